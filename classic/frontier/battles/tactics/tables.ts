@@ -1,0 +1,54 @@
+/** The three short orders a commander may give to its own camp during a siege. */
+export type TacticalOrder = 'press' | 'hold' | 'jam';
+
+export interface OrderEntry {
+  fr: string;
+  en: string;
+  descFr: string;
+  descEn: string;
+}
+
+export const ORDERS: Record<TacticalOrder, OrderEntry> = {
+  press: {
+    fr: 'Percée',
+    en: 'Push',
+    descFr: 'Volées +50 %, dégâts reçus +20 %.',
+    descEn: 'Volley +50%, incoming damage +20%.',
+  },
+  hold: {
+    fr: 'Couverture',
+    en: 'Cover',
+    descFr: 'Dégâts reçus −45 %, volées −15 %.',
+    descEn: 'Incoming damage −45%, volley −15%.',
+  },
+  jam: {
+    fr: 'Brouillage',
+    en: 'Disrupt',
+    descFr: 'Réduit de 55 % le prochain pouvoir adverse.',
+    descEn: 'Weaken the next enemy power by 55%.',
+  },
+};
+
+/** Seconds an order stays in force. */
+export const DURATION = 3;
+/** Seconds between two orders of one commander. */
+export const COOLDOWN = 4;
+/** Orders per commander and siege, over all its armies and both sides. */
+export const LIMIT = 2;
+/** Seconds within which another commander's ability may link to the last one. */
+export const WINDOW = 3.25;
+
+/** What an order does to its own camp's volleys, and to the volleys that its camp receives. */
+export const VOLLEY_EFFECT = {
+  press: { own: 0.5, received: 0.2 },
+  hold: { own: -0.15, received: -0.45 },
+};
+/** Share of the next enemy ability that a disruption removes. */
+export const JAM_EFFECT = 0.55;
+
+/** A linked ability is stronger after one of another kind than after its like. */
+export const LINK_SAME_KIND = 1.25;
+export const LINK_OTHER_KIND = 1.4;
+
+/** Most orders that one volley may list. */
+export const ACTIONS_KEPT = 12;
