@@ -1,0 +1,62 @@
+import type { Branch } from '../specialists/tables.ts';
+import type { RoleStat } from '../veterans/tables.ts';
+
+export interface PrestigeTier {
+  fr: string;
+  en: string;
+  /** Veteran rank of the branch. */
+  rank: number;
+  /** Service marks that the ceremony takes. */
+  marks: number;
+  food: number;
+  metal: number;
+  cores: number;
+  seconds: number;
+}
+
+/** The tier at index L is the one that a branch at prestige level L earns next. */
+export const TIERS: PrestigeTier[] = [
+  { fr: 'Bronze', en: 'Bronze', rank: 15, marks: 6, food: 3200, metal: 6000, cores: 20, seconds: 600 },
+  { fr: 'Argent', en: 'Silver', rank: 22, marks: 15, food: 6500, metal: 12000, cores: 40, seconds: 1200 },
+  { fr: 'Or', en: 'Gold', rank: 30, marks: 27, food: 12000, metal: 22000, cores: 70, seconds: 2100 },
+];
+
+/** Bonus per prestige level of a branch's grade VI troops. */
+const BUFFS: Record<Branch, Partial<Record<RoleStat, number>>> = {
+  infantry: { protection: 0.06, power: 0.015 },
+  armor: { power: 0.06 },
+  air: { speed: 0.04, yield: 0.04, power: 0.025 },
+};
+
+/** What the grade VI troops of a branch gain at a prestige level. */
+export function buffs(branch: Branch, level: number): Partial<Record<RoleStat, number>> {
+  const sum: Partial<Record<RoleStat, number>> = {};
+  for (const [stat, step] of Object.entries(BUFFS[branch])) sum[stat as RoleStat] = step * level;
+  return sum;
+}
+
+export type PairId = 'cover' | 'focus' | 'rescue';
+
+export interface Pair {
+  fr: string;
+  en: string;
+  /** Branch indices, infantry 0, armor 1, air 2. */
+  branches: [number, number];
+  /** Kind of its event in a siege. */
+  kind: 'shield' | 'burst' | 'heal';
+  symbol: string;
+}
+
+/** The combined manoeuvres, in the order in which an automatic plan tries them. */
+export const PAIRS: Record<PairId, Pair> = {
+  cover: { fr: 'Rempart mobile', en: 'Moving wall', branches: [0, 1], kind: 'shield', symbol: '◆' },
+  focus: { fr: 'Percée aérienne', en: 'Skybreak', branches: [1, 2], kind: 'burst', symbol: '✦' },
+  rescue: { fr: 'Relève aérienne', en: 'Airlift', branches: [0, 2], kind: 'heal', symbol: '✚' },
+};
+
+/** Crop [x, y, w, h] of a decorated troop by veteran role, in a picture of 600 × 600; its rows are not evenly spaced. */
+export function artBounds(index: number): [number, number, number, number] {
+  const column = index % 3;
+  const row = Math.floor(index / 3);
+  return [[4, 204, 404][column], [0, 188, 388][row], [192, 192, 196][column], [182, 189, 212][row]];
+}
