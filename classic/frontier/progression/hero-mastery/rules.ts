@@ -1,0 +1,243 @@
+import type { Commander, SeatPrivate } from '../../engine/records.ts';
+import * as astrolabe from '../astrolabe/rules.ts';
+import { charter } from '../eras/rules.ts';
+import * as heirlooms from '../heirlooms/rules.ts';
+import { relicLevel } from '../relic-forge/rules.ts';
+import * as research from '../research/rules.ts';
+import * as residents from '../residents/rules.ts';
+import {
+  EXPERIENCE,
+  MAX_EXPERIENCE,
+  SHARD_EXPERIENCE,
+  TALENT_GATES,
+  TALENTS,
+  type TalentId,
+} from './tables.ts';
+
+/**
+ * Most factors below read the acting formation: the commander's record with `squad` set to the heroes of that army.
+ */
+type Team = Pick<
+  Commander,
+  'squad' | 'talents' | 'experience' | 'relics' | 'equippedRelics' | 'charters'
+>;
+
+export const isTalent = (id: unknown): id is TalentId => typeof id === 'string' && Object.hasOwn(TALENTS, id);
+
+/** Whether an id from outside names a hero whom the commander has recruited. */
+export const owns = (p: Pick<Commander, 'heroes'>, hero: unknown): hero is string =>
+  typeof hero === 'string' && Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0;
+
+/** Adds experience to each recruited hero of a list, once each. Rivals' heroes do not learn. */
+export function awardExperience(p: Commander, heroes: readonly string[], amount: number): void {
+  if (p.bot || !(amount > 0)) return;
+  const everyHero =
+    amount *
+    (astrolabe.enabled(p, 'legacy') ? 1.08 : 1) *
+    residents.factor(p, 'academyhall') *
+    (1 + 0.06 * research.rank(p, 'mentors')) *
+    (research.active(p, 'scholars') ? 1.3 : 1);
+  for (const id of new Set(heroes)) {
+    if (!owns(p, id)) continue;
+    const gain = Math.round(
+      everyHero *
+        (1 +
+          (charter(p, 'observatories') ? 0.4 : 0) +
+          0.05 * p.buildings.academyhall +
+          (learned(p, id, 'pioneer') ? 0.2 : 0)),
+    );
+    p.experience[id] = Math.min(MAX_EXPERIENCE, (p.experience[id] ?? 0) + gain);
+  }
+}
+
+/** A hero's mastery rank, 0 to 12. */
+export function mastery(p: Pick<Commander, 'experience'>, id: string): number {
+  const experience = p.experience[id] ?? 0;
+  let rank = 0;
+  while (experience >= EXPERIENCE[rank + 1]) rank++;
+  return rank;
+}
+
+/** The highest mastery rank among the commander's heroes. */
+export const bestMastery = (p: Pick<Commander, 'experience'>): number =>
+  Math.max(0, ...Object.keys(p.experience).map((id) => mastery(p, id)));
+
+/** Whether a hero may take a talent now: the rows before it are taken, its own is free and the gates are met. */
+export function talentAvailable(
+  p: Pick<Commander, 'heroes' | 'talents' | 'experience' | 'buildings'>,
+  hero: unknown,
+  id: unknown,
+): boolean {
+  if (!owns(p, hero) || !isTalent(id)) return false;
+  const { row } = TALENTS[id];
+  const gate = TALENT_GATES[row];
+  return (
+    (p.talents[hero]?.length ?? 0) === row &&
+    mastery(p, hero) >= gate.rank &&
+    p.buildings.academyhall >= gate.school
+  );
+}
+
+/** Whether a hero holds a talent. */
+export const learned = (p: Pick<Commander, 'talents'>, id: string, key: TalentId): boolean =>
+  p.talents[id]?.includes(key) ?? false;
+
+/** How many heroes of the acting formation hold a talent. */
+export function talent(p: Pick<Commander, 'squad' | 'talents'>, key: TalentId): number {
+  let holders = 0;
+  for (const id of p.squad) if (learned(p, id, key)) holders++;
+  return holders;
+}
+
+/** Assault strength in lanes, expeditions and sieges. */
+export function heroPower(p: Team): number {
+  let ranks = 0;
+  for (const id of p.squad) ranks += mastery(p, id);
+  return (
+    1 +
+    (charter(p, 'fleet') ? 0.2 : 0) +
+    0.05 * relicLevel(p, 'ember') +
+    0.06 * talent(p, 'lead') +
+    0.11 * talent(p, 'command') +
+    0.15 * talent(p, 'legend') +
+    0.004 * ranks
+  );
+}
+
+/** Protection against casualties. */
+export const resilience = (p: Team): number =>
+  1 +
+  0.08 * relicLevel(p, 'aegis') +
+  0.09 * talent(p, 'ward') +
+  0.2 * talent(p, 'shelter') +
+  0.25 * talent(p, 'guardian');
+
+/** Share of a battle's losses that returns, before the other terms and the cap of that share. */
+export const recovery = (p: Team): number =>
+  (charter(p, 'hospices') ? 0.08 : 0) +
+  0.02 * relicLevel(p, 'balm') +
+  0.06 * talent(p, 'recover') +
+  0.05 * talent(p, 'guardian');
+
+/** What march speed gains, as a fraction. */
+export const mobility = (p: Team): number =>
+  0.1 * relicLevel(p, 'wings') + 0.12 * talent(p, 'trail') + 0.25 * talent(p, 'pioneer');
+
+/** What gathering yields gain, as a fraction. */
+export const harvest = (p: Team): number =>
+  (charter(p, 'convoys') ? 0.3 : 0) +
+  0.08 * relicLevel(p, 'compass') +
+  0.2 * talent(p, 'forage') +
+  0.25 * talent(p, 'pioneer');
+
+/** What the food and metal of a first capture gain, as a fraction. */
+export const salvage = (p: Pick<Commander, 'squad' | 'talents'>): number => 0.25 * talent(p, 'salvage');
+
+/** Strength of one hero's own ability. The prism counts for its wearer in and out of the acting formation. */
+export const heroSkill = (
+  p: Pick<
+    Commander,
+    'astrolabe' | 'heirlooms' | 'researchFocus' | 'relics' | 'equippedRelics' | 'talents'
+  >,
+  id: string,
+): number =>
+  (astrolabe.enabled(p, 'legacy') ? 1.03 : 1) *
+  heirlooms.skill(p, id) *
+  (research.active(p, 'resonance') ? 1.2 : 1) *
+  (1 +
+    (p.equippedRelics[id] === 'prism' ? 0.12 * (p.relics.prism ?? 0) : 0) +
+    (learned(p, id, 'focus') ? 0.18 : 0) +
+    (learned(p, id, 'legend') ? 0.15 : 0));
+
+export interface MentorQuote {
+  /** Spare shards of all heroes together. */
+  available: number;
+  /** Shards that the lesson spends. */
+  cost: number;
+  /** The heroes who give them, with their shares. */
+  used: [hero: string, shards: number][];
+  xp: number;
+}
+
+/** Shards beyond those that a hero still needs for five stars: 50 in all, 5 × k for the step from k stars. */
+const spareShards = (p: Pick<Commander, 'stars' | 'shards'>, id: string): number => {
+  const stars = p.stars[id];
+  return stars === undefined ? 0 : p.shards[id] - 50 + (5 * stars * (stars - 1)) / 2;
+};
+
+/** What mentoring a hero with at most `limit` spare shards would spend and give, or null. */
+export function mentorQuote(
+  p: Pick<Commander, 'heroes' | 'stars' | 'shards' | 'experience'>,
+  hero: unknown,
+  limit: unknown = 25,
+): MentorQuote | null {
+  if (!owns(p, hero) || (limit !== 5 && limit !== 25)) return null;
+  const remaining = MAX_EXPERIENCE - (p.experience[hero] ?? 0);
+  const sources = Object.keys(p.shards)
+    .map((id) => ({ id, spare: spareShards(p, id) }))
+    .filter(({ spare }) => spare > 0)
+    .sort((a, b) => b.spare - a.spare);
+  const available = sources.reduce((sum, { spare }) => sum + spare, 0);
+  const cost = Math.min(available, limit, Math.ceil(remaining / SHARD_EXPERIENCE));
+  if (!cost) return null;
+
+  const used: MentorQuote['used'] = [];
+  let left = cost;
+  for (const { id, spare } of sources) {
+    if (!left) break;
+    const shards = Math.min(left, spare);
+    used.push([id, shards]);
+    left -= shards;
+  }
+  return { available, cost, used, xp: Math.min(remaining, SHARD_EXPERIENCE * cost) };
+}
+
+export interface ExchangeQuote {
+  id: string;
+  /** `minutes` of the workshop's reserve, heirloom `sparks` or the id of another hero. */
+  target: string;
+  count: number;
+  /** Shards that the giving hero has. */
+  stock: number;
+  /** The largest count possible. */
+  max: number;
+  /** Shards spent. */
+  cost: number;
+  /** Seconds, sparks or shards gained. */
+  gain: number;
+}
+
+/** Most units of one exchange. */
+const EXCHANGE_LIMIT = 10;
+
+/** Most seconds that the workshop's time reserve may hold. */
+const RESERVE_LIMIT = 1e12;
+
+/** A tavern exchange of shards that a five-star hero no longer needs, or null. */
+export function exchangeQuote(
+  p: Pick<Commander, 'buildings' | 'heroes' | 'stars' | 'shards' | 'factory' | 'heirlooms'>,
+  id: unknown,
+  target: unknown,
+  count: unknown = 1,
+): ExchangeQuote | null {
+  if (typeof target !== 'string' || !p.buildings.tavern || !owns(p, id) || p.stars[id] !== 5) return null;
+  const stock = p.shards[id];
+  if (!Number.isSafeInteger(stock)) return null;
+  if (typeof count !== 'number' || !Number.isInteger(count) || count < 1 || count > EXCHANGE_LIMIT) return null;
+
+  let rate = 5;
+  let unit = 1;
+  let need = EXCHANGE_LIMIT;
+  if (target === 'minutes') {
+    unit = 180;
+    if (!p.buildings.workshop || !p.factory || p.factory.seconds + unit * count > RESERVE_LIMIT) return null;
+  } else if (target === 'sparks') {
+    if (!p.heirlooms || !Number.isSafeInteger(p.heirlooms.dust + count)) return null;
+  } else {
+    if (!owns(p, target) || !(p.stars[target] >= 1 && p.stars[target] <= 4)) return null;
+    rate = 2;
+    need = 5 * p.stars[target] - p.shards[target];
+  }
+  const max = Math.min(EXCHANGE_LIMIT, need, Math.floor(stock / rate));
+  return count <= max ? { id, target, count, stock, max, cost: rate * count, gain: unit * count } : null;
+}

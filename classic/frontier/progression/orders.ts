@@ -1,0 +1,150 @@
+import type { Command, Commander, World } from '../engine/records.ts';
+import type { EngineServices } from '../engine/services.ts';
+import { ACCELERATION, acceleration, accelerationMinutes, projects } from './construction-crews.ts';
+import { chooseCharter } from './eras/rules.ts';
+import { bestMastery, mentorQuote, owns, talentAvailable } from './hero-mastery/rules.ts';
+import { RESPEC_CORES, type TalentId } from './hero-mastery/tables.ts';
+import { refineryCost } from './refinery-and-vault.ts';
+import { equip, forgeCost } from './relic-forge/rules.ts';
+import type { RelicId } from './relic-forge/tables.ts';
+import {
+  adjust,
+  drillOffer,
+  idleRoster,
+  isBranch,
+  lowestGrade,
+  size,
+  type SpecialistRoster,
+  take,
+} from './specialists/rules.ts';
+import { fastQuote, fastTask } from './timed-tasks.ts';
+
+/** Applies one of the progression commands. A refusal changes nothing; only a payment leaves a notice. */
+export function progressionOrder(w: World, p: Commander, command: Command, services: EngineServices): boolean {
+  const { id, hero, army, count } = command;
+  const inField = (ids: unknown) => services.inField(w, p).includes(ids as string);
+  switch (command.type) {
+    case 'charter':
+      return chooseCharter(w, p, id);
+    case 'equipRelic':
+      return equip(p, hero, id, services.inField(w, p));
+    case 'forge':
+      return forge(w, p, id, services);
+    case 'refine':
+      return refine(w, p, services);
+    case 'accelerate':
+      return accelerate(w, p, id, services);
+    case 'fastProject':
+      return fastProject(w, p, command, services);
+    case 'doctrine':
+      return setDoctrine(w, p, id, army, services);
+    case 'drill':
+    case 'promote':
+    case 'convert':
+    case 'retrain':
+      return drill(w, p, command, services);
+    case 'mentor':
+      return !inField(id) && mentor(p, id, count);
+    case 'talent':
+      return !inField(hero) && learnTalent(p, hero, id, services);
+    case 'respec':
+      return !inField(hero) && forgetTalents(p, hero);
+    default:
+      return false;
+  }
+}
+
+function forge(w: World, p: Commander, id: unknown, services: EngineServices): boolean {
+  const cost = forgeCost(p, id);
+  if (!cost || p.forging || p.buildings.workshop < cost.shop || bestMastery(p) < cost.rank) return false;
+  if (!services.pay(w, p, cost)) return false;
+  p.forging = { id: id as RelicId, level: cost.level, start: w.time, end: w.time + cost.seconds };
+  return true;
+}
+
+function refine(w: World, p: Commander, services: EngineServices): boolean {
+  const cost = refineryCost(p);
+  if (!cost || p.refining || !services.pay(w, p, cost)) return false;
+  p.refining = { start: w.time, end: w.time + cost.seconds, yield: cost.yield };
+  return true;
+}
+
+function accelerate(w: World, p: Commander, id: unknown, services: EngineServices): boolean {
+  const job = projects(p).find((project) => project.id === id);
+  if (!job || job.end <= w.time) return false;
+  const cost = acceleration(job, w.time);
+  if (p.cores < cost) return false;
+  p.cores -= cost;
+  job.paidMinutes = (job.paidMinutes ?? 0) + accelerationMinutes(job, w.time);
+  job.end = Math.max(w.time, job.end - ACCELERATION);
+  services.complete(w, p, w.time);
+  return true;
+}
+
+function fastProject(w: World, p: Commander, command: Command, services: EngineServices): boolean {
+  const quote = fastQuote(p, command.kind, w.time, command.minutes);
+  const running = fastTask(p, command.kind);
+  if (!quote || !running || command.id !== quote.id || p.cores < quote.cost) return false;
+  const { task } = running;
+  p.cores -= quote.cost;
+  task.paidMinutes = (task.paidMinutes ?? 0) + quote.minutes;
+  task.end = Math.max(w.time, task.end - quote.seconds);
+  services.complete(w, p, w.time);
+  return true;
+}
+
+function setDoctrine(w: World, p: Commander, id: unknown, army: unknown, services: EngineServices): boolean {
+  if (army !== 0 && army !== 1 && army !== 2) return false;
+  if (!p.buildings.command || (id !== 'balanced' && !isBranch(id)) || p.doctrines[army] === id) return false;
+  if (services.deployments(w, p.id).some((deployment) => deployment.army === army)) return false;
+  p.doctrines[army] = id;
+  return true;
+}
+
+function drill(w: World, p: Commander, command: Command, services: EngineServices): boolean {
+  const { type, id, count, from } = command;
+  if (!Number.isInteger(count)) return false;
+  const idle = idleRoster(p, services.deployments(w, p.id));
+  const offer = drillOffer(p, id, type, idle, services.free(w, p), services.cap(p), count, from);
+  if (!offer || !services.pay(w, p, offer)) return false;
+  p.drills.push({ ...offer, start: w.time, end: w.time + offer.seconds });
+  return true;
+}
+
+function mentor(p: Commander, hero: unknown, limit: unknown): boolean {
+  const quote = mentorQuote(p, hero, limit);
+  if (!quote || !p.buildings.academyhall || !owns(p, hero)) return false;
+  for (const [id, shards] of quote.used) p.shards[id] -= shards;
+  p.experience[hero] = (p.experience[hero] ?? 0) + quote.xp;
+  return true;
+}
+
+function learnTalent(p: Commander, hero: unknown, id: unknown, services: EngineServices): boolean {
+  if (!owns(p, hero) || !talentAvailable(p, hero, id)) return false;
+  (p.talents[hero] ??= []).push(id as TalentId);
+  services.progress(p, 'hero');
+  return true;
+}
+
+function forgetTalents(p: Commander, hero: unknown): boolean {
+  if (!owns(p, hero) || !p.talents[hero]?.length || p.cores < RESPEC_CORES) return false;
+  p.cores -= RESPEC_CORES;
+  delete p.talents[hero];
+  return true;
+}
+
+/** Moves soldiers to an ally. Specialists go only for the part that idle recruits cannot cover, lowest grades first. */
+export function donate(
+  p: Commander,
+  ally: Commander,
+  idle: SpecialistRoster,
+  available: number,
+  count: number,
+): void {
+  const recruits = Math.max(0, available - size(idle));
+  const specialists = take(idle, Math.max(0, count - recruits), lowestGrade);
+  adjust(p.regiments, specialists, -1);
+  adjust(ally.regiments, specialists);
+  p.troops -= count;
+  ally.troops += count;
+}

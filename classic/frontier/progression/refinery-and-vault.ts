@@ -1,0 +1,33 @@
+import type { Commander, Cost } from '../engine/records.ts';
+import { charter } from './eras/rules.ts';
+import * as residents from './residents/rules.ts';
+
+/** One running cycle of the crystal refinery; play seconds. */
+export interface RefineryCycle {
+  start: number;
+  end: number;
+  /** Cores that the cycle delivers, fixed when it starts. */
+  yield: number;
+}
+
+type Town = Pick<Commander, 'buildings' | 'charters' | 'residents' | 'fastTimers'>;
+
+/** Price and yield of the next refinery cycle, or null without a refinery. */
+export function refineryCost(p: Town): (Cost & { yield: number }) | null {
+  const level = p.buildings.refinery;
+  if (!level) return null;
+  return {
+    food: 45 + 4 * level,
+    metal: Math.ceil((65 + 6 * level) * (1 - residents.rate(p, 'quarry'))),
+    cores: 0,
+    seconds: p.fastTimers ? 2 : Math.ceil(180 / residents.factor(p, 'refinery') / (1 + 0.06 * level)),
+    hq: 1,
+    yield: Math.ceil((2 + level) * (charter(p, 'prisms') ? 1.5 : 1)),
+  };
+}
+
+/** Food, and separately metal, that a raid cannot take. */
+export const safeStock = (p: Town): number =>
+  Math.floor(
+    (60 + 80 * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) * residents.factor(p, 'vault'),
+  );
