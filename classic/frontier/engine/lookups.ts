@@ -1,0 +1,77 @@
+import type { Alliance, Tile } from './records.ts';
+
+interface Named {
+  id: string;
+}
+interface Seats<P> {
+  players: P[];
+  /** Absent on the phone, where `players` holds the rivals too. */
+  bots?: P[];
+}
+interface Sides {
+  alliances: Alliance[];
+  botAlliances?: Alliance[];
+}
+
+export const DAY = 86_400;
+
+export function pick<T extends { id: unknown }>(list: T[], id: unknown): T | undefined {
+  for (const entry of list) if (entry.id === id) return entry;
+  return undefined;
+}
+
+/** The human with that id, else the rival. */
+export function player<P extends Named>(w: Seats<P>, id: unknown): P | undefined {
+  return pick(w.players, id) ?? (w.bots && pick(w.bots, id));
+}
+
+/** Humans, then rivals: the order of every walk over all commanders. */
+export function everyone<P>(w: Seats<P>): P[] {
+  return w.bots ? w.players.concat(w.bots) : w.players;
+}
+
+/** Human alliances, then the rival ones. */
+export function factions(w: Sides): Alliance[] {
+  return w.botAlliances ? w.alliances.concat(w.botAlliances) : w.alliances;
+}
+
+export function faction(w: Sides, id: unknown): Alliance | undefined {
+  return pick(w.alliances, id) ?? (w.botAlliances && pick(w.botAlliances, id));
+}
+
+/** Neighbours share an edge, never only a corner. */
+export function near(a: Pick<Tile, 'x' | 'y'>, b: Pick<Tile, 'x' | 'y'>): boolean {
+  return Math.abs(a.x - b.x) + Math.abs(a.y - b.y) === 1;
+}
+
+interface Member extends Named {
+  alliance: string | null;
+}
+
+export function ally(a: Member | null | undefined, b: Member | null | undefined): boolean {
+  return !!a && !!b && (a.id === b.id || (!!a.alliance && a.alliance === b.alliance));
+}
+
+/** Index of the season's rule set. */
+export function theme(w: { season: number }): number {
+  return (w.season - 1) % 4;
+}
+
+/** Calendar day, counted from 1970; days turn at midnight UTC. */
+export function day(w: { clock: number }): number {
+  return Math.floor(w.clock / DAY);
+}
+
+/** A record with every key of a table. */
+export function levels(catalog: object, value = 0): Record<string, number> {
+  return Object.fromEntries(Object.keys(catalog).map((key) => [key, value]));
+}
+
+// eslint-disable-next-line no-control-regex
+const UNSAFE = /[<>&"'`\u0000-\u001f]/g;
+
+/** A text typed by a player, safe to store and show; `n` counts code points, so that no emoji is cut in half. */
+export function clean(text: unknown, n: number): string {
+  if (typeof text !== 'string') return '';
+  return Array.from(text.replace(UNSAFE, '').trim()).slice(0, n).join('');
+}
