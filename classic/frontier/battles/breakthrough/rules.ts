@@ -5,6 +5,7 @@ import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
 import type { FieldServices } from '../field-services.ts';
 import type { Loot } from '../expedition/progress.ts';
+import { isRecord, isWhole } from '../../progression/save-checks.ts';
 import { keyOf } from '../../engine/armies.ts';
 import * as sorties from '../../progression/sortie-size/rules.ts';
 import * as elite from '../elite/rules.ts';
@@ -12,7 +13,6 @@ import { credit } from '../expedition/progress.ts';
 import { frontBattle, level } from '../expedition/rules.ts';
 import { SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
 import { MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
-import { isRecord, isWithin } from '../save-checks.ts';
 import {
   ELITE_LEG,
   ESCORT,
@@ -187,7 +187,7 @@ function carryOut(
 }
 
 function buy(d: TrailRecord, index: unknown): boolean {
-  if (!isWithin(index, 0, kits.length - 1)) return false;
+  if (!isWhole(index, 0, kits.length - 1)) return false;
   const kit = index as number;
   const price = cost(d.garage[kit]);
   if (price === null || d.scrap < price) return false;
@@ -204,7 +204,7 @@ function depart(
   s: EngineServices,
 ): boolean {
   const { index, army } = command;
-  if (!isWithin(army, 0, 2) || !choices(w, d).includes(index)) return false;
+  if (!isWhole(army, 0, 2) || !choices(w, d).includes(index)) return false;
   if (p.front.stars.length === 0 || w.left < SEASON_SECONDS_NEEDED) return false;
   const { count } = sorties.size(p, army, s.free(w, p));
   if (count < 5 || !s.canSend(w, p, army)) return false;
@@ -347,8 +347,8 @@ function relabel(w: World, d: TrailRecord, run: ExpeditionRun): void {
 function soundRecord(w: World, d: TrailRecord | undefined): boolean {
   return (
     isRecord(d) &&
-    [d!.revision, d!.best, d!.scrap, d!.record].every((n) => isWithin(n, 0, MOST)) &&
-    isWithin(d!.season, 0, w.season) &&
+    [d!.revision, d!.best, d!.scrap, d!.record].every((n) => isWhole(n, 0, MOST)) &&
+    isWhole(d!.season, 0, w.season) &&
     d!.record <= d!.best &&
     soundLevels(d!.garage, GARAGE_LEVELS) &&
     soundCashOut(d!)
@@ -359,7 +359,7 @@ function soundCashOut(d: TrailRecord): boolean {
   const { last } = d;
   if (last === null) return true;
   if (!isRecord(last) || typeof last.loss !== 'boolean') return false;
-  if (!isWithin(last.legs, 0, d.best) || !isWithin(last.crates, 0, MOST_CRATES * last.legs)) {
+  if (!isWhole(last.legs, 0, d.best) || !isWhole(last.crates, 0, MOST_CRATES * last.legs)) {
     return false;
   }
   const { scrap, cores, tickets } = preview(last.crates);
@@ -371,8 +371,8 @@ function soundRun(d: TrailRecord, live: number): boolean {
   if (run === null) return live === 0;
   return (
     isRecord(run) &&
-    isWithin(run.legs, 0, d.best) &&
-    isWithin(run.cargo, run.legs, MOST_CRATES * run.legs) &&
+    isWhole(run.legs, 0, d.best) &&
+    isWhole(run.cargo, run.legs, MOST_CRATES * run.legs) &&
     soundLevels(run.boost, run.legs + 1) &&
     run.boost.reduce((sum, boost) => sum + boost, 0) === run.legs + live
   );
@@ -389,9 +389,9 @@ function soundLeg(w: World, d: TrailRecord, b: LaneBattle): boolean {
     leg === plan.leg &&
     run.stage === plan.stage &&
     b.power === plan.power &&
-    isWithin(index, 0, kits.length - 1) &&
+    isWhole(index, 0, kits.length - 1) &&
     boost[index] > 0 &&
-    isWithin(boxes, 0, 3) &&
+    isWhole(boxes, 0, 3) &&
     soundLevels(ranks, d.run!.legs + 13) &&
     ranks.every((rank, i) => rank === boost[i] + d.garage[i])
   );
@@ -401,6 +401,6 @@ function soundLevels(levels: unknown, most: number): boolean {
   return (
     Array.isArray(levels) &&
     levels.length === kits.length &&
-    levels.every((n) => isWithin(n, 0, most))
+    levels.every((n) => isWhole(n, 0, most))
   );
 }

@@ -2,6 +2,7 @@ import type { Command } from '../../engine/commands.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
+import { isWhole } from '../../progression/save-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
 import {
   HANGAR_LEVELS,
@@ -257,18 +258,18 @@ export function validateDrones(w: World): void {
 function soundDrone(drone: DroneRecord): boolean {
   const { level, army, parts, installed, ranks, earned } = drone;
   return (
-    isWithin(level, 0, MOST_LEVEL) &&
-    isWithin(army, 0, 2) &&
-    isWithin(parts, 0, Number.MAX_SAFE_INTEGER) &&
+    isWhole(level, 0, MOST_LEVEL) &&
+    isWhole(army, 0, 2) &&
+    isWhole(parts, 0) &&
     Array.isArray(installed) &&
     installed.length <= slots(drone) &&
     new Set(installed).size === installed.length &&
     installed.every((id) => Object.hasOwn(MODULES, id)) &&
     !!ranks &&
-    Object.keys(MODULES).every((id) => isWithin(ranks[id], 1, MOST_RANK)) &&
+    Object.keys(MODULES).every((id) => isWhole(ranks[id], 1, MOST_RANK)) &&
     !!earned &&
     Object.entries(earned).every(
-      ([source, n]) => Object.hasOwn(SOURCES, source) && isWithin(n, 0, Number.MAX_SAFE_INTEGER),
+      ([source, n]) => Object.hasOwn(SOURCES, source) && isWhole(n, 0),
     )
   );
 }
@@ -280,8 +281,4 @@ function soundCopy(b: LaneBattle, copy: BattleDrone, drone: DroneRecord): boolea
     chassis(drone) === copy.frame &&
     [copy.ready, copy.at, copy.x, copy.y].every(Number.isFinite)
   );
-}
-
-function isWithin(value: unknown, least: number, most: number): boolean {
-  return Number.isInteger(value) && (value as number) >= least && (value as number) <= most;
 }

@@ -2,12 +2,12 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { Loot } from '../expedition/progress.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
+import { isWhole } from '../../progression/save-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';
 import { PAIR_SECONDS } from '../lane/tables.ts';
 import * as powers from '../powers/rules.ts';
-import { isWithin } from '../save-checks.ts';
 import { NAMES, TROPHY_MEDALS } from './tables.ts';
 
 export { NAMES };
@@ -229,7 +229,7 @@ function soundMedals(p: Commander): boolean {
     Array.isArray(d.medals) &&
     d.medals.length === STAGES &&
     d.medals.every(
-      (medal, i) => isWithin(medal, 0, 3) && (medal === 0 || (p.front.stars[i] ?? 0) > 0),
+      (medal, i) => isWhole(medal, 0, 3) && (medal === 0 || (p.front.stars[i] ?? 0) > 0),
     ) &&
     (d.display === -1 || earned(d, d.display))
   );
@@ -240,7 +240,7 @@ function soundRoad(w: World, b: LaneBattle, run: ExpeditionRun, road: EliteRoad)
   return (
     run.site === undefined &&
     typeof road.elite === 'boolean' &&
-    [road.charged, road.hits, road.passed].every((n) => isWithin(n, 0, 3)) &&
+    [road.charged, road.hits, road.passed].every((n) => isWhole(n, 0, 3)) &&
     (!road.elite || run.trail !== undefined || cleared) &&
     b.events.every(soundGate) &&
     b.objects.every(soundGate)

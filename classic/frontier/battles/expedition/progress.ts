@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { pick } from '../../engine/lookups.ts';
-import { isCount, isRecord, isWithin } from '../save-checks.ts';
+import { isRecord, isWhole } from '../../progression/save-checks.ts';
+import { day, pick } from '../../engine/lookups.ts';
 import { level, rate } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';
 
@@ -28,7 +28,6 @@ export interface Loot {
   tickets?: number;
 }
 
-const DAY = 86_400;
 const WORD_BITS = 30;
 const WORDS = 2;
 const CHEST_ID = /^[0-5]:[0-2]$/;
@@ -72,9 +71,8 @@ export function sweepLoot(stage: number): Loot {
   return { food: 18 + 3 * stage, metal: 15 + 3 * stage, cores: 1 + Math.floor(stage / 10) };
 }
 
-export function sweepDay(w: Pick<World, 'clock'>): number {
-  return Math.floor(w.clock / DAY);
-}
+/** Patrols are counted by calendar day. */
+export const sweepDay = day;
 
 export function sweepsLeft(w: Pick<World, 'clock'>, front: FrontProgress): number {
   return front.day === sweepDay(w) ? DAILY_SWEEPS - front.used : DAILY_SWEEPS;
@@ -178,13 +176,13 @@ function soundProgress(p: Commander): boolean {
     soundPractice(p) &&
     Array.isArray(front.stars) &&
     front.stars.length <= STAGES &&
-    front.stars.every((stars) => isWithin(stars, 1, 3)) &&
+    front.stars.every((stars) => isWhole(stars, 1, 3)) &&
     Array.isArray(front.chests) &&
     new Set(front.chests).size === front.chests.length &&
     front.chests.every((id) => soundChest(front, id)) &&
     Number.isSafeInteger(front.day) &&
-    isWithin(front.used, 0, DAILY_SWEEPS) &&
-    isWithin(front.last, 0, STAGES) &&
+    isWhole(front.used, 0, DAILY_SWEEPS) &&
+    isWhole(front.last, 0, STAGES) &&
     Array.isArray(laneReports) &&
     laneReports.length <= 8
   );
@@ -201,7 +199,7 @@ function soundPractice(p: Commander): boolean {
         p.heroes[hero] > 0 &&
         Array.isArray(words) &&
         words.length === WORDS &&
-        words.every((word) => isWithin(word, 0, 2 ** WORD_BITS - 1)),
+        words.every((word) => isWhole(word, 0, 2 ** WORD_BITS - 1)),
     )
   );
 }
@@ -220,7 +218,7 @@ function soundRun(w: World, b: LaneBattle): boolean {
   if (!p || b.titan || b.tile !== p.home) return false;
   const last = run.trail || run.site !== undefined ? STAGES : nextStage(p.front);
   return (
-    isWithin(run.stage, 1, last) &&
-    [run.gates, run.beacons, run.strikes].every(isCount)
+    isWhole(run.stage, 1, last) &&
+    [run.gates, run.beacons, run.strikes].every((n) => isWhole(n, 0))
   );
 }

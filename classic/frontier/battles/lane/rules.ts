@@ -1,14 +1,34 @@
 import type { World } from '../../engine/records.ts';
+import type { Captain } from '../../events/distinctions/rules.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { PairCast, UnitPlan } from '../../progression/prestige/rules.ts';
-import type { SpecialistUnit } from '../../progression/veterans/rules.ts';
+import type { SpecialistUnit, VeteranCast } from '../../progression/veterans/rules.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { BattleDrone } from '../drone/rules.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneAbility, LaneCast, LaneImpact } from '../powers/rules.ts';
 import type { GateStep, RoadLog } from '../road/rules.ts';
 import type { HuntRecord } from '../titan/rules.ts';
+import { lvl, protection, squadFor } from '../../engine/armies.ts';
+import { player } from '../../engine/lookups.ts';
+import { factor } from '../../events/distinctions/rules.ts';
+import { heroSkill } from '../../progression/hero-mastery/rules.ts';
+import * as prestige from '../../progression/prestige/rules.ts';
+import * as veterans from '../../progression/veterans/rules.ts';
+import { collect } from '../breakthrough/rules.ts';
+import { INFIRMARY, TURBO } from '../breakthrough/tables.ts';
+import * as drone from '../drone/rules.ts';
+import { roadTick } from '../elite/rules.ts';
+import { drops, motion, rate } from '../expedition/rules.ts';
+import { absorb, autoCast, haste } from '../powers/rules.ts';
+import { cross } from '../road/rules.ts';
+import { huntMotion } from '../titan/rules.ts';
+import { finish } from './finish.ts';
+import { hit } from './hit.ts';
+import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team } from './power.ts';
+import { autopilot } from './steering.ts';
+import { CONTACT, MOST_TROOPS } from './tables.ts';
 
 export type LaneObjectKind = 'gate' | 'enemy' | 'boss';
 
@@ -59,15 +79,6 @@ export interface LaneObject extends RoadTraits {
   value: string;
   hp: number;
   maxHp: number;
-}
-
-/** The hero whose distinction leads the column. */
-export interface LaneCaptain {
-  id: string;
-  /** 1 to 3. */
-  rank: number;
-  branch: string;
-  dressed: boolean;
 }
 
 /** A real-time battle of one army on its own road. Times are battle time unless said otherwise. */
@@ -135,9 +146,9 @@ export interface LaneBattle {
   misread?: boolean;
 
   outcome?: CasualtyOutcome;
-  captain?: LaneCaptain;
+  captain?: Captain;
   specialists?: SpecialistUnit[];
-  veteranCast?: { role: number; at: number; x: number; y: number };
+  veteranCast?: VeteranCast;
   unitPlan?: UnitPlan;
   pairCast?: PairCast;
   drone?: BattleDrone;
@@ -183,15 +194,168 @@ export interface LaneBattleView {
   insignia?: number[];
   pairCast?: PairCast;
   specialists?: SpecialistUnit[];
-  veteranCast?: LaneBattle['veteranCast'];
-  captain?: LaneCaptain;
+  veteranCast?: VeteranCast;
+  captain?: Captain;
   /** The last gate crossed. */
   crossing?: GateStep;
   expedition?: ExpeditionRun;
   titan?: HuntRecord;
 }
 
-/** Advances one battle; may end it. */
-export function fight(_w: World, _b: LaneBattle, _dt: number): void {
-  // stand-in: lane battles
+/** Objects fall this far a second; a guardian comes slower, and a strong one weaves. */
+const FALL = 0.26;
+const GUARDIAN_FALL = 0.1;
+const WEAVING_POWER = 55;
+/** How far the column slides in a second. */
+const SLIDE = 1.9;
+/** Shots count in full on foes within this distance of the column. */
+const AIM = 0.23;
+const GUARDIAN_AIM = 0.32;
+const SHOT_SECONDS = 0.19;
+const HEAL_SECONDS = 5;
+
+/** Advances one battle by `dt` seconds; may end it. */
+export function fight(w: World, b: LaneBattle, dt: number): void {
+  const p = player(w, b.id);
+  if (!p) return;
+  const team = squadFor(p, b.army);
+  if (b.t >= b.manualUntil) autopilot(w, b, team);
+  b.t += dt;
+  b.x += Math.max(-SLIDE * dt, Math.min(SLIDE * dt, b.aim - b.x));
+  spawn(b);
+  if (b.expedition) {
+    drops(b);
+    roadTick(b, dt);
+    if (b.count <= 0) return finish(w, b, false);
+  }
+
+  act(w, b, team);
+  const result = advance(w, b, team, dt);
+  if (result !== null) return finish(w, b, result);
+  b.objects = b.objects.filter((o) => o.y < CONTACT && (o.kind === 'gate' || o.hp > 0));
+  if (b.expedition) b.expedition.stars = rate(b);
+  if (b.t >= b.duration) finish(w, b, false);
+}
+
+/** Everything the column does by itself, each at its own time. */
+function act(w: World, b: LaneBattle, team: Team): void {
+  let known: SquadPower | undefined;
+  const power = (): number => lanePower(b, team, (known ??= squadPower(b, team)));
+
+  if (b.unitPlan && b.unitPlan.pairs.length > 0 && !b.pairCast) prestige.road(w, b, power(), hit);
+  if (b.specialists?.some((unit) => unit.ready <= b.t)) veterans.pulse(w, b, team, power(), hit);
+  if (b.drone && b.drone.ready <= b.t) drone.pulse(w, b, team, power(), hit);
+  if (b.autoPowers && b.t >= (b.nextCastCheck ?? 0)) {
+    autoCast(w, b, team, (hero) => power() * heroSkill(team, hero), hit);
+  }
+  if (b.t >= b.nextHeal) heal(b, team);
+  if (b.t >= b.nextShot) shoot(w, b, team, power);
+}
+
+function heal(b: LaneBattle, team: Team): void {
+  const heroes = 2 * lvl(team, 'iris') + 3 * lvl(team, 'sol') + 2 * lvl(team, 'patch');
+  b.count = Math.min(MOST_TROOPS, b.count + 3 * kitRank(b, INFIRMARY) + Math.round(heroes));
+  b.nextHeal += HEAL_SECONDS;
+}
+
+/** Level of a breakthrough kit; 0 outside that run. */
+function kitRank(b: LaneBattle, kit: number): number {
+  return b.expedition?.trail?.ranks[kit] ?? 0;
+}
+
+/** Shoots the nearest foe, one in line with the column first; some heroes let the others feel it too. */
+function shoot(w: World, b: LaneBattle, team: Team, power: () => number): void {
+  const foes = b.objects.filter((o) => o.kind !== 'gate' && o.hp > 0);
+  if (foes.length === 0) return;
+  const inLine = (o: LaneObject): boolean =>
+    Math.abs(o.x - b.x) <= (o.kind === 'boss' ? GUARDIAN_AIM : AIM);
+  const aligned = foes.filter(inLine);
+  const target = nearest(aligned.length > 0 ? aligned : foes);
+  const damage =
+    power() *
+    0.24 *
+    (aligned.length > 0
+      ? 1
+      : Math.min(1, 0.27 + 0.09 * lvl(team, 'sky') + 0.06 * lvl(team, 'nimbus')));
+  const { x, y } = target;
+  const spread = Math.min(0.8, 0.12 * lvl(team, 'volt') + 0.11 * lvl(team, 'prism'));
+  for (const foe of foes) {
+    const share = foe !== target ? spread : foe.kind === 'boss' ? siegecraft(team) : 1;
+    hit(w, b, foe, Math.max(0, Math.round(damage * share)));
+  }
+  b.shot = { x, y, at: b.t };
+  b.nextShot = b.t + shotInterval(b, team);
+}
+
+/** The foe nearest to the column; the later one of two at the same height. */
+function nearest(foes: LaneObject[]): LaneObject {
+  return foes.reduce((best, o) => (o.y >= best.y ? o : best));
+}
+
+/** What heroes add against a guardian. */
+function siegecraft(team: Team): number {
+  return 1 + 0.17 * lvl(team, 'atlas') + 0.14 * lvl(team, 'titan') + 0.18 * lvl(team, 'cinder');
+}
+
+function shotInterval(b: LaneBattle, team: Team): number {
+  return Math.max(
+    0.05,
+    SHOT_SECONDS /
+      factor(b, 'scout') /
+      haste(b) /
+      (1 + 0.05 * kitRank(b, TURBO)) /
+      (1 + 0.09 * lvl(team, 'axel') + 0.06 * lvl(team, 'spark')),
+  );
+}
+
+/** Moves the road; answers how the battle ended, or null while it goes on. */
+function advance(w: World, b: LaneBattle, team: Team, dt: number): boolean | null {
+  for (const o of b.objects) {
+    if (b.titan && o.kind === 'boss') {
+      huntMotion(w, b, o, dt);
+      if (b.count <= 0) return false;
+      continue;
+    }
+    if (o.kind === 'boss' && o.hp <= 0) return true;
+    if (b.expedition) {
+      motion(b, o, dt);
+      if (b.count <= 0) return false;
+    } else {
+      fall(b, o, dt);
+    }
+    if (o.y < CONTACT) continue;
+    if (o.kind === 'boss') return false;
+    if (o.kind === 'gate') {
+      if (b.x < 0.5 === o.x < 0.5) enter(b, team, o);
+    } else if (o.hp > 0) {
+      collide(b, team, o);
+      if (b.count <= 0) return false;
+    }
+  }
+  return null;
+}
+
+function fall(b: LaneBattle, o: LaneObject, dt: number): void {
+  if (o.kind !== 'boss') {
+    o.y += dt * FALL;
+    return;
+  }
+  o.y += dt * GUARDIAN_FALL;
+  if (b.power >= WEAVING_POWER) o.x = 0.5 + 0.33 * Math.sin((b.t - o.at) * 1.15);
+}
+
+/** Crosses a gate and counts what a run asks for. */
+function enter(b: LaneBattle, team: Team, gate: LaneObject): void {
+  cross(b, gate, gateBonus(team));
+  const run = b.expedition;
+  if (!run) return;
+  if (gate.crate) collect(run);
+  if (gate.charged && run.road) run.road.charged += 1;
+  if (gate.rich) run.gates += 1;
+  if (gate.beacon) run.beacons += 1;
+}
+
+function collide(b: LaneBattle, team: Team, foe: LaneObject): void {
+  const shelter = 1 + 0.14 * lvl(team, 'bram');
+  absorb(b, Math.min(b.count, Math.ceil((0.36 * foe.hp) / shelter / protection(team))));
 }

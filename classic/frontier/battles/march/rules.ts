@@ -120,10 +120,10 @@ export function travelTime(
   const a = w.tiles[from];
   const b = w.tiles[tile];
   const distance = Math.hypot(a.x - b.x, a.y - b.y);
-  const roads = 1 - 0.03 * projectLevel(w, p.alliance, 'roads');
+  const roads = 1 - 0.03 * projectLevel(w, p, 'roads');
   const base = ((2.8 + 0.48 * distance) / speed(p, army, roster, count)) * roads;
   const journey = Math.max(FASTEST, Math.min(SLOWEST, base));
-  return Math.max(FASTEST, journey * roadFactor(w, p, tile));
+  return Math.max(FASTEST, journey * roadFactor(w, tile));
 }
 
 function speed(p: Commander, army: number, roster: SpecialistRoster, count: number): number {

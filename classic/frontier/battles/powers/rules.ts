@@ -3,10 +3,10 @@ import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
 import type { PowerKind } from './tables.ts';
+import { isRecord, isWhole } from '../../progression/save-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import * as road from '../road/rules.ts';
-import { isRecord, isWithin } from '../save-checks.ts';
 import { POWERS, descriptions } from './tables.ts';
 
 export { POWERS, descriptions };
@@ -394,14 +394,14 @@ function soundPowers(b: LaneBattle, squad: string[]): boolean {
     Object.entries(cooldowns ?? {}).every(
       ([hero, at]) => squad.includes(hero) && Number.isFinite(at),
     ) &&
-    (barrier === undefined || isWithin(barrier, 0, MOST)) &&
+    (barrier === undefined || isWhole(barrier, 0, MOST)) &&
     (impacts === undefined ||
       (Array.isArray(impacts) && impacts.length <= MOST_IMPACTS && impacts.every(soundImpact))) &&
     (last === undefined || last === null || soundCast(last, squad)) &&
     (journeyCasts === undefined ||
       (isRecord(journeyCasts) &&
         Object.entries(journeyCasts).every(
-          ([hero, casts]) => squad.includes(hero) && isWithin(casts, 1, 99),
+          ([hero, casts]) => squad.includes(hero) && isWhole(casts, 1, 99),
         )))
   );
 }

@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { PowerKind } from '../powers/tables.ts';
-import { isCount, isRecord } from '../save-checks.ts';
+import { isRecord, isWhole } from '../../progression/save-checks.ts';
 
 /** One gate crossed: what it did, and what the other gate of the pair would have done to the same column. */
 export interface GateStep {
@@ -144,13 +144,13 @@ function check(entry: RoadLog | undefined, heroes: object): void {
 function isLog(entry: RoadLog | null, heroes: object): boolean {
   return (
     isRecord(entry) &&
-    isCount(entry.damage) &&
-    isCount(entry.blocked) &&
-    isCount(entry.bursts) &&
+    isWhole(entry.damage, 0) &&
+    isWhole(entry.blocked, 0) &&
+    isWhole(entry.bursts, 0) &&
     isRecord(entry.loss) &&
-    isCount(entry.loss.column) &&
-    isCount(entry.loss.hazard) &&
-    isCount(entry.loss.boss) &&
+    isWhole(entry.loss.column, 0) &&
+    isWhole(entry.loss.hazard, 0) &&
+    isWhole(entry.loss.boss, 0) &&
     isRecord(entry.heroes) &&
     Array.isArray(entry.gates) &&
     entry.gates.length <= MOST_GATES &&
@@ -163,11 +163,11 @@ function isStep(step: GateStep): boolean {
   return (
     isRecord(step) &&
     isGate(step.value) &&
-    isCount(step.before) &&
-    isCount(step.after) &&
+    isWhole(step.before, 0) &&
+    isWhole(step.after, 0) &&
     Number.isFinite(step.at) &&
     Number.isFinite(step.x) &&
-    (step.other === undefined || (isGate(step.other) && isCount(step.alternative)))
+    (step.other === undefined || (isGate(step.other) && isWhole(step.alternative, 0)))
   );
 }
 
@@ -175,10 +175,10 @@ function isCasts(casts: HeroCasts): boolean {
   return (
     isRecord(casts) &&
     KINDS.includes(casts.kind) &&
-    isCount(casts.uses) &&
-    isCount(casts.manual) &&
-    isCount(casts.amount) &&
-    isCount(casts.extra) &&
+    isWhole(casts.uses, 0) &&
+    isWhole(casts.manual, 0) &&
+    isWhole(casts.amount, 0) &&
+    isWhole(casts.extra, 0) &&
     casts.manual <= casts.uses
   );
 }

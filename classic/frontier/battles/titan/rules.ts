@@ -1,9 +1,9 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
+import { isWhole } from '../../progression/save-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as powers from '../powers/rules.ts';
-import { isWithin } from '../save-checks.ts';
 import {
   COLOSSUS,
   MOST_LEVEL,
@@ -266,16 +266,16 @@ function soundTitan(w: World): boolean {
   const titan = w.titan as TitanHunt | undefined;
   return (
     !!titan &&
-    isWithin(titan.serial, 1, Number.MAX_SAFE_INTEGER) &&
+    isWhole(titan.serial, 1) &&
     titan.id === `t${titan.serial}` &&
-    isWithin(titan.tile, 0, w.tiles.length - 1) &&
-    isWithin(titan.level, 1, MOST_LEVEL) &&
+    isWhole(titan.tile, 0, w.tiles.length - 1) &&
+    isWhole(titan.level, 1, MOST_LEVEL) &&
     titan.index === (titan.serial - 1) % SPECIES.length &&
     Number.isFinite(titan.end) &&
     typeof titan.active === 'boolean' &&
     typeof titan.scaled === 'boolean' &&
-    isWithin(titan.max, 1, Number.MAX_SAFE_INTEGER) &&
-    isWithin(titan.hp, 0, titan.max)
+    isWhole(titan.max, 1) &&
+    isWhole(titan.hp, 0, titan.max)
   );
 }
 
@@ -287,7 +287,7 @@ function soundScores(w: World): boolean {
     hunters.size === scores.length &&
     scores.every(
       (entry) =>
-        isWithin(entry?.damage, 1, Number.MAX_SAFE_INTEGER) && !!pick(w.players, entry.id),
+        isWhole(entry?.damage, 1) && !!pick(w.players, entry.id),
     ) &&
     scores.reduce((sum, entry) => sum + entry.damage, 0) === max - hp
   );
