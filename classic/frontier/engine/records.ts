@@ -54,6 +54,7 @@ import type { VeteranRecord } from '../progression/veterans/rules.ts';
 import type { FactoryRecord } from '../progression/workshop/rules.ts';
 import type { ChronicleBook } from '../territory/chronicle/rules.ts';
 import type { Pace } from '../territory/expansion/tables.ts';
+import type { AllianceProjects, ProjectDonor } from '../territory/projects/rules.ts';
 import type { GovernorRecord, ProvincePool } from '../territory/provinces/rules.ts';
 import type { TarrowenState } from '../territory/season/rules.ts';
 import type { ReturnSummary } from './main-front-transfers.ts';
@@ -161,8 +162,8 @@ export interface Alliance {
   /** The sector its members are called to; never published. */
   objective?: number | null;
   /** Alliance projects, 0 to 5 a level each, with what was paid towards the next. */
-  projects?: TarrowenState['projects'];
-  projectDonors?: TarrowenState['donors'];
+  projects?: AllianceProjects;
+  projectDonors?: ProjectDonor[];
   /** Play time until which no war can be declared on it. */
   truceUntil?: number;
   bot?: boolean;
@@ -355,6 +356,8 @@ export interface Commander {
 
   // Territory season.
   governor: GovernorRecord;
+  /** An independent's marked city or capital; an alliance has its own. */
+  objective?: number | null;
   crownedSeason?: number;
   reviewSeason?: number;
   reviewUntil?: number;
@@ -459,4 +462,62 @@ export interface Realm {
   bots?: Seat[];
   alliances: Alliance[];
   botAlliances?: Alliance[];
+}
+
+/**
+ * A player's command. The validator lets through exactly the fields of its type, so a rule reads those and no others;
+ * fields whose kind differs from type to type are unknown here and tested by the rule that takes them.
+ */
+export interface Command {
+  type: string;
+  id: string;
+  army: number;
+  tile: number;
+  count: number;
+  hero: string;
+  heroes: string[];
+  plan?: FormationPlan;
+  target: string;
+  stock: number;
+  bot: string;
+  serial: number;
+  enabled: boolean;
+  name: string;
+  x: number;
+  y: number;
+  /** The phone's copy of a feature's counter, so that a late or repeated tap never applies twice. */
+  revision: number;
+  index: number;
+  level: number;
+  season: number;
+  seconds: number;
+  day: number;
+  minutes: number;
+  from: string;
+  mode: string;
+  branch: number;
+  stage: number;
+  region: number;
+  order: string;
+  op: string;
+  classic: boolean;
+  tier: number;
+  replace: number;
+  working?: boolean;
+  path: string;
+  round: number;
+  choice: number;
+  lane: number;
+  house: number;
+  floor: number;
+  boon: string;
+  cell: number;
+  chapter: number;
+  style: string;
+  slot: number;
+  value: unknown;
+  side: unknown;
+  site: unknown;
+  kind: unknown;
+  stamp: unknown;
 }
