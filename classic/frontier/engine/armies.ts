@@ -2,7 +2,7 @@ import type { LaneBattle } from '../battles/lane/rules.ts';
 import type { March } from '../battles/march/rules.ts';
 import type { FormationPlan } from '../progression/formations/rules.ts';
 import type { SpecialistRoster } from '../progression/specialists/rules.ts';
-import type { Commander, HeroBranch, SeatPrivate, World } from './records.ts';
+import type { Commander, World } from './records.ts';
 import { readPlan } from '../progression/formations/rules.ts';
 import * as heirlooms from '../progression/heirlooms/rules.ts';
 import { heroPower, resilience } from '../progression/hero-mastery/rules.ts';
@@ -12,10 +12,10 @@ import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';
 import { idleRoster, selectRoster, trainees } from '../progression/specialists/rules.ts';
 import { ally, everyone } from './lookups.ts';
-import { HEROES } from './vocabulary.ts';
+import { type BranchId, HEROES } from './vocabulary.ts';
 
-/** A commander as the numbers see it. The seat's own record on the phone serves as well. */
-export type Leader = Omit<Commander, 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal'>;
+/** A commander as the numbers see it. The seat's own record, which keeps no siege losses, serves as well. */
+export type Leader = Omit<Commander, 'siegeLosses'>;
 
 /** A hero equipment slot, which is also the field that holds its levels. */
 export type GearSlot = 'gear' | 'armor' | 'scanner';
@@ -25,7 +25,7 @@ export type Deployment = March | LaneBattle;
 
 /** What the order of a line-up is worth, in percent. Shared and frozen. */
 export interface FormationEffects {
-  readonly branches: readonly { readonly branch: HeroBranch; readonly percent: number }[];
+  readonly branches: readonly { readonly branch: BranchId; readonly percent: number }[];
   /** Rows of `BONDS` in force. */
   readonly bonds: readonly { readonly index: number; readonly percent: number }[];
   /** Guards in the front row, assault heroes and scouts behind it. */
@@ -56,7 +56,7 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   const known = cache.get(key);
   if (known) return known;
 
-  const count: Record<HeroBranch, number> = { assault: 0, guard: 0, scout: 0 };
+  const count: Record<BranchId, number> = { assault: 0, guard: 0, scout: 0 };
   let front = 0;
   let attack = 0;
   let gather = 0;
@@ -67,7 +67,7 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
     if (branch === 'assault' && i >= FRONT_ROW) attack += 6;
     if (branch === 'scout' && i >= FRONT_ROW) gather += 10;
   });
-  const branches = (Object.keys(count) as HeroBranch[])
+  const branches = (Object.keys(count) as BranchId[])
     .filter((branch) => count[branch] >= 2)
     .map((branch) => Object.freeze({ branch, percent: BRANCH_PERCENT[Math.min(5, count[branch])] }));
 
@@ -87,7 +87,7 @@ export const formationBonus = (ids: readonly string[]): FormationEffects['branch
   formationEffects(ids).branches[0] ?? null;
 
 /** What the active squad's line-up is worth to one branch. */
-export function teamwork(p: Pick<Commander, 'squad'>, branch: HeroBranch): number {
+export function teamwork(p: Pick<Commander, 'squad'>, branch: BranchId): number {
   const effects = formationEffects(p.squad);
   const percent = effects.branches.find((entry) => entry.branch === branch)?.percent ?? 0;
   if (branch === 'guard') return (1 + percent / 100) * (1 + effects.front / 100);
@@ -233,7 +233,11 @@ export function canSend(w: Field, p: Pick<Commander, 'id' | 'formations' | 'worl
 }
 
 /** The phone's own check before it offers to send an army. */
-export const canDeploy = (me: Pick<SeatPrivate, 'armies' | 'available'>, army: number, count: number): boolean =>
+export const canDeploy = (
+  me: { armies: readonly { blocked: boolean }[]; available: number },
+  army: number,
+  count: number,
+): boolean =>
   validArmy(army) &&
   me.armies[army]?.blocked === false &&
   Number.isInteger(count) &&

@@ -1,6 +1,5 @@
 import type { Commander, DailyEvent, SeasonMission, World } from './records.ts';
-
-export const DAY = 86_400;
+import { day } from './lookups.ts';
 
 /** The third challenge, by day number modulo 4. */
 const ROTATING = [
@@ -36,15 +35,12 @@ export const missions = (): SeasonMission[] => [
   mission('guard', 4, 16),
 ];
 
-/** Calendar day, counted from 1970. */
-export const today = (w: Pick<World, 'clock'>): number => Math.floor(w.clock / DAY);
-
 /** Replaces the challenges of another day by today's. */
 export function refreshEvents(w: Pick<World, 'clock'>, p: Pick<Commander, 'eventDay' | 'events'>): void {
-  const day = today(w);
-  if (p.eventDay === day) return;
-  const [id, goal] = ROTATING[day % 4];
-  p.eventDay = day;
+  const today = day(w);
+  if (p.eventDay === today) return;
+  const [id, goal] = ROTATING[today % 4];
+  p.eventDay = today;
   p.events = [challenge('wins', 2, 5, 1), challenge('hero', 1, 8, 1), challenge(id, goal, 11, 2)];
 }
 
@@ -75,9 +71,9 @@ export function daily(
   w: Pick<World, 'clock'>,
   p: Pick<Commander, 'lastDaily' | 'streak' | 'buildings'>,
 ): DailyReward {
-  const day = today(w);
-  const ready = day > p.lastDaily;
-  const next = day === p.lastDaily + 1 ? (p.streak % 7) + 1 : 1;
+  const today = day(w);
+  const ready = today > p.lastDaily;
+  const next = today === p.lastDaily + 1 ? (p.streak % 7) + 1 : 1;
   const streak = ready ? next : p.streak;
   return {
     ready,

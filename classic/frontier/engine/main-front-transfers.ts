@@ -1,0 +1,313 @@
+import type { Commander, World } from './records.ts';
+import type { SpecialistRoster } from '../progression/specialists/rules.ts';
+import { projects } from '../progression/construction-crews.ts';
+import { adjust, selectRoster, unitStats } from '../progression/specialists/rules.ts';
+import {
+  canSend,
+  districtFree,
+  fieldFactor,
+  type FormationEffects,
+  formationEffects,
+  type GearSlot,
+  idle,
+  inField,
+  lvl,
+  protection,
+  squadFor,
+  validArmy,
+} from './armies.ts';
+import { progress, workKey } from './daily-challenges.ts';
+import { MAX_GEAR } from './economy/tables.ts';
+import { DAY } from './lookups.ts';
+import { complete } from './production.ts';
+import { BUILDINGS, GEAR, HEROES, TECH } from './vocabulary.ts';
+
+// The host calls these for a city played from the main front. They are no commands: a request that cannot be met
+// throws a text for the player and changes nothing.
+
+/** A preset as the main front may borrow it. */
+export interface StrategicTeam extends Pick<FormationEffects, 'front' | 'attack' | 'gather' | 'branches'> {
+  army: number;
+  /** Name of the preset's plan, or empty. */
+  name: string;
+  ids: string[];
+  /** Heroes of the preset who are already in the field. */
+  absent: string[];
+  factor: number;
+  ready: boolean;
+  /** Percent of each active bond. */
+  bonds: number[];
+}
+
+/** Troops lent to the main front. */
+export interface WorldTransfer {
+  count: number;
+  power: number;
+  roster: SpecialistRoster;
+}
+
+/** What an item bought on the main front can act on; the key names one exact job or slot level. */
+export interface ItemTarget {
+  key: string;
+  name: string;
+  /** Of a running job. */
+  seconds?: number;
+}
+
+/** What the city did while its commander was away. */
+export interface ReturnSummary {
+  /** Unix milliseconds. */
+  at: number;
+  /** The absence was longer than the credit. */
+  capped: boolean;
+  seconds: number;
+  /** Net changes of the stocks. */
+  food: number;
+  metal: number;
+  cores: number;
+  /** Buildings that rose, with their new level. */
+  buildings: [id: string, level: number][];
+  study: string | null;
+  tasks: {
+    trained: number;
+    healed: number;
+    drills: number;
+    made: number;
+    forge: boolean;
+    site: boolean;
+    prestige: boolean;
+    landmark: boolean;
+  };
+}
+
+/** A commander before the credit of an absence, for `returnSummary`. */
+export interface Departure {
+  buildings: Record<string, number>;
+  study: string | null;
+  troops: number;
+  cores: number;
+  /** Workshop products made ever. */
+  made: number;
+  /** Troops under treatment. */
+  healing: number;
+  drills: number;
+  /** Whether such a job was running. */
+  forge: boolean;
+  site: boolean;
+  prestige: boolean;
+  landmark: boolean;
+}
+
+/** Longest absence that is credited, seconds. */
+export const MAX_ABSENCE = 7 * DAY;
+
+/** A soldier of the city is worth at most this much on the main front. */
+const MAX_WORTH = 2;
+
+/** Seconds that an item takes off a job. */
+const ITEM_SECONDS = 300;
+
+/** Shortest absence worth a summary when nothing was finished, seconds. */
+const SHORT_ABSENCE = 60;
+
+const sum = (list: readonly number[]): number => list.reduce((total, n) => total + n, 0);
+
+function teamFactor(p: Commander, army: number): number {
+  const team = squadFor(p, army);
+  const lead = sum(team.squad.map((id) => Math.min(15, lvl(team, id))));
+  const scanners = sum(team.squad.map((id) => p.scanner[id]));
+  const { gather } = formationEffects(team.squad);
+  return fieldFactor(team) * Math.sqrt(protection(team)) * (1 + 0.012 * lead + 0.005 * gather + 0.005 * scanners);
+}
+
+function strategicTeam(w: World, p: Commander, army: number, gone: readonly string[]): StrategicTeam {
+  const ids = p.formations[army];
+  const { front, attack, gather, bonds, branches } = formationEffects(ids);
+  return {
+    army,
+    name: p.formationPlans?.[army]?.name ?? '',
+    ids: [...ids],
+    absent: ids.filter((id) => gone.includes(id)),
+    factor: teamFactor(p, army),
+    ready: canSend(w, p, army),
+    front,
+    attack,
+    gather,
+    bonds: bonds.map((bond) => bond.percent),
+    branches,
+  };
+}
+
+export function strategicTeams(w: World, p: Commander): StrategicTeam[] {
+  const gone = inField(w, p);
+  return p.formations.map((_, army) => strategicTeam(w, p, army, gone));
+}
+
+/** A preset by army and heroes; null sends troops without heroes, and left out the active squad leads. */
+export type TeamChoice = { army: number; ids: readonly string[] } | null;
+
+/** Army and strength factor of a choice. */
+function leadership(w: World, p: Commander, choice: TeamChoice | undefined): [army: number, factor: number] {
+  if (choice === undefined) return [0, fieldFactor(p)];
+  if (choice === null) return [0, fieldFactor({ ...p, squad: [] })];
+  const { army, ids } = choice;
+  if (!validArmy(army)) throw new Error('Choisis une escouade valide.');
+  if (!canSend(w, p, army)) throw new Error('Ces héros sont déjà en mission. Choisis une autre escouade.');
+  const preset = p.formations[army];
+  if (!Array.isArray(ids) || ids.length !== preset.length || preset.some((id, i) => id !== ids[i])) {
+    throw new Error('La formation a changé. Vérifie les héros avant le départ.');
+  }
+  return [army, teamFactor(p, army)];
+}
+
+/** What `count` troops would be worth on the main front. */
+export function previewWorld(w: World, p: Commander, count: number, choice?: TeamChoice): WorldTransfer {
+  if (!Number.isSafeInteger(count) || count < 1 || count > districtFree(w, p)) {
+    throw new Error('Effectif indisponible dans la cité.');
+  }
+  const [army, factor] = leadership(w, p, choice);
+  const roster = selectRoster(p, idle(w, p), army, count);
+  const worth = Math.min(MAX_WORTH, unitStats(p, army, roster, count).power * factor);
+  return { count, power: Math.round(count * worth), roster };
+}
+
+/** Lends the troops. Each transfer is given back once to `returnWorld`. */
+export function mobilizeWorld(w: World, p: Commander, count: number, choice?: TeamChoice): WorldTransfer {
+  const transfer = previewWorld(w, p, count, choice);
+  for (const key in transfer.roster) {
+    if ((p.regiments[key] ?? 0) < transfer.roster[key]) throw new Error('Régiment indisponible.');
+  }
+  adjust(p.regiments, transfer.roster, -1);
+  p.troops -= count;
+  p.worldAway = (p.worldAway ?? 0) + count;
+  return transfer;
+}
+
+export function returnWorld(p: Commander, { count, roster }: Pick<WorldTransfer, 'count' | 'roster'>): void {
+  const lent = p.worldAway ?? 0;
+  if (!(lent >= count)) throw new Error('Retour de district incohérent.');
+  p.worldAway = lent - count;
+  p.troops += count;
+  adjust(p.regiments, roster);
+}
+
+type Job = Parameters<typeof workKey>[0];
+
+const slots = Object.keys(GEAR) as GearSlot[];
+
+const gearKey = (hero: string, slot: GearSlot, level: number): string => [hero, slot, level].join('/');
+
+export type ItemKind = 'build' | 'study' | 'module';
+
+export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget[]> {
+  const running = (jobs: readonly Job[], names: Record<string, { fr: string }>): ItemTarget[] =>
+    jobs
+      .filter((job) => job.end > w.time)
+      .map((job) => ({
+        key: workKey(job),
+        name: Object.hasOwn(names, job.id) ? names[job.id].fr : job.id,
+        seconds: Math.ceil(job.end - w.time),
+      }));
+
+  const gone = inField(w, p);
+  const module = Object.keys(HEROES)
+    .filter((id) => p.heroes[id] > 0 && !gone.includes(id))
+    .flatMap((id) =>
+      slots
+        .filter((slot) => p[slot][id] < MAX_GEAR)
+        .map((slot) => {
+          const level = p[slot][id];
+          const name = `${HEROES[id].fr} · ${GEAR[slot].fr} ${level} → ${level + 1}`;
+          return { key: gearKey(id, slot, level), name };
+        }),
+    );
+  return { build: running(projects(p), BUILDINGS), study: running(p.study ? [p.study] : [], TECH), module };
+}
+
+/** Uses an item of the main front. When it throws, the host keeps the item. */
+export function useCityItem(w: World, p: Commander, id: string, target?: unknown): void {
+  if (id === 'ration') {
+    p.food += 100;
+    p.metal += 100;
+    return;
+  }
+  const open = id === 'build' || id === 'study' || id === 'module' ? itemTargets(w, p)[id] : [];
+  if (!open.some((entry) => entry.key === target)) {
+    throw new Error('Cible indisponible ou déjà modifiée. Ton objet est conservé.');
+  }
+  if (id === 'module') {
+    const [hero, slot] = (target as string).split('/') as [string, GearSlot];
+    p[slot][hero] += 1;
+    progress(p, 'hero');
+    return;
+  }
+  const job = [...projects(p), ...(p.study ? [p.study] : [])].find((entry) => workKey(entry) === target);
+  if (job) job.end = Math.max(w.time, job.end - ITEM_SECONDS);
+  complete(w, p, w.time);
+}
+
+/** Takes note of a commander before the credit of an absence. */
+export const departure = (p: Commander): Departure => ({
+  buildings: { ...p.buildings },
+  study: p.study?.id ?? null,
+  troops: p.troops,
+  cores: p.cores,
+  made: p.factory?.made ?? 0,
+  healing: p.healing?.count ?? 0,
+  drills: p.drills.length,
+  forge: !!p.forging,
+  site: !!p.outskirts?.job,
+  prestige: !!p.prestige?.job,
+  landmark: !!p.astrolabe?.job,
+});
+
+/** Writes `lastAway` after the credit, unless the absence was short and brought nothing. */
+export function returnSummary(p: Commander, before: Departure, now: number, capped: boolean): void {
+  if (!p.offline) return;
+  const after = departure(p);
+  const healed = after.healing ? 0 : before.healing;
+  const tasks = {
+    trained: after.troops - before.troops - healed,
+    healed,
+    drills: before.drills - after.drills,
+    made: after.made - before.made,
+    forge: before.forge && !after.forge,
+    site: before.site && !after.site,
+    prestige: before.prestige && !after.prestige,
+    landmark: before.landmark && !after.landmark,
+  };
+  const buildings = Object.keys(BUILDINGS)
+    .filter((id) => after.buildings[id] > (before.buildings[id] ?? 0))
+    .map((id): [string, number] => [id, after.buildings[id]]);
+  const study = after.study ? null : before.study;
+  const cores = after.cores - before.cores;
+  const eventful = buildings.length > 0 || !!study || cores !== 0 || Object.values(tasks).some(Boolean);
+  if (p.offline.seconds < SHORT_ABSENCE && !eventful) return;
+  const { seconds, food, metal } = p.offline;
+  p.lastAway = { at: now, capped, seconds, food, metal, cores, buildings, study, tasks };
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether a stored summary can still be shown. */
+export function validReturn(summary: unknown): summary is ReturnSummary {
+  if (!isRecord(summary)) return false;
+  const { at, seconds, food, metal, cores, buildings, study, tasks } = summary;
+  if (![at, seconds, food, metal, cores].every(Number.isFinite)) return false;
+  if ((seconds as number) < 0 || (seconds as number) > MAX_ABSENCE) return false;
+  const risen = (entry: unknown): boolean =>
+    Array.isArray(entry) &&
+    entry.length === 2 &&
+    typeof entry[0] === 'string' &&
+    Object.hasOwn(BUILDINGS, entry[0]) &&
+    Number.isSafeInteger(entry[1]);
+  return (
+    Array.isArray(buildings) &&
+    buildings.length <= Object.keys(BUILDINGS).length &&
+    buildings.every(risen) &&
+    (!study || (typeof study === 'string' && Object.hasOwn(TECH, study))) &&
+    isRecord(tasks) &&
+    Object.values(tasks).every((value) => typeof value === 'boolean' || Number.isFinite(value))
+  );
+}

@@ -1,0 +1,153 @@
+import type { Command } from '../commands.ts';
+import type { Commander, World } from '../records.ts';
+import type { OrderContext, OrderRule } from './order-rule.ts';
+import { onDeparture } from '../../alliance/command-post/orders.ts';
+import { succeeds } from '../../alliance/command-post/rules.ts';
+import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
+import { leaveRoom } from '../../alliance/room/rules.ts';
+import { sendHome } from '../../battles/rally/columns.ts';
+import { donate } from '../../progression/orders.ts';
+import { recruitSpace } from '../../progression/specialists/rules.ts';
+import { realignTerritory } from '../../territory/season/crown.ts';
+import { away, cap, free, idle } from '../armies.ts';
+import { cohesion } from '../cohesion.ts';
+import { tally } from '../economy/payment.ts';
+import { disband, mayDisband } from '../enlist/rules.ts';
+import { ally, clean, faction, factions, pick, player } from '../lookups.ts';
+import { report, tell } from '../messages.ts';
+import { askBot, requestRally as raid } from '../rivals/support.ts';
+
+const AID_TROOPS = 5;
+const MAX_NAME = 20;
+
+/** Seconds after a new member's arrival in which a rival alliance may raid again. */
+const JOIN_RAID = 60;
+
+/** Seconds that a rival stays away from a headquarters that sent its guards home. */
+const DISMISSAL = 60;
+
+/** Marches on a commander's sectors that do not keep him in his alliance. */
+const HARMLESS = new Set([
+  'return',
+  'hunt',
+  'signal',
+  'survey',
+  'guard',
+  'reinforce',
+  'breach',
+  'bastion',
+  'convoy',
+  'freight',
+  'intercept',
+]);
+
+const underAttack = (w: World, p: Commander): boolean =>
+  w.battles.some((b) => !b.titan && !b.expedition && w.tiles[b.tile].owner === p.id) ||
+  w.marches.some((march) => !HARMLESS.has(march.kind) && w.tiles[march.tile].owner === p.id);
+
+/** A change of membership, with the tests before it and everybody who is told after it. */
+const membership =
+  (change: OrderRule): OrderRule =>
+  (w, p, command, context) => {
+    if (!maySwitch(w, p, command)) return false;
+    if (away(w, p.id) || faction(w, p.alliance)?.war || underAttack(w, p)) return false;
+    if (!change(w, p, command, context)) return false;
+    tally(w);
+    membershipChanged(w, p, context.services);
+    realignTerritory(w);
+    return true;
+  };
+
+function create(w: World, p: Commander, command: Command): boolean {
+  if (p.alliance) return false;
+  const name = clean(command.name, MAX_NAME);
+  const taken = (other: string) => other.toLowerCase() === name.toLowerCase();
+  if (!name || factions(w).some((alliance) => taken(alliance.name))) return false;
+  w.serial += 1;
+  p.alliance = `a${w.serial}`;
+  w.alliances.push({ id: p.alliance, name, leader: p.id, score: 0, war: null, cohesion: cohesion() });
+  return true;
+}
+
+function join(w: World, p: Commander, { id }: Command): boolean {
+  const alliance = faction(w, id);
+  if (p.alliance || !alliance || alliance.war) return false;
+  p.alliance = alliance.id;
+  if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
+  return true;
+}
+
+function leave(w: World, p: Commander, _command: Command, { services }: OrderContext): boolean {
+  const alliance = faction(w, p.alliance);
+  if (!alliance) return false;
+  const human = w.alliances.includes(alliance);
+  if (human && !mayDisband(w, p)) {
+    return tell(
+      w,
+      p,
+      'Attends la fin des opérations des recrues avant de dissoudre l’alliance.',
+      'Wait for your recruits to finish operations before dissolving the alliance.',
+    );
+  }
+  // A visiting garrison never holds its host in an alliance.
+  for (const unit of visitors(w, p)) sendHome(w, unit);
+  const led = alliance.leader === p.id;
+  p.alliance = null;
+  const successor = succeeds(w, alliance);
+  if (human && !successor) {
+    disband(w, alliance.id, services);
+    w.alliances = w.alliances.filter((other) => other !== alliance);
+  } else if (led && successor) {
+    alliance.leader = successor.id;
+  }
+  onDeparture(w, p, alliance.id, led, services);
+  leaveRoom(w, p, alliance.id);
+  return true;
+}
+
+/** Guards on the commander's headquarters, or on their way to it. */
+const visitors = (w: World, p: Commander) =>
+  w.marches.filter(({ tile, kind }) => tile === p.home && (kind === 'guard' || kind === 'reinforce'));
+
+function aid(w: World, p: Commander, { id }: Command): boolean {
+  const q = player(w, id);
+  if (!q || q.id === p.id || !ally(p, q)) return false;
+  const available = free(w, p);
+  if (available < AID_TROOPS || q.troops + AID_TROOPS + recruitSpace(q) > cap(q)) return false;
+  donate(p, q, idle(w, p), available, AID_TROOPS);
+  tell(w, q, `Renforts alliés · +${AID_TROOPS}`, `Allied reinforcements · +${AID_TROOPS}`);
+  return true;
+}
+
+// Helpers are looked up among the rivals only: nobody may send another human's troops away.
+
+const requestGuard = (w: World, p: Commander, { id }: Command): boolean => askBot(w, p, pick(w.bots, id));
+
+function inviteRally(w: World, p: Commander, { id, bot }: Command): boolean {
+  const rally = pick(w.rallies, id);
+  if (!rally?.group || rally.phase !== 'forming' || !p.alliance || rally.alliance !== p.alliance) return false;
+  return askBot(w, p, pick(w.bots, bot), rally);
+}
+
+const requestRally: OrderRule = (w, p, _command, { tile }) => raid(w, p, tile);
+
+function dismissGuard(w: World, p: Commander, { id }: Command): boolean {
+  const guest = player(w, id);
+  const units = visitors(w, p).filter((unit) => unit.id === id);
+  if (!guest || !units.length) return false;
+  for (const unit of units) sendHome(w, unit);
+  if (guest.bot) guest.dismissed = { home: p.home, until: w.time + DISMISSAL };
+  report(w, guest, `${p.name} a renvoyé tes renforts.`, `${p.name} sent your reinforcements home.`);
+  return true;
+}
+
+export const allianceOrders = {
+  create: membership(create),
+  join: membership(join),
+  leave: membership(leave),
+  aid,
+  requestGuard,
+  inviteRally,
+  requestRally,
+  dismissGuard,
+} satisfies Record<string, OrderRule>;

@@ -1,0 +1,193 @@
+import type { Commander, Tile, TileKind, World } from './records.ts';
+import { initCities } from '../alliance/city-war/rules.ts';
+import { initDrone } from '../battles/drone/rules.ts';
+import * as elite from '../battles/elite/rules.ts';
+import { initFront } from '../battles/expedition/progress.ts';
+import { upgradeSieges } from '../battles/siege/archive.ts';
+import { scaleTitan, spawnTitan } from '../battles/titan/rules.ts';
+import * as arena from '../events/arena/league.ts';
+import { initBreaches, initDefense } from '../events/breach/rules.ts';
+import * as freight from '../events/freight/rules.ts';
+import { resetStorm } from '../events/storm-isles/turn.ts';
+import * as towers from '../events/towers/rules.ts';
+import * as cup from '../missions/cup/rules.ts';
+import { initMissionPlayer, initMissions } from '../missions/journal/rules.ts';
+import { initRadar } from '../missions/radar/rules.ts';
+import * as astrolabe from '../progression/astrolabe/rules.ts';
+import * as planner from '../progression/construction-planner/rules.ts';
+import * as heirlooms from '../progression/heirlooms/rules.ts';
+import * as landmarks from '../progression/landmarks/rules.ts';
+import * as outskirts from '../progression/outskirts/rules.ts';
+import * as prestige from '../progression/prestige/rules.ts';
+import * as veterans from '../progression/veterans/rules.ts';
+import * as workshop from '../progression/workshop/rules.ts';
+import * as provinces from '../territory/provinces/rules.ts';
+import { initTarrowen } from '../territory/season/state.ts';
+import { commander } from './commander.ts';
+import { upgradeDiplomacy } from './diplomacy.ts';
+import { homes, WORLD_SIDE } from './geography.ts';
+import { clean, pick, player } from './lookups.ts';
+import { rand } from './random-stream.ts';
+
+/** Length of a season, play seconds. */
+export const SEASON = 21_600;
+
+export const MAX_HUMANS = 8;
+const MAX_ID = 128;
+const DEFAULT_COLOR = '#53e1cc';
+
+export interface WorldOptions {
+  /** 25 for a small board; anything else gives the full one. */
+  size?: number;
+  /** A world for one city: no computer rivals and no invasions. */
+  individualCity?: boolean;
+}
+
+/** A new campaign without humans. The seed alone decides the board and the rivals. */
+export function createWorld(seed = 1, now: number = Date.now(), options: WorldOptions = {}): World {
+  const side = options.size === 25 ? 25 : WORLD_SIDE;
+  const w = {
+    version: 6,
+    rivalMode: 'learn',
+    seed: seed >>> 0,
+    time: 0,
+    clock: now / 1000,
+    savedAt: now,
+    season: 1,
+    duration: SEASON,
+    left: SEASON,
+    w: side,
+    h: side,
+    commandPosts: [],
+    commandAwards: [],
+    players: [],
+    tiles: [],
+    alliances: [],
+    rooms: [],
+    history: [],
+    battles: [],
+    marches: [],
+    serial: 0,
+    nextAI: 75,
+    nextScore: 15,
+    nextCrystal: 60,
+  } as unknown as World;
+  if (options.individualCity === true) w.individualCity = true;
+  map(w);
+
+  initCities(w);
+  upgradeDiplomacy(w);
+  upgradeSieges(w);
+  initTarrowen(w);
+  initMissions(w);
+  spawnTitan(w);
+  w.version = 6;
+
+  initBreaches(w);
+  cup.advance(w);
+  arena.tickLeague(w);
+  towers.tick(w);
+  freight.pool(w);
+  resetStorm(w);
+  return w;
+}
+
+/** Draws a new board from the world's stream and gives the humans their starts in seat order. */
+export function map(w: World): void {
+  delete w.provinces;
+  provinces.pool(w);
+  const starts = homes(w);
+  const centre = (w.w - 1) / 2;
+  const cityDistance = w.w === 37 ? 9 : 6;
+
+  w.tiles = Array.from({ length: w.w * w.h }, (_, id): Tile => {
+    const x = id % w.w;
+    const y = Math.floor(id / w.w);
+    const dx = Math.abs(x - centre);
+    const dy = Math.abs(y - centre);
+    const ring = Math.max(dx, dy);
+    const draw = rand(w);
+    const start = starts.includes(id);
+    const city = dx + dy === cityDistance && (!dx || !dy);
+    const kind = start ? 'base' : city ? 'city' : landscape(x, y, ring, draw);
+    // The second draw is taken only where the sector could be either free or held.
+    const held = !start && (city || ring <= 3 || (ring < centre - 1 && rand(w) < 0.22));
+    return { id, x, y, kind, owner: held ? 'ai' : null, level: 1 };
+  });
+
+  for (const start of starts) clearStart(w, w.tiles[start]);
+  w.players.forEach((p, seat) => settle(w, p, starts[seat]));
+}
+
+function landscape(x: number, y: number, ring: number, draw: number): TileKind {
+  if (ring === 0) return 'core';
+  if (ring === 1 && !(x % 2 && y % 2)) return 'fort';
+  if (draw < 0.22) return 'farm';
+  if (draw < 0.44) return 'mine';
+  if (draw < 0.61) return 'ruins';
+  if (draw < 0.75) return 'relay';
+  return draw < 0.87 ? 'monster' : 'fort';
+}
+
+/** The sectors above, left, right and below a start, in id order. */
+const SURROUNDINGS: readonly TileKind[] = ['farm', 'mine', 'ruins', 'relay'];
+
+/** Every start gets the same peaceful surroundings, whether it is taken or not. */
+function clearStart(w: World, start: Tile): void {
+  if (w.w === 37) {
+    for (const tile of w.tiles) {
+      if (Math.abs(tile.x - start.x) + Math.abs(tile.y - start.y) <= 3) tile.owner = null;
+    }
+  }
+  [-w.w, -1, 1, w.w].forEach((step, i) => {
+    const tile = w.tiles[start.id + step];
+    tile.kind = SURROUNDINGS[i];
+    tile.owner = null;
+  });
+}
+
+function settle(w: World, p: Commander, home: number): void {
+  p.home = home;
+  w.tiles[home].owner = p.id;
+}
+
+/** Seats a human, or renames one who is back. Null for a bad id, a rival's id, or a full world. */
+export function join(w: World, id: unknown, name: unknown, color?: unknown): Commander | null {
+  if (typeof id !== 'string' || !id || id === 'ai' || id.length > MAX_ID) return null;
+  const known = pick(w.players, id);
+  if (!known && (player(w, id) || w.players.length >= MAX_HUMANS)) return null;
+  const p = known ?? seat(w, id);
+  p.name = clean(name, 20) || `P${w.players.indexOf(p) + 1}`;
+  p.color = typeof color === 'string' ? color : DEFAULT_COLOR;
+  return p;
+}
+
+function seat(w: World, id: string): Commander {
+  const home = homes(w)[w.players.length];
+  const p = commander(w, id, home);
+  p.enlistedAt = w.time;
+  w.players.push(p);
+  settle(w, p, home);
+
+  initMissionPlayer(w, p);
+  initFront(p);
+  initRadar(p);
+  initDefense(p);
+  initDrone(p);
+  cup.purse(p);
+  outskirts.init(p);
+  veterans.init(p);
+  prestige.init(p);
+  astrolabe.init(w, p);
+  arena.init(p);
+  elite.init(p);
+  freight.init(p);
+  landmarks.init(p);
+  provinces.init(p);
+  planner.init(p);
+  workshop.init(p);
+  towers.init(p);
+  heirlooms.init(p);
+  scaleTitan(w);
+  return p;
+}
