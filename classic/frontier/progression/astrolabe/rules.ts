@@ -1,6 +1,18 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { type FocusId, type ObjectiveId, type Stage, TRACKS, type TrackId } from './tables.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../save-checks.ts';
+import {
+  CONSTELLATION,
+  FOCUS,
+  type FocusId,
+  HISTORY,
+  type ObjectiveId,
+  ROUTES,
+  type Stage,
+  STAGES,
+  TRACKS,
+  type TrackId,
+} from './tables.ts';
 
 /** The stage under construction, always the one of index `level`; play seconds. */
 export interface AstrolabeJob {
@@ -47,9 +59,17 @@ export type AstrolabeCommand =
 /** What the lookups read of a commander or of a seat's own record. */
 export type Stargazer = Partial<Pick<Commander, 'astrolabe'>>;
 
+/** What the objectives count. */
+export type Builder = Pick<Commander, 'buildings' | 'heroes' | 'research'> &
+  Partial<Pick<Commander, 'front' | 'elite' | 'outskirts'>>;
+
+const EPSILON = 1e-8;
+
+const TRACK_IDS = Object.keys(TRACKS) as TrackId[];
+
 const freshJournal = (season: number): SkyJournal => ({
   season,
-  values: Object.fromEntries(Object.keys(TRACKS).map((id) => [id, 0])) as Record<TrackId, number>,
+  values: Object.fromEntries(TRACK_IDS.map((id) => [id, 0])) as Record<TrackId, number>,
   roads: [],
 });
 
@@ -65,55 +85,182 @@ export function init(w: Pick<World, 'season'>, p: Commander): AstrolabeRecord {
   });
 }
 
-// stand-in: astrolabe
-export function rollover(_w: World): void {}
+/** Opens every human's journal of the new season. */
+export function rollover(w: World): void {
+  for (const p of w.players) init(w, p).current = freshJournal(w.season);
+}
 
-// stand-in: astrolabe
-export function record(_w: World, _p: Commander | undefined, _kind: string, _n = 1, _route?: number): void {}
+/** Counts an event of the game towards the season's challenges. The third one completed records a constellation. */
+export function record(w: World, p: Commander | undefined, kind: string, n = 1, route?: number): void {
+  const id = kind === 'buildDone' || kind === 'researchDone' ? 'works' : kind;
+  if (!p || p.bot || !isTrack(id) || !isNumber(n, 1)) return;
+  const astrolabe = init(w, p);
+  const { season, values, roads } = astrolabe.current;
+  const { goal } = TRACKS[id];
+  if (season !== w.season || values[id] >= goal) return;
+  if (id === 'roads') {
+    if (!isWhole(route, 1, ROUTES) || roads.includes(route)) return;
+    roads.push(route);
+  }
+  values[id] = Math.min(goal, values[id] + (id === 'roads' ? 1 : Math.floor(n)));
+  if (values[id] === goal) chart(w, astrolabe);
+}
 
-// stand-in: astrolabe
-export function command(_raw: unknown): AstrolabeCommand | null {
+const isTrack = (id: unknown): id is TrackId => typeof id === 'string' && Object.hasOwn(TRACKS, id);
+
+/** Writes the season's constellation into the journal, once. */
+function chart(w: World, astrolabe: AstrolabeRecord): void {
+  const done = achieve(astrolabe);
+  if (done.length < CONSTELLATION || astrolabe.history[0]?.season === w.season) return;
+  astrolabe.count++;
+  astrolabe.history.unshift({ season: w.season, tracks: done.slice(0, CONSTELLATION) });
+  astrolabe.history.length = Math.min(HISTORY, astrolabe.history.length);
+}
+
+/** Reads one of the two astrolabe commands off the wire. */
+export function command(raw: unknown): AstrolabeCommand | null {
+  if (!isRecord(raw)) return null;
+  const { type, level, season, id } = raw;
+  if (type === 'wonderBuild' && isWhole(level, 0, STAGES.length - 1)) return { type, level };
+  if (type === 'wonderFocus' && isWhole(season, 1) && isFocus(id)) return { type, id, season };
   return null;
 }
 
-// stand-in: astrolabe
-export function order(_w: World, _p: Commander, _action: unknown, _services: Pick<EngineServices, 'pay'>): boolean {
-  return false;
+const isFocus = (id: unknown): id is FocusId => typeof id === 'string' && Object.hasOwn(FOCUS, id);
+
+export function order(w: World, p: Commander, action: unknown, services: Pick<EngineServices, 'pay'>): boolean {
+  const wanted = command(action);
+  if (!wanted) return false;
+  const astrolabe = init(w, p);
+  return wanted.type === 'wonderBuild'
+    ? build(w, p, astrolabe, wanted.level, services)
+    : align(w, astrolabe, wanted.season, wanted.id);
 }
 
-// stand-in: astrolabe
-export function complete(_p: Commander, _now: number): Stage | null {
-  return null;
+function build(
+  w: World,
+  p: Commander,
+  astrolabe: AstrolabeRecord,
+  seen: number,
+  services: Pick<EngineServices, 'pay'>,
+): boolean {
+  const stage = STAGES[astrolabe.level];
+  if (!stage || seen !== astrolabe.level || astrolabe.job) return false;
+  if (astrolabe.count < stage.records || !p.charters[seen] || p.buildings.hq < stage.hq) return false;
+  const sums = totals(p);
+  const met = Object.entries(stage.goals).filter(([id, least]) => sums[id as ObjectiveId] >= least);
+  if (met.length < required(seen)) return false;
+  const { food, metal, cores, hq, seconds } = stage;
+  if (!services.pay(w, p, { food, metal, cores, hq, seconds })) return false;
+  astrolabe.job = { start: w.time, end: w.time + (p.fastTimers ? 2 : seconds) };
+  if (p.fastTimers) astrolabe.job.fast = true;
+  return true;
 }
 
-// stand-in: astrolabe
-export function enabled(_p: Stargazer, _id: FocusId): boolean {
-  return false;
+function align(w: World, astrolabe: AstrolabeRecord, season: number, id: FocusId): boolean {
+  if (astrolabe.level < STAGES.length || season !== w.season) return false;
+  if (astrolabe.tuned === w.season || astrolabe.focus === id) return false;
+  astrolabe.focus = id;
+  astrolabe.tuned = w.season;
+  return true;
 }
 
-// stand-in: astrolabe
-export function silhouette(_p: Stargazer): number {
-  return 0;
+/** Ends a due stage and hands it out. */
+export function complete(p: Commander, now: number): Stage | null {
+  const astrolabe = p.astrolabe;
+  if (!astrolabe?.job || astrolabe.job.end > now + EPSILON) return null;
+  astrolabe.job = null;
+  return STAGES[astrolabe.level++];
 }
 
-// stand-in: astrolabe
-export function totals(
-  _p: Pick<Commander, 'buildings' | 'heroes' | 'research'> & Partial<Pick<Commander, 'front' | 'elite' | 'outskirts'>>,
-): Record<ObjectiveId, number> {
-  return { buildings: 0, heroes: 0, roads: 0, stars: 0, tech: 0, districts: 0, elite: 0 };
+/** Whether an alignment of the finished astrolabe is in effect. */
+export const enabled = (p: Stargazer, id: FocusId): boolean =>
+  p.astrolabe?.focus === id && p.astrolabe.level === STAGES.length;
+
+/** The stages that everybody sees. */
+export const silhouette = (p: Stargazer): number => p.astrolabe?.level ?? 0;
+
+const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
+const owned = (levels: Record<string, number> | number[]): number =>
+  Object.values(levels).filter((level) => level > 0).length;
+
+/** What the stages' objectives count. */
+export function totals(p: Builder): Record<ObjectiveId, number> {
+  const stars = p.front?.stars ?? [];
+  return {
+    buildings: owned(p.buildings),
+    heroes: owned(p.heroes),
+    roads: owned(stars),
+    stars: sum(stars),
+    tech: sum(Object.values(p.research)),
+    districts: owned(p.outskirts?.levels ?? []),
+    elite: sum(p.elite?.medals ?? []),
+  };
 }
 
-// stand-in: astrolabe
-export function required(_stage: number): number {
-  return 2;
-}
+/** How many objectives a stage asks for. */
+export const required = (stage: number): number => (stage < 4 ? 2 : 3);
 
-// stand-in: astrolabe
-export function achieve(_astrolabe: Pick<AstrolabeRecord, 'current'>): TrackId[] {
-  return [];
-}
+/** The season's completed challenges, in table order. */
+export const achieve = ({ current }: Pick<AstrolabeRecord, 'current'>): TrackId[] =>
+  TRACK_IDS.filter((id) => current.values[id] >= TRACKS[id].goal);
 
-// stand-in: astrolabe
 export function validate(w: World): void {
-  for (const p of w.players) init(w, p);
+  const holds = (p: Commander): boolean => {
+    const astrolabe = init(w, p);
+    return (
+      isWhole(astrolabe.level, 0, STAGES.length) &&
+      isWhole(astrolabe.count, 0, w.season) &&
+      focusHolds(w, astrolabe) &&
+      historyHolds(w, astrolabe) &&
+      journalHolds(w, astrolabe) &&
+      stageHolds(w, p, astrolabe)
+    );
+  };
+  if (!w.players.every(holds)) throw new Error('Invalid astrolabe');
 }
+
+const focusHolds = (w: World, { level, focus, tuned }: AstrolabeRecord): boolean =>
+  isWhole(tuned, 0, w.season) && (focus === '' ? tuned === 0 : isFocus(focus) && tuned > 0 && level === STAGES.length);
+
+const historyHolds = (w: World, { count, history }: AstrolabeRecord): boolean =>
+  Array.isArray(history) &&
+  history.length === Math.min(HISTORY, count) &&
+  history.every(
+    (entry, k) =>
+      // One constellation a season at most: the record before this one is at least a season older.
+      isRecord(entry) &&
+      isWhole(entry.season, count - k, k === 0 ? w.season : history[k - 1].season - 1) &&
+      Array.isArray(entry.tracks) &&
+      entry.tracks.length === CONSTELLATION &&
+      entry.tracks.every(isTrack) &&
+      isDistinct(entry.tracks),
+  );
+
+function journalHolds(w: World, astrolabe: AstrolabeRecord): boolean {
+  const { current, history } = astrolabe;
+  if (!isRecord(current) || current.season !== w.season || !isRecord(current.values)) return false;
+  const { values, roads } = current;
+  if (!TRACK_IDS.every((id) => isWhole(values[id], 0, TRACKS[id].goal))) return false;
+  if (!Array.isArray(roads) || roads.length !== values.roads || !isDistinct(roads)) return false;
+  if (!roads.every((route) => isWhole(route, 1, ROUTES))) return false;
+  const done = achieve(astrolabe);
+  const charted = history[0]?.season === w.season ? history[0] : undefined;
+  return done.length >= CONSTELLATION === (charted !== undefined) && (charted?.tracks.every((id) => done.includes(id)) ?? true);
+}
+
+/** What the highest stage built or under way asked for must still hold. */
+function stageHolds(w: World, p: Commander, { level, job, count }: AstrolabeRecord): boolean {
+  if (job !== null && !jobHolds(w, level, job)) return false;
+  const highest = job ? level : level - 1;
+  if (highest < 0) return true;
+  const { records, hq } = STAGES[highest];
+  return count >= records && p.buildings.hq >= hq && STAGES.every((_, era) => era > highest || !!p.charters[era]);
+}
+
+const jobHolds = (w: World, level: number, job: AstrolabeJob): boolean =>
+  isRecord(job) &&
+  level < STAGES.length &&
+  isNumber(job.start, -Infinity, w.time + 1e-6) &&
+  isNumber(job.end) &&
+  Math.abs(job.end - job.start - (job.fast === true ? 2 : STAGES[level].seconds)) <= 1e-5;

@@ -41,6 +41,9 @@ export const TRACKS: Record<TrackId, { goal: number; fr: string; en: string }> =
   teamWin: { goal: 1, fr: 'Gagner un siège à plusieurs', en: 'Win a siege together' },
 };
 
+/** Expedition routes that the `roads` challenge tells apart. */
+export const ROUTES = 60;
+
 /** Completed challenges that make a constellation. */
 export const CONSTELLATION = 3;
 

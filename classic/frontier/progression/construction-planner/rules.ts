@@ -1,4 +1,7 @@
+import type { Leader } from '../../engine/armies.ts';
 import type { Command, Commander, Cost, World } from '../../engine/records.ts';
+import { type BuildJob, builders, canBuild, projects, startProject } from '../construction-crews.ts';
+import { isWhole } from '../save-checks.ts';
 
 /** One prepaid upgrade waiting for a crew. */
 export interface PlanEntry {
@@ -52,49 +55,259 @@ export interface PlanPath {
 }
 
 /** The engine's building price: the cost of the next level on a commander-shaped record, null at the top. */
-export type BuildPrice = (p: Builder, id: string) => Cost | null;
+export type BuildPrice = (p: Leader, id: string) => Cost | null;
 
-/** What planning and pricing read of a commander or of a seat's own record. */
-export type Builder = Commander;
+const TOP_LEVEL = 25;
+const MOST_PLACES = 12;
 
 export function init(p: Pick<Commander, 'plan'>): ConstructionPlan {
   return (p.plan ??= { revision: 0, queue: [] });
 }
 
-// stand-in: construction planner
-export function capacity(_p: Pick<Commander, 'buildings'>): number {
-  return 3;
+/** Reservations that the plan can hold. */
+export const capacity = (p: Pick<Commander, 'buildings'>): number =>
+  Math.min(MOST_PLACES, 3 + Math.floor((p.buildings.bureau ?? 0) / 2));
+
+const placed = (p: Leader, id: string): boolean => Object.hasOwn(p.buildings, id) && Object.hasOwn(p.layout, id);
+
+/** A copy of the town as it will stand once running jobs and the given reservations are built. */
+function future(p: Leader, entries: PlanEntry[]): Leader {
+  const buildings = { ...p.buildings };
+  for (const job of projects(p)) buildings[job.id]++;
+  for (const { id, level } of entries) buildings[id] = Math.max(buildings[id], level);
+  return { ...p, buildings };
 }
 
-// stand-in: construction planner
-export function quote(_p: Builder, _id: string, _price: BuildPrice): PlanQuote | null {
-  return null;
+const queueOf = (p: Leader): PlanEntry[] => p.plan?.queue ?? [];
+
+const supported = (cost: Cost): boolean => (cost.requires ?? []).every((need) => need.have >= need.level);
+
+/** Whether a cost's buildings and district stand, on the record that it was priced for. */
+const allows = (p: Leader, hq: number, cost: Cost): boolean =>
+  hq >= cost.hq && p.land >= (cost.land ?? 1) && supported(cost);
+
+/** Price of reserving a building's next level; null at the top and for a building without a place. */
+export function quote(p: Leader, id: string, price: BuildPrice): PlanQuote | null {
+  if (!placed(p, id)) return null;
+  const projected = future(p, queueOf(p));
+  const cost = price(projected, id);
+  return cost && { ...cost, id, level: projected.buildings[id] + 1, allowed: allows(p, projected.buildings.hq, cost) };
 }
 
-// stand-in: construction planner
-export function pathTo(_p: Builder, _id: string, _level: number, _price: BuildPrice): PlanPath | null {
-  return null;
+/** Everything that brings a building to a level, prerequisites first; null when something cannot be built. */
+export function pathTo(p: Leader, id: string, level: number, price: BuildPrice): PlanPath | null {
+  if (!placed(p, id) || !isWhole(level, 1, TOP_LEVEL)) return null;
+  const projected = future(p, queueOf(p));
+  const levels = projected.buildings;
+  const from = levels[id];
+  const hq = levels.hq;
+  const room = capacity(p) - queueOf(p).length;
+  const list: PathStep[] = [];
+  const batch: PlanEntry[] = [];
+  const total = { food: 0, metal: 0 };
+  let pay = { food: 0, metal: 0 };
+  let land = p.land;
+  let blocked: PathBlock = '';
+
+  /** The first reason stays: only the steps before it can be reserved. */
+  const step = (building: string, { food, metal, land: district = 1 }: Cost): void => {
+    levels[building]++;
+    land = Math.max(land, district);
+    total.food += food;
+    total.metal += metal;
+    if (!blocked) {
+      if (land > p.land) blocked = 'land';
+      else if (batch.length >= room) blocked = 'space';
+      else if (total.food > p.food || total.metal > p.metal) blocked = 'cost';
+    }
+    const entry = { id: building, level: levels[building], food, metal };
+    list.push({ ...entry, land, blocked });
+    if (blocked) return;
+    batch.push(entry);
+    pay = { ...total };
+  };
+
+  const reach = (building: string, goal: number): boolean => {
+    if (!placed(p, building)) return false;
+    while (levels[building] < goal) {
+      const needs = price(projected, building);
+      if (!needs || (needs.hq > levels.hq && !reach('hq', needs.hq))) return false;
+      if (!(needs.requires ?? []).every((need) => reach(need.id, need.level))) return false;
+      const cost = price(projected, building);
+      if (!cost) return false;
+      step(building, cost);
+    }
+    return true;
+  };
+
+  if (!reach(id, level)) return null;
+  return {
+    from,
+    list,
+    batch,
+    total,
+    pay,
+    blocked,
+    land,
+    stamp: [from, hq, batch.length, pay.food, pay.metal].join('.'),
+  };
 }
 
-// stand-in: construction planner
-export function removal(_p: Builder, _index: number, _price: BuildPrice): number[] {
-  return [];
+/**
+ * The reservations that go when one is cancelled: all that were possible only thanks to it. A priority move may have
+ * put a dependent ahead of its prerequisite, so the search goes both ways until nothing more depends.
+ */
+export function removal(p: Leader, index: number, price: BuildPrice): number[] {
+  const queue = queueOf(p);
+  const chosen = queue[index];
+  if (!chosen) return [];
+  const full = future(p, queue).buildings;
+  const needs = queue.map((entry) => needsOf(p, entry, price));
+  const dropped = queue.map((entry) => entry.id === chosen.id && entry.level >= chosen.level);
+  for (let grown = true; grown; ) {
+    grown = false;
+    const kept = future(
+      p,
+      queue.filter((_, i) => !dropped[i]),
+    ).buildings;
+    for (const [i, list] of needs.entries()) {
+      if (dropped[i] || !list.some((need) => full[need.id] >= need.level && kept[need.id] < need.level)) continue;
+      dropped[i] = true;
+      grown = true;
+    }
+  }
+  return queue.flatMap((_, i) => (dropped[i] ? [i] : []));
 }
 
-// stand-in: construction planner
-export function pump(_p: Commander, _time: number, _price: BuildPrice): void {}
-
-// stand-in: construction planner
-export function order(_w: World, _p: Commander, _command: Command, _price: BuildPrice): boolean {
-  return false;
+function needsOf(p: Leader, { id, level }: PlanEntry, price: BuildPrice): { id: string; level: number }[] {
+  const cost = price({ ...p, buildings: { ...p.buildings, [id]: level - 1 } }, id);
+  return [{ id: 'hq', level: cost?.hq ?? 1 }, ...(cost?.requires ?? []), { id, level: level - 1 }];
 }
 
-// stand-in: construction planner
-export function validate(p: Commander, _price: BuildPrice): void {
-  init(p);
+/** Lets free crews start the reservations whose turn has come, at play time `time`. */
+export function pump(p: Leader, time: number, price: BuildPrice): void {
+  const plan = p.plan;
+  if (!plan || plan.queue.length === 0 || projects(p).length >= builders(p)) return;
+  for (let i = 0; i < plan.queue.length; ) {
+    const { id, level } = plan.queue[i];
+    const cost = p.buildings[id] === level - 1 && canBuild(p, id) ? price(p, id) : null;
+    if (!cost || !allows(p, p.buildings.hq, cost)) {
+      i++;
+      continue;
+    }
+    plan.queue.splice(i, 1);
+    plan.revision++;
+    startProject({ time }, p, id, cost.seconds);
+  }
 }
 
-// stand-in: construction planner
-export function forecast(_p: Builder, _time: number, _price: BuildPrice): Map<string, number> {
-  return new Map();
+export function order(w: World, p: Commander, command: Command, price: BuildPrice): boolean {
+  const plan = init(p);
+  if (command.revision !== plan.revision || !apply(p, plan, command, price)) return false;
+  plan.revision++;
+  pump(p, w.time, price);
+  return true;
+}
+
+function apply(p: Commander, plan: ConstructionPlan, command: Command, price: BuildPrice): boolean {
+  const { type, id, level, index, stamp } = command;
+  switch (type) {
+    case 'planPath':
+      return reservePath(p, plan, pathTo(p, id, level, price), stamp);
+    case 'planAdd':
+      return reserve(p, plan, quote(p, id, price), level);
+    case 'planCancel':
+      return cancel(p, plan, removal(p, index, price));
+    case 'planFirst':
+      return moveFirst(plan, plan.queue[index]);
+    default:
+      return false;
+  }
+}
+
+function reservePath(p: Commander, plan: ConstructionPlan, path: PlanPath | null, stamp: unknown): boolean {
+  if (!path || path.batch.length === 0 || path.stamp !== stamp) return false;
+  p.food -= path.pay.food;
+  p.metal -= path.pay.metal;
+  plan.queue.push(...path.batch);
+  return true;
+}
+
+function reserve(p: Commander, plan: ConstructionPlan, offer: PlanQuote | null, seen: number): boolean {
+  if (!offer?.allowed || offer.level !== seen || plan.queue.length >= capacity(p)) return false;
+  const { id, level, food, metal } = offer;
+  if (p.food < food || p.metal < metal) return false;
+  p.food -= food;
+  p.metal -= metal;
+  plan.queue.push({ id, level, food, metal });
+  return true;
+}
+
+function cancel(p: Commander, plan: ConstructionPlan, indices: number[]): boolean {
+  if (indices.length === 0) return false;
+  for (const i of indices.toReversed()) {
+    const [{ food, metal }] = plan.queue.splice(i, 1);
+    p.food += food;
+    p.metal += metal;
+  }
+  return true;
+}
+
+/** Moves a reservation to the front, with the lower levels of its building that it builds on. */
+function moveFirst(plan: ConstructionPlan, chosen: PlanEntry | undefined): boolean {
+  if (!chosen) return false;
+  const leads = (entry: PlanEntry): boolean => entry.id === chosen.id && entry.level <= chosen.level;
+  plan.queue = [...plan.queue.filter(leads), ...plan.queue.filter((entry) => !leads(entry))];
+  return true;
+}
+
+export function validate(p: Commander, price: BuildPrice): void {
+  const { revision, queue } = init(p);
+  if (!isWhole(revision, 0) || !Array.isArray(queue) || queue.length > capacity(p) || !queueHolds(p, queue, price)) {
+    throw new Error('Invalid construction plan');
+  }
+}
+
+function queueHolds(p: Commander, queue: PlanEntry[], price: BuildPrice): boolean {
+  const projected = future(p, []);
+  const levels = projected.buildings;
+  const hq = queue.reduce((most, entry) => (entry?.id === 'hq' ? Math.max(most, entry.level) : most), levels.hq);
+  return queue.every((entry) => {
+    if (typeof entry?.id !== 'string' || !placed(p, entry.id) || entry.level !== levels[entry.id] + 1) return false;
+    const cost = price(projected, entry.id);
+    if (!cost || cost.hq > hq || (cost.land ?? 1) > p.land) return false;
+    // Prices may have changed since the reservation.
+    if (!isWhole(entry.food, 0, Math.ceil(2 * cost.food)) || !isWhole(entry.metal, 0, Math.ceil(2 * cost.metal))) {
+      return false;
+    }
+    levels[entry.id]++;
+    return true;
+  });
+}
+
+const FORECAST_PASSES = 20;
+
+/** When each reserved or running level will be done, by "building:level", without later speed-ups or help. */
+export function forecast(p: Leader, time: number, price: BuildPrice): Map<string, number> {
+  const town: Leader = {
+    ...p,
+    buildings: { ...p.buildings },
+    otherJobs: [...p.otherJobs],
+    plan: { revision: 0, queue: [...queueOf(p)] },
+  };
+  const done = new Map<string, number>();
+  let now = time;
+  for (let pass = 0; pass < FORECAST_PASSES; pass++) {
+    pump(town, now, price);
+    const jobs = projects(town);
+    if (jobs.length === 0) break;
+    now = Math.max(now, Math.min(...jobs.map((job) => job.end)));
+    const running: BuildJob[] = [];
+    for (const job of jobs) {
+      if (job.end > now) running.push(job);
+      else done.set(`${job.id}:${++town.buildings[job.id]}`, now);
+    }
+    [town.job = null, ...town.otherJobs] = running;
+  }
+  return done;
 }

@@ -1,7 +1,25 @@
+import { ally } from '../../engine/lookups.ts';
+import { tell } from '../../engine/messages.ts';
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { silhouette } from '../astrolabe/rules.ts';
+import { isNumber, isRecord, isWhole } from '../save-checks.ts';
 import type { TownLayout } from '../town-layouts/rules.ts';
-import type { FairGoal, MonumentGate, MonumentStat } from './tables.ts';
+import {
+  FAIR_PAUSE,
+  FAIR_SEALS,
+  type FairGoal,
+  FIRST_GIFT,
+  GIFT_PAUSE,
+  goals,
+  MAX_BOXES,
+  MAX_LEVEL,
+  type MonumentGate,
+  monuments,
+  type MonumentStat,
+  SEALS,
+  STAT_STEP,
+} from './tables.ts';
 
 export interface PlazaRecord {
   /** Owned landmarks and their levels, 1 to 5. */
@@ -58,10 +76,10 @@ export type Founder = Pick<Commander, 'buildings' | 'research' | 'heroes'> &
 /** The engine's placement test. */
 export type CanPlace = (p: Commander, id: string, x: number, y: number) => boolean;
 
-// stand-in: landmarks
-export function isMonument(_value: unknown): boolean {
-  return false;
-}
+export const isMonument = (value: unknown): value is string =>
+  typeof value === 'string' && Object.hasOwn(monuments, value);
+
+const isGoal = (value: unknown): value is FairGoal => typeof value === 'string' && Object.hasOwn(goals, value);
 
 export function init(p: Commander): PlazaRecord {
   return (p.plaza ??= {
@@ -80,38 +98,214 @@ export function init(p: Commander): PlazaRecord {
   });
 }
 
-// stand-in: landmarks
-export function values(_p: Founder): Record<MonumentGate, number> {
-  return { hq: 0, sites: 0, science: 0, stars: 0, heroes: 0, league: 0, cargo: 0, fairs: 0, medals: 0 };
+const sum = (values: number[] = []): number => values.reduce((total, value) => total + value, 0);
+const owned = (levels: number[] = []): number => levels.filter((level) => level > 0).length;
+
+/** The progress that the landmarks' gates ask for. */
+export const values = (p: Founder): Record<MonumentGate, number> => ({
+  hq: p.buildings.hq,
+  sites: owned(p.outskirts?.levels),
+  science: sum(Object.values(p.research)),
+  stars: sum(p.front?.stars),
+  heroes: owned(Object.values(p.heroes)),
+  league: p.league?.cleared ?? 0,
+  cargo: p.shipping?.delivered ?? 0,
+  fairs: p.plaza?.fairs ?? 0,
+  medals: sum(p.elite?.medals),
+});
+
+/** What the landmarks add to one value of the town, also while they are in storage. */
+export function bonus(p: Owner, stat: MonumentStat): number {
+  const levels = p.plaza?.levels;
+  if (!levels) return 0;
+  let total = 0;
+  for (const id in levels) if (monuments[id].stat === stat) total += levels[id];
+  return total * STAT_STEP[stat];
 }
 
-// stand-in: landmarks
-export function bonus(_p: Owner, _stat: MonumentStat): number {
-  return 0;
+/** Price of a landmark's next level; null at the top. The town's first landmark is a gift. */
+export function price(p: Owner, id: string): { seals: number; metal: number; cores: number } | null {
+  const level = p.plaza?.levels[id] ?? 0;
+  if (!isMonument(id) || level >= MAX_LEVEL) return null;
+  if (id === 'fountain' && level === 0) return { seals: 0, metal: 0, cores: 0 };
+  return { seals: SEALS[level], metal: 50 * (level + 1) ** 2, cores: 2 * level };
 }
 
-// stand-in: landmarks
-export function price(_p: Owner, _id: string): { seals: number; metal: number; cores: number } | null {
-  return null;
+const isAlly = (p: Commander, q: Commander): boolean => p.id !== q.id && ally(p, q);
+
+const mayVisit = (p: Commander, q: Commander): boolean => isAlly(p, q) && (q.bot || q.plaza?.open) === true;
+
+function giveBox(from: Commander, to: Commander): void {
+  const plaza = init(to);
+  plaza.boxes = [from.name, ...plaza.boxes].slice(0, MAX_BOXES);
 }
 
-// stand-in: landmarks
-export function botGift(_w: World, _p: Commander): void {}
-
-// stand-in: landmarks
-export function advance(_w: World, _p: Commander, _kind: string, _n: number): void {}
-
-// stand-in: landmarks
-export function order(_w: World, _p: Commander, _command: Command, _services: Pick<EngineServices, 'everyone'>): boolean {
-  return false;
+function giveBoxes(w: World, from: Commander): void {
+  for (const q of w.players) if (isAlly(from, q)) giveBox(from, q);
 }
 
-// stand-in: landmarks
-export function view(_w: World, _p: Commander, _services: Pick<EngineServices, 'everyone'>): VisitView {
-  return { towns: [], town: null };
+/** A computer rival that takes a sector sends gifts to its human allies, from time to time. */
+export function botGift(w: World, p: Commander): void {
+  if (!p.bot || w.time < (p.nextCivicGift ?? FIRST_GIFT)) return;
+  p.nextCivicGift = w.time + GIFT_PAUSE;
+  giveBoxes(w, p);
 }
 
-// stand-in: landmarks
-export function validate(w: World, _canPlace: CanPlace): void {
-  for (const p of w.players) init(p);
+/** Counts an activity towards the running fair. */
+export function advance(w: World, p: Commander, kind: string, n: number): void {
+  const plaza = p.plaza;
+  if (!plaza?.goal || plaza.goal !== kind || !(n > 0)) return;
+  plaza.count += n;
+  if (plaza.count < goals[plaza.goal]) return;
+  plaza.count = 0;
+  plaza.goal = null;
+  plaza.ready = w.time + FAIR_PAUSE;
+  plaza.fairs++;
+  plaza.seals += FAIR_SEALS;
+  giveBoxes(w, p);
+  tell(
+    w,
+    p,
+    'Fête réussie · +6 sceaux · Cadeaux envoyés aux alliés',
+    'Fair complete · +6 seals · Gifts sent to allies',
+  );
 }
+
+export function order(
+  w: World,
+  p: Commander,
+  command: Command,
+  services: Pick<EngineServices, 'everyone'>,
+): boolean {
+  const plaza = init(p);
+  const { id } = command;
+  switch (command.type) {
+    case 'plazaShare':
+      return share(w, p, command.enabled);
+    case 'plazaVisit':
+      return visit(p, command.tile, host(w, p, command.tile, services));
+    case 'plazaPraise':
+      return praise(w, p, host(w, p, command.tile, services));
+    case 'plazaBoxes':
+      return openBoxes(p);
+    case 'plazaFair':
+      if (!isGoal(id) || plaza.ready > w.time || plaza.goal === id) return false;
+      plaza.goal = id;
+      plaza.count = 0;
+      return true;
+    case 'plazaStore':
+      if (!isMonument(id) || !Object.hasOwn(p.layout, id)) return false;
+      delete p.layout[id];
+      return true;
+    case 'plazaLevel':
+      return isMonument(id) && raise(p, id, command.level);
+    default:
+      return false;
+  }
+}
+
+/** The commander at home on a sector, if its town may be visited. */
+const host = (
+  w: World,
+  p: Commander,
+  tile: number,
+  services: Pick<EngineServices, 'everyone'>,
+): Commander | undefined => services.everyone(w).find((q) => q.home === tile && mayVisit(p, q));
+
+/** Opens the town to allies, or closes it and sends its visitors away. */
+function share(w: World, p: Commander, enabled: boolean): boolean {
+  p.plaza.open = enabled;
+  if (!enabled) for (const q of w.players) if (q.plaza?.guest === p.id) q.plaza.guest = null;
+  return true;
+}
+
+function visit(p: Commander, tile: number, town: Commander | undefined): boolean {
+  if (tile !== -1 && !town) return false;
+  p.plaza.guest = town?.id ?? null;
+  return true;
+}
+
+function praise(w: World, p: Commander, town: Commander | undefined): boolean {
+  if (!town || p.plaza.guest !== town.id || w.time < p.plaza.nextVisit) return false;
+  p.plaza.nextVisit = w.time + GIFT_PAUSE;
+  p.plaza.seals++;
+  if (town.bot) return true;
+  init(town).thanks++;
+  giveBox(p, town);
+  return true;
+}
+
+function openBoxes(p: Commander): boolean {
+  const n = p.plaza.boxes.length;
+  if (n === 0) return false;
+  p.plaza.seals += n;
+  p.plaza.received += n;
+  p.cores += n;
+  p.plaza.boxes = [];
+  return true;
+}
+
+function raise(p: Commander, id: string, seen: number): boolean {
+  const { plaza } = p;
+  const level = plaza.levels[id] ?? 0;
+  const cost = price(p, id);
+  if (!cost || seen !== level || values(p)[monuments[id].gate] < monuments[id].need) return false;
+  if (plaza.seals < cost.seals || p.metal < cost.metal || p.cores < cost.cores) return false;
+  plaza.seals -= cost.seals;
+  p.metal -= cost.metal;
+  p.cores -= cost.cores;
+  plaza.levels[id] = level + 1;
+  return true;
+}
+
+/** The towns that a seat may visit, and the one it is in. */
+export function view(w: World, p: Commander, services: Pick<EngineServices, 'everyone'>): VisitView {
+  const { guest } = init(p);
+  const hosts = services.everyone(w).filter((q) => mayVisit(p, q));
+  const town = hosts.find((q) => q.id === guest);
+  return { towns: hosts.map((q) => q.home), town: town ? skyline(town) : null };
+}
+
+/** Levels at which a building's picture changes. */
+const shownLevel = (level: number): number => [18, 8, 3].find((step) => level >= step) ?? 1;
+
+/** Built field by field: nothing else of a commander may reach a visitor. */
+function skyline(q: Commander): Skyline {
+  const built = Object.entries(q.buildings).filter(([, level]) => level > 0);
+  const placed = Object.entries(q.layout).filter(([id]) => isMonument(id) || q.buildings[id] > 0);
+  const level = silhouette(q);
+  return {
+    id: q.id,
+    name: q.name,
+    buildings: Object.fromEntries(built.map(([id, reached]) => [id, id === 'hq' ? reached : shownLevel(reached)])),
+    layout: Object.fromEntries(placed.map(([id, { x, y }]) => [id, { x, y }])),
+    land: 1,
+    plaza: { levels: { ...q.plaza?.levels } },
+    ...(level > 0 && { astrolabe: { level } }),
+    ...(q.outskirts && { outskirts: { levels: q.outskirts.levels.map((reached) => (reached >= 4 ? 4 : Math.min(1, reached))) } }),
+    ...(q.elite && { elite: { display: q.elite.display } }),
+  };
+}
+
+export function validate(w: World, canPlace: CanPlace): void {
+  if (!w.players.every((p) => recordHolds(init(p)) && monumentsHold(p, canPlace))) {
+    throw new Error('Invalid city collection');
+  }
+}
+
+const recordHolds = (plaza: PlazaRecord): boolean =>
+  isRecord(plaza.levels) &&
+  Object.entries(plaza.levels).every(([id, level]) => isMonument(id) && isWhole(level, 1, MAX_LEVEL)) &&
+  typeof plaza.open === 'boolean' &&
+  [plaza.seals, plaza.fairs, plaza.received, plaza.thanks].every((count) => isWhole(count, 0)) &&
+  [plaza.nextVisit, plaza.ready, plaza.count].every((amount) => isNumber(amount, 0)) &&
+  (plaza.guest === null || typeof plaza.guest === 'string') &&
+  (plaza.goal === null || (isGoal(plaza.goal) && plaza.count < goals[plaza.goal])) &&
+  Array.isArray(plaza.boxes) &&
+  plaza.boxes.length <= MAX_BOXES &&
+  plaza.boxes.every((giver) => typeof giver === 'string' && giver.length <= 128);
+
+const monumentsHold = (p: Commander, canPlace: CanPlace): boolean =>
+  Object.entries(p.layout).every(
+    ([id, spot]) => !isMonument(id) || (p.plaza.levels[id] >= 1 && canPlace(p, id, spot.x, spot.y)),
+  );

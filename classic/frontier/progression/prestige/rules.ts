@@ -1,10 +1,17 @@
-import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { CombatEvent, SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/rules.ts';
+import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
+import { MOST_TROOPS } from '../../battles/lane/tables.ts';
+import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/rules.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import type { combatEvent } from '../../engine/siege-combat.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../save-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
-import type { Hit, PerBranch } from '../veterans/rules.ts';
-import type { PairId } from './tables.ts';
+import type { Branch } from '../specialists/tables.ts';
+import { counts, type Hit, MOST_BARRIER, type PerBranch, rank } from '../veterans/rules.ts';
+import { BRANCHES } from '../veterans/tables.ts';
+import { PAIRS, type PairId, TIERS } from './tables.ts';
+
+export { counts };
 
 /** The ceremony under way; play seconds. */
 export interface Ceremony {
@@ -61,17 +68,19 @@ export type PrestigeCommand =
   | { type: 'honorBranch'; branch: number; level: number }
   | { type: 'pairPlan'; slot: number; id: PairPlan };
 
-/** The engine's writer of siege events. */
-export type SiegeEvent = (
-  combat: SiegeCombat,
-  side: SiegeSide,
-  fighter: SiegeFighter,
-  hero: string | null,
-  kind: CombatEvent['kind'],
-  amount: number,
-  fr: string,
-  en: string,
-) => void;
+const EPSILON = 1e-8;
+
+/** Troops of the highest grade that a branch needs for a ceremony, and in a contingent that earns marks. */
+const ELITE_TROOPS = 5;
+
+/** A manoeuvre chosen by the player has its full effect, an automatic one this part of it. */
+const AUTOMATIC = 0.8;
+
+const PAIR_IDS = Object.keys(PAIRS) as PairId[];
+const GARRISON = 3;
+
+const isPair = (id: unknown): id is PairId => typeof id === 'string' && Object.hasOwn(PAIRS, id);
+const isPlan = (id: unknown): id is PairPlan => id === 'auto' || isPair(id);
 
 export function init(p: Commander): PrestigeRecord {
   return (p.prestige ??= {
@@ -82,72 +91,288 @@ export function init(p: Commander): PrestigeRecord {
   });
 }
 
-// stand-in: prestige
-export function branchIndex(_branch: string): number {
-  return -1;
-}
+export const branchIndex = (branch: string): number => BRANCHES.indexOf(branch as Branch);
 
-// stand-in: prestige
-export function level(_p: Partial<Pick<Commander, 'prestige'>>, _branch: string): number {
-  return 0;
-}
+/** A branch's prestige level, 0 to 3. */
+export const level = (p: Partial<Pick<Commander, 'prestige'>>, branch: string): number =>
+  p.prestige?.levels[branchIndex(branch)] ?? 0;
 
-// stand-in: prestige
-export function counts(_roster: SpecialistRoster): PerBranch {
-  return [0, 0, 0];
-}
+/** Marks that a branch can still use from a prestige level on. */
+export const marksLeft = (from: number): number => TIERS.slice(from).reduce((sum, tier) => sum + tier.marks, 0);
 
-// stand-in: prestige
-export function command(_raw: unknown): PrestigeCommand | null {
+/** The most marks a branch may hold: those of the tier under ceremony are spent already. */
+const markLimit = ({ levels, job }: PrestigeRecord, i: number): number =>
+  marksLeft(job?.branch === i ? job.level : levels[i]);
+
+/** Reads one of the two prestige commands off the wire. */
+export function command(raw: unknown): PrestigeCommand | null {
+  if (!isRecord(raw)) return null;
+  const { type, branch, level: from, slot, id } = raw;
+  if (type === 'honorBranch' && isWhole(branch, 0, 2) && isWhole(from, 0, 2)) return { type, branch, level: from };
+  if (type === 'pairPlan' && isWhole(slot, 0, GARRISON) && isPlan(id)) return { type, slot, id };
   return null;
 }
 
-// stand-in: prestige
 export function order(
-  _w: World,
-  _p: Commander,
-  _action: unknown,
-  _services: Pick<EngineServices, 'pay' | 'deployments'>,
-  _tierFor: (p: Commander, branch: string) => number,
+  w: World,
+  p: Commander,
+  action: unknown,
+  services: Pick<EngineServices, 'pay' | 'deployments'>,
+  tierFor: (p: Commander, branch: string) => number,
 ): boolean {
-  return false;
+  const wanted = command(action);
+  if (!wanted) return false;
+  if (wanted.type === 'pairPlan') return plan(w, p, wanted.slot, wanted.id, services);
+  return honor(w, p, wanted.branch, wanted.level, services, tierFor);
 }
 
-// stand-in: prestige
-export function complete(_p: Commander, _now: number): Ceremony | null {
-  return null;
+function plan(
+  w: World,
+  p: Commander,
+  slot: number,
+  id: PairPlan,
+  services: Pick<EngineServices, 'deployments'>,
+): boolean {
+  const { plans } = init(p);
+  if (plans[slot] === id) return false;
+  const engaged =
+    slot === GARRISON
+      ? w.rallies.some((rally) => rally.tile === p.home && rally.phase === 'siege')
+      : services.deployments(w, p.id).some((sent) => sent.army === slot);
+  if (engaged) return false;
+  plans[slot] = id;
+  return true;
 }
 
-// stand-in: prestige
+function honor(
+  w: World,
+  p: Commander,
+  i: number,
+  from: number,
+  services: Pick<EngineServices, 'pay'>,
+  tierFor: (p: Commander, branch: string) => number,
+): boolean {
+  const record = init(p);
+  const branch = BRANCHES[i];
+  const tier = TIERS[record.levels[i]];
+  if (record.job || !tier || from !== record.levels[i] || record.marks[i] < tier.marks) return false;
+  if (tierFor(p, branch) < 6 || rank(p.veterans?.xp[i] ?? 0) < tier.rank) return false;
+  if ((p.regiments[`${branch}6`] ?? 0) < ELITE_TROOPS) return false;
+  const { food, metal, cores } = tier;
+  if (!services.pay(w, p, { food, metal, cores, seconds: tier.seconds, hq: 1 })) return false;
+  record.marks[i] -= tier.marks;
+  record.job = { branch: i, level: from + 1, start: w.time, end: w.time + (p.fastTimers ? 2 : tier.seconds) };
+  if (p.fastTimers) record.job.fast = true;
+  return true;
+}
+
+/** Ends a due ceremony and hands it out. */
+export function complete(p: Commander, now: number): Ceremony | null {
+  const job = p.prestige?.job;
+  if (!job || job.end > now + EPSILON) return null;
+  p.prestige.levels[job.branch] = job.level;
+  p.prestige.job = null;
+  return job;
+}
+
+/** What a contingent of `n` troops, recruits included, can do; army −1 is the garrison at home. */
 export function setup(
-  _p: Partial<Pick<Commander, 'bot' | 'prestige' | 'veterans'>>,
-  _army: number,
-  _roster: SpecialistRoster,
-  _n: number,
+  p: Partial<Pick<Commander, 'bot' | 'prestige' | 'veterans'>>,
+  army: number,
+  roster: SpecialistRoster,
+  n: number,
 ): UnitPlan | null {
-  return null;
+  if (p.bot || n === 0) return null;
+  const troops = counts(roster);
+  const elite = BRANCHES.map((branch) => roster[`${branch}6`] ?? 0);
+  const selected = p.prestige?.plans[army < 0 ? GARRISON : army] ?? 'auto';
+  const eligible = troops.map((count, i) => 5 * count >= n && rank(p.veterans?.xp[i] ?? 0) >= 1);
+  const pairs = PAIR_IDS.filter(
+    (id) => (selected === 'auto' || selected === id) && PAIRS[id].branches.every((i) => eligible[i]),
+  );
+  const qualifying = [0, 1, 2].filter((i) => elite[i] >= ELITE_TROOPS && 5 * elite[i] >= n);
+  const levels = elite.map((count, i) => (count > 0 ? (p.prestige?.levels[i] ?? 0) : 0)) as PerBranch;
+  if (pairs.length === 0 && qualifying.length === 0 && levels.every((reached) => reached === 0)) return null;
+  return { pairs, manual: selected !== 'auto', qualifying, levels };
 }
 
-// stand-in: prestige
-export function start(_p: Commander, _battle: LaneBattle): void {}
-
-// stand-in: prestige
-export function road(_w: World, _battle: LaneBattle, _power: number, _hit: Hit): void {}
-
-// stand-in: prestige
-export function siege(_combat: SiegeCombat, _side: SiegeSide, _fighter: SiegeFighter, _event: SiegeEvent): void {}
-
-// stand-in: prestige
-export function award(_p: Commander, _branches: number[], _n: number): MarkGain[] {
-  return [];
+export function start(p: Commander, battle: LaneBattle): void {
+  const unit = setup(p, battle.army, battle.roster, battle.regular);
+  if (unit) battle.unitPlan = unit;
 }
 
-// stand-in: prestige
-export function roadReward(_p: Commander, _battle: LaneBattle, _won: boolean, _fresh: boolean): MarkGain[] {
-  return [];
+/** Fires the column's first manoeuvre whose moment has come; one a battle. */
+export function road(w: World, battle: LaneBattle, power: number, hit: Hit): void {
+  const unit = battle.unitPlan;
+  if (!unit || unit.pairs.length === 0 || battle.pairCast || battle.count <= 0) return;
+  const effect = unit.manual ? 1 : AUTOMATIC;
+  const enemies = battle.objects.filter((object) => object.kind !== 'gate' && object.hp > 0);
+  const strike = (target: LaneObject): number => hit(w, battle, target, Math.ceil(power * 0.58 * effect));
+  for (const id of unit.pairs) {
+    const target = id === 'focus' ? focusTarget(battle, enemies, power) : undefined;
+    const amount = id === 'focus' ? (target ? strike(target) : 0) : ROAD_EFFECTS[id](battle, enemies, effect);
+    if (amount <= 0) continue;
+    battle.pairCast = { id, at: battle.t, amount, x: target?.x ?? battle.x, y: target?.y ?? 0.76 };
+    return;
+  }
 }
 
-// stand-in: prestige
+/** "Skybreak" strikes the guardian or a strong column, unless armour would waste it. */
+function focusTarget(battle: LaneBattle, enemies: LaneObject[], power: number): LaneObject | undefined {
+  if (battle.titan?.armored || battle.expedition?.armored) return undefined;
+  return enemies.find(isBoss) ?? enemies.find((enemy) => enemy.maxHp >= 0.8 * power);
+}
+
+const isBoss = (object: LaneObject): boolean => object.kind === 'boss';
+
+type RoadEffect = (battle: LaneBattle, enemies: LaneObject[], effect: number) => number;
+
+const ROAD_EFFECTS: Record<'cover' | 'rescue', RoadEffect> = {
+  /** Shields the column once an enemy is near. */
+  cover(battle, enemies, effect) {
+    if (!enemies.some((enemy) => isBoss(enemy) || enemy.y >= 0.47)) return 0;
+    const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
+    battle.barrier = Math.min(MOST_BARRIER, (battle.barrier ?? 0) + amount);
+    return amount;
+  },
+  /** Brings fallen troops back, after heavy losses or before the guardian. */
+  rescue(battle, enemies, effect) {
+    if (battle.loss <= 0 || (battle.loss < 0.12 * battle.regular && !enemies.some(isBoss))) return 0;
+    const room = Math.max(0, MOST_TROOPS - battle.count);
+    const amount = Math.min(battle.loss, room, Math.ceil(battle.regular * 0.18 * effect));
+    battle.loss -= amount;
+    battle.count += amount;
+    return amount;
+  },
+};
+
+/** Fires a contingent's manoeuvre in a siege; one a commander and army, also when its line-up changes meanwhile. */
+export function siege(combat: SiegeCombat, side: SiegeSide, unit: SiegeFighter, event: typeof combatEvent): void {
+  const pairs = unit.unitPlan?.pairs ?? [];
+  if (pairs.length === 0 || combat.attack <= 0 || combat.defense <= 0) return;
+  if (combat.events.some((past) => past.pair && past.id === unit.id && past.army === unit.army)) return;
+  const base = unit.power * 10 * (unit.unitPlan?.manual ? 1 : AUTOMATIC);
+  for (const id of pairs) {
+    const amount = SIEGE_EFFECTS[id](combat, side, base);
+    if (amount === 0) continue;
+    const { fr, en, kind } = PAIRS[id];
+    const change = `${id === 'focus' ? ' −' : ' +'}${amount}`;
+    event(combat, side, unit, null, kind, amount, fr + change, en + change).pair = id;
+    return;
+  }
+}
+
+/** Each manoeuvre changes the pools when its moment has come, and tells by how much. */
+const SIEGE_EFFECTS: Record<PairId, (combat: SiegeCombat, side: SiegeSide, base: number) => number> = {
+  cover(combat, side, base) {
+    if (combat[side] > 0.94 * combat[`${side}Max`]) return 0;
+    const amount = Math.max(1, Math.round(base * 0.045));
+    combat[side] += amount;
+    combat[`${side}Max`] += amount;
+    return amount;
+  },
+  focus(combat, side, base) {
+    const enemy = side === 'attack' ? 'defense' : 'attack';
+    const most = combat[`${enemy}Max`];
+    if (combat[enemy] > 0.78 * most) return 0;
+    const amount = Math.min(combat[enemy], Math.ceil(most * 0.075), Math.max(1, Math.round(base * 0.06)));
+    combat[enemy] -= amount;
+    return amount;
+  },
+  rescue(combat, side, base) {
+    const most = combat[`${side}Max`];
+    if (combat[side] > 0.55 * most) return 0;
+    const amount = Math.min(most - combat[side], Math.max(1, Math.round(base * 0.075)));
+    combat[side] += amount;
+    return amount;
+  },
+};
+
+/** Gives service marks to each listed branch, once, as far as it can still use them. */
+export function award(p: Commander, branches: number[], n: number): MarkGain[] {
+  if (p.bot || n === 0 || branches.length === 0) return [];
+  const record = init(p);
+  const gains: MarkGain[] = [];
+  for (const i of new Set(branches)) {
+    const gain = Math.min(n, markLimit(record, i) - record.marks[i]);
+    if (gain <= 0) continue;
+    record.marks[i] += gain;
+    gains.push({ i, n: gain });
+  }
+  return gains;
+}
+
+/** Marks of a finished lane battle. `fresh` means that the capture paid its loot. */
+export const roadReward = (p: Commander, battle: LaneBattle, won: boolean, fresh: boolean): MarkGain[] =>
+  award(p, battle.unitPlan?.qualifying ?? [], roadMarks(battle, won, fresh));
+
+function roadMarks({ titan, expedition }: LaneBattle, won: boolean, fresh: boolean): number {
+  if (titan) return titan.damage >= 100 ? 2 : 0;
+  if (!won) return 0;
+  if (!expedition) return fresh ? 2 : 0;
+  if (expedition.site !== undefined || expedition.stage < 30) return 0;
+  return expedition.road?.elite ? 3 : 1;
+}
+
 export function validate(w: World): void {
-  for (const p of w.players) init(p);
+  const combats = [...w.rallies, ...w.archive].flatMap(({ combat }) => (combat ? [combat] : []));
+  if (
+    !w.players.every((p) => recordHolds(init(p))) ||
+    !w.battles.every((battle) => unitHolds(battle.unitPlan) && castHolds(battle)) ||
+    !combats.every(combatHolds)
+  ) {
+    throw new Error('Invalid regimental honors');
+  }
 }
+
+const recordHolds = (record: PrestigeRecord): boolean =>
+  isRow(record.levels, 3, 0, TIERS.length) &&
+  Array.isArray(record.plans) &&
+  record.plans.length === 4 &&
+  record.plans.every(isPlan) &&
+  (record.job === null || ceremonyHolds(record, record.job)) &&
+  isRow(record.marks, 3, 0, marksLeft(0)) &&
+  record.marks.every((marks, i) => marks <= markLimit(record, i));
+
+/** The workshop's time reserve may have shortened a ceremony, so only its longest duration is known. */
+function ceremonyHolds({ levels }: PrestigeRecord, job: Ceremony): boolean {
+  if (!isRecord(job) || !isWhole(job.branch, 0, 2) || !isWhole(job.level, 1, TIERS.length)) return false;
+  const longest = job.fast === true ? 2 : TIERS[job.level - 1].seconds;
+  const duration = job.end - job.start;
+  return (
+    job.level === levels[job.branch] + 1 &&
+    isNumber(job.start) &&
+    isNumber(job.end) &&
+    duration > 0 &&
+    duration <= longest + 1e-5
+  );
+}
+
+const unitHolds = (unit: UnitPlan | undefined): boolean =>
+  unit === undefined ||
+  (isRecord(unit) &&
+    Array.isArray(unit.pairs) &&
+    unit.pairs.every(isPair) &&
+    isDistinct(unit.pairs) &&
+    typeof unit.manual === 'boolean' &&
+    (!unit.manual || unit.pairs.length <= 1) &&
+    Array.isArray(unit.qualifying) &&
+    unit.qualifying.every((i) => isWhole(i, 0, 2)) &&
+    isDistinct(unit.qualifying) &&
+    isRow(unit.levels, 3, 0, TIERS.length));
+
+const castHolds = ({ pairCast: cast, unitPlan }: LaneBattle): boolean =>
+  cast === undefined ||
+  (isRecord(cast) &&
+    unitPlan?.pairs.includes(cast.id) === true &&
+    [cast.at, cast.x, cast.y].every((value) => isNumber(value)) &&
+    isNumber(cast.amount) &&
+    cast.amount > 0);
+
+const combatHolds = ({ attackers, defenders, events }: SiegeCombat): boolean =>
+  attackers.every((unit) => unitHolds(unit.unitPlan)) &&
+  defenders.every((unit) => unitHolds(unit.unitPlan)) &&
+  events.every(
+    ({ pair, kind, amount }) =>
+      pair === undefined || (isPair(pair) && PAIRS[pair].kind === kind && Number.isFinite(amount)),
+  );

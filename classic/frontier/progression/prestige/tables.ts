@@ -21,19 +21,22 @@ export const TIERS: PrestigeTier[] = [
   { fr: 'Or', en: 'Gold', rank: 30, marks: 27, food: 12000, metal: 22000, cores: 70, seconds: 2100 },
 ];
 
-/** Bonus per prestige level of a branch's grade VI troops. */
-const BUFFS: Record<Branch, Partial<Record<RoleStat, number>>> = {
-  infantry: { protection: 0.06, power: 0.015 },
-  armor: { power: 0.06 },
-  air: { speed: 0.04, yield: 0.04, power: 0.025 },
+type Buffs = Partial<Record<RoleStat, number>>;
+
+/** Bonuses of each branch's grade VI troops, by prestige level. */
+const BUFFS: Record<Branch, Buffs[]> = {
+  infantry: [{}, { protection: 0.06, power: 0.015 }, { protection: 0.12, power: 0.03 }, { protection: 0.18, power: 0.045 }],
+  armor: [{}, { power: 0.06 }, { power: 0.12 }, { power: 0.18 }],
+  air: [
+    {},
+    { speed: 0.04, yield: 0.04, power: 0.025 },
+    { speed: 0.08, yield: 0.08, power: 0.05 },
+    { speed: 0.12, yield: 0.12, power: 0.075 },
+  ],
 };
 
-/** What the grade VI troops of a branch gain at a prestige level. */
-export function buffs(branch: Branch, level: number): Partial<Record<RoleStat, number>> {
-  const sum: Partial<Record<RoleStat, number>> = {};
-  for (const [stat, step] of Object.entries(BUFFS[branch])) sum[stat as RoleStat] = step * level;
-  return sum;
-}
+/** What the grade VI troops of a branch gain at a prestige level; levels replace each other. */
+export const buffs = (branch: Branch, level: number): Buffs => BUFFS[branch][level];
 
 export type PairId = 'cover' | 'focus' | 'rescue';
 

@@ -1,5 +1,6 @@
 import type { Commander, Cost } from '../../engine/records.ts';
-import type { TreeId } from './tables.ts';
+import { isNumber, isRecord, isWhole } from '../save-checks.ts';
+import { ADVANCED, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
 /** The policy in force in a tree. */
 export interface PolicyFocus {
@@ -23,45 +24,125 @@ export interface StudyNode {
 /** What the research rules read of a commander or of a seat's own record. */
 export type Researcher = Partial<Pick<Commander, 'research' | 'researchFocus'>>;
 
-// stand-in: research
-export function node(_id: unknown): StudyNode | null {
-  return null;
+const FIRST_POLICY = 5;
+
+const NODES: Record<string, StudyNode> = Object.fromEntries(
+  Object.entries(TREES).flatMap(([tree, { ids }]) =>
+    ids.map((id, i) => [id, { tree: tree as TreeId, i, max: TOP_LEVELS[i] }]),
+  ),
+);
+
+/** Where a study stands; null for anything that is not a study. */
+export const node = (id: unknown): StudyNode | null =>
+  typeof id === 'string' && Object.hasOwn(NODES, id) ? NODES[id] : null;
+
+/** The level of a study. */
+export const rank = (p: Researcher, id: string): number => p.research?.[id] ?? 0;
+
+/** Whether a policy is in force: learned, and its tree's focus. */
+export const active = (p: Researcher, id: string): boolean => p.researchFocus?.[NODES[id].tree]?.id === id;
+
+/** Level that both advanced studies need for each level of their junction. */
+const JUNCTION_NEEDS = [2, 3, 5];
+
+/** The studies that must stand at these levels before the given level of a study can begin. */
+export function requirements(id: string, level: number): [id: string, level: number][] {
+  const place = node(id);
+  if (!place || place.i < 2) return [];
+  const { ids } = TREES[place.tree];
+  if (place.i < 4) return [[ids[place.i - 2], 2 * level - 1]];
+  if (place.i < FIRST_POLICY) {
+    const need = JUNCTION_NEEDS[Math.min(level, place.max) - 1];
+    return [
+      [ids[2], need],
+      [ids[3], need],
+    ];
+  }
+  return [
+    [ids[4], 2],
+    [ids[place.i - 3], 4],
+    [ids[place.i - 5], 9],
+  ];
 }
 
-// stand-in: research
-export function rank(_p: Researcher, _id: string): number {
-  return 0;
+const meets = (p: Researcher, id: string, level: number): boolean =>
+  requirements(id, level).every(([need, least]) => rank(p, need) >= least);
+
+/** Whether the next level of a study may begin. */
+export const unlocked = (p: Researcher, id: string): boolean => meets(p, id, rank(p, id) + 1);
+
+/** Price of an advanced study's next level at a research speed; null at the top. */
+export function advancedCost(
+  p: Researcher & Pick<Commander, 'fastTimers'>,
+  id: string,
+  speed: number,
+): (Cost & { lab: number }) | null {
+  const place = node(id);
+  const tariff = place && TARIFFS[place.i];
+  const level = rank(p, id);
+  if (!tariff || level >= place.max) return null;
+  const { scale } = tariff;
+  const lab = tariff.lab[level];
+  return {
+    food: Math.ceil(16 * lab * lab * scale),
+    metal: Math.ceil(24 * lab * lab * scale),
+    cores: Math.ceil(lab * scale),
+    seconds: p.fastTimers ? 2 : Math.ceil(tariff.seconds[level] / speed),
+    hq: 1,
+    lab,
+  };
 }
 
-// stand-in: research
-export function active(_p: Researcher, _id: string): boolean {
-  return false;
+/** After each finished level: the first policy learned in a tree takes effect at once. */
+export function completed(p: Pick<Commander, 'researchFocus'>, id: string): void {
+  const place = node(id);
+  if (place && place.i >= FIRST_POLICY) p.researchFocus[place.tree] ??= { id, until: 0 };
 }
 
-// stand-in: research
-export function requirements(_id: string, _level: number): [id: string, level: number][] {
-  return [];
-}
-
-// stand-in: research
-export function unlocked(_p: Researcher, _id: string): boolean {
+/** Puts a learned policy in force instead of its tree's other one; `now` is calendar time. */
+export function switchFocus(p: Pick<Commander, 'research' | 'researchFocus'>, id: string, now: number): boolean {
+  const place = node(id);
+  if (!place || place.i < FIRST_POLICY || rank(p, id) < 1) return false;
+  const focus = p.researchFocus[place.tree];
+  if (focus && (focus.id === id || focus.until > now)) return false;
+  p.researchFocus[place.tree] = { id, until: now + SWITCH_SECONDS };
   return true;
 }
 
-// stand-in: research
-export function advancedCost(_p: Researcher & Pick<Commander, 'fastTimers'>, _id: string, _speed: number): Cost | null {
-  return null;
-}
-
-// stand-in: research
-export function completed(_p: Pick<Commander, 'researchFocus'>, _id: string): void {}
-
-// stand-in: research
-export function switchFocus(_p: Pick<Commander, 'research' | 'researchFocus'>, _id: string, _now: number): boolean {
-  return false;
-}
-
-// stand-in: research
+/** Completes and checks the research of a loaded commander. Base study levels are the engine's to check. */
 export function restoreResearch(p: Commander): void {
   p.researchFocus ??= {};
+  if (!isRecord(p.researchFocus) || !focusHolds(p) || !levelsHold(p) || !studyHolds(p)) {
+    throw new Error('Invalid Varrow research');
+  }
+}
+
+const focusHolds = (p: Commander): boolean =>
+  Object.entries(p.researchFocus).every(([tree, focus]) => {
+    const place = node(focus?.id);
+    return (
+      place !== null &&
+      place.tree === tree &&
+      place.i >= FIRST_POLICY &&
+      rank(p, focus.id) >= 1 &&
+      isNumber(focus.until, 0)
+    );
+  });
+
+function levelsHold(p: Commander): boolean {
+  for (const id of Object.keys(ADVANCED)) {
+    const level = (p.research[id] ??= 0);
+    if (!isWhole(level, 0, NODES[id].max)) return false;
+    if (level === 0) continue;
+    if (!meets(p, id, level)) return false;
+    completed(p, id);
+  }
+  return true;
+}
+
+function studyHolds(p: Commander): boolean {
+  if (!p.study) return true;
+  const { id, start, end } = p.study;
+  const place = node(id);
+  return place !== null && rank(p, id) < place.max && unlocked(p, id) && isNumber(start) && isNumber(end, start);
 }

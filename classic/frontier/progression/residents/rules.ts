@@ -1,4 +1,6 @@
 import type { Command, Commander } from '../../engine/records.ts';
+import { isNumber, isRecord } from '../save-checks.ts';
+import { MAX_XP, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 export interface Resident {
   /** Building id of the post; null while unassigned. */
@@ -31,60 +33,165 @@ export type Achiever = Pick<Commander, 'buildings' | 'research'> & {
   breach?: { record?: { best: number[] } | null } | null;
 };
 
-// stand-in: residents
-export function achievements(_p: Achiever): Record<string, number> {
-  return {};
+/** Slack for seconds added up in fractions. */
+const EPSILON = 1e-7;
+
+/** Posted residents' settled bonuses. Almost every formula of the game asks for one, so they are added up once. */
+interface BonusTable {
+  /** Bonus points by building id. */
+  values: Record<string, number>;
+  /** Seconds until one of them changes. */
+  next: number;
+  /** Residents that still earn or settle. */
+  active: Resident[];
 }
 
-// stand-in: residents
-export function rank(_resident: Pick<Resident, 'xp'> | undefined): number {
-  return 1;
+const tables = new WeakMap<Residents, BonusTable>();
+
+function bonuses(residents: Residents): BonusTable {
+  const known = tables.get(residents);
+  if (known) return known;
+  const table: BonusTable = { values: {}, next: Infinity, active: [] };
+  for (const [id, resident] of Object.entries(residents)) {
+    if (resident.site === null) continue;
+    const unsettled = settling(resident);
+    const reached = rank(resident);
+    if (unsettled > EPSILON) table.next = Math.min(table.next, unsettled);
+    else table.values[resident.site] = points(id, resident, resident.site);
+    if (reached < TRAINING.length) table.next = Math.min(table.next, TRAINING[reached] - resident.xp);
+    if (reached < TRAINING.length || unsettled > EPSILON) table.active.push(resident);
+  }
+  tables.set(residents, table);
+  return table;
 }
 
-// stand-in: residents
-export function suited(_id: string, _site: string): boolean {
-  return false;
+const points = (id: string, resident: Resident | undefined, site: string): number =>
+  rank(resident) + 3 + (suited(id, site) ? 3 : 0);
+
+/** The value that each person's goal counts. All of them are lifetime records that only grow. */
+export function achievements(p: Achiever): Record<string, number> {
+  const deeds = p.journal ?? p.operationsBook;
+  const life = deeds?.life ?? {};
+  const [first, second, third] = p.defenseRecord?.best ?? p.breach?.record?.best ?? [0, 0, 0];
+  const stages = p.front?.stars.length ?? 0;
+  const studies = Object.values(p.research).reduce((sum, level) => sum + level, 0);
+  const signals = life.signals ?? 0;
+  const contracts = life.contracts ?? 0;
+  return {
+    ines: p.buildings.hq,
+    tao: studies,
+    mara: life.healed ?? 0,
+    jules: life.gathered ?? 0,
+    nia: stages,
+    gus: Object.values(p.buildings).filter((level) => level > 0).length,
+    lila: signals,
+    kenji: Math.max(first, second, third),
+    rami: contracts,
+    alba: stages,
+    bea: life.works ?? 0,
+    ravi: deeds?.chapter ?? 0,
+    zoe: signals,
+    otis: contracts,
+    sora: Math.max(second, third),
+    omar: p.buildings.hq,
+    yuna: studies,
+    felix: third,
+    liv: signals,
+    dario: stages,
+  };
 }
 
-// stand-in: residents
-export function potential(_p: Town, _id: string, _site: string): number {
-  return 0;
+/** A resident's rank, 1 to 6. */
+export function rank(resident: Pick<Resident, 'xp'> | undefined): number {
+  const xp = (resident?.xp ?? 0) + EPSILON;
+  let reached = 1;
+  while (reached < TRAINING.length && TRAINING[reached] <= xp) reached++;
+  return reached;
 }
 
-// stand-in: residents
-export function settling(_resident: Pick<Resident, 'shift'> | undefined): number {
-  return 0;
-}
+/** Whether the person's job is the post's. */
+export const suited = (id: string, site: string): boolean => PEOPLE[id].job === POSTS[site].job;
 
-// stand-in: residents
-export function worker(_p: Town, _site: string): string | undefined {
+/** Bonus points that a person would give at a post once settled. */
+export const potential = (p: Town, id: string, site: string): number => points(id, p.residents?.[id], site);
+
+/** Seconds of settling left. */
+export const settling = (resident: Pick<Resident, 'shift'> | undefined): number =>
+  Math.max(0, SETTLE - (resident?.shift ?? 0));
+
+/** The resident posted at a building. */
+export function worker(p: Town, site: string): string | undefined {
+  for (const id in p.residents) if (p.residents[id].site === site) return id;
   return undefined;
 }
 
-// stand-in: residents
-export function rate(_p: Town, _site: string): number {
-  return 0;
+/** The settled bonus at a building, as a fraction. */
+export const rate = (p: Town, site: string): number =>
+  p.residents ? (bonuses(p.residents).values[site] ?? 0) / 100 : 0;
+
+export const factor = (p: Town, site: string): number => 1 + rate(p, site);
+
+/** Seconds until a resident's bonus changes. Production never steps over it. */
+export const nextShift = (p: Town): number => (p.residents ? bonuses(p.residents).next : Infinity);
+
+/** Lets play time pass at the posts. */
+export function work(p: Town, seconds: number): void {
+  if (!p.residents || !(seconds > 0)) return;
+  const table = bonuses(p.residents);
+  if (table.active.length === 0) return;
+  for (const resident of table.active) {
+    resident.xp = Math.min(MAX_XP, resident.xp + seconds);
+    resident.shift = Math.min(SETTLE, resident.shift + seconds);
+  }
+  table.next -= seconds;
+  if (table.next < EPSILON) tables.delete(p.residents);
 }
 
-// stand-in: residents
-export function factor(_p: Town, _site: string): number {
-  return 1;
+export function residentOrder(p: Commander, command: Command): boolean {
+  const { id, site } = command;
+  if (!Object.hasOwn(PEOPLE, id)) return false;
+  const applied = command.type === 'rescue' ? rescue(p, id) : assign(p, id, site);
+  if (applied) tables.delete(p.residents);
+  return applied;
 }
 
-// stand-in: residents
-export function nextShift(_p: Town): number {
-  return Infinity;
+function rescue(p: Commander, id: string): boolean {
+  if (p.residents[id] || achievements(p)[id] < PEOPLE[id].goal) return false;
+  p.residents[id] = { site: null, xp: 0, shift: 0 };
+  return true;
 }
 
-// stand-in: residents
-export function work(_p: Town, _seconds: number): void {}
-
-// stand-in: residents
-export function residentOrder(_p: Commander, _command: Command): boolean {
-  return false;
+function assign(p: Commander, id: string, site: unknown): boolean {
+  const mover = p.residents[id];
+  if (!mover || typeof site !== 'string') return false;
+  const target = site === 'none' ? null : site;
+  if (target === mover.site || (target !== null && !stands(p, target))) return false;
+  const holder = target === null ? undefined : worker(p, target);
+  if (holder) post(p.residents[holder], mover.site);
+  post(mover, target);
+  return true;
 }
 
-// stand-in: residents
+function post(resident: Resident, site: string | null): void {
+  resident.site = site;
+  resident.shift = 0;
+}
+
+const stands = (p: Pick<Commander, 'buildings'>, site: string): boolean =>
+  Object.hasOwn(POSTS, site) && p.buildings[site] > 0;
+
 export function validateResidents(p: Commander): void {
   p.residents ??= {};
+  const taken = new Set<string>();
+  const holds = ([id, resident]: [string, Resident]): boolean => {
+    if (!Object.hasOwn(PEOPLE, id) || !isRecord(resident)) return false;
+    const { site, xp, shift } = resident;
+    if (!isNumber(xp, 0, MAX_XP) || !isNumber(shift, 0, Math.min(SETTLE, xp))) return false;
+    if (site === null) return shift === 0;
+    if (typeof site !== 'string' || !stands(p, site) || taken.has(site)) return false;
+    taken.add(site);
+    return true;
+  };
+  if (!isRecord(p.residents) || !Object.entries(p.residents).every(holds)) throw new Error('Invalid Varrow residents');
+  tables.delete(p.residents);
 }

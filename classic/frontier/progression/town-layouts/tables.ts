@@ -1,6 +1,6 @@
 /** Plot centres stand on both axes from the first to the last of these cells of the town grid. */
-export const FIRST_CENTRE = 2;
-export const LAST_CENTRE = 26;
+export const GRID_MIN = 2;
+export const GRID_MAX = 26;
 
 /** A plot covers this many cells each way: two centres must lie at least that far apart on one axis. */
 export const FOOTPRINT = 4;

@@ -1,7 +1,22 @@
+import { initDrone } from '../../battles/drone/rules.ts';
+import { day } from '../../engine/lookups.ts';
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { projects } from '../construction-crews.ts';
+import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../save-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
-import type { Input } from './tables.ts';
+import {
+  BATCH_SIZES,
+  BOOK_XP,
+  DRONE_PARTS,
+  FAST_SECONDS,
+  type Input,
+  products,
+  raw,
+  type RawGood,
+  RESERVE,
+} from './tables.ts';
 
 /** One order of the workshop; play seconds. Only the first batch of the queue runs. */
 export interface FactoryBatch {
@@ -82,6 +97,8 @@ export type Busy = Pick<
   'job' | 'otherJobs' | 'study' | 'training' | 'healing' | 'refining' | 'forging' | 'drills' | 'outskirts' | 'prestige'
 >;
 
+const EPSILON = 1e-8;
+
 export function init(p: Pick<Commander, 'factory'>): FactoryRecord {
   return (p.factory ??= {
     alloy: 0,
@@ -97,45 +114,270 @@ export function init(p: Pick<Commander, 'factory'>): FactoryRecord {
   });
 }
 
-// stand-in: workshop
-export function capacity(_p: Pick<Commander, 'buildings'>): number {
-  return 2;
+/** Batches that the queue can hold. */
+export const capacity = (p: Pick<Commander, 'buildings'>): number =>
+  Math.min(10, 2 + Math.floor(p.buildings.workshop / 2));
+
+type Stock = Partial<Record<RawGood, number>>;
+
+const isRaw = (input: string): input is RawGood => (raw as string[]).includes(input);
+
+/** What a batch takes and makes: intermediates out of stock as far as it reaches, the rest from base resources. */
+function recipe(stock: Stock, product: number, count: number): Pick<FactoryQuote, 'paid' | 'steps'> {
+  const paid: FactoryQuote['paid'] = {};
+  const steps: FactoryQuote['steps'] = [];
+  const take = (input: Input, n: number): void => {
+    if (n > 0) paid[input] = (paid[input] ?? 0) + n;
+  };
+  const make = (i: number, n: number): void => {
+    for (const [input, units] of Object.entries(products[i][5]) as [Input, number][]) {
+      if (!isRaw(input)) {
+        take(input, n * units);
+        continue;
+      }
+      const used = Math.min(stock[input] ?? 0, n * units);
+      take(input, used);
+      if (used < n * units) make(raw.indexOf(input), n * units - used);
+    }
+    steps.push({ i, n });
+  };
+  make(product, count);
+  return { paid, steps };
 }
 
-// stand-in: workshop
-export function quote(_p: Maker, _product: number, _count: number): FactoryQuote | null {
-  return null;
+/** The workshop and the product's own building stand. Intermediates made on the way need no building. */
+function open(p: Pick<Commander, 'buildings'>, product: number): boolean {
+  const [, , building, level] = products[product];
+  return p.buildings.workshop > 0 && p.buildings[building] >= level;
 }
 
-// stand-in: workshop
-export function finish(_p: Commander, _now: number): void {}
+const isBatch = (product: number, count: number): boolean =>
+  isWhole(product, 0, products.length - 1) && BATCH_SIZES.includes(count);
 
-// stand-in: workshop
-export function requests(_p: Pick<Commander, 'factory'>, _clock: number): MarketOrder[] {
-  return [];
+export function quote(p: Maker, product: number, count: number): FactoryQuote | null {
+  if (!isBatch(product, count)) return null;
+  const stock: Partial<FactoryRecord> = p.factory ?? {};
+  const { paid, steps } = recipe(stock, product, count);
+  const work = steps.reduce((sum, { i, n }) => sum + products[i][4] * n, 0);
+  return {
+    paid,
+    steps,
+    duration: p.fastTimers ? 2 : Math.ceil(work / (1 + 0.04 * p.buildings.workshop)),
+    ready: open(p, product),
+    affordable: entries(paid).every(([input, n]) => n <= (isRaw(input) ? (stock[input] ?? 0) : p[input])),
+  };
 }
 
-// stand-in: workshop
-export function tasks(_p: Busy): FastTarget[] {
-  return [];
+const entries = (paid: FactoryBatch['paid']): [Input, number][] => Object.entries(paid) as [Input, number][];
+
+/** Takes a payment (−1) or gives it back (1). */
+function move(p: Commander, paid: FactoryBatch['paid'], sign: 1 | -1): void {
+  for (const [input, n] of entries(paid)) {
+    if (isRaw(input)) p.factory[input] += sign * n;
+    else p[input] += sign * n;
+  }
 }
 
-// stand-in: workshop
-export function bookXP(_p: Pick<Commander, 'heroes' | 'experience'>, _hero: string): number {
-  return 0;
+/** Delivers every due batch, in queue order. */
+export function finish(p: Commander, now: number): void {
+  const factory = p.factory;
+  while (factory && factory.queue.length > 0 && factory.queue[0].end <= now + EPSILON) {
+    const { i, count } = factory.queue.shift()!;
+    deliver(p, i, count);
+    factory.made += count;
+    factory.revision++;
+  }
 }
 
-// stand-in: workshop
-export function order(
-  _w: World,
-  _p: Commander,
-  _command: Command,
-  _services: Pick<EngineServices, 'complete' | 'report'>,
-): boolean {
-  return false;
+function deliver(p: Commander, product: number, count: number): void {
+  switch (product) {
+    case 3:
+      p.factory.seconds += RESERVE * count;
+      break;
+    case 4:
+      initDrone(p);
+      p.drone!.parts += DRONE_PARTS * count;
+      break;
+    case 5:
+      p.tickets += count;
+      break;
+    case 6:
+      p.factory.books += count;
+      break;
+    default:
+      p.factory[raw[product]] += count;
+  }
 }
 
-// stand-in: workshop
+/** The day's three market orders; `clock` is calendar time. */
+export function requests(p: Pick<Commander, 'factory'>, clock: number): MarketOrder[] {
+  const today = day({ clock });
+  return raw.map((_, i) => ({
+    day: today,
+    i,
+    count: 2 + ((today + i) % 3),
+    prize: (today + 2 * i) % 3,
+    done: p.factory?.day === today && p.factory.done.includes(i),
+  }));
+}
+
+/** The running tasks that the time reserve can shorten. */
+export function tasks(p: Busy): FastTarget[] {
+  const found: FastTarget[] = [];
+  const add = (kind: FastKind, task: TimedTask | null | undefined, id = ''): void => {
+    if (task) found.push({ kind, j: task, id, key: [kind, id, task.start, task.end].join(':') });
+  };
+  for (const job of projects(p)) add('build', job, job.id);
+  add('study', p.study, p.study?.id);
+  add('training', p.training);
+  add('healing', p.healing);
+  add('refining', p.refining);
+  add('forging', p.forging);
+  add('district', p.outskirts?.job, String(p.outskirts?.job?.site));
+  for (const drill of p.drills) add('drill', drill, drill.id);
+  add('prestige', p.prestige?.job);
+  return found;
+}
+
+/** Mastery points that one manual gives a hero. */
+export const bookXP = (p: Pick<Commander, 'heroes' | 'experience'>, hero: string): number =>
+  Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0
+    ? Math.min(BOOK_XP, MAX_EXPERIENCE - (p.experience[hero] ?? 0))
+    : 0;
+
+type Services = Pick<EngineServices, 'complete' | 'report'>;
+
+export function order(w: World, p: Commander, command: Command, services: Services): boolean {
+  const factory = init(p);
+  if (command.revision !== factory.revision || !apply(w, p, command, services)) return false;
+  factory.revision++;
+  return true;
+}
+
+function apply(w: World, p: Commander, command: Command, services: Services): boolean {
+  const { id, index, count, day: seen, seconds, tile } = command;
+  switch (command.type) {
+    case 'factoryMake':
+      return make(w, p, index, count);
+    case 'factoryCancel':
+      return isWhole(index, 1, p.factory.queue.length - 1) && cancel(p, index);
+    case 'factoryTrade':
+      return trade(w, p, index, seen);
+    case 'factoryBook':
+      return study(p, id);
+    case 'factoryFast':
+      return hurry(w, p, id, seconds, services);
+    case 'factoryGive':
+      return give(w, p, id, tile, services);
+    default:
+      return false;
+  }
+}
+
+function make(w: World, p: Commander, product: number, count: number): boolean {
+  const { queue } = p.factory;
+  const offer = quote(p, product, count);
+  if (!offer?.ready || !offer.affordable || queue.length >= capacity(p)) return false;
+  const start = queue.at(-1)?.end ?? w.time;
+  move(p, offer.paid, -1);
+  queue.push({ i: product, count, paid: offer.paid, start, end: start + offer.duration });
+  return true;
+}
+
+/** Calls off a waiting batch: its payment comes back, the batches behind it move up. */
+function cancel(p: Commander, index: number): boolean {
+  const { queue } = p.factory;
+  const [batch] = queue.splice(index, 1);
+  move(p, batch.paid, 1);
+  for (const later of queue.slice(index)) {
+    later.start -= batch.end - batch.start;
+    later.end -= batch.end - batch.start;
+  }
+  return true;
+}
+
+function trade(w: World, p: Commander, index: number, seen: number): boolean {
+  const { factory } = p;
+  const wanted = requests(p, w.clock)[index];
+  if (!wanted || wanted.day !== seen || wanted.done || !(p.buildings.market > 0)) return false;
+  const good = raw[wanted.i];
+  if (factory[good] < wanted.count) return false;
+  if (factory.day !== wanted.day) {
+    factory.day = wanted.day;
+    factory.done = [];
+  }
+  factory[good] -= wanted.count;
+  factory.done.push(wanted.i);
+  if (wanted.prize === 0) factory.seconds += 600;
+  else if (wanted.prize === 1) p.tickets += 2;
+  else p.heirlooms.dust += 3;
+  return true;
+}
+
+function study(p: Commander, hero: string): boolean {
+  const gain = bookXP(p, hero);
+  if (gain <= 0 || p.factory.books < 1) return false;
+  p.factory.books--;
+  p.experience[hero] = (p.experience[hero] ?? 0) + gain;
+  return true;
+}
+
+/** Shortens a running task with the time reserve. */
+function hurry(w: World, p: Commander, key: string, seconds: number, services: Services): boolean {
+  const task = tasks(p).find((target) => target.key === key)?.j;
+  if (!task || !FAST_SECONDS.includes(seconds)) return false;
+  const spent = Math.min(p.factory.seconds, seconds, Math.ceil(task.end - w.time));
+  if (spent < 1) return false;
+  p.factory.seconds -= spent;
+  task.end = Math.max(w.time, task.end - spent);
+  services.complete(w, p, w.time);
+  return true;
+}
+
+/** Gives an ally a manual or three minutes of the reserve. */
+function give(w: World, p: Commander, kind: string, tile: number, services: Services): boolean {
+  const friend = w.players.find((q) => q.home === tile);
+  if (!friend || friend.id === p.id || !p.alliance || friend.alliance !== p.alliance) return false;
+  if (kind !== 'books' && kind !== 'seconds') return false;
+  const amount = kind === 'books' ? 1 : RESERVE;
+  if (p.factory[kind] < amount) return false;
+  const receiver = init(friend);
+  p.factory[kind] -= amount;
+  receiver[kind] += amount;
+  receiver.revision++;
+  const [fr, en] = kind === 'books' ? ['Manuel reçu', 'Manual received'] : ['3 minutes reçues', '3 minutes received'];
+  services.report(w, friend, `${p.name} · ${fr}`, `${p.name} · ${en}`);
+  return true;
+}
+
+const MOST_STOCK = 1e12;
+
 export function validate(p: Commander): void {
-  init(p);
+  const factory = init(p);
+  const { alloy, cloth, cell, books, seconds, made, revision, queue } = factory;
+  if (
+    ![alloy, cloth, cell, books, seconds, made, revision].every((count) => isWhole(count, 0, MOST_STOCK)) ||
+    !Number.isInteger(factory.day) ||
+    !Array.isArray(factory.done) ||
+    !factory.done.every((i) => isWhole(i, 0, raw.length - 1)) ||
+    !isDistinct(factory.done) ||
+    !Array.isArray(queue) ||
+    queue.length > capacity(p) ||
+    !queue.every((batch, i) => batchHolds(p, batch, queue[i - 1]))
+  ) {
+    throw new Error('Invalid workshop');
+  }
+}
+
+/** A batch must have paid to the unit what its recipe takes, given the intermediates that it had. */
+function batchHolds(p: Commander, batch: FactoryBatch, previous: FactoryBatch | undefined): boolean {
+  if (!isRecord(batch) || !isRecord(batch.paid) || !isBatch(batch.i, batch.count) || !open(p, batch.i)) return false;
+  const { paid, start, end } = batch;
+  if (!isNumber(start) || !isNumber(end) || end <= start) return false;
+  if (previous && Math.abs(start - previous.end) > 1e-5) return false;
+  if (!raw.every((good) => isWhole(paid[good] ?? 0, 0, 100))) return false;
+  const due = recipe(paid, batch.i, batch.count).paid;
+  return (
+    Object.keys(due).length === Object.keys(paid).length && entries(due).every(([input, n]) => paid[input] === n)
+  );
 }
