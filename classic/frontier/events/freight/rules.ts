@@ -1,7 +1,46 @@
-import type { Commander, March, World } from '../../engine/records.ts';
+import { protectedPair } from '../../alliance/embassy/pacts.ts';
+import { initDrone } from '../../battles/drone/rules.ts';
+import { everyone, player } from '../../engine/lookups.ts';
+import { mix } from '../../engine/random-stream.ts';
+import type { March } from '../../battles/march/rules.ts';
+import type { Commander, World } from '../../engine/records.ts';
+import { learning } from '../../engine/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { ArenaFighter, ArenaMatch, ArenaOrder } from '../arena/engine.ts';
-import { FIRST_TURN } from './tables.ts';
+import { sideOf } from '../../territory/season/rules.ts';
+import {
+  frame,
+  isArenaHero,
+  lineup,
+  newestOf,
+  play,
+  rating,
+  toTick,
+  validate as validateArena,
+} from '../arena/engine.ts';
+import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder } from '../arena/engine.ts';
+import { isCount, isList, isRecord, isWithin } from '../save-checks.ts';
+import {
+  CYCLE,
+  DUEL,
+  FIRST_TURN,
+  GOODS,
+  HISTORY,
+  MAX_DUELS,
+  MAX_TRUCKS,
+  METAL_PER_PART,
+  MIN_HQ,
+  OFFERS,
+  RAIDER_GRADE,
+  REPLAYS,
+  REROLLS,
+  REST,
+  RIVAL_TROOPS,
+  ROBBERY,
+  TOO_LATE,
+  TOP_GRADE,
+  TROOPS,
+  TURN,
+} from './tables.ts';
 import type { Good } from './tables.ts';
 
 /** Goods in the order in which they are listed to the player. */
@@ -121,47 +160,448 @@ export function pool(w: Pick<World, 'freight' | 'time' | 'seed'>): FreightBoard 
   return (w.freight ??= { trucks: [], archive: [], think: w.time + FIRST_TURN, turn: 0, seed: w.seed });
 }
 
+const cycleOf = (w: Pick<World, 'time'>) => Math.floor((w.time + 1e-7) / CYCLE);
+
+/** The commander's freight book, with a fresh board of offers when a cycle has passed. */
+function sync(w: World, p: Commander): ShippingRecord {
+  const record = init(p);
+  const cycle = cycleOf(w);
+  if (record.cycle !== cycle) Object.assign(record, { cycle, roll: 0, used: [] });
+  return record;
+}
+
+const hqOf = (p: Commander) => p.buildings.hq ?? 0;
+const garageOf = (p: Commander) => p.buildings.garage ?? 0;
+const tooYoung = (p: Commander) => !p.bot && hqOf(p) < MIN_HQ;
+
+/** What a truck of a grade carries for a headquarters level. */
+function cargo(grade: number, hq: number): Cargo {
+  const q = 1 + 0.23 * Math.min(25, hq);
+  if (grade === 0) return { food: Math.round(135 * q), metal: Math.round(55 * q) };
+  if (grade === 1) return { metal: Math.round(160 * q), cores: 3 };
+  if (grade === 2) return { metal: Math.round(75 * q), cores: 9 + hq };
+  if (grade === 3) return { parts: 5 + Math.floor(hq / 3), cores: 5 };
+  return { tickets: 3, cores: 15 + hq, metal: Math.round(125 * q) };
+}
+
+/** The first offer is plain, the second better, the third the best of the board. */
+function gradeOf(index: number, draw: number): number {
+  if (index === 0) return 0;
+  if (index === 1) return draw >= 60 ? 2 : 1;
+  return draw < 55 ? 2 : draw < 88 ? 3 : 4;
+}
+
+function offers(w: World, p: Commander): FreightOffer[] {
+  const { cycle, roll, used } = sync(w, p);
+  if (tooYoung(p)) return [];
+  const hq = hqOf(p);
+  const garage = garageOf(p);
+  const size = w.tiles.length;
+  const seed = mix(pool(w).seed + 31 * p.home + 109 * cycle + 3001 * roll);
+  const taken = new Set(used.map((id) => Number(id.split(':')[2])));
+  const board: FreightOffer[] = [];
+  for (let i = 0; i < OFFERS; i++) {
+    if (taken.has(i)) continue;
+    const draw = mix(seed + 37 * i);
+    const grade = gradeOf(i, draw % 100);
+    board.push({
+      id: [cycle, roll, i, hq, garage, p.home].join(':'),
+      grade,
+      tile: (p.home + Math.floor(size * 0.21) + (draw % Math.floor(size * 0.57))) % size,
+      seconds: Math.max(80, 110 + 17 * grade - 2 * garage),
+      loot: cargo(grade, hq),
+    });
+  }
+  return board;
+}
+
+/** Seconds from an interceptor's departure to its contact with a truck. */
+const eta = (p: Commander) => Math.max(12, 20 - Math.floor(garageOf(p) / 2));
+
+const missionOf = (w: World, id: string) => pool(w).trucks.find((x) => x.owner === id || x.raider === id);
+
+function reason(w: World, p: Commander, x: FreightTruck): RaidRefusal {
+  const owner = player(w, x.owner);
+  if (x.owner === p.id) return 'self';
+  if (p.alliance && owner?.alliance === p.alliance) return 'ally';
+  if (owner && protectedPair(w, sideOf(p), sideOf(owner))) return 'truce';
+  if (x.spent) return 'hit';
+  if (x.raider !== null || missionOf(w, p.id) || init(p).ready > w.time || tooYoung(p)) return 'busy';
+  return x.end - w.time <= TOO_LATE ? 'late' : '';
+}
+
+export function order(w: World, p: Commander, a: FreightOrder, s: EngineServices): boolean {
+  if (a.type === 'freightPlay') return play(w, p, missionOf(w, p.id)?.fight, a);
+  if (tooYoung(p)) return false;
+  const record = sync(w, p);
+  if (a.type === 'freightRoll') {
+    if (record.roll >= REROLLS) return false;
+    record.roll += 1;
+    record.used = [];
+    return true;
+  }
+  const { army } = a;
+  if (missionOf(w, p.id) || record.ready > w.time || !isWithin(army, 0, 2)) return false;
+  if (!s.canSend(w, p, army) || s.free(w, p) < TROOPS) return false;
+  if (a.type === 'freightSend') return send(w, p, a.id, army, s);
+  return a.type === 'freightRaid' && raid(w, p, a.id, army, s);
+}
+
+/** Sends the five troops of a mission; the march is the newest of the world. */
+function depart(w: World, p: Commander, tile: number, kind: March['kind'], army: number, s: EngineServices): March {
+  s.march(w, p, p.home, tile, kind, army, TROOPS);
+  return w.marches.at(-1)!;
+}
+
+function send(w: World, p: Commander, id: string | undefined, army: number, s: EngineServices): boolean {
+  const offer = offers(w, p).find((o) => o.id === id);
+  if (!offer || w.left <= offer.seconds + 1) return false;
+  const { grade, tile, loot } = offer;
+  const team = lineup(p, army, s);
+  const end = w.time + offer.seconds;
+  sync(w, p).used.push(offer.id);
+  w.serial += 1;
+  const truck = `truck${w.serial}`;
+  Object.assign(depart(w, p, tile, 'freight', army, s), { truck, grade, end });
+  pool(w).trucks.push({
+    id: truck,
+    owner: p.id,
+    tile,
+    grade,
+    end,
+    loot,
+    team,
+    raider: null,
+    contact: null,
+    spent: false,
+    robbed: false,
+  });
+  return true;
+}
+
+function raid(w: World, p: Commander, id: string | undefined, army: number, s: EngineServices): boolean {
+  const x = pool(w).trucks.find((truck) => truck.id === id);
+  if (!x || reason(w, p, x)) return false;
+  const contact = w.time + eta(p);
+  x.raider = p.id;
+  x.contact = contact;
+  x.rivals = lineup(p, army, s);
+  const march = { truck: x.id, grade: RAIDER_GRADE, carrier: x.owner, contact, end: contact + DUEL };
+  Object.assign(depart(w, p, x.tile, 'intercept', army, s), march);
+  const fr = 'Interception en approche · Ouvre Transports';
+  note(w, x.owner, fr, 'Interception incoming · Open Freight', s);
+  return true;
+}
+
 /** Where a freight or intercept march is at a play time. Also runs on the phone's snapshot. */
 export function position(
-  v: Pick<World, 'marches' | 'w'>,
-  m: Pick<March, 'from' | 'tile' | 'start' | 'end' | 'kind' | 'truck' | 'contact'>,
-  _t: number,
+  v: Pick<World, 'w'> & { marches: readonly RoadMarch[] },
+  m: RoadMarch,
+  t: number,
 ): RoadPoint {
-  return { x: (m.from % v.w) + 0.5, y: Math.floor(m.from / v.w) + 0.5, p: 0 }; // stand-in: freight
+  const carrier = m.kind === 'intercept' ? v.marches.find((x) => x.kind === 'freight' && x.truck === m.truck) : undefined;
+  const from = centre(v.w, m.from);
+  if (!carrier) return towards(from, centre(v.w, m.tile), (t - m.start) / (m.end - m.start));
+  // It meets the truck where that will be at contact, then rides beside it.
+  const contact = m.contact!;
+  const truck = position(v, carrier, Math.max(t, contact));
+  return towards(from, { x: truck.x + 0.38, y: truck.y - 0.32 }, (t - m.start) / (contact - m.start));
 }
 
-export function order(_w: World, _p: Commander, _a: FreightOrder, _s: EngineServices): boolean {
-  return false; // stand-in: freight
+type RoadMarch = Pick<March, 'from' | 'tile' | 'start' | 'end' | 'kind' | 'truck' | 'contact'>;
+type Point = Pick<RoadPoint, 'x' | 'y'>;
+
+const centre = (width: number, tile: number): Point => ({ x: (tile % width) + 0.5, y: Math.floor(tile / width) + 0.5 });
+
+function towards(from: Point, to: Point, part: number): RoadPoint {
+  const p = Math.min(1, Math.max(0, part));
+  return { x: from.x + (to.x - from.x) * p, y: from.y + (to.y - from.y) * p, p };
 }
 
-/** Calls a truck or an interceptor back. */
-export function recall(_w: World, _m: March, _s: EngineServices): boolean {
-  return false; // stand-in: freight
+/** Sends a march home from where it is on the road; its commander rests before the next mission. */
+function goHome(w: World, m: March, s: EngineServices): void {
+  const { x, y } = position(w, m, w.time);
+  s.sendHome(w, m);
+  Object.assign(w.marches.at(-1)!, { returnX: x, returnY: y });
+  const p = player(w, m.id);
+  if (p) init(p).ready = w.time + REST;
 }
 
-export function tick(_w: World, _s: EngineServices): void {
-  // stand-in: freight
+const marchOf = (w: World, x: FreightTruck, kind: 'freight' | 'intercept') =>
+  w.marches.find((m) => m.kind === kind && m.truck === x.id);
+
+/** Calls a truck or an interceptor back. A recalled truck loses its cargo. */
+export function recall(w: World, m: March, s: EngineServices): boolean {
+  const board = pool(w);
+  const x = board.trucks.find((truck) => truck.id === m.truck);
+  if (!x || x.spent || x.fight) return false;
+  if (m.kind === 'freight') {
+    if (x.raider !== null) return false;
+    board.trucks = board.trucks.filter((truck) => truck !== x);
+  } else {
+    if (x.contact === null || w.time >= x.contact) return false;
+    release(x);
+  }
+  goHome(w, m, s);
+  return true;
 }
 
-export function view(w: World, p: Commander, _s: EngineServices): FreightPrivateView {
-  const record = init(p); // stand-in: freight
+/** The truck drives on without its interceptor. */
+function release(x: FreightTruck): void {
+  x.raider = null;
+  x.contact = null;
+  delete x.rivals;
+  delete x.fight;
+}
+
+export function tick(w: World, s: EngineServices): void {
+  const board = pool(w);
+  if (w.time >= board.think) {
+    board.think = w.time + TURN;
+    rivalTurn(w, board, s);
+  }
+  if (!board.trucks.length) return;
+  for (const x of board.trucks) {
+    if (x.contact !== null && w.time >= x.contact) duel(w, x, s);
+    if (w.time >= x.end) deliver(w, x, s);
+  }
+}
+
+function duel(w: World, x: FreightTruck, s: EngineServices): void {
+  x.fight ??= meet(w, x);
+  const f = frame(x.fight, toTick(w, x.fight));
+  if (f.winner !== null) settle(w, x, x.fight, f, s);
+}
+
+function meet(w: World, x: FreightTruck): ArenaMatch {
+  w.serial += 1;
+  const ids: [string, string] = [x.raider!, x.owner];
   return {
-    offers: [],
-    refreshAt: w.time,
-    rerolls: 0,
-    ready: record.ready,
-    trucks: [],
-    own: null,
-    fight: null,
-    replays: [],
-    history: record.history,
-    delivered: record.delivered,
-    raids: record.raids,
-    teams: [],
+    id: `cargo${w.serial}`,
+    cargo: true,
+    ids,
+    names: [player(w, ids[0])?.name ?? '', player(w, ids[1])?.name ?? ''],
+    stage: 0,
+    start: x.contact!,
+    teams: [x.rivals!, x.team],
+    log: [],
   };
 }
 
-export function validate(w: World, _s: EngineServices): void {
-  pool(w); // stand-in: freight
-  for (const p of w.players) init(p);
+function settle(w: World, x: FreightTruck, fight: ArenaMatch, f: ArenaFrame, s: EngineServices): void {
+  const board = pool(w);
+  const raider = x.raider!;
+  fight.end = f.tick;
+  fight.winner = f.winner!;
+  x.spent = true;
+  if (f.winner === 0) {
+    x.robbed = true;
+    const taken = rob(x);
+    const p = player(w, raider);
+    if (p) {
+      init(p).raids += 1;
+      credit(p, taken);
+    }
+    const { fr, en } = summary(taken);
+    note(w, raider, `Interception réussie · ${fr}`, `Interception won · ${en}`, s);
+    const frOwner = 'Cargaison réduite · Le camion poursuit sa route';
+    note(w, x.owner, frOwner, 'Cargo reduced · The truck is still moving', s);
+  } else {
+    note(w, raider, 'Interception repoussée', 'Interception repelled', s);
+    note(w, x.owner, 'Cargaison protégée', 'Cargo protected', s);
+  }
+  board.archive = newestOf([fight, ...board.archive], w.players, REPLAYS);
+  const march = marchOf(w, x, 'intercept');
+  if (march) goHome(w, march, s);
+  release(x);
+}
+
+const goodsOf = (loot: Cargo) => Object.entries(loot) as [Good, number][];
+const share = (amount: number) => Math.ceil(ROBBERY * amount);
+
+/** Takes the interceptor's share of each good off the truck. */
+function rob(x: FreightTruck): Cargo {
+  const taken: Cargo = {};
+  for (const [good, amount] of goodsOf(x.loot)) {
+    taken[good] = share(amount);
+    x.loot[good] = amount - share(amount);
+  }
+  return taken;
+}
+
+function deliver(w: World, x: FreightTruck, s: EngineServices): void {
+  const board = pool(w);
+  const p = player(w, x.owner);
+  if (p) {
+    credit(p, x.loot);
+    init(p).delivered += 1;
+    const { fr, en } = summary(x.loot);
+    note(w, x.owner, `Livraison · ${fr}`, `Delivery · ${en}`, s);
+  }
+  const march = marchOf(w, x, 'freight');
+  if (march) goHome(w, march, s);
+  board.trucks = board.trucks.filter((truck) => truck !== x);
+}
+
+function credit(p: Commander, loot: Cargo): void {
+  for (const [good, amount] of goodsOf(loot)) {
+    if (good !== 'parts') p[good] += amount;
+    else if (p.bot) p.metal += METAL_PER_PART * amount;
+    else {
+      initDrone(p);
+      p.drone!.parts += amount;
+    }
+  }
+}
+
+function summary(loot: Cargo): { fr: string; en: string } {
+  const goods = goodsOf(loot).filter(([, amount]) => amount);
+  const list = (lang: 'fr' | 'en') => goods.map(([good, amount]) => `+${amount} ${GOODS[good][lang]}`).join(' · ');
+  return { fr: list('fr'), en: list('en') };
+}
+
+/** Tells a human what happened on the road, and writes it into his freight book. */
+function note(w: World, id: string, fr: string, en: string, s: EngineServices): void {
+  const p = w.players.find((q) => q.id === id);
+  if (!p) return;
+  const record = init(p);
+  record.history = [{ at: w.time, fr, en }, ...record.history].slice(0, HISTORY);
+  s.report(w, p, fr, en);
+}
+
+/** One computer rival in turn goes after a truck or sends one of its own. Draws nothing from the world's stream. */
+function rivalTurn(w: World, board: FreightBoard, s: EngineServices): void {
+  if (!w.bots?.length || w.players.every(tooYoung)) return;
+  const { turn } = board;
+  board.turn += 1;
+  const p = w.bots[turn % w.bots.length];
+  if (missionOf(w, p.id) || init(p).ready > w.time || s.free(w, p) < RIVAL_TROOPS) return;
+  const army = [1, 2, 0].find((n) => s.canSend(w, p, n));
+  if (army === undefined) return;
+
+  const target = board.trucks.find((x) => !learning(w, player(w, x.owner)) && !reason(w, p, x));
+  if (target && mix(turn + w.seed) % 3 === 0 && order(w, p, { type: 'freightRaid', id: target.id, army }, s)) return;
+  const allied = board.trucks.some((x) => (player(w, x.owner)?.alliance ?? null) === (p.alliance ?? null));
+  if (allied) return;
+  const choice = offers(w, p);
+  const offer = choice[mix(turn + 17) % choice.length];
+  if (offer) order(w, p, { type: 'freightSend', id: offer.id, army }, s);
+}
+
+export function view(w: World, p: Commander, s: EngineServices): FreightPrivateView {
+  const board = pool(w);
+  const record = sync(w, p);
+  const own = missionOf(w, p.id);
+  const understaffed = s.free(w, p) < TROOPS;
+  return {
+    offers: offers(w, p),
+    refreshAt: (record.cycle + 1) * CYCLE,
+    rerolls: REROLLS - record.roll,
+    ready: record.ready,
+    trucks: board.trucks.map((x) => ({
+      id: x.id,
+      owner: x.owner,
+      grade: x.grade,
+      tile: x.tile,
+      end: x.end,
+      loot: x.loot,
+      power: rating(x.team),
+      raider: x.raider,
+      contact: x.contact,
+      robbed: x.robbed,
+      spent: x.spent,
+      reason: reason(w, p, x),
+    })),
+    own: own?.id ?? null,
+    fight: own?.fight ?? null,
+    replays: board.archive.filter((g) => g.ids.includes(p.id)).slice(0, REPLAYS),
+    history: record.history,
+    delivered: record.delivered,
+    raids: record.raids,
+    teams: [0, 1, 2].map((army) => ({
+      army,
+      power: rating(lineup(p, army, s)),
+      blocked: understaffed || !s.canSend(w, p, army),
+      eta: eta(p),
+    })),
+  };
+}
+
+function demand(ok: unknown): asserts ok {
+  if (!ok) throw new Error('Invalid cargo');
+}
+
+export function validate(w: World, s: EngineServices): void {
+  for (const p of w.players) checkRecord(init(p));
+  const board = pool(w);
+  demand(isCount(board.seed) && isCount(board.turn) && Number.isFinite(board.think));
+  demand(isList(board.trucks, MAX_TRUCKS) && isList(board.archive, MAX_DUELS));
+  const commanders = everyone(w);
+  const known = new Set(commanders.map((p) => p.id));
+  // A rival that left the campaign takes its duels along; they could no longer be shown.
+  board.archive = board.archive.filter((g) => g?.ids?.every((id) => known.has(id!)));
+
+  const engaged = new Set<string>();
+  for (const x of board.trucks) checkTruck(w, x, engaged, s);
+  for (const m of w.marches) {
+    if (m.kind !== 'freight' && m.kind !== 'intercept') continue;
+    demand(board.trucks.some((x) => x.id === m.truck && (m.kind === 'freight' || x.raider === m.id)));
+  }
+  const live = board.trucks.flatMap((x) => x.fight ?? []);
+  for (const g of [...live, ...board.archive]) {
+    demand(g.cargo === true && g.stage === 0 && /^cargo\d+$/.test(g.id));
+  }
+  const players = commanders.map(({ id }) => ({ id }));
+  validateArena({ players, league: { live, invitations: [], archive: board.archive } });
+}
+
+function checkRecord(record: ShippingRecord): void {
+  demand(isWithin(record.roll, 0, REROLLS) && isList(record.used, OFFERS));
+  demand(record.used.every((id) => typeof id === 'string') && Number.isFinite(record.ready));
+  demand(isCount(record.delivered) && isCount(record.raids) && isList(record.history, HISTORY));
+}
+
+function checkTruck(w: World, x: FreightTruck, engaged: Set<string>, s: EngineServices): void {
+  demand(x && /^truck\d+$/.test(x.id) && w.tiles[x.tile] && !engaged.has(x.owner));
+  engaged.add(x.owner);
+  const m = marchOf(w, x, 'freight');
+  demand(m && m.regular === TROOPS && m.grade === x.grade && m.id === x.owner && m.tile === x.tile);
+  demand(Number.isFinite(x.end) && m.end === x.end && x.end > m.start);
+  demand(typeof x.spent === 'boolean' && typeof x.robbed === 'boolean' && (x.spent || !x.robbed));
+  demand(isWithin(x.grade, 0, TOP_GRADE) && isCargo(x));
+  checkTeam(x.team, s);
+  if (x.raider === null) {
+    demand(!x.fight);
+    return;
+  }
+  const chase = marchOf(w, x, 'intercept');
+  const { contact } = x;
+  demand(Number.isFinite(contact) && !x.spent && !engaged.has(x.raider));
+  engaged.add(x.raider);
+  demand(chase && chase.regular === TROOPS && chase.id === x.raider && chase.tile === x.tile);
+  demand(chase.carrier === x.owner && chase.contact === contact && contact! > chase.start);
+  demand(chase.end === contact! + DUEL && x.end >= chase.end);
+  checkTeam(x.rivals, s);
+  if (!x.fight) return;
+  demand(x.fight.start === contact && x.fight.ids?.[0] === x.raider && x.fight.ids[1] === x.owner);
+}
+
+function checkTeam(team: ArenaFighter[] | undefined, s: EngineServices): void {
+  demand(isList(team, 5) && team.length);
+  for (const u of team) {
+    demand(u && isArenaHero(u.id) && Object.hasOwn(s.heroes, u.id));
+    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isCount(n) && n > 0);
+  }
+}
+
+/** The headquarters may have risen since the departure, so the cargo of any level will do. */
+function isCargo(x: FreightTruck): boolean {
+  if (!isRecord(x.loot)) return false;
+  const size = Object.keys(x.loot).length;
+  for (let hq = 1; hq <= 25; hq++) {
+    const goods = goodsOf(cargo(x.grade, hq));
+    const fits = ([good, amount]: [Good, number]) => x.loot[good] === (x.robbed ? amount - share(amount) : amount);
+    if (goods.length === size && goods.every(fits)) return true;
+  }
+  return false;
 }

@@ -1,6 +1,12 @@
+import { tell } from '../../engine/messages.ts';
 import type { Commander, World } from '../../engine/records.ts';
-import type { EngineServices } from '../../engine/services.ts';
-import type { ArenaFighter, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/engine.ts';
+import * as heirlooms from '../../progression/heirlooms/rules.ts';
+import { BONDS } from '../../progression/paragons/tables.ts';
+import { frame, lineup, opponent, play, validate as validateArena } from '../arena/engine.ts';
+import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/engine.ts';
+import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../arena/tables.ts';
+import { isList, isWithin } from '../save-checks.ts';
+import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { BoonId } from './tables.ts';
 
 /** What clearing a floor pays, in heirloom sparks. */
@@ -50,9 +56,13 @@ export interface TowerOrder extends ArenaOrder {
   boon?: string;
 }
 
+const ARCHIVED = 3;
+
+type Heroes = Pick<ArenaServices, 'heroes'>;
+
 export function init(p: Pick<Commander, 'spire'>): TowerRecord {
   return (p.spire ??= {
-    cleared: Array.from({ length: 10 }, () => 0),
+    cleared: Array.from({ length: HOUSES }, () => 0),
     run: null,
     archive: [],
     day: -1,
@@ -61,38 +71,226 @@ export function init(p: Pick<Commander, 'spire'>): TowerRecord {
   });
 }
 
+const today = (w: Pick<World, 'clock'>) => Math.floor(w.clock / 86_400);
+
 /** Daily bonuses left today. */
 export function daily(w: Pick<World, 'clock'>, d: Pick<TowerRecord, 'day' | 'bonuses'>): number {
-  return d.day === Math.floor(w.clock / 86_400) ? 3 - d.bonuses : 3;
+  return d.day === today(w) ? DAILY_BONUSES - d.bonuses : DAILY_BONUSES;
 }
 
-/** The three boons on offer between two fights. */
-export function choices(_run: TowerRun): BoonId[] {
-  return []; // stand-in: towers
+const fallen = (u: ArenaFighter) => u.current === 0;
+
+/** The three boons on offer between two fights; the first one heals. */
+export function choices({ team, house, floor, round }: TowerRun): BoonId[] {
+  const k = (house * 7 + floor * 3 + round * 5) % CYCLE.length;
+  return [team.some(fallen) ? 'return' : 'camp', CYCLE[k], CYCLE[(k + 1) % CYCLE.length]];
 }
 
-export function rivals(_house: number, _floor: number, _round: number, _s: Pick<ArenaServices, 'heroes'>): ArenaFighter[] {
-  return []; // stand-in: towers
+const stageOf = (house: number, floor: number) =>
+  Math.min(STAGES, 1 + Math.floor((floor - 1) * 2.8 + house * 0.38));
+
+/** The rivals of a fight: heroes of the house and of a guest house, with the house's trait. */
+export function rivals(house: number, floor: number, round: number, s: Heroes): ArenaFighter[] {
+  const count = Math.min(5, 2 + Math.floor((floor + 1) / 3));
+  const guest = (house + 1 + ((floor - 1 + round) % 9)) % HOUSES;
+  const ids = [...BONDS[house].heroes, ...BONDS[guest].heroes];
+  const roster = Array.from({ length: count }, (_, i) => ids[(i + round) % ids.length]);
+  const scale = (0.56 + 0.09 * round + 0.015 * house) * (floor >= 9 ? 1.12 : 1);
+  const team = opponent(stageOf(house, floor), s, roster);
+  team.forEach((u, slot) => {
+    u.hp = Math.round(u.hp * scale * (house === 2 || house === 9 ? 1.2 : 1));
+    u.attack = Math.round(u.attack * scale);
+    applyTrait(u, slot, house, round);
+  });
+  return team;
+}
+
+function applyTrait(u: ArenaFighter, slot: number, house: number, round: number): void {
+  const front = slot < 2;
+  if (house === 0 && front) u.openShield = Math.ceil(0.35 * u.hp);
+  if (house === 6) u.openShield = Math.ceil(0.2 * u.hp);
+  if (house === 1) u.openEnergy = 55;
+  if (house === 3 || house === 9) u.skill = Math.round(u.skill * 1.25);
+  if (house === 4 && slot === 0 && round === ROUNDS - 1) {
+    u.hp *= 2;
+    u.attack = Math.round(u.attack * 1.4);
+  }
+  if (house === 5 || (house === 8 && front)) u.tempo -= 2;
+  if (house === 7 && !front) u.attack = Math.round(u.attack * 1.4);
 }
 
 /** What clearing the run's floor now would pay. */
 export function reward(
-  _w: Pick<World, 'clock'>,
-  _p: Pick<Commander, 'spire'>,
-  _run: Pick<TowerRun, 'house' | 'floor' | 'team'>,
+  w: Pick<World, 'clock'>,
+  p: { spire: Pick<TowerRecord, 'cleared' | 'day' | 'bonuses'> },
+  run: Pick<TowerRun, 'house' | 'floor' | 'team'>,
 ): TowerReward {
-  return { first: false, kin: 0, daily: 0, dust: 0 }; // stand-in: towers
+  const first = run.floor > p.spire.cleared[run.house];
+  const kin = run.team.filter((u) => BONDS[run.house].heroes.includes(u.id)).length;
+  const bonus = daily(w, p.spire) > 0 ? DAILY_DUST : 0;
+  return { first, kin, daily: bonus, dust: (first ? 12 : 1 + Math.floor(run.floor / 4)) + kin + bonus };
 }
 
-export function order(_w: World, _p: Commander, _a: TowerOrder, _s: ArenaServices): boolean {
-  return false; // stand-in: towers
+function heal(u: ArenaFighter, part: number): void {
+  u.current = Math.min(u.hp, u.current! + Math.ceil(part * u.hp));
+}
+
+/** Fallen fighters gain nothing, but for the one whom `return` brings back. */
+function applyBoon(team: ArenaFighter[], boon: BoonId): void {
+  const standing = team.filter((u) => !fallen(u));
+  if (boon === 'return') {
+    const revived = team.find(fallen);
+    if (revived) heal(revived, 0.75);
+  }
+  for (const u of standing) {
+    if (boon === 'camp') heal(u, 0.45);
+    if (boon === 'return') heal(u, 0.15);
+    if (boon === 'charge') u.openEnergy = Math.min(100, (u.openEnergy ?? 0) + 60);
+    if (boon === 'aegis') u.openShield = (u.openShield ?? 0) + Math.ceil(0.35 * u.hp);
+    if (boon === 'speed') u.tempo = Math.max(5, u.tempo - 3);
+    if (boon === 'power') u.attack = Math.round(u.attack * 1.35);
+  }
+}
+
+function begin(w: World, p: Commander, run: TowerRun, s: Heroes): void {
+  const { house, floor, round } = run;
+  w.serial += 1;
+  run.live = {
+    id: `spire${w.serial}`,
+    spire: true,
+    house,
+    floor,
+    round,
+    ids: [p.id, null],
+    names: [p.name, ''],
+    stage: stageOf(house, floor),
+    start: w.time,
+    teams: [run.team.map((u) => ({ ...u })), rivals(house, floor, round, s)],
+    log: [],
+  };
+}
+
+export function order(w: World, p: Commander, a: TowerOrder, s: ArenaServices): boolean {
+  const record = init(p);
+  const { run } = record;
+  if (a.type === 'spirePlay') return play(w, p, run?.live, a);
+  if (a.type === 'spireStart') return !run && start(w, p, a, s);
+  if (!run || run.live || a.id !== run.key) return false;
+  if (a.type === 'spireEnd') {
+    record.run = null;
+    return true;
+  }
+  const boon = choices(run).find((id) => id === a.boon);
+  if (a.type !== 'spireNext' || a.round !== run.round || !boon) return false;
+  applyBoon(run.team, boon);
+  run.picks.push(boon);
+  begin(w, p, run, s);
+  return true;
+}
+
+function start(w: World, p: Commander, { army, house, floor }: TowerOrder, s: ArenaServices): boolean {
+  const record = init(p);
+  if (!isWithin(army, 0, 2) || !isWithin(house, 0, HOUSES - 1) || !isWithin(floor, 1, FLOORS)) return false;
+  if (floor > record.cleared[house] + 1) return false;
+  const team = lineup(p, army, s).map((u) => ({ ...u, current: u.hp }));
+  if (!team.length) return false;
+  w.serial += 1;
+  record.run = { key: `climb${w.serial}`, house, floor, round: 0, picks: [], team, live: null };
+  begin(w, p, record.run, s);
+  return true;
 }
 
 /** Settles decided tower fights. */
-export function tick(_w: World): void {
-  // stand-in: towers
+export function tick(w: World): void {
+  for (const p of w.players) {
+    const run = p.spire?.run;
+    if (!run?.live) continue;
+    const f = frame(run.live, (w.time - run.live.start) * TICKS_PER_SECOND + 1e-6);
+    if (f.winner !== null) settle(w, p, run, run.live, f);
+  }
 }
 
-export function validate(_w: World, _s: EngineServices): void {
-  // stand-in: towers
+function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: ArenaFrame): void {
+  const record = init(p);
+  fight.end = f.tick;
+  fight.winner = f.winner!;
+  run.live = null;
+  record.archive = [fight, ...record.archive].slice(0, ARCHIVED);
+  if (f.winner !== 0) {
+    record.run = null;
+    return;
+  }
+  run.round += 1;
+  if (run.round === ROUNDS) {
+    clearFloor(w, p, run, fight);
+    return;
+  }
+  for (const u of f.units) {
+    if (u.side !== 0) continue;
+    run.team[u.slot].current = u.hp > 0 ? Math.min(u.max, u.hp + Math.ceil(0.12 * u.max)) : 0;
+  }
+}
+
+function clearFloor(w: World, p: Commander, run: TowerRun, fight: ArenaMatch): void {
+  const record = init(p);
+  const prize = reward(w, { spire: record }, run);
+  if (record.day !== today(w)) {
+    record.day = today(w);
+    record.bonuses = 0;
+  }
+  if (prize.daily) record.bonuses += 1;
+  record.cleared[run.house] = Math.max(record.cleared[run.house], run.floor);
+  record.wins += 1;
+  record.run = null;
+  fight.prize = prize;
+  heirlooms.init(p).dust += prize.dust;
+  tell(w, p, `Étage terminé · +${prize.dust} éclats`, `Tower floor cleared · +${prize.dust} sparks`);
+}
+
+function demand(ok: unknown): asserts ok {
+  if (!ok) throw new Error('Invalid tower');
+}
+
+export function validate(w: World): void {
+  for (const p of w.players) {
+    heirlooms.validate(p);
+    const record = init(p);
+    demand(Array.isArray(record.cleared) && record.cleared.length === HOUSES);
+    demand(record.cleared.every((n) => isWithin(n, 0, FLOORS)));
+    demand(isWithin(record.bonuses, 0, DAILY_BONUSES) && Number.isInteger(record.day));
+    demand(isWithin(record.wins, 0, 1e9) && isList(record.archive, ARCHIVED));
+    if (record.run) checkRun(p, record, record.run);
+    const live = record.run?.live ? [record.run.live] : [];
+    for (const fight of [...live, ...record.archive]) checkFight(p, fight);
+    validateArena({ players: [{ id: p.id }], league: { live, invitations: [], archive: record.archive } });
+  }
+}
+
+function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
+  const { house, floor, round, live, picks, team } = run;
+  demand(isWithin(house, 0, HOUSES - 1) && isWithin(floor, 1, FLOORS) && isWithin(round, 0, ROUNDS - 1));
+  demand(floor <= record.cleared[house] + 1 && /^climb\d+$/.test(run.key));
+  demand(Array.isArray(picks) && picks.length === (live ? round : round - 1));
+  demand(picks.every((id) => Object.hasOwn(boons, id)));
+  demand(isList(team, 5) && team.length && !team.every(fallen));
+  for (const u of team) {
+    demand(u && p.heroes[u.id] > 0 && isWithin(u.current, 0, u.hp));
+    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWithin(n, 1, MAX_STAT));
+    demand(isWithin(u.openShield ?? 0, 0, MAX_STAT) && isWithin(u.openEnergy ?? 0, 0, 100));
+  }
+  if (!live) return;
+  demand(live.house === house && live.floor === floor && live.round === round);
+  const frozen = live.teams?.[0];
+  demand(Array.isArray(frozen) && frozen.length === team.length && frozen.every((u, i) => same(u, team[i])));
+}
+
+function checkFight(p: Commander, fight: ArenaMatch): void {
+  demand(fight && fight.spire === true && fight.ids?.[0] === p.id && fight.stage > 0);
+  demand(isWithin(fight.house, 0, HOUSES - 1) && isWithin(fight.floor, 1, FLOORS));
+  demand(isWithin(fight.round, 0, ROUNDS - 1) && /^spire\d+$/.test(fight.id));
+}
+
+function same(a: ArenaFighter, b: ArenaFighter): boolean {
+  const keys = Object.keys(a) as (keyof ArenaFighter)[];
+  return keys.length === Object.keys(b).length && keys.every((key) => a[key] === b[key]);
 }
