@@ -10,13 +10,6 @@ export interface SiegeSkill extends Label {
   rate: number;
 }
 
-export function skill(
-  kind: string,
-  rate: number,
-  fr: string,
-  en: string,
-  descFr: string,
-  descEn: string,
-): SiegeSkill {
+export function skill(kind: string, rate: number, fr: string, en: string, descFr: string, descEn: string): SiegeSkill {
   return { kind, rate, fr, en, descFr, descEn };
 }

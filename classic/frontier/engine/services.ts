@@ -9,16 +9,7 @@ import { missionEvent } from '../missions/journal/rules.ts';
 import { aidView } from '../progression/alliance-aid/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 import { supplied, tarrowenTargets } from '../territory/network/rules.ts';
-import {
-  busy,
-  canSend,
-  cap,
-  deployments,
-  formationEffects,
-  free,
-  inField,
-  rosterFor,
-} from './armies.ts';
+import { busy, canSend, cap, deployments, formationEffects, free, inField, rosterFor } from './armies.ts';
 import { advance, progress } from './daily-challenges.ts';
 import { defense } from './economy/income.ts';
 import { pay, score, tally } from './economy/payment.ts';

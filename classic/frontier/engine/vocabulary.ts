@@ -53,18 +53,8 @@ export const BUILDINGS: Record<string, Label> = {
     'Moins de pertes, plus de lits et des soins plus rapides.',
     'Fewer losses, more beds and faster treatment.',
   ),
-  depot: label(
-    'Dépôt',
-    'Depot',
-    '+8 places dans la garnison par niveau.',
-    '+8 garrison capacity per level.',
-  ),
-  academy: label(
-    'Académie',
-    'Academy',
-    '+10 % de vitesse de recherche par niveau.',
-    '+10% research speed per level.',
-  ),
+  depot: label('Dépôt', 'Depot', '+8 places dans la garnison par niveau.', '+8 garrison capacity per level.'),
+  academy: label('Académie', 'Academy', '+10 % de vitesse de recherche par niveau.', '+10% research speed per level.'),
   radar: label(
     'Radar',
     'Radar',
@@ -72,12 +62,7 @@ export const BUILDINGS: Record<string, Label> = {
     '+1 gathering range when built, then every 3 levels.',
   ),
   garage: label('Garage', 'Garage', '+7 % de vitesse de marche par niveau.', '+7% march speed per level.'),
-  market: label(
-    'Marché',
-    'Market',
-    '+10 % de cargaison de collecte par niveau.',
-    '+10% gathering cargo per level.',
-  ),
+  market: label('Marché', 'Market', '+10 % de cargaison de collecte par niveau.', '+10% gathering cargo per level.'),
   workshop: label(
     'Atelier',
     'Workshop',
@@ -210,12 +195,7 @@ export const HEROES: Record<string, Hero> = {
     'Soutien : soigne l’escouade toutes les cinq secondes.',
     'Support: heals the squad every five seconds.',
   ),
-  echo: hero(
-    'Echo',
-    'SR',
-    'Synchronisation : la salve revient plus vite.',
-    'Synchronization: shorter burst cooldown.',
-  ),
+  echo: hero('Echo', 'SR', 'Synchronisation : la salve revient plus vite.', 'Synchronization: shorter burst cooldown.'),
   flint: hero(
     'Flint',
     'R',
@@ -365,12 +345,7 @@ export const TECH: Record<string, Label> = {
 };
 
 export const SPECS: Record<string, Label> = {
-  builder: label(
-    'Bâtisseur',
-    'Builder',
-    'Construit et recherche 30 % plus vite.',
-    'Builds and researches 30% faster.',
-  ),
+  builder: label('Bâtisseur', 'Builder', 'Construit et recherche 30 % plus vite.', 'Builds and researches 30% faster.'),
   marshal: label(
     'Maréchal',
     'Marshal',

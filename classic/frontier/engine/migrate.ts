@@ -1,0 +1,286 @@
+import { validateCities } from '../alliance/city-war/view.ts';
+import { validateCommand } from '../alliance/command-post/orders.ts';
+import { validateRooms } from '../alliance/room/rules.ts';
+import * as breakthrough from '../battles/breakthrough/rules.ts';
+import { validateDrones } from '../battles/drone/rules.ts';
+import * as elite from '../battles/elite/rules.ts';
+import { validateFront } from '../battles/expedition/progress.ts';
+import * as garrison from '../battles/garrison/rules.ts';
+import { validateLanes } from '../battles/powers/rules.ts';
+import * as road from '../battles/road/rules.ts';
+import { upgradeSieges, validateSieges } from '../battles/siege/archive.ts';
+import { spawnTitan, validateTitan } from '../battles/titan/rules.ts';
+import * as arena from '../events/arena/engine.ts';
+import { validateBreaches } from '../events/breach/rules.ts';
+import * as distinctions from '../events/distinctions/rules.ts';
+import * as freight from '../events/freight/rules.ts';
+import { validateStorm } from '../events/storm-isles/view.ts';
+import * as towers from '../events/towers/rules.ts';
+import { validateDuel } from '../missions/cup/rules.ts';
+import * as excavation from '../missions/excavation/rules.ts';
+import { migrateMissions, validateMissions } from '../missions/journal/rules.ts';
+import { restorePaths } from '../missions/journeys/rules.ts';
+import { validateRadar } from '../missions/radar/rules.ts';
+import { validateRelief } from '../progression/alliance-aid/rules.ts';
+import * as astrolabe from '../progression/astrolabe/rules.ts';
+import { initializeHeritage, initializeProgression, validateProgression } from '../progression/commander-record.ts';
+import { projects } from '../progression/construction-crews.ts';
+import * as planner from '../progression/construction-planner/rules.ts';
+import { readPlan } from '../progression/formations/rules.ts';
+import * as landmarks from '../progression/landmarks/rules.ts';
+import * as outskirts from '../progression/outskirts/rules.ts';
+import { expandHeroes } from '../progression/paragons/rules.ts';
+import * as prestige from '../progression/prestige/rules.ts';
+import * as recruits from '../progression/recruit-queue/rules.ts';
+import { restoreResearch } from '../progression/research/rules.ts';
+import { validateResidents } from '../progression/residents/rules.ts';
+import { restoreSorties } from '../progression/sortie-size/rules.ts';
+import * as layouts from '../progression/town-layouts/rules.ts';
+import * as veterans from '../progression/veterans/rules.ts';
+import * as workshop from '../progression/workshop/rules.ts';
+import * as chronicle from '../territory/chronicle/rules.ts';
+import * as provinces from '../territory/provinces/rules.ts';
+import { realignTerritory } from '../territory/season/crown.ts';
+import { initTarrowen, validateTarrowen } from '../territory/season/state.ts';
+import { deployments, formationSize, free, inField, keyOf, support } from './armies.ts';
+import { initialize, upgradeTown } from './commander.ts';
+import { upgradeDiplomacy, validateDiplomacy } from './diplomacy.ts';
+import { tally } from './economy/payment.ts';
+import { buildCost } from './economy/prices.ts';
+import * as enlist from './enlist/rules.ts';
+import { everyone, levels, player } from './lookups.ts';
+import { validReturn } from './main-front-transfers.ts';
+import type { Commander, World } from './records.ts';
+import { restoreRivals } from './rivals/placement.ts';
+import { services } from './services.ts';
+import { canPlace } from './town-plots.ts';
+import { BUILDINGS, HEROES, TILES } from './vocabulary.ts';
+
+const SIDES = [13, 25, 37];
+const SEATS = 8;
+const VERSION = 6;
+
+function require(sound: unknown, fault: string): asserts sound {
+  if (!sound) throw new Error(fault);
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isTile = (w: World, id: unknown): boolean => Number.isInteger(id) && (id as number) in w.tiles;
+
+/**
+ * Checks a stored world and brings it to the current version, in place. Refuses it with an error that names the part at
+ * fault; the object may then be half upgraded, so the caller drops it and keeps its stored copy.
+ */
+export function migrate(w: World, now: number = Date.now()): World {
+  checkCampaign(w);
+  checkState(w);
+  if (w.version === 1) addProgression(w, now);
+  checkProgression(w);
+  fillDefaults(w);
+  if (w.version === 2) upgradeOperations(w);
+  if (w.version === 3) upgradeDiplomacy(w);
+  for (const p of everyone(w)) expandHeroes(p);
+  restoreRivals(w);
+  validateDiplomacy(w);
+  if (w.version < VERSION) for (const p of everyone(w)) initializeProgression(p);
+  validateDeployments(w);
+  if (w.version === 4) upgradeSieges(w);
+  validateSieges(w);
+  if (w.version === 5) startTerritorySeason(w);
+  for (const p of everyone(w)) validateCommander(w, p);
+  validateFeatures(w);
+  tally(w);
+  return w;
+}
+
+function checkCampaign(w: World): void {
+  require(isRecord(w) &&
+    Number.isInteger(w.version) &&
+    w.version >= 1 &&
+    w.version <= VERSION &&
+    SIDES.includes(w.w) &&
+    w.h === w.w &&
+    Array.isArray(w.tiles) &&
+    w.tiles.length === w.w * w.h &&
+    Array.isArray(w.players) &&
+    Array.isArray(w.battles) &&
+    Array.isArray(w.alliances) &&
+    w.left > 0, 'Invalid Varrow campaign');
+}
+
+function checkState(w: World): void {
+  const soundTile = (tile: World['tiles'][number], i: number): boolean =>
+    isRecord(tile) && tile.id === i && Object.hasOwn(TILES, tile.kind);
+  const soundSeat = (p: Commander): boolean =>
+    isRecord(p) &&
+    !!p.id &&
+    isTile(w, p.home) &&
+    isRecord(p.heroes) &&
+    isRecord(p.buildings) &&
+    Array.isArray(p.squad) &&
+    Array.isArray(p.missions);
+  require(Array.isArray(w.history) &&
+    w.players.length <= SEATS &&
+    [w.time, w.left, w.duration].every(Number.isFinite) &&
+    w.tiles.every(soundTile) &&
+    w.players.every(soundSeat) &&
+    w.battles.every(
+      (b) => isRecord(b) && player(w, b.id) && isTile(w, b.tile) && Array.isArray(b.objects) && Array.isArray(b.events),
+    ), 'Invalid Varrow state');
+}
+
+/** Version 1 had neither marches, nor a calendar, nor anything to develop. */
+function addProgression(w: World, now: number): void {
+  w.marches = [];
+  w.clock = now / 1000;
+  w.savedAt = now;
+  for (const p of w.players) initialize(w, p);
+  for (const alliance of w.alliances) alliance.war = null;
+  for (const battle of w.battles) battle.burstReady = w.time + 2;
+  w.version = 2;
+}
+
+function checkProgression(w: World): void {
+  require(Number.isFinite(w.clock) &&
+    Array.isArray(w.marches) &&
+    w.marches.every((m) => isRecord(m) && isTile(w, m.from) && isTile(w, m.tile) && Number.isFinite(m.end)) &&
+    w.players.every(
+      (p) =>
+        [p.research, p.gear, p.skills, p.stars, p.shards].every(isRecord) &&
+        Array.isArray(p.formations) &&
+        Array.isArray(p.events),
+    ), 'Invalid Varrow progression');
+}
+
+function fillDefaults(w: World): void {
+  for (const p of w.players) {
+    if (p.lastAway !== undefined && !validReturn(p.lastAway)) delete p.lastAway;
+    p.armor ??= levels(HEROES);
+    p.scanner ??= levels(HEROES);
+    // Sectors held now have given their first-capture loot already.
+    p.looted ??= w.tiles.filter((tile) => tile.kind !== 'base' && tile.owner === p.id).map((tile) => tile.id);
+  }
+}
+
+/** Version 2 had one army, no town plan and no keys on what is away. */
+export function upgradeOperations(w: World): void {
+  for (const p of w.players) upgradeTown(p);
+  for (const sent of [...w.marches, ...w.battles]) {
+    const p = player(w, sent.id);
+    if (!p) {
+      sent.key = keyOf('ai', sent.tile);
+    } else {
+      const count = 'initial' in sent ? (sent.initial as number) : sent.count - support(w, p);
+      sent.army = p.formation;
+      sent.key = keyOf(p.id, p.formation);
+      sent.regular = Math.min(p.troops, Math.max(0, count));
+    }
+    if ('objects' in sent) sent.manualUntil = sent.t + 4;
+  }
+  w.version = 3;
+}
+
+/** Every commander's town, presets and deployments. */
+export function validateDeployments(w: World): void {
+  for (const p of everyone(w)) {
+    const size = formationSize(p);
+    const owned = (id: unknown): boolean =>
+      typeof id === 'string' && Object.hasOwn(HEROES, id) && (p.heroes[id] ?? 0) > 0;
+    if (p.formationPlans) p.formationPlans = [0, 1, 2].map((army) => readPlan(p.formationPlans![army], owned, size));
+
+    const soundPreset = (team: unknown): boolean =>
+      Array.isArray(team) &&
+      team.length > 0 &&
+      team.length <= size &&
+      new Set(team).size === team.length &&
+      team.every(owned);
+    const soundPlot = (id: string): boolean => {
+      const plot = Object.hasOwn(p.layout, id) ? p.layout[id] : undefined;
+      const built = (p.buildings[id] ?? 0) > 0 || projects(p).some((job) => job.id === id);
+      return !!plot === built && (!plot || canPlace(p, id, plot.x, plot.y));
+    };
+    require([0, 1, 2].includes(p.formation) &&
+      Array.isArray(p.formations) &&
+      p.formations.length === 3 &&
+      isRecord(p.layout) &&
+      Object.keys(BUILDINGS).every(soundPlot) &&
+      p.formations.every(soundPreset), 'Invalid town or formations');
+
+    const sent = deployments(w, p.id);
+    const heroes = inField(w, p);
+    require(sent.every(
+      (entry) =>
+        [0, 1, 2].includes(entry.army) &&
+        entry.key === keyOf(p.id, entry.army) &&
+        Number.isInteger(entry.regular) &&
+        entry.regular >= 0,
+    ) &&
+      new Set(sent.map((entry) => entry.army)).size === sent.length &&
+      new Set(heroes).size === heroes.length &&
+      free(w, p) >= 0, 'Invalid deployed armies');
+  }
+}
+
+/** Version 5 had no territory season, journals or titan. */
+function startTerritorySeason(w: World): void {
+  delete w.chronicle;
+  delete w.dig;
+  initTarrowen(w);
+  migrateMissions(w);
+  delete (w as Partial<World>).titan;
+  spawnTitan(w);
+  w.version = 6;
+}
+
+function validateCommander(w: World, p: Commander): void {
+  restoreSorties(p);
+  garrison.restore(p, formationSize(p), HEROES);
+  validateResidents(p);
+  if (!p.bot) restorePaths(p);
+  initializeHeritage(p);
+  restoreResearch(p);
+  validateRelief(p);
+  validateProgression(p, deployments(w, p.id), free(w, p));
+}
+
+/** Each feature checks its own part and creates it where an older save lacks it. The order is that of their needs. */
+function validateFeatures(w: World): void {
+  enlist.validate(w);
+  chronicle.validate(w);
+  recruits.validate(w);
+  distinctions.validate(w, HEROES);
+  layouts.validate(w, (id) => Object.hasOwn(BUILDINGS, id) || landmarks.isMonument(id));
+  excavation.validate(w);
+  validateStorm(w, services);
+  validateCommand(w);
+  validateTarrowen(w);
+  validateRooms(w);
+  validateCities(w, services);
+  realignTerritory(w);
+  validateMissions(w);
+  validateDuel(w);
+  if (!w.titan) spawnTitan(w);
+  validateTitan(w);
+  validateFront(w);
+  road.validate(w, HEROES);
+  breakthrough.validate(w);
+  outskirts.validate(w);
+  veterans.validate(w);
+  prestige.validate(w);
+  astrolabe.validate(w);
+  arena.validate(w);
+  freight.validate(w, services);
+  landmarks.validate(w, canPlace);
+  provinces.validate(w);
+  for (const p of w.players) {
+    planner.validate(p, buildCost);
+    workshop.validate(p);
+  }
+  towers.validate(w);
+  elite.validate(w);
+  validateRadar(w);
+  validateBreaches(w);
+  validateLanes(w);
+  validateDrones(w);
+}

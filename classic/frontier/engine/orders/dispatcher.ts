@@ -1,0 +1,162 @@
+import * as cityWar from '../../alliance/city-war/rules.ts';
+import { commandOrder } from '../../alliance/command-post/orders.ts';
+import * as breakthrough from '../../battles/breakthrough/rules.ts';
+import { droneOrder } from '../../battles/drone/rules.ts';
+import { display } from '../../battles/elite/rules.ts';
+import * as garrison from '../../battles/garrison/rules.ts';
+import { dispatch, type DispatchCommand } from '../../battles/rally/rules.ts';
+import { manualSkill } from '../../battles/siege/rules.ts';
+import * as arena from '../../events/arena/league.ts';
+import { defenseOrder, type DefenseOrder } from '../../events/breach/rules.ts';
+import * as distinctions from '../../events/distinctions/rules.ts';
+import * as freight from '../../events/freight/rules.ts';
+import { stormOrder } from '../../events/storm-isles/rules.ts';
+import * as towers from '../../events/towers/rules.ts';
+import { duelOrder } from '../../missions/cup/rules.ts';
+import * as excavation from '../../missions/excavation/rules.ts';
+import { missionOrder } from '../../missions/journal/rules.ts';
+import { journeyOrder } from '../../missions/journeys/rules.ts';
+import { radarOrder } from '../../missions/radar/rules.ts';
+import { reliefOrder } from '../../progression/alliance-aid/rules.ts';
+import * as astrolabe from '../../progression/astrolabe/rules.ts';
+import * as planner from '../../progression/construction-planner/rules.ts';
+import * as heirlooms from '../../progression/heirlooms/rules.ts';
+import * as landmarks from '../../progression/landmarks/rules.ts';
+import { progressionOrder } from '../../progression/orders.ts';
+import * as outskirts from '../../progression/outskirts/rules.ts';
+import * as prestige from '../../progression/prestige/rules.ts';
+import * as recruits from '../../progression/recruit-queue/rules.ts';
+import { switchFocus } from '../../progression/research/rules.ts';
+import { residentOrder } from '../../progression/residents/rules.ts';
+import { setSortie } from '../../progression/sortie-size/rules.ts';
+import { recruitSpace, tierFor } from '../../progression/specialists/rules.ts';
+import * as layouts from '../../progression/town-layouts/rules.ts';
+import * as veterans from '../../progression/veterans/rules.ts';
+import * as workshop from '../../progression/workshop/rules.ts';
+import * as provinces from '../../territory/provinces/rules.ts';
+import { tarrowenOrder } from '../../territory/season/orders.ts';
+import { declareWar } from '../../territory/war/rules.ts';
+import { cap, deployments, formationEffects, formationSize, keyOf } from '../armies.ts';
+import { pay } from '../economy/payment.ts';
+import { buildCost, recruitTime } from '../economy/prices.ts';
+import * as enlist from '../enlist/rules.ts';
+import { pick } from '../lookups.ts';
+import type { Command, Commander, World } from '../records.ts';
+import type { EngineServices, Order } from '../services.ts';
+import { HEROES } from '../vocabulary.ts';
+import { allianceOrders } from './alliances.ts';
+import { armyOrders } from './armies.ts';
+import { cityOrders } from './city.ts';
+import { heroOrders, journeyLocks } from './heroes.ts';
+import type { OrderContext, OrderRule } from './order-rule.ts';
+
+/**
+ * One rule for several command types. A feature may name its commands more exactly than `Command` does: the validator
+ * has tested their fields, and rules that issue commands for rivals use the same ones.
+ */
+const each = <Exact = Command>(
+  types: string,
+  rule: (w: World, p: Commander, command: Exact, context: OrderContext) => boolean,
+): Record<string, OrderRule> => Object.fromEntries(types.split(' ').map((type) => [type, rule as OrderRule]));
+
+const isLocked = (w: World, p: Commander, hero: string): boolean => journeyLocks(w, p).includes(hero);
+
+function armyRole(w: World, p: Commander, command: Command, { army }: OrderContext): boolean {
+  return !deployments(w, p.id).some((sent) => sent.army === army) && veterans.order(p, command);
+}
+
+function recruitQueue(w: World, p: Commander, command: Command): boolean {
+  return recruits.order(w, p, command, cap(p) - p.troops - recruitSpace(p), recruitTime, pay);
+}
+
+/** Who handles which command. What no row names belongs to the territory season, which refuses what it does not know. */
+const ROUTES: Record<string, OrderRule> = {
+  ...cityOrders,
+  ...heroOrders,
+  ...armyOrders,
+  ...allianceOrders,
+  switchResearch: (w, p, { id }) => typeof id === 'string' && switchFocus(p, id, w.clock),
+  ...each<DispatchCommand>('siege rally joinRally reinforce', (w, p, command, { army }) =>
+    dispatch(w, p, command, army),
+  ),
+  siegeSkill: (w, p, { id, hero }) => manualSkill(w, p, pick(w.rallies, id), hero),
+  war: (w, p, { id }, { services }) => declareWar(w, p, id, services),
+  ...each<enlist.EnlistCommand>('inviteAI cancelAI releaseAI', (w, p, command, { services }) =>
+    enlist.order(w, p, command, services),
+  ),
+  ...each('wonderBuild wonderFocus', (w, p, command, { services }) => astrolabe.order(w, p, command, services)),
+  ...each('honorBranch pairPlan', (w, p, command, { services }) => prestige.order(w, p, command, services, tierFor)),
+  garrison: (w, p, command) =>
+    garrison.order(
+      p,
+      command,
+      formationSize(p),
+      HEROES,
+      w.rallies.some((rally) => rally.tile === p.home && rally.phase === 'siege'),
+    ),
+  ...each('factoryMake factoryCancel factoryTrade factoryBook factoryFast factoryGive', (w, p, command, { services }) =>
+    workshop.order(w, p, command, services),
+  ),
+  ...each('planPath planAdd planCancel planFirst', (w, p, command) => planner.order(w, p, command, buildCost)),
+  ...each('musterAdd musterCancel', recruitQueue),
+  ...each('urbanLoad urbanSave urbanFund', (w, p, command, { services }) => layouts.order(w, p, command, services)),
+  ...each(
+    'plazaFair plazaLevel plazaStore plazaBoxes plazaVisit plazaPraise plazaShare',
+    (w, p, command, { services }) => landmarks.order(w, p, command, services),
+  ),
+  ...each('rescue assignResident', (_w, p, command) => residentOrder(p, command)),
+  ...each('heal askAid giveAid aidAll', (w, p, command, { services }) => reliefOrder(w, p, command, services)),
+  ...each(
+    'mentor fastProject retrain accelerate doctrine drill promote convert charter forge equipRelic refine talent respec',
+    (w, p, command, { services }) => progressionOrder(w, p, command, services),
+  ),
+  ...each('heirMode heirLevel', (w, p, command) => heirlooms.order(p, command, isLocked(w, p, command.id))),
+  ...each('branchRole branchMix', armyRole),
+  restoreSite: (w, p, { site }) => outskirts.restore(w, p, site as number),
+  sortieSize: (_w, p, command) => setSortie(p, command),
+  displayTrophy: (_w, p, { region }) => display(p, region),
+  ...each('trailGo trailBank trailBuy', (w, p, command, { services }) => breakthrough.order(w, p, command, services)),
+  ...each('droneUpgrade droneSlot droneArmy', (w, p, command, { services }) => droneOrder(w, p, command, services)),
+  ...each('provinceSwap provinceBuild provinceLaw provinceRetire', (w, p, command, { services }) =>
+    provinces.order(w, p, command, services),
+  ),
+  ...each<cityWar.CityCommand>('cityCall cityJoin cityTactic cityReserve', (w, p, command, { services }) =>
+    cityWar.cityOrder(w, p, command, services),
+  ),
+  allianceOrder: (w, p, command, { services }) => commandOrder(w, p, command, services),
+  ...each<DefenseOrder>(
+    'breachStart breachJoin breachLane breachPower breachAuto breachBot',
+    (w, p, command, { services }) => defenseOrder(w, p, command, services),
+  ),
+  ...each<towers.TowerOrder>('spireStart spireNext spireEnd spirePlay', (w, p, command, { services }) =>
+    towers.order(w, p, command, services),
+  ),
+  ...each<freight.FreightOrder>('freightPlay freightRoll freightSend freightRaid', (w, p, command, { services }) =>
+    freight.order(w, p, command, services),
+  ),
+  laurelLook: (_w, p, { id, classic }) => distinctions.change(p, id, classic),
+  ...each<arena.LeagueOrder>(
+    'laurelFight leaguePlay leagueStage leagueInvite leagueAccept leagueDecline',
+    (w, p, command) => arena.order(w, p, command, { heroes: HEROES, effects: formationEffects }),
+  ),
+  isles: (w, p, command, { services }) => stormOrder(w, p, command, services),
+  ...each('heroChapter heroStyle', (w, p, command) => journeyOrder(p, command, isLocked(w, p, command.id))),
+  ...each('signal redirect', (w, p, command, { services }) => radarOrder(w, p, command, services)),
+  ...each('duelBoost duelBuy', (w, p, command) => duelOrder(w, p, command)),
+  missionReward: (w, p, command) => missionOrder(w, p, command),
+  excavate: (w, p, command, { services }) => excavation.order(w, p, command, services),
+};
+
+/** Applies a command for any commander: true when it changed the world, false when it was refused. */
+export function orders(w: World, p: Commander, order: Order, services: EngineServices): boolean {
+  const command = order as unknown as Command;
+  const army = command.army ?? p.formation;
+  if (army !== 0 && army !== 1 && army !== 2) return false;
+
+  const tile = Number.isInteger(command.tile) ? w.tiles[command.tile] : undefined;
+  const key = keyOf(p.id, army);
+  const battle = w.battles.find((entry) => entry.key === key);
+  const context = { army, tile, battle, services } satisfies OrderContext;
+  if (Object.hasOwn(ROUTES, command.type)) return ROUTES[command.type]!(w, p, command, context);
+  return tarrowenOrder(w, p, command, services);
+}

@@ -1,0 +1,450 @@
+import { citiesPrivate, citiesView } from '../alliance/city-war/view.ts';
+import { commandView } from '../alliance/command-post/rules.ts';
+import { roomView } from '../alliance/room/rules.ts';
+import * as breakthrough from '../battles/breakthrough/rules.ts';
+import { gather } from '../battles/drone/rules.ts';
+import { sweepsLeft } from '../battles/expedition/progress.ts';
+import { watchView } from '../battles/garrison/view.ts';
+import { gateBonus } from '../battles/lane/power.ts';
+import type { LaneBattle, LaneBattleView } from '../battles/lane/rules.ts';
+import type { March } from '../battles/march/rules.ts';
+import { laneView } from '../battles/powers/rules.ts';
+import { contingent, hostile, rallySummary, rallyTravel, strength } from '../battles/rally/columns.ts';
+import { baseDefense } from '../battles/rally/defense.ts';
+import type { Rally, RallyView } from '../battles/rally/rules.ts';
+import { replayView } from '../battles/siege/views.ts';
+import { titanView } from '../battles/titan/rules.ts';
+import * as arena from '../events/arena/league.ts';
+import { defenseView, markers } from '../events/breach/rules.ts';
+import * as freight from '../events/freight/rules.ts';
+import { stormPrivate, stormPublic } from '../events/storm-isles/view.ts';
+import * as towers from '../events/towers/rules.ts';
+import { duelView } from '../missions/cup/rules.ts';
+import * as excavation from '../missions/excavation/rules.ts';
+import { festivalView, missionView } from '../missions/journal/rules.ts';
+import { radarView } from '../missions/radar/rules.ts';
+import { aidView } from '../progression/alliance-aid/rules.ts';
+import { silhouette } from '../progression/astrolabe/rules.ts';
+import { builders, projects } from '../progression/construction-crews.ts';
+import * as landmarks from '../progression/landmarks/rules.ts';
+import { requirements } from '../progression/paragons/rules.ts';
+import * as sorties from '../progression/sortie-size/rules.ts';
+import { unitStats } from '../progression/specialists/rules.ts';
+import { network, tarrowenTargets, type SupplyNetwork } from '../territory/network/rules.ts';
+import * as provinces from '../territory/provinces/rules.ts';
+import { SEASON_RULES } from '../territory/season/tables.ts';
+import { tarrowenPrivate, tarrowenView } from '../territory/season/view.ts';
+import {
+  bonus,
+  canSend,
+  cap,
+  formationEffects,
+  formationSize,
+  free,
+  idle,
+  inField,
+  power,
+  rosterFor,
+  squadFor,
+  support,
+} from './armies.ts';
+import { daily, type DailyReward } from './daily-challenges.ts';
+import {
+  defense,
+  gatherTargets,
+  gatherYield,
+  income,
+  mineYield,
+  ownerDefenses,
+  type Resources,
+} from './economy/income.ts';
+import {
+  armorCost,
+  buildCost,
+  buildRates,
+  expandCost,
+  fortifyCost,
+  gearCost,
+  heroCost,
+  recruitRate,
+  researchCost,
+  scannerCost,
+  skillCost,
+  starCost,
+  studyRates,
+  trainCost,
+} from './economy/prices.ts';
+import * as enlist from './enlist/rules.ts';
+import { ally, DAY, everyone, factions, pick, player, theme } from './lookups.ts';
+import { journeyLocks } from './orders/heroes.ts';
+import type { Alliance, Commander, Cost, Label, SeasonWinner, Tile, World } from './records.ts';
+import { welcomeEnd } from './rivals/pacing.ts';
+import { botStatus, canDelegate, type BotStatus } from './rivals/support.ts';
+import { services } from './services.ts';
+import { BUILDINGS, HEROES, TECH } from './vocabulary.ts';
+
+/** Smallest detachment that may leave. */
+const SORTIE = 5;
+
+export interface PublicCommander extends Partial<BotStatus> {
+  id: string;
+  badge: string | null;
+  name: string;
+  color: string;
+  alliance: string | null;
+  score: number;
+  home: number;
+  /** Stage of the astrolabe, 0 to 6. */
+  astrolabe: number;
+  /** Headquarters level. */
+  hq: number;
+  squad: string[];
+  bot: boolean;
+  shieldUntil: number;
+  /** Value of the headquarters' defence. */
+  defense: number;
+  /** Allied soldiers stationed at home. */
+  reinforcements: number;
+}
+
+export type PublicMarch = Omit<March, 'roster' | 'signal'>;
+export type PublicAlliance = Omit<Alliance, 'recent' | 'objective' | 'projectDonors'>;
+
+/** What every seat may see. */
+export interface WallView {
+  digTile: ReturnType<typeof excavation.site>;
+  provinces: ReturnType<typeof provinces.board>;
+  /** Play time of the next territory pulse. */
+  nextProvince: number;
+  storm: ReturnType<typeof stormPublic>;
+  breaches: ReturnType<typeof markers>;
+  titan: ReturnType<typeof titanView>;
+  cities: ReturnType<typeof citiesView>;
+  tarrowen: ReturnType<typeof tarrowenView>;
+  festival: ReturnType<typeof festivalView>;
+  time: number;
+  /** Seconds to the next UTC midnight. */
+  dayLeft: number;
+  marches: PublicMarch[];
+  season: number;
+  left: number;
+  duration: number;
+  w: number;
+  h: number;
+  theme: Label;
+  history: SeasonWinner[];
+  alliances: PublicAlliance[];
+  rallies: RallyView[];
+  tiles: (Tile & { power: number })[];
+  players: PublicCommander[];
+  battles: LaneBattleView[];
+}
+
+/** One of the seat's three armies. */
+export interface ArmySummary {
+  army: number;
+  squad: string[];
+  /** Strength of what the sortie shares would send, 0 when that is too few. */
+  sortiePower: number;
+  siegePower: number;
+  power: number;
+  blocked: boolean;
+  /** Cargo per soldier on farms and on mines. */
+  yield: number;
+  mineYield: number;
+}
+
+type Costs = Record<string, Cost | null>;
+/** Kept on the host, whoever asks. */
+type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal';
+
+/** The seat's own record with everything worked out that its screens need. */
+export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
+  enlist: ReturnType<typeof enlist.view>;
+  rivalMode: World['rivalMode'];
+  welcomeEnd: number;
+  trailRank: ReturnType<typeof breakthrough.ranking>;
+  excavation: ReturnType<typeof excavation.view>;
+  garrison: ReturnType<typeof watchView>;
+  storm: ReturnType<typeof stormPrivate>;
+  command: ReturnType<typeof commandView>;
+  spireDaily: number;
+  visits: ReturnType<typeof landmarks.view>;
+  freight: ReturnType<typeof freight.view>;
+  arena: ReturnType<typeof arena.view>;
+  duel: ReturnType<typeof duelView>;
+  formationSize: number;
+  breach: ReturnType<typeof defenseView>;
+  radarBoard: ReturnType<typeof radarView>;
+  aid: ReturnType<typeof aidView>;
+  paragons: ReturnType<typeof requirements>;
+  sweepsLeft: number;
+  /** The world's calendar clock. */
+  calendar: number;
+  tarrowen: ReturnType<typeof tarrowenPrivate>;
+  operationsBook: ReturnType<typeof missionView>;
+  jobs: ReturnType<typeof projects>;
+  builders: number;
+  idleRoster: ReturnType<typeof idle>;
+  delegateTargets: number[];
+  replays: ReturnType<typeof replayView>['replays'];
+  replay: ReturnType<typeof replayView>['replay'];
+  siegeTargets: number[];
+  reinforceTargets: number[];
+  /** Free troops. */
+  available: number;
+  armies: ArmySummary[];
+  deployedHeroes: string[];
+  worldTeams: NonNullable<Commander['worldTeams']>;
+  journeyLocks: string[];
+  gatherTargets: number[];
+  capacity: number;
+  power: number;
+  support: number;
+  income: Resources;
+  daily: DailyReward;
+  specialtyReady: boolean;
+  specialtyLeft: number;
+  researchCosts: Costs;
+  buildCosts: Costs;
+  heroCosts: Costs;
+  gearCosts: Costs;
+  armorCosts: Costs;
+  scannerCosts: Costs;
+  skillCosts: Costs;
+  starCosts: Costs;
+  expandCost: Cost | null;
+  targets: number[];
+  recruitRate: number;
+  trainCost: Cost | null;
+  fortifyCost: Cost;
+  room: ReturnType<typeof roomView>;
+  cities: ReturnType<typeof citiesPrivate>;
+}
+
+/** One seat's snapshot. `me` is null for anybody without a human seat. */
+export interface SeatView extends WallView {
+  me: SeatPrivate | null;
+}
+
+/**
+ * The public snapshot, built once a publication and handed to every seat's `view`. It shares records with the world, so
+ * it is written or compared before the next command or tick.
+ */
+export function wall(w: World): WallView {
+  const net = network(w);
+  const held = ownerDefenses(w);
+  return {
+    digTile: excavation.site(w),
+    provinces: provinces.board(w, net),
+    nextProvince: w.nextScore,
+    storm: stormPublic(w),
+    breaches: markers(w),
+    titan: titanView(w),
+    cities: citiesView(w, services),
+    tarrowen: tarrowenView(w, net),
+    festival: festivalView(w),
+    time: w.time,
+    dayLeft: DAY - (w.clock % DAY),
+    marches: w.marches.map(publicMarch),
+    season: w.season,
+    left: w.left,
+    duration: w.duration,
+    w: w.w,
+    h: w.h,
+    theme: SEASON_RULES[theme(w)]!,
+    history: w.history,
+    alliances: factions(w).map(({ recent: _recent, objective: _objective, projectDonors: _donors, ...open }) => open),
+    rallies: w.rallies.map((rally) => rallyView(w, rally)),
+    tiles: w.tiles.map((tile) => ({ ...tile, power: defense(w, tile, held.get(tile.owner)) })),
+    players: everyone(w).map((p) => publicCommander(w, p)),
+    battles: w.battles.map((battle) => battleView(battle, player(w, battle.id)!)),
+  };
+}
+
+function publicMarch({ roster: _roster, signal: _signal, ...march }: March): PublicMarch {
+  if (march.cityId) delete (march as Partial<March>).power;
+  return march;
+}
+
+function rallyView(w: World, rally: Rally): RallyView {
+  const impact = {
+    forming: () => rally.end + rallyTravel(w, contingent(w, rally)),
+    march: () => rally.end,
+    siege: () => rally.start,
+  }[rally.phase]();
+  return { ...rallySummary(w, rally), impact };
+}
+
+function publicCommander(w: World, p: Commander): PublicCommander {
+  return {
+    id: p.id,
+    badge: p.badge ?? null,
+    name: p.name,
+    color: p.color,
+    alliance: p.alliance,
+    score: p.score,
+    home: p.home,
+    astrolabe: silhouette(p),
+    hq: p.buildings.hq!,
+    squad: p.squad,
+    bot: !!p.bot,
+    ...(p.bot ? botStatus(w, p) : {}),
+    shieldUntil: p.shieldUntil,
+    defense: baseDefense(w, p),
+    reinforcements: w.marches.reduce(
+      (sum, march) => sum + (march.kind === 'guard' && march.tile === p.home ? march.regular : 0),
+      0,
+    ),
+  };
+}
+
+/** A battle without its schedule of what is still to come. */
+function battleView(b: LaneBattle, p: Commander): LaneBattleView {
+  const heroes = p.formations[b.army] ?? [];
+  return {
+    ...laneView(b, p),
+    drone: b.drone,
+    insignia: b.unitPlan?.levels,
+    pairCast: b.pairCast,
+    specialists: b.specialists,
+    veteranCast: b.veteranCast,
+    aim: b.aim,
+    manualUntil: b.manualUntil,
+    ...(b.expedition && { expedition: b.expedition }),
+    gateBonus: gateBonus(squadFor(p, b.army)),
+    captain: b.captain,
+    crossing: b.roadLog?.gates?.at(-1),
+    heroes,
+    corps: Object.entries(b.roster).filter(([, count]) => count > 0),
+    id: b.id,
+    key: b.key,
+    army: b.army,
+    regular: b.regular,
+    tile: b.tile,
+    x: b.x,
+    count: b.count,
+    t: b.t,
+    duration: b.duration,
+    objects: b.objects,
+    power: b.power,
+    shot: b.shot,
+    burstReady: b.burstReady,
+    burstAt: b.burstAt,
+    auto: b.t >= b.manualUntil,
+    ...(b.titan && { titan: b.titan }),
+  };
+}
+
+/** One seat's snapshot: the wall and the seat's own record. */
+export function view(w: World, id: string, shared: WallView = wall(w)): SeatView {
+  const p = pick(w.players, id);
+  return { ...shared, me: p ? seatPrivate(w, p) : null };
+}
+
+const priced = (catalog: object, price: (id: string) => Cost | null): Costs =>
+  Object.fromEntries(Object.keys(catalog).map((id) => [id, price(id)]));
+
+const homesOf = (w: World, wanted: (q: Commander) => boolean): number[] =>
+  everyone(w)
+    .filter(wanted)
+    .map((q) => q.home);
+
+function seatPrivate(w: World, p: Commander): SeatPrivate {
+  const available = free(w, p);
+  const armies = [0, 1, 2].map((army) => armySummary(w, p, army, available));
+  const operationsBook = missionView(w, p);
+  const targets = tarrowenTargets(w, p);
+  const building = buildRates(p);
+  const studying = studyRates(p);
+  const {
+    roomState: _room,
+    siegeLosses: _losses,
+    defenseRecord: _defense,
+    radarLog: _radar,
+    journal: _journal,
+    ...own
+  } = p;
+  const me = {
+    ...own,
+    enlist: enlist.view(w, p),
+    rivalMode: w.rivalMode,
+    welcomeEnd: welcomeEnd(w, p),
+    trailRank: breakthrough.ranking(w),
+    excavation: excavation.view(w, p),
+    garrison: watchView(w, p),
+    storm: stormPrivate(w, p, services),
+    command: commandView(w, p),
+    spireDaily: towers.daily(w, p.spire),
+    visits: landmarks.view(w, p, services),
+    freight: freight.view(w, p, services),
+    arena: arena.view(w, p, { heroes: HEROES, effects: formationEffects }),
+    duel: duelView(w, p),
+    formationSize: formationSize(p),
+    breach: defenseView(w, p),
+    radarBoard: radarView(w, p),
+    aid: aidView(w, p, services),
+    paragons: requirements(p),
+    sweepsLeft: sweepsLeft(w, p.front),
+    calendar: w.clock,
+    tarrowen: tarrowenPrivate(w, p, services),
+    operationsBook,
+    jobs: projects(p),
+    builders: builders(p),
+    idleRoster: idle(w, p),
+    delegateTargets: homesOf(w, (q) => canDelegate(w, p, q)),
+    ...replayView(w, p),
+    siegeTargets: homesOf(w, (q) => hostile(w, p, q)),
+    reinforceTargets: homesOf(w, (q) => q !== p && ally(p, q)),
+    available,
+    armies,
+    deployedHeroes: inField(w, p),
+    worldTeams: p.worldTeams ?? [],
+    journeyLocks: journeyLocks(w, p),
+    gatherTargets: gatherTargets(w, p),
+    food: Math.floor(p.food),
+    metal: Math.floor(p.metal),
+    capacity: cap(p),
+    power: power(w, p),
+    support: support(w, p),
+    income: income(w, p),
+    daily: daily(w, p),
+    specialtyReady: p.specialtyUntil <= w.clock,
+    specialtyLeft: Math.max(0, p.specialtyUntil - w.clock),
+    researchCosts: priced(TECH, (id) => researchCost(p, id, studying)),
+    buildCosts: priced(BUILDINGS, (id) => buildCost(p, id, building)),
+    heroCosts: priced(HEROES, (id) => heroCost(p, id)),
+    gearCosts: priced(HEROES, (id) => gearCost(p, id)),
+    armorCosts: priced(HEROES, (id) => armorCost(p, id)),
+    scannerCosts: priced(HEROES, (id) => scannerCost(p, id)),
+    skillCosts: priced(HEROES, (id) => skillCost(p, id)),
+    starCosts: priced(HEROES, (id) => starCost(p, id)),
+    expandCost: expandCost(p),
+    targets,
+    recruitRate: recruitRate(p),
+    trainCost: trainCost(p),
+    fortifyCost,
+    room: roomView(w, p, services),
+    cities: citiesPrivate(w, p, services, targets),
+  };
+  return me as SeatPrivate;
+}
+
+function armySummary(w: World, p: Commander, army: number, available: number): ArmySummary {
+  const team = { ...squadFor(p, army), troops: available };
+  const roster = rosterFor(w, p, army, available);
+  const stats = unitStats(p, army, roster, available);
+  const { count } = sorties.size(p, army, available);
+  const sortie = count === available ? stats : unitStats(p, army, rosterFor(w, p, army, count), count);
+  const load = stats.yield * gather(p, army);
+  return {
+    army,
+    squad: p.formations[army]!,
+    sortiePower: count >= SORTIE ? Math.round(count * bonus(team) * sortie.power) : 0,
+    siegePower: strength(p, army, available, roster),
+    power: Math.round(power(w, team) * stats.power),
+    blocked: !canSend(w, p, army),
+    yield: gatherYield(team) * load,
+    mineYield: mineYield(team) * load,
+  };
+}
