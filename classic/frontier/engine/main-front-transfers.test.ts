@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import type { Commander, World } from './records.ts';
+import {
+  departure,
+  itemTargets,
+  mobilizeWorld,
+  previewWorld,
+  returnSummary,
+  returnWorld,
+  useCityItem,
+  validReturn,
+} from './main-front-transfers.ts';
+import { createWorld, join } from './world-creation.ts';
+
+function city(): [World, Commander] {
+  const w = createWorld(1, 0, { individualCity: true });
+  return [w, join(w, 'ann', 'Ann')!];
+}
+
+test('lent troops come back exactly as they left', () => {
+  const [w, p] = city();
+  p.regiments = { infantry1: 4, armor2: 3 };
+  const before = structuredClone(p);
+  const transfer = mobilizeWorld(w, p, 20, { army: 0, ids: ['nova', 'bram'] });
+  expect([p.troops, p.worldAway, transfer.roster]).toEqual([8, 20, { armor2: 3, infantry1: 4 }]);
+  expect(transfer.power).toBeLessThanOrEqual(40);
+  expect(() => returnWorld(p, { count: 21, roster: {} })).toThrow('Retour de district incohérent.');
+  returnWorld(p, transfer);
+  expect(p).toEqual({ ...before, worldAway: 0 });
+});
+
+test.each([
+  [0, undefined, 'Effectif indisponible dans la cité.'],
+  [1.5, undefined, 'Effectif indisponible dans la cité.'],
+  [29, undefined, 'Effectif indisponible dans la cité.'],
+  [5, { army: 3, ids: [] }, 'Choisis une escouade valide.'],
+  [5, { army: 1, ids: ['rex'] }, 'Ces héros sont déjà en mission. Choisis une autre escouade.'],
+  [5, { army: 0, ids: ['bram', 'nova'] }, 'La formation a changé. Vérifie les héros avant le départ.'],
+])('%s troops with %o are refused', (count, choice, text) => {
+  const [w, p] = city();
+  p.worldTeams = [{ army: 1, ids: ['rex'] }];
+  const before = structuredClone(w);
+  expect(() => previewWorld(w, p, count, choice)).toThrow(text);
+  expect(w).toEqual(before);
+});
+
+test('an item acts on the exact job it was bought for', () => {
+  const [w, p] = city();
+  p.job = { kind: 'build', id: 'mill', start: 0, end: 1000 };
+  const [target] = itemTargets(w, p).build;
+  expect(target).toEqual({ key: 'mill/0/1000', name: 'Serres', seconds: 1000 });
+  useCityItem(w, p, 'build', target.key);
+  expect(p.job.end).toBe(700);
+  const stale = 'Cible indisponible ou déjà modifiée. Ton objet est conservé.';
+  expect(() => useCityItem(w, p, 'build', target.key)).toThrow(stale);
+  expect(() => useCityItem(w, p, 'constructor', target.key)).toThrow(stale);
+  w.time = 500;
+  useCityItem(w, p, 'build', 'mill/0/700');
+  expect([p.job, p.buildings.mill]).toEqual([null, 2]);
+
+  expect(itemTargets(w, p).module[0]).toEqual({
+    key: 'nova/gear/0',
+    name: 'Nova · Module offensif 0 → 1',
+  });
+  useCityItem(w, p, 'module', 'nova/gear/0');
+  expect([p.gear.nova, p.events[1].progress]).toEqual([1, 1]);
+});
+
+test('an absence is summed up when it was long or brought something', () => {
+  const [, p] = city();
+  const before = departure(p);
+  p.offline = { seconds: 30, food: 10, metal: 5 };
+  returnSummary(p, before, 99, false);
+  expect(p.lastAway).toBeUndefined();
+  p.buildings.mill += 1;
+  returnSummary(p, before, 99, false);
+  expect(p.lastAway).toMatchObject({ at: 99, capped: false, seconds: 30, buildings: [['mill', 2]], study: null });
+  expect(validReturn(JSON.parse(JSON.stringify(p.lastAway)))).toBe(true);
+  for (const broken of [{ seconds: -1 }, { buildings: [['nowhere', 1]] }, { tasks: null }, { study: 'magic' }]) {
+    expect(validReturn({ ...p.lastAway, ...broken })).toBe(false);
+  }
+});
