@@ -34,6 +34,9 @@ export const LOSSES = { won: 0.12, lost: 0.28 } as const;
 /** Paid once a season, city and commander to the victors who did not lead the capture. */
 export const SUPPORT_REWARD = { cores: 10, points: 40, experience: 12 } as const;
 
+/** Nothing counts in the first seconds of an alliance war. */
+export const WAR_MUSTER = 60;
+
 /** Computer calls: start of the season's first one, time between two, and what an alliance waits after its own. */
 export const BOT_START = 1800;
 export const BOT_EVERY = 470;

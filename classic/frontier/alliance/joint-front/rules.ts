@@ -1,6 +1,30 @@
+import { sectorName } from '../../engine/geography.ts';
+import { everyone, factions, player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { follow, holder, holds, network, roads, routeTo } from '../../territory/network/rules.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
+import { objectiveTile, regionOf } from '../../territory/season/rules.ts';
+import { offerPosts, postPriority } from '../command-post/fronts.ts';
+import { seatOnline } from '../command-post/presence.ts';
+import { distinct, fields, isInteger, isTime } from '../wire.ts';
+import {
+  FOLLOW,
+  HISTORY,
+  RECENT,
+  REST,
+  ROAD,
+  SAFE_HEADQUARTERS,
+  SHOWN,
+  SKIP_LIMIT,
+  WAR_POINTS,
+  WINDOW,
+} from './tables.ts';
+
+/** A disputed city must stay disputed this long to be worth a pair. */
+const WAR_MARGIN = 40;
+/** Rounding that saved times may carry. */
+const TOLERANCE = 0.001;
 
 /** One move of a pair. */
 export interface JointLeg {
@@ -98,81 +122,429 @@ export interface JointPrivateView {
   past: (Omit<JointResult, 'silent'> & { muted: boolean })[];
 }
 
+function invitationOf(w: World, side: string): JointInvitation | undefined {
+  return w.tarrowen.joint.active.find((pair) => pair.side === side);
+}
+
+function humans(w: World, side: string): Commander[] {
+  return w.players.filter(({ alliance }) => alliance === side);
+}
+
+/** Without any report from the host a seat counts as awake. */
+function awake(w: World, p: Commander): boolean {
+  return !p.resting && seatOnline(w, p.id) !== false;
+}
+
+function expired(w: World, pair: JointInvitation): boolean {
+  return w.time >= pair.end || humans(w, pair.side).every(({ id }) => pair.skip.includes(id));
+}
+
+/** Computers take no sector from a human who rests, recovers from a raid or is still small. */
+function safe(w: World, tile: number): boolean {
+  const { owner } = w.tiles[tile];
+  const p = owner === null ? undefined : player(w, owner);
+  return !p || p.bot === true || (!p.resting && p.raidsAfter <= w.time && p.buildings.hq >= SAFE_HEADQUARTERS);
+}
+
+function distance(w: World, a: number, b: number): number {
+  return Math.abs(w.tiles[a].x - w.tiles[b].x) + Math.abs(w.tiles[a].y - w.tiles[b].y);
+}
+
+type Search = (goal: number) => number[];
+
+/**
+ * Finds the sectors still to capture on the road to any goal. `first` limits where the road may leave the side's land.
+ * One search serves all goals.
+ */
+function captures(w: World, net: SupplyNetwork, side: string, first: readonly number[]): Search {
+  if (!first.length) return () => [];
+  const found = roads(w, net, side, new Set(first));
+  return (goal) => follow(found, goal).filter((tile) => holder(net, w.tiles[tile]) !== side);
+}
+
+/** How many sectors are missing on the road, or null without a road. */
+function missing(w: World, net: SupplyNetwork, side: string, goal: number): number | null {
+  const route = routeTo(w, net, side, goal);
+  return route.length ? route.filter((tile) => holder(net, w.tiles[tile]) !== side).length : null;
+}
+
 /** A move of the computer commander that humans of its alliance could accompany. `candidates` are ranked, best first. */
 export function jointPlan(
-  _w: World,
-  _p: Commander,
-  _net: SupplyNetwork,
-  _candidates: readonly number[],
-  _preferred: number | null | undefined,
+  w: World,
+  p: Commander,
+  net: SupplyNetwork,
+  candidates: readonly number[],
+  preferred: number | null | undefined,
   _s: EngineServices,
 ): JointPlan | null {
-  return null; // stand-in: joint offensives
+  const side = p.alliance;
+  const best = candidates[0];
+  if (!side || best === undefined || objectiveTile(w.tiles[best]) || postPriority(w, side, best)) return null;
+  if (w.left < WINDOW + ROAD) return null;
+  if (invitationOf(w, side) || (w.tarrowen.joint.next[side] ?? 0) > w.time) return null;
+  if (!humans(w, side).some((human) => awake(w, human))) return null;
+
+  const goal = preferred ?? null;
+  const war = w.tarrowen.wars.find(
+    ({ legacy, front, end, sides }) =>
+      !legacy && front !== null && front === goal && end > w.time + WAR_MARGIN && sides.some(({ id }) => id === side),
+  );
+  if (war && goal !== null && holds(w, net, side, goal)) {
+    const taken = war.sides.find(({ id }) => id === side)!.taken;
+    return regionalPlan(w, candidates, goal, taken);
+  }
+  return roadPlan(w, net, side, candidates, goal);
+}
+
+/** Two more sectors around a disputed city that the alliance already holds. */
+function regionalPlan(
+  w: World,
+  candidates: readonly number[],
+  goal: number,
+  taken: readonly number[],
+): JointPlan | null {
+  const region = regionOf(w, w.tiles[goal]);
+  const [tile, target] = candidates.filter(
+    (id) => !objectiveTile(w.tiles[id]) && regionOf(w, w.tiles[id]) === region && !taken.includes(id) && safe(w, id),
+  );
+  return target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
+}
+
+/** The first two sectors of the shortest road to an objective, or two ways towards it side by side. */
+function roadPlan(
+  w: World,
+  net: SupplyNetwork,
+  side: string,
+  candidates: readonly number[],
+  preferred: number | null,
+): JointPlan | null {
+  const search = captures(w, net, side, candidates);
+  const found = net.sites
+    .filter((goal) => preferred === null || goal === preferred)
+    .map((goal) => ({ goal, road: search(goal) }))
+    .filter(({ road }) => road.length >= 2 && safe(w, road[0]) && safe(w, road[1]))
+    .sort((a, b) => a.road.length - b.road.length)
+    .find(({ road }) => !objectiveTile(w.tiles[road[0]]));
+  if (!found) return null;
+  const { goal, road } = found;
+  const [tile, next] = road;
+  const flank = candidates.filter((id) => id !== tile && distance(w, id, tile) <= 2 && safe(w, id));
+  const other = captures(w, net, side, flank)(goal);
+  const parallel = other.length > 0 && other.length <= road.length + 1 && !other.includes(tile);
+  return { tile, goal, target: parallel ? other[0] : next, parallel, before: missing(w, net, side, goal) };
 }
 
 /** Announces the plan once the computer's march has left. */
-export function invite(_w: World, _p: Commander, _plan: JointPlan, _army: number, _s: EngineServices): void {
-  // stand-in: joint offensives
+export function invite(w: World, p: Commander, plan: JointPlan, army: number, s: EngineServices): void {
+  const side = p.alliance!;
+  const { joint } = w.tarrowen;
+  joint.active.push({
+    id: `joint${++w.serial}`,
+    side,
+    start: w.time,
+    end: w.time + WINDOW,
+    goal: plan.goal,
+    target: plan.target,
+    parallel: plan.parallel,
+    regional: plan.regional === true,
+    ...(plan.before === undefined ? {} : { before: plan.before }),
+    lead: { id: p.id, tile: plan.tile, army, state: 'moving' },
+    wing: null,
+    skip: [],
+  });
+  joint.next[side] = w.time + REST;
+  const lead = sectorName(plan.tile, w.w);
+  const target = sectorName(plan.target, w.w);
+  for (const human of humans(w, side)) {
+    if (!awake(w, human)) continue;
+    s.report(
+      w,
+      human,
+      `${p.name} avance sur ${lead}. Tu peux prendre ${target} dans Tarrowen. Aucune troupe envoyée sans ton ordre.`,
+      `${p.name} is moving on ${lead}. You can take ${target} in Tarrowen. No troops sent without your order.`,
+    );
+  }
 }
 
-/** The computer's next move after a pair concluded. */
+/** The computer's next move after a pair concluded: a sector that joins both captures, if that is no detour. */
 export function followPlan(
-  _w: World,
-  _p: Commander,
-  _net: SupplyNetwork,
-  _candidates: readonly number[],
-  _preferred: number | null | undefined,
+  w: World,
+  p: Commander,
+  net: SupplyNetwork,
+  candidates: readonly number[],
+  preferred: number | null | undefined,
   _s: EngineServices,
 ): FollowPlan | null {
-  return null; // stand-in: joint offensives
+  const side = p.alliance;
+  const h = w.tarrowen.joint.history.find((result) => result.side === side);
+  if (!side || !h?.wing || h.follow || w.time > h.at + FOLLOW) return null;
+  if (preferred !== null && preferred !== undefined && preferred !== h.goal) return null;
+  const linked = (tile: number) => holds(w, net, side, tile);
+  if (player(w, h.wing.id)?.alliance !== side || linked(h.goal)) return null;
+
+  const open = candidates.filter((tile) => safe(w, tile));
+  const best = captures(w, net, side, open)(h.goal);
+  if (!best.length) return null;
+  const pair = [h.lead.tile, h.wing.tile];
+  const meeting = pair.every(linked) ? open.filter((tile) => pair.every((leg) => distance(w, tile, leg) === 1)) : [];
+  const bridge = captures(w, net, side, meeting)(h.goal);
+  return { h, tile: bridge.length && bridge.length <= best.length ? bridge[0] : best[0] };
 }
 
-export function followMarch(_w: World, _p: Commander, _plan: FollowPlan, _army: number, _s: EngineServices): void {
-  // stand-in: joint offensives
+export function followMarch(w: World, p: Commander, { h, tile }: FollowPlan, army: number, s: EngineServices): void {
+  h.follow = { id: p.id, tile, army, state: 'moving' };
+  h.updated = w.time;
+  const goal = sectorName(h.goal, w.w);
+  const target = sectorName(tile, w.w);
+  for (const human of humans(w, h.side)) {
+    if (!awake(w, human) || h.silent?.includes(human.id)) continue;
+    s.report(
+      w,
+      human,
+      `${p.name} poursuit l’avancée vers ${goal} en visant ${target}.`,
+      `${p.name} continues towards ${goal} by moving on ${target}.`,
+    );
+  }
 }
 
 /** The tile is offered to a human of the alliance, so its computers leave it alone. */
-export function heldForPartner(_w: World, _side: string, _tile: number): boolean {
-  return false; // stand-in: joint offensives
+export function heldForPartner(w: World, side: string, tile: number): boolean {
+  const pair = invitationOf(w, side);
+  return pair !== undefined && pair.target === tile && !pair.wing && !expired(w, pair);
 }
 
 /** The alliance's computers wait for the outcome of a pair. */
-export function awaitingPair(_w: World, _side: string): boolean {
-  return false; // stand-in: joint offensives
+export function awaitingPair(w: World, side: string): boolean {
+  const pair = invitationOf(w, side);
+  return Boolean(pair?.wing) && w.time < pair!.start + WINDOW + ROAD;
 }
 
 /** Makes a human's attack the wing of his alliance's open invitation on that tile. */
-export function joinMarch(_w: World, _p: Commander, _tile: number, _army: number): void {
-  // stand-in: joint offensives
+export function joinMarch(w: World, p: Commander, tile: number, army: number): void {
+  const pair = p.bot || !p.alliance ? undefined : invitationOf(w, p.alliance);
+  if (!pair || pair.wing || pair.target !== tile || pair.end <= w.time || pair.skip.includes(p.id)) return;
+  pair.wing = { id: p.id, tile, army, state: 'moving' };
 }
 
 /** Ends the leg that matches an attack or its battle: won, lost, or withdrawn (null). */
 export function finishMarch(
-  _w: World,
-  _operation: { id: string; army?: number; tile: number },
-  _won: boolean | null,
-  _warPoints = 0,
+  w: World,
+  operation: { id: string; army?: number; tile: number },
+  won: boolean | null,
+  warPoints = 0,
 ): void {
-  // stand-in: joint offensives
+  const { active, history } = w.tarrowen.joint;
+  const end = (leg: JointLeg | null | undefined): boolean => {
+    if (leg?.state !== 'moving' || leg.id !== operation.id) return false;
+    if (leg.army !== operation.army || leg.tile !== operation.tile) return false;
+    leg.state = won === null ? 'withdrawn' : won ? 'won' : 'lost';
+    if (warPoints) leg.warPoints = warPoints;
+    return true;
+  };
+  for (const { lead, wing } of active) {
+    end(lead);
+    end(wing);
+  }
+  for (const result of history) if (end(result.follow)) result.updated = w.time;
 }
 
-export function dismiss(_w: World, _p: Commander, _id: string): boolean {
-  return false; // stand-in: joint offensives
+/** A human declines his alliance's invitation. */
+export function dismiss(w: World, p: Commander, id: string): boolean {
+  const pair = p.alliance ? invitationOf(w, p.alliance) : undefined;
+  if (!pair || pair.id !== id || pair.wing || expired(w, pair) || pair.skip.includes(p.id)) return false;
+  pair.skip.push(p.id);
+  return true;
 }
 
-export function jointTick(_w: World, _s: EngineServices): void {
-  // stand-in: joint offensives
+/** Withdraws legs whose march has vanished, and concludes finished pairs. Runs in every slice. */
+export function jointTick(w: World, s: EngineServices): void {
+  const { active, history } = w.tarrowen.joint;
+  for (const result of history) if (vanish(w, result.follow)) result.updated = w.time;
+  if (!active.length) return;
+  for (const pair of [...active]) {
+    vanish(w, pair.lead);
+    vanish(w, pair.wing);
+    if (pair.lead.state === 'moving' || pair.wing?.state === 'moving') continue;
+    // A target behind a failed capture can no longer open.
+    const hopeless = !pair.parallel && pair.lead.state !== 'won';
+    if (pair.wing || hopeless || w.left <= 0 || expired(w, pair)) conclude(w, pair, s);
+  }
 }
 
-export function privateJoint(_w: World, _p: Commander): JointPrivateView | null {
-  return null; // stand-in: joint offensives
+/** Withdraws a moving leg that has neither march nor battle left. */
+function vanish(w: World, leg: JointLeg | null | undefined): boolean {
+  if (leg?.state !== 'moving') return false;
+  const own = (operation: { id: string; army?: number; tile: number }) =>
+    operation.id === leg.id && operation.army === leg.army && operation.tile === leg.tile;
+  if (w.marches.some((m) => m.kind === 'attack' && own(m))) return false;
+  if (w.battles.some((battle) => own(battle) && !battle.expedition && !battle.titan)) return false;
+  leg.state = 'withdrawn';
+  return true;
 }
 
-export function publicJoint(_w: World): JointPublicRow[] {
-  return []; // stand-in: joint offensives
+function conclude(w: World, pair: JointInvitation, s: EngineServices): void {
+  const { joint } = w.tarrowen;
+  const { id, side, goal, lead, wing, before, skip } = pair;
+  const net = network(w);
+  let held = 0;
+  for (const leg of wing ? [lead, wing] : [lead]) {
+    const ours = holder(net, w.tiles[leg.tile]) === side;
+    leg.link = !ours ? 'outside' : net.linked.has(leg.tile) ? 'linked' : 'cut';
+    if (leg.link === 'linked') held++;
+  }
+  const commander = player(w, lead.id);
+  const reached = holds(w, net, side, goal);
+  const open = !reached && commander !== undefined && s.targets(w, commander).includes(goal);
+  const won = held === 2 && lead.state === 'won' && wing?.state === 'won';
+  const posts = won && player(w, wing.id)?.alliance === side && offerPosts(w, pair, net, s);
+  const after = missing(w, net, side, goal);
+  joint.active = joint.active.filter((other) => other !== pair);
+  joint.history.unshift({
+    id,
+    side,
+    at: w.time,
+    goal,
+    lead,
+    wing,
+    held,
+    reached,
+    open,
+    posts,
+    ...(before === undefined ? {} : { before }),
+    after,
+    silent: skip,
+  });
+  joint.history.length = Math.min(joint.history.length, HISTORY);
+  if (!wing) return;
+
+  const sector = sectorName(goal, w.w);
+  const [fr, en] = reached
+    ? [`${sector} est reliée.`, `${sector} is linked.`]
+    : open
+      ? [`${sector} est accessible.`, `${sector} is accessible.`]
+      : [`Poursuis la route vers ${sector}.`, `Continue towards ${sector}.`];
+  for (const human of humans(w, side)) {
+    if (skip.includes(human.id)) continue;
+    s.report(
+      w,
+      human,
+      `Offensive coordonnée · ${held}/2 secteurs reliés. ${fr}`,
+      `Joint offensive · ${held}/2 sectors linked. ${en}`,
+    );
+  }
+}
+
+export function privateJoint(w: World, p: Commander): JointPrivateView | null {
+  const side = p.alliance;
+  if (!side) return null;
+  const pair = invitationOf(w, side);
+  const past = w.tarrowen.joint.history
+    .filter((result) => result.side === side && result.wing)
+    .slice(0, SHOWN)
+    .map(({ silent, ...result }) => ({ ...result, muted: silent?.includes(p.id) === true }));
+  let current: JointPrivateView['current'] = null;
+  if (pair && !pair.skip.includes(p.id)) {
+    const { id, start, end, parallel, regional, goal, lead, target, wing } = pair;
+    current = { id, start, end, parallel, regional, goal, lead, target, wing };
+  }
+  return current || past.length ? { current, past } : null;
+}
+
+/** What everybody may see: moves that have left. Targets, goals and declines stay private. */
+export function publicJoint(w: World): JointPublicRow[] {
+  const legs = (...moves: (JointLeg | null)[]) =>
+    moves.filter((leg) => leg !== null).map(({ id, tile, army, state }) => ({ id, tile, army, state }));
+  const { active, history } = w.tarrowen.joint;
+  const rows: JointPublicRow[] = active.map(({ id, side, lead, wing }) => ({ id, side, legs: legs(lead, wing) }));
+  for (const { id, side, at, lead, wing, held, follow, updated } of history) {
+    if (!wing) continue;
+    if (follow && w.time - (updated ?? at) < RECENT) {
+      rows.push({ id: `${id}f`, side, legs: legs(follow), follow: true, held });
+    } else if (w.time - at < RECENT) {
+      rows.push({ id, side, legs: legs(lead, wing), held });
+    }
+  }
+  return rows;
 }
 
 /** Creates a missing board, else checks it. */
 export function checkJoint(w: World): void {
-  w.tarrowen.joint ??= { active: [], history: [], next: {} }; // stand-in: joint offensives
+  w.tarrowen.joint ??= { active: [], history: [], next: {} };
+  if (!sound(w)) throw new Error('Invalid Varrow joint offensive');
+}
+
+const ID = /^joint\d{1,16}$/;
+
+function sound(w: World): boolean {
+  const { active, history, next } = w.tarrowen.joint;
+  const sides = new Set(factions(w).map(({ id }) => id));
+  const commanders = new Map(everyone(w).map((p) => [p.id, p]));
+  const past = (time: unknown) => isTime(time) && time <= w.time;
+  const left = (count: unknown) => count === undefined || count === null || isInteger(count, 0, w.tiles.length);
+  const people = (ids: unknown) =>
+    Array.isArray(ids) &&
+    ids.length <= SKIP_LIMIT &&
+    ids.every((id) => commanders.get(id)?.bot !== true && commanders.has(id));
+
+  const soundLeg = (leg: JointLeg, bot: boolean) => {
+    const p = commanders.get(leg.id);
+    return (
+      p !== undefined &&
+      (p.bot === true) === bot &&
+      isInteger(leg.tile, 0, w.tiles.length - 1) &&
+      isInteger(leg.army, 0, 2) &&
+      ['moving', 'won', 'lost', 'withdrawn'].includes(leg.state) &&
+      (leg.warPoints === undefined || WAR_POINTS.includes(leg.warPoints as never))
+    );
+  };
+  const soundPair = ({ id, side, goal, before, lead, wing }: JointInvitation | JointResult) =>
+    typeof id === 'string' &&
+    ID.test(id) &&
+    sides.has(side) &&
+    isInteger(goal, 0) &&
+    objectiveTile(w.tiles[goal]) &&
+    left(before) &&
+    soundLeg(lead, true) &&
+    (wing === null || (soundLeg(wing, false) && wing.tile !== lead.tile));
+
+  const soundInvitation = (pair: JointInvitation) =>
+    soundPair(pair) &&
+    commanders.get(pair.lead.id)?.alliance === pair.side &&
+    (pair.regional === undefined || typeof pair.regional === 'boolean') &&
+    isInteger(pair.target, 0, w.tiles.length - 1) &&
+    pair.target !== pair.lead.tile &&
+    (!pair.wing || pair.wing.tile === pair.target) &&
+    past(pair.start) &&
+    isTime(pair.end) &&
+    Math.abs(pair.end - pair.start - WINDOW) <= TOLERANCE &&
+    typeof pair.parallel === 'boolean' &&
+    people(pair.skip);
+
+  const soundResult = (result: JointResult) =>
+    soundPair(result) &&
+    result.lead.state !== 'moving' &&
+    result.wing?.state !== 'moving' &&
+    past(result.at) &&
+    left(result.after) &&
+    (result.silent === undefined || people(result.silent)) &&
+    (result.follow === undefined ||
+      (result.wing !== null &&
+        soundLeg(result.follow, true) &&
+        past(result.updated) &&
+        result.updated! >= result.at)) &&
+    isInteger(result.held, 0, result.wing ? 2 : 1) &&
+    [result.reached, result.open, result.posts].every((flag) => typeof flag === 'boolean');
+
+  return (
+    Array.isArray(active) &&
+    active.length <= sides.size &&
+    Array.isArray(history) &&
+    history.length <= HISTORY &&
+    fields(next) === next &&
+    Object.entries(next).every(([id, time]) => sides.has(id) && isTime(time) && time <= w.time + REST + TOLERANCE) &&
+    active.every(soundInvitation) &&
+    distinct(active.map(({ side }) => side)) &&
+    history.every(soundResult) &&
+    distinct([...active, ...history].map(({ id }) => id))
+  );
 }
