@@ -7,6 +7,7 @@ import { isTalent, mastery, owns } from './hero-mastery/rules.ts';
 import { MAX_EXPERIENCE, TALENT_GATES, TALENTS } from './hero-mastery/tables.ts';
 import { forgeCost, isRelic } from './relic-forge/rules.ts';
 import { MAX_RELIC_LEVEL } from './relic-forge/tables.ts';
+import { isDistinct, isNumber, isWhole } from './save-checks.ts';
 import { type Drill, idleRoster, isBranch, isRoster, size, type SpecialistRoster, tierFor } from './specialists/rules.ts';
 import { timedTasks } from './timed-tasks.ts';
 
@@ -37,12 +38,9 @@ export function initializeHeritage(p: Commander): void {
   p.forging ??= null;
 }
 
-const isPositive = (value: unknown): value is number => Number.isSafeInteger(value) && (value as number) > 0;
-const isDistinct = (list: readonly unknown[]): boolean => new Set(list).size === list.length;
-
 /** Absent until the first purchase. */
 const isPaid = (task: { paidMinutes?: number } | null | undefined): boolean =>
-  task?.paidMinutes === undefined || isPositive(task.paidMinutes);
+  task?.paidMinutes === undefined || isWhole(task.paidMinutes, 1);
 
 function soundCharters(p: Commander): boolean {
   const era = eraFor(p.buildings.hq);
@@ -53,7 +51,7 @@ function soundCharters(p: Commander): boolean {
     p.charters.every((id, i) => id === null || isAdopted(id, i)) &&
     Array.isArray(p.charterUntil) &&
     p.charterUntil.length === ERAS.length &&
-    p.charterUntil.every(Number.isFinite)
+    p.charterUntil.every((until) => isNumber(until))
   );
 }
 
@@ -61,8 +59,8 @@ function soundRelics(p: Commander): boolean {
   const { forging } = p;
   const worn = Object.values(p.equippedRelics);
   return (
-    Object.entries(p.relics).every(([id, level]) => isRelic(id) && isPositive(level) && level <= MAX_RELIC_LEVEL) &&
-    (!forging || (isPositive(forging.level) && forging.level === forgeCost(p, forging.id)?.level)) &&
+    Object.entries(p.relics).every(([id, level]) => isRelic(id) && isWhole(level, 1, MAX_RELIC_LEVEL)) &&
+    (!forging || (isWhole(forging.level, 1) && forging.level === forgeCost(p, forging.id)?.level)) &&
     isDistinct(worn) &&
     Object.keys(p.equippedRelics).every((hero) => owns(p, hero)) &&
     worn.every((id) => Object.hasOwn(p.relics, id))
@@ -81,7 +79,7 @@ function soundProjects(p: Commander): boolean {
 
 function soundDrill(p: Commander, drill: Drill): boolean {
   const { id, type, count, tier, roster, from } = drill;
-  if (!isBranch(id) || !isPositive(count) || !isPositive(tier) || tier > tierFor(p, id) || !isRoster(roster)) {
+  if (!isBranch(id) || !isWhole(count, 1) || !isWhole(tier, 1) || tier > tierFor(p, id) || !isRoster(roster)) {
     return false;
   }
   const grades = Object.keys(roster).map((key) => ({ branch: key.slice(0, -1), grade: Number(key.at(-1)) }));
@@ -93,7 +91,7 @@ function soundDrill(p: Commander, drill: Drill): boolean {
       return size(roster) === count && grades.every(({ branch, grade }) => branch === id && grade < tier);
     case 'retrain':
       return (
-        isBranch(from) &&
+        isBranch(from ?? '') &&
         from !== id &&
         size(roster) === count &&
         grades.every(({ branch, grade }) => branch === from && grade <= tier)
@@ -106,7 +104,7 @@ function soundDrill(p: Commander, drill: Drill): boolean {
 function soundHeroes(p: Commander): boolean {
   return (
     Object.entries(p.experience).every(
-      ([hero, xp]) => owns(p, hero) && Number.isInteger(xp) && xp >= 0 && xp <= MAX_EXPERIENCE,
+      ([hero, xp]) => owns(p, hero) && isWhole(xp, 0, MAX_EXPERIENCE),
     ) &&
     Object.entries(p.talents).every(
       ([hero, list]) =>
@@ -144,11 +142,11 @@ export function validateProgression(p: Commander, sent: readonly Deployment[], a
     soundRelics(p) &&
     soundProjects(p) &&
     Array.isArray(p.drills) &&
-    timedTasks(p).every(({ start, end }) => Number.isFinite(start) && Number.isFinite(end) && end >= start) &&
+    timedTasks(p).every(({ start, end }) => isNumber(start) && isNumber(end, start)) &&
     Array.isArray(p.doctrines) &&
     p.doctrines.length === 3 &&
     p.doctrines.every((id) => id === 'balanced' || isBranch(id)) &&
-    (!p.refining || isPositive(p.refining.yield)) &&
+    (!p.refining || isWhole(p.refining.yield, 1)) &&
     soundSoldiers(p, sent, available) &&
     soundHeroes(p);
   if (!sound) throw new Error('Invalid Varrow town or specialist roster');

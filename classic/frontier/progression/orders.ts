@@ -3,10 +3,9 @@ import type { EngineServices } from '../engine/services.ts';
 import { ACCELERATION, acceleration, accelerationMinutes, projects } from './construction-crews.ts';
 import { chooseCharter } from './eras/rules.ts';
 import { bestMastery, mentorQuote, owns, talentAvailable } from './hero-mastery/rules.ts';
-import { RESPEC_CORES, type TalentId } from './hero-mastery/tables.ts';
+import { RESPEC_CORES } from './hero-mastery/tables.ts';
 import { refineryCost } from './refinery-and-vault.ts';
 import { equip, forgeCost } from './relic-forge/rules.ts';
-import type { RelicId } from './relic-forge/tables.ts';
 import {
   adjust,
   drillOffer,
@@ -22,7 +21,7 @@ import { fastQuote, fastTask } from './timed-tasks.ts';
 /** Applies one of the progression commands. A refusal changes nothing; only a payment leaves a notice. */
 export function progressionOrder(w: World, p: Commander, command: Command, services: EngineServices): boolean {
   const { id, hero, army, count } = command;
-  const inField = (ids: unknown) => services.inField(w, p).includes(ids as string);
+  const isAway = (id: string) => services.inField(w, p).includes(id);
   switch (command.type) {
     case 'charter':
       return chooseCharter(w, p, id);
@@ -44,21 +43,21 @@ export function progressionOrder(w: World, p: Commander, command: Command, servi
     case 'retrain':
       return drill(w, p, command, services);
     case 'mentor':
-      return !inField(id) && mentor(p, id, count);
+      return !isAway(id) && mentor(p, id, count);
     case 'talent':
-      return !inField(hero) && learnTalent(p, hero, id, services);
+      return !isAway(hero) && learnTalent(p, hero, id, services);
     case 'respec':
-      return !inField(hero) && forgetTalents(p, hero);
+      return !isAway(hero) && forgetTalents(p, hero);
     default:
       return false;
   }
 }
 
-function forge(w: World, p: Commander, id: unknown, services: EngineServices): boolean {
+function forge(w: World, p: Commander, id: string, services: EngineServices): boolean {
   const cost = forgeCost(p, id);
   if (!cost || p.forging || p.buildings.workshop < cost.shop || bestMastery(p) < cost.rank) return false;
   if (!services.pay(w, p, cost)) return false;
-  p.forging = { id: id as RelicId, level: cost.level, start: w.time, end: w.time + cost.seconds };
+  p.forging = { id: id, level: cost.level, start: w.time, end: w.time + cost.seconds };
   return true;
 }
 
@@ -69,7 +68,7 @@ function refine(w: World, p: Commander, services: EngineServices): boolean {
   return true;
 }
 
-function accelerate(w: World, p: Commander, id: unknown, services: EngineServices): boolean {
+function accelerate(w: World, p: Commander, id: string, services: EngineServices): boolean {
   const job = projects(p).find((project) => project.id === id);
   if (!job || job.end <= w.time) return false;
   const cost = acceleration(job, w.time);
@@ -93,8 +92,8 @@ function fastProject(w: World, p: Commander, command: Command, services: EngineS
   return true;
 }
 
-function setDoctrine(w: World, p: Commander, id: unknown, army: unknown, services: EngineServices): boolean {
-  if (army !== 0 && army !== 1 && army !== 2) return false;
+function setDoctrine(w: World, p: Commander, id: string, army: number, services: EngineServices): boolean {
+  if (!(army in p.doctrines)) return false;
   if (!p.buildings.command || (id !== 'balanced' && !isBranch(id)) || p.doctrines[army] === id) return false;
   if (services.deployments(w, p.id).some((deployment) => deployment.army === army)) return false;
   p.doctrines[army] = id;
@@ -111,22 +110,22 @@ function drill(w: World, p: Commander, command: Command, services: EngineService
   return true;
 }
 
-function mentor(p: Commander, hero: unknown, limit: unknown): boolean {
+function mentor(p: Commander, hero: string, limit: number): boolean {
   const quote = mentorQuote(p, hero, limit);
-  if (!quote || !p.buildings.academyhall || !owns(p, hero)) return false;
+  if (!quote || !p.buildings.academyhall) return false;
   for (const [id, shards] of quote.used) p.shards[id] -= shards;
   p.experience[hero] = (p.experience[hero] ?? 0) + quote.xp;
   return true;
 }
 
-function learnTalent(p: Commander, hero: unknown, id: unknown, services: EngineServices): boolean {
-  if (!owns(p, hero) || !talentAvailable(p, hero, id)) return false;
-  (p.talents[hero] ??= []).push(id as TalentId);
+function learnTalent(p: Commander, hero: string, id: string, services: EngineServices): boolean {
+  if (!talentAvailable(p, hero, id)) return false;
+  (p.talents[hero] ??= []).push(id);
   services.progress(p, 'hero');
   return true;
 }
 
-function forgetTalents(p: Commander, hero: unknown): boolean {
+function forgetTalents(p: Commander, hero: string): boolean {
   if (!owns(p, hero) || !p.talents[hero]?.length || p.cores < RESPEC_CORES) return false;
   p.cores -= RESPEC_CORES;
   delete p.talents[hero];

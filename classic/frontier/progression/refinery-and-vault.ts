@@ -10,7 +10,7 @@ export interface RefineryCycle {
   yield: number;
 }
 
-type Town = Pick<Commander, 'buildings' | 'charters' | 'residents' | 'fastTimers'>;
+type Town = residents.Town & Pick<Commander, 'buildings' | 'charters' | 'fastTimers'>;
 
 /** Price and yield of the next refinery cycle, or null without a refinery. */
 export function refineryCost(p: Town): (Cost & { yield: number }) | null {

@@ -95,7 +95,7 @@ export function fastQuote(
   p: Pick<Commander, 'study' | 'research' | 'outskirts'>,
   kind: unknown,
   now: number,
-  limit: unknown,
+  limit: number,
 ): FastQuote | null {
   const running = fastTask(p, kind);
   if (!running || running.task.end <= now || (limit !== 5 && limit !== 30)) return null;

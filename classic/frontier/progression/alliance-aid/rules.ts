@@ -3,6 +3,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
 import * as residents from '../residents/rules.ts';
+import { isDistinct, isNumber, isWhole } from '../save-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
 
 /** A call for help, kept on the construction, study or treatment that it shortens. */
@@ -119,7 +120,7 @@ function assist(w: World, p: Commander, owner: Commander, task: AidedTask, servi
 }
 
 /** Asks the alliance for help. An earlier request keeps its helpers, its savings and its step. */
-function ask(w: World, p: Commander, key: unknown): boolean {
+function ask(w: World, p: Commander, key: string): boolean {
   const task = tasksOf(p).find((entry) => entry.key === key)?.task;
   if (!p.alliance || !task || task.end <= w.time || activeRequest(p, task)) return false;
   const former = task.help;
@@ -228,8 +229,6 @@ export function reliefTick(w: World, services: EngineServices): void {
   }
 }
 
-const isWhole = (value: unknown, min: number): boolean => Number.isSafeInteger(value) && (value as number) >= min;
-
 const isGroup = (group: WoundedGroup | null | undefined): boolean =>
   !!group && isWhole(group.count, 0) && isRoster(group.roster) && size(group.roster) <= group.count;
 
@@ -238,14 +237,13 @@ function isHelp(help: HelpRequest, owner: string): boolean {
   return (
     /^help\d+$/.test(id) &&
     typeof alliance === 'string' &&
-    Number.isFinite(asked) &&
-    Number.isFinite(saved) &&
-    saved >= 0 &&
+    isNumber(asked) &&
+    isNumber(saved, 0) &&
     isWhole(step, 1) &&
     Array.isArray(helpers) &&
     helpers.length <= MAX_HELPERS &&
     helpers.every((entry) => typeof entry?.id === 'string' && typeof entry.name === 'string' && entry.id !== owner) &&
-    new Set(helpers.map((entry) => entry.id)).size === helpers.length
+    isDistinct(helpers.map((entry) => entry.id))
   );
 }
 
@@ -256,8 +254,7 @@ export function validateRelief(p: Commander): void {
     (!p.healing || (isGroup(p.healing) && p.healing.count > 0)) &&
     occupied(p) <= beds(p) &&
     isWhole(p.reliefGiven, 0) &&
-    Number.isFinite(p.reliefSaved) &&
-    p.reliefSaved >= 0 &&
+    isNumber(p.reliefSaved, 0) &&
     tasksOf(p).every(({ task }) => !task.help || isHelp(task.help, p.id));
   if (!sound) throw new Error('Invalid Varrow infirmary or assistance request');
 }

@@ -4,7 +4,14 @@ import type { HelpRequest } from '../alliance-aid/rules.ts';
 import { charter } from '../eras/rules.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
-import { adjust, recruitSpace, removeCasualties, size, type SpecialistRoster, take } from '../specialists/rules.ts';
+import {
+  adjust,
+  type Garrison,
+  recruitSpace,
+  removeCasualties,
+  type SpecialistRoster,
+  take,
+} from '../specialists/rules.ts';
 
 /** Soldiers out of the army because of wounds. Each occupies a bed until its treatment ends. */
 export interface WoundedGroup {
@@ -28,10 +35,19 @@ export interface CasualtyOutcome {
   dead: number;
 }
 
-export interface TreatmentOffer extends WoundedGroup, Cost {
+/** A batch of wounded and its price. */
+export interface TreatmentOffer extends Cost {
+  count: number;
+  roster: SpecialistRoster;
   /** The most soldiers that one batch can take now. */
   max: number;
 }
+
+/** What prices a treatment. */
+type Infirmary = Garrison &
+  research.Researcher &
+  residents.Town &
+  Pick<Commander, 'buildings' | 'wounded' | 'fastTimers'>;
 
 /** Largest batch of one treatment. */
 const BATCH_LIMIT = 9999;
@@ -40,7 +56,7 @@ const BATCH_LIMIT = 9999;
 const EPSILON = 1e-8;
 
 /** Beds of the infirmary; none before it is built. */
-export function beds(p: Pick<Commander, 'buildings' | 'research'>): number {
+export function beds(p: research.Researcher & Pick<Commander, 'buildings'>): number {
   const { hospital } = p.buildings;
   if (!hospital) return 0;
   return 6 + 6 * hospital + 2 * research.rank(p, 'medicine') + 4 * research.rank(p, 'wards');
@@ -84,7 +100,7 @@ export const outcomeText = ({ survived, wounded, dead }: CasualtyOutcome, en = f
     : `${survived} valides · ${wounded} blessés · ${dead} morts`;
 
 /** Price and make-up of a treatment, or null. Without a count it takes everybody for whom the garrison has room. */
-export function treatment(p: Omit<Commander, 'siegeLosses'>, capacity: number, count?: number): TreatmentOffer | null {
+export function treatment(p: Infirmary, capacity: number, count?: number): TreatmentOffer | null {
   if (p.healing || !beds(p)) return null;
   const room = Math.max(0, capacity - p.troops - recruitSpace(p));
   const max = Math.min(BATCH_LIMIT, p.wounded.count, room);
@@ -111,7 +127,7 @@ export function treatment(p: Omit<Commander, 'siegeLosses'>, capacity: number, c
 }
 
 /** The largest treatment whose food and metal the commander holds; 0 when none. */
-export function affordableBatch(p: Omit<Commander, 'siegeLosses'>, capacity: number): number {
+export function affordableBatch(p: Infirmary & Pick<Commander, 'food' | 'metal'>, capacity: number): number {
   let low = 0;
   let high = treatment(p, capacity)?.max ?? 0;
   while (low < high) {

@@ -1,3 +1,5 @@
+import { isRecord } from '../save-checks.ts';
+
 /** A hero class, which is also the rating that a suggestion of that style maximises. */
 export type Style = 'assault' | 'guard' | 'scout';
 
@@ -18,9 +20,6 @@ export const blankPlan = (): FormationPlan => ({ name: '', style: 'assault', exc
 
 const NAME = /^[\p{L}\p{M}\p{N} .'’_-]{0,16}$/u;
 const HERO_ID = /^[a-z][a-z0-9_]{0,31}$/;
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
  * Reads a plan from outside into a new, normalised one, or null. `owns` tells which heroes a stored squad may name,

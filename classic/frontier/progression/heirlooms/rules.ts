@@ -1,4 +1,5 @@
 import type { Command, Commander } from '../../engine/records.ts';
+import { isRecord, isWhole } from '../save-checks.ts';
 import { HERO_LEVELS, type HeirloomMode, MAX_RANK, MODES, NAMES, RANKS_PER_GEM } from './tables.ts';
 
 /** One hero's heirloom from rank 1 on. */
@@ -16,7 +17,8 @@ export interface HeirloomRecord {
   items: Record<string, Heirloom>;
 }
 
-type Owner = Pick<Commander, 'heirlooms'>;
+/** A commander; rivals may have no heirlooms. */
+export type Owner = Partial<Pick<Commander, 'heirlooms'>>;
 
 /** The thirty heroes in bond order. */
 export const heroes: readonly string[] = Object.keys(NAMES);
@@ -49,7 +51,7 @@ export const skill = (p: Owner, id: string): number =>
 export const stat = (p: Owner, id: string, key: HeirloomMode): number => (mode(p, id) === key ? gems(p, id) : 0);
 
 /** What the squad's heirlooms give to its attack (`force`) or protection (`ward`). */
-export function field(p: Pick<Commander, 'heirlooms' | 'squad'>, key: HeirloomMode): number {
+export function field(p: Owner & Pick<Commander, 'squad'>, key: HeirloomMode): number {
   let sum = 0;
   for (const id of p.squad) sum += stat(p, id, key);
   return 1 + 0.015 * sum;
@@ -58,7 +60,7 @@ export function field(p: Pick<Commander, 'heirlooms' | 'squad'>, key: HeirloomMo
 /** Applies `heirLevel` or `heirMode`. `locked` tells that the hero is in the field or defending. */
 export function order(p: Commander, command: Command, locked: boolean): boolean {
   const { id } = command;
-  if (typeof id !== 'string' || !heroes.includes(id) || !p.heroes[id] || locked) return false;
+  if (!heroes.includes(id) || !p.heroes[id] || locked) return false;
   const record = init(p);
   const from = rank(p, id);
   if (command.type === 'heirMode') return switchMode(record.items[id], command.mode);
@@ -73,7 +75,7 @@ export function order(p: Commander, command: Command, locked: boolean): boolean 
   return true;
 }
 
-function switchMode(heirloom: Heirloom | undefined, to: unknown): boolean {
+function switchMode(heirloom: Heirloom | undefined, to: string): boolean {
   const next = MODES.find((entry) => entry === to);
   if (!heirloom || heirloom.rank < RANKS_PER_GEM || !next || heirloom.mode === next) return false;
   heirloom.mode = next;
@@ -84,18 +86,13 @@ function switchMode(heirloom: Heirloom | undefined, to: unknown): boolean {
 export function validate(p: Commander): void {
   const { dust, items } = init(p);
   const sound =
-    Number.isSafeInteger(dust) &&
-    dust >= 0 &&
-    !!items &&
-    typeof items === 'object' &&
-    !Array.isArray(items) &&
-    Object.keys(items).every((id) => heroes.includes(id) && p.heroes[id] > 0 && soundItem(items[id]));
+    isWhole(dust, 0) &&
+    isRecord(items) &&
+    Object.keys(items).every((id) => heroes.includes(id) && p.heroes[id] > 0 && isHeirloom(items[id]));
   if (!sound) throw new Error('Invalid hero heirloom');
 }
 
-const soundItem = (item: Heirloom | null): boolean =>
+const isHeirloom = (item: Heirloom | null): boolean =>
   !!item &&
-  Number.isInteger(item.rank) &&
-  item.rank >= 1 &&
-  item.rank <= MAX_RANK &&
+  isWhole(item.rank, 1, MAX_RANK) &&
   (item.rank < RANKS_PER_GEM ? item.mode === '' : MODES.includes(item.mode as HeirloomMode));

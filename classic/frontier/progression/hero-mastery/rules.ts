@@ -1,4 +1,4 @@
-import type { Commander, SeatPrivate } from '../../engine/records.ts';
+import type { Commander } from '../../engine/records.ts';
 import * as astrolabe from '../astrolabe/rules.ts';
 import { charter } from '../eras/rules.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
@@ -22,11 +22,11 @@ type Team = Pick<
   'squad' | 'talents' | 'experience' | 'relics' | 'equippedRelics' | 'charters'
 >;
 
-export const isTalent = (id: unknown): id is TalentId => typeof id === 'string' && Object.hasOwn(TALENTS, id);
+export const isTalent = (id: string): id is TalentId => Object.hasOwn(TALENTS, id);
 
 /** Whether an id from outside names a hero whom the commander has recruited. */
-export const owns = (p: Pick<Commander, 'heroes'>, hero: unknown): hero is string =>
-  typeof hero === 'string' && Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0;
+export const owns = (p: Pick<Commander, 'heroes'>, hero: string): boolean =>
+  Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0;
 
 /** Adds experience to each recruited hero of a list, once each. Rivals' heroes do not learn. */
 export function awardExperience(p: Commander, heroes: readonly string[], amount: number): void {
@@ -65,8 +65,8 @@ export const bestMastery = (p: Pick<Commander, 'experience'>): number =>
 /** Whether a hero may take a talent now: the rows before it are taken, its own is free and the gates are met. */
 export function talentAvailable(
   p: Pick<Commander, 'heroes' | 'talents' | 'experience' | 'buildings'>,
-  hero: unknown,
-  id: unknown,
+  hero: string,
+  id: string,
 ): boolean {
   if (!owns(p, hero) || !isTalent(id)) return false;
   const { row } = TALENTS[id];
@@ -135,10 +135,10 @@ export const salvage = (p: Pick<Commander, 'squad' | 'talents'>): number => 0.25
 
 /** Strength of one hero's own ability. The prism counts for its wearer in and out of the acting formation. */
 export const heroSkill = (
-  p: Pick<
-    Commander,
-    'astrolabe' | 'heirlooms' | 'researchFocus' | 'relics' | 'equippedRelics' | 'talents'
-  >,
+  p: astrolabe.Stargazer &
+    research.Researcher &
+    heirlooms.Owner &
+    Pick<Commander, 'relics' | 'equippedRelics' | 'talents'>,
   id: string,
 ): number =>
   (astrolabe.enabled(p, 'legacy') ? 1.03 : 1) *
@@ -168,8 +168,8 @@ const spareShards = (p: Pick<Commander, 'stars' | 'shards'>, id: string): number
 /** What mentoring a hero with at most `limit` spare shards would spend and give, or null. */
 export function mentorQuote(
   p: Pick<Commander, 'heroes' | 'stars' | 'shards' | 'experience'>,
-  hero: unknown,
-  limit: unknown = 25,
+  hero: string,
+  limit = 25,
 ): MentorQuote | null {
   if (!owns(p, hero) || (limit !== 5 && limit !== 25)) return null;
   const remaining = MAX_EXPERIENCE - (p.experience[hero] ?? 0);
@@ -215,15 +215,14 @@ const RESERVE_LIMIT = 1e12;
 
 /** A tavern exchange of shards that a five-star hero no longer needs, or null. */
 export function exchangeQuote(
-  p: Pick<Commander, 'buildings' | 'heroes' | 'stars' | 'shards' | 'factory' | 'heirlooms'>,
-  id: unknown,
-  target: unknown,
-  count: unknown = 1,
+  p: Pick<Commander, 'buildings' | 'heroes' | 'stars' | 'shards'> & Partial<Pick<Commander, 'factory' | 'heirlooms'>>,
+  id: string,
+  target: string,
+  count = 1,
 ): ExchangeQuote | null {
-  if (typeof target !== 'string' || !p.buildings.tavern || !owns(p, id) || p.stars[id] !== 5) return null;
+  if (!p.buildings.tavern || !owns(p, id) || p.stars[id] !== 5) return null;
   const stock = p.shards[id];
-  if (!Number.isSafeInteger(stock)) return null;
-  if (typeof count !== 'number' || !Number.isInteger(count) || count < 1 || count > EXCHANGE_LIMIT) return null;
+  if (!Number.isSafeInteger(stock) || !Number.isInteger(count) || count < 1 || count > EXCHANGE_LIMIT) return null;
 
   let rate = 5;
   let unit = 1;

@@ -1,4 +1,4 @@
-import type { Hero } from '../../engine/records.ts';
+import type { Hero } from '../../engine/vocabulary.ts';
 
 export type ParagonId =
   | 'sylva'

@@ -1,4 +1,5 @@
 import type { Command, Commander, Cost, World } from '../../engine/records.ts';
+import { isWhole } from '../save-checks.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
 
 /**
@@ -100,13 +101,11 @@ export function validate(w: Pick<World, 'players'>): void {
 }
 
 function isSound(p: Commander, { revision, queue }: MusterQueue): boolean {
-  const isGroup = (count: unknown) => Number.isInteger(count) && Number(count) >= 1 && Number(count) <= size(p);
   return (
-    Number.isSafeInteger(revision) &&
-    revision >= 0 &&
+    isWhole(revision, 0) &&
     Array.isArray(queue) &&
     queue.length <= LIMIT &&
-    queue.every(isGroup) &&
+    queue.every((group) => isWhole(group, 1, size(p))) &&
     (!queue.length || !!p.training)
   );
 }

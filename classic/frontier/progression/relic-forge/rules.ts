@@ -5,7 +5,7 @@ import { MAX_RELIC_LEVEL, RELICS, type RelicId } from './tables.ts';
 
 /** The one forging under way in a town; play seconds. */
 export interface ForgeOrder {
-  id: RelicId;
+  id: string;
   /** The level that the relic reaches. */
   level: number;
   start: number;
@@ -21,7 +21,7 @@ export interface ForgeCost extends Cost {
   rank: number;
 }
 
-export const isRelic = (id: unknown): id is RelicId => typeof id === 'string' && Object.hasOwn(RELICS, id);
+export const isRelic = (id: string): id is RelicId => Object.hasOwn(RELICS, id);
 
 /** The relic's level while a hero of the acting formation wears it, else 0. */
 export const relicLevel = (p: Pick<Commander, 'squad' | 'relics' | 'equippedRelics'>, id: RelicId): number =>
@@ -32,9 +32,8 @@ export const wearer = (p: Pick<Commander, 'equippedRelics'>, id: RelicId): strin
   Object.keys(p.equippedRelics).find((hero) => p.equippedRelics[hero] === id);
 
 /** Puts a relic on a hero, from whoever wore it, or takes the hero's relic off with `none`. */
-export function equip(p: Commander, hero: unknown, id: unknown, locked: readonly string[]): boolean {
-  if (typeof hero !== 'string' || !Object.hasOwn(p.heroes, hero) || !p.heroes[hero]) return false;
-  if (locked.includes(hero)) return false;
+export function equip(p: Commander, hero: string, id: string, locked: readonly string[]): boolean {
+  if (!Object.hasOwn(p.heroes, hero) || !p.heroes[hero] || locked.includes(hero)) return false;
   if (id === 'none') {
     if (!Object.hasOwn(p.equippedRelics, hero)) return false;
     delete p.equippedRelics[hero];
@@ -50,8 +49,8 @@ export function equip(p: Commander, hero: unknown, id: unknown, locked: readonly
 
 /** Requirements and price of a relic's next level, or null when there is none. */
 export function forgeCost(
-  p: Pick<Commander, 'relics' | 'buildings' | 'charters' | 'residents' | 'fastTimers'>,
-  id: unknown,
+  p: residents.Town & Pick<Commander, 'relics' | 'buildings' | 'charters' | 'fastTimers'>,
+  id: string,
 ): ForgeCost | null {
   if (!isRelic(id)) return null;
   const level = (p.relics[id] ?? 0) + 1;

@@ -1,4 +1,5 @@
 import type { Commander } from '../../engine/records.ts';
+import { isWhole } from '../save-checks.ts';
 
 /** How many of the free troops an army takes on a temporary, lossless sortie. */
 export interface SortiePreference {
@@ -34,10 +35,8 @@ export const MAX_RESERVE = 100000;
 
 export const DEFAULT: Readonly<SortiePreference> = { share: 100, reserve: 0 };
 
-const isShare = (value: unknown): value is number => isWithin(value, 1, 100);
-const isReserve = (value: unknown): value is number => isWithin(value, 0, MAX_RESERVE);
-const isWithin = (value: unknown, min: number, max: number): value is number =>
-  typeof value === 'number' && Number.isInteger(value) && value >= min && value <= max;
+const isShare = (value: unknown): value is number => isWhole(value, 1, 100);
+const isReserve = (value: unknown): value is number => isWhole(value, 0, MAX_RESERVE);
 
 /** What a command may set each field to. */
 const VALUES: Record<Exclude<SortieField, 'reset'>, (value: unknown) => value is number> = {
@@ -69,7 +68,7 @@ export function size(p: Partial<Pick<Commander, 'sorties'>>, army: number, free:
 export function sortieInput(raw: unknown): SortieCommand | null {
   if (!raw || typeof raw !== 'object') return null;
   const { type, army, field, value } = raw as Record<string, unknown>;
-  if (type !== 'sortieSize' || !isWithin(army, 0, 2)) return null;
+  if (type !== 'sortieSize' || !isWhole(army, 0, 2)) return null;
   if (field === 'reset') return { type, army, field };
   if (typeof field !== 'string' || !Object.hasOwn(VALUES, field)) return null;
   const key = field as keyof typeof VALUES;

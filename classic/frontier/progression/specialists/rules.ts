@@ -1,4 +1,4 @@
-import type { Commander, SeatPrivate } from '../../engine/records.ts';
+import type { Commander } from '../../engine/records.ts';
 import { charter } from '../eras/rules.ts';
 import { UNLOCK } from '../facilities.ts';
 import * as outskirts from '../outskirts/rules.ts';
@@ -6,6 +6,7 @@ import * as prestige from '../prestige/rules.ts';
 import { buffs } from '../prestige/tables.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
+import { isRecord, isWhole } from '../save-checks.ts';
 import * as veterans from '../veterans/rules.ts';
 import { BRANCHES } from '../veterans/tables.ts';
 import { type Branch, CORPS, TIERS, TRAINING_METAL } from './tables.ts';
@@ -53,7 +54,22 @@ export interface UnitStats {
   main: Branch | null;
 }
 
-export const isBranch = (id: unknown): id is Branch => typeof id === 'string' && Object.hasOwn(CORPS, id);
+/** What tells how much garrison room is promised. */
+export type Garrison = Pick<Commander, 'troops' | 'muster' | 'healing' | 'training' | 'drills'>;
+
+/** What speeds up every kind of troop training. */
+type Trainer = research.Researcher & Partial<Pick<Commander, 'charters'>>;
+
+/** What prices an order of a school. */
+type School = Garrison & Trainer & outskirts.Holder & residents.Town & Pick<Commander, 'buildings' | 'fastTimers'>;
+
+/** What chooses an army's specialists. */
+type Doctrine = veterans.Veteran & Pick<Commander, 'doctrines'>;
+
+/** A seat as the phone knows it. */
+type SeatRoster = Doctrine & { idleRoster?: SpecialistRoster };
+
+export const isBranch = (id: string): id is Branch => Object.hasOwn(CORPS, id);
 
 const branchOf = (key: string) => key.slice(0, -1) as Branch;
 const gradeOf = (key: string) => Number(key.at(-1));
@@ -62,10 +78,7 @@ const KEY = /^(infantry|armor|air)[1-6]$/;
 
 /** Whether a stored value is a sound roster. */
 export const isRoster = (value: unknown): value is SpecialistRoster =>
-  !!value &&
-  typeof value === 'object' &&
-  !Array.isArray(value) &&
-  Object.entries(value).every(([key, count]) => KEY.test(key) && Number.isSafeInteger(count) && count > 0);
+  isRecord(value) && Object.entries(value).every(([key, count]) => KEY.test(key) && isWhole(count, 1));
 
 /** Compares two roster keys. */
 type KeyOrder = (a: string, b: string) => number;
@@ -115,7 +128,7 @@ export function idleRoster(
 }
 
 /** Garrison room promised to soldiers who are not in `troops` yet: queued, in training or under treatment. */
-export function recruitSpace(p: Pick<Commander, 'muster' | 'healing' | 'training' | 'drills'>): number {
+export function recruitSpace(p: Omit<Garrison, 'troops'>): number {
   let promised = (p.healing?.count ?? 0) + (p.training?.count ?? 0);
   if (p.muster) for (const group of p.muster.queue) promised += group;
   for (const drill of p.drills) if (drill.type === 'drill') promised += drill.count;
@@ -131,7 +144,7 @@ export function trainees(p: Pick<Commander, 'drills'>): number {
 
 /** The specialists that an army takes along among `count` soldiers; the rest leave as basic recruits. */
 export function selectRoster(
-  p: Pick<Commander, 'doctrines' | 'veterans'>,
+  p: Doctrine,
   idle: SpecialistRoster,
   army: number,
   count: number,
@@ -152,11 +165,11 @@ export function selectRoster(
 }
 
 /** `selectRoster` on the phone. */
-export const previewRoster = (me: SeatPrivate, army: number, count: number): SpecialistRoster =>
+export const previewRoster = (me: SeatRoster, army: number, count: number): SpecialistRoster =>
   selectRoster(me, me.idleRoster ?? {}, army, count);
 
 /** One line that names what an army of `count` soldiers would be made of. */
-export function unitSummary(me: SeatPrivate, army: number, count: number, lang: 'fr' | 'en'): string {
+export function unitSummary(me: SeatRoster, army: number, count: number, lang: 'fr' | 'en'): string {
   const roster = previewRoster(me, army, count);
   const parts: string[] = [];
   for (const branch of BRANCHES) {
@@ -170,7 +183,7 @@ export function unitSummary(me: SeatPrivate, army: number, count: number, lang: 
 
 /** What a roster gives to a group of `count` soldiers. Army −1 is the home garrison, which has no doctrine. */
 export function unitStats(
-  p: Pick<Commander, 'doctrines' | 'buildings' | 'veterans' | 'prestige'>,
+  p: Doctrine & Pick<Commander, 'buildings'> & Partial<Pick<Commander, 'prestige'>>,
   army: number,
   roster: SpecialistRoster,
   count: number,
@@ -238,7 +251,7 @@ export function removeCasualties(
 }
 
 /** The highest grade that a branch can train now, 0 to 6. */
-export function tierFor(p: Pick<Commander, 'buildings'>, id: unknown): number {
+export function tierFor(p: Pick<Commander, 'buildings'>, id: string): number {
   if (!isBranch(id)) return 0;
   const school = p.buildings[CORPS[id].site];
   const { hq } = p.buildings;
@@ -247,14 +260,14 @@ export function tierFor(p: Pick<Commander, 'buildings'>, id: unknown): number {
 
 /** Price and make-up of a school order, or null when it cannot be placed. Without a count it takes all it may. */
 export function drillOffer(
-  p: Omit<Commander, 'siegeLosses'>,
-  id: unknown,
-  type: unknown,
+  p: School,
+  id: string,
+  type: string,
   idle: SpecialistRoster,
   available: number,
   capacity: number,
   count?: number,
-  from?: unknown,
+  from = '',
 ): DrillOffer | null {
   if (!isBranch(id)) return null;
   if (type !== 'drill' && type !== 'promote' && type !== 'convert' && type !== 'retrain') return null;
@@ -346,11 +359,11 @@ export function trainRival(p: Commander, id: Branch, idle: SpecialistRoster, ava
 }
 
 /** Speed of every kind of troop training. */
-export const trainingSpeed = (p: Pick<Commander, 'charters' | 'research' | 'researchFocus'>): number =>
+export const trainingSpeed = (p: Trainer): number =>
   (charter(p, 'guilds') ? 1.35 : 1) *
   (1 + 0.05 * research.rank(p, 'cadets')) *
   (research.active(p, 'reserves') ? 1.3 : 1);
 
 /** Strength of the home defence that comes from the wall's resident and the town's charter. */
-export const garrisonPower = (p: Pick<Commander, 'charters' | 'residents'>): number =>
+export const garrisonPower = (p: residents.Town & Partial<Pick<Commander, 'charters'>>): number =>
   residents.factor(p, 'walltower') * (charter(p, 'sanctuary') ? 1.25 : 1);
