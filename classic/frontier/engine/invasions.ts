@@ -1,6 +1,48 @@
-import type { World } from './records.ts';
+import type { March } from '../battles/march/rules.ts';
+import { busyTiles } from './armies.ts';
+import { defense } from './economy/income.ts';
+import { near, player } from './lookups.ts';
+import { tell } from './messages.ts';
+import { rand } from './random-stream.ts';
+import type { Tile, World } from './records.ts';
+import { sheltered } from './rivals/pacing.ts';
 
-/** The Varrow tries to spread into one sector beside its own. */
+/** Play seconds that an invasion travels. */
+const JOURNEY = 8;
+/** Sectors of a commander tempt the Varrow more than empty ones. */
+const OWNED_WEIGHT = 3;
+
+/** The Varrow's sector from which a tile can be invaded. */
+function neighbour({ w: width, tiles }: World, tile: Tile): Tile | undefined {
+  for (const step of [-1, 1, -width, width]) {
+    const from = tiles[tile.id + step];
+    // An id beyond the edge belongs to another row.
+    if (from?.owner === 'ai' && near(from, tile)) return from;
+  }
+  return undefined;
+}
+
+/** The Varrow tries to spread into one sector beside its own. Takes one draw, even when there is none. */
 export function invade(w: World): void {
-  // stand-in: invasions
+  const busy = busyTiles(w);
+  const candidates: Tile[] = [];
+  for (const tile of w.tiles) {
+    if (tile.owner === 'ai' || tile.kind === 'base' || busy.has(tile.id)) continue;
+    if (!neighbour(w, tile) || sheltered(w, tile)) continue;
+    for (let i = tile.owner ? OWNED_WEIGHT : 1; i > 0; i--) candidates.push(tile);
+  }
+  const target = candidates[Math.floor(rand(w) * candidates.length)];
+  if (!target) return;
+  w.marches.push({
+    id: 'ai',
+    key: `ai#${target.id}`,
+    kind: 'invasion',
+    from: neighbour(w, target)!.id,
+    tile: target.id,
+    count: defense(w, target),
+    start: w.time,
+    end: w.time + JOURNEY,
+  } as March);
+  const owner = player(w, target.owner);
+  if (owner) tell(w, owner, 'Invasion en approche !', 'Invasion approaching!');
 }

@@ -1,5 +1,7 @@
 import type { Commander } from '../../engine/records.ts';
-import type { SiegeCombat, SiegeSide } from '../siege/rules.ts';
+import { HEROES } from '../../engine/vocabulary.ts';
+import type { SiegeCombat, SiegeFighter, SiegeSide } from '../siege/rules.ts';
+import { SHELTER_TIME, STANCES } from './tables.ts';
 import type { StanceId } from './tables.ts';
 
 /** How a commander wants its headquarters defended. Private until a siege starts. */
@@ -35,34 +37,142 @@ export function defaults(): GarrisonPreference {
   return { stance: 'balanced', priority: [] };
 }
 
+const OPS: readonly unknown[] = ['stance', 'add', 'remove', 'up', 'down', 'clear'];
+
+const isStance = (id: unknown): id is StanceId => typeof id === 'string' && Object.hasOwn(STANCES, id);
+
+const owns = (p: Pick<Commander, 'heroes'>, heroes: object, id: string): boolean =>
+  Object.hasOwn(heroes, id) && (p.heroes[id] ?? 0) > 0;
+
 /** Load check; a commander without a preference gets the defaults. Throws "Invalid Varrow garrison". */
 export function restore(p: Commander, size: number, heroes: object): void {
-  p.garrison ??= defaults(); // stand-in: garrison
+  const saved: unknown = p.garrison;
+  if (saved === undefined) {
+    p.garrison = defaults();
+    return;
+  }
+  const { stance, priority } = (saved ?? {}) as Partial<GarrisonPreference>;
+  const sound =
+    !Array.isArray(saved) &&
+    isStance(stance) &&
+    Array.isArray(priority) &&
+    priority.length <= size &&
+    new Set(priority).size === priority.length &&
+    priority.every((id) => typeof id === 'string' && owns(p, heroes, id));
+  if (!sound) throw new Error('Invalid Varrow garrison');
+  p.garrison = { stance, priority: [...priority] };
 }
 
 /** Reads the `garrison` command off the wire, or gives null. */
 export function command(raw: unknown): GarrisonCommand | null {
-  return null; // stand-in: garrison
+  const { type, op, id } = (raw ?? {}) as Record<string, unknown>;
+  if (type !== 'garrison' || typeof id !== 'string' || !OPS.includes(op)) return null;
+  const sound = op === 'stance' ? isStance(id) : op === 'clear' ? id === 'all' : /^[a-z]{1,24}$/.test(id);
+  return sound ? { type, op: op as GarrisonCommand['op'], id } : null;
 }
 
+/** Changes a commander's preference. Refused while a siege stands on its headquarters (`locked`). */
 export function order(p: Commander, raw: unknown, size: number, heroes: object, locked: boolean): boolean {
-  return false; // stand-in: garrison
+  const read = locked ? null : command(raw);
+  if (!read) return false;
+  const { op, id } = read;
+  p.garrison ??= defaults();
+  const { stance, priority } = p.garrison;
+  if (op === 'stance') {
+    if (id === stance) return false;
+    p.garrison.stance = id as StanceId;
+    return true;
+  }
+  if (op === 'clear') return priority.splice(0).length > 0;
+  if (!owns(p, heroes, id)) return false;
+  const at = priority.indexOf(id);
+  if (op === 'add') {
+    if (at >= 0 || priority.length >= size) return false;
+    priority.push(id);
+    return true;
+  }
+  if (at < 0) return false;
+  if (op === 'remove') {
+    priority.splice(at, 1);
+    return true;
+  }
+  const other = op === 'up' ? at - 1 : at + 1;
+  if (other < 0 || other >= priority.length) return false;
+  priority[at] = priority[other]!;
+  priority[other] = id;
+  return true;
 }
 
+/**
+ * Who would defend the headquarters: the preferred heroes, then those of the presets, then the strongest.
+ * A preference never holds a hero back; absent ones are simply passed over. `legacy` knows presets only.
+ */
 export function lineup(p: GarrisonOwner, absent: readonly string[], size: number, legacy = false): GarrisonLine {
-  return { active: [], bench: [] }; // stand-in: garrison
+  const candidates = new Set(legacy ? [] : (p.garrison?.priority ?? []));
+  for (const preset of p.formations) for (const id of preset) candidates.add(id);
+  if (legacy) return { active: [...candidates].filter((id) => !absent.includes(id)).slice(0, size), bench: [] };
+  for (const id of byRank(p)) candidates.add(id);
+  const able = [...candidates].filter((id) => (p.heroes[id] ?? 0) > 0 && !absent.includes(id));
+  return { active: able.slice(0, size), bench: able.slice(size) };
 }
 
-/** What the defender's stance does to a volley of this side. */
+/** The owned heroes, strongest first; the catalogue's order settles ties. */
+function byRank(p: GarrisonOwner): string[] {
+  const rank = (id: string) => (p.heroes[id] ?? 0) + 2 * (p.stars[id] ?? 0) + (p.skills[id] ?? 0);
+  return Object.keys(HEROES)
+    .filter((id) => (p.heroes[id] ?? 0) > 0)
+    .sort((a, b) => rank(b) - rank(a));
+}
+
+/** What the stance changes in a volley of this side, before guards dilute it. */
+function stanceChange(combat: SiegeCombat, side: SiegeSide): number {
+  const outgoing = side === 'defense';
+  switch (combat.stance) {
+    case 'shelter':
+      if (outgoing) return 0;
+      return combat.t <= SHELTER_TIME ? -0.3 : 0.06;
+    case 'counter':
+      return outgoing ? 0.18 : 0.1;
+    case 'reserve':
+      if (!outgoing) return 0;
+      return 2 * combat.defense < combat.defenseMax ? 0.23 : -0.1;
+    default:
+      return 0;
+  }
+}
+
+/** What the defender's stance does to a volley of this side. Only the home garrison's share of the defence has it. */
 export function modifier(combat: SiegeCombat, side: SiegeSide): number {
-  return 1; // stand-in: garrison
+  const change = stanceChange(combat, side);
+  if (change === 0) return 1;
+  const power = (units: SiegeFighter[]) => units.reduce((sum, unit) => sum + unit.power, 0);
+  const present = combat.defenders.filter((unit) => unit.left === undefined);
+  return 1 + (change * power(present.filter((unit) => unit.army === -1))) / Math.max(1, power(present));
 }
 
+const impacts = new WeakMap<SiegeCombat, StanceImpact>();
+
+/** What the stance was worth in an archived siege, or null for none. Computed once: such records never change. */
 export function impact(combat: SiegeCombat): StanceImpact | null {
-  return null; // stand-in: garrison
+  const { stance } = combat;
+  if (!stance || stance === 'balanced') return null;
+  let result = impacts.get(combat);
+  if (!result) {
+    result = { stance, outgoing: 0, incoming: 0 };
+    for (const { side, stanceDelta = 0 } of combat.events) {
+      if (side === 'attack') result.incoming += stanceDelta;
+      else result.outgoing += stanceDelta;
+    }
+    impacts.set(combat, result);
+  }
+  return result;
 }
 
 /** Load check of a combat's stance; every fault calls `fail`. */
 export function validateCombat(combat: SiegeCombat, fail: () => never): void {
-  // stand-in: garrison
+  if (combat.stance !== undefined && !isStance(combat.stance)) fail();
+  for (const { kind, stanceDelta } of combat.events) {
+    if (stanceDelta === undefined) continue;
+    if (kind !== 'hit' || combat.stance === undefined || !Number.isSafeInteger(stanceDelta)) fail();
+  }
 }

@@ -1,6 +1,9 @@
+import { formationSize, inField } from '../../engine/armies.ts';
 import type { Commander, World } from '../../engine/records.ts';
+import { homeSiege } from '../rally/columns.ts';
+import { baseDefense } from '../rally/defense.ts';
 import type { DefenseParts } from '../rally/defense.ts';
-import { defaults } from './rules.ts';
+import { defaults, lineup } from './rules.ts';
 import type { GarrisonLine, GarrisonPreference } from './rules.ts';
 
 /** The commander's private view of its headquarters' defence. */
@@ -14,14 +17,18 @@ export interface GarrisonView extends GarrisonPreference, GarrisonLine {
 }
 
 export function watchView(w: World, p: Commander): GarrisonView {
-  // stand-in: garrison view
-  return {
-    ...(p.garrison ?? defaults()),
-    active: [],
-    bench: [],
-    parts: { walls: 0, troops: 0, allies: 0, leadership: 0 },
-    power: 0,
-    locked: false,
-    after: [[], [], []],
-  };
+  const siege = homeSiege(w, p);
+  const legacy = !!siege && (!siege.combat?.stance || !!siege.legacyWatch);
+  const absent = inField(w, p);
+  const size = formationSize(p);
+  const parts = { walls: 0, troops: 0, allies: 0, leadership: 0 };
+  const power = baseDefense(w, p, parts);
+  const { active, bench } = lineup(p, absent, size, legacy);
+  const line = [...active, ...bench];
+  const after = p.formations.map((preset) =>
+    legacy
+      ? lineup(p, [...absent, ...preset], size, legacy).active
+      : line.filter((id) => !preset.includes(id)).slice(0, size),
+  );
+  return { ...(p.garrison ?? defaults()), active, bench, parts, power, locked: !!siege, after };
 }

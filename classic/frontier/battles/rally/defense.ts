@@ -1,7 +1,19 @@
+import { formationEffects, formationSize, free, idle, inField, lvl, protection, squadFor } from '../../engine/armies.ts';
+import { guardPower } from '../../engine/cohesion.ts';
 import type { Commander, World } from '../../engine/records.ts';
+import { admit } from '../../progression/clinic/rules.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
+import { charter } from '../../progression/eras/rules.ts';
+import { recovery } from '../../progression/hero-mastery/rules.ts';
+import * as outskirts from '../../progression/outskirts/rules.ts';
+import * as research from '../../progression/research/rules.ts';
+import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
 import type { UnitStats } from '../../progression/specialists/rules.ts';
+import * as townLayouts from '../../progression/town-layouts/rules.ts';
+import { projectLevel } from '../../territory/season/rules.ts';
+import { lineup } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';
+import { commandFactor, guards, homeSiege } from './columns.ts';
 
 /** Where the defence of a headquarters comes from. Integers. */
 export interface DefenseParts {
@@ -11,14 +23,55 @@ export interface DefenseParts {
   leadership: number;
 }
 
+/** The preset of the troops at home: they follow no army's doctrine. */
+const HOME = -1;
+
+const bastions = (p: Commander): number => (research.active(p, 'bastions') ? 1.2 : 1);
+
 /** The defence of a commander's headquarters; fills `detail` when given. */
 export function baseDefense(w: World, p: Commander, detail: Partial<DefenseParts> | null = null): number {
-  return 0; // stand-in: headquarters defence
+  const { hq, walltower, lab } = p.buildings;
+  const count = free(w, p);
+  const stats = unitStats(p, HOME, idle(w, p), count);
+  const garrison =
+    count *
+    bastions(p) *
+    garrisonPower(p) *
+    (1 + 0.035 * p.research.tactics + 0.03 * (lab - 1)) *
+    stats.power *
+    Math.sqrt(stats.protection);
+  const walls =
+    4 +
+    townLayouts.bonus(p, 'walls') +
+    outskirts.bonus(p, 'defense') +
+    3 * projectLevel(w, p, 'bastions') +
+    2 * hq +
+    6 * walltower;
+  const troops = Math.round(0.9 * garrison);
+  let allies = 0;
+  for (const guard of guards(w, p)) allies += guardPower(w, p, guard);
+  const leadership = localLeadership(w, p, count, stats);
+  if (detail) Object.assign(detail, { walls, troops, allies, leadership });
+  return walls + troops + allies + leadership;
 }
 
 /** What heroes on duty at home add to local troops. Guards never receive it. */
 export function localLeadership(w: World, p: Commander, count: number, stats: UnitStats): number {
-  return 0; // stand-in: headquarters defence
+  const { hq, command, walltower } = p.buildings;
+  if (hq < 4 || count <= 0) return 0;
+  const siege = homeSiege(w, p);
+  if (siege && !siege.localCommand) return 0;
+  const squad = lineup(p, inField(w, p), formationSize(p)).active;
+  if (!squad.length) return 0;
+
+  const extra = Math.max(0, commandFactor({ ...p, squad }) - commandFactor({ ...p, squad: [] }));
+  const readiness = Math.min(1, (hq - 3) / 7);
+  const facilities = Math.min(1, (command + walltower) / 50);
+  const fortification = 1 + 0.5 * (bastions(p) * garrisonPower(p) - 1);
+  const front = 1 + 0.005 * formationEffects(squad).front;
+  const troops = 1 + 0.34 * (Math.sqrt(stats.protection) - 1);
+  const ratio = readiness * Math.min(1.3, (0.675 + 0.22 * facilities) * fortification * front * troops);
+  return Math.round(count * stats.power * extra * ratio);
 }
 
 /** Removes the losses of a march, or of the garrison at home when there is none. */
@@ -29,5 +82,22 @@ export function casualties(
   count: number,
   fraction: number,
 ): CasualtyOutcome {
-  return { survived: count, wounded: 0, dead: 0 }; // stand-in: casualties
+  const team = march && squadFor(p, march.army);
+  const care = team
+    ? 0.035 * lvl(team, 'jade') + 0.02 * lvl(team, 'patch') + recovery(team)
+    : charter(p, 'hospices')
+      ? 0.08
+      : 0;
+  const saved = Math.min(0.8, 0.1 + 0.035 * p.buildings.hospital + 0.013 * p.research.medicine + care);
+  const roster = march ? (march.roster ?? {}) : idle(w, p);
+  const total = march ? march.regular : free(w, p);
+  const units = unitStats(p, march ? march.army : HOME, roster, total).protection;
+  const shield = (team ? protection(team) : 1) * units;
+  const lost = Math.min(count, Math.ceil((count * fraction * (1 - saved)) / shield));
+  const outcome = admit(p, roster, total, lost);
+  if (march) {
+    march.regular -= lost;
+    march.count = march.regular;
+  }
+  return outcome;
 }

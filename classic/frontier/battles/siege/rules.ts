@@ -1,12 +1,29 @@
+import { formationSize, free, idle, inField } from '../../engine/armies.ts';
+import { guardPower } from '../../engine/cohesion.ts';
+import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
+import { personality } from '../../engine/rivals/pacing.ts';
+import { activeUnits, combatEvent } from '../../engine/siege-combat.ts';
+import { dressed } from '../../events/distinctions/rules.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
+import { eraFor } from '../../progression/eras/rules.ts';
+import * as prestige from '../../progression/prestige/rules.ts';
 import type { UnitPlan } from '../../progression/prestige/rules.ts';
+import { unitStats } from '../../progression/specialists/rules.ts';
+import { CORPS } from '../../progression/specialists/tables.ts';
 import type { Branch } from '../../progression/specialists/tables.ts';
+import { lineup, modifier } from '../garrison/rules.ts';
+import { STANCES } from '../garrison/tables.ts';
 import type { StanceId } from '../garrison/tables.ts';
 import type { March } from '../march/rules.ts';
+import { contingent, guards, rallySummary } from '../rally/columns.ts';
+import { baseDefense } from '../rally/defense.ts';
 import type { Rally } from '../rally/rules.ts';
+import { elapsed, issue, opposite, volleyPlan } from '../tactics/rules.ts';
 import type { PowerPlan, VolleyAction } from '../tactics/rules.ts';
 import type { TacticalOrder } from '../tactics/tables.ts';
+import { ability, poolOf } from './abilities.ts';
+import { EXCHANGE_TIME, EXCHANGES, POOL_FACTOR, SIEGE_SKILLS, SIEGE_TIME } from './tables.ts';
 
 export type SiegeSide = 'attack' | 'defense';
 export type PowerKind = 'burst' | 'heal' | 'shield';
@@ -101,77 +118,288 @@ export interface SiegeCombat extends SiegePools {
 
 /** The listed heroes whom the commander shows in ceremonial dress, as a part of a fighter. */
 export function ceremony(p: Commander, heroes: readonly string[]): { ceremony?: string[] } {
-  return {}; // stand-in: siege
-}
-
-/** Opens the combat of a rally that enters its siege. `legacy` rebuilds a siege from an old save. */
-export function startCombat(w: World, rally: Rally, legacy = false): void {
-  // stand-in: siege
+  const ids = heroes.filter((id) => dressed(p, id));
+  return ids.length ? { ceremony: ids } : {};
 }
 
 /** A contingent or guard as a fighter. */
 export function fighter(w: World, march: March, combined = false): SiegeFighter {
-  // stand-in: siege
+  const p = player(w, march.id)!;
+  const { army, regular, roster = {} } = march;
+  const heroes = [...p.formations[army]];
+  const plan = combined ? prestige.setup(p, army, roster, regular) : null;
   return {
-    id: march.id,
-    name: '',
-    color: '',
-    army: march.army ?? 0,
-    branch: null,
-    count: 0,
-    heroes: [],
-    power: 0,
+    ...ceremony(p, heroes),
+    ...(plan ? { unitPlan: plan } : {}),
+    id: p.id,
+    name: p.name,
+    color: p.color,
+    army,
+    branch: unitStats(p, army, roster, regular).main,
+    count: regular,
+    heroes,
+    power: march.kind === 'guard' ? guardPower(w, p, march) : march.power!,
     joined: 0,
   };
 }
 
-/** The garrison at home as a fighter. */
+/** The garrison at home as a fighter: whatever the headquarters' defence has beyond its guards. */
 export function homeFighter(
   w: World,
   q: Commander,
-  guards: readonly March[],
+  watch: readonly March[],
   legacy = false,
   combined = false,
 ): SiegeFighter {
-  // stand-in: siege
-  return { id: q.id, name: q.name, color: q.color, army: -1, branch: null, count: 0, heroes: [], power: 0, joined: 0 };
+  const heroes = lineup(q, inField(w, q), formationSize(q), legacy).active;
+  const count = free(w, q);
+  const roster = idle(w, q);
+  const plan = combined ? prestige.setup(q, -1, roster, count) : null;
+  let power = baseDefense(w, q);
+  for (const march of watch) power -= guardPower(w, q, march);
+  return {
+    ...ceremony(q, heroes),
+    ...(plan ? { unitPlan: plan } : {}),
+    id: q.id,
+    name: q.name,
+    color: q.color,
+    army: -1,
+    branch: unitStats(q, -1, roster, count).main,
+    count,
+    heroes,
+    power,
+    joined: 0,
+  };
 }
 
-/** Performs every exchange that is due by now. */
-export function runCombat(w: World, rally: Rally): void {
-  // stand-in: siege
+const owner = (w: World, tile: number): Commander => player(w, w.tiles[tile].owner)!;
+
+/** Opens the combat of a rally that enters its siege. `legacy` rebuilds a siege from an old save. */
+export function startCombat(w: World, rally: Rally, legacy = false): void {
+  // Marked before the defence is measured, so that the heroes at home count in it.
+  if (legacy) rally.legacyWatch = true;
+  else {
+    rally.localCommand = true;
+    rally.combined = true;
+  }
+  const q = owner(w, rally.tile);
+  const watch = guards(w, q);
+  const attack = rallySummary(w, rally).power * POOL_FACTOR;
+  const defense = baseDefense(w, q) * POOL_FACTOR;
+  const pools: SiegePools = { attack, defense, attackMax: attack, defenseMax: defense };
+  const stance: StanceId = legacy ? 'balanced' : (q.garrison?.stance ?? 'balanced');
+  const attackers = contingent(w, rally).map((march) => fighter(w, march, !legacy));
+  const combat: SiegeCombat = {
+    fortress: q.bot ? null : eraFor(q.buildings.hq),
+    arena: q.alliance === 'ash' ? 'caldera' : q.alliance === 'frost' ? 'glacier' : 'rampart',
+    t: 0,
+    duration: SIEGE_TIME,
+    ...pools,
+    attackers,
+    defenders: [
+      homeFighter(w, q, watch, legacy, !legacy),
+      ...watch.map((march) => fighter(w, march, !legacy)),
+    ],
+    used: [],
+    events: [],
+    pulse: 0,
+    tactics: 1,
+    stance,
+    initial: pools,
+  };
+  rally.combat = combat;
+  const posture = stance === 'balanced' ? null : STANCES[stance];
+  combatEvent(
+    combat,
+    'attack',
+    attackers[0],
+    null,
+    'arrival',
+    0,
+    `Début du siège${posture ? ` · ${posture.fr}` : ''}`,
+    `Siege begins${posture ? ` · ${posture.en}` : ''}`,
+  );
 }
+
+/**
+ * Performs every exchange that is due by now, then brings the defending camp up to date. An exchange due exactly now
+ * comes last, so that an army arriving at this instant takes part.
+ */
+export function runCombat(w: World, rally: Rally): void {
+  const combat = rally.combat!;
+  const now = Math.min(combat.duration, Math.max(0, elapsed(rally.start, w.time)));
+  while (fighting(combat) && combat.pulse < EXCHANGES && nextExchange(combat) < now) exchange(w, combat);
+  if (!fighting(combat)) return;
+  combat.t = now;
+  syncDefense(w, rally);
+  if (fighting(combat) && combat.pulse < EXCHANGES && nextExchange(combat) === now) exchange(w, combat);
+}
+
+const fighting = (combat: SiegeCombat): boolean => combat.attack > 0 && combat.defense > 0;
+const nextExchange = (combat: SiegeCombat): number => (combat.pulse + 1) * EXCHANGE_TIME;
+
+/** The next volley of the camps in turn, the attack first. */
+function exchange(w: World, combat: SiegeCombat): void {
+  combat.t = nextExchange(combat);
+  counterOrders(w, combat);
+  volley(w, combat, combat.pulse % 2 ? 'defense' : 'attack', Math.floor(combat.pulse / 2));
+  combat.pulse += 1;
+}
+
+/** A volley takes at most this share of the enemy's maximum. */
+const VOLLEY_CAP = 0.14;
+const VOLLEY_FORCE = 0.66;
+/** Against the branch that the unit's own one counters. */
+const COUNTER_FORCE = 1.15;
 
 export function volley(w: World, combat: SiegeCombat, side: SiegeSide, turn: number): void {
-  // stand-in: siege
+  const other = opposite(side);
+  const units = activeUnits(combat, side);
+  const unit = units[turn % units.length];
+  const hero = unit.heroes[Math.floor(turn / units.length) % unit.heroes.length] ?? null;
+  const target = activeUnits(combat, other).reduce((best, foe) => (foe.power > best.power ? foe : best));
+  let force = 0;
+  for (const { power, branch } of units) {
+    force += power * (branch && target.branch && CORPS[branch].beats === target.branch ? COUNTER_FORCE : 1);
+  }
+  const factor = modifier(combat, side);
+  const enemy = poolOf(combat, other);
+  const cap = Math.min(enemy.value, Math.ceil(enemy.max * VOLLEY_CAP));
+  const { amount, actions } = volleyPlan(combat, side, force * VOLLEY_FORCE * factor, cap);
+  const stanceDelta = factor === 1 ? 0 : amount - volleyPlan(combat, side, force * VOLLEY_FORCE, cap).amount;
+  combat[other] -= amount;
+
+  const posture = stanceDelta ? `${stanceDelta > 0 ? '+' : '−'}${Math.abs(stanceDelta)}` : '';
+  const event = combatEvent(
+    combat,
+    side,
+    unit,
+    hero,
+    'hit',
+    amount,
+    `${unit.name} · impact −${amount}${posture && ` · posture ${posture}`}`,
+    `${unit.name} · hit −${amount}${posture && ` · stance ${posture}`}`,
+  );
+  if (stanceDelta) event.stanceDelta = stanceDelta;
+  if (actions.length) event.actions = actions;
+
+  for (const member of units) if (member.unitPlan) prestige.siege(combat, side, member, combatEvent);
+  if (combat[other] > 0 && turn % 3 === 1) automaticAbility(w, combat, side, units, Math.floor(turn / 3));
 }
 
-export function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
-  return 0; // stand-in: siege
-}
-
-export function ability(
-  w: World,
-  combat: SiegeCombat,
-  side: SiegeSide,
-  unit: SiegeFighter,
-  hero: string,
-  manual: boolean,
-): void {
-  // stand-in: siege
+/** The heroes of a camp take turns: all first heroes, then all second ones; unit by unit in older combats. */
+function automaticAbility(w: World, combat: SiegeCombat, side: SiegeSide, units: SiegeFighter[], turn: number): void {
+  const roster = units.flatMap((unit) => unit.heroes.map((hero, place) => ({ unit, hero, place })));
+  if (!roster.length) return;
+  if (combat.tactics) roster.sort((a, b) => a.place - b.place);
+  const { unit, hero } = roster[turn % roster.length];
+  ability(w, combat, side, unit, hero, false);
 }
 
 /** One ability by hand per commander and siege. */
 export function manualSkill(w: World, p: Commander, rally: Rally | null | undefined, hero: string): boolean {
-  return false; // stand-in: siege
+  const combat = rally?.combat;
+  if (!combat || combat.used.includes(p.id) || !Object.hasOwn(SIEGE_SKILLS, hero) || !fighting(combat)) return false;
+  syncDefense(w, rally);
+  for (const side of ['attack', 'defense'] as const) {
+    const unit = activeUnits(combat, side).find(({ id, heroes }) => id === p.id && heroes.includes(hero));
+    if (!unit) continue;
+    const own = poolOf(combat, side);
+    if (SIEGE_SKILLS[hero].kind === 'heal' && own.value === own.max) return false;
+    combat.used.push(p.id);
+    ability(w, combat, side, unit, hero, true);
+    return true;
+  }
+  return false;
 }
 
-/** Computer commanders answer the latest order of a human. */
+/** Seconds that a computer commander takes to answer an order. */
+const REPLY_DELAY: Record<string, number> = { rookie: 1.8, regular: 1.25 };
+const ALLIED_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'jam', hold: 'press', jam: 'press' };
+const ENEMY_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'hold', hold: 'jam', jam: 'press' };
+
+/** Computer commanders answer the latest order of a human, one a camp. */
 export function counterOrders(w: World, combat: SiegeCombat): void {
-  // stand-in: siege
+  if (!combat.tactics) return;
+  const signal = combat.events.findLast((event) => {
+    const age = elapsed(event.t, combat.t);
+    return event.kind === 'order' && age >= 0.6 && age < 2 && !player(w, event.id)?.bot;
+  });
+  if (!signal?.order) return;
+  for (const side of ['attack', 'defense'] as const) {
+    const unit = activeUnits(combat, side).find(({ id }) => player(w, id)?.bot);
+    const p = unit && player(w, unit.id);
+    if (!p || elapsed(signal.t, combat.t) < (REPLY_DELAY[personality(p)] ?? 0.85)) continue;
+    // A beginner notices only some orders, the same ones in every replay.
+    if (personality(p) === 'rookie' && Math.floor(signal.t * 10) % 3 !== 0) continue;
+    issue(combat, p, side, (side === signal.side ? ALLIED_REPLY : ENEMY_REPLY)[signal.order]);
+  }
+}
+
+/** Whether a unit still fights as it was recorded. */
+function unchanged(old: SiegeFighter, now: SiegeFighter): boolean {
+  return (
+    old.power === now.power &&
+    old.branch === now.branch &&
+    old.count === now.count &&
+    old.heroes.length === now.heroes.length &&
+    old.heroes.every((id, i) => id === now.heroes[i]) &&
+    (old.army !== -1 || JSON.stringify(old.unitPlan) === JSON.stringify(now.unitPlan))
+  );
 }
 
 /** Brings the defending camp up to date with who stands at the headquarters now. */
 export function syncDefense(w: World, rally: Rally): void {
-  // stand-in: siege
+  const combat = rally.combat!;
+  const q = owner(w, rally.tile);
+  const watch = guards(w, q);
+  const legacy = !combat.stance || !!rally.legacyWatch;
+  const roster = [
+    homeFighter(w, q, watch, legacy, !!rally.combined),
+    ...watch.map((march) => fighter(w, march, !!rally.combined)),
+  ];
+  const match = (unit: SiegeFighter, units: SiegeFighter[]) =>
+    units.find(({ id, army }) => id === unit.id && army === unit.army);
+
+  for (const old of activeUnits(combat, 'defense')) {
+    const now = match(old, roster);
+    if (now && unchanged(old, now)) continue;
+    old.left = combat.t;
+    if (now?.army === -1) replaceHome(combat, old, now);
+    else dismissGuard(combat, old, !now);
+  }
+  const present = activeUnits(combat, 'defense');
+  for (const unit of roster) {
+    if (match(unit, present)) continue;
+    const gain = unit.power * POOL_FACTOR;
+    combat.defenders.push({ ...unit, joined: combat.t });
+    combat.defense += gain;
+    combat.defenseMax += gain;
+    const { name } = unit;
+    const [fr, en] = [`${name} rejoint la défense`, `${name} joins the defense`];
+    combatEvent(combat, 'defense', unit, null, 'arrival', gain, fr, en);
+  }
+}
+
+/** The pool keeps its proportion of the maximum: a new line-up refills no lost strength. */
+function rescaleDefense(combat: SiegeCombat, delta: number): void {
+  combat.defense = Math.round(combat.defense * (1 + delta / combat.defenseMax));
+  combat.defenseMax += delta;
+}
+
+function replaceHome(combat: SiegeCombat, old: SiegeFighter, now: SiegeFighter): void {
+  const delta = (now.power - old.power) * POOL_FACTOR;
+  rescaleDefense(combat, delta);
+  combat.defenders.push({ ...now, joined: combat.t });
+  const { name } = now;
+  combatEvent(combat, 'defense', now, null, 'arrival', delta, `${name} · garnison`, `${name} · garrison`);
+}
+
+/** A guard takes its share of the remaining strength along; one that only changed comes back at once. */
+function dismissGuard(combat: SiegeCombat, unit: SiegeFighter, gone: boolean): void {
+  const loss = unit.power * POOL_FACTOR;
+  rescaleDefense(combat, -loss);
+  if (!gone) return;
+  const { name } = unit;
+  combatEvent(combat, 'defense', unit, null, 'arrival', -loss, `Repli de ${name}`, `${name} withdraws`);
 }

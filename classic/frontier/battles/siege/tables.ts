@@ -1,5 +1,7 @@
 import { skill } from '../../engine/label.ts';
+import type { SiegeSkill } from '../../engine/label.ts';
 import { newSkills } from '../../progression/paragons/tables.ts';
+import type { PowerKind } from './rules.ts';
 
 /** Seconds of a siege, and between two of its alternating exchanges. */
 export const SIEGE_TIME = 12;
@@ -8,6 +10,10 @@ export const EXCHANGES = 24;
 
 /** Points of a combat pool per point of strength. */
 export const POOL_FACTOR = 10;
+
+export interface SiegeAbility extends SiegeSkill {
+  kind: PowerKind;
+}
 
 /** The 30 hero siege abilities: the paragons first, then the eighteen campaign heroes. */
 export const SIEGE_SKILLS = {
@@ -30,4 +36,4 @@ export const SIEGE_SKILLS = {
   axel: skill('burst', 0.14, 'Accélération', 'Overdrive', 'Puissance croissante au fil du combat.', 'Gains power as battle progresses.'),
   luna: skill('burst', 0.14, 'Prisme', 'Prism', 'Dégâts amplifiés par les héros alliés.', 'Damage grows with allied heroes.'),
   titan: skill('burst', 0.15, 'Choc', 'Impact', 'Dégâts accrus face à une grande garnison.', 'Extra damage against a large garrison.'),
-};
+} as Record<string, SiegeAbility>;

@@ -1,14 +1,32 @@
 import type { Commander, World } from '../../engine/records.ts';
+import { impact } from '../garrison/rules.ts';
+import { review } from '../tactics/review.ts';
+import { liveTactics } from '../tactics/rules.ts';
 import type { LiveTactics } from '../tactics/rules.ts';
-import type { ReplayView } from './archive.ts';
+import type { ReplayView, SiegeArchiveRecord } from './archive.ts';
 import type { SiegeCombat } from './rules.ts';
 
-/** A running combat as every seat sees it: recent events only. */
+/** Of its last 18 events, a running siege shows the last 6 and those of the last 1.5 s. */
+const WINDOW = 18;
+const ALWAYS = 6;
+const RECENT = 1.5;
+
+/** A running combat as every seat sees it. */
 export function liveCombat(combat: SiegeCombat): SiegeCombat & LiveTactics {
-  return { ...combat }; // stand-in: siege views
+  const latest = combat.events.slice(-WINDOW);
+  const events = latest.filter(({ t }, i) => i >= latest.length - ALWAYS || t >= combat.t - RECENT);
+  return { ...combat, ...liveTactics(combat), events };
 }
 
 /** The seat's archived sieges; only the selected one carries its events. */
 export function replayView(w: World, p: Commander): ReplayView {
-  return { replays: [], replay: null }; // stand-in: siege views
+  const row = ({ combat, ...record }: SiegeArchiveRecord) => ({
+    ...record,
+    ...(Object.hasOwn(p.siegeLosses, record.id) ? { outcome: p.siegeLosses[record.id] } : {}),
+    review: review(combat, p.id),
+    stanceImpact: impact(combat),
+  });
+  const records = w.archive.filter(({ id }) => p.replayIds.includes(id));
+  const selected = records.find(({ id }) => id === p.selectedReplay);
+  return { replays: records.map(row), replay: selected ? { ...row(selected), combat: selected.combat } : null };
 }

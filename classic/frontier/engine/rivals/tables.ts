@@ -106,3 +106,6 @@ export const SITE_GRID = 24;
 
 /** What a rival may build. */
 export const RIVAL_BUILDINGS = ['barracks', 'foundry', 'mill', 'lab', 'hospital', 'walltower'] as const;
+
+/** The last building level. */
+export const MOST_LEVEL = 25;
