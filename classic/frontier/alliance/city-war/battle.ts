@@ -80,7 +80,7 @@ function decideComputers(w: World, war: CityOffensive, columns: readonly CityCol
 
 /** The move a camp has decided: most votes, a tie goes to its earliest committed member. Null without votes. */
 export function ballot(war: Pick<CityOffensive, 'votes'>, columns: readonly { id: string }[]): number | null {
-  const counts = new Array<number>(MOVES).fill(0);
+  const counts = Array.from({ length: MOVES }, () => 0);
   const choices: number[] = [];
   for (const id of new Set(columns.map((column) => column.id))) {
     const vote = war.votes.find((entry) => entry.id === id);

@@ -277,7 +277,7 @@ export function recallCity(w: World, column: March, s: EngineServices): boolean 
 /** Moves every offensive through its phases. Runs in every slice. */
 export function cityTick(w: World, s: EngineServices): void {
   if (!w.cityFront.wars.length) return;
-  for (const war of [...w.cityFront.wars]) {
+  for (const war of w.cityFront.wars) {
     // The city may still be fortified until contact.
     if (war.phase !== 'fight') fortify(w, war, s);
     if (war.end > w.time + EPS) continue;

@@ -15,7 +15,7 @@ const WEAK = 20;
 export function diplomacyTick(w: World, s: EngineServices, net: SupplyNetwork): void {
   prune(w, s);
   const { embassy } = w.tarrowen;
-  for (const offer of [...embassy.offers]) {
+  for (const offer of embassy.offers) {
     if (w.time - offer.start >= ANSWER_AFTER) answerAsComputer(w, offer, net, s);
   }
   if (w.time < embassy.next) return;

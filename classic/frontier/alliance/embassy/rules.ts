@@ -304,9 +304,8 @@ export function otherGood(good: Good): Good {
 /** Closes an open offer: delivers it or returns the deposit, and makes its parties rest. */
 export function finish(w: World, offer: EnvoyOffer, result: Outcome, s: EngineServices): void {
   const { embassy } = w.tarrowen;
-  const index = embassy.offers.indexOf(offer);
-  if (index < 0) return;
-  embassy.offers.splice(index, 1);
+  if (!embassy.offers.includes(offer)) return;
+  embassy.offers = embassy.offers.filter((open) => open !== offer);
   if (offer.kind === 'trade') settleTrade(w, offer, result === 'trade');
   const pact = result === 'peace' && offer.kind === 'peace' ? sign(w, offer) : null;
 
@@ -367,7 +366,7 @@ function sign(w: World, offer: EnvoyOffer & { kind: 'peace' }): Pact {
 /** Drops what has run out and closes every offer that can no longer stand. */
 export function prune(w: World, s: EngineServices): void {
   dropExpired(w);
-  for (const offer of [...w.tarrowen.embassy.offers]) {
+  for (const offer of w.tarrowen.embassy.offers) {
     const result = lapse(w, offer);
     if (result) finish(w, offer, result, s);
   }
@@ -415,7 +414,7 @@ export function membershipChanged(w: World, p: Commander, s: EngineServices): vo
 export function cancelDiplomacy(w: World, s: EngineServices, a?: string, b?: string): void {
   // A war may follow at once, and no save may hold it beside a pact, not even one that has just run out.
   dropExpired(w);
-  for (const offer of [...w.tarrowen.embassy.offers]) {
+  for (const offer of w.tarrowen.embassy.offers) {
     if (!a || !b) finish(w, offer, 'season', s);
     else if (samePair(offer.a, offer.b, a, b)) finish(w, offer, 'war', s);
   }

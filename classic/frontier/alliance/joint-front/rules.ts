@@ -1,30 +1,18 @@
 import { sectorName } from '../../engine/geography.ts';
-import { everyone, factions, player } from '../../engine/lookups.ts';
+import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { follow, holder, holds, network, roads, routeTo } from '../../territory/network/rules.ts';
+import { holder, holds, network } from '../../territory/network/rules.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
-import { objectiveTile, regionOf } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../territory/season/rules.ts';
 import { offerPosts, postPriority } from '../command-post/fronts.ts';
 import { seatOnline } from '../command-post/presence.ts';
-import { distinct, fields, isInteger, isTime } from '../wire.ts';
-import {
-  FOLLOW,
-  HISTORY,
-  RECENT,
-  REST,
-  ROAD,
-  SAFE_HEADQUARTERS,
-  SHOWN,
-  SKIP_LIMIT,
-  WAR_POINTS,
-  WINDOW,
-} from './tables.ts';
+import { soundBoard } from './check.ts';
+import { captures, distance, missing, regionalPlan, roadPlan, safe } from './roads.ts';
+import { FOLLOW, HISTORY, RECENT, REST, ROAD, SHOWN, WINDOW } from './tables.ts';
 
 /** A disputed city must stay disputed this long to be worth a pair. */
 const WAR_MARGIN = 40;
-/** Rounding that saved times may carry. */
-const TOLERANCE = 0.001;
 
 /** One move of a pair. */
 export interface JointLeg {
@@ -139,35 +127,6 @@ function expired(w: World, pair: JointInvitation): boolean {
   return w.time >= pair.end || humans(w, pair.side).every(({ id }) => pair.skip.includes(id));
 }
 
-/** Computers take no sector from a human who rests, recovers from a raid or is still small. */
-function safe(w: World, tile: number): boolean {
-  const { owner } = w.tiles[tile];
-  const p = owner === null ? undefined : player(w, owner);
-  return !p || p.bot === true || (!p.resting && p.raidsAfter <= w.time && p.buildings.hq >= SAFE_HEADQUARTERS);
-}
-
-function distance(w: World, a: number, b: number): number {
-  return Math.abs(w.tiles[a].x - w.tiles[b].x) + Math.abs(w.tiles[a].y - w.tiles[b].y);
-}
-
-type Search = (goal: number) => number[];
-
-/**
- * Finds the sectors still to capture on the road to any goal. `first` limits where the road may leave the side's land.
- * One search serves all goals.
- */
-function captures(w: World, net: SupplyNetwork, side: string, first: readonly number[]): Search {
-  if (!first.length) return () => [];
-  const found = roads(w, net, side, new Set(first));
-  return (goal) => follow(found, goal).filter((tile) => holder(net, w.tiles[tile]) !== side);
-}
-
-/** How many sectors are missing on the road, or null without a road. */
-function missing(w: World, net: SupplyNetwork, side: string, goal: number): number | null {
-  const route = routeTo(w, net, side, goal);
-  return route.length ? route.filter((tile) => holder(net, w.tiles[tile]) !== side).length : null;
-}
-
 /** A move of the computer commander that humans of its alliance could accompany. `candidates` are ranked, best first. */
 export function jointPlan(
   w: World,
@@ -194,44 +153,6 @@ export function jointPlan(
     return regionalPlan(w, candidates, goal, taken);
   }
   return roadPlan(w, net, side, candidates, goal);
-}
-
-/** Two more sectors around a disputed city that the alliance already holds. */
-function regionalPlan(
-  w: World,
-  candidates: readonly number[],
-  goal: number,
-  taken: readonly number[],
-): JointPlan | null {
-  const region = regionOf(w, w.tiles[goal]);
-  const [tile, target] = candidates.filter(
-    (id) => !objectiveTile(w.tiles[id]) && regionOf(w, w.tiles[id]) === region && !taken.includes(id) && safe(w, id),
-  );
-  return target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
-}
-
-/** The first two sectors of the shortest road to an objective, or two ways towards it side by side. */
-function roadPlan(
-  w: World,
-  net: SupplyNetwork,
-  side: string,
-  candidates: readonly number[],
-  preferred: number | null,
-): JointPlan | null {
-  const search = captures(w, net, side, candidates);
-  const found = net.sites
-    .filter((goal) => preferred === null || goal === preferred)
-    .map((goal) => ({ goal, road: search(goal) }))
-    .filter(({ road }) => road.length >= 2 && safe(w, road[0]) && safe(w, road[1]))
-    .sort((a, b) => a.road.length - b.road.length)
-    .find(({ road }) => !objectiveTile(w.tiles[road[0]]));
-  if (!found) return null;
-  const { goal, road } = found;
-  const [tile, next] = road;
-  const flank = candidates.filter((id) => id !== tile && distance(w, id, tile) <= 2 && safe(w, id));
-  const other = captures(w, net, side, flank)(goal);
-  const parallel = other.length > 0 && other.length <= road.length + 1 && !other.includes(tile);
-  return { tile, goal, target: parallel ? other[0] : next, parallel, before: missing(w, net, side, goal) };
 }
 
 /** Announces the plan once the computer's march has left. */
@@ -361,7 +282,7 @@ export function jointTick(w: World, s: EngineServices): void {
   const { active, history } = w.tarrowen.joint;
   for (const result of history) if (vanish(w, result.follow)) result.updated = w.time;
   if (!active.length) return;
-  for (const pair of [...active]) {
+  for (const pair of active) {
     vanish(w, pair.lead);
     vanish(w, pair.wing);
     if (pair.lead.state === 'moving' || pair.wing?.state === 'moving') continue;
@@ -470,81 +391,5 @@ export function publicJoint(w: World): JointPublicRow[] {
 /** Creates a missing board, else checks it. */
 export function checkJoint(w: World): void {
   w.tarrowen.joint ??= { active: [], history: [], next: {} };
-  if (!sound(w)) throw new Error('Invalid Varrow joint offensive');
-}
-
-const ID = /^joint\d{1,16}$/;
-
-function sound(w: World): boolean {
-  const { active, history, next } = w.tarrowen.joint;
-  const sides = new Set(factions(w).map(({ id }) => id));
-  const commanders = new Map(everyone(w).map((p) => [p.id, p]));
-  const past = (time: unknown) => isTime(time) && time <= w.time;
-  const left = (count: unknown) => count === undefined || count === null || isInteger(count, 0, w.tiles.length);
-  const people = (ids: unknown) =>
-    Array.isArray(ids) &&
-    ids.length <= SKIP_LIMIT &&
-    ids.every((id) => commanders.get(id)?.bot !== true && commanders.has(id));
-
-  const soundLeg = (leg: JointLeg, bot: boolean) => {
-    const p = commanders.get(leg.id);
-    return (
-      p !== undefined &&
-      (p.bot === true) === bot &&
-      isInteger(leg.tile, 0, w.tiles.length - 1) &&
-      isInteger(leg.army, 0, 2) &&
-      ['moving', 'won', 'lost', 'withdrawn'].includes(leg.state) &&
-      (leg.warPoints === undefined || WAR_POINTS.includes(leg.warPoints as never))
-    );
-  };
-  const soundPair = ({ id, side, goal, before, lead, wing }: JointInvitation | JointResult) =>
-    typeof id === 'string' &&
-    ID.test(id) &&
-    sides.has(side) &&
-    isInteger(goal, 0) &&
-    objectiveTile(w.tiles[goal]) &&
-    left(before) &&
-    soundLeg(lead, true) &&
-    (wing === null || (soundLeg(wing, false) && wing.tile !== lead.tile));
-
-  const soundInvitation = (pair: JointInvitation) =>
-    soundPair(pair) &&
-    commanders.get(pair.lead.id)?.alliance === pair.side &&
-    (pair.regional === undefined || typeof pair.regional === 'boolean') &&
-    isInteger(pair.target, 0, w.tiles.length - 1) &&
-    pair.target !== pair.lead.tile &&
-    (!pair.wing || pair.wing.tile === pair.target) &&
-    past(pair.start) &&
-    isTime(pair.end) &&
-    Math.abs(pair.end - pair.start - WINDOW) <= TOLERANCE &&
-    typeof pair.parallel === 'boolean' &&
-    people(pair.skip);
-
-  const soundResult = (result: JointResult) =>
-    soundPair(result) &&
-    result.lead.state !== 'moving' &&
-    result.wing?.state !== 'moving' &&
-    past(result.at) &&
-    left(result.after) &&
-    (result.silent === undefined || people(result.silent)) &&
-    (result.follow === undefined ||
-      (result.wing !== null &&
-        soundLeg(result.follow, true) &&
-        past(result.updated) &&
-        result.updated! >= result.at)) &&
-    isInteger(result.held, 0, result.wing ? 2 : 1) &&
-    [result.reached, result.open, result.posts].every((flag) => typeof flag === 'boolean');
-
-  return (
-    Array.isArray(active) &&
-    active.length <= sides.size &&
-    Array.isArray(history) &&
-    history.length <= HISTORY &&
-    fields(next) === next &&
-    Object.entries(next).every(([id, time]) => sides.has(id) && isTime(time) && time <= w.time + REST + TOLERANCE) &&
-    active.every(soundInvitation) &&
-    distinct(active.map(({ side }) => side)) &&
-    history.every(soundResult) &&
-    distinct([...active, ...history].map(({ id }) => id))
-  );
+  if (!soundBoard(w)) throw new Error('Invalid Varrow joint offensive');
 }

@@ -1,33 +1,37 @@
-import { MAX_SECTORS, sectorName } from '../../engine/geography.ts';
+import { sectorName } from '../../engine/geography.ts';
 import { faction, player } from '../../engine/lookups.ts';
 import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { advice } from '../../territory/network/advice.ts';
-import { network } from '../../territory/network/rules.ts';
-import { objectiveTile } from '../../territory/season/rules.ts';
-import { actingDeputy } from '../command-post/rules.ts';
-import { distinct, fields, isInteger, isTime, isToken } from '../wire.ts';
+import { fields, isInteger, isToken } from '../wire.ts';
+import { answer } from './answers.ts';
+import { soundRooms } from './check.ts';
 import {
-  MEMBERS,
+  forming,
+  humans,
+  isPlan,
+  moderator,
+  mutedUntil,
+  offensive,
+  ours,
+  readPost,
+  roomOf,
+  status,
+  touch,
+  visible,
+} from './posts.ts';
+import {
   MUTE,
-  NOTE_LIMIT,
   PAGE_SIZE,
   PLEDGE_PAUSE,
   POST_LIFE,
   POST_PAUSE,
-  QUEUE,
-  RAW_NOTE_LIMIT,
-  RETRY,
-  ROOMS,
   ROOM_LIMIT,
   SUBSCRIPTION,
   THINK,
   actions,
   calls,
-  kinds,
-  plans,
-  replies,
 } from './tables.ts';
+import type { kinds, replies } from './tables.ts';
 
 export type PostKind = (typeof kinds)[number];
 export type ReplyCode = (typeof replies)[number];
@@ -150,36 +154,26 @@ export interface RoomPrivateView {
   until?: number;
 }
 
+export interface PostCommand {
+  type: 'roomPost';
+  alliance: string;
+  season: number;
+  kind: PostKind;
+  tile: number | null;
+  ref: string;
+  text: string;
+}
+
 export type RoomCommand =
   | { type: 'roomRead'; alliance: string; seen: number; open: boolean; page: number }
   | { type: 'roomAction'; alliance: string; id: string; action: (typeof actions)[number] }
-  | {
-      type: 'roomPost';
-      alliance: string;
-      season: number;
-      kind: PostKind;
-      tile: number | null;
-      ref: string;
-      text: string;
-    };
+  | PostCommand;
 
 /** Glyph and colour of a marker on the map. */
 export function markerStyle(kind: string): [glyph: string, colour: string] {
   if (kind === 'hold' || kind === 'guard') return ['■', '#65e4ff'];
   if (kind === 'advance' || kind === 'capture') return ['▲', '#ff9a72'];
   return ['◆', '#dbacff'];
-}
-
-const isPlan = (kind: PostKind) => (plans as readonly string[]).includes(kind);
-
-/** A text safe to keep. Composed once more at the end, since what was removed may have kept two characters apart. */
-function cleanNote(text: string): string {
-  return text
-    .normalize('NFC')
-    .replace(/[<>\p{C}]/gu, '')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .normalize('NFC');
 }
 
 /** Reads a room command from the wire. */
@@ -195,79 +189,6 @@ export function roomCommand(raw: unknown): RoomCommand | null {
     return known && isToken(id) ? { type, alliance, id, action: known } : null;
   }
   return type === 'roomPost' ? readPost(alliance, fields(raw)) : null;
-}
-
-function readPost(alliance: string, raw: Record<string, unknown>): RoomCommand | null {
-  const { season, tile, ref, text } = raw;
-  const kind = kinds.find((name) => name === raw.kind);
-  if (!kind || !isInteger(season, 0) || (tile !== null && !isInteger(tile, 0, MAX_SECTORS - 1))) return null;
-  if ((ref !== '' && !isToken(ref)) || typeof text !== 'string' || text.length > RAW_NOTE_LIMIT) return null;
-  if (isPlan(kind) && (tile === null || ref !== '')) return null;
-  const note = cleanNote(text);
-  if (Array.from(note).length > NOTE_LIMIT || (kind === 'note' && tile === null && !note)) return null;
-  return { type: 'roomPost', alliance, season, kind, tile, ref, text: note };
-}
-
-function humans(w: World, alliance: string): Commander[] {
-  return w.players.filter((p) => p.alliance === alliance);
-}
-
-function roomOf(w: World, alliance: string): AllianceRoom | undefined {
-  return w.rooms.find(({ id }) => id === alliance);
-}
-
-/** Who pins, mutes and removes. A computer leader leaves that to a human member. */
-function moderator(w: World, alliance: Alliance): string | null {
-  if (!alliance.bot) return actingDeputy(w, alliance) ?? alliance.leader;
-  const members = humans(w, alliance.id);
-  const stored = roomOf(w, alliance.id)?.moderator;
-  return (members.find(({ id }) => id === stored) ?? members[0])?.id ?? null;
-}
-
-/** End of the member's mute, or 0. */
-function mutedUntil(w: World, room: AllianceRoom, id: string): number {
-  return room.mutes.find((mute) => mute.id === id && mute.until > w.time)?.until ?? 0;
-}
-
-/** A post belongs to whoever was there when it was written; the pin is for everybody. */
-function visible(room: AllianceRoom, post: RoomPost, id: string): boolean {
-  return room.pin === post.id || post.audience.includes(id);
-}
-
-function touch(room: AllianceRoom, post: RoomPost, actor: string): void {
-  post.lastActor = actor;
-  post.seq = ++room.seq;
-}
-
-function status(w: World, alliance: string, post: RoomPost, s: EngineServices): PostStatus {
-  const { kind, tile, ref } = post;
-  if (post.season !== w.season) return 'old';
-  if (kind === 'note') return '';
-  if (post.done) return 'done';
-  const author = player(w, post.author);
-  if (post.closed || author?.alliance !== alliance) return 'closed';
-  if ((kind === 'capture' || kind === 'advance') && ours(w, alliance, tile)) return 'done';
-  if (kind === 'rally' && !forming(w, alliance, ref)) return 'ended';
-  if (kind === 'city' && !offensive(w, alliance, ref)) return 'ended';
-  if (kind === 'aid' && !s.aidView(w, author, s).own.some((task) => task.id === ref && task.received < task.limit)) {
-    return 'ended';
-  }
-  return w.time >= post.until ? 'expired' : 'open';
-}
-
-function ours(w: World, alliance: string, tile: number | null): boolean {
-  const owner = tile === null ? null : w.tiles[tile]?.owner;
-  return Boolean(owner) && player(w, owner)?.alliance === alliance;
-}
-
-function forming(w: World, alliance: string, id: string) {
-  return w.rallies.find(
-    (rally) => rally.id === id && rally.alliance === alliance && rally.phase === 'forming' && rally.end > w.time,
-  );
-}
-
-function offensive(w: World, alliance: string, id: string) {
-  return w.cityFront.wars.find((war) => war.id === id && (war.attack === alliance || war.defense === alliance));
 }
 
 export function roomOrder(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
@@ -295,8 +216,6 @@ export function roomOrder(w: World, p: Commander, raw: unknown, s: EngineService
 function newest(posts: readonly RoomPost[]): number {
   return posts.reduce((seq, post) => Math.max(seq, post.seq), 0);
 }
-
-type PostCommand = Extract<RoomCommand, { type: 'roomPost' }>;
 
 function publish(
   w: World,
@@ -477,116 +396,6 @@ export function roomTick(w: World, s: EngineServices): void {
   }
 }
 
-type Reply = (w: World, member: Commander, code: ReplyCode, more?: { retry?: boolean; count?: number }) => void;
-
-function answer(w: World, room: AllianceRoom, post: RoomPost, helpers: readonly Commander[], s: EngineServices): void {
-  const author = player(w, post.author)!;
-  const reply: Reply = (_w, { id, name }, code, { retry = false, count = 0 } = {}) => {
-    post.reply = { id, name, code, retry, count };
-    post.think = w.time + RETRY;
-    touch(room, post, id);
-  };
-  switch (post.kind) {
-    case 'city': {
-      const column = w.marches.find(({ cityId, id }) => cityId === post.ref && helpers.some((q) => q.id === id));
-      const member = helpers.find(({ id }) => id === column?.id);
-      if (column && member) reply(w, member, 'city', { count: column.count });
-      return;
-    }
-    case 'aid': {
-      const given = s.aidView(w, author, s).own.find(({ id }) => id === post.ref)?.helpers ?? [];
-      const member = helpers.find(({ id }) => given.includes(id));
-      if (member) reply(w, member, 'helped');
-      return;
-    }
-    case 'capture':
-      capture(w, room.id, post, helpers, reply, s);
-      return;
-    default:
-      support(w, author, post, helpers, reply, s);
-  }
-}
-
-/** The first computer member that guards the author's headquarters or joins his rally. */
-function support(
-  w: World,
-  author: Commander,
-  post: RoomPost,
-  helpers: readonly Commander[],
-  reply: Reply,
-  s: EngineServices,
-): void {
-  const code = post.kind === 'guard' ? 'guard' : 'rally';
-  for (const member of helpers) {
-    const sent = () =>
-      w.marches.find(
-        (m) =>
-          m.id === member.id &&
-          (code === 'rally'
-            ? m.rallyId === post.ref
-            : m.tile === author.home && (m.kind === 'guard' || m.kind === 'reinforce')),
-      );
-    const request =
-      code === 'guard'
-        ? { type: 'requestGuard', id: member.id }
-        : { type: 'inviteRally', id: post.ref, bot: member.id };
-    const column = sent() ?? (s.orders(w, author, request) ? sent() : undefined);
-    if (!column) continue;
-    reply(w, member, code, { count: column.count });
-    return;
-  }
-  reply(w, helpers[0], 'busy', { retry: true });
-}
-
-/** A computer member spends its expansion turn on the sector, but never attacks a human for a call. */
-function capture(
-  w: World,
-  side: string,
-  post: RoomPost,
-  helpers: readonly Commander[],
-  reply: Reply,
-  s: EngineServices,
-): void {
-  const alliance = faction(w, side)!;
-  const tile = w.tiles[post.tile!];
-  const owner = tile.owner === null ? undefined : player(w, tile.owner);
-  if (owner && !owner.bot) {
-    reply(w, helpers[0], 'human');
-    return;
-  }
-  const net = network(w);
-  const team = net.teams.get(side);
-  const front = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side))?.front;
-  const primary = advice(w, net, side, front ?? alliance.objective)?.path[1];
-  const wanted =
-    tile.id === primary ||
-    objectiveTile(tile) ||
-    (alliance.war !== null && owner !== undefined && owner.alliance === alliance.war.id);
-  const lead = team?.capital ? 50 : (team?.cities ?? 0) >= 2 ? 20 : 0;
-
-  let later = false;
-  for (const member of helpers) {
-    if (!wanted && (team?.land ?? 0) >= 8 + 3 * member.buildings.hq) continue;
-    if ((member.nextExpansion ?? 0) > w.time) {
-      later = true;
-      continue;
-    }
-    const free = s.free(w, member);
-    if (free < 12 || w.rallies.some((rally) => rally.tile === member.home)) continue;
-    const count = Math.max(5, Math.floor(0.63 * free));
-    if (!s.orders(w, member, { type: 'attack', tile: tile.id, army: 1, count })) continue;
-    member.nextExpansion = w.time + (alliance.war ? 109 : 157) + lead;
-    reply(w, member, 'capture', { count });
-    return;
-  }
-  if (!later) {
-    reply(w, helpers[0], 'busy', { retry: true });
-    return;
-  }
-  if (!post.reply) reply(w, helpers[0], 'queued');
-  post.think = w.time + QUEUE;
-}
-
 export function roomView(w: World, p: Commander, s: EngineServices): RoomPrivateView | null {
   const alliance = faction(w, p.alliance);
   if (!alliance) return null;
@@ -682,75 +491,6 @@ export function leaveRoom(w: World, p: Commander, allianceId: string): void {
 /** The rooms' load check. Ends every subscription: a phone opens its room again after it reconnected. */
 export function validateRooms(w: World): void {
   w.rooms ??= [];
-  if (!sound(w)) throw new Error('Invalid Varrow alliance room');
+  if (!soundRooms(w)) throw new Error('Invalid Varrow alliance room');
   for (const { roomState } of w.players) if (roomState) roomState.until = 0;
-}
-
-const isName = (value: unknown) => typeof value === 'string' && value.length <= 100;
-
-function sound(w: World): boolean {
-  const { rooms } = w;
-  return (
-    Array.isArray(rooms) &&
-    rooms.length <= ROOMS &&
-    distinct(rooms.map(({ id }) => id)) &&
-    rooms.every((room) => soundRoom(w, room)) &&
-    w.players.every(({ alliance, roomState }) => {
-      if (!roomState) return true;
-      const { id, seen, page, next, until } = roomState;
-      return (
-        id === alliance &&
-        rooms.some((room) => room.id === id) &&
-        isInteger(seen, 0) &&
-        isInteger(page, 0) &&
-        isTime(next) &&
-        isTime(until)
-      );
-    })
-  );
-}
-
-function soundRoom(w: World, room: AllianceRoom): boolean {
-  const { id, seq, pin: pinned, posts, mutes } = room;
-  return (
-    isToken(id) &&
-    faction(w, id) !== undefined &&
-    isInteger(seq, 0) &&
-    Array.isArray(mutes) &&
-    mutes.length <= MEMBERS &&
-    mutes.every((entry) => isName(entry.id) && isTime(entry.until)) &&
-    Array.isArray(posts) &&
-    posts.length <= ROOM_LIMIT &&
-    distinct(posts.map((post) => post.id)) &&
-    posts.every((post) => soundPost(w, room, post)) &&
-    (pinned === null || posts.some((post) => post.id === pinned))
-  );
-}
-
-function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
-  const members = humans(w, room.id).map(({ id }) => id);
-  const people = (ids: unknown) =>
-    Array.isArray(ids) && ids.length <= MEMBERS && distinct(ids) && ids.every((id) => members.includes(id));
-  const { season, kind, tile, ref, text, reply } = post;
-  const read = roomCommand({ type: 'roomPost', alliance: room.id, season, kind, tile, ref, text });
-  return (
-    isToken(post.id) &&
-    [post.author, post.name, post.coord].every(isName) &&
-    isInteger(post.seq, 0, room.seq) &&
-    [post.at, post.until, post.think].every(isTime) &&
-    typeof post.closed === 'boolean' &&
-    isInteger(season, 1, w.season) &&
-    read?.type === 'roomPost' &&
-    read.text === text &&
-    // A past season's board may have been larger.
-    (tile === null ? kind === 'note' : season < w.season || w.tiles[tile] !== undefined) &&
-    (post.done === undefined || typeof post.done === 'boolean') &&
-    people(post.audience) &&
-    people(post.volunteers) &&
-    (reply === null ||
-      (replies.includes(reply.code) &&
-        isName(reply.name) &&
-        isInteger(reply.count, 0) &&
-        typeof reply.retry === 'boolean'))
-  );
 }

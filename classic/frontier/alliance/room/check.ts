@@ -1,0 +1,75 @@
+import { faction } from '../../engine/lookups.ts';
+import type { World } from '../../engine/records.ts';
+import { distinct, isInteger, isTime, isToken } from '../wire.ts';
+import { humans, readPost } from './posts.ts';
+import type { AllianceRoom, RoomPost } from './rules.ts';
+import { MEMBERS, ROOMS, ROOM_LIMIT, replies } from './tables.ts';
+
+const isName = (value: unknown) => typeof value === 'string' && value.length <= 100;
+
+/** The load check of all rooms and read states. */
+export function soundRooms(w: World): boolean {
+  const { rooms } = w;
+  return (
+    Array.isArray(rooms) &&
+    rooms.length <= ROOMS &&
+    distinct(rooms.map(({ id }) => id)) &&
+    rooms.every((room) => soundRoom(w, room)) &&
+    w.players.every(({ alliance, roomState }) => {
+      if (!roomState) return true;
+      const { id, seen, page, next, until } = roomState;
+      return (
+        id === alliance &&
+        rooms.some((room) => room.id === id) &&
+        isInteger(seen, 0) &&
+        isInteger(page, 0) &&
+        isTime(next) &&
+        isTime(until)
+      );
+    })
+  );
+}
+
+function soundRoom(w: World, room: AllianceRoom): boolean {
+  const { id, seq, pin: pinned, posts, mutes } = room;
+  return (
+    isToken(id) &&
+    faction(w, id) !== undefined &&
+    isInteger(seq, 0) &&
+    Array.isArray(mutes) &&
+    mutes.length <= MEMBERS &&
+    mutes.every((entry) => isName(entry.id) && isTime(entry.until)) &&
+    Array.isArray(posts) &&
+    posts.length <= ROOM_LIMIT &&
+    distinct(posts.map((post) => post.id)) &&
+    posts.every((post) => soundPost(w, room, post)) &&
+    (pinned === null || posts.some((post) => post.id === pinned))
+  );
+}
+
+function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
+  const members = humans(w, room.id).map(({ id }) => id);
+  const people = (ids: unknown) =>
+    Array.isArray(ids) && ids.length <= MEMBERS && distinct(ids) && ids.every((id) => members.includes(id));
+  const { season, kind, tile, ref, text, reply } = post;
+  const read = readPost(room.id, { season, kind, tile, ref, text });
+  return (
+    isToken(post.id) &&
+    [post.author, post.name, post.coord].every(isName) &&
+    isInteger(post.seq, 0, room.seq) &&
+    [post.at, post.until, post.think].every(isTime) &&
+    typeof post.closed === 'boolean' &&
+    isInteger(season, 1, w.season) &&
+    read?.text === text &&
+    // A past season's board may have been larger.
+    (tile === null ? kind === 'note' : season < w.season || w.tiles[tile] !== undefined) &&
+    (post.done === undefined || typeof post.done === 'boolean') &&
+    people(post.audience) &&
+    people(post.volunteers) &&
+    (reply === null ||
+      (replies.includes(reply.code) &&
+        isName(reply.name) &&
+        isInteger(reply.count, 0) &&
+        typeof reply.retry === 'boolean'))
+  );
+}
