@@ -246,7 +246,10 @@ function journalHolds(w: World, astrolabe: AstrolabeRecord): boolean {
   if (!roads.every((route) => isWhole(route, 1, ROUTES))) return false;
   const done = achieve(astrolabe);
   const charted = history[0]?.season === w.season ? history[0] : undefined;
-  return done.length >= CONSTELLATION === (charted !== undefined) && (charted?.tracks.every((id) => done.includes(id)) ?? true);
+  return (
+    done.length >= CONSTELLATION === (charted !== undefined) &&
+    (charted?.tracks.every((id) => done.includes(id)) ?? true)
+  );
 }
 
 /** What the highest stage built or under way asked for must still hold. */

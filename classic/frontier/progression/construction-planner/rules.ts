@@ -164,7 +164,7 @@ export function removal(p: Leader, index: number, price: BuildPrice): number[] {
   const full = future(p, queue).buildings;
   const needs = queue.map((entry) => needsOf(p, entry, price));
   const dropped = queue.map((entry) => entry.id === chosen.id && entry.level >= chosen.level);
-  for (let grown = true; grown; ) {
+  for (let grown = true; grown;) {
     grown = false;
     const kept = future(
       p,
@@ -188,7 +188,7 @@ function needsOf(p: Leader, { id, level }: PlanEntry, price: BuildPrice): { id: 
 export function pump(p: Leader, time: number, price: BuildPrice): void {
   const plan = p.plan;
   if (!plan || plan.queue.length === 0 || projects(p).length >= builders(p)) return;
-  for (let i = 0; i < plan.queue.length; ) {
+  for (let i = 0; i < plan.queue.length;) {
     const { id, level } = plan.queue[i];
     const cost = p.buildings[id] === level - 1 && canBuild(p, id) ? price(p, id) : null;
     if (!cost || !allows(p, p.buildings.hq, cost)) {

@@ -171,12 +171,7 @@ export function advance(w: World, p: Commander, kind: string, n: number): void {
   );
 }
 
-export function order(
-  w: World,
-  p: Commander,
-  command: Command,
-  services: Pick<EngineServices, 'everyone'>,
-): boolean {
+export function order(w: World, p: Commander, command: Command, services: Pick<EngineServices, 'everyone'>): boolean {
   const plaza = init(p);
   const { id } = command;
   switch (command.type) {
@@ -282,7 +277,9 @@ function skyline(q: Commander): Skyline {
     land: 1,
     plaza: { levels: { ...q.plaza?.levels } },
     ...(level > 0 && { astrolabe: { level } }),
-    ...(q.outskirts && { outskirts: { levels: q.outskirts.levels.map((reached) => (reached >= 4 ? 4 : Math.min(1, reached))) } }),
+    ...(q.outskirts && {
+      outskirts: { levels: q.outskirts.levels.map((reached) => (reached >= 4 ? 4 : Math.min(1, reached))) },
+    }),
     ...(q.elite && { elite: { display: q.elite.display } }),
   };
 }

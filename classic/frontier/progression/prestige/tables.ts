@@ -25,7 +25,12 @@ type Buffs = Partial<Record<RoleStat, number>>;
 
 /** Bonuses of each branch's grade VI troops, by prestige level. */
 const BUFFS: Record<Branch, Buffs[]> = {
-  infantry: [{}, { protection: 0.06, power: 0.015 }, { protection: 0.12, power: 0.03 }, { protection: 0.18, power: 0.045 }],
+  infantry: [
+    {},
+    { protection: 0.06, power: 0.015 },
+    { protection: 0.12, power: 0.03 },
+    { protection: 0.18, power: 0.045 },
+  ],
   armor: [{}, { power: 0.06 }, { power: 0.12 }, { power: 0.18 }],
   air: [
     {},

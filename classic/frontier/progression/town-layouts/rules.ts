@@ -254,13 +254,7 @@ function apply(
   return true;
 }
 
-function fund(
-  w: World,
-  p: Commander,
-  record: UrbanRecord,
-  id: string,
-  services: Pick<EngineServices, 'pay'>,
-): boolean {
+function fund(w: World, p: Commander, record: UrbanRecord, id: string, services: Pick<EngineServices, 'pay'>): boolean {
   if (!isLink(id) || record.funded.includes(id) || !ready(p, id) || !services.pay(w, p, price)) return false;
   record.funded.push(id);
   return true;

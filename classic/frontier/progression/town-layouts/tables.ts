@@ -20,9 +20,30 @@ export const links: Record<LinkId, Link> = {
   speed: ['depot', 'garage', 'Relais routier', 'Road depot', 'Vitesse des nouvelles marches', 'New march speed'],
   walls: ['hq', 'walltower', 'Enceinte', 'Ramparts', 'Points de défense des remparts', 'Wall defence points'],
   study: ['lab', 'academy', 'Campus', 'Campus', 'Vitesse des nouvelles recherches', 'New research speed'],
-  build: ['workshop', 'power', 'Parc industriel', 'Industrial park', 'Vitesse des nouveaux chantiers', 'New construction speed'],
-  train: ['barracks', 'hospital', 'École de recrues', 'Recruit school', 'Vitesse de formation des recrues', 'Recruit training speed'],
-  burst: ['radar', 'hangar', 'Centre de coordination', 'Coordination centre', 'Puissance du pouvoir de groupe sur la route', 'Road group skill power'],
+  build: [
+    'workshop',
+    'power',
+    'Parc industriel',
+    'Industrial park',
+    'Vitesse des nouveaux chantiers',
+    'New construction speed',
+  ],
+  train: [
+    'barracks',
+    'hospital',
+    'École de recrues',
+    'Recruit school',
+    'Vitesse de formation des recrues',
+    'Recruit training speed',
+  ],
+  burst: [
+    'radar',
+    'hangar',
+    'Centre de coordination',
+    'Coordination centre',
+    'Puissance du pouvoir de groupe sur la route',
+    'Road group skill power',
+  ],
 };
 
 /** Paid once per link. */

@@ -377,7 +377,5 @@ function batchHolds(p: Commander, batch: FactoryBatch, previous: FactoryBatch | 
   if (previous && Math.abs(start - previous.end) > 1e-5) return false;
   if (!raw.every((good) => isWhole(paid[good] ?? 0, 0, 100))) return false;
   const due = recipe(paid, batch.i, batch.count).paid;
-  return (
-    Object.keys(due).length === Object.keys(paid).length && entries(due).every(([input, n]) => paid[input] === n)
-  );
+  return Object.keys(due).length === Object.keys(paid).length && entries(due).every(([input, n]) => paid[input] === n);
 }
