@@ -312,7 +312,7 @@ function shotInterval(b: LaneBattle, team: Team): number {
 function advance(w: World, b: LaneBattle, team: Team, dt: number): boolean | null {
   for (const o of b.objects) {
     if (b.titan && o.kind === 'boss') {
-      huntMotion(w, b, o, dt);
+      huntMotion(w, b, o);
       if (b.count <= 0) return false;
       continue;
     }

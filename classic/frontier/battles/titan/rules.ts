@@ -164,7 +164,7 @@ export function prepareHunt(w: World, b: LaneBattle): void {
 }
 
 /** Moves the titan, which never reaches the contact line, and lets it fight by its species. */
-export function huntMotion(w: World, b: LaneBattle, o: LaneObject, _dt: number): void {
+export function huntMotion(w: World, b: LaneBattle, o: LaneObject): void {
   const hunt = b.titan!;
   const age = b.t - o.at;
   o.y = Math.min(0.38, 0.06 + 0.14 * age);
@@ -253,7 +253,7 @@ function payHunter(w: World, p: Commander, best: boolean, services: HuntServices
     w,
     p,
     `${fr} vaincu · +${food} vivres · +${metal} métal · +${cores} cristaux · +${paid} billet(s)`,
-    `${en} defeated · +${food} food · +${metal} metal · +${cores} crystals · +${paid} ticket(s)`,
+    `${en} defeated · +${food} food · +${metal} metal · +${cores} cores · +${paid} ticket(s)`,
   );
 }
 
