@@ -58,9 +58,7 @@ function soundFactions(w: World): boolean {
     isDistinct(independent.map(({ name }) => name)) &&
     isDistinct(factions(w).map(({ id }) => id)) &&
     w.players.every((p) => !p.bot) &&
-    w.botAlliances.every(
-      ({ bot, nextRaid, leader }) => bot && Number.isFinite(nextRaid) && !!pick(w.bots, leader),
-    )
+    w.botAlliances.every(({ bot, nextRaid, leader }) => bot && Number.isFinite(nextRaid) && !!pick(w.bots, leader))
   );
 }
 
@@ -116,20 +114,17 @@ function soundRally(w: World, rally: Rally): boolean {
     columns.some(({ id }) => id === leader.id) &&
     columns.every(
       ({ id, kind, tile, end }) =>
-        kind === COLUMN_KINDS[rally.phase] &&
-        tile === rally.tile &&
-        end === rally.end &&
-        ally(player(w, id), leader),
+        kind === COLUMN_KINDS[rally.phase] && tile === rally.tile && end === rally.end && ally(player(w, id), leader),
     )
   );
 }
 
 const RALLY_KINDS: readonly string[] = Object.values(COLUMN_KINDS);
 const GUARD_KINDS: readonly string[] = ['guard', 'reinforce'];
-const OTHER_KINDS: readonly string[] = [
-  ...['cityWait', 'cityMarch', 'cityFight', 'attack', 'hunt', 'signal', 'survey', 'breach', 'bastion'],
-  ...['convoy', 'freight', 'intercept', 'gather', 'harvest', 'return'],
-];
+const OTHER_KINDS =
+  'attack hunt signal survey breach bastion convoy freight intercept gather harvest return cityWait cityMarch cityFight'.split(
+    ' ',
+  );
 
 function soundMarch(w: World, march: March): boolean {
   const { id, kind, rallyId, power, count, regular } = march;

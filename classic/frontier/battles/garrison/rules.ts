@@ -104,24 +104,41 @@ export function order(p: Commander, raw: unknown, size: number, heroes: object, 
 }
 
 /**
- * Who would defend the headquarters: the preferred heroes, then those of the presets, then the strongest.
- * A preference never holds a hero back; absent ones are simply passed over. `legacy` knows presets only.
+ * Who may defend the headquarters: the preferred heroes, then those of the presets, then the strongest. Names may come
+ * twice. `legacy` knows presets only.
  */
-export function lineup(p: GarrisonOwner, absent: readonly string[], size: number, legacy = false): GarrisonLine {
-  const candidates = new Set(legacy ? [] : (p.garrison?.priority ?? []));
-  for (const preset of p.formations) for (const id of preset) candidates.add(id);
-  if (legacy) return { active: [...candidates].filter((id) => !absent.includes(id)).slice(0, size), bench: [] };
-  for (const id of byRank(p)) candidates.add(id);
-  const able = [...candidates].filter((id) => (p.heroes[id] ?? 0) > 0 && !absent.includes(id));
-  return { active: able.slice(0, size), bench: able.slice(size) };
+function* candidates(p: GarrisonOwner, legacy: boolean): Generator<string> {
+  if (!legacy) yield* p.garrison?.priority ?? [];
+  for (const preset of p.formations) yield* preset;
+  if (!legacy) yield* byRank(p);
 }
 
 /** The owned heroes, strongest first; the catalogue's order settles ties. */
-function byRank(p: GarrisonOwner): string[] {
-  const rank = (id: string) => (p.heroes[id] ?? 0) + 2 * (p.stars[id] ?? 0) + (p.skills[id] ?? 0);
+function byRank({ heroes, stars, skills }: GarrisonOwner): string[] {
   return Object.keys(HEROES)
-    .filter((id) => (p.heroes[id] ?? 0) > 0)
-    .sort((a, b) => rank(b) - rank(a));
+    .filter((id) => heroes[id] > 0)
+    .map((id) => ({ id, rank: heroes[id] + 2 * stars[id] + skills[id] }))
+    .sort((a, b) => b.rank - a.rank)
+    .map(({ id }) => id);
+}
+
+/**
+ * The first `size` candidates who are at home: those who defend the headquarters now. A preference never holds a hero
+ * back; whoever is away is passed over.
+ */
+export function defenders(p: GarrisonOwner, absent: readonly string[], size: number, legacy = false): string[] {
+  const line: string[] = [];
+  for (const id of candidates(p, legacy)) {
+    if (p.heroes[id] > 0 && !absent.includes(id) && !line.includes(id)) line.push(id);
+    if (line.length === size) break;
+  }
+  return line;
+}
+
+/** The defenders and, outside old sieges, everybody who would step in for them. */
+export function lineup(p: GarrisonOwner, absent: readonly string[], size: number, legacy = false): GarrisonLine {
+  const line = defenders(p, absent, legacy ? size : Infinity, legacy);
+  return { active: line.slice(0, size), bench: line.slice(size) };
 }
 
 /** What the stance changes in a volley of this side, before guards dilute it. */

@@ -30,8 +30,7 @@ export const STANCES: Record<StanceId, Stance> = {
   reserve: {
     fr: 'Dernier carré',
     en: 'Last stand',
-    descFr:
-      'Volées infligées −10 % tant que la défense tient au moins la moitié de ses PV, puis +23 % sous la moitié.',
+    descFr: 'Volées infligées −10 % tant que la défense tient au moins la moitié de ses PV, puis +23 % sous la moitié.',
     descEn: 'Outgoing volleys −10% at half defense HP or more, +23% below half.',
   },
 };

@@ -3,7 +3,7 @@ import type { Commander, World } from '../../engine/records.ts';
 import { homeSiege } from '../rally/columns.ts';
 import { baseDefense } from '../rally/defense.ts';
 import type { DefenseParts } from '../rally/defense.ts';
-import { defaults, lineup } from './rules.ts';
+import { defaults, defenders, lineup } from './rules.ts';
 import type { GarrisonLine, GarrisonPreference } from './rules.ts';
 
 /** The commander's private view of its headquarters' defence. */
@@ -27,7 +27,7 @@ export function watchView(w: World, p: Commander): GarrisonView {
   const line = [...active, ...bench];
   const after = p.formations.map((preset) =>
     legacy
-      ? lineup(p, [...absent, ...preset], size, legacy).active
+      ? defenders(p, [...absent, ...preset], size, legacy)
       : line.filter((id) => !preset.includes(id)).slice(0, size),
   );
   return { ...(p.garrison ?? defaults()), active, bench, parts, power, locked: !!siege, after };

@@ -33,11 +33,7 @@ export const hostile = (w: World, p: Commander, q: Commander | null | undefined)
 
 /** The command strength of a squad; with the defaults, its leadership alone. */
 export const commandFactor = (team: Commander, count = 1, units = 1): number =>
-  count *
-  bonus(team) *
-  units *
-  Math.sqrt(protection(team)) *
-  (1 + 0.05 * team.squad.length + 0.03 * lvl(team, 'bram'));
+  count * bonus(team) * units * Math.sqrt(protection(team)) * (1 + 0.05 * team.squad.length + 0.03 * lvl(team, 'bram'));
 
 /** The siege strength of `count` troops of one army with that roster. */
 export function strength(p: Commander, army: number, count: number, roster: SpecialistRoster = {}): number {

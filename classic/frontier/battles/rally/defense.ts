@@ -1,4 +1,13 @@
-import { formationEffects, formationSize, free, idle, inField, lvl, protection, squadFor } from '../../engine/armies.ts';
+import {
+  formationEffects,
+  formationSize,
+  free,
+  idle,
+  inField,
+  lvl,
+  protection,
+  squadFor,
+} from '../../engine/armies.ts';
 import { guardPower } from '../../engine/cohesion.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import { admit } from '../../progression/clinic/rules.ts';
@@ -8,10 +17,10 @@ import { recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
-import type { UnitStats } from '../../progression/specialists/rules.ts';
+import type { SpecialistRoster, UnitStats } from '../../progression/specialists/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
 import { projectLevel } from '../../territory/season/rules.ts';
-import { lineup } from '../garrison/rules.ts';
+import { defenders } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';
 import { commandFactor, guards, homeSiege } from './columns.ts';
 
@@ -28,11 +37,27 @@ const HOME = -1;
 
 const bastions = (p: Commander): number => (research.active(p, 'bastions') ? 1.2 : 1);
 
-/** The defence of a commander's headquarters; fills `detail` when given. */
-export function baseDefense(w: World, p: Commander, detail: Partial<DefenseParts> | null = null): number {
-  const { hq, walltower, lab } = p.buildings;
+/** The troops at home. */
+export interface HomeTroops {
+  count: number;
+  roster: SpecialistRoster;
+  stats: UnitStats;
+}
+
+export function homeTroops(w: World, p: Commander): HomeTroops {
   const count = free(w, p);
-  const stats = unitStats(p, HOME, idle(w, p), count);
+  const roster = idle(w, p);
+  return { count, roster, stats: unitStats(p, HOME, roster, count) };
+}
+
+/** The defence of a commander's headquarters; fills `detail` when given. */
+export function baseDefense(
+  w: World,
+  p: Commander,
+  detail: Partial<DefenseParts> | null = null,
+  { count, stats }: HomeTroops = homeTroops(w, p),
+): number {
+  const { hq, walltower, lab } = p.buildings;
   const garrison =
     count *
     bastions(p) *
@@ -61,7 +86,7 @@ export function localLeadership(w: World, p: Commander, count: number, stats: Un
   if (hq < 4 || count <= 0) return 0;
   const siege = homeSiege(w, p);
   if (siege && !siege.localCommand) return 0;
-  const squad = lineup(p, inField(w, p), formationSize(p)).active;
+  const squad = defenders(p, inField(w, p), formationSize(p));
   if (!squad.length) return 0;
 
   const extra = Math.max(0, commandFactor({ ...p, squad }) - commandFactor({ ...p, squad: [] }));

@@ -143,7 +143,8 @@ function callRally(w: World, p: Commander, q: Commander, group: boolean): Rally 
  * which cancels the rallies that come later in the list within the same pass.
  */
 export function advanceRallies(w: World): void {
-  for (const rally of [...w.rallies]) {
+  // `disband` writes a new list, so this walk meets every rally once.
+  for (const rally of w.rallies) {
     const q = player(w, w.tiles[rally.tile].owner);
     const leader = player(w, rally.leader);
     if (!leader || !hostile(w, leader, q)) {

@@ -1,4 +1,4 @@
-import { formationSize, free, idle, inField } from '../../engine/armies.ts';
+import { formationSize, free, inField } from '../../engine/armies.ts';
 import { guardPower } from '../../engine/cohesion.ts';
 import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
@@ -12,12 +12,12 @@ import type { UnitPlan } from '../../progression/prestige/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
 import { CORPS } from '../../progression/specialists/tables.ts';
 import type { Branch } from '../../progression/specialists/tables.ts';
-import { lineup, modifier } from '../garrison/rules.ts';
+import { defenders, modifier } from '../garrison/rules.ts';
 import { STANCES } from '../garrison/tables.ts';
 import type { StanceId } from '../garrison/tables.ts';
 import type { March } from '../march/rules.ts';
 import { contingent, guards, rallySummary } from '../rally/columns.ts';
-import { baseDefense } from '../rally/defense.ts';
+import { baseDefense, homeTroops } from '../rally/defense.ts';
 import type { Rally } from '../rally/rules.ts';
 import { elapsed, issue, opposite, volleyPlan } from '../tactics/rules.ts';
 import type { PowerPlan, VolleyAction } from '../tactics/rules.ts';
@@ -151,11 +151,11 @@ export function homeFighter(
   legacy = false,
   combined = false,
 ): SiegeFighter {
-  const heroes = lineup(q, inField(w, q), formationSize(q), legacy).active;
-  const count = free(w, q);
-  const roster = idle(w, q);
+  const heroes = defenders(q, inField(w, q), formationSize(q), legacy);
+  const troops = homeTroops(w, q);
+  const { count, roster, stats } = troops;
   const plan = combined ? prestige.setup(q, -1, roster, count) : null;
-  let power = baseDefense(w, q);
+  let power = baseDefense(w, q, null, troops);
   for (const march of watch) power -= guardPower(w, q, march);
   return {
     ...ceremony(q, heroes),
@@ -164,7 +164,7 @@ export function homeFighter(
     name: q.name,
     color: q.color,
     army: -1,
-    branch: unitStats(q, -1, roster, count).main,
+    branch: stats.main,
     count,
     heroes,
     power,
@@ -196,10 +196,7 @@ export function startCombat(w: World, rally: Rally, legacy = false): void {
     duration: SIEGE_TIME,
     ...pools,
     attackers,
-    defenders: [
-      homeFighter(w, q, watch, legacy, !legacy),
-      ...watch.map((march) => fighter(w, march, !legacy)),
-    ],
+    defenders: [homeFighter(w, q, watch, legacy, !legacy), ...watch.map((march) => fighter(w, march, !legacy))],
     used: [],
     events: [],
     pulse: 0,
@@ -231,8 +228,30 @@ export function runCombat(w: World, rally: Rally): void {
   while (fighting(combat) && combat.pulse < EXCHANGES && nextExchange(combat) < now) exchange(w, combat);
   if (!fighting(combat)) return;
   combat.t = now;
-  syncDefense(w, rally);
+  if (elapsed(now, nextExchange(combat)) <= SLICE || !holdsLine(w, rally)) syncDefense(w, rally);
   if (fighting(combat) && combat.pulse < EXCHANGES && nextExchange(combat) === now) exchange(w, combat);
+}
+
+/** The longest step of the world while armies are out. */
+const SLICE = 0.05;
+
+/**
+ * Whether the same troops defend the headquarters as recorded. Cheap enough for every step; what changes their power
+ * alone, such as a finished building, is measured just before each exchange. Reads nothing but the saved records, so
+ * that a reloaded siege goes on exactly alike.
+ */
+function holdsLine(w: World, rally: Rally): boolean {
+  const q = owner(w, rally.tile);
+  const watch = guards(w, q);
+  const line = rally.combat!.defenders.filter(({ left }) => left === undefined);
+  return (
+    line.length === watch.length + 1 &&
+    line.every(({ id, army, count }) =>
+      army === -1
+        ? count === free(w, q)
+        : watch.some((march) => march.id === id && march.army === army && march.regular === count),
+    )
+  );
 }
 
 const fighting = (combat: SiegeCombat): boolean => combat.attack > 0 && combat.defense > 0;

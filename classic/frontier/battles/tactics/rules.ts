@@ -118,9 +118,7 @@ export function remaining(combat: TacticalCombat, id: string): { count: number; 
 export function activeOrders(combat: TacticalCombat, x = combat.t): Directive[] {
   return orderLog(combat).filter(
     (order) =>
-      lasts(order.t, x) &&
-      (order.spent === undefined || order.spent > x) &&
-      isMember(combat, order.side, order.id, x),
+      lasts(order.t, x) && (order.spent === undefined || order.spent > x) && isMember(combat, order.side, order.id, x),
   );
 }
 

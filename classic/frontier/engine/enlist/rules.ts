@@ -141,9 +141,8 @@ function release(w: World, q: Commander, services: EngineServices): void {
 /** Settlers answer the invitations that are due. */
 export function tick(w: World, services: EngineServices): void {
   if (!w.invitationsAI?.length) return;
-  for (const offer of [...w.invitationsAI]) {
-    if (!w.invitationsAI.includes(offer) || !answer(w, offer, services)) continue;
-    w.invitationsAI = w.invitationsAI.filter((other) => other !== offer);
+  for (const offer of w.invitationsAI) {
+    if (answer(w, offer, services)) w.invitationsAI = w.invitationsAI.filter((other) => other !== offer);
   }
   // Whoever was quicker has won the settler for good.
   w.invitationsAI = w.invitationsAI.filter((offer) => {

@@ -146,7 +146,9 @@ function removeSettler(w: World, bot: Commander): void {
   w.invitationsAI = w.invitationsAI?.filter(({ id }) => id !== bot.id);
   const fought = ({ id }: { id: string }) => id === bot.id;
   const lost = new Set(
-    w.archive.filter(({ combat }) => combat.attackers.some(fought) || combat.defenders.some(fought)).map(({ id }) => id),
+    w.archive
+      .filter(({ combat }) => combat.attackers.some(fought) || combat.defenders.some(fought))
+      .map(({ id }) => id),
   );
   w.archive = w.archive.filter(({ id }) => !lost.has(id));
   for (const p of w.players) {

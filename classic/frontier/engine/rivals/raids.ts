@@ -24,10 +24,7 @@ export function raidCouncil(w: World, faction: Alliance, members: readonly Comma
   if ((faction.nextRaid ?? 0) > w.time) return;
   const ready = members.filter(
     (bot) =>
-      bot.rallyReady <= w.time &&
-      !underAttack(w, bot) &&
-      free(w, bot) >= LEAST_READY &&
-      canSend(w, bot, RAID_ARMY),
+      bot.rallyReady <= w.time && !underAttack(w, bot) && free(w, bot) >= LEAST_READY && canSend(w, bot, RAID_ARMY),
   );
   faction.nextRaid = w.time + RETRY;
   if (ready.length < 2) return;
