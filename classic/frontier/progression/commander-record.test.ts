@@ -36,9 +36,10 @@ test('a sound commander passes, also after a second initialisation', () => {
 });
 
 test('an older commander gets what it lacks', () => {
-  const p = veteran();
-  const { charters, drills, ...old } = p;
-  delete old.buildings.vault;
+  const old: Partial<Commander> = veteran();
+  delete old.charters;
+  delete old.drills;
+  delete old.buildings!.vault;
   initializeProgression(old as Commander);
   expect(old).toMatchObject({ charters: Array(6).fill(null), drills: [], buildings: { vault: 0, hq: 9 } });
 });

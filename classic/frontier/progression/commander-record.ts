@@ -8,7 +8,15 @@ import { MAX_EXPERIENCE, TALENT_GATES, TALENTS } from './hero-mastery/tables.ts'
 import { forgeCost, isRelic } from './relic-forge/rules.ts';
 import { MAX_RELIC_LEVEL } from './relic-forge/tables.ts';
 import { isDistinct, isNumber, isWhole } from './save-checks.ts';
-import { type Drill, idleRoster, isBranch, isRoster, size, type SpecialistRoster, tierFor } from './specialists/rules.ts';
+import {
+  type Drill,
+  idleRoster,
+  isBranch,
+  isRoster,
+  size,
+  type SpecialistRoster,
+  tierFor,
+} from './specialists/rules.ts';
 import { timedTasks } from './timed-tasks.ts';
 
 /** Gives a new or older commander every progression field that it lacks. */
@@ -103,16 +111,12 @@ function soundDrill(p: Commander, drill: Drill): boolean {
 
 function soundHeroes(p: Commander): boolean {
   return (
-    Object.entries(p.experience).every(
-      ([hero, xp]) => owns(p, hero) && isWhole(xp, 0, MAX_EXPERIENCE),
-    ) &&
+    Object.entries(p.experience).every(([hero, xp]) => owns(p, hero) && isWhole(xp, 0, MAX_EXPERIENCE)) &&
     Object.entries(p.talents).every(
       ([hero, list]) =>
         owns(p, hero) &&
         Array.isArray(list) &&
-        list.every(
-          (id, row) => isTalent(id) && TALENTS[id].row === row && mastery(p, hero) >= TALENT_GATES[row].rank,
-        ),
+        list.every((id, row) => isTalent(id) && TALENTS[id].row === row && mastery(p, hero) >= TALENT_GATES[row].rank),
     )
   );
 }

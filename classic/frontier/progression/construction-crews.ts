@@ -17,8 +17,7 @@ export interface BuildJob {
 const CREW_LEVELS = [1, 8, 18];
 
 /** The running constructions, first crew first. */
-export const projects = (p: Pick<Commander, 'job' | 'otherJobs'>): BuildJob[] =>
-  p.job ? [p.job, ...p.otherJobs] : [];
+export const projects = (p: Pick<Commander, 'job' | 'otherJobs'>): BuildJob[] => (p.job ? [p.job, ...p.otherJobs] : []);
 
 /** How many constructions the town can run at once: 1 to 4. */
 export const builders = (p: Pick<Commander, 'buildings'>): number =>

@@ -1,6 +1,14 @@
 import type { Label } from '../engine/records.ts';
 
-export type FacilityId = 'bureau' | 'infantry' | 'armory' | 'airfield' | 'command' | 'academyhall' | 'refinery' | 'vault';
+export type FacilityId =
+  | 'bureau'
+  | 'infantry'
+  | 'armory'
+  | 'airfield'
+  | 'command'
+  | 'academyhall'
+  | 'refinery'
+  | 'vault';
 
 /** The eight specialist facilities, in the order in which the building catalogue and the panels list them. */
 export const FACILITIES: Record<FacilityId, Label> = {
@@ -31,7 +39,8 @@ export const FACILITIES: Record<FacilityId, Label> = {
   command: {
     fr: 'Centre tactique',
     en: 'Tactical center',
-    descFr: 'Choisis la priorité de chaque armée. Les spécialistes de la filière choisie gagnent 5 % de puissance, puis 1 % par niveau.',
+    descFr:
+      'Choisis la priorité de chaque armée. Les spécialistes de la filière choisie gagnent 5 % de puissance, puis 1 % par niveau.',
     descEn: 'Set each army’s priority. Specialists of that branch gain 5% power plus 1% per level.',
   },
   academyhall: {
@@ -49,7 +58,8 @@ export const FACILITIES: Record<FacilityId, Label> = {
   vault: {
     fr: 'Trésor fortifié',
     en: 'Fortified vault',
-    descFr: 'Chaque niveau protège 80 vivres et 80 métal de plus en cas de brèche et augmente les deux productions de 2 %.',
+    descFr:
+      'Chaque niveau protège 80 vivres et 80 métal de plus en cas de brèche et augmente les deux productions de 2 %.',
     descEn: 'Each level protects 80 more food and metal from raids and boosts both production rates by 2%.',
   },
 };

@@ -133,13 +133,7 @@ function forgetTalents(p: Commander, hero: string): boolean {
 }
 
 /** Moves soldiers to an ally. Specialists go only for the part that idle recruits cannot cover, lowest grades first. */
-export function donate(
-  p: Commander,
-  ally: Commander,
-  idle: SpecialistRoster,
-  available: number,
-  count: number,
-): void {
+export function donate(p: Commander, ally: Commander, idle: SpecialistRoster, available: number, count: number): void {
   const recruits = Math.max(0, available - size(idle));
   const specialists = take(idle, Math.max(0, count - recruits), lowestGrade);
   adjust(p.regiments, specialists, -1);

@@ -28,6 +28,4 @@ export function refineryCost(p: Town): (Cost & { yield: number }) | null {
 
 /** Food, and separately metal, that a raid cannot take. */
 export const safeStock = (p: Town): number =>
-  Math.floor(
-    (60 + 80 * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) * residents.factor(p, 'vault'),
-  );
+  Math.floor((60 + 80 * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) * residents.factor(p, 'vault'));

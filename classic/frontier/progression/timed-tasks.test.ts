@@ -35,9 +35,19 @@ test('a refinery cycle and a forging deliver when they end', () => {
   const p = fresh();
   p.refining = { start: 0, end: 5, yield: 3 };
   p.forging = { id: 'compass', level: 1, start: 0, end: 6 };
-  finishProgression(p, 5, () => {}, () => {});
+  finishProgression(
+    p,
+    5,
+    () => {},
+    () => {},
+  );
   expect([p.cores, p.refining, p.relics]).toEqual([19, null, {}]);
-  finishProgression(p, 6, () => {}, () => {});
+  finishProgression(
+    p,
+    6,
+    () => {},
+    () => {},
+  );
   expect([p.relics, p.forging]).toEqual([{ compass: 1 }, null]);
 });
 

@@ -69,10 +69,7 @@ export const occupied = (p: Pick<Commander, 'wounded' | 'healing'>): number =>
 const woundedShare = (p: Pick<Commander, 'buildings' | 'research' | 'charters'>): number =>
   Math.min(
     0.9,
-    0.52 +
-      0.012 * p.buildings.hospital +
-      0.005 * research.rank(p, 'medicine') +
-      (charter(p, 'hospices') ? 0.06 : 0),
+    0.52 + 0.012 * p.buildings.hospital + 0.005 * research.rank(p, 'medicine') + (charter(p, 'hospices') ? 0.06 : 0),
   );
 
 /** Highest grades first, then by the key's text. */
@@ -140,12 +137,7 @@ export function affordableBatch(p: Infirmary & Pick<Commander, 'food' | 'metal'>
 }
 
 /** Starts a treatment of `count` soldiers, or of as many as the commander can pay for. */
-export function heal(
-  w: World,
-  p: Commander,
-  services: Pick<EngineServices, 'cap' | 'pay'>,
-  count?: number,
-): boolean {
+export function heal(w: World, p: Commander, services: Pick<EngineServices, 'cap' | 'pay'>, count?: number): boolean {
   const capacity = services.cap(p);
   const offer = treatment(p, capacity, count ?? affordableBatch(p, capacity));
   if (!offer || !services.pay(w, p, offer)) return false;

@@ -25,11 +25,7 @@ const HERO_ID = /^[a-z][a-z0-9_]{0,31}$/;
  * Reads a plan from outside into a new, normalised one, or null. `owns` tells which heroes a stored squad may name,
  * `limit` how many.
  */
-export function readPlan(
-  raw: unknown,
-  owns: (id: string) => boolean = () => true,
-  limit = 5,
-): FormationPlan | null {
+export function readPlan(raw: unknown, owns: (id: string) => boolean = () => true, limit = 5): FormationPlan | null {
   if (!isRecord(raw) || !isRecord(raw.presets)) return null;
   const style = STYLES.find((entry) => entry === raw.style);
   if (typeof raw.name !== 'string' || raw.name.length > 40 || !style || typeof raw.exclusive !== 'boolean') {
@@ -63,8 +59,7 @@ interface Candidate {
 }
 
 /** The first two slots are the front row; the order inside a row changes nothing. */
-const rowsOf = (heroes: string[]) =>
-  `${heroes.slice(0, 2).sort().join()}|${heroes.slice(2).sort().join()}`;
+const rowsOf = (heroes: string[]) => `${heroes.slice(0, 2).sort().join()}|${heroes.slice(2).sort().join()}`;
 
 /** Best first. Of candidates that differ only by the order inside a row, the first stays. */
 function ranked(candidates: readonly Candidate[]): Candidate[] {

@@ -36,9 +36,7 @@ export const mode = (p: Owner, id: string): HeirloomMode | '' => p.heirlooms?.it
 
 /** What the step from a rank to the next asks for: the sparks are spent, the rest are thresholds. */
 export const price = (from: number): { dust: number; hero: number; stars: number } | null =>
-  from < MAX_RANK
-    ? { dust: 1 + Math.floor(from / 2), hero: HERO_LEVELS[from], stars: 1 + Math.floor(from / 3) }
-    : null;
+  from < MAX_RANK ? { dust: 1 + Math.floor(from / 2), hero: HERO_LEVELS[from], stars: 1 + Math.floor(from / 3) } : null;
 
 /** Gems set into a hero's heirloom, 0 to 3. */
 export const gems = (p: Owner, id: string): number => Math.floor(rank(p, id) / RANKS_PER_GEM);

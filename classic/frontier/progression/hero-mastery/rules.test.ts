@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
 import type { Commander, World } from '../../engine/records.ts';
-import { awardExperience, exchangeQuote, heroPower, heroSkill, mastery, mentorQuote, talentAvailable } from './rules.ts';
+import {
+  awardExperience,
+  exchangeQuote,
+  heroPower,
+  heroSkill,
+  mastery,
+  mentorQuote,
+  talentAvailable,
+} from './rules.ts';
 
 /** Owns `nova`, `bram`, `rex` and `mei`; `nova` and `bram` form the squad. */
 const fresh = (changes: Partial<Commander> = {}): Commander =>

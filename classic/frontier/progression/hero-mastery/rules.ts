@@ -5,22 +5,12 @@ import * as heirlooms from '../heirlooms/rules.ts';
 import { relicLevel } from '../relic-forge/rules.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
-import {
-  EXPERIENCE,
-  MAX_EXPERIENCE,
-  SHARD_EXPERIENCE,
-  TALENT_GATES,
-  TALENTS,
-  type TalentId,
-} from './tables.ts';
+import { EXPERIENCE, MAX_EXPERIENCE, SHARD_EXPERIENCE, TALENT_GATES, TALENTS, type TalentId } from './tables.ts';
 
 /**
  * Most factors below read the acting formation: the commander's record with `squad` set to the heroes of that army.
  */
-type Team = Pick<
-  Commander,
-  'squad' | 'talents' | 'experience' | 'relics' | 'equippedRelics' | 'charters'
->;
+type Team = Pick<Commander, 'squad' | 'talents' | 'experience' | 'relics' | 'equippedRelics' | 'charters'>;
 
 export const isTalent = (id: string): id is TalentId => Object.hasOwn(TALENTS, id);
 
@@ -72,9 +62,7 @@ export function talentAvailable(
   const { row } = TALENTS[id];
   const gate = TALENT_GATES[row];
   return (
-    (p.talents[hero]?.length ?? 0) === row &&
-    mastery(p, hero) >= gate.rank &&
-    p.buildings.academyhall >= gate.school
+    (p.talents[hero]?.length ?? 0) === row && mastery(p, hero) >= gate.rank && p.buildings.academyhall >= gate.school
   );
 }
 

@@ -56,8 +56,7 @@ export function forgeCost(
   const level = (p.relics[id] ?? 0) + 1;
   if (level > MAX_RELIC_LEVEL) return null;
   const { hq, rank } = RELICS[id];
-  const seconds =
-    ((40 + 4 * hq) * level ** 2) / residents.factor(p, 'workshop') / (1 + 0.04 * p.buildings.workshop);
+  const seconds = ((40 + 4 * hq) * level ** 2) / residents.factor(p, 'workshop') / (1 + 0.04 * p.buildings.workshop);
   return {
     level,
     hq: Math.min(25, hq + 3 * (level - 1)),

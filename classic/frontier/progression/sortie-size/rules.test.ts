@@ -33,7 +33,11 @@ test('preferences are set, nudged within their bounds and reset', () => {
 test('a save with bad preferences is refused', () => {
   const good = { share: 50, reserve: 5 };
   expect(() => restoreSorties(owner(good, good, good))).not.toThrow();
-  for (const sorties of [[good, good], [good, good, { share: 0, reserve: 0 }], [good, good, null]]) {
+  for (const sorties of [
+    [good, good],
+    [good, good, { share: 0, reserve: 0 }],
+    [good, good, null],
+  ]) {
     expect(() => restoreSorties({ sorties } as ReturnType<typeof owner>)).toThrow(
       'Invalid Varrow deployment preferences',
     );

@@ -143,22 +143,23 @@ export function trainees(p: Pick<Commander, 'drills'>): number {
 }
 
 /** The specialists that an army takes along among `count` soldiers; the rest leave as basic recruits. */
-export function selectRoster(
-  p: Doctrine,
-  idle: SpecialistRoster,
-  army: number,
-  count: number,
-): SpecialistRoster {
+export function selectRoster(p: Doctrine, idle: SpecialistRoster, army: number, count: number): SpecialistRoster {
   const priority = p.doctrines[army];
   const rank = (key: string) => gradeOf(key) + (branchOf(key) === priority ? 10 : 0);
-  const best: KeyOrder = (a, b) =>
-    rank(b) - rank(a) || BRANCHES.indexOf(branchOf(a)) - BRANCHES.indexOf(branchOf(b));
+  const best: KeyOrder = (a, b) => rank(b) - rank(a) || BRANCHES.indexOf(branchOf(a)) - BRANCHES.indexOf(branchOf(b));
   const quotas = veterans.quotas(p, army, count);
   if (!quotas) return take(idle, count, best);
 
   const chosen: SpecialistRoster = {};
   BRANCHES.forEach((branch, i) => {
-    adjust(chosen, take(filter(idle, (key) => branchOf(key) === branch), quotas[i], best));
+    adjust(
+      chosen,
+      take(
+        filter(idle, (key) => branchOf(key) === branch),
+        quotas[i],
+        best,
+      ),
+    );
   });
   const left = adjust({ ...idle }, chosen, -1);
   return adjust(chosen, take(left, count - size(chosen), best));
