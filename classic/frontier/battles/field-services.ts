@@ -6,10 +6,7 @@ import { missionEvent } from '../missions/journal/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 
 /** The few services that rules below the engine need when a battle or a finished job calls them. */
-export type FieldServices = Pick<
-  EngineServices,
-  'player' | 'branch' | 'report' | 'experience' | 'missionEvent'
->;
+export type FieldServices = Pick<EngineServices, 'player' | 'branch' | 'report' | 'experience' | 'missionEvent'>;
 
 export const fieldServices: FieldServices = {
   player,

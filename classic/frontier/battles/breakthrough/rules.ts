@@ -1,5 +1,4 @@
-import type { Command } from '../../engine/commands.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
@@ -142,9 +141,7 @@ export function ranking(w: World): { id: string; record: number }[] {
     .sort((a, b) => b.record - a.record);
 }
 
-export function describe(
-  run: ExpeditionRun,
-): Pick<ExpeditionRun, 'type' | 'fr' | 'en' | 'goalFr' | 'goalEn'> {
+export function describe(run: ExpeditionRun): Pick<ExpeditionRun, 'type' | 'fr' | 'en' | 'goalFr' | 'goalEn'> {
   const { leg, boxes } = run.trail!;
   return {
     type: 'trail',
@@ -165,13 +162,7 @@ export function order(w: World, p: Commander, command: Command, s: EngineService
   return true;
 }
 
-function carryOut(
-  w: World,
-  p: Commander,
-  d: TrailRecord,
-  command: Command,
-  s: EngineServices,
-): boolean {
+function carryOut(w: World, p: Commander, d: TrailRecord, command: Command, s: EngineServices): boolean {
   switch (command.type) {
     case 'trailBank':
       if (!d.run || d.run.legs < 1) return false;
@@ -196,13 +187,7 @@ function buy(d: TrailRecord, index: unknown): boolean {
   return true;
 }
 
-function depart(
-  w: World,
-  p: Commander,
-  d: TrailRecord,
-  command: Command,
-  s: EngineServices,
-): boolean {
+function depart(w: World, p: Commander, d: TrailRecord, command: Command, s: EngineServices): boolean {
   const { index, army } = command;
   if (!isWhole(army, 0, 2) || !choices(w, d).includes(index)) return false;
   if (p.front.stars.length === 0 || w.left < SEASON_SECONDS_NEEDED) return false;
@@ -272,13 +257,7 @@ export function collect(run: ExpeditionRun): void {
 }
 
 /** Ends a leg: a win adds crates to the cargo, a loss brings half of it home. */
-export function settle(
-  w: World,
-  p: Commander,
-  b: LaneBattle,
-  won: boolean,
-  s: FieldServices,
-): Loot {
+export function settle(w: World, p: Commander, b: LaneBattle, won: boolean, s: FieldServices): Loot {
   const d = p.trail!;
   d.revision += 1;
   if (!won) return cashOut(w, p, d, true, s);
@@ -295,13 +274,7 @@ export function settle(
   return {};
 }
 
-function cashOut(
-  w: World,
-  p: Commander,
-  d: TrailRecord,
-  loss: boolean,
-  s: Pick<FieldServices, 'report'>,
-): Loot {
+function cashOut(w: World, p: Commander, d: TrailRecord, loss: boolean, s: Pick<FieldServices, 'report'>): Loot {
   const run = d.run!;
   const value = preview(run.cargo, loss);
   const { scrap, cores, tickets } = value;
@@ -398,9 +371,5 @@ function soundLeg(w: World, d: TrailRecord, b: LaneBattle): boolean {
 }
 
 function soundLevels(levels: unknown, most: number): boolean {
-  return (
-    Array.isArray(levels) &&
-    levels.length === kits.length &&
-    levels.every((n) => isWhole(n, 0, most))
-  );
+  return Array.isArray(levels) && levels.length === kits.length && levels.every((n) => isWhole(n, 0, most));
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../engine/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { deployments } from '../../engine/armies.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
@@ -15,7 +15,7 @@ function camp(level = 0): [World, Commander] {
 }
 
 const order = (w: World, p: Commander, type: string, id?: string, army?: number): boolean =>
-  droneOrder(w, p, { type, id, army }, { deployments });
+  droneOrder(w, p, { type, id, army } as Command, { deployments });
 
 test.each([
   ['frame', 0, { metal: 30, cores: 0, parts: 0, hangar: 0 }],

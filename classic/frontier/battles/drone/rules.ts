@@ -1,17 +1,9 @@
-import type { Command } from '../../engine/commands.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { isWhole } from '../../progression/save-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
-import {
-  HANGAR_LEVELS,
-  HEADQUARTERS_LEVEL,
-  MODULES,
-  MOST_LEVEL,
-  MOST_RANK,
-  SOURCES,
-} from './tables.ts';
+import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
 export { MODULES, SOURCES };
 
@@ -137,8 +129,7 @@ export function droneOrder(
 ): boolean {
   const { drone } = p;
   if (!drone) return false;
-  const away = (army: unknown): boolean =>
-    services.deployments(w, p.id).some((deployment) => deployment.army === army);
+  const away = (army: unknown): boolean => services.deployments(w, p.id).some((deployment) => deployment.army === army);
   if (away(drone.army)) return false;
   const { type, id, army } = command;
   if (type === 'droneArmy') {
@@ -268,9 +259,7 @@ function soundDrone(drone: DroneRecord): boolean {
     !!ranks &&
     Object.keys(MODULES).every((id) => isWhole(ranks[id], 1, MOST_RANK)) &&
     !!earned &&
-    Object.entries(earned).every(
-      ([source, n]) => Object.hasOwn(SOURCES, source) && isWhole(n, 0),
-    )
+    Object.entries(earned).every(([source, n]) => Object.hasOwn(SOURCES, source) && isWhole(n, 0))
   );
 }
 

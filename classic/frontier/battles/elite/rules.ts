@@ -228,9 +228,7 @@ function soundMedals(p: Commander): boolean {
   return (
     Array.isArray(d.medals) &&
     d.medals.length === STAGES &&
-    d.medals.every(
-      (medal, i) => isWhole(medal, 0, 3) && (medal === 0 || (p.front.stars[i] ?? 0) > 0),
-    ) &&
+    d.medals.every((medal, i) => isWhole(medal, 0, 3) && (medal === 0 || (p.front.stars[i] ?? 0) > 0)) &&
     (d.display === -1 || earned(d, d.display))
   );
 }

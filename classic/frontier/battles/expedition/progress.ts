@@ -112,11 +112,7 @@ export function logRoute(p: Commander, squad: readonly string[], stage: number):
 }
 
 /** Ends an ordinary run: stores better stars and pays for them. */
-export function settle(
-  p: Commander,
-  b: LaneBattle,
-  won: boolean,
-): { loot: Loot; xp: number; first: boolean } {
+export function settle(p: Commander, b: LaneBattle, won: boolean): { loot: Loot; xp: number; first: boolean } {
   const run = b.expedition!;
   const { stage } = run;
   const old = p.front.stars[stage - 1] ?? 0;
@@ -205,11 +201,7 @@ function soundPractice(p: Commander): boolean {
 }
 
 function soundChest(front: FrontProgress, id: string): boolean {
-  return (
-    typeof id === 'string' &&
-    CHEST_ID.test(id) &&
-    regionStars(front, Number(id[0])) >= chests[Number(id[2])]
-  );
+  return typeof id === 'string' && CHEST_ID.test(id) && regionStars(front, Number(id[0])) >= chests[Number(id[2])];
 }
 
 function soundRun(w: World, b: LaneBattle): boolean {
@@ -217,8 +209,5 @@ function soundRun(w: World, b: LaneBattle): boolean {
   const p = pick(w.players, b.id);
   if (!p || b.titan || b.tile !== p.home) return false;
   const last = run.trail || run.site !== undefined ? STAGES : nextStage(p.front);
-  return (
-    isWhole(run.stage, 1, last) &&
-    [run.gates, run.beacons, run.strikes].every((n) => isWhole(n, 0))
-  );
+  return isWhole(run.stage, 1, last) && [run.gates, run.beacons, run.strikes].every((n) => isWhole(n, 0));
 }

@@ -6,14 +6,7 @@ import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
 import type { StageType } from './tables.ts';
 import * as powers from '../powers/rules.ts';
 import { CONTACT, MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
-import {
-  FRONTS,
-  GOAL_TEXTS,
-  STAGE_BRANCHES,
-  STAGE_NAMES,
-  STAGE_TYPES,
-  chests,
-} from './tables.ts';
+import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES, chests } from './tables.ts';
 
 export { FRONTS, chests };
 
@@ -175,8 +168,7 @@ function troopsOf(roster: SpecialistRoster, branch: string): number {
 function roadOf(front: StageRecord): LaneEvent[] {
   const { stage, region, boss, power } = front;
   const position = (stage - 1) % 10;
-  const columns =
-    2 + Number(position >= 4 || region >= 2) + Number(boss || region >= 4);
+  const columns = 2 + Number(position >= 4 || region >= 2) + Number(boss || region >= 4);
   const events: LaneEvent[] = [];
   for (let pair = 0; pair < 3; pair += 1) {
     const at = PAIR_SECONDS * pair;
@@ -241,8 +233,7 @@ function moveGuardian(b: LaneBattle, run: ExpeditionRun, o: LaneObject): void {
   o.y = Math.min(0.28, 0.03 + 0.19 * age);
   o.x = 0.5 + (0.17 + 0.025 * region) * Math.sin(age * (0.8 + 0.14 * region));
   const shield = age % 4;
-  run.armored =
-    (run.regroup ?? 0) > b.t || ((region === 3 || region === 5) && shield >= 1.9 && shield < 3.4);
+  run.armored = (run.regroup ?? 0) > b.t || ((region === 3 || region === 5) && shield >= 1.9 && shield < 3.4);
   if (run.boss || region >= 4) strike(b, run, age);
 }
 
@@ -276,9 +267,15 @@ export function guardianDamage(b: LaneBattle, o: LaneObject, amount: number): nu
 
 function callColumns(b: LaneBattle, hp: number): void {
   const at = b.t + 0.1;
-  const columns = [0.24, 0.76].map(
-    (x): LaneEvent => ({ at, kind: 'enemy', x, origin: x, hp, speed: 0.33, veer: false }),
-  );
+  const columns = [0.24, 0.76].map((x): LaneEvent => ({
+    at,
+    kind: 'enemy',
+    x,
+    origin: x,
+    hp,
+    speed: 0.33,
+    veer: false,
+  }));
   const next = b.events.findIndex((event) => event.at > at);
   b.events.splice(next < 0 ? b.events.length : next, 0, ...columns);
 }

@@ -58,12 +58,7 @@ export function awardTerritory(
     const fr = 'Secteur repris · butin déjà reçu';
     const en = 'Reclaimed · loot already collected';
     laneReport(w, p, battle, true, losses, fr, en);
-    tell(
-      w,
-      p,
-      `Secteur repris · ${frLoss} · butin déjà reçu`,
-      `Sector reclaimed · ${enLoss} · loot already collected`,
-    );
+    tell(w, p, `Secteur repris · ${frLoss} · butin déjà reçu`, `Sector reclaimed · ${enLoss} · loot already collected`);
     return undefined;
   }
 
@@ -130,8 +125,7 @@ function atWar(w: World, p: Commander, old: Commander | undefined): boolean {
 
 function spoils(w: World, team: Commander, { kind }: Tile, power: number): CaptureLoot {
   const heroes = 0.13 * lvl(team, 'nyx') + 0.08 * lvl(team, 'saffron');
-  const resources =
-    1 + 0.1 * team.research.prospecting + 0.08 * equipped(team, 'scanner') + salvage(team);
+  const resources = 1 + 0.1 * team.research.prospecting + 0.08 * equipped(team, 'scanner') + salvage(team);
   const salvagers = research.active(team, 'salvagers') ? 1.3 : 1;
   const ore = heroes + 0.16 * lvl(team, 'flint');
   const gems = 1 + diminishing(heroes + 0.07 * lvl(team, 'luna'), 0.9);

@@ -35,14 +35,7 @@ export function finish(w: World, b: LaneBattle, won: boolean): void {
 }
 
 /** Runs are fought from home: nobody is lost and nobody marches. */
-function finishRun(
-  w: World,
-  p: Commander,
-  team: Team,
-  b: LaneBattle,
-  run: ExpeditionRun,
-  won: boolean,
-): void {
+function finishRun(w: World, p: Commander, team: Team, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
   if (run.trail) finishLeg(w, p, b, run, won);
   else if (run.site !== undefined) finishRescue(w, p, team, b, run, won);
   else if (run.road?.elite) finishElite(w, p, team, b, run, won);
@@ -56,14 +49,7 @@ function finishLeg(w: World, p: Commander, b: LaneBattle, run: ExpeditionRun, wo
   laneReport(w, p, b, won, 0, fr, en, loot);
 }
 
-function finishRescue(
-  w: World,
-  p: Commander,
-  team: Team,
-  b: LaneBattle,
-  run: ExpeditionRun,
-  won: boolean,
-): void {
+function finishRescue(w: World, p: Commander, team: Team, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
   const { cleared, loot } = outskirts.settle(p, b, won);
   if (cleared) awardExperience(p, team.squad, 12 + run.stage);
   const [fr, en] = cleared
@@ -82,14 +68,7 @@ function finishRescue(
   );
 }
 
-function finishElite(
-  w: World,
-  p: Commander,
-  team: Team,
-  b: LaneBattle,
-  run: ExpeditionRun,
-  won: boolean,
-): void {
+function finishElite(w: World, p: Commander, team: Team, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
   const loot = elite.settle(p, b, won);
   if (loot.cores) awardExperience(p, team.squad, 10 + run.stage);
   const fr = won ? `${run.medals}/3 médailles` : 'Repli';
@@ -97,14 +76,7 @@ function finishElite(
   announce(w, p, b, won, `Élite ${run.stage} · ${fr}`, `Elite ${run.stage} · ${en}`, loot);
 }
 
-function finishStage(
-  w: World,
-  p: Commander,
-  team: Team,
-  b: LaneBattle,
-  run: ExpeditionRun,
-  won: boolean,
-): void {
+function finishStage(w: World, p: Commander, team: Team, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
   const settled = fronts.settle(p, b, won);
   const loot: LaneLoot = settled.loot;
   const fresh = won ? fronts.logRoute(p, team.squad, run.stage) : [];
@@ -140,15 +112,7 @@ function practise(p: Commander, heroes: string[], stage: number): Record<string,
   return learned;
 }
 
-function announce(
-  w: World,
-  p: Commander,
-  b: LaneBattle,
-  won: boolean,
-  fr: string,
-  en: string,
-  loot: LaneLoot,
-): void {
+function announce(w: World, p: Commander, b: LaneBattle, won: boolean, fr: string, en: string, loot: LaneLoot): void {
   laneReport(w, p, b, won, 0, fr, en, loot);
   report(w, p, fr, en);
 }
@@ -190,11 +154,7 @@ function casualties(p: Commander, team: Team, b: LaneBattle, won: boolean): numb
       0.02 * lvl(team, 'patch') +
       recovery(team),
   );
-  const fallen = b.titan
-    ? 0.16 * b.loss
-    : won
-      ? 0.45 * b.loss
-      : (0.48 * b.initial) / protection(team);
+  const fallen = b.titan ? 0.16 * b.loss : won ? 0.45 * b.loss : (0.48 * b.initial) / protection(team);
   const armour = unitStats(p, b.army, b.roster, b.regular).protection;
   return Math.min(b.initial, Math.ceil((fallen * (1 - recovered)) / armour));
 }

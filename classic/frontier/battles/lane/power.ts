@@ -6,8 +6,18 @@ import { unitStats } from '../../progression/specialists/rules.ts';
 import { fury } from '../powers/rules.ts';
 import { through } from '../road/rules.ts';
 
-/** A commander as `squadFor` shows it: with the battle's army as the active squad. */
+/** A commander with the battle's army as the active squad. */
 export type Team = Commander;
+
+/**
+ * The commander as `squadFor` shows him, but read through instead of copied: with a battle each step, copying a whole
+ * commander costs more than the battle itself. Not to be spread or saved.
+ */
+export function teamOf(p: Commander, army: number): Team {
+  const team = Object.create(p) as Team;
+  team.squad = p.formations[army];
+  return team;
+}
 
 export { through as gate };
 

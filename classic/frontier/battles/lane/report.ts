@@ -68,9 +68,7 @@ export function laneReport(
   if (won && run && !run.trail && run.site === undefined) {
     astrolabe.record(w, p, 'roads', 1, run.stage);
   }
-  const marks = run?.trail
-    ? []
-    : prestige.roadReward(p, b, won === true, (loot.food ?? 0) > 0);
+  const marks = run?.trail ? [] : prestige.roadReward(p, b, won === true, (loot.food ?? 0) > 0);
   const entry: LaneReport = {
     ...(b.roadLog && { roadLog: b.roadLog }),
     training,

@@ -18,7 +18,11 @@ beforeEach(() => {
   draws.length = 0;
 });
 
-function attack(kind: Tile['kind'] = 'farm', count = 100, ...next: number[]): {
+function attack(
+  kind: Tile['kind'] = 'farm',
+  count = 100,
+  ...next: number[]
+): {
   w: World;
   p: Commander;
   tile: Tile;
@@ -139,11 +143,7 @@ test.each([
   [0.5, 0.7],
 ])('with a gate at height %d the autopilot heads for %d', (y, aim) => {
   const { w, p, b } = attack();
-  b.objects = [
-    { ...foe(0.25, y, 0, 'gate'), value: '+8' },
-    { ...foe(0.75, y, 0, 'gate'), value: '−4' },
-    foe(0.7, 0.4),
-  ];
+  b.objects = [{ ...foe(0.25, y, 0, 'gate'), value: '+8' }, { ...foe(0.75, y, 0, 'gate'), value: '−4' }, foe(0.7, 0.4)];
   autopilot(w, b, p);
   expect(b.aim).toBe(aim);
 });
@@ -168,7 +168,7 @@ test('a rival that misjudges a pair takes the worse gate until the pair is gone'
 const play = (w: World): World => {
   while (w.battles.length > 0) {
     w.time += 0.05;
-    for (const b of [...w.battles]) fight(w, b, 0.05);
+    for (const b of w.battles) fight(w, b, 0.05);
   }
   return w;
 };

@@ -10,7 +10,7 @@ import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneAbility, LaneCast, LaneImpact } from '../powers/rules.ts';
 import type { GateStep, RoadLog } from '../road/rules.ts';
 import type { HuntRecord } from '../titan/rules.ts';
-import { lvl, protection, squadFor } from '../../engine/armies.ts';
+import { lvl, protection } from '../../engine/armies.ts';
 import { player } from '../../engine/lookups.ts';
 import { factor } from '../../events/distinctions/rules.ts';
 import { heroSkill } from '../../progression/hero-mastery/rules.ts';
@@ -26,7 +26,7 @@ import { cross } from '../road/rules.ts';
 import { huntMotion } from '../titan/rules.ts';
 import { finish } from './finish.ts';
 import { hit } from './hit.ts';
-import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team } from './power.ts';
+import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team, teamOf } from './power.ts';
 import { autopilot } from './steering.ts';
 import { CONTACT, MOST_TROOPS } from './tables.ts';
 
@@ -218,7 +218,7 @@ const HEAL_SECONDS = 5;
 export function fight(w: World, b: LaneBattle, dt: number): void {
   const p = player(w, b.id);
   if (!p) return;
-  const team = squadFor(p, b.army);
+  const team = teamOf(p, b.army);
   if (b.t >= b.manualUntil) autopilot(w, b, team);
   b.t += dt;
   b.x += Math.max(-SLIDE * dt, Math.min(SLIDE * dt, b.aim - b.x));
@@ -267,16 +267,13 @@ function kitRank(b: LaneBattle, kit: number): number {
 function shoot(w: World, b: LaneBattle, team: Team, power: () => number): void {
   const foes = b.objects.filter((o) => o.kind !== 'gate' && o.hp > 0);
   if (foes.length === 0) return;
-  const inLine = (o: LaneObject): boolean =>
-    Math.abs(o.x - b.x) <= (o.kind === 'boss' ? GUARDIAN_AIM : AIM);
+  const inLine = (o: LaneObject): boolean => Math.abs(o.x - b.x) <= (o.kind === 'boss' ? GUARDIAN_AIM : AIM);
   const aligned = foes.filter(inLine);
   const target = nearest(aligned.length > 0 ? aligned : foes);
   const damage =
     power() *
     0.24 *
-    (aligned.length > 0
-      ? 1
-      : Math.min(1, 0.27 + 0.09 * lvl(team, 'sky') + 0.06 * lvl(team, 'nimbus')));
+    (aligned.length > 0 ? 1 : Math.min(1, 0.27 + 0.09 * lvl(team, 'sky') + 0.06 * lvl(team, 'nimbus')));
   const { x, y } = target;
   const spread = Math.min(0.8, 0.12 * lvl(team, 'volt') + 0.11 * lvl(team, 'prism'));
   for (const foe of foes) {

@@ -27,8 +27,7 @@ export function burst(w: World, b: LaneBattle, team: Team): boolean {
   );
   for (const o of b.objects) if (o.kind !== 'gate') hit(w, b, o, damage);
   log(b).bursts += 1;
-  const pace =
-    1 + 0.12 * lvl(team, 'echo') + 0.06 * lvl(team, 'spark') + 0.1 * relicLevel(team, 'hourglass');
+  const pace = 1 + 0.12 * lvl(team, 'echo') + 0.06 * lvl(team, 'spark') + 0.1 * relicLevel(team, 'hourglass');
   b.burstReady = w.time + Math.max(LEAST_BURST_SECONDS, BURST_SECONDS / pace);
   b.burstAt = b.t;
   return true;

@@ -251,12 +251,7 @@ function standGuard(w: World, p: Commander, m: March, tile: Tile): void {
     start: w.time,
     end: m.requested ? w.time + REQUESTED_GUARD_SECONDS : FOR_GOOD,
   });
-  report(
-    w,
-    host,
-    `${p.name} · ${m.regular} renforts arrivés`,
-    `${p.name} · ${m.regular} reinforcements arrived`,
-  );
+  report(w, host, `${p.name} · ${m.regular} renforts arrivés`, `${p.name} · ${m.regular} reinforcements arrived`);
 }
 
 function harvest(w: World, p: Commander, m: March, tile: Tile): void {

@@ -80,7 +80,10 @@ test('a stronger fury is never replaced by a weaker one', () => {
 
 test.each([
   [[1000], [1.4]],
-  [[1000, 1000], [1, 0.8]],
+  [
+    [1000, 1000],
+    [1, 0.8],
+  ],
 ])('a solo strike at grade 2 spreads over %j', (foes, shares) => {
   const { w, p, b } = lane('nyx');
   p.paths.nyx = { style: 'solo', chapter: 4 } as Commander['paths'][string];

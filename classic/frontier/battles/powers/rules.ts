@@ -105,10 +105,7 @@ export function intensity(p: Caster, hero: string, manual: boolean, relay: numbe
     (1 + relay / 100) *
     POWERS[hero].scale *
     (manual ? MANUAL : 1) *
-    (1 +
-      0.018 * (p.heroes[hero] - 1) +
-      0.04 * (p.skills[hero] ?? 0) +
-      0.06 * ((p.stars[hero] ?? 1) - 1))
+    (1 + 0.018 * (p.heroes[hero] - 1) + 0.04 * (p.skills[hero] ?? 0) + 0.06 * ((p.stars[hero] ?? 1) - 1))
   );
 }
 
@@ -272,13 +269,7 @@ function soloShare(kind: PowerKind, solo: number, index: number, targets: number
 }
 
 /** Lets the squad cast by itself, at most one power a look. `base` gives each hero's base power. */
-export function autoCast(
-  w: World,
-  b: LaneBattle,
-  p: Commander,
-  base: (hero: string) => number,
-  hit: Hit,
-): void {
+export function autoCast(w: World, b: LaneBattle, p: Commander, base: (hero: string) => number, hit: Hit): void {
   if (b.t < (b.nextCastCheck ?? 0) || b.t < (b.skillLock ?? 0)) return;
   b.nextCastCheck = b.t + CHECK_SECONDS;
   const closed = b.titan?.armored === true || b.expedition?.armored === true;
@@ -306,9 +297,7 @@ export function impact(b: LaneBattle, o: LaneObject, amount: number): void {
   const impacts = (b.impacts ??= []);
   const lane = o.origin ?? o.x;
   const dead = o.hp <= 0;
-  const recent = impacts.find(
-    (i) => i.spawn === o.at && i.lane === lane && !i.dead && b.t - i.at < IMPACT_MERGE,
-  );
+  const recent = impacts.find((i) => i.spawn === o.at && i.lane === lane && !i.dead && b.t - i.at < IMPACT_MERGE);
   if (recent) {
     recent.amount += amount;
     recent.dead = dead;
@@ -391,18 +380,14 @@ function ownSignal(b: LaneBattle, signal: RelaySignal, squad: string[]): boolean
 function soundPowers(b: LaneBattle, squad: string[]): boolean {
   const { cooldowns, barrier, impacts, cast: last, journeyCasts } = b;
   return (
-    Object.entries(cooldowns ?? {}).every(
-      ([hero, at]) => squad.includes(hero) && Number.isFinite(at),
-    ) &&
+    Object.entries(cooldowns ?? {}).every(([hero, at]) => squad.includes(hero) && Number.isFinite(at)) &&
     (barrier === undefined || isWhole(barrier, 0, MOST)) &&
     (impacts === undefined ||
       (Array.isArray(impacts) && impacts.length <= MOST_IMPACTS && impacts.every(soundImpact))) &&
     (last === undefined || last === null || soundCast(last, squad)) &&
     (journeyCasts === undefined ||
       (isRecord(journeyCasts) &&
-        Object.entries(journeyCasts).every(
-          ([hero, casts]) => squad.includes(hero) && isWhole(casts, 1, 99),
-        )))
+        Object.entries(journeyCasts).every(([hero, casts]) => squad.includes(hero) && isWhole(casts, 1, 99))))
   );
 }
 

@@ -60,13 +60,7 @@ export function through(count: number, value: string, bonus = 0): number {
   const number = Number(value.slice(1));
   const sign = value[0];
   const raw =
-    sign === '×'
-      ? count * number
-      : sign === '÷'
-        ? count / number
-        : sign === '−'
-          ? count - number
-          : count + number;
+    sign === '×' ? count * number : sign === '÷' ? count / number : sign === '−' ? count - number : count + number;
   const base = Math.max(1, Math.min(MOST_TROOPS, Math.floor(raw)));
   return Math.min(MOST_TROOPS, base + Math.round(Math.max(0, base - count) * bonus));
 }

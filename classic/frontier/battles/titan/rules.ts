@@ -4,15 +4,7 @@ import { isWhole } from '../../progression/save-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as powers from '../powers/rules.ts';
-import {
-  COLOSSUS,
-  MOST_LEVEL,
-  REST_SECONDS,
-  SCARAB,
-  SPECIES,
-  WINDOW_SECONDS,
-  WOLF,
-} from './tables.ts';
+import { COLOSSUS, MOST_LEVEL, REST_SECONDS, SCARAB, SPECIES, WINDOW_SECONDS, WOLF } from './tables.ts';
 
 /** The world's titan: one pool of hit points for all hunters. Times are play time. */
 export interface TitanHunt {
@@ -94,8 +86,7 @@ export function spawnTitan(w: World, reset = false): void {
   const previous = w.titan as TitanHunt | undefined;
   const serial = (previous?.serial ?? 0) + 1;
   const change = previous?.hp === 0 ? 1 : -1;
-  const level =
-    reset || !previous ? 1 : Math.max(1, Math.min(MOST_LEVEL, previous.level + change));
+  const level = reset || !previous ? 1 : Math.max(1, Math.min(MOST_LEVEL, previous.level + change));
   w.titan = {
     id: `t${serial}`,
     serial,
@@ -115,8 +106,7 @@ export function spawnTitan(w: World, reset = false): void {
 /** Reads the random stream's state without drawing, so that a titan changes no other draw. */
 function lair(w: World, serial: number): number {
   const lairs = w.tiles.filter((t) => t.kind === 'monster');
-  const places =
-    lairs.length > 0 ? lairs : w.tiles.filter((t) => !['core', 'city', 'base'].includes(t.kind));
+  const places = lairs.length > 0 ? lairs : w.tiles.filter((t) => !['core', 'city', 'base'].includes(t.kind));
   return places.length === 0 ? 0 : places[(w.seed + 41 * serial) % places.length].id;
 }
 
@@ -126,9 +116,7 @@ export function scaleTitan(w: World): void {
   if (titan.scaled) return;
   const hq = players.reduce((highest, p) => Math.max(highest, p.buildings.hq), 1);
   titan.max = Math.ceil(
-    (1700 + 85 * hq ** 2) *
-      (1 + 0.48 * Math.max(0, players.length - 1)) *
-      1.24 ** (titan.level - 1),
+    (1700 + 85 * hq ** 2) * (1 + 0.48 * Math.max(0, players.length - 1)) * 1.24 ** (titan.level - 1),
   );
   titan.hp = titan.max;
 }
@@ -191,10 +179,7 @@ export function hitTitan(w: World, b: LaneBattle, damage: number): number {
   const { titan } = w;
   const hunt = b.titan!;
   if (!titan.active || titan.id !== hunt.id || damage <= 0) return 0;
-  const actual = Math.min(
-    titan.hp,
-    Math.max(1, Math.round(damage * (hunt.armored ? 0.2 : 1))),
-  );
+  const actual = Math.min(titan.hp, Math.max(1, Math.round(damage * (hunt.armored ? 0.2 : 1))));
   if (actual === 0) return 0;
   titan.hp -= actual;
   hunt.damage += actual;
@@ -285,10 +270,7 @@ function soundScores(w: World): boolean {
   const hunters = new Set(scores.map((entry) => entry?.id));
   return (
     hunters.size === scores.length &&
-    scores.every(
-      (entry) =>
-        isWhole(entry?.damage, 1) && !!pick(w.players, entry.id),
-    ) &&
+    scores.every((entry) => isWhole(entry?.damage, 1) && !!pick(w.players, entry.id)) &&
     scores.reduce((sum, entry) => sum + entry.damage, 0) === max - hp
   );
 }
@@ -300,10 +282,7 @@ function soundHunts(w: World): boolean {
     w.battles.every(
       (b) =>
         !b.titan ||
-        (b.titan.id === id &&
-          b.tile === tile &&
-          b.titan.index === index &&
-          Number.isFinite(b.titan.damage)),
+        (b.titan.id === id && b.tile === tile && b.titan.index === index && Number.isFinite(b.titan.damage)),
     )
   );
 }
