@@ -1,4 +1,8 @@
-import type { World } from '../../engine/records.ts';
+import { everyone, faction } from '../../engine/lookups.ts';
+import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { BOOK_LIMIT, FRAME_LIMIT, GROUP_LIMIT, LARGEST_BOARD, LONGEST_GAP, PALETTE, interval } from './tables.ts';
+
+export { interval } from './tables.ts';
 
 export interface ChronicleGroup {
   /** `a:` and the alliance, or `p:` and the independent commander. */
@@ -36,24 +40,170 @@ export interface ChronicleBook {
   owners: number[];
 }
 
-/** Seconds between two looks at the board. */
-export const interval = 30;
+const NOBODY = -1;
+const COLOR = /^#[0-9a-f]{6}$/i;
 
-/** Keeps the current book. Runs at the end of every step. */
-export function record(w: World, _force = false): void {
-  w.chronicle ??= []; // stand-in: season chronicle
+/** Whole seconds of the season that have passed. */
+const elapsed = (w: Pick<World, 'duration' | 'left'>): number => Math.max(0, Math.round(w.duration - w.left));
+
+const isCurrent = (w: World, book: ChronicleBook, at: number): boolean =>
+  book.season === w.season && book.size === w.w && book.last <= at;
+
+/** Keeps the current book. Runs at the end of every step, and nearly always leaves at once. */
+export function record(w: World, force = false): void {
+  w.chronicle ??= [];
+  const at = elapsed(w);
+  const newest: ChronicleBook | undefined = w.chronicle[0];
+  const seen = newest !== undefined && newest.last >= 0 && isCurrent(w, newest, at);
+  if (seen && !force && Math.floor(at / interval) <= Math.floor(newest.last / interval)) return;
+  look(w, currentBook(w, w.chronicle, at), at);
 }
 
-/** A copy of the chronicle that ends now. */
+/** A copy of the chronicle that ends now. For the host's shared display. */
 export function read(w: World): ChronicleBook[] {
-  return structuredClone(w.chronicle ?? []); // stand-in: season chronicle
+  const books = structuredClone(w.chronicle ?? []);
+  const at = elapsed(w);
+  look(w, currentBook(w, books, at), at, true);
+  return books;
+}
+
+/** The newest book, or a new one in a new season, on another board, or when time went back. */
+function currentBook(w: World, books: ChronicleBook[], at: number): ChronicleBook {
+  const newest: ChronicleBook | undefined = books[0];
+  if (newest && isCurrent(w, newest, at)) return newest;
+  const book: ChronicleBook = {
+    season: w.season,
+    size: w.w,
+    duration: w.duration,
+    last: -1,
+    groups: [],
+    cities: w.tiles.filter(({ kind }) => kind === 'city').map(({ id }) => id),
+    capital: w.tiles.find(({ kind }) => kind === 'core')?.id ?? NOBODY,
+    frames: [],
+    owners: w.tiles.map(() => NOBODY),
+  };
+  if (newest?.season === w.season) books[0] = book;
+  else books.unshift(book);
+  books.length = Math.min(books.length, BOOK_LIMIT);
+  return book;
+}
+
+/** Looks at the board, and adds a frame when something changed, after a long gap, at the season's end, or `always`. */
+function look(w: World, book: ChronicleBook, at: number, always = false): void {
+  const groups = new Map<string, number>();
+  const scores: ChronicleFrame['scores'] = [];
+  const homes: number[] = [];
+  for (const p of everyone(w)) {
+    const alliance = faction(w, p.alliance);
+    const group = groupOf(book, alliance ? `a:${alliance.id}` : `p:${p.id}`, alliance ?? p);
+    groups.set(p.id, group);
+    homes.push(p.home);
+    if (!scores.some(([other]) => other === group)) scores.push([group, Math.round((alliance ?? p).score ?? 0)]);
+  }
+  scores.sort((a, b) => b[1] - a[1]);
+
+  const diff: number[] = [];
+  for (const { id, owner } of w.tiles) {
+    const group = owner === null ? NOBODY : (groups.get(owner) ?? NOBODY);
+    if (group === book.owners[id]) continue;
+    diff.push(id, group);
+    book.owners[id] = group;
+  }
+
+  const last = book.frames.at(-1);
+  if (last?.at === at) {
+    last.diff = merge(last.diff, diff);
+    last.scores = scores;
+    last.homes = homes;
+  } else if (always || !last || diff.length || at - last.at >= LONGEST_GAP || at >= book.duration) {
+    book.frames.push({ at, diff, scores, homes });
+  }
+  book.last = at;
+}
+
+/** A side's group in the book. A side with a new name gets a new one, so that older frames keep theirs. */
+function groupOf(book: ChronicleBook, key: string, side: Alliance | Commander): number {
+  const { groups } = book;
+  const known = groups.findIndex((group) => group.key === key && group.name === side.name);
+  if (known >= 0) return known;
+  const used = new Set(groups.map(({ color }) => color.toLowerCase()));
+  const own = side.color && COLOR.test(side.color) && !used.has(side.color.toLowerCase()) ? side.color : undefined;
+  const color = own ?? PALETTE.find((entry) => !used.has(entry)) ?? PALETTE[groups.length % PALETTE.length];
+  return groups.push({ key, name: side.name, color }) - 1;
+}
+
+/** Both lists of changes in one: a tile keeps its first place and takes its newest group. */
+function merge(old: readonly number[], recent: readonly number[]): number[] {
+  const changes = new Map<number, number>();
+  for (const diff of [old, recent]) for (let i = 0; i < diff.length; i += 2) changes.set(diff[i], diff[i + 1]);
+  return [...changes].flat();
 }
 
 /** Group of every tile after a frame. */
-export function state(book: ChronicleBook, _frame: number): number[] {
-  return [...book.owners]; // stand-in: season chronicle
+export function state(book: Pick<ChronicleBook, 'size' | 'frames'>, frame: number): number[] {
+  const owners = Array.from({ length: book.size ** 2 }, () => NOBODY);
+  for (const { diff } of book.frames.slice(0, frame + 1)) {
+    for (let i = 0; i < diff.length; i += 2) owners[diff[i]] = diff[i + 1];
+  }
+  return owners;
 }
 
-export function validate(_w: World): void {
-  // stand-in: season chronicle
+/** The chronicle's load check. */
+export function validate(w: World): void {
+  const books = w.chronicle;
+  if (books === undefined) return;
+  let newest = w.season + 1;
+  const sound = (book: ChronicleBook) => {
+    const ordered = isInteger(book?.season, 1, newest - 1);
+    newest = book?.season;
+    return ordered && soundBook(book);
+  };
+  if (!Array.isArray(books) || books.length > BOOK_LIMIT || !books.every(sound)) {
+    throw new Error('Invalid world chronicle');
+  }
+}
+
+const isInteger = (value: unknown, low: number, high: number): value is number =>
+  Number.isSafeInteger(value) && (value as number) >= low && (value as number) <= high;
+
+function soundBook(book: ChronicleBook): boolean {
+  const { size, duration, last, groups, cities, capital, frames, owners } = book;
+  if (!isInteger(size, 1, LARGEST_BOARD) || !Number.isFinite(duration) || duration <= 0) return false;
+  if (!isInteger(last, 0, Math.ceil(duration) + 1)) return false;
+  const area = size ** 2;
+  const isTile = (id: unknown) => isInteger(id, 0, area - 1);
+  const lists = [groups, cities, frames, owners];
+  if (!lists.every((list) => Array.isArray(list)) || groups.length > GROUP_LIMIT) return false;
+  const isGroup = (group: unknown) => isInteger(group, 0, groups.length - 1);
+  const isOwner = (group: unknown) => group === NOBODY || isGroup(group);
+
+  let before = -1;
+  const soundFrame = (frame: ChronicleFrame) => {
+    if (!frame || !isInteger(frame.at, before + 1, last)) return false;
+    before = frame.at;
+    const { diff, scores, homes } = frame;
+    return (
+      Array.isArray(diff) &&
+      diff.length % 2 === 0 &&
+      diff.length <= 2 * area &&
+      diff.every((value, i) => (i % 2 ? isOwner(value) : isTile(value))) &&
+      Array.isArray(homes) &&
+      homes.every(isTile) &&
+      Array.isArray(scores) &&
+      scores.every((row) => Array.isArray(row) && row.length === 2 && isGroup(row[0]) && Number.isSafeInteger(row[1]))
+    );
+  };
+  return (
+    groups.every(
+      (group) => typeof group?.key === 'string' && typeof group.name === 'string' && COLOR.test(group.color),
+    ) &&
+    cities.every(isTile) &&
+    (capital === NOBODY || isTile(capital)) &&
+    frames.length > 0 &&
+    frames.length <= FRAME_LIMIT &&
+    owners.length === area &&
+    owners.every(isOwner) &&
+    frames.every(soundFrame) &&
+    state(book, frames.length).every((owner, id) => owner === owners[id])
+  );
 }

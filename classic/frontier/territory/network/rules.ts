@@ -161,6 +161,25 @@ export function holder(net: SupplyNetwork, tile: { owner: string | null } | unde
   return tile?.owner ? net.sides.get(tile.owner) : undefined;
 }
 
+const lands = new WeakMap<SupplyNetwork, Map<string, number[]>>();
+const NO_LAND: readonly number[] = [];
+
+/** Linked tiles of a side, headquarters included, in the order in which they were found. Read only. */
+export function landOf(w: Pick<Realm, 'tiles'>, net: SupplyNetwork, side: string): readonly number[] {
+  let land = lands.get(net);
+  if (!land) {
+    land = new Map();
+    for (const id of net.linked) {
+      const owner = holder(net, w.tiles[id])!;
+      const list = land.get(owner);
+      if (list) list.push(id);
+      else land.set(owner, [id]);
+    }
+    lands.set(net, land);
+  }
+  return land.get(side) ?? NO_LAND;
+}
+
 /** The tile is land of that side and linked. */
 export const holds = (w: Pick<Realm, 'tiles'>, net: SupplyNetwork, side: string, tile: number): boolean =>
   net.linked.has(tile) && holder(net, w.tiles[tile]) === side;
@@ -181,8 +200,7 @@ export function tarrowenTargets(
   const beside = neighbours(w.w);
   const seen = new Set<number>();
   const targets: number[] = [];
-  for (const id of net.linked) {
-    if (holder(net, w.tiles[id]) !== side) continue;
+  for (const id of landOf(w, net, side)) {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
       const other = beside[i];
       if (other < 0 || seen.has(other)) continue;
@@ -203,7 +221,8 @@ export interface Roads {
   before: Int16Array;
 }
 
-const UNREACHED = 32767;
+/** Captures to a tile that no way leads to. */
+export const UNREACHED = 32767;
 
 /** What crossing a tile takes: a capture, nothing, or it cannot be crossed. */
 const OPEN = 0;
@@ -248,8 +267,7 @@ export function roads(
   const queue = new Int16Array(4 * size + 1);
   let front = 2 * size;
   let back = front;
-  for (const id of net.linked) {
-    if (holder(net, w.tiles[id]) !== side) continue;
+  for (const id of landOf(w, net, side)) {
     captures[id] = 0;
     queue[back++] = id;
   }

@@ -1,8 +1,12 @@
-import type { Commander, Realm, World } from '../../engine/records.ts';
+import { actingDeputy } from '../../alliance/command-post/rules.ts';
+import { everyone, faction, player, theme } from '../../engine/lookups.ts';
+import type { Commander, Realm, Tile, TileKind, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { holder, holds, landOf } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { sideOf } from '../season/rules.ts';
-import { GOALS, PASSAGES, PRIZES } from './tables.ts';
+import { memberOf, objectiveTile, sideOf } from '../season/rules.ts';
+import { EPS } from '../season/tables.ts';
+import { DURATIONS, GOALS, LAST_STAGE, PASSAGES, PRIZES, ROUTE_LIMIT, ROUTE_TILES, TEAM_LIMIT } from './tables.ts';
 import type { GoalKey, PathId } from './tables.ts';
 
 export { DURATIONS, PASSAGES } from './tables.ts';
@@ -54,7 +58,7 @@ export interface PrivatePaths {
 export interface Goal {
   key: GoalKey;
   /** The tile kind that it asks for. */
-  kind?: string;
+  kind?: TileKind;
   need: number;
 }
 
@@ -67,17 +71,120 @@ export interface PathPrize {
 }
 
 /** A world, or the snapshot that shows its passages. */
-export type PassageRealm = Pick<Realm, 'tiles' | 'w' | 'season'> & {
+export type PassageRealm = Pick<Realm, 'tiles' | 'season'> & {
   tarrowen?: { paths?: Pick<SeasonPaths, 'routes'> | null } | null;
 };
 
+const DIRECTIONS = [
+  [0, -1],
+  [1, 0],
+  [0, 1],
+  [-1, 0],
+] as const;
+
+/** Distance of the passages from the centre, on the widest board and on smaller ones. */
+const WIDEST = 37;
+const RADIUS = { wide: 11, small: 8 } as const;
+/** A centre on the season's own terrain may lie this much farther from its place. */
+const TERRAIN_PULL = 0.7;
+
+/** Shape of a season's passages: steps along their direction and across it, both without sign. */
+const SHAPES: readonly ((along: number, across: number) => boolean)[] = [
+  (along, across) => along + across <= 1,
+  (along, across) => across === 0 && along <= 2,
+  (along, across) => along <= 1 && across <= 1,
+  (along, across) => along === 0 && across <= 3,
+];
+
+/** Most seconds that one pass adds to a hold. */
+const LONGEST_PASS = 2;
+
+const isPath = (path: unknown): path is PathId => path === 'supply' || path === 'vanguard';
+
 /** Lays the season's passages on the new map. */
 export function initPaths(w: World): void {
-  w.tarrowen.paths = { routes: [], teams: [], paid: [], at: w.time }; // stand-in: season passages
+  w.tarrowen.paths = { routes: layRoutes(w), teams: [], paid: [], at: w.time };
 }
 
-export function checkPaths(w: World, _fail: () => void): void {
-  if (!w.tarrowen.paths) initPaths(w); // stand-in: season passages
+function layRoutes(w: Pick<World, 'tiles' | 'w' | 'season'>): Corridor[] {
+  const season = theme(w);
+  const { kind, offset } = PASSAGES[season];
+  const c = (w.w - 1) / 2;
+  const radius = w.w === WIDEST ? RADIUS.wide : RADIUS.small;
+  const routes: Corridor[] = [];
+  for (const [dx, dy] of DIRECTIONS) {
+    const x = c + radius * dx - offset * dy;
+    const y = c + radius * dy + offset * dx;
+    let centre: Tile | undefined;
+    let shortest = Infinity;
+    for (const tile of w.tiles) {
+      if (tile.kind === 'base' || objectiveTile(tile)) continue;
+      const distance = Math.abs(tile.x - x) + Math.abs(tile.y - y) - (tile.kind === kind ? TERRAIN_PULL : 0);
+      if (distance >= shortest || routes.some(({ tiles }) => tiles.includes(tile.id))) continue;
+      centre = tile;
+      shortest = distance;
+    }
+    if (!centre) continue;
+    const { id, x: cx, y: cy } = centre;
+    const inside = (tile: Tile) => {
+      const [sx, sy] = [Math.abs(tile.x - cx), Math.abs(tile.y - cy)];
+      return tile.kind !== 'base' && (dx ? SHAPES[season](sx, sy) : SHAPES[season](sy, sx));
+    };
+    routes.push({ tile: id, tiles: w.tiles.filter(inside).map((tile) => tile.id) });
+  }
+  return routes;
+}
+
+/** One row for each commander and stage; smaller worlds may carry rows of commanders who left. */
+const paidLimit = (w: World): number => Math.max(64, LAST_STAGE * everyone(w).length);
+
+/** The passages' part of the load check. Lays missing ones, calls `fail` for a broken rule. */
+export function checkPaths(w: World, fail: () => void): void {
+  if (!w.tarrowen.paths) initPaths(w);
+  if (!sound(w)) fail();
+}
+
+function sound(w: World): boolean {
+  const { routes, teams, paid, at } = w.tarrowen.paths;
+  const distinct = (values: unknown[]) => new Set(values).size === values.length;
+  const isTile = (id: unknown) => Number.isInteger(id) && w.tiles[id as number] !== undefined;
+  const isStage = (stage: unknown, last: number) =>
+    Number.isInteger(stage) && (stage as number) >= 0 && (stage as number) <= last;
+
+  const soundRoute = (route: Corridor | null) =>
+    isTile(route?.tile) &&
+    Array.isArray(route!.tiles) &&
+    route!.tiles.length <= ROUTE_TILES &&
+    route!.tiles.every(isTile) &&
+    distinct(route!.tiles) &&
+    route!.tiles.includes(route!.tile);
+  const soundTeam = (team: PathTeam | null) =>
+    typeof team?.id === 'string' &&
+    isPath(team.path) &&
+    isStage(team.stage, LAST_STAGE) &&
+    Number.isFinite(team.held) &&
+    team.held >= 0 &&
+    (team.stage === LAST_STAGE ? team.held === 0 : team.held < DURATIONS[team.stage]);
+  const soundRow = (row: PaidPassage | null) =>
+    typeof row?.id === 'string' && isPath(row.path) && isStage(row.stage, LAST_STAGE - 1);
+
+  return (
+    Number.isFinite(at) &&
+    at >= 0 &&
+    at <= w.time &&
+    Array.isArray(routes) &&
+    routes.length <= ROUTE_LIMIT &&
+    routes.every(soundRoute) &&
+    distinct(routes.map(({ tile }) => tile)) &&
+    Array.isArray(teams) &&
+    teams.length <= TEAM_LIMIT &&
+    teams.every(soundTeam) &&
+    distinct(teams.map(({ id }) => id)) &&
+    Array.isArray(paid) &&
+    paid.every(soundRow) &&
+    distinct(paid.map(({ id, stage }) => `${stage} ${id}`)) &&
+    paid.length <= paidLimit(w)
+  );
 }
 
 /** The passage that a tile belongs to. */
@@ -87,7 +194,7 @@ export function passage(w: Pick<PassageRealm, 'tarrowen'>, tile: number): Corrid
 
 /** Factor on the time of a march to that tile. */
 export function roadFactor(w: Pick<PassageRealm, 'tarrowen' | 'season'>, tile: number): number {
-  return passage(w, tile) ? 1 - PASSAGES[(w.season - 1) % 4].discount / 100 : 1;
+  return passage(w, tile) ? 1 - PASSAGES[theme(w)].discount / 100 : 1;
 }
 
 export interface Dividend {
@@ -97,23 +204,56 @@ export interface Dividend {
   amount: number;
 }
 
-/** What a passage pays at the territory income. */
-export function dividend(_w: PassageRealm, _net: SupplyNetwork, _route: Corridor): Dividend | undefined {
-  return undefined; // stand-in: season passages
+/** What a passage pays at the territory income: nothing unless its centre is linked. */
+export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): Dividend | undefined {
+  const { owner } = w.tiles[route.tile];
+  const side = holder(net, w.tiles[route.tile]);
+  if (!owner || side === undefined || !net.linked.has(route.tile)) return undefined;
+  const held = route.tiles.filter((tile) => holds(w, net, side, tile));
+  switch (theme(w)) {
+    case 0:
+      return { owner, key: 'food', amount: 6 * held.length };
+    case 1:
+      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => w.tiles[tile].level >= 2).length };
+    case 2: {
+      const centres = w.tarrowen!.paths!.routes.filter(({ tile }) => holds(w, net, side, tile)).length;
+      return { owner, key: 'points', amount: 8 * centres };
+    }
+    default:
+      return { owner, key: 'cores', amount: held.length >= 4 ? 3 : 1 };
+  }
 }
 
-export function payPassages(_w: World, _net: SupplyNetwork, _s: EngineServices): void {
-  // stand-in: season passages
+export function payPassages(w: World, net: SupplyNetwork, s: EngineServices): void {
+  for (const route of w.tarrowen.paths.routes) {
+    const share = dividend(w, net, route);
+    const p = share && player(w, share.owner);
+    if (!p) continue;
+    if (share.key === 'points') s.score(w, p, share.amount);
+    else p[share.key] += share.amount;
+  }
+}
+
+/** An independent chooses for itself, an alliance's leader or acting deputy for the alliance. */
+function mayChoose(w: World, p: Commander): boolean {
+  if (!p.alliance) return true;
+  const alliance = faction(w, p.alliance);
+  return alliance !== undefined && (alliance.leader === p.id || actingDeputy(w, alliance) === p.id);
 }
 
 /** A side chooses its path, once a season. */
 export function pathOrder(
-  _w: World,
-  _p: Commander,
-  _command: { side?: unknown; season?: unknown; path?: unknown },
+  w: World,
+  p: Commander,
+  { side, season, path }: { side?: unknown; season?: unknown; path?: unknown },
   _s: EngineServices,
 ): boolean {
-  return false; // stand-in: season passages
+  const { teams } = w.tarrowen.paths;
+  const own = sideOf(p);
+  if (season !== w.season || side !== own || !isPath(path) || !mayChoose(w, p)) return false;
+  if (teams.length >= TEAM_LIMIT || teams.some(({ id }) => id === own)) return false;
+  teams.push({ id: own, path, stage: 0, held: 0 });
+  return true;
 }
 
 /** Reward of a stage, counted from 0. */
@@ -138,27 +278,107 @@ export function requirements(season: number, path: PathId, stage: number): Goal[
   });
 }
 
-/** The goals of a side's stage, each with what the side holds. */
-export function status(
-  w: PassageRealm,
-  _net: SupplyNetwork,
-  _side: string,
-  path: PathId,
-  stage: number,
-): (Goal & { count: number })[] {
-  return requirements((w.season - 1) % 4, path, stage).map((goal) => ({ ...goal, count: 0 })); // stand-in: season passages
+function meets({ key, kind }: Goal, tile: Tile, routes: readonly Corridor[]): boolean {
+  if (kind) return tile.kind === kind;
+  if (key === 'land') return true;
+  if (key === 'city') return objectiveTile(tile);
+  if (key === 'fort') return tile.level >= 2;
+  return routes.some((route) => route.tile === tile.id);
 }
 
-export function privatePath(_w: World, p: Commander, _s: EngineServices): PrivatePaths {
-  return { side: sideOf(p), leader: false, order: null, paid: [] }; // stand-in: season passages
+export interface GoalStatus extends Goal {
+  /** Linked sectors of the side that meet it. */
+  count: number;
+}
+
+/** The goals of a side's stage, each with what the side holds. */
+export function status(w: PassageRealm, net: SupplyNetwork, side: string, path: PathId, stage: number): GoalStatus[] {
+  const routes = w.tarrowen?.paths?.routes ?? [];
+  const goals = requirements(theme(w), path, stage).map((goal) => ({ ...goal, count: 0 }));
+  if (!goals.length) return goals;
+  for (const id of landOf(w, net, side)) {
+    const tile = w.tiles[id];
+    if (tile.kind === 'base') continue;
+    for (const goal of goals) if (meets(goal, tile, routes)) goal.count++;
+  }
+  return goals;
+}
+
+export function privatePath(w: World, p: Commander): PrivatePaths {
+  const { teams, paid } = w.tarrowen.paths;
+  const side = sideOf(p);
+  return {
+    side,
+    leader: mayChoose(w, p),
+    order: teams.find(({ id }) => id === side) ?? null,
+    paid: paid.filter(({ id }) => id === p.id),
+  };
 }
 
 /** Holds and pays the sides' stages, on every territory pass. */
-export function advancePaths(_w: World, _net: SupplyNetwork, _s: EngineServices): void {
-  // stand-in: season passages
+export function advancePaths(w: World, net: SupplyNetwork, s: EngineServices): void {
+  const paths = w.tarrowen.paths;
+  const passed = Math.min(LONGEST_PASS, Math.max(0, w.time - paths.at));
+  paths.at = w.time;
+  for (const alliance of w.botAlliances) {
+    const leader = player(w, alliance.leader);
+    if (!leader || paths.teams.some(({ id }) => id === alliance.id)) continue;
+    const path = (alliance.id === 'ash') !== (theme(w) % 2 === 1) ? 'vanguard' : 'supply';
+    pathOrder(w, leader, { side: alliance.id, season: w.season, path }, s);
+  }
+  if (!passed) return;
+  for (const team of paths.teams) {
+    if (team.stage >= LAST_STAGE || !net.teams.has(team.id)) continue;
+    if (status(w, net, team.id, team.path, team.stage).some(({ count, need }) => count < need)) continue;
+    team.held += passed;
+    if (team.held + EPS >= DURATIONS[team.stage]) finishStage(w, net, team, s);
+  }
 }
 
+/** Pays a finished stage to every member who holds linked land, each commander once a stage. */
+function finishStage(w: World, net: SupplyNetwork, team: PathTeam, s: EngineServices): void {
+  const { paid } = w.tarrowen.paths;
+  const { path, stage } = team;
+  team.stage++;
+  team.held = 0;
+  const prize = pathPrize(path, stage);
+  const land = landOf(w, net, team.id);
+  for (const p of memberOf(w, team.id)) {
+    const settled = land.some((id) => w.tiles[id].owner === p.id && w.tiles[id].kind !== 'base');
+    if (!settled || paid.some((row) => row.id === p.id && row.stage === stage)) continue;
+    paid.push({ id: p.id, path, stage });
+    p.food += prize.food;
+    p.metal += prize.metal;
+    p.cores += prize.cores;
+    p.tickets += prize.tickets;
+    s.score(w, p, prize.points);
+    if (p.bot) continue;
+    s.report(
+      w,
+      p,
+      `Passages de saison · étape ${stage + 1} · prime reçue, détails dans Saison`,
+      `Season passages · stage ${stage + 1} · reward received, see Season for details`,
+    );
+  }
+}
+
+const NEAR_PASSAGE = 22;
+const GOAL_SECTOR = 24;
+
 /** How much a side's path wants each tile. */
-export function pathAdvice(_w: World, _net: SupplyNetwork, _side: string): (tile: number) => number {
-  return () => 0; // stand-in: season passages
+export function pathAdvice(w: World, net: SupplyNetwork, side: string): (tile: Tile) => number {
+  const { routes, teams } = w.tarrowen.paths;
+  const team = teams.find(({ id }) => id === side);
+  const short = team ? status(w, net, side, team.path, team.stage).filter(({ count, need }) => count < need) : [];
+  if (!short.length) return () => 0;
+  const centres = short.some(({ key }) => key === 'pass')
+    ? routes.filter(({ tile }) => !holds(w, net, side, tile)).map(({ tile }) => w.tiles[tile])
+    : [];
+  return (tile) => {
+    let near = 0;
+    for (const { x, y } of centres) {
+      near = Math.max(near, NEAR_PASSAGE - 2 * (Math.abs(tile.x - x) + Math.abs(tile.y - y)));
+    }
+    return near + (short.some((goal) => meets(goal, tile, routes)) ? GOAL_SECTOR : 0);
+  };
 }

@@ -1,7 +1,30 @@
+import { everyone, player } from '../../engine/lookups.ts';
 import type { Commander, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { holder, network } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { COSTS, FIRST_BOT_TURN, thresholds } from './tables.ts';
+import { neighbours, objectiveTile } from '../season/rules.ts';
+import { EPS } from '../season/tables.ts';
+import {
+  ACADEMY,
+  BOT_FOOD,
+  BOT_METAL,
+  BOT_TURN,
+  COSTS,
+  EDICT_COST,
+  EDICT_PULSES,
+  EDICT_REST,
+  FESTIVAL,
+  FIRST_BOT_TURN,
+  GOVERNOR_HQ,
+  INFLUENCE_LIMIT,
+  MARKET,
+  SWAP_REST,
+  TOP_LEVEL,
+  edicts,
+  thresholds,
+  types,
+} from './tables.ts';
 import type { ProvinceCost } from './tables.ts';
 
 export { edicts, thresholds, types } from './tables.ts';
@@ -103,24 +126,350 @@ export function pool(w: Pick<World, 'time' | 'provinces'>): ProvincePool {
 /** Price of the next level; none from the last. */
 export const cost = (level: number): ProvinceCost | undefined => COSTS[level];
 
-/** To be called before a tile changes its owner. */
-export function changed(_w: World, _tile: Pick<Tile, 'id'>): void {
-  // stand-in: provinces
+/** To be called before a tile changes its owner: work and edicts stop, a finished building goes with the land. */
+export function changed(w: World, { id }: Pick<Tile, 'id'>): void {
+  const provinces = w.provinces;
+  if (!provinces) return;
+  const { sites, laws, locks } = provinces;
+  const law = laws.findIndex(({ tile }) => tile === id);
+  if (law >= 0) {
+    locks.push({ tile: id, cool: laws[law].cool });
+    laws.splice(law, 1);
+  }
+  const index = sites.findIndex(({ tile }) => tile === id);
+  if (index < 0) return;
+  const [site] = sites.splice(index, 1);
+  site.left = 0;
+  // At the end of the list it never takes a slot from the new owner's own provinces.
+  if (site.level > 0) sites.push(site);
 }
 
-export function board(w: World, _net: SupplyNetwork): ProvinceBoard {
-  return { sites: [], laws: [], locks: w.provinces?.locks ?? [] }; // stand-in: provinces
+/** The sites that have one of their owner's slots: those with work first, then in list order. */
+function operating(w: World): Set<ProvinceSite> {
+  const { sites } = pool(w);
+  const slots = new Map<string, number>();
+  const out = new Set<ProvinceSite>();
+  for (const working of [true, false]) {
+    for (const site of sites) {
+      if (site.left > 0 !== working) continue;
+      const p = player(w, w.tiles[site.tile].owner);
+      const free = p && (slots.get(p.id) ?? limit(p));
+      if (!free) continue;
+      slots.set(p.id, free - 1);
+      out.add(site);
+    }
+  }
+  return out;
 }
 
-export function order(_w: World, _p: Commander, _command: ProvinceCommand, _s: EngineServices): boolean {
-  return false; // stand-in: provinces
+interface Zones {
+  /** Zone of every tile, −1 outside all of them. */
+  zone: Int16Array;
+  /** Commanders whose headquarters lie in each zone. */
+  members: string[][];
 }
+
+/** The lands that are joined to a headquarters; allied headquarters with a common border share one. */
+function zones(w: World, net: SupplyNetwork): Zones {
+  const { tiles } = w;
+  const zone = new Int16Array(tiles.length).fill(-1);
+  const members: string[][] = [];
+  const beside = neighbours(w.w);
+  for (const p of everyone(w)) {
+    if (zone[p.home] >= 0) {
+      members[zone[p.home]].push(p.id);
+      continue;
+    }
+    const number = members.length;
+    members.push([p.id]);
+    const side = net.sides.get(p.id);
+    const queue = [p.home];
+    zone[p.home] = number;
+    for (const id of queue) {
+      for (let i = 4 * id; i < 4 * id + 4; i++) {
+        const other = beside[i];
+        if (other < 0 || zone[other] >= 0 || holder(net, tiles[other]) !== side) continue;
+        zone[other] = number;
+        queue.push(other);
+      }
+    }
+  }
+  return { zone, members };
+}
+
+export function board(w: World, net: SupplyNetwork): ProvinceBoard {
+  const { sites, laws, locks } = pool(w);
+  if (!sites.length && !laws.length) return { sites: [], laws: [], locks };
+  const { zone, members } = zones(w, net);
+  const running = operating(w);
+  const built = new Map<number, number>();
+  for (const site of running) if (site.level > 0) built.set(site.tile, site.kind);
+  const beside = neighbours(w.w);
+
+  const boardSite = (site: ProvinceSite): BoardSite => {
+    const { tile, kind, level } = site;
+    const { terrain, base } = types[kind];
+    const linked = zone[tile] >= 0;
+    const reserve = !running.has(site);
+    const match = terrain.includes(w.tiles[tile].kind);
+    let city = false;
+    const kinds = new Set<number>();
+    for (let i = 4 * tile; linked && i < 4 * tile + 4; i++) {
+      const other = beside[i];
+      if (other < 0 || zone[other] !== zone[tile]) continue;
+      city ||= objectiveTile(w.tiles[other]);
+      const neighbour = built.get(other);
+      if (neighbour !== undefined && neighbour !== kind) kinds.add(neighbour);
+    }
+    const factor = 4 + (match ? 2 : 0) + (city ? 1 : 0) + Math.min(2, kinds.size);
+    const works = linked && !reserve && level > 0;
+    const amount = works ? Math.max(1, Math.round((base * level * factor) / 4)) : 0;
+    return { ...site, linked, reserve, match, city, variety: kinds.size, amount };
+  };
+  return {
+    sites: sites.map(boardSite),
+    laws: laws.map((law) => ({ ...law, members: members[zone[law.tile]] ?? [] })),
+    locks,
+  };
+}
+
+/** Handles the four province commands. A command that no longer fits the site does nothing. */
+export function order(w: World, p: Commander, command: ProvinceCommand, s: EngineServices): boolean {
+  const tile = w.tiles[command.tile as number];
+  if (!tile || tile.kind === 'base' || tile.owner !== p.id || p.buildings.hq < GOVERNOR_HQ) return false;
+  if (s.busy(w, tile.id)) return false;
+  if (command.type === 'provinceRetire') return retire(w, tile, command);
+  if (!network(w).linked.has(tile.id)) return false;
+  if (command.type === 'provinceLaw') return enact(w, p, tile, command);
+  if (command.type === 'provinceSwap') return swap(w, p, tile, command, s);
+  return command.type === 'provinceBuild' && build(w, p, tile, command);
+}
+
+const siteOn = (w: World, tile: number): ProvinceSite | undefined => pool(w).sites.find((site) => site.tile === tile);
+
+/** Drops the work of a built site, or the whole site. Nothing is refunded. */
+function retire(w: World, tile: Tile, { kind, level, working }: ProvinceCommand): boolean {
+  const site = siteOn(w, tile.id);
+  if (!site || site.kind !== kind || site.level !== level) return false;
+  if (working !== undefined && working !== site.left > 0) return false;
+  const { sites } = pool(w);
+  if (site.level > 0 && site.left > 0) site.left = 0;
+  else sites.splice(sites.indexOf(site), 1);
+  return true;
+}
+
+function enact(w: World, p: Commander, tile: Tile, { kind }: ProvinceCommand): boolean {
+  const governor = init(p);
+  if (!objectiveTile(tile) || !isRow(kind, edicts) || governor.influence < EDICT_COST || closed(w, tile.id))
+    return false;
+  governor.influence -= EDICT_COST;
+  governor.mandates++;
+  pool(w).laws.push({ tile: tile.id, kind, left: EDICT_PULSES, cool: EDICT_REST });
+  return true;
+}
+
+/** The city has an edict, or still rests from one. */
+function closed(w: World, id: number): boolean {
+  const { laws, locks } = pool(w);
+  return laws.some(({ tile }) => tile === id) || locks.some(({ tile }) => tile === id);
+}
+
+/** Gives a reserve site the slot of an operating one. */
+function swap(w: World, p: Commander, tile: Tile, { replace }: ProvinceCommand, s: EngineServices): boolean {
+  const governor = init(p);
+  const other = w.tiles[replace as number];
+  if ((governor.swapAfter ?? 0) > w.time || other?.owner !== p.id || s.busy(w, other.id)) return false;
+  const reserve = siteOn(w, tile.id);
+  const active = siteOn(w, other.id);
+  if (!reserve || !active || reserve.left || active.left) return false;
+  const running = operating(w);
+  if (running.has(reserve) || !running.has(active)) return false;
+  const { sites } = pool(w);
+  const [from, to] = [sites.indexOf(reserve), sites.indexOf(active)];
+  sites[from] = active;
+  sites[to] = reserve;
+  governor.swapAfter = w.time + SWAP_REST;
+  return true;
+}
+
+/** Starts a new site, or the next level of one; a commander has one construction at a time. */
+function build(w: World, p: Commander, tile: Tile, { kind, level }: ProvinceCommand): boolean {
+  const site = siteOn(w, tile.id);
+  if (objectiveTile(tile) || !isRow(kind, types) || level !== (site?.level ?? 0)) return false;
+  if (site && (site.kind !== kind || !operating(w).has(site))) return false;
+  const price = cost(level as number);
+  const own = sitesOf(w, p);
+  if (!price || rank(p) < price.rank || (!site && own.length >= limit(p)) || own.some(({ left }) => left > 0))
+    return false;
+  if (p.food < price.food || p.metal < price.metal) return false;
+  p.food -= price.food;
+  p.metal -= price.metal;
+  if (site) site.left = price.pulses;
+  else pool(w).sites.push({ tile: tile.id, kind, level: 0, left: price.pulses });
+  return true;
+}
+
+const isRow = (kind: unknown, table: readonly unknown[]): kind is number =>
+  Number.isInteger(kind) && table[kind as number] !== undefined;
+
+const sitesOf = (w: World, p: Commander): ProvinceSite[] =>
+  pool(w).sites.filter(({ tile }) => w.tiles[tile].owner === p.id);
 
 /** The provinces' share of a network payment. */
-export function pulse(_w: World, _s: EngineServices, _net: SupplyNetwork): void {
-  // stand-in: provinces
+export function pulse(w: World, s: EngineServices, net: SupplyNetwork): void {
+  const provinces = pool(w);
+  for (const lock of provinces.locks) lock.cool--;
+  provinces.locks = provinces.locks.filter(({ cool }) => cool > 0);
+  if (provinces.sites.length || provinces.laws.length) {
+    const view = board(w, net);
+    for (const p of produce(w, view, s)) {
+      p.governor.xp++;
+      p.governor.influence = Math.min(INFLUENCE_LIMIT, p.governor.influence + 1);
+    }
+    payEdicts(w, view, s);
+    for (const law of provinces.laws) {
+      if (law.left > 0) law.left--;
+      law.cool--;
+    }
+    provinces.laws = provinces.laws.filter(({ cool }) => cool > 0);
+  }
+  if (w.time + EPS >= provinces.nextBot) govern(w, s, net);
 }
 
+/** Lets every operating, linked site pay and build. Answers the commanders to whom one paid. */
+function produce(w: World, { sites }: ProvinceBoard, s: EngineServices): Set<Commander> {
+  const active = new Set<Commander>();
+  // The board shows the sites in list order.
+  pool(w).sites.forEach((site, i) => {
+    const { linked, reserve, amount } = sites[i];
+    const p = player(w, w.tiles[site.tile].owner);
+    if (!p || !linked || reserve) return;
+    if (amount) {
+      const { yields } = types[site.kind];
+      if (yields === 'points') s.score(w, p, amount);
+      else if (yields !== 'cores' || p.governor.xp % 4 === 0) p[yields] += amount;
+      active.add(p);
+    }
+    if (!site.left) return;
+    site.left--;
+    if (site.left) return;
+    site.level++;
+    p.governor.finished++;
+    const { fr, en } = types[site.kind];
+    if (!p.bot) s.report(w, p, `${fr} · Niveau ${site.level}`, `${en} · Level ${site.level}`);
+  });
+  return active;
+}
+
+/** Equal edicts of one zone pay once. */
+function payEdicts(w: World, { laws }: ProvinceBoard, s: EngineServices): void {
+  const paid = new Set<string>();
+  const once = (kind: number, id: string) => {
+    const key = `${kind} ${id}`;
+    if (paid.has(key)) return false;
+    paid.add(key);
+    return true;
+  };
+  for (const { tile, kind, left, members } of laws) {
+    if (!left || !members.length) continue;
+    if (kind === 2) {
+      const owner = player(w, w.tiles[tile].owner);
+      if (owner && once(kind, members[0])) s.score(w, owner, FESTIVAL);
+      continue;
+    }
+    for (const id of members) {
+      const p = player(w, id);
+      if (!p || !once(kind, id)) continue;
+      if (kind === 1) p.cores += ACADEMY;
+      else {
+        p.food += MARKET;
+        p.metal += MARKET;
+      }
+    }
+  }
+}
+
+/** One turn of the computer governors. */
+function govern(w: World, s: EngineServices, net: SupplyNetwork): void {
+  pool(w).nextBot = w.time + BOT_TURN;
+  for (const p of w.bots) {
+    if (p.buildings.hq < GOVERNOR_HQ) continue;
+    const land = w.tiles.filter(({ id, kind, owner }) => owner === p.id && kind !== 'base' && net.linked.has(id));
+    const city = land.find((tile) => objectiveTile(tile) && !closed(w, tile.id));
+    if (city) order(w, p, { type: 'provinceLaw', tile: city.id, kind: (p.home + w.season) % edicts.length }, s);
+    relink(w, p, net, s);
+    if (p.food >= BOT_FOOD && p.metal >= BOT_METAL) develop(w, p, land, s);
+  }
+}
+
+/** Puts a linked reserve in the place of a province that is cut off. */
+function relink(w: World, p: Commander, net: SupplyNetwork, s: EngineServices): void {
+  const own = sitesOf(w, p);
+  if (own.length <= limit(p)) return;
+  const running = operating(w);
+  const cut = own.find((site) => running.has(site) && !site.left && !net.linked.has(site.tile));
+  const reserve = own.find((site) => !running.has(site) && net.linked.has(site.tile));
+  if (cut && reserve) order(w, p, { type: 'provinceSwap', tile: reserve.tile, replace: cut.tile }, s);
+}
+
+function develop(w: World, p: Commander, land: readonly Tile[], s: EngineServices): void {
+  const own = sitesOf(w, p);
+  const open = land.filter((tile) => !objectiveTile(tile) && !own.some((site) => site.tile === tile.id));
+  const suited = (tile: Tile) => types.findIndex(({ terrain }) => terrain.includes(tile.kind));
+  const tile = open.find((candidate) => suited(candidate) >= 0) ?? open[0];
+  if (tile) {
+    const kind = suited(tile) >= 0 ? suited(tile) : own.length % types.length;
+    if (order(w, p, { type: 'provinceBuild', tile: tile.id, kind, level: 0 }, s)) return;
+  }
+  for (const { tile: id, kind, level } of own) {
+    if (order(w, p, { type: 'provinceBuild', tile: id, kind, level }, s)) return;
+  }
+}
+
+/** The provinces' load check. Creates missing governors. */
 export function validate(w: World): void {
-  pool(w); // stand-in: provinces
+  const everybody = everyone(w);
+  for (const p of everybody) init(p);
+  if (!soundPool(w) || !everybody.every(({ governor }) => soundGovernor(w, governor)))
+    throw new Error('Invalid province');
+}
+
+function soundPool(w: World): boolean {
+  const { sites, laws, locks, nextBot } = pool(w);
+  if (![sites, laws, locks].every((list) => Array.isArray(list)) || !Number.isFinite(nextBot)) return false;
+  const used = new Set<number>();
+  const free = (row: { tile: number } | null, onSite: boolean): boolean => {
+    const tile = row ? w.tiles[row.tile] : undefined;
+    if (!tile || tile.kind === 'base' || objectiveTile(tile) !== onSite || used.has(tile.id)) return false;
+    used.add(tile.id);
+    return true;
+  };
+  const within = (value: unknown, low: number, high: number) =>
+    Number.isInteger(value) && (value as number) >= low && (value as number) <= high;
+  return (
+    locks.every((lock) => free(lock, true) && within(lock.cool, 1, EDICT_REST)) &&
+    sites.every(
+      (site) =>
+        free(site, false) &&
+        isRow(site.kind, types) &&
+        within(site.level, 0, TOP_LEVEL) &&
+        within(site.left, site.level ? 0 : 1, cost(site.level)?.pulses ?? 0),
+    ) &&
+    laws.every(
+      (law) =>
+        free(law, true) &&
+        isRow(law.kind, edicts) &&
+        within(law.cool, 1, EDICT_REST) &&
+        law.left === Math.max(0, law.cool - (EDICT_REST - EDICT_PULSES)),
+    )
+  );
+}
+
+function soundGovernor(w: World, governor: GovernorRecord): boolean {
+  const { xp, influence, mandates, finished, swapAfter } = governor;
+  if (![xp, influence, mandates, finished].every((n) => Number.isSafeInteger(n) && n >= 0)) return false;
+  if (influence > INFLUENCE_LIMIT) return false;
+  return (
+    swapAfter === undefined || (Number.isFinite(swapAfter) && swapAfter >= 0 && swapAfter <= w.time + SWAP_REST + 0.001)
+  );
 }

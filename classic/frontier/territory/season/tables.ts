@@ -98,8 +98,14 @@ export const PLAN_HOLD = 90;
 export const HOLD = 180;
 /** Linked sectors that a side needs in a region for its cities there to pay. */
 export const REGIONAL_MIN = 4;
+/** Length of an alliance war, of its muster and of its final phase, and the truce after it. */
 export const WAR_LENGTH = 600;
+export const WAR_MUSTER = 60;
+export const WAR_FINAL = 120;
 export const TRUCE = 180;
+/** First control pulse of a war, and the time between two. */
+export const FIRST_PULSE = 90;
+export const PULSE_EVERY = 30;
 
 /** Network points of a linked sector; every other kind is worth 1. */
 export const SECTOR_POINTS: Partial<Record<TileKind, number>> = {

@@ -2,9 +2,12 @@ import type { EmbassyPrivateView, EmbassyPublicView } from '../../alliance/embas
 import type { JointPrivateView, JointPublicRow } from '../../alliance/joint-front/rules.ts';
 import { publicDiplomacy, privateDiplomacy } from '../../alliance/embassy/view.ts';
 import { privateJoint, publicJoint } from '../../alliance/joint-front/rules.ts';
+import { faction } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { convoyQuote, convoyStandings, convoyUnits, inTime } from '../convoy/rules.ts';
 import type { ConvoyStanding, SupplyConvoy } from '../convoy/rules.ts';
+import { SMALLEST_ESCORT } from '../convoy/tables.ts';
 import type { Pace } from '../expansion/tables.ts';
 import { network } from '../network/rules.ts';
 import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
@@ -12,7 +15,9 @@ import { privatePath } from '../passages/rules.ts';
 import type { PrivatePaths, SeasonPaths } from '../passages/rules.ts';
 import type { ProjectDonor } from '../projects/rules.ts';
 import type { AllianceWar, WarPlan, WarSide } from '../war/plans.ts';
+import { review } from './archive.ts';
 import type { SeasonReviewView } from './archive.ts';
+import { sideOf } from './rules.ts';
 import type { TarrowenState } from './rules.ts';
 
 export type PublicWar = Omit<AllianceWar, 'sides'> & {
@@ -61,11 +66,10 @@ export interface TarrowenPrivateView {
 }
 
 export function tarrowenView(w: World, net: SupplyNetwork = network(w)): TarrowenPublicView {
-  // stand-in: territory season
-  const { hold, crowned, nextIncome, nextConvoy, deliveries, history, paths } = w.tarrowen;
+  const { hold, crowned, nextIncome, nextConvoy, deliveries, history, paths, seasons, convoy, wars } = w.tarrowen;
   return {
     joint: publicJoint(w),
-    expansion: w.expansion ?? 'standard',
+    expansion: w.expansion,
     embassy: publicDiplomacy(w),
     paths: { routes: paths.routes },
     need: net.need,
@@ -78,22 +82,46 @@ export function tarrowenView(w: World, net: SupplyNetwork = network(w)): Tarrowe
     nextConvoy,
     deliveries,
     history,
-    archived: [],
-    convoy: null,
-    wars: [],
+    archived: seasons.map(({ season }) => season),
+    ...(seasons.length && { lastEnd: seasons[0].at }),
+    convoy: convoy && { ...convoy, standings: convoyStandings(w, convoy) },
+    wars: wars.map((war) => ({ ...war, sides: war.sides.map(publicSide) })),
   };
 }
 
+/** What a side has taken and plans stays its own. */
+const publicSide = ({ taken: _t, bases: _b, plan: _p, ...side }: WarSide): PublicWar['sides'][number] => side;
+
 export function tarrowenPrivate(w: World, p: Commander, s: EngineServices): TarrowenPrivateView {
-  // stand-in: territory season
+  const side = sideOf(p);
+  const entity = p.alliance ? faction(w, p.alliance) : p;
+  const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
   return {
     joint: privateJoint(w, p),
     embassy: privateDiplomacy(w, p, s),
-    paths: privatePath(w, p, s),
-    objective: null,
-    donors: [],
-    plan: null,
-    options: [],
-    review: null,
+    paths: privatePath(w, p),
+    objective: entity?.objective ?? null,
+    donors: (entity && 'projectDonors' in entity && entity.projectDonors) || [],
+    plan: war?.sides.find(({ id }) => id === side)?.plan ?? null,
+    options: convoyOptions(w, p, s),
+    review: review(w, p) ?? null,
   };
+}
+
+/** The escorts that the commander could send now and that would arrive in time. */
+function convoyOptions(w: World, p: Commander, s: EngineServices): ConvoyOption[] {
+  const { convoy } = w.tarrowen;
+  if (!convoy || convoyUnits(w, convoy).some(({ id }) => id === p.id)) return [];
+  const free = s.free(w, p);
+  if (free < SMALLEST_ESCORT) return [];
+  const counts = new Set([SMALLEST_ESCORT, Math.max(SMALLEST_ESCORT, Math.floor(free / 2)), free]);
+  const options: ConvoyOption[] = [];
+  for (const army of [0, 1, 2]) {
+    if (!s.canSend(w, p, army)) continue;
+    for (const count of counts) {
+      const { arrival, influence } = convoyQuote(w, p, army, count, s);
+      if (inTime(convoy, arrival)) options.push({ army, count, arrival, influence });
+    }
+  }
+  return options;
 }

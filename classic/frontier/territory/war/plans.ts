@@ -1,13 +1,20 @@
-import type { Commander, World } from '../../engine/records.ts';
+import { directs, recordOrder } from '../../alliance/command-post/rules.ts';
+import type { FieldServices } from '../../battles/field-services.ts';
+import { faction, player } from '../../engine/lookups.ts';
+import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { learning } from '../../engine/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { holds } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
+import { memberOf } from '../season/rules.ts';
+import { EPS, PLAN_HOLD, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
 import type { PlanId } from '../season/tables.ts';
 
 /** A side's joint operation in a war. */
 export interface WarPlan {
   id: PlanId;
   /** Members that it takes. */
-  need: 1 | 2;
+  need: number;
   /** Who joined, the chooser first. */
   joined: string[];
   /** Credited members. */
@@ -58,16 +65,140 @@ export interface WarHistoryEntry {
   sides: { name: string; total: number }[];
 }
 
-/** Handles `warPlan` and `warJoin`. */
-export function coordinate(
-  _w: World,
-  _p: Commander,
-  _command: { type: string; id?: unknown },
-  _s: EngineServices,
-): boolean {
-  return false; // stand-in: war operations
+/** Most members that an operation waits for. */
+const PLAN_MEMBERS = 2;
+/** A siege needs a target that is open to raids soon after the muster. */
+const SHIELD_MARGIN = 60;
+const RAID_MARGIN = 120;
+/** What a computer owner keeps before it fortifies the contested city, and how far it does so. */
+const FORTIFY = { level: 3, food: 170, metal: 220 } as const;
+const PLAN_CORES = 5;
+
+const isPlan = (id: unknown): id is PlanId => typeof id === 'string' && Object.hasOwn(PLANS, id);
+
+export function addOnce<T>(list: T[], entry: T): void {
+  if (!list.includes(entry)) list.push(entry);
 }
 
-export function planTick(_w: World, _war: AllianceWar, _net: SupplyNetwork, _s: EngineServices): void {
-  // stand-in: war operations
+/** Reports to the human members of a side. */
+export function reportSide(w: World, side: string, fr: string, en: string, s: Pick<FieldServices, 'report'>): void {
+  for (const p of w.players) if (p.alliance === side) s.report(w, p, fr, en);
+}
+
+/** Handles `warPlan` and `warJoin`. */
+export function coordinate(
+  w: World,
+  p: Commander,
+  command: { type: string; id?: unknown },
+  s: EngineServices,
+): boolean {
+  const war = w.tarrowen.wars.find(
+    ({ legacy, end, sides }) => !legacy && end > w.time && sides.some(({ id }) => id === p.alliance),
+  );
+  if (!war || !isPlan(command.id)) return false;
+  const side = war.sides.find(({ id }) => id === p.alliance)!;
+  if (command.type === 'warPlan') return choose(w, p, war, side, command.id, s);
+  const { plan } = side;
+  if (plan?.id !== command.id || plan.done || plan.joined.includes(p.id)) return false;
+  plan.joined.push(p.id);
+  return true;
+}
+
+function choose(w: World, p: Commander, war: AllianceWar, side: WarSide, id: PlanId, s: EngineServices): boolean {
+  if (side.plan || !directs(w, p) || war.end - w.time < PLAN_HOLD) return false;
+  if (id === 'hold' && war.front === null) return false;
+  const need = Math.min(PLAN_MEMBERS, memberOf(w, side.id).length);
+  side.plan = { id, need, joined: [p.id], members: [], tiles: [], since: null, done: false };
+  const { fr, en } = PLANS[id];
+  recordOrder(w, p, fr, en);
+  reportSide(
+    w,
+    side.id,
+    `Opération choisie · ${fr}. Rejoins tes alliés dans Tarrowen.`,
+    `Operation selected · ${en}. Join your allies in Tarrowen.`,
+    s,
+  );
+  return true;
+}
+
+/** Closes a side's operation once enough members took part in it. */
+export function completePlan(
+  w: World,
+  side: WarSide,
+  participants: readonly string[],
+  s: Pick<FieldServices, 'report'>,
+): void {
+  const { plan } = side;
+  const members = [...new Set(participants)];
+  if (!plan || plan.done || members.length < plan.need) return;
+  plan.done = true;
+  plan.members = members;
+  side.bonus += PLAN_POINTS;
+  side.total += PLAN_POINTS;
+  for (const id of members) {
+    addOnce(side.active, id);
+    const p = player(w, id);
+    if (p) p.cores += PLAN_CORES;
+  }
+  reportSide(
+    w,
+    side.id,
+    'Opération réussie · +35 points de guerre et 5 cristaux par participant.',
+    'Operation complete · +35 war points and 5 crystals per participant.',
+    s,
+  );
+}
+
+/** The operations' share of a territory pass. */
+export function planTick(w: World, war: AllianceWar, net: SupplyNetwork, s: EngineServices): void {
+  if (war.legacy) return;
+  for (const side of war.sides) {
+    const alliance = faction(w, side.id);
+    if (!alliance) continue;
+    const held = war.front !== null && holds(w, net, side.id, war.front);
+    if (alliance.bot && !side.plan) chooseAsComputer(w, war, side, alliance, held, s);
+    const { plan } = side;
+    if (!plan || plan.done) continue;
+    for (const p of w.bots) if (p.alliance === side.id) addOnce(plan.joined, p.id);
+    if (plan.id === 'hold' && w.time >= war.start + WAR_MUSTER) holdCity(w, war.front!, side, plan, held, s);
+  }
+}
+
+function chooseAsComputer(
+  w: World,
+  war: AllianceWar,
+  side: WarSide,
+  alliance: Alliance,
+  held: boolean,
+  s: EngineServices,
+): void {
+  const leader = player(w, alliance.leader);
+  if (!leader) return;
+  const enemy = war.sides.find((other) => other !== side)!;
+  const raid = alliance.id === 'ash' && memberOf(w, enemy.id).some((p) => open(w, p));
+  const id = held ? 'hold' : raid ? 'siege' : 'advance';
+  if (!coordinate(w, leader, { type: 'warPlan', id }, s)) return;
+  // The joint raid musters as soon as sieges count.
+  if (id === 'siege') alliance.nextRaid = war.start + WAR_MUSTER + 1;
+}
+
+/** The commander can be raided shortly after the muster. */
+function open(w: World, p: Commander): boolean {
+  if (learning(w, p) || p.shieldUntil > w.time + SHIELD_MARGIN) return false;
+  return p.bot === true || (!p.resting && p.raidsAfter < w.time + RAID_MARGIN);
+}
+
+function holdCity(w: World, front: number, side: WarSide, plan: WarPlan, held: boolean, s: EngineServices): void {
+  if (!held || plan.joined.length < plan.need) {
+    plan.since = null;
+    return;
+  }
+  const tile = w.tiles[front];
+  const owner = player(w, tile.owner);
+  const { level, food, metal } = FORTIFY;
+  if (owner?.bot && tile.level < level && owner.food >= food && owner.metal >= metal && !s.busy(w, front)) {
+    s.orders(w, owner, { type: 'fortify', tile: front });
+  }
+  plan.since ??= w.time;
+  if (w.time + EPS >= plan.since + PLAN_HOLD) completePlan(w, side, plan.joined, s);
 }
