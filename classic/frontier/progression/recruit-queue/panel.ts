@@ -1,8 +1,8 @@
 import './panel.css';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
 import { recruitSpace } from '../specialists/rules.ts';
-import { groups, room, size, waiting } from './rules.ts';
-import { FOOD, LIMIT } from './tables.ts';
+import { groups, limit, room, size, waiting } from './rules.ts';
+import { FOOD } from './tables.ts';
 
 /** Milliseconds for which a sent order blocks the next one, unless the host answers earlier. */
 const ANSWER = 1300;
@@ -89,7 +89,7 @@ export function musterPhone(ui: PanelContext): MusterPanel {
     return ui.panel(`
       ${ui.row(ui.t('En formation', 'Training'), `<b>${active}</b>`)}
       ${training ? ui.go('fxStock', ui.t('Accélérer à la manufacture', 'Speed up at the factory')) : ''}
-      ${ui.row(ui.t('Groupes en attente', 'Waiting groups'), `<b>${queue.length} / ${LIMIT}</b>`)}
+      ${ui.row(ui.t('Groupes en attente', 'Waiting groups'), `<b>${queue.length} / ${limit}</b>`)}
       ${queue.length ? ui.tiny(hint) : ''}
       ${queue.map(waitingRow).join('')}
     `);
