@@ -217,11 +217,7 @@ export function squad(p: Commander, ids: readonly string[], s: ArenaServices): A
   const bond = 0.05 * formation.bonds.length + branches;
   return ids.map((id, slot) => {
     const base =
-      1 +
-      0.035 * ((p.heroes[id] ?? 0) - 1) +
-      0.095 * ((p.stars[id] ?? 0) - 1) +
-      0.024 * mastery(p, id) +
-      bond;
+      1 + 0.035 * ((p.heroes[id] ?? 0) - 1) + 0.095 * ((p.stars[id] ?? 0) - 1) + 0.024 * mastery(p, id) + bond;
     const stats = {
       hp: (base + 0.055 * (p.armor[id] ?? 0) + formation.front / 200) * (1 + 0.07 * heirlooms.stat(p, id, 'ward')),
       attack: (base + 0.055 * (p.gear[id] ?? 0) + formation.attack / 200) * (1 + 0.07 * heirlooms.stat(p, id, 'force')),

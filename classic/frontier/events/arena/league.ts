@@ -3,7 +3,19 @@ import { tell } from '../../engine/messages.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import * as distinctions from '../distinctions/rules.ts';
 import { tiers } from '../distinctions/tables.ts';
-import { ARENA_HEROES, frame, init, isArenaHero, lineup, newestOf, opponent, play, pool, squad, toTick } from './engine.ts';
+import {
+  ARENA_HEROES,
+  frame,
+  init,
+  isArenaHero,
+  lineup,
+  newestOf,
+  opponent,
+  play,
+  pool,
+  squad,
+  toTick,
+} from './engine.ts';
 import type {
   ArenaFighter,
   ArenaFrame,
@@ -165,12 +177,7 @@ function invite(w: World, board: LeagueBoard, p: Commander, id: string | undefin
 }
 
 /** The trial for a hero's next distinction: the hero and companions against its own double, who is led on by the tier. */
-export function exhibition(
-  p: Commander,
-  id: string | undefined,
-  army: number,
-  s: ArenaServices,
-): Exhibition | null {
+export function exhibition(p: Commander, id: string | undefined, army: number, s: ArenaServices): Exhibition | null {
   if (!isArenaHero(id) || !p.heroes[id] || !p.formations[army]) return null;
   const tier = distinctions.rank(p, id);
   if (tier >= tiers.length) return null;

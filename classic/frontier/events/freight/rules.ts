@@ -294,12 +294,9 @@ function raid(w: World, p: Commander, id: string | undefined, army: number, s: E
 }
 
 /** Where a freight or intercept march is at a play time. Also runs on the phone's snapshot. */
-export function position(
-  v: Pick<World, 'w'> & { marches: readonly RoadMarch[] },
-  m: RoadMarch,
-  t: number,
-): RoadPoint {
-  const carrier = m.kind === 'intercept' ? v.marches.find((x) => x.kind === 'freight' && x.truck === m.truck) : undefined;
+export function position(v: Pick<World, 'w'> & { marches: readonly RoadMarch[] }, m: RoadMarch, t: number): RoadPoint {
+  const carrier =
+    m.kind === 'intercept' ? v.marches.find((x) => x.kind === 'freight' && x.truck === m.truck) : undefined;
   const from = centre(v.w, m.from);
   if (!carrier) return towards(from, centre(v.w, m.tile), (t - m.start) / (m.end - m.start));
   // It meets the truck where that will be at contact, then rides beside it.

@@ -95,4 +95,3 @@ export const MAX_SEATS = 8;
 export const MAX_EVENTS = 14;
 export const MAX_HISTORY = 12;
 export const MAX_TABLE = 24;
-

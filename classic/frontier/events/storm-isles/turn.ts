@@ -152,12 +152,7 @@ function finish(w: World, r: StormRound, s: EngineServices): void {
       recordBanner(state, x, result);
     }
     const scores = r.scores.join(' / ');
-    s.report(
-      w,
-      p,
-      `Îles de l’Orage · ${scores} · Ouvre ton bilan`,
-      `Storm Isles · ${scores} · Open your report`,
-    );
+    s.report(w, p, `Îles de l’Orage · ${scores} · Ouvre ton bilan`, `Storm Isles · ${scores} · Open your report`);
     return { ...row, id: p.id, orders: x.orders, eligible, prize };
   });
   const { id, season } = r;

@@ -37,11 +37,10 @@ type PublicRow = Omit<StormRow, 'id' | 'orders' | 'eligible' | 'prize'>;
 type OwnRow = Pick<StormRow, 'index' | 'orders' | 'eligible' | 'prize'>;
 
 /** What everybody sees of the live match: no goal, signal, kit or counter. */
-export interface StormPublic
-  extends Pick<
-    StormRound,
-    'id' | 'phase' | 'start' | 'end' | 't' | 'scores' | 'rotation' | 'pace' | 'rookie' | 'sites' | 'events'
-  > {
+export interface StormPublic extends Pick<
+  StormRound,
+  'id' | 'phase' | 'start' | 'end' | 't' | 'scores' | 'rotation' | 'pace' | 'rookie' | 'sites' | 'events'
+> {
   seats: Pick<StormSeat, 'index' | 'name' | 'side' | 'bot' | 'ready'>[];
   units: Omit<StormGroup, 'goal'>[];
 }

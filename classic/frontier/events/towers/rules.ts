@@ -86,8 +86,7 @@ export function choices({ team, house, floor, round }: TowerRun): BoonId[] {
   return [team.some(fallen) ? 'return' : 'camp', CYCLE[k], CYCLE[(k + 1) % CYCLE.length]];
 }
 
-const stageOf = (house: number, floor: number) =>
-  Math.min(STAGES, 1 + Math.floor((floor - 1) * 2.8 + house * 0.38));
+const stageOf = (house: number, floor: number) => Math.min(STAGES, 1 + Math.floor((floor - 1) * 2.8 + house * 0.38));
 
 /** The rivals of a fight: heroes of the house and of a guest house, with the house's trait. */
 export function rivals(house: number, floor: number, round: number, s: Heroes): ArenaFighter[] {

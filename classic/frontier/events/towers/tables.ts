@@ -26,12 +26,7 @@ export type BoonId = 'camp' | 'return' | 'charge' | 'aegis' | 'speed' | 'power';
 
 /** French name, English name, French text, English text. */
 export const boons: Readonly<Record<BoonId, readonly [string, string, string, string]>> = {
-  camp: [
-    'Bivouac',
-    'Camp',
-    'Soigne 45 % des PV maximum des survivants.',
-    'Heal survivors by 45% of maximum HP.',
-  ],
+  camp: ['Bivouac', 'Camp', 'Soigne 45 % des PV maximum des survivants.', 'Heal survivors by 45% of maximum HP.'],
   return: [
     'Rappel',
     'Return',
