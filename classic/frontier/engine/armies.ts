@@ -245,17 +245,7 @@ export const canDeploy = (
   count <= me.available;
 
 /** Marches that pass or work on a sector without contesting it. */
-const PEACEFUL = new Set([
-  'return',
-  'hunt',
-  'signal',
-  'survey',
-  'breach',
-  'bastion',
-  'convoy',
-  'freight',
-  'intercept',
-]);
+const PEACEFUL = new Set(['return', 'hunt', 'signal', 'survey', 'breach', 'bastion', 'convoy', 'freight', 'intercept']);
 
 const contests = (battle: LaneBattle): boolean => !battle.titan && !battle.expedition;
 

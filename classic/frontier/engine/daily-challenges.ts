@@ -67,10 +67,7 @@ export interface DailyReward {
 }
 
 /** The daily reward on offer. */
-export function daily(
-  w: Pick<World, 'clock'>,
-  p: Pick<Commander, 'lastDaily' | 'streak' | 'buildings'>,
-): DailyReward {
+export function daily(w: Pick<World, 'clock'>, p: Pick<Commander, 'lastDaily' | 'streak' | 'buildings'>): DailyReward {
   const today = day(w);
   const ready = today > p.lastDaily;
   const next = today === p.lastDaily + 1 ? (p.streak % 7) + 1 : 1;

@@ -25,7 +25,8 @@ export function separateFormations(
     .sort((a, b) => p.heroes[b] - p.heroes[a]);
   for (const army of order) {
     if (presets[army].length) continue;
-    const hero = spare.shift() ?? presets[order.findLast((i) => !locked.includes(i) && presets[i].length >= 2) ?? -1]?.pop();
+    const hero =
+      spare.shift() ?? presets[order.findLast((i) => !locked.includes(i) && presets[i].length >= 2) ?? -1]?.pop();
     if (!hero) return null;
     presets[army].push(hero);
   }

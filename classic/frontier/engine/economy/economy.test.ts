@@ -17,7 +17,11 @@ describe('prices without bonuses', () => {
   test.each([
     ['hq', 1, { food: 15, metal: 42, seconds: 18, hq: 1, land: 1, requires: [{ id: 'barracks', level: 1, have: 1 }] }],
     ['hq', 4, { food: 240, metal: 476, seconds: 166, hq: 4, land: 1, requires: [{ id: 'lab', level: 4, have: 1 }] }],
-    ['hq', 5, { food: 375, metal: 703, seconds: 237, hq: 5, land: 2, requires: [{ id: 'hospital', level: 5, have: 1 }] }],
+    [
+      'hq',
+      5,
+      { food: 375, metal: 703, seconds: 237, hq: 5, land: 2, requires: [{ id: 'hospital', level: 5, have: 1 }] },
+    ],
     ['barracks', 1, { food: 15, metal: 22, seconds: 9, hq: 2, land: 1 }],
     ['depot', 0, { food: 30, metal: 40, seconds: 12, hq: 1, requires: [] }],
     [
@@ -146,7 +150,9 @@ describe('land', () => {
     const [w, p] = landscape();
     p.buildings.radar = 4;
     const busy = busyTiles(w);
-    const friends = everyone(w).filter((q) => ally(p, q)).map((q) => q.id);
+    const friends = everyone(w)
+      .filter((q) => ally(p, q))
+      .map((q) => q.id);
     const held = w.tiles.filter((tile) => friends.includes(tile.owner!));
     const expected = w.tiles.filter(
       (tile) =>

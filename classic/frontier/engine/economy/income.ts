@@ -1,4 +1,4 @@
-import type { Commander, Realm, Tile, World } from '../records.ts';
+import type { Realm, Tile, World } from '../records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { charter } from '../../progression/eras/rules.ts';
 import { harvest } from '../../progression/hero-mastery/rules.ts';
@@ -46,11 +46,7 @@ export function landYields(w: Pick<World, 'tiles' | 'players' | 'bots'>): Map<st
 }
 
 /** Production per minute of play time. */
-export function income(
-  w: Pick<World, 'tiles' | 'season'>,
-  p: Leader,
-  land: Resources = landYield(w, p.id),
-): Resources {
+export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Resources = landYield(w, p.id)): Resources {
   const { mill, foundry, quarry, vault } = p.buildings;
   const season = theme(w);
   const rate =

@@ -217,12 +217,7 @@ function sweep(w: World, p: Commander, { stage }: Command, { army }: OrderContex
   if (!between(stage, 1, 60) || !canSend(w, p, army) || free(w, p) < MIN_TROOPS) return false;
   if (!patrol(w, p, stage)) return false;
   awardExperience(p, p.formations[army], 4 + Math.ceil(stage / 3));
-  tell(
-    w,
-    p,
-    'Patrouille terminée · butin et expérience reçus',
-    'Patrol completed · loot and experience received',
-  );
+  tell(w, p, 'Patrouille terminée · butin et expérience reçus', 'Patrol completed · loot and experience received');
   return true;
 }
 

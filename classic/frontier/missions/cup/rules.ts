@@ -1,4 +1,32 @@
 import type { Commander, World } from '../../engine/records.ts';
+import { initDrone } from '../../battles/drone/rules.ts';
+import { faction, factions, pick } from '../../engine/lookups.ts';
+import { tell } from '../../engine/messages.ts';
+import { isDistinct, isRecord, isWhole } from '../../progression/save-checks.ts';
+import {
+  CAP,
+  CUP_ROUNDS,
+  PERIOD,
+  PODIUM_TOKENS,
+  QUALIFIED,
+  ROUNDS,
+  SHOP,
+  type ShopItem,
+  STEPS,
+  TABLE_POINTS,
+  TROPHY_TOKENS,
+} from './tables.ts';
+
+/** After more missed rounds than this, only the running cup is played on. */
+const LONG_GAP = 12;
+
+/** Counts stop here. */
+const MAX_COUNT = 1e8;
+
+/** What a save may hold. */
+const MAX_ENTRIES = 20;
+const MAX_ROWS = 80;
+const MAX_NAME = 128;
 
 /** A commander's part in the running round. */
 export interface CupEntry {
@@ -58,32 +86,248 @@ export interface CupView {
   wallet: CupWallet;
 }
 
+/** Gives a commander without one a wallet. */
 export function purse(p: Commander): CupWallet {
   p.cup ??= { tokens: 0, earned: 0, wins: 0, boost: -1, last: null };
   return p.cup;
 }
 
+/** The margin keeps a boundary reached by small steps inside the new round. */
+const roundAt = (w: Pick<World, 'time'>): number => Math.floor((w.time + 1e-7) / PERIOD);
+
+const cupOf = (round: number): number => Math.floor(round / CUP_ROUNDS);
+const isFinal = (round: number): boolean => round % CUP_ROUNDS === CUP_ROUNDS - 1;
+
+const freshCup = (round: number): Cup => ({ round, entries: [], table: [], last: [], champions: [] });
+
+/** Sorts a board; commanders of a banner without points have no rank, and equal points share one. */
+function ranked(rows: CupStanding[]): CupStanding[] {
+  rows.sort((a, b) => b.points - a.points || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
+  for (const row of rows) {
+    row.rank = row.points ? 1 + rows.filter((other) => other.points > row.points).length : 0;
+  }
+  return rows;
+}
+
+/** Every banner of the running round: its best member's points, and a quarter of the next two. */
+function board(w: World, cup: Cup): CupStanding[] {
+  const rows = new Map<string, CupStanding>();
+  const enter = (id: string, name: string) => {
+    if (!rows.has(id)) rows.set(id, { id, name, points: 0, rank: 0 });
+  };
+  for (const alliance of factions(w)) enter(alliance.id, alliance.name);
+  for (const entry of cup.entries) enter(entry.team, entry.name);
+  for (const row of rows.values()) {
+    const [best = 0, second = 0, third = 0] = cup.entries
+      .filter((entry) => entry.team === row.id)
+      .map((entry) => entry.points)
+      .sort((a, b) => b - a);
+    row.points = best + Math.floor((second + third) / 4);
+  }
+  return ranked([...rows.values()]);
+}
+
+function earn(wallet: CupWallet, tokens: number): void {
+  wallet.tokens += tokens;
+  wallet.earned += tokens;
+}
+
+/** Closes the stored round: table points, podium tokens, and after a final the trophies. */
+function finish(w: World, cup: Cup): void {
+  const { round } = cup;
+  const rows = board(w, cup).filter((row) => row.points > 0);
+  for (const { id, name, rank } of rows) {
+    let standing = pick(cup.table, id);
+    if (!standing) cup.table.push((standing = { id, name, points: 0, rank: 0 }));
+    standing.points += (TABLE_POINTS[rank - 1] ?? 1) * (isFinal(round) ? 2 : 1);
+  }
+  ranked(cup.table);
+
+  for (const entry of cup.entries) {
+    const p = pick(w.players, entry.id);
+    if (p && entry.points) reward(p, entry, round, pick(rows, entry.team)?.rank ?? 0);
+  }
+  cup.last = [{ round, rows }, ...cup.last].slice(0, CUP_ROUNDS);
+  if (isFinal(round)) crown(w, cup);
+  cup.round += 1;
+  cup.entries = [];
+}
+
+function reward(p: Commander, { team, name, points }: CupEntry, round: number, rank: number): void {
+  const wallet = purse(p);
+  const qualified = points >= QUALIFIED;
+  const podium = qualified ? (PODIUM_TOKENS[rank - 1] ?? 0) : 0;
+  // The first banner of a cup under which a member qualifies represents it for the trophy.
+  if (qualified && wallet.contender?.cup !== cupOf(round)) wallet.contender = { cup: cupOf(round), id: team, name };
+  earn(wallet, podium);
+  const milestones = STEPS.filter((step) => points >= step).length;
+  wallet.last = { round, name, points, rank, award: podium + milestones };
+}
+
+function crown(w: World, cup: Cup): void {
+  const winners = cup.table.filter((row) => row.rank === 1);
+  cup.champions = winners.map((row) => row.name);
+  for (const p of w.players) {
+    const { contender } = purse(p);
+    if (contender?.cup !== cupOf(cup.round) || !pick(winners, contender.id)) continue;
+    p.cup.wins += 1;
+    earn(p.cup, TROPHY_TOKENS);
+  }
+  cup.table = [];
+}
+
+/** Brings the cup to the current round, closing the rounds that are over. */
 export function advance(w: World): Cup {
-  w.duel ??= { round: 0, entries: [], table: [], last: [], champions: [] };
-  return w.duel; // stand-in: cup
+  const now = roundAt(w);
+  // A campaign whose clock was set back starts a fresh cup.
+  if (!w.duel || now < w.duel.round) w.duel = freshCup(now);
+  const cup = w.duel;
+  while (cup.round < now) {
+    finish(w, cup);
+    if (now - cup.round <= LONG_GAP) continue;
+    cup.round = now - (now % CUP_ROUNDS);
+    cup.table = [];
+    cup.last = [];
+    cup.champions = [];
+  }
+  return cup;
 }
 
-export function contribution(_w: World, _p: Commander, _kind: string, _n: number): void {
-  // stand-in: cup
+/** The commander's entry, created if needed; null without an alliance, or when it scores for a former one. */
+function enter(w: World, p: Commander, cup: Cup): CupEntry | null {
+  const alliance = p.alliance ? faction(w, p.alliance) : undefined;
+  if (!alliance) return null;
+  let entry = pick(cup.entries, p.id);
+  if (!entry) {
+    entry = { id: p.id, team: alliance.id, name: alliance.name, points: 0, boost: false, counts: {} };
+    cup.entries.push(entry);
+  }
+  return entry.team === alliance.id ? entry : null;
 }
 
-export function botCycle(_w: World, _p: Commander): void {
-  // stand-in: cup
+function score(p: Commander, entry: CupEntry, amount: number): void {
+  const before = entry.points;
+  entry.points = Math.min(CAP, before + amount * (entry.boost ? 2 : 1));
+  if (!p.bot) earn(purse(p), STEPS.filter((step) => before < step && entry.points >= step).length);
 }
 
-export function duelOrder(_w: World, _p: Commander, _command: { type: string; id?: unknown }): boolean {
-  return false; // stand-in: cup
+/** Counts a human's units towards the discipline. Points come from whole steps of the running count. */
+export function contribution(w: World, p: Commander, kind: string, n: number): void {
+  if (!p.alliance || !Number.isSafeInteger(n) || n <= 0) return;
+  const cup = advance(w);
+  const task = ROUNDS[cup.round % CUP_ROUNDS].tasks.find(([goal]) => goal === kind);
+  if (!task) return;
+  const entry = enter(w, p, cup);
+  if (!entry || entry.points >= CAP) return;
+  const [, worth, step = 1] = task;
+  const before = entry.counts[kind] ?? 0;
+  const after = Math.min(MAX_COUNT, before + n);
+  entry.counts[kind] = after;
+  score(p, entry, (Math.floor(after / step) - Math.floor(before / step)) * worth);
 }
 
-export function duelView(_w: World, _p: Commander): CupView | null {
-  return null; // stand-in: cup
+/** A computer commander's work for one production visit. */
+export function botCycle(w: World, p: Commander): void {
+  const cup = advance(w);
+  const entry = enter(w, p, cup);
+  if (!entry) return;
+  const specialties = p.alliance === 'ash' ? [2, 5] : [0, 3];
+  const land = w.tiles.filter((tile) => tile.owner === p.id).length;
+  const bonuses = [specialties.includes(cup.round % CUP_ROUNDS), p.buildings.hq >= 8, land >= 5];
+  score(p, entry, 1 + bonuses.filter(Boolean).length);
 }
 
-export function validateDuel(_w: World): void {
-  // stand-in: cup
+/** Handles `duelBoost` and `duelBuy`. */
+export function duelOrder(w: World, p: Commander, { type, id }: { type: string; id?: unknown }): boolean {
+  const cup = advance(w);
+  if (type === 'duelBoost') return boost(w, p, cup, id);
+  return type === 'duelBuy' && typeof id === 'string' && Object.hasOwn(SHOP, id) && buy(w, p, id as ShopItem);
+}
+
+/** Once per cup, the rest of the commander's round counts double. */
+function boost(w: World, p: Commander, cup: Cup, id: unknown): boolean {
+  const wallet = purse(p);
+  const current = cupOf(cup.round);
+  if (id !== String(cup.round) || wallet.boost === current) return false;
+  const entry = enter(w, p, cup);
+  if (!entry || entry.points >= CAP) return false;
+  wallet.boost = current;
+  entry.boost = true;
+  return true;
+}
+
+function buy(w: World, p: Commander, id: ShopItem): boolean {
+  const wallet = purse(p);
+  const { cost, n, fr, en } = SHOP[id];
+  if (wallet.tokens < cost) return false;
+  wallet.tokens -= cost;
+  if (id === 'parts') {
+    initDrone(p);
+    p.drone!.parts += n;
+  } else {
+    p[id] += n;
+  }
+  tell(w, p, `${fr} +${n}`, `${en} +${n}`);
+  return true;
+}
+
+export function duelView(w: World, p: Commander): CupView {
+  const cup = advance(w);
+  const { round, table, last, champions, entries } = cup;
+  const me = pick(entries, p.id);
+  const banner = me?.team ?? p.alliance;
+  const members = entries
+    .filter((entry) => entry.team === banner)
+    .map(({ id, points, boost: doubled }) => ({ id, points, boost: doubled }));
+  return { round, rows: board(w, cup), table, last, champions, ...(me && { me }), members, wallet: purse(p) };
+}
+
+const isName = (value: unknown): boolean => typeof value === 'string' && value.length <= MAX_NAME;
+const isCount = (value: unknown): boolean => isWhole(value, 0);
+
+const isStanding = (row: unknown): boolean =>
+  isRecord(row) && isName(row.id) && isName(row.name) && isCount(row.points) && isCount(row.rank);
+
+const isTable = (rows: unknown): boolean => Array.isArray(rows) && rows.length <= MAX_ROWS && rows.every(isStanding);
+
+const isEntry = (entry: unknown): boolean =>
+  isRecord(entry) &&
+  isName(entry.id) &&
+  isName(entry.team) &&
+  isName(entry.name) &&
+  isWhole(entry.points, 0, CAP) &&
+  typeof entry.boost === 'boolean' &&
+  isRecord(entry.counts) &&
+  Object.values(entry.counts).every(isCount);
+
+const isCup = ({ round, table, entries, last, champions }: Cup): boolean =>
+  isCount(round) &&
+  isTable(table) &&
+  Array.isArray(entries) &&
+  entries.length <= MAX_ENTRIES &&
+  entries.every(isEntry) &&
+  isDistinct(entries.map((entry) => entry.id)) &&
+  Array.isArray(last) &&
+  last.length <= CUP_ROUNDS &&
+  last.every((closed) => isRecord(closed) && isCount(closed.round) && isTable(closed.rows)) &&
+  Array.isArray(champions) &&
+  champions.every(isName);
+
+function isWallet({ tokens, earned, wins, boost: used, last, contender }: CupWallet): boolean {
+  return (
+    isWhole(earned, 0) &&
+    isWhole(tokens, 0, earned) &&
+    isCount(wins) &&
+    isWhole(used, -1) &&
+    (!last || (isName(last.name) && [last.round, last.points, last.rank, last.award].every(isCount))) &&
+    (!contender || (isCount(contender.cup) && isName(contender.id) && isName(contender.name)))
+  );
+}
+
+/** Load check; creates what is missing. */
+export function validateDuel(w: World): void {
+  w.duel ??= freshCup(roundAt(w));
+  if (!isRecord(w.duel) || !isCup(w.duel)) throw new Error('Invalid alliance cup');
+  for (const p of w.players)
+    if (!isRecord(p.cup ?? purse(p)) || !isWallet(p.cup)) throw new Error('Invalid alliance cup');
 }

@@ -1,5 +1,8 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { factions, pick } from '../../engine/lookups.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../progression/save-checks.ts';
+import { cap, CELLS, COMPUTER_REST, MAX_BOARDS, names, period, rest, shapes, SIDE } from './tables.ts';
 
 /** One side's digging at the site. */
 export interface DigBoard {
@@ -59,28 +62,292 @@ export interface ExcavationView {
   bot: number;
 }
 
-/** The sector of the current site. */
-export function site(_w: World): number {
-  return -1; // stand-in: excavation
+type Reporter = Pick<EngineServices, 'report'>;
+
+const PIECES = 3;
+const TREASURES = names.length;
+
+/** A cell's state before it is dug, and dug without a find. */
+const HIDDEN = -2;
+const EMPTY = -1;
+
+/** Rewards of a treasure, and of one that completes its set. */
+const TREASURE_CORES = 3;
+const SET_CORES = 16;
+const SET_TICKETS = 3;
+
+/** Every place a treasure can lie in, shape by shape: none leaves the board or wraps round its edge. */
+const fits: readonly (readonly number[])[] = shapes.flatMap((shape) =>
+  Array.from({ length: CELLS }, (_, anchor) => shape.map((offset) => anchor + offset)).filter((cells, anchor) =>
+    cells.every((cell, i) => cell < CELLS && cell % SIDE === (anchor % SIDE) + (shape[i] % SIDE)),
+  ),
+);
+
+const roundOf = (w: Pick<World, 'time'>): number => Math.floor(w.time / period);
+
+const sideOf = (p: Pick<Commander, 'id' | 'alliance'>): string => (p.alliance ? `a:${p.alliance}` : `p:${p.id}`);
+
+const boardOf = (dig: DigSite, side: string): DigBoard | undefined => dig.boards.find((board) => board.side === side);
+
+/** Draws a site from a stream of its own: the world's is read, never moved. */
+function create(w: World, round: number): DigSite {
+  let seed = (w.seed ^ Math.imul(round + 1, 2_654_435_761)) >>> 0;
+  const draw = <T>(list: readonly T[]): T => {
+    seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
+    return list[seed % list.length];
+  };
+  const deposits = w.tiles.filter(({ kind }) => kind === 'mine' || kind === 'monster');
+  const { id: tile } = draw(deposits.length ? deposits : w.tiles);
+  const taken = new Set<number>();
+  const pieces = Array.from({ length: PIECES }, (_, i): DigPiece => {
+    const cells = draw(fits.filter((place) => !place.some((cell) => taken.has(cell))));
+    for (const cell of cells) taken.add(cell);
+    return { id: treasureOf(round, i), cells: [...cells] };
+  });
+  return { round, season: w.season, tile, pieces, boards: [] };
 }
+
+/** Sixteen rounds offer every treasure, whatever the draws. */
+const treasureOf = (round: number, piece: number): number => (PIECES * round + piece) % TREASURES;
+
+/** The current site; a new round or season opens the next one. */
+function ensure(w: World): DigSite {
+  const round = roundOf(w);
+  if (w.dig?.round === round && w.dig.season === w.season) return w.dig;
+  for (const p of w.players) if (p.collection) p.collection.paid = [];
+  w.dig = create(w, round);
+  return w.dig;
+}
+
+/** The sector of the current site. */
+export const site = (w: World): number => ensure(w).tile;
 
 /** Complete copies of a set. */
-export function laps(items: readonly number[], set: number): number {
-  return Math.min(...items.slice(4 * set, 4 * set + 4));
+export const laps = (items: readonly number[], set: number): number => Math.min(...items.slice(4 * set, 4 * set + 4));
+
+const freshCollection = (): DigCollection => ({ items: Array<number>(TREASURES).fill(0), paid: [], ready: 0 });
+
+const energy = (w: Pick<World, 'time'>, ready: number): number =>
+  Math.min(cap, Math.max(0, cap - Math.ceil((ready - w.time) / rest)));
+
+interface Clues {
+  rows: number[];
+  cols: number[];
+  cells: number[];
 }
 
-export function view(_w: World, _p: Commander): ExcavationView | null {
-  return null; // stand-in: excavation
+/** What a side can tell of the board: its finds, and how much each row and column still hides. */
+function clues({ pieces }: DigSite, opened: DigBoard['opened']): Clues {
+  const cells = Array<number>(CELLS).fill(HIDDEN);
+  const rows = Array<number>(SIDE).fill(0);
+  const cols = Array<number>(SIDE).fill(0);
+  for (const { x } of opened) cells[x] = EMPTY;
+  for (const piece of pieces) {
+    for (const cell of piece.cells) {
+      if (cells[cell] === EMPTY) {
+        cells[cell] = piece.id;
+      } else {
+        rows[Math.floor(cell / SIDE)] += 1;
+        cols[cell % SIDE] += 1;
+      }
+    }
+  }
+  return { rows, cols, cells };
 }
 
-export function order(_w: World, _p: Commander, _command: { type: string }, _s: Pick<EngineServices, 'report'>): boolean {
-  return false; // stand-in: excavation
+/** Only where both the row and the column still hide something. */
+const diggable = ({ rows, cols, cells }: Clues, cell: number): boolean =>
+  cells[cell] === HIDDEN && rows[Math.floor(cell / SIDE)] > 0 && cols[cell % SIDE] > 0;
+
+const found = ({ opened }: DigBoard, { cells }: DigPiece): number =>
+  cells.filter((cell) => opened.some(({ x }) => x === cell)).length;
+
+/** Opens a cell; the last one of a treasure pays everybody who has dug on the board. */
+function reveal(w: World, dig: DigSite, board: DigBoard, cell: number, digger: string, s: Reporter): void {
+  board.opened.push({ x: cell, id: digger });
+  const piece = dig.pieces.find(({ cells }) => cells.includes(cell));
+  if (piece && found(board, piece) === PIECES) award(w, board, piece.id, s);
 }
 
-export function tick(_w: World, _s: Pick<EngineServices, 'report'>): void {
-  // stand-in: excavation
+function award(w: World, board: DigBoard, treasure: number, s: Reporter): void {
+  const set = Math.floor(treasure / 4);
+  const { fr, en } = names[treasure];
+  for (const p of w.players) {
+    if (sideOf(p) !== board.side || !board.opened.some(({ id }) => id === p.id)) continue;
+    const collection = (p.collection ??= freshCollection());
+    if (collection.paid.includes(treasure)) continue;
+    collection.paid.push(treasure);
+    const before = laps(collection.items, set);
+    collection.items[treasure] += 1;
+    if (laps(collection.items, set) > before) {
+      p.cores += SET_CORES;
+      p.tickets += SET_TICKETS;
+      s.report(
+        w,
+        p,
+        `Fouilles · ${fr} · série complète, +${SET_CORES} cristaux et ${SET_TICKETS} billets`,
+        `Dig · ${en} · full set, +${SET_CORES} crystals and ${SET_TICKETS} tickets`,
+      );
+    } else {
+      p.cores += TREASURE_CORES;
+      s.report(w, p, `Fouilles · ${fr} · +${TREASURE_CORES} cristaux`, `Dig · ${en} · +${TREASURE_CORES} crystals`);
+    }
+  }
 }
 
-export function validate(_w: World): void {
-  // stand-in: excavation
+/** A side's board, opened by its first dig. Boards of sides that are gone make room. */
+function openBoard(w: World, dig: DigSite, side: string): DigBoard {
+  const known = boardOf(dig, side);
+  if (known) return known;
+  const sides = new Set([...w.players.map(({ id }) => `p:${id}`), ...factions(w).map(({ id }) => `a:${id}`)]);
+  const board = { side, opened: [], next: w.time + COMPUTER_REST };
+  dig.boards = [...dig.boards.filter((other) => sides.has(other.side)), board];
+  return board;
+}
+
+/** Handles `excavate`. */
+export function order(
+  w: World,
+  p: Commander,
+  { round, season, side, cell }: { round?: unknown; season?: unknown; side?: unknown; cell?: unknown },
+  s: Reporter,
+): boolean {
+  const dig = ensure(w);
+  if (p.bot || round !== dig.round || season !== dig.season || side !== sideOf(p)) return false;
+  if (!isWhole(cell, 0, CELLS - 1) || energy(w, p.collection?.ready ?? 0) < 1) return false;
+  if (!diggable(clues(dig, boardOf(dig, side)?.opened ?? []), cell)) return false;
+  const board = openBoard(w, dig, side);
+  const collection = (p.collection ??= freshCollection());
+  collection.ready = Math.max(w.time, collection.ready) + rest;
+  reveal(w, dig, board, cell, p.id, s);
+  return true;
+}
+
+/** Cells above, below, left and right of a cell. */
+const neighbours = (cell: number): number[] => {
+  const column = cell % SIDE;
+  const out = [cell - SIDE, cell + SIDE].filter((other) => other >= 0 && other < CELLS);
+  if (column > 0) out.push(cell - 1);
+  if (column < SIDE - 1) out.push(cell + 1);
+  return out;
+};
+
+/** The most promising cell by the side's own clues, or -1. */
+function bestCell(dig: DigSite, board: DigBoard): number {
+  const known = clues(dig, board.opened);
+  const started = new Set(dig.pieces.filter((piece) => found(board, piece) < PIECES).map(({ id }) => id));
+  let best = -1;
+  let most = 0;
+  for (let cell = 0; cell < CELLS; cell++) {
+    if (!diggable(known, cell)) continue;
+    const near = neighbours(cell).some((other) => started.has(known.cells[other]));
+    const score = known.rows[Math.floor(cell / SIDE)] + known.cols[cell % SIDE] + (near ? 10 : 0);
+    if (score > most) {
+      most = score;
+      best = cell;
+    }
+  }
+  return best;
+}
+
+const computerMembers = (w: World, side: string): Commander[] => w.bots.filter((bot) => sideOf(bot) === side);
+
+/** Computer members of an alliance dig beside its humans. */
+export function tick(w: World, s: Reporter): void {
+  const dig = ensure(w);
+  for (const board of dig.boards) {
+    if (board.next > w.time || !board.side.startsWith('a:')) continue;
+    if (!w.players.some((p) => sideOf(p) === board.side)) continue;
+    board.next = w.time + COMPUTER_REST;
+    const diggers = computerMembers(w, board.side);
+    const cell = diggers.length ? bestCell(dig, board) : -1;
+    if (cell >= 0) reveal(w, dig, board, cell, diggers[board.opened.length % diggers.length].id, s);
+  }
+}
+
+export function view(w: World, p: Commander): ExcavationView {
+  const dig = ensure(w);
+  const side = sideOf(p);
+  const board = boardOf(dig, side);
+  const opened = board?.opened ?? [];
+  const { items, paid, ready } = p.collection ?? freshCollection();
+  const stock = energy(w, ready);
+  const helpers: ExcavationView['helpers'] = [];
+  for (const { id } of opened) {
+    const helper = pick(helpers, id);
+    if (helper) helper.n += 1;
+    else helpers.push({ id, n: 1 });
+  }
+  const last = opened.at(-1);
+  return {
+    ...clues(dig, opened),
+    round: dig.round,
+    season: dig.season,
+    side,
+    end: Math.min((dig.round + 1) * period, w.time + w.left),
+    pieces: dig.pieces.map((piece) => ({ id: piece.id, n: board ? found(board, piece) : 0 })),
+    stock,
+    next: stock < cap ? ready - (cap - stock - 1) * rest : 0,
+    paid,
+    items,
+    helpers,
+    ...(last && { last }),
+    bot: p.alliance && computerMembers(w, side).length ? (board?.next ?? -1) : 0,
+  };
+}
+
+/** Ids of commanders and alliances. */
+const isId = (value: unknown): boolean => typeof value === 'string' && value.length > 0 && value.length <= 128;
+
+function isBoard(w: World, board: unknown): boolean {
+  if (!isRecord(board) || typeof board.side !== 'string') return false;
+  if (!/^[ap]:/.test(board.side) || !isId(board.side.slice(2))) return false;
+  const { opened, next } = board;
+  return (
+    isNumber(next, 0, w.time + COMPUTER_REST + 1) &&
+    Array.isArray(opened) &&
+    opened.length <= CELLS &&
+    opened.every((entry) => isRecord(entry) && isWhole(entry.x, 0, CELLS - 1) && isId(entry.id)) &&
+    isDistinct(opened.map((entry) => entry.x))
+  );
+}
+
+const isPiece = (piece: unknown, id: number): boolean =>
+  isRecord(piece) &&
+  piece.id === id &&
+  isRow(piece.cells, PIECES, 0, CELLS - 1) &&
+  fits.some((place) => place.join() === String(piece.cells));
+
+function isSite(w: World, dig: DigSite): boolean {
+  const { round, season, tile, pieces, boards } = dig;
+  return (
+    isWhole(round, 0, roundOf(w)) &&
+    isWhole(season, 0, w.season) &&
+    isWhole(tile, 0, w.tiles.length - 1) &&
+    Array.isArray(pieces) &&
+    pieces.length === PIECES &&
+    pieces.every((piece, i) => isPiece(piece, treasureOf(round, i))) &&
+    isDistinct(pieces.flatMap((piece) => piece.cells)) &&
+    Array.isArray(boards) &&
+    boards.length <= MAX_BOARDS &&
+    boards.every((board) => isBoard(w, board)) &&
+    isDistinct(boards.map((board) => board.side))
+  );
+}
+
+const isCollection = (w: World, { items, paid, ready }: DigCollection): boolean =>
+  isRow(items, TREASURES, 0, 1e8) &&
+  Array.isArray(paid) &&
+  paid.length <= PIECES &&
+  isDistinct(paid) &&
+  paid.every((treasure) => isWhole(treasure, 0, TREASURES - 1) && items[treasure] > 0) &&
+  isNumber(ready, 0, w.time + cap * rest + 0.01);
+
+/** Load check. Without a site only the collections are looked at. */
+export function validate(w: World): void {
+  const sound =
+    (w.dig === undefined || (isRecord(w.dig) && isSite(w, w.dig))) &&
+    w.players.every((p) => p.collection === undefined || (isRecord(p.collection) && isCollection(w, p.collection)));
+  if (!sound) throw new Error('Invalid excavation');
+  ensure(w);
 }

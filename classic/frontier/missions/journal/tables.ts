@@ -12,7 +12,11 @@ export const GOALS = {
   wonWorld: { fr: 'Tarrowens réussies sur la carte', en: 'Successful world tarrowens', go: 'world' },
   helpedWorld: { fr: 'Aides envoyées aux alliés', en: 'Help sent to allies', go: 'alliance' },
   joinedWorld: { fr: 'Créer ou rejoindre une alliance', en: 'Create or join an alliance', go: 'alliance' },
-  roadWin: { fr: 'Victoires en expédition, reprises incluses', en: 'Expedition victories, including replays', go: 'exBook' },
+  roadWin: {
+    fr: 'Victoires en expédition, reprises incluses',
+    en: 'Expedition victories, including replays',
+    go: 'exBook',
+  },
   expedition: { fr: 'Expéditions différentes terminées', en: 'Unique expeditions cleared', go: 'exBook' },
   forgeDone: { fr: 'Reliques forgées ou améliorées', en: 'Relics forged or upgraded', go: 'pgForge' },
   charter: { fr: 'Chartes adoptées', en: 'Charters adopted', go: 'pgEras' },
@@ -37,7 +41,11 @@ export const GOALS = {
   capture: { fr: 'Secteurs conquis', en: 'Sectors captured', go: 'world' },
   territory: { fr: 'Record de secteurs détenus, hors QG', en: 'Most sectors held, excluding HQ', go: 'world' },
   gathered: { fr: 'Ressources rapportées par les collecteurs', en: 'Resources returned by gatherers', go: 'world' },
-  elite: { fr: 'Forts, relais, monstres, villes ou capitale conquis', en: 'Forts, relays, monsters, cities or capital captured', go: 'world' },
+  elite: {
+    fr: 'Forts, relais, monstres, villes ou capitale conquis',
+    en: 'Forts, relays, monsters, cities or capital captured',
+    go: 'world',
+  },
   siegeWin: { fr: 'Sièges remportés en attaque ou défense', en: 'Sieges won attacking or defending', go: 'front' },
   teamWin: { fr: 'Victoires de siège à plusieurs', en: 'Joint siege victories', go: 'front' },
   tarrowenCity: { fr: 'Tarrowens de villes', en: 'City tarrowens', go: 'twWorld' },
@@ -86,43 +94,333 @@ export interface JournalRuleSet {
 
 /** The story. Progress counts from the start of the game, also before a chapter opens; saves store the index. */
 export const CHAPTERS: readonly Chapter[] = [
-  { fr: 'Un premier avant-poste', en: 'First outpost', pic: 0, goals: [['hq', 2], ['sites', 7], ['heroes', 4]] },
-  { fr: 'La route du ravitaillement', en: 'Supply route', pic: 3, goals: [['capture', 1], ['gathered', 25], ['research', 1]] },
-  { fr: 'Former la relève', en: 'New recruits', pic: 2, goals: [['trained', 8], ['levels', 6], ['hq', 3]] },
-  { fr: 'Tenir la frontière', en: 'Hold the border', pic: 4, goals: [['territory', 3], ['gear', 2], ['sites', 9]] },
-  { fr: 'Les fondations de la ville', en: 'City foundations', pic: 1, goals: [['hq', 4], ['lab', 2], ['research', 4]] },
-  { fr: 'Le premier commandement', en: 'First command', pic: 2, goals: [['heroes', 5], ['best', 4], ['capture', 5]] },
-  { fr: 'Au-delà des remparts', en: 'Beyond the walls', pic: 4, goals: [['elite', 1], ['gathered', 150], ['hq', 5]] },
-  { fr: 'Un réseau de comptoirs', en: 'Trading network', pic: 3, goals: [['sites', 12], ['research', 8], ['contracts', 2]] },
-  { fr: 'L’éveil des titans', en: 'Titans awaken', pic: 4, goals: [['titan', 50], ['levels', 16], ['hq', 6]] },
-  { fr: 'Les vétérans', en: 'The veterans', pic: 2, goals: [['trained', 40], ['gear', 10], ['heroes', 7]] },
-  { fr: 'Le quartier industriel', en: 'Industrial district', pic: 1, goals: [['hq', 7], ['sites', 15], ['research', 12]] },
-  { fr: 'Le front intérieur', en: 'Home front', pic: 0, goals: [['territory', 8], ['medals', 250], ['gathered', 500]] },
-  { fr: 'Le conseil de guerre', en: 'War council', pic: 5, goals: [['hq', 8], ['best', 10], ['elite', 5]] },
-  { fr: 'La marche des géants', en: 'March of giants', pic: 4, goals: [['slay', 1], ['trained', 80], ['contracts', 6]] },
-  { fr: 'Les grandes écoles', en: 'Grand academies', pic: 1, goals: [['hq', 9], ['lab', 6], ['research', 20]] },
-  { fr: 'La garde de prestige', en: 'Prestige guard', pic: 2, goals: [['heroes', 10], ['levels', 45], ['gear', 24]] },
-  { fr: 'Une capitale en devenir', en: 'A capital rises', pic: 0, goals: [['hq', 10], ['sites', 19], ['territory', 14]] },
-  { fr: 'Maîtrise des échanges', en: 'Masters of trade', pic: 3, goals: [['gathered', 1800], ['contracts', 12], ['medals', 900]] },
-  { fr: 'La ligne des bastions', en: 'Line of bastions', pic: 4, goals: [['hq', 12], ['elite', 15], ['trained', 150]] },
-  { fr: 'Le haut commandement', en: 'High command', pic: 2, goals: [['best', 18], ['levels', 90], ['research', 36]] },
-  { fr: 'Une puissance régionale', en: 'Regional power', pic: 5, goals: [['hq', 14], ['sites', 22], ['capture', 50]] },
-  { fr: 'Les briseurs de titans', en: 'Titan breakers', pic: 4, goals: [['slay', 4], ['gear', 50], ['medals', 2200]] },
-  { fr: 'Le grand essor', en: 'The great expansion', pic: 1, goals: [['hq', 16], ['research', 50], ['gathered', 4500]] },
-  { fr: 'La légion des héros', en: 'Legion of heroes', pic: 2, goals: [['heroes', 14], ['levels', 160], ['best', 25]] },
-  { fr: 'La grande frontière', en: 'The great frontier', pic: 4, goals: [['hq', 18], ['territory', 25], ['elite', 35]] },
-  { fr: 'Au cœur du réseau', en: 'Heart of the network', pic: 3, goals: [['contracts', 30], ['trained', 400], ['medals', 4500]] },
-  { fr: 'La cité souveraine', en: 'Sovereign city', pic: 0, goals: [['hq', 20], ['sites', 25], ['research', 65]] },
-  { fr: 'Le cercle des légendes', en: 'Circle of legends', pic: 2, goals: [['best', 35], ['gear', 100], ['levels', 250]] },
-  { fr: 'Un monde à rebâtir', en: 'A world to rebuild', pic: 1, goals: [['hq', 23], ['capture', 120], ['slay', 10]] },
-  { fr: 'L’héritage de la Varrow', en: 'Legacy of the Varrow', pic: 5, goals: [['hq', 25], ['research', 90], ['heroes', 18]] },
+  {
+    fr: 'Un premier avant-poste',
+    en: 'First outpost',
+    pic: 0,
+    goals: [
+      ['hq', 2],
+      ['sites', 7],
+      ['heroes', 4],
+    ],
+  },
+  {
+    fr: 'La route du ravitaillement',
+    en: 'Supply route',
+    pic: 3,
+    goals: [
+      ['capture', 1],
+      ['gathered', 25],
+      ['research', 1],
+    ],
+  },
+  {
+    fr: 'Former la relève',
+    en: 'New recruits',
+    pic: 2,
+    goals: [
+      ['trained', 8],
+      ['levels', 6],
+      ['hq', 3],
+    ],
+  },
+  {
+    fr: 'Tenir la frontière',
+    en: 'Hold the border',
+    pic: 4,
+    goals: [
+      ['territory', 3],
+      ['gear', 2],
+      ['sites', 9],
+    ],
+  },
+  {
+    fr: 'Les fondations de la ville',
+    en: 'City foundations',
+    pic: 1,
+    goals: [
+      ['hq', 4],
+      ['lab', 2],
+      ['research', 4],
+    ],
+  },
+  {
+    fr: 'Le premier commandement',
+    en: 'First command',
+    pic: 2,
+    goals: [
+      ['heroes', 5],
+      ['best', 4],
+      ['capture', 5],
+    ],
+  },
+  {
+    fr: 'Au-delà des remparts',
+    en: 'Beyond the walls',
+    pic: 4,
+    goals: [
+      ['elite', 1],
+      ['gathered', 150],
+      ['hq', 5],
+    ],
+  },
+  {
+    fr: 'Un réseau de comptoirs',
+    en: 'Trading network',
+    pic: 3,
+    goals: [
+      ['sites', 12],
+      ['research', 8],
+      ['contracts', 2],
+    ],
+  },
+  {
+    fr: 'L’éveil des titans',
+    en: 'Titans awaken',
+    pic: 4,
+    goals: [
+      ['titan', 50],
+      ['levels', 16],
+      ['hq', 6],
+    ],
+  },
+  {
+    fr: 'Les vétérans',
+    en: 'The veterans',
+    pic: 2,
+    goals: [
+      ['trained', 40],
+      ['gear', 10],
+      ['heroes', 7],
+    ],
+  },
+  {
+    fr: 'Le quartier industriel',
+    en: 'Industrial district',
+    pic: 1,
+    goals: [
+      ['hq', 7],
+      ['sites', 15],
+      ['research', 12],
+    ],
+  },
+  {
+    fr: 'Le front intérieur',
+    en: 'Home front',
+    pic: 0,
+    goals: [
+      ['territory', 8],
+      ['medals', 250],
+      ['gathered', 500],
+    ],
+  },
+  {
+    fr: 'Le conseil de guerre',
+    en: 'War council',
+    pic: 5,
+    goals: [
+      ['hq', 8],
+      ['best', 10],
+      ['elite', 5],
+    ],
+  },
+  {
+    fr: 'La marche des géants',
+    en: 'March of giants',
+    pic: 4,
+    goals: [
+      ['slay', 1],
+      ['trained', 80],
+      ['contracts', 6],
+    ],
+  },
+  {
+    fr: 'Les grandes écoles',
+    en: 'Grand academies',
+    pic: 1,
+    goals: [
+      ['hq', 9],
+      ['lab', 6],
+      ['research', 20],
+    ],
+  },
+  {
+    fr: 'La garde de prestige',
+    en: 'Prestige guard',
+    pic: 2,
+    goals: [
+      ['heroes', 10],
+      ['levels', 45],
+      ['gear', 24],
+    ],
+  },
+  {
+    fr: 'Une capitale en devenir',
+    en: 'A capital rises',
+    pic: 0,
+    goals: [
+      ['hq', 10],
+      ['sites', 19],
+      ['territory', 14],
+    ],
+  },
+  {
+    fr: 'Maîtrise des échanges',
+    en: 'Masters of trade',
+    pic: 3,
+    goals: [
+      ['gathered', 1800],
+      ['contracts', 12],
+      ['medals', 900],
+    ],
+  },
+  {
+    fr: 'La ligne des bastions',
+    en: 'Line of bastions',
+    pic: 4,
+    goals: [
+      ['hq', 12],
+      ['elite', 15],
+      ['trained', 150],
+    ],
+  },
+  {
+    fr: 'Le haut commandement',
+    en: 'High command',
+    pic: 2,
+    goals: [
+      ['best', 18],
+      ['levels', 90],
+      ['research', 36],
+    ],
+  },
+  {
+    fr: 'Une puissance régionale',
+    en: 'Regional power',
+    pic: 5,
+    goals: [
+      ['hq', 14],
+      ['sites', 22],
+      ['capture', 50],
+    ],
+  },
+  {
+    fr: 'Les briseurs de titans',
+    en: 'Titan breakers',
+    pic: 4,
+    goals: [
+      ['slay', 4],
+      ['gear', 50],
+      ['medals', 2200],
+    ],
+  },
+  {
+    fr: 'Le grand essor',
+    en: 'The great expansion',
+    pic: 1,
+    goals: [
+      ['hq', 16],
+      ['research', 50],
+      ['gathered', 4500],
+    ],
+  },
+  {
+    fr: 'La légion des héros',
+    en: 'Legion of heroes',
+    pic: 2,
+    goals: [
+      ['heroes', 14],
+      ['levels', 160],
+      ['best', 25],
+    ],
+  },
+  {
+    fr: 'La grande frontière',
+    en: 'The great frontier',
+    pic: 4,
+    goals: [
+      ['hq', 18],
+      ['territory', 25],
+      ['elite', 35],
+    ],
+  },
+  {
+    fr: 'Au cœur du réseau',
+    en: 'Heart of the network',
+    pic: 3,
+    goals: [
+      ['contracts', 30],
+      ['trained', 400],
+      ['medals', 4500],
+    ],
+  },
+  {
+    fr: 'La cité souveraine',
+    en: 'Sovereign city',
+    pic: 0,
+    goals: [
+      ['hq', 20],
+      ['sites', 25],
+      ['research', 65],
+    ],
+  },
+  {
+    fr: 'Le cercle des légendes',
+    en: 'Circle of legends',
+    pic: 2,
+    goals: [
+      ['best', 35],
+      ['gear', 100],
+      ['levels', 250],
+    ],
+  },
+  {
+    fr: 'Un monde à rebâtir',
+    en: 'A world to rebuild',
+    pic: 1,
+    goals: [
+      ['hq', 23],
+      ['capture', 120],
+      ['slay', 10],
+    ],
+  },
+  {
+    fr: 'L’héritage de la Varrow',
+    en: 'Legacy of the Varrow',
+    pic: 5,
+    goals: [
+      ['hq', 25],
+      ['research', 90],
+      ['heroes', 18],
+    ],
+  },
 ];
 
 /** Tasks of a calendar day; claim ids hold the index. */
-export const DAILY: readonly Target[] = [['works', 1], ['trained', 8], ['capture', 2], ['gathered', 65], ['upgrades', 2], ['studied', 1], ['titan', 35], ['contracts', 1]];
+export const DAILY: readonly Target[] = [
+  ['works', 1],
+  ['trained', 8],
+  ['capture', 2],
+  ['gathered', 65],
+  ['upgrades', 2],
+  ['studied', 1],
+  ['titan', 35],
+  ['contracts', 1],
+];
 
 /** Tasks of a calendar week. */
-export const WEEKLY: readonly Target[] = [['works', 14], ['trained', 75], ['capture', 18], ['gathered', 800], ['upgrades', 18], ['studied', 7], ['slay', 2], ['siegeWin', 3], ['contracts', 8], ['teamWin', 1]];
+export const WEEKLY: readonly Target[] = [
+  ['works', 14],
+  ['trained', 75],
+  ['capture', 18],
+  ['gathered', 800],
+  ['upgrades', 18],
+  ['studied', 7],
+  ['slay', 2],
+  ['siegeWin', 3],
+  ['contracts', 8],
+  ['teamWin', 1],
+];
 
 /** Permanent honors, each opened step by step; saves store the rank of each row. */
 export const HONORS: readonly Honor[] = [
@@ -139,12 +437,48 @@ export const HONORS: readonly Honor[] = [
 
 /** The festival of round r is row r mod 6; `points` are festival points per unit counted. */
 export const FESTIVALS: readonly Festival[] = [
-  { fr: 'Fièvre des bâtisseurs', en: 'Building boom', kind: 'build', pic: 1, points: { works: 45, forgeDone: 40, charter: 12, studied: 55, trained: 2, capture: 12 } },
-  { fr: 'Course au ravitaillement', en: 'Supply rush', kind: 'supply', pic: 3, points: { gathered: 0.5, capture: 20, contracts: 45 } },
-  { fr: 'Appel des héros', en: 'Call of heroes', kind: 'heroes', pic: 2, points: { upgrades: 28, expedition: 45, recruits: 26, powers: 50, titan: 0.18 } },
-  { fr: 'Ruée sur la frontière', en: 'Frontier rush', kind: 'territory', pic: 4, points: { capture: 35, elite: 30, tarrowenCity: 75, coronation: 120 } },
-  { fr: 'Mobilisation générale', en: 'Mobilization', kind: 'troops', pic: 0, points: { trained: 4, healed: 2, promoted: 3, studied: 45, titan: 0.2 } },
-  { fr: 'Bannières unies', en: 'United banners', kind: 'alliance', pic: 5, points: { siegeWin: 55, defended: 24, helped: 12, teamWin: 90, warWin: 150, slay: 90, capture: 15 } },
+  {
+    fr: 'Fièvre des bâtisseurs',
+    en: 'Building boom',
+    kind: 'build',
+    pic: 1,
+    points: { works: 45, forgeDone: 40, charter: 12, studied: 55, trained: 2, capture: 12 },
+  },
+  {
+    fr: 'Course au ravitaillement',
+    en: 'Supply rush',
+    kind: 'supply',
+    pic: 3,
+    points: { gathered: 0.5, capture: 20, contracts: 45 },
+  },
+  {
+    fr: 'Appel des héros',
+    en: 'Call of heroes',
+    kind: 'heroes',
+    pic: 2,
+    points: { upgrades: 28, expedition: 45, recruits: 26, powers: 50, titan: 0.18 },
+  },
+  {
+    fr: 'Ruée sur la frontière',
+    en: 'Frontier rush',
+    kind: 'territory',
+    pic: 4,
+    points: { capture: 35, elite: 30, tarrowenCity: 75, coronation: 120 },
+  },
+  {
+    fr: 'Mobilisation générale',
+    en: 'Mobilization',
+    kind: 'troops',
+    pic: 0,
+    points: { trained: 4, healed: 2, promoted: 3, studied: 45, titan: 0.2 },
+  },
+  {
+    fr: 'Bannières unies',
+    en: 'United banners',
+    kind: 'alliance',
+    pic: 5,
+    points: { siegeWin: 55, defended: 24, helped: 12, teamWin: 90, warWin: 150, slay: 90, capture: 15 },
+  },
 ];
 
 /**
@@ -231,7 +565,12 @@ export interface Prize {
   tickets: number;
 }
 
-export const prize = (food: number, metal: number, cores: number, tickets = 0): Prize => ({ food, metal, cores, tickets });
+export const prize = (food: number, metal: number, cores: number, tickets = 0): Prize => ({
+  food,
+  metal,
+  cores,
+  tickets,
+});
 
 export const chapterPrize = (index: number): Prize =>
   prize(65 + 12 * index ** 2, 85 + 15 * index ** 2, 6 + 2 * index, (index + 1) % 5 === 0 ? 4 : 1);
@@ -245,8 +584,7 @@ export const chestPrize = (index: number): Prize =>
 export const eventPrize = (index: number): Prize =>
   prize(40 + 35 * index, 45 + 40 * index, 3 + 3 * index, index >= 2 ? 1 : 0);
 
-export const honorPrize = (rank: number): Prize =>
-  prize(100 * (rank + 1), 100 * (rank + 1), 10 * (rank + 1), rank + 1);
+export const honorPrize = (rank: number): Prize => prize(100 * (rank + 1), 100 * (rank + 1), 10 * (rank + 1), rank + 1);
 
 export function seasonLoot(tier: number): Prize {
   const tickets = tier % 10 === 0 ? 4 : tier % 5 === 0 ? 2 : 0;

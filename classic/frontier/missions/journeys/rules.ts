@@ -1,5 +1,6 @@
 import type { Commander } from '../../engine/records.ts';
-import type { TrialBattle } from './trials.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../progression/save-checks.ts';
+import { type TrialBattle, trials } from './trials.ts';
 
 export type Style = 'solo' | 'relay';
 
@@ -51,67 +52,199 @@ export const calling: Readonly<Record<string, Calling>> = Object.fromEntries(
   (Object.keys(CALLINGS) as Calling[]).flatMap((key) => CALLINGS[key].map((id) => [id, key] as const)),
 );
 
+/** Chapters of a journey; the last one awakens the hero. */
+const CHAPTERS = 4;
+
+/** Seconds of battle time that a relay waits for another hero. */
+const RELAY_SECONDS = 5;
+
+/** Where each counter stops: the largest target that reads it. */
+const CAPS = { chapter: CHAPTERS, wins: 15, lead: 4, casts: 25, hand: 5 } as const;
+const TEAM = 4;
+
 const fresh = (): HeroPath => ({ chapter: 0, style: '', feat: 0, wins: 0, lead: 0, casts: 0, hand: 0, team: [] });
 
-export function path(_p: Traveller, _id: string): HeroPath {
-  return fresh(); // stand-in: journeys
+const hasCalling = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(calling, id);
+const owns = (p: Traveller, id: string): boolean => p.heroes[id] > 0;
+const trialOf = (id: string) => (Object.hasOwn(trials, id) ? trials[id] : undefined);
+
+const stored = (p: Traveller, id: string): HeroPath | undefined =>
+  p.paths && Object.hasOwn(p.paths, id) ? p.paths[id] : undefined;
+
+/** The hero's journey; a fresh one, which is not kept, before it has begun. */
+export const path = (p: Traveller, id: string): HeroPath => stored(p, id) ?? fresh();
+
+/** The journey to count on; null when nothing counts for this hero. */
+function begun(p: Commander, id: string): HeroPath | null {
+  if (p.bot || !p.paths || !hasCalling(id) || !owns(p, id)) return null;
+  return stored(p, id) ?? (p.paths[id] = fresh());
 }
 
-export function grade(_p: Traveller, _id: string): number {
-  return 0; // stand-in: journeys
+/** The hero's power style. */
+export const route = (p: Traveller, id: string): '' | Style => stored(p, id)?.style ?? '';
+
+/** Grade of the style: 0 without one, 2 once the hero has awakened. */
+export function grade(p: Traveller, id: string): number {
+  const journey = stored(p, id);
+  if (!journey?.style) return 0;
+  return journey.chapter === CHAPTERS ? 2 : 1;
 }
 
-export function route(_p: Traveller, _id: string): '' | Style {
-  return ''; // stand-in: journeys
+/** Shards for completing a chapter, by index: together the fifty that lead to five stars. */
+export const gift = (index: number): number => 5 * (index + 1);
+
+/** Counts a won battle for its squad, given in slot order; `battle` is the lane battle, if it was one. */
+export function victory(p: Commander, ids: readonly string[], battle: TrialBattle | null = null): void {
+  for (const id of new Set(ids)) {
+    const journey = begun(p, id);
+    if (!journey) continue;
+    const trial = trialOf(id);
+    if (trial?.check(id, ids, battle)) journey.feat = Math.min(trial.goal, journey.feat + 1);
+    journey.wins = Math.min(CAPS.wins, journey.wins + 1);
+    if (ids[0] === id) journey.lead = Math.min(CAPS.lead, journey.lead + 1);
+    for (const friend of ids) {
+      if (journey.team.length >= TEAM) break;
+      if (friend !== id && owns(p, friend) && !journey.team.includes(friend)) journey.team.push(friend);
+    }
+  }
 }
 
-export function gift(index: number): number {
-  return 5 * (index + 1);
+/** Counts a cast that had an effect. */
+export function used(p: Commander, id: string, manual: boolean): void {
+  const journey = begun(p, id);
+  if (!journey) return;
+  journey.casts = Math.min(CAPS.casts, journey.casts + 1);
+  if (manual) journey.hand = Math.min(CAPS.hand, journey.hand + 1);
 }
 
-export function victory(_p: Commander, _ids: readonly string[], _battle: TrialBattle | null = null): void {
-  // stand-in: journeys
+/** What the third chapter asks of each calling. */
+function task(id: string, journey: HeroPath): JourneyTask {
+  switch (calling[id]) {
+    case 'lead':
+      return ['lead', journey.lead, 4];
+    case 'team':
+      return ['team', journey.team.length, 4];
+    case 'hand':
+      return ['hand', journey.hand, 5];
+    default:
+      return ['wins', journey.wins, 8];
+  }
 }
 
-export function used(_p: Commander, _id: string, _manual: boolean): void {
-  // stand-in: journeys
+/** The tasks of the four chapters, in the order they are shown. */
+export function milestones(p: Traveller, id: string): JourneyTask[][] {
+  const journey = path(p, id);
+  const xp = p.experience?.[id] ?? 0;
+  const trial = trialOf(id);
+  return [
+    [['wins', journey.wins, 1]],
+    [
+      ['casts', journey.casts, 4],
+      ['xp', xp, 55],
+    ],
+    [task(id, journey), ...(trial ? [['feat', journey.feat, trial.goal] as const] : []), ['star', p.stars[id], 2]],
+    [
+      ['wins', journey.wins, 15],
+      ['casts', journey.casts, 25],
+      ['xp', xp, 390],
+      ['style', journey.style ? 1 : 0, 1],
+    ],
+  ];
 }
 
-export function milestones(_p: Traveller, _id: string): JourneyTask[][] {
-  return [[], [], [], []]; // stand-in: journeys
+export const complete = (tasks: readonly JourneyTask[]): boolean => tasks.every(([, value, target]) => value >= target);
+
+/** Whether the hero's next chapter can be completed. */
+export function ready(p: Traveller, id: string): boolean {
+  const { chapter } = path(p, id);
+  return owns(p, id) && chapter < CHAPTERS && complete(milestones(p, id)[chapter]);
 }
 
-export function complete(tasks: readonly JourneyTask[]): boolean {
-  return tasks.every(([, value, target]) => value >= target);
+/** Handles `heroChapter` and `heroStyle`. `locked` tells that the hero is in the field or defending. */
+export function journeyOrder(
+  p: Commander,
+  { type, id, chapter, style }: { type: string; id?: unknown; chapter?: unknown; style?: unknown },
+  locked: boolean,
+): boolean {
+  if (!hasCalling(id) || !owns(p, id)) return false;
+  const journey = path(p, id);
+  if (type === 'heroChapter') {
+    const awakening = journey.chapter === CHAPTERS - 1;
+    if (chapter !== journey.chapter + 1 || !ready(p, id) || (awakening && locked)) return false;
+    p.shards[id] += gift(journey.chapter);
+    journey.chapter += 1;
+  } else {
+    if (type !== 'heroStyle' || locked || journey.chapter < 2 || journey.style === style) return false;
+    if (style !== 'solo' && style !== 'relay') return false;
+    journey.style = style;
+  }
+  p.paths[id] = journey;
+  return true;
 }
 
-export function ready(_p: Traveller, _id: string): boolean {
-  return false; // stand-in: journeys
-}
-
-export function journeyOrder(_p: Commander, _command: { type: string }, _locked: boolean): boolean {
-  return false; // stand-in: journeys
-}
-
-export function restorePaths(p: Commander): void {
-  p.paths ??= {}; // stand-in: journeys
-}
-
+/** The value of a style's grade: `elite` at grade 2. */
 export const rankValue = (rank: number, base: number, elite: number): number => (rank === 2 ? elite : base);
 
+/** Percent that a relay brings. */
 export const relayPercent = (rank: number): number => rankValue(rank, 25, 35);
 
+/** Percent that the solo style adds to a power in a siege. */
 export const soloSiege = (rank: number, manual: boolean): number =>
   manual ? rankValue(rank, 22, 32) : rankValue(rank, 8, 12);
 
-export function signal(p: Traveller & { id: string }, hero: string, t: number): RelaySignal {
-  return { id: p.id, hero, until: t + 5, bonus: relayPercent(grade(p, hero)) };
+/** The relay that a cast at battle time t leaves behind. */
+export const signal = (p: Traveller & { id: string }, hero: string, t: number): RelaySignal => ({
+  id: p.id,
+  hero,
+  until: t + RELAY_SECONDS,
+  bonus: relayPercent(grade(p, hero)),
+});
+
+/** Percent that a pending relay gives a cast; its author never profits from it. */
+export function relayBonus(pending: RelaySignal | null | undefined, t: number, id: string, hero: string): number {
+  if (!pending || t >= pending.until || (pending.id === id && pending.hero === hero)) return 0;
+  return pending.bonus;
 }
 
-export function relayBonus(_signal: RelaySignal | null | undefined, _t: number, _id: string, _hero: string): number {
-  return 0; // stand-in: journeys
+/** Load check of a commander's journeys. Every chapter completed is proved again. */
+export function restorePaths(p: Commander): void {
+  p.paths ??= {};
+  if (!isRecord(p.paths) || !Object.entries(p.paths).every(([id, journey]) => isPath(p, id, journey))) {
+    throw new Error('Invalid hero journey');
+  }
 }
 
-export function validateSignal(_signal: unknown, _t: number): void {
-  // stand-in: journeys
+function isPath(p: Commander, id: string, journey: HeroPath): boolean {
+  if (!hasCalling(id) || !owns(p, id) || !isRecord(journey)) return false;
+  const goal = trialOf(id)?.goal ?? 0;
+  // Journeys older than the trials have met theirs with the third chapter.
+  journey.feat ??= journey.chapter >= 3 ? goal : 0;
+  const { chapter, style, feat, wins, lead, casts, hand, team } = journey;
+  const known = (friend: unknown): boolean => hasCalling(friend) && friend !== id && owns(p, friend);
+  return (
+    (style === '' || style === 'solo' || style === 'relay') &&
+    isWhole(chapter, style ? 2 : 0, CAPS.chapter) &&
+    isWhole(feat, 0, goal) &&
+    isWhole(wins, 0, CAPS.wins) &&
+    isWhole(lead, 0, Math.min(CAPS.lead, wins)) &&
+    isWhole(casts, 0, CAPS.casts) &&
+    isWhole(hand, 0, Math.min(CAPS.hand, casts)) &&
+    Array.isArray(team) &&
+    team.length <= TEAM &&
+    isDistinct(team) &&
+    team.every(known) &&
+    milestones(p, id).slice(0, chapter).every(complete)
+  );
+}
+
+/** Load check of a battle's pending relay at battle time t. */
+export function validateSignal(pending: unknown, t: number): void {
+  if (pending === undefined || pending === null) return;
+  const sound =
+    isRecord(pending) &&
+    isNumber(pending.until, -Infinity, t + RELAY_SECONDS + 0.001) &&
+    typeof pending.id === 'string' &&
+    hasCalling(pending.hero) &&
+    (pending.bonus === 25 || pending.bonus === 35);
+  if (!sound) throw new Error('Invalid hero relay');
 }
