@@ -21,15 +21,15 @@ import type { March } from '../battles/march/rules.ts';
 import type { Rally } from '../battles/rally/rules.ts';
 import type { SiegeArchiveRecord, SiegeLosses } from '../battles/siege/archive.ts';
 import type { TitanHunt } from '../battles/titan/rules.ts';
-import type { LeagueBoard, LeagueRecord } from '../events/arena/engine.ts';
-import type { Breach, DefenseRecord } from '../events/breach/rules.ts';
+import type { LeagueBoard, LeagueRecord } from '../events/arena/records.ts';
+import type { Breach, DefenseRecord } from '../events/breach/records.ts';
 import type { Distinction } from '../events/distinctions/rules.ts';
-import type { FreightBoard, ShippingRecord } from '../events/freight/rules.ts';
-import type { StormState } from '../events/storm-isles/rules.ts';
+import type { FreightBoard, ShippingRecord } from '../events/freight/records.ts';
+import type { StormState } from '../events/storm-isles/records.ts';
 import type { TowerRecord } from '../events/towers/rules.ts';
 import type { Cup, CupWallet } from '../missions/cup/rules.ts';
 import type { DigCollection, DigSite } from '../missions/excavation/rules.ts';
-import type { OperationsJournal } from '../missions/journal/rules.ts';
+import type { OperationsJournal } from '../missions/journal/records.ts';
 import type { HeroPath } from '../missions/journeys/rules.ts';
 import type { RadarLog } from '../missions/radar/rules.ts';
 import type { HelpRequest } from '../progression/alliance-aid/rules.ts';
@@ -219,7 +219,8 @@ export interface Commander {
   alliance: string | null;
   /** Humans: play time of joining. */
   enlistedAt?: number;
-  badge?: string | null;
+  /** Insignia worn, 0 to 15. */
+  badge?: number | null;
   /** Stocks are fractional and shown rounded down. */
   food: number;
   metal: number;

@@ -1,5 +1,5 @@
 import type { Commander, World } from '../../engine/records.ts';
-import type { ContractOffer, Counts, JournalPeriod, OperationsJournal, SeasonTrack } from './rules.ts';
+import type { ContractOffer, Counts, JournalPeriod, OperationsJournal, SeasonTrack } from './records.ts';
 import { day } from '../../engine/lookups.ts';
 import { CITY_RULES } from './city-tables.ts';
 import {

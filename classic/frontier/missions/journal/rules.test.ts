@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { Commander, World } from '../../engine/records.ts';
+import type { OperationsJournal } from './records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { useWorldJournal, worldProgress } from './city-mode.ts';
 import { contractOffers, journalRules } from './goals.ts';
@@ -8,7 +9,6 @@ import {
   missionEvent,
   missionOrder,
   missionView,
-  type OperationsJournal,
   rolloverMissions,
   tickMissions,
   validateMissions,

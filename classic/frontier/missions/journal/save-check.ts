@@ -1,5 +1,5 @@
 import type { Commander, World } from '../../engine/records.ts';
-import type { OperationsJournal, SeasonTrack } from './rules.ts';
+import type { OperationsJournal, SeasonTrack } from './records.ts';
 import { isDistinct, isNumber, isRecord, isWhole } from '../../progression/save-checks.ts';
 import { CITY_RULES } from './city-tables.ts';
 import { freshTrack, journalRules } from './goals.ts';
