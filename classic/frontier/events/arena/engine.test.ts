@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HEROES } from '../../engine/vocabulary.ts';
 import { frame, opponent, play, validate } from './engine.ts';
-import type { ArenaFighter, ArenaInput, ArenaMatch } from './engine.ts';
+import type { ArenaFighter, ArenaInput, ArenaMatch } from './records.ts';
 
 const s = { heroes: HEROES };
 

@@ -16,6 +16,9 @@ import {
   squad,
   toTick,
 } from './engine.ts';
+import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
+
+export { init, validate } from './engine.ts';
 import type {
   ArenaFighter,
   ArenaFrame,
@@ -24,10 +27,7 @@ import type {
   ArenaServices,
   LeagueBoard,
   LeagueInvitation,
-} from './engine.ts';
-import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
-
-export { init, validate } from './engine.ts';
+} from './records.ts';
 
 export interface LeagueRank {
   id: string;

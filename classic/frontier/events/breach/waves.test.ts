@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { Breach, BreachDefender, BreachEnemy } from './rules.ts';
 import { power } from './rules.ts';
 import { defenseTick } from './waves.ts';
+import type { Breach, BreachDefender, BreachEnemy } from './records.ts';
 
 const s = {} as EngineServices;
 

@@ -1,7 +1,6 @@
 import type { World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { close, damage, fx, power } from './rules.ts';
-import type { Breach, BreachDefender, BreachEnemy } from './rules.ts';
 import {
   BOSS_LEAK,
   BOSS_SPEED,
@@ -18,6 +17,7 @@ import {
   WAVE,
   WAVES,
 } from './tables.ts';
+import type { Breach, BreachDefender, BreachEnemy } from './records.ts';
 
 /** Computer armies use a power from this much energy on. */
 const RIVAL_ENERGY = 80;

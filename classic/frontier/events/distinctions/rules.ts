@@ -1,8 +1,8 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { ArenaFighter } from '../arena/engine.ts';
 import { tiers } from './tables.ts';
+import type { ArenaFighter } from '../arena/records.ts';
 
 /** A hero's distinction: bronze, silver or gold. */
 export interface Distinction {

@@ -17,18 +17,15 @@ import {
   toTick,
   validate as validateArena,
 } from '../arena/engine.ts';
-import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder } from '../arena/engine.ts';
 import { isCount, isList, isRecord, isWithin } from '../save-checks.ts';
 import {
   CYCLE,
   DUEL,
-  FIRST_TURN,
   GOODS,
   HISTORY,
   MAX_DUELS,
   MAX_TRUCKS,
   METAL_PER_PART,
-  MIN_HQ,
   OFFERS,
   RAIDER_GRADE,
   REPLAYS,
@@ -42,177 +39,17 @@ import {
   TURN,
 } from './tables.ts';
 import type { Good } from './tables.ts';
+import { cargo, garageOf, init, offers, pool, sync, tooYoung } from './offers.ts';
+import { position } from './road.ts';
+import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder } from '../arena/records.ts';
+import type { Cargo, FreightBoard, FreightPrivateView, FreightTruck, RaidRefusal, ShippingRecord } from './records.ts';
 
-/** Goods in the order in which they are listed to the player. */
-export type Cargo = Partial<Record<Good, number>>;
-
-/** A contract on offer; computed afresh each time, never stored. */
-export interface FreightOffer {
-  /** Cycle, draw, index, headquarters level, garage level and home, joined by colons. */
-  id: string;
-  grade: number;
-  tile: number;
-  /** Travel time. */
-  seconds: number;
-  loot: Cargo;
-}
-
-/** A truck on the road. */
-export interface FreightTruck {
-  id: string;
-  owner: string;
-  tile: number;
-  /** 0..4. */
-  grade: number;
-  /** Play time of delivery. */
-  end: number;
-  /** Cargo left. */
-  loot: Cargo;
-  /** The owner's lineup, frozen at dispatch. */
-  team: ArenaFighter[];
-  /** Who is after it, and the play time of contact. */
-  raider: string | null;
-  contact: number | null;
-  /** One duel a truck: true once it was fought. */
-  spent: boolean;
-  robbed: boolean;
-  /** The interceptor's lineup while an interception is pending. */
-  rivals?: ArenaFighter[];
-  /** The live duel, from contact until it is settled. */
-  fight?: ArenaMatch;
-}
-
-export interface FreightBoard {
-  /** In the order of their dispatch. */
-  trucks: FreightTruck[];
-  /** Finished duels, newest first. */
-  archive: ArenaMatch[];
-  /** Play time of the computer rivals' next turn, and its number. */
-  think: number;
-  turn: number;
-  /** The world's random state when the board was created; offers are drawn from it. */
-  seed: number;
-}
-
-/** A commander's own freight book. */
-export interface ShippingRecord {
-  /** Cycle of the offers, -1 before the first. */
-  cycle: number;
-  /** Boards drawn again in this cycle. */
-  roll: number;
-  /** Offers dispatched from this board. */
-  used: string[];
-  /** Play time from which the next mission may start. */
-  ready: number;
-  delivered: number;
-  /** Interceptions won. */
-  raids: number;
-  /** Newest first. */
-  history: { at: number; fr: string; en: string }[];
-}
-
-/** Why a commander may not intercept a truck; empty when he may. */
-export type RaidRefusal = '' | 'self' | 'ally' | 'truce' | 'hit' | 'busy' | 'late';
-
-export interface FreightTruckView extends Omit<FreightTruck, 'team' | 'rivals' | 'fight'> {
-  /** Rating of the lineup aboard. */
-  power: number;
-  reason: RaidRefusal;
-}
-
-/** A seat's private view of the roads. */
-export interface FreightPrivateView {
-  offers: FreightOffer[];
-  /** Play time of the next board of offers. */
-  refreshAt: number;
-  rerolls: number;
-  ready: number;
-  trucks: FreightTruckView[];
-  /** The truck that the commander owns or chases, and its duel. */
-  own: string | null;
-  fight: ArenaMatch | null;
-  replays: ArenaMatch[];
-  history: ShippingRecord['history'];
-  delivered: number;
-  raids: number;
-  /** For each army its rating, whether it must stay, and the seconds to a truck. */
-  teams: { army: number; power: number; blocked: boolean; eta: number }[];
-}
+export { init, pool } from './offers.ts';
+export { position } from './road.ts';
 
 export interface FreightOrder extends ArenaOrder {
   type: string;
   army?: number;
-}
-
-/** A point of the board in tile units, and how much of the way lies behind it. */
-export interface RoadPoint {
-  x: number;
-  y: number;
-  p: number;
-}
-
-export function init(p: Pick<Commander, 'shipping'>): ShippingRecord {
-  return (p.shipping ??= { cycle: -1, roll: 0, used: [], ready: 0, delivered: 0, raids: 0, history: [] });
-}
-
-/** The world's freight board, created when absent. */
-export function pool(w: Pick<World, 'freight' | 'time' | 'seed'>): FreightBoard {
-  return (w.freight ??= { trucks: [], archive: [], think: w.time + FIRST_TURN, turn: 0, seed: w.seed });
-}
-
-const cycleOf = (w: Pick<World, 'time'>) => Math.floor((w.time + 1e-7) / CYCLE);
-
-/** The commander's freight book, with a fresh board of offers when a cycle has passed. */
-function sync(w: World, p: Commander): ShippingRecord {
-  const record = init(p);
-  const cycle = cycleOf(w);
-  if (record.cycle !== cycle) Object.assign(record, { cycle, roll: 0, used: [] });
-  return record;
-}
-
-const hqOf = (p: Commander) => p.buildings.hq ?? 0;
-const garageOf = (p: Commander) => p.buildings.garage ?? 0;
-const tooYoung = (p: Commander) => !p.bot && hqOf(p) < MIN_HQ;
-
-/** What a truck of a grade carries for a headquarters level. */
-function cargo(grade: number, hq: number): Cargo {
-  const q = 1 + 0.23 * Math.min(25, hq);
-  if (grade === 0) return { food: Math.round(135 * q), metal: Math.round(55 * q) };
-  if (grade === 1) return { metal: Math.round(160 * q), cores: 3 };
-  if (grade === 2) return { metal: Math.round(75 * q), cores: 9 + hq };
-  if (grade === 3) return { parts: 5 + Math.floor(hq / 3), cores: 5 };
-  return { tickets: 3, cores: 15 + hq, metal: Math.round(125 * q) };
-}
-
-/** The first offer is plain, the second better, the third the best of the board. */
-function gradeOf(index: number, draw: number): number {
-  if (index === 0) return 0;
-  if (index === 1) return draw >= 60 ? 2 : 1;
-  return draw < 55 ? 2 : draw < 88 ? 3 : 4;
-}
-
-function offers(w: World, p: Commander): FreightOffer[] {
-  const { cycle, roll, used } = sync(w, p);
-  if (tooYoung(p)) return [];
-  const hq = hqOf(p);
-  const garage = garageOf(p);
-  const size = w.tiles.length;
-  const seed = mix(pool(w).seed + 31 * p.home + 109 * cycle + 3001 * roll);
-  const taken = new Set(used.map((id) => Number(id.split(':')[2])));
-  const board: FreightOffer[] = [];
-  for (let i = 0; i < OFFERS; i++) {
-    if (taken.has(i)) continue;
-    const draw = mix(seed + 37 * i);
-    const grade = gradeOf(i, draw % 100);
-    board.push({
-      id: [cycle, roll, i, hq, garage, p.home].join(':'),
-      grade,
-      tile: (p.home + Math.floor(size * 0.21) + (draw % Math.floor(size * 0.57))) % size,
-      seconds: Math.max(80, 110 + 17 * grade - 2 * garage),
-      loot: cargo(grade, hq),
-    });
-  }
-  return board;
 }
 
 /** Seconds from an interceptor's departure to its contact with a truck. */
@@ -291,28 +128,6 @@ function raid(w: World, p: Commander, id: string | undefined, army: number, s: E
   const fr = 'Interception en approche · Ouvre Transports';
   note(w, x.owner, fr, 'Interception incoming · Open Freight', s);
   return true;
-}
-
-/** Where a freight or intercept march is at a play time. Also runs on the phone's snapshot. */
-export function position(v: Pick<World, 'w'> & { marches: readonly RoadMarch[] }, m: RoadMarch, t: number): RoadPoint {
-  const carrier =
-    m.kind === 'intercept' ? v.marches.find((x) => x.kind === 'freight' && x.truck === m.truck) : undefined;
-  const from = centre(v.w, m.from);
-  if (!carrier) return towards(from, centre(v.w, m.tile), (t - m.start) / (m.end - m.start));
-  // It meets the truck where that will be at contact, then rides beside it.
-  const contact = m.contact!;
-  const truck = position(v, carrier, Math.max(t, contact));
-  return towards(from, { x: truck.x + 0.38, y: truck.y - 0.32 }, (t - m.start) / (contact - m.start));
-}
-
-type RoadMarch = Pick<March, 'from' | 'tile' | 'start' | 'end' | 'kind' | 'truck' | 'contact'>;
-type Point = Pick<RoadPoint, 'x' | 'y'>;
-
-const centre = (width: number, tile: number): Point => ({ x: (tile % width) + 0.5, y: Math.floor(tile / width) + 0.5 });
-
-function towards(from: Point, to: Point, part: number): RoadPoint {
-  const p = Math.min(1, Math.max(0, part));
-  return { x: from.x + (to.x - from.x) * p, y: from.y + (to.y - from.y) * p, p };
 }
 
 /** Sends a march home from where it is on the road; its commander rests before the next mission. */

@@ -1,6 +1,6 @@
 import { cast, isDocked, route, value } from './rules.ts';
-import type { StormGroup, StormRound, StormSeat } from './rules.ts';
 import { BEACONS, DOCKS, SIGNS, SITES, SPIRE } from './tables.ts';
+import type { StormGroup, StormRound, StormSeat } from './records.ts';
 
 /** Plans one piloted seat for the current second. Everything follows from the match: the same state gives the same plan. */
 export function bot(r: StormRound, x: StormSeat): void {

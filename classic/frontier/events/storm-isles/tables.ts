@@ -1,4 +1,4 @@
-import type { StormAbility } from './rules.ts';
+import type { StormAbility } from './records.ts';
 
 /** Seconds that a lobby stays open, of play, and that the result stays on show. */
 export const LOBBY = 30;

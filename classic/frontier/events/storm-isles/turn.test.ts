@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import type { World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { depart, newGroup, route } from './rules.ts';
-import type { StormRound, StormSeat, StormSide } from './rules.ts';
 import { stormTick } from './turn.ts';
+import type { StormRound, StormSeat, StormSide } from './records.ts';
 
 const s = {} as EngineServices;
 

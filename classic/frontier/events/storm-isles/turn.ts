@@ -4,7 +4,6 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { bot } from './pilot.ts';
 import { depart, heal, isDocked, lightning, logEvent, newGroup, pool, secured, start, value } from './rules.ts';
-import type { StormGroup, StormOwner, StormRound, StormRow, StormSeat, StormSide, StormState } from './rules.ts';
 import {
   CLAIM,
   DOCKS,
@@ -20,6 +19,7 @@ import {
   SITES,
   STORM_STAY,
 } from './tables.ts';
+import type { StormGroup, StormOwner, StormRound, StormRow, StormSeat, StormSide, StormState } from './records.ts';
 
 /** Seconds without its commander after which a seat is piloted. */
 const PATIENCE = 10;

@@ -3,19 +3,6 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isList, isRecord, isWithin } from '../save-checks.ts';
 import { forcedSide, NEIGHBOURS, options, pool } from './rules.ts';
-import type {
-  StormChoice,
-  StormGroup,
-  StormKit,
-  StormReport,
-  StormRound,
-  StormRow,
-  StormSeat,
-  StormSide,
-  StormSignal,
-  StormStanding,
-  StormState,
-} from './rules.ts';
 import {
   ABILITIES,
   CLAIM,
@@ -32,6 +19,19 @@ import {
   RESULT,
   SITES,
 } from './tables.ts';
+import type {
+  StormChoice,
+  StormGroup,
+  StormKit,
+  StormReport,
+  StormRound,
+  StormRow,
+  StormSeat,
+  StormSide,
+  StormSignal,
+  StormStanding,
+  StormState,
+} from './records.ts';
 
 type PublicRow = Omit<StormRow, 'id' | 'orders' | 'eligible' | 'prize'>;
 type OwnRow = Pick<StormRow, 'index' | 'orders' | 'eligible' | 'prize'>;

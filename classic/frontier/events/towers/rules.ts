@@ -3,11 +3,11 @@ import type { Commander, World } from '../../engine/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { frame, lineup, opponent, play, validate as validateArena } from '../arena/engine.ts';
-import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/engine.ts';
 import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../arena/tables.ts';
 import { isList, isWithin } from '../save-checks.ts';
 import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { BoonId } from './tables.ts';
+import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/records.ts';
 
 /** What clearing a floor pays, in heirloom sparks. */
 export interface TowerReward {
