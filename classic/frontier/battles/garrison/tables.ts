@@ -1,14 +1,9 @@
+import type { Label } from '../../engine/records.ts';
+
 export type StanceId = 'balanced' | 'shelter' | 'counter' | 'reserve';
 
-export interface Stance {
-  fr: string;
-  en: string;
-  descFr: string;
-  descEn: string;
-}
-
 /** How a headquarters garrison fights a siege. */
-export const STANCES: Record<StanceId, Stance> = {
+export const STANCES: Record<StanceId, Label> = {
   balanced: {
     fr: 'Équilibre',
     en: 'Balanced',

@@ -1,14 +1,9 @@
+import type { Label } from '../../engine/records.ts';
+
 /** The three short orders a commander may give to its own camp during a siege. */
 export type TacticalOrder = 'press' | 'hold' | 'jam';
 
-export interface OrderEntry {
-  fr: string;
-  en: string;
-  descFr: string;
-  descEn: string;
-}
-
-export const ORDERS: Record<TacticalOrder, OrderEntry> = {
+export const ORDERS: Record<TacticalOrder, Label> = {
   press: {
     fr: 'Percée',
     en: 'Push',

@@ -1,9 +1,9 @@
 import { busyTiles } from '../armies.ts';
 import { cohesion } from '../cohesion.ts';
 import { commander } from '../commander.ts';
+import { homes } from '../geography.ts';
 import { factions, pick, player } from '../lookups.ts';
 import type { Alliance, Commander, Tile, World } from '../records.ts';
-import { homes } from '../geography.ts';
 import { mode, style } from './pacing.ts';
 import { rivals, SITE_GRID, settlers } from './tables.ts';
 import type { Personality, RivalFaction, Settler } from './tables.ts';
