@@ -93,6 +93,21 @@ test('cancelling a reservation takes along what depended on it and pays everythi
   expect([p.plan.queue, p.food, p.metal]).toEqual([[], 1e6, 1e6]);
 });
 
+test('no level stays in the plan without the one below it', () => {
+  const { w, p, send } = scene({ hq: 2, foundry: 3, bureau: 1 });
+  busy(w, p);
+  p.otherJobs = [{ kind: 'build', id: 'lab', start: 0, end: 400 }];
+  // Headquarters 3 needs the mill at 2; headquarters 4 needs only what stands already.
+  for (const [id, level] of [
+    ['mill', 2],
+    ['hq', 3],
+    ['hq', 4],
+  ] as const) {
+    expect(send('planAdd', { id, level })).toBe(true);
+  }
+  expect(removal(p, 0, buildCost)).toEqual([0, 1, 2]);
+});
+
 test('free crews take what can start and pass over what cannot', () => {
   const { w, p, send } = scene({ hq: 5, bureau: 1 });
   p.layout.bureau = { x: 2, y: 2 };

@@ -80,11 +80,9 @@ function future(p: Leader, entries: PlanEntry[]): Leader {
 
 const queueOf = (p: Leader): PlanEntry[] => p.plan?.queue ?? [];
 
-const supported = (cost: Cost): boolean => (cost.requires ?? []).every((need) => need.have >= need.level);
-
 /** Whether a cost's buildings and district stand, on the record that it was priced for. */
 const allows = (p: Leader, hq: number, cost: Cost): boolean =>
-  hq >= cost.hq && p.land >= (cost.land ?? 1) && supported(cost);
+  hq >= cost.hq && p.land >= (cost.land ?? 1) && (cost.requires ?? []).every((need) => need.have >= need.level);
 
 /** Price of reserving a building's next level; null at the top and for a building without a place. */
 export function quote(p: Leader, id: string, price: BuildPrice): PlanQuote | null {
@@ -131,9 +129,11 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
     if (!placed(p, building)) return false;
     while (levels[building] < goal) {
       const needs = price(projected, building);
+      const before = list.length;
       if (!needs || (needs.hq > levels.hq && !reach('hq', needs.hq))) return false;
       if (!(needs.requires ?? []).every((need) => reach(need.id, need.level))) return false;
-      const cost = price(projected, building);
+      // What was built on the way may make this step quicker.
+      const cost = list.length === before ? needs : price(projected, building);
       if (!cost) return false;
       step(building, cost);
     }
@@ -155,33 +155,37 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
 
 /**
  * The reservations that go when one is cancelled: all that were possible only thanks to it. A priority move may have
- * put a dependent ahead of its prerequisite, so the search goes both ways until nothing more depends.
+ * put a dependent ahead of its prerequisite, so the search goes both ways until nothing more depends. A level never
+ * stays without the reserved level below it.
  */
 export function removal(p: Leader, index: number, price: BuildPrice): number[] {
   const queue = queueOf(p);
-  const chosen = queue[index];
-  if (!chosen) return [];
+  if (!queue[index]) return [];
   const full = future(p, queue).buildings;
   const needs = queue.map((entry) => needsOf(p, entry, price));
-  const dropped = queue.map((entry) => entry.id === chosen.id && entry.level >= chosen.level);
-  for (let grown = true; grown;) {
-    grown = false;
+  const dropped = new Set<PlanEntry>();
+  const drop = ({ id, level }: PlanEntry): void => {
+    for (const entry of queue) if (entry.id === id && entry.level >= level) dropped.add(entry);
+  };
+  drop(queue[index]);
+  for (let size = 0; size < dropped.size;) {
+    size = dropped.size;
     const kept = future(
       p,
-      queue.filter((_, i) => !dropped[i]),
+      queue.filter((entry) => !dropped.has(entry)),
     ).buildings;
-    for (const [i, list] of needs.entries()) {
-      if (dropped[i] || !list.some((need) => full[need.id] >= need.level && kept[need.id] < need.level)) continue;
-      dropped[i] = true;
-      grown = true;
-    }
+    const lost = (need: Need): boolean => full[need.id] >= need.level && kept[need.id] < need.level;
+    for (const [i, entry] of queue.entries()) if (!dropped.has(entry) && needs[i].some(lost)) drop(entry);
   }
-  return queue.flatMap((_, i) => (dropped[i] ? [i] : []));
+  return queue.flatMap((entry, i) => (dropped.has(entry) ? [i] : []));
 }
 
-function needsOf(p: Leader, { id, level }: PlanEntry, price: BuildPrice): { id: string; level: number }[] {
+type Need = Pick<PlanEntry, 'id' | 'level'>;
+
+/** The buildings that a reservation asks for. */
+function needsOf(p: Leader, { id, level }: PlanEntry, price: BuildPrice): Need[] {
   const cost = price({ ...p, buildings: { ...p.buildings, [id]: level - 1 } }, id);
-  return [{ id: 'hq', level: cost?.hq ?? 1 }, ...(cost?.requires ?? []), { id, level: level - 1 }];
+  return cost ? [{ id: 'hq', level: cost.hq }, ...(cost.requires ?? [])] : [];
 }
 
 /** Lets free crews start the reservations whose turn has come, at play time `time`. */

@@ -201,50 +201,50 @@ export function start(p: Commander, battle: LaneBattle): void {
   if (unit) battle.unitPlan = unit;
 }
 
-/** Fires the column's first manoeuvre whose moment has come; one a battle. */
+/** Fires the column's first manoeuvre whose moment has come; one a battle. Asked at every step, so it makes no lists. */
 export function road(w: World, battle: LaneBattle, power: number, hit: Hit): void {
   const unit = battle.unitPlan;
   if (!unit || unit.pairs.length === 0 || battle.pairCast || battle.count <= 0) return;
   const effect = unit.manual ? 1 : AUTOMATIC;
-  const enemies = battle.objects.filter((object) => object.kind !== 'gate' && object.hp > 0);
-  const strike = (target: LaneObject): number => hit(w, battle, target, Math.ceil(power * 0.58 * effect));
   for (const id of unit.pairs) {
-    const target = id === 'focus' ? focusTarget(battle, enemies, power) : undefined;
-    const amount = id === 'focus' ? (target ? strike(target) : 0) : ROAD_EFFECTS[id](battle, enemies, effect);
+    const target = id === 'focus' ? focusTarget(battle, power) : undefined;
+    let amount = 0;
+    if (target) amount = hit(w, battle, target, Math.ceil(power * 0.58 * effect));
+    else if (id === 'cover') amount = cover(battle, effect);
+    else if (id === 'rescue') amount = rescue(battle, effect);
     if (amount <= 0) continue;
     battle.pairCast = { id, at: battle.t, amount, x: target?.x ?? battle.x, y: target?.y ?? 0.76 };
     return;
   }
 }
 
-/** "Skybreak" strikes the guardian or a strong column, unless armour would waste it. */
-function focusTarget(battle: LaneBattle, enemies: LaneObject[], power: number): LaneObject | undefined {
+const isBoss = (object: LaneObject): boolean => object.kind === 'boss' && object.hp > 0;
+const isEnemy = (object: LaneObject): boolean => object.kind !== 'gate' && object.hp > 0;
+const isThreat = (object: LaneObject): boolean => isBoss(object) || (isEnemy(object) && object.y >= 0.47);
+
+/** "Skybreak" strikes the guardian or else a strong column, unless armour would waste it. */
+function focusTarget(battle: LaneBattle, power: number): LaneObject | undefined {
   if (battle.titan?.armored || battle.expedition?.armored) return undefined;
-  return enemies.find(isBoss) ?? enemies.find((enemy) => enemy.maxHp >= 0.8 * power);
+  return battle.objects.find(isBoss) ?? battle.objects.find((object) => isEnemy(object) && object.maxHp >= 0.8 * power);
 }
 
-const isBoss = (object: LaneObject): boolean => object.kind === 'boss';
+/** "Moving wall" shields the column once an enemy is near. */
+function cover(battle: LaneBattle, effect: number): number {
+  if (!battle.objects.some(isThreat)) return 0;
+  const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
+  battle.barrier = Math.min(MOST_BARRIER, (battle.barrier ?? 0) + amount);
+  return amount;
+}
 
-type RoadEffect = (battle: LaneBattle, enemies: LaneObject[], effect: number) => number;
-
-const ROAD_EFFECTS: Record<'cover' | 'rescue', RoadEffect> = {
-  /** Shields the column once an enemy is near. */
-  cover(battle, enemies, effect) {
-    if (!enemies.some((enemy) => isBoss(enemy) || enemy.y >= 0.47)) return 0;
-    const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
-    battle.barrier = Math.min(MOST_BARRIER, (battle.barrier ?? 0) + amount);
-    return amount;
-  },
-  /** Brings fallen troops back, after heavy losses or before the guardian. */
-  rescue(battle, enemies, effect) {
-    if (battle.loss <= 0 || (battle.loss < 0.12 * battle.regular && !enemies.some(isBoss))) return 0;
-    const room = Math.max(0, MOST_TROOPS - battle.count);
-    const amount = Math.min(battle.loss, room, Math.ceil(battle.regular * 0.18 * effect));
-    battle.loss -= amount;
-    battle.count += amount;
-    return amount;
-  },
-};
+/** "Airlift" brings fallen troops back, after heavy losses or before the guardian. */
+function rescue(battle: LaneBattle, effect: number): number {
+  if (battle.loss <= 0 || (battle.loss < 0.12 * battle.regular && !battle.objects.some(isBoss))) return 0;
+  const room = Math.max(0, MOST_TROOPS - battle.count);
+  const amount = Math.min(battle.loss, room, Math.ceil(battle.regular * 0.18 * effect));
+  battle.loss -= amount;
+  battle.count += amount;
+  return amount;
+}
 
 /** Fires a contingent's manoeuvre in a siege; one a commander and army, also when its line-up changes meanwhile. */
 export function siege(combat: SiegeCombat, side: SiegeSide, unit: SiegeFighter, event: typeof combatEvent): void {

@@ -158,7 +158,8 @@ export function launch(p: Commander, battle: LaneBattle): void {
 
 /** Lets the due units act. Without an enemy on the road they stay ready. */
 export function pulse(w: World, battle: LaneBattle, _p: Commander, power: number, hit: Hit): void {
-  for (const unit of battle.specialists ?? []) {
+  if (!battle.specialists) return;
+  for (const unit of battle.specialists) {
     if (battle.t < unit.ready) continue;
     const target = nearestEnemy(battle.objects);
     if (!target) return;
