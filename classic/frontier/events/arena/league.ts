@@ -16,9 +16,6 @@ import {
   squad,
   toTick,
 } from './engine.ts';
-import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
-
-export { init, validate } from './engine.ts';
 import type {
   ArenaFighter,
   ArenaFrame,
@@ -28,6 +25,9 @@ import type {
   LeagueBoard,
   LeagueInvitation,
 } from './records.ts';
+import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
+
+export { init } from './engine.ts';
 
 export interface LeagueRank {
   id: string;
@@ -74,7 +74,6 @@ export function tickLeague(w: World): void {
   if (board.invitations.some((i) => i.end <= w.time)) {
     board.invitations = board.invitations.filter((i) => i.end > w.time);
   }
-  if (!board.live.length) return;
   for (const g of board.live) settle(w, board, g);
 }
 
@@ -140,7 +139,7 @@ export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices):
     return true;
   }
   const offer = board.invitations.find((i) => i.id === a.id && (i.from === p.id || i.to === p.id));
-  if (a.type === 'leagueDecline') return Boolean(offer) && withdraw(board, offer!);
+  if (a.type === 'leagueDecline') return offer ? withdraw(board, offer) : false;
 
   const { army } = a;
   if (army === undefined || !p.formations[army]?.length) return false;
@@ -176,7 +175,7 @@ function invite(w: World, board: LeagueBoard, p: Commander, id: string | undefin
   return true;
 }
 
-/** The trial for a hero's next distinction: the hero and companions against its own double, who is led on by the tier. */
+/** The trial for a hero’s next distinction: the hero and his companions against his own double, made strong by the tier. */
 export function exhibition(p: Commander, id: string | undefined, army: number, s: ArenaServices): Exhibition | null {
   if (!isArenaHero(id) || !p.heroes[id] || !p.formations[army]) return null;
   const tier = distinctions.rank(p, id);
