@@ -2,7 +2,7 @@ import { ally } from '../../engine/lookups.ts';
 import { tell } from '../../engine/messages.ts';
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { silhouette } from '../astrolabe/rules.ts';
+import { silhouette, totals } from '../astrolabe/rules.ts';
 import { isNumber, isRecord, isWhole } from '../save-checks.ts';
 import type { TownLayout } from '../town-layouts/rules.ts';
 import {
@@ -98,21 +98,21 @@ export function init(p: Commander): PlazaRecord {
   });
 }
 
-const sum = (values: number[] = []): number => values.reduce((total, value) => total + value, 0);
-const owned = (levels: number[] = []): number => levels.filter((level) => level > 0).length;
-
 /** The progress that the landmarks' gates ask for. */
-export const values = (p: Founder): Record<MonumentGate, number> => ({
-  hq: p.buildings.hq,
-  sites: owned(p.outskirts?.levels),
-  science: sum(Object.values(p.research)),
-  stars: sum(p.front?.stars),
-  heroes: owned(Object.values(p.heroes)),
-  league: p.league?.cleared ?? 0,
-  cargo: p.shipping?.delivered ?? 0,
-  fairs: p.plaza?.fairs ?? 0,
-  medals: sum(p.elite?.medals),
-});
+export function values(p: Founder): Record<MonumentGate, number> {
+  const { districts, tech, stars, heroes, elite } = totals(p);
+  return {
+    hq: p.buildings.hq,
+    sites: districts,
+    science: tech,
+    stars,
+    heroes,
+    league: p.league?.cleared ?? 0,
+    cargo: p.shipping?.delivered ?? 0,
+    fairs: p.plaza?.fairs ?? 0,
+    medals: elite,
+  };
+}
 
 /** What the landmarks add to one value of the town, also while they are in storage. */
 export function bonus(p: Owner, stat: MonumentStat): number {
