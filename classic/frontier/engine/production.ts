@@ -31,7 +31,7 @@ export function complete(w: World, p: Commander, now: number): void {
   const ceremony = prestige.complete(p, now);
   if (ceremony) {
     const corps = Object.values(CORPS)[ceremony.branch]!;
-    const tier = TIERS[ceremony.level]!;
+    const tier = TIERS[ceremony.level - 1]!;
     report(w, p, `${corps.fr} · Prestige ${tier.fr}`, `${corps.en} · ${tier.en} prestige`);
   }
 
