@@ -27,8 +27,6 @@ import {
   kits,
 } from './tables.ts';
 
-export { kits };
-
 /** What a cargo is worth once it is home. */
 export interface CargoValue {
   crates: number;

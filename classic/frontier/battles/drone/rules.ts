@@ -3,9 +3,8 @@ import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { isWhole } from '../../progression/save-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
+import { MOST_TROOPS } from '../lane/tables.ts';
 import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
-
-export { MODULES, SOURCES };
 
 /** A commander's companion drone. */
 export interface DroneRecord {
@@ -46,8 +45,6 @@ export interface DroneCost {
 
 type Owner = Pick<Commander, 'drone'>;
 type Buyer = Pick<Commander, 'drone' | 'buildings' | 'metal' | 'cores'>;
-
-const MOST_TROOPS = 999;
 
 export function initDrone(p: Commander): void {
   p.drone ??= {

@@ -10,8 +10,6 @@ import { PAIR_SECONDS } from '../lane/tables.ts';
 import * as powers from '../powers/rules.ts';
 import { NAMES, TROPHY_MEDALS } from './tables.ts';
 
-export { NAMES };
-
 /** Medals of the elite runs, and the trophy beside the headquarters. */
 export interface EliteRecord {
   /** Best medals of each of the 60 stages, 0 to 3. */

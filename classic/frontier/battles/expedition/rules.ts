@@ -6,9 +6,7 @@ import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
 import type { StageType } from './tables.ts';
 import * as powers from '../powers/rules.ts';
 import { CONTACT, MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
-import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES, chests } from './tables.ts';
-
-export { FRONTS, chests };
+import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES } from './tables.ts';
 
 /** One stage of the solo fronts; everything follows from its number. */
 export interface StageRecord {

@@ -4,7 +4,6 @@ import { bonus, lvl } from '../../engine/armies.ts';
 import { factor } from '../../events/distinctions/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
 import { fury } from '../powers/rules.ts';
-import { through } from '../road/rules.ts';
 
 /** A commander with the battle's army as the active squad. */
 export type Team = Commander;
@@ -18,8 +17,6 @@ export function teamOf(p: Commander, army: number): Team {
   team.squad = p.formations[army];
   return team;
 }
-
-export { through as gate };
 
 /** Lets every scheduled object that is due step onto the road. */
 export function spawn(b: LaneBattle): void {

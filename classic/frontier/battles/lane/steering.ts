@@ -7,9 +7,9 @@ import { style } from '../../engine/rivals/pacing.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
 import * as elite from '../elite/rules.ts';
-import { log } from '../road/rules.ts';
+import { log, through } from '../road/rules.ts';
 import { hit } from './hit.ts';
-import { gate as through, lanePower } from './power.ts';
+import { lanePower } from './power.ts';
 
 const BURST_SECONDS = 9;
 const LEAST_BURST_SECONDS = 3;

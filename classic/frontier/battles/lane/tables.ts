@@ -2,7 +2,7 @@ import type { Tile } from '../../engine/records.ts';
 
 /** Where objects meet the column on the road, which runs from 0.02 down to here. */
 export const CONTACT = 0.82;
-/** Neither gates nor powers bring a column above this. */
+/** Neither gates nor powers bring a column above this, nor its barrier. */
 export const MOST_TROOPS = 999;
 /** Seconds between two gate pairs. */
 export const PAIR_SECONDS = 6;

@@ -6,10 +6,9 @@ import type { PowerKind } from './tables.ts';
 import { isRecord, isWhole } from '../../progression/save-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
+import { MOST_TROOPS } from '../lane/tables.ts';
 import * as road from '../road/rules.ts';
 import { POWERS, descriptions } from './tables.ts';
-
-export { POWERS, descriptions };
 
 /** Damages an object of the battle; answers the damage dealt. */
 export type Hit = (w: World, b: LaneBattle, o: LaneObject, damage: number) => number;
@@ -78,7 +77,6 @@ export interface PowersView {
 
 type Caster = Pick<Commander, 'id' | 'squad' | 'heroes' | 'skills' | 'stars'>;
 
-const MOST = 999;
 const LOCK_SECONDS = 1.15;
 const CHECK_SECONDS = 0.25;
 const BUFF_SECONDS = 5;
@@ -137,7 +135,18 @@ function threats(b: LaneBattle): LaneObject[] {
     .sort((a, z) => Number(z.kind === 'boss') - Number(a.kind === 'boss') || z.y - a.y);
 }
 
-/** What a cast achieved; null when it would achieve nothing and is refused. */
+/** A power about to be cast. */
+interface Casting {
+  kind: PowerKind;
+  strength: number;
+  /** Lane power times the hero's own skill factor. */
+  base: number;
+  /** Journey grade of a solo hero and the extra share that it gives; both 0 for others. */
+  grade: number;
+  solo: number;
+}
+
+/** What a cast achieved. */
 interface Effect {
   amount: number;
   extra: number;
@@ -147,8 +156,8 @@ interface Effect {
 }
 
 /**
- * Casts a hero's power. `base` is the lane power times the hero's own skill factor.
- * A refused cast leaves no trace; one whose targets take no damage still counts as a use.
+ * Casts a hero's power; `base` is the lane power times the hero's own skill factor. A refused cast leaves no trace; one
+ * whose targets take no damage still counts as a use.
  */
 export function cast(
   w: World,
@@ -161,17 +170,17 @@ export function cast(
 ): boolean {
   const index = p.squad.indexOf(hero);
   if (index < 0 || !Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, index)) return false;
-  const power = POWERS[hero];
+  const { kind, fr, en, cd } = POWERS[hero];
   const style = journeys.route(p, hero);
   const rank = journeys.grade(p, hero);
   const relay = journeys.relayBonus(b.signal, b.t, p.id, hero);
   const solo = style === 'solo' ? journeys.rankValue(rank, 0.25, 0.4) : 0;
-  const strength = intensity(p, hero, manual, relay);
+  const casting = { kind, strength: intensity(p, hero, manual, relay), base, solo, grade: solo ? rank : 0 };
 
-  const effect = apply(w, b, power.kind, strength, base, solo, solo > 0 ? rank : 0, hit);
+  const effect = apply(w, b, casting, hit);
   if (!effect) return false;
 
-  (b.cooldowns ??= {})[hero] = b.t + power.cd;
+  (b.cooldowns ??= {})[hero] = b.t + cd;
   b.skillLock = b.t + LOCK_SECONDS;
   if (effect.amount > 0) {
     journeys.used(p, hero, manual);
@@ -180,84 +189,92 @@ export function cast(
     if (relay > 0) delete b.signal;
     if (style === 'relay') b.signal = journeys.signal(p, hero, b.t);
   }
-  road.skill(b, hero, power.kind, effect.amount, effect.extra, manual);
+  const { extra, ...shown } = effect;
+  road.skill(b, hero, kind, effect.amount, extra, manual);
   b.cast = {
     hero,
-    kind: power.kind,
-    fr: power.fr,
-    en: power.en,
-    amount: effect.amount,
+    kind,
+    fr,
+    en,
     at: b.t,
-    duration: effect.duration,
-    x: effect.x,
-    y: effect.y,
+    ...shown,
     ...(style && { style, rank }),
-    ...(effect.extra > 0 && { extra: effect.extra }),
+    ...(extra > 0 && { extra }),
     ...(relay > 0 && { bonus: relay }),
   };
   return true;
 }
 
-/** `solo` is the extra share of a solo hero's power, 0 for others; `longer` the seconds it adds to buffs. */
-function apply(
-  w: World,
-  b: LaneBattle,
-  kind: PowerKind,
-  strength: number,
-  base: number,
-  solo: number,
-  longer: number,
-  hit: Hit,
-): Effect | null {
-  const effect: Effect = { amount: 0, extra: 0, duration: 0, x: b.x, y: 0.8 };
-  switch (kind) {
+/** Null when the power would achieve nothing. */
+function apply(w: World, b: LaneBattle, casting: Casting, hit: Hit): Effect | null {
+  switch (casting.kind) {
     case 'strike':
-    case 'wave': {
-      const foes = threats(b);
-      if (foes.length === 0) return null;
-      effect.x = foes[0].x;
-      effect.y = foes[0].y;
-      const damage = Math.ceil(base * strength * (kind === 'strike' ? 2.35 : 1.05));
-      const targets = kind === 'wave' ? foes : foes.slice(0, solo > 0 ? 2 : 1);
-      targets.forEach((foe, i) => {
-        const share = Math.ceil(damage * soloShare(kind, solo, i, targets.length));
-        effect.amount += hit(w, b, foe, share);
-      });
-      return effect;
-    }
-    case 'shield': {
-      const barrier = b.barrier ?? 0;
-      effect.amount = Math.min(MOST - barrier, Math.ceil((4 + 0.26 * b.count) * strength));
-      if (effect.amount <= 0) return null;
-      b.barrier = barrier + effect.amount;
-      if (solo > 0) {
-        effect.extra = Math.max(0, Math.min(MOST - b.count, Math.ceil(effect.amount * solo)));
-        b.count += effect.extra;
-      }
-      return effect;
-    }
-    case 'heal': {
-      effect.amount = Math.min(MOST - b.count, Math.ceil((3 + 0.18 * b.initial) * strength));
-      if (effect.amount <= 0) return null;
-      b.count += effect.amount;
-      if (solo > 0) {
-        const barrier = b.barrier ?? 0;
-        effect.extra = Math.max(0, Math.min(MOST - barrier, Math.ceil(effect.amount * solo)));
-        b.barrier = barrier + effect.extra;
-      }
-      return effect;
-    }
-    case 'fury':
-    case 'haste': {
-      effect.duration = BUFF_SECONDS + longer;
-      effect.amount = Math.round(BUFF_PERCENT * strength);
-      if (buffEnd(b, kind) > b.t && (b[kind] ?? 0) > effect.amount) return null;
-      b[kind] = effect.amount;
-      if (kind === 'fury') b.furyUntil = b.t + effect.duration;
-      else b.hasteUntil = b.t + effect.duration;
-      return effect;
-    }
+    case 'wave':
+      return attack(w, b, casting, hit);
+    case 'shield':
+      return shield(b, casting);
+    case 'heal':
+      return heal(b, casting);
+    default:
+      return buff(b, casting, casting.kind);
   }
+}
+
+/** An effect on the column itself. */
+const onColumn = (b: LaneBattle, amount: number, extra = 0, duration = 0): Effect => ({
+  amount,
+  extra,
+  duration,
+  x: b.x,
+  y: 0.8,
+});
+
+function attack(w: World, b: LaneBattle, { kind, strength, base, solo }: Casting, hit: Hit): Effect | null {
+  const foes = threats(b);
+  if (foes.length === 0) return null;
+  const { x, y } = foes[0];
+  const damage = Math.ceil(base * strength * (kind === 'strike' ? 2.35 : 1.05));
+  const targets = kind === 'wave' ? foes : foes.slice(0, solo > 0 ? 2 : 1);
+  let amount = 0;
+  targets.forEach((foe, i) => {
+    amount += hit(w, b, foe, Math.ceil(damage * soloShare(kind, solo, i, targets.length)));
+  });
+  return { amount, extra: 0, duration: 0, x, y };
+}
+
+/** Adds up to `n` troops; a column that set out larger than the limit keeps its size. */
+function reinforce(b: LaneBattle, n: number): number {
+  const added = Math.max(0, Math.min(MOST_TROOPS - b.count, n));
+  b.count += added;
+  return added;
+}
+
+function cover(b: LaneBattle, n: number): number {
+  const barrier = b.barrier ?? 0;
+  const added = Math.min(MOST_TROOPS - barrier, n);
+  if (added > 0) b.barrier = barrier + added;
+  return added;
+}
+
+function shield(b: LaneBattle, { strength, solo }: Casting): Effect | null {
+  const amount = cover(b, Math.ceil((4 + 0.26 * b.count) * strength));
+  return amount > 0 ? onColumn(b, amount, reinforce(b, Math.ceil(amount * solo))) : null;
+}
+
+function heal(b: LaneBattle, { strength, solo }: Casting): Effect | null {
+  const amount = reinforce(b, Math.ceil((3 + 0.18 * b.initial) * strength));
+  return amount > 0 ? onColumn(b, amount, cover(b, Math.ceil(amount * solo))) : null;
+}
+
+/** A weaker buff never replaces a stronger one that still runs. */
+function buff(b: LaneBattle, { strength, grade }: Casting, kind: 'fury' | 'haste'): Effect | null {
+  const percent = Math.round(BUFF_PERCENT * strength);
+  if (buffEnd(b, kind) > b.t && (b[kind] ?? 0) > percent) return null;
+  const seconds = BUFF_SECONDS + grade;
+  b[kind] = percent;
+  if (kind === 'fury') b.furyUntil = b.t + seconds;
+  else b.hasteUntil = b.t + seconds;
+  return onColumn(b, percent, 0, seconds);
 }
 
 /** A solo wave hits its first foe harder; a solo strike also reaches a second one, or hits a lone foe harder. */
@@ -381,7 +398,7 @@ function soundPowers(b: LaneBattle, squad: string[]): boolean {
   const { cooldowns, barrier, impacts, cast: last, journeyCasts } = b;
   return (
     Object.entries(cooldowns ?? {}).every(([hero, at]) => squad.includes(hero) && Number.isFinite(at)) &&
-    (barrier === undefined || isWhole(barrier, 0, MOST)) &&
+    (barrier === undefined || isWhole(barrier, 0, MOST_TROOPS)) &&
     (impacts === undefined ||
       (Array.isArray(impacts) && impacts.length <= MOST_IMPACTS && impacts.every(soundImpact))) &&
     (last === undefined || last === null || soundCast(last, squad)) &&

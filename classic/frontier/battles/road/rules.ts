@@ -1,6 +1,7 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { PowerKind } from '../powers/tables.ts';
+import { MOST_TROOPS } from '../lane/tables.ts';
 import { isRecord, isWhole } from '../../progression/save-checks.ts';
 
 /** One gate crossed: what it did, and what the other gate of the pair would have done to the same column. */
@@ -51,7 +52,6 @@ export interface RoadLog {
 }
 
 const MOST_GATES = 12;
-const MOST_TROOPS = 999;
 const GATE_VALUE = /^[×÷−+]\d{1,4}$/;
 const KINDS: readonly string[] = ['strike', 'wave', 'shield', 'heal', 'fury', 'haste'];
 
