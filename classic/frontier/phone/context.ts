@@ -1,9 +1,13 @@
 import type { PhoneSnapshot } from '../../frames.ts';
+import type { drawBase } from '../art/town/renderer.ts';
+import type { RallyView } from '../battles/rally/rules.ts';
 import type { SiegeCombat } from '../battles/siege/rules.ts';
 import type { Cost, Label } from '../engine/records.ts';
-import type { ArmySummary, SeatPrivate } from '../engine/snapshots.ts';
+import type { ArmySummary, PublicCommander, SeatPrivate } from '../engine/snapshots.ts';
+import type { Plot } from '../engine/town-plots.ts';
 import type { SortiePanel } from '../progression/sortie-size/panel.ts';
 import type * as markup from './markup.ts';
+import type { Chrome, Lineup, Operation } from './state.ts';
 
 export type Lang = 'fr' | 'en';
 
@@ -77,6 +81,72 @@ export interface PanelContext extends Pick<
   hero(id: string): void;
   planAttack(sector: number): void;
   track(army: number): void;
+}
+
+/** Names sectors; for the calendar and, with more members, for the contexts below. */
+export interface SectorContext extends PanelContext {
+  coords(sector: number): string;
+}
+
+export interface RecruitmentContext extends SectorContext {
+  /** A row that calls a computer ally to guard the headquarters, or to join the rally. */
+  supportOrder(ally: PublicCommander, rally?: RallyView | null, compact?: boolean): string;
+}
+
+export interface FreightContext extends SectorContext {
+  /** Shows the world map, centred on the sector. */
+  map(sector: number): void;
+}
+
+export interface ProvincesContext extends SectorContext {
+  /** Somebody fights for the sector or marches on it. */
+  busyTile(sector: number): boolean;
+  /** The name of a terrain, as markup. */
+  tileName(kind: string): string;
+}
+
+export interface LandmarksContext extends PanelContext {
+  /** Starts placing a building or landmark in the city. */
+  beginPlace(id: string, target?: Plot): void;
+}
+
+export interface CityPlansContext extends PanelContext {
+  place: LandmarksContext['beginPlace'];
+  /** The city renderer. */
+  draw: typeof drawBase;
+}
+
+export interface AstrolabeContext extends PanelContext {
+  locateWonder(): void;
+}
+
+export interface SquadContext extends PanelContext {
+  /** The army is on a march, in a battle or lent to the main front. */
+  occupied(army: number): boolean;
+  /** The hero is in the field. */
+  deployed(hero: string): boolean;
+  /** Heroes that fit into a squad. */
+  slots(): number;
+  /** The bonuses of a list of heroes; with the rules behind them when `teach` is set. */
+  synergy(heroes: string[], teach?: boolean): string;
+  /** Adds a listener on the phone's root; it goes with the phone. */
+  listen<K extends keyof HTMLElementEventMap>(event: K, handler: (event: HTMLElementEventMap[K]) => void): void;
+  /** The squad being edited. */
+  draft(): Lineup | null;
+}
+
+export interface GuideContext extends PanelContext {
+  launch: Chrome['launch'];
+  /** Every dialog's heading by id. */
+  headings(): Record<string, string>;
+  operations(): Operation[];
+  /** The armies that could leave. */
+  teams(): ArmySummary[];
+  /** What waits behind each destination. */
+  counts(): Partial<Record<string, number>>;
+  badgeCount(count: number): string;
+  /** A rally is on its way to the seat's headquarters. */
+  underAttack(): boolean;
 }
 
 /** What a feature adds to the phone. */

@@ -1,0 +1,6 @@
+import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+
+// stand-in: breach defence
+export function breachPhone(_ui: PanelContext): PanelExtension {
+  return {};
+}

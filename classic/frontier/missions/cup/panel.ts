@@ -1,0 +1,6 @@
+import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+
+// stand-in: alliance cup
+export function duelPhone(_ui: PanelContext): PanelExtension {
+  return {};
+}
