@@ -1,0 +1,86 @@
+/** The browser's half of the studio: draws single cells, and joins them into a sheet. `draw.mjs` calls it. */
+import { Model } from './model.js';
+import { Renderer } from './renderer.js';
+import { cellSize } from './sheets.js';
+
+const renderers = new Map();
+
+function rendererFor(width, height) {
+  const key = `${width}×${height}`;
+  if (!renderers.has(key)) renderers.set(key, new Renderer(width, height));
+  return renderers.get(key);
+}
+
+const newCanvas = (width, height) => Object.assign(document.createElement('canvas'), { width, height });
+
+async function asText(canvas, type, quality) {
+  const blob = await new Promise((resolve) => canvas.toBlob(resolve, type, quality));
+  const reader = new FileReader();
+  return new Promise((resolve) => {
+    reader.onload = () => resolve(reader.result.slice(reader.result.indexOf(',') + 1));
+    reader.readAsDataURL(blob);
+  });
+}
+
+window.studio = {
+  async drawCell(file, id, index, passes) {
+    const { sheets } = await import(`/${file}`);
+    const sheet = sheets[id];
+    const cell = sheet.cells[index];
+    const [width, height] = cellSize(sheet);
+    const { draw = cell, stage = {}, retouch } = cell;
+    const model = new Model();
+    draw(model);
+    const settings = { ...sheet.stage, ...stage };
+    if (passes) settings.passes = passes;
+    const picture = rendererFor(width, height).draw(model, settings);
+    const finish = retouch ?? sheet.retouch;
+    return asText(finish ? finish(picture, index) : picture, 'image/png');
+  },
+
+  /** Joins drawn cells, given as PNG texts (or null for an empty cell), and returns the finished file. */
+  async join(file, id, pictures) {
+    const { sheets } = await import(`/${file}`);
+    const sheet = sheets[id];
+    const [width, height] = cellSize(sheet);
+    const { columns = 1, rows = 1, quality = 0.9 } = sheet;
+    const whole = newCanvas(width * columns, height * rows);
+    const context = whole.getContext('2d');
+    for (const [index, picture] of pictures.entries()) {
+      if (!picture) continue;
+      const image = new Image();
+      image.src = `data:image/png;base64,${picture}`;
+      await image.decode();
+      context.drawImage(image, (index % columns) * width, Math.floor(index / columns) * height);
+    }
+    return asText(whole, sheet.png ? 'image/png' : 'image/webp', quality);
+  },
+
+  /** Every finished file with its name on one picture, scaled to fit `width` across. */
+  async contactSheet(files, width) {
+    const size = 300;
+    const line = 24;
+    const columns = Math.floor(width / size);
+    const whole = newCanvas(columns * size, Math.ceil(files.length / columns) * (size + line));
+    const context = whole.getContext('2d');
+    context.fillStyle = '#7d9a62';
+    context.fillRect(0, 0, whole.width, whole.height);
+    context.font = '600 15px sans-serif';
+    context.textAlign = 'center';
+    for (const [i, file] of files.entries()) {
+      const image = new Image();
+      image.src = `/public/${file}`;
+      await image.decode().catch(() => null);
+      if (!image.naturalWidth) continue;
+      const scale = Math.min((size - 12) / image.naturalWidth, (size - 12) / image.naturalHeight);
+      const [w, h] = [image.naturalWidth * scale, image.naturalHeight * scale];
+      const x = (i % columns) * size;
+      const y = Math.floor(i / columns) * (size + line);
+      context.drawImage(image, x + (size - w) / 2, y + (size - h) / 2, w, h);
+      context.fillStyle = '#13203f';
+      context.fillText(file.replace(/^classic\/frontier\//, '').replace(/\.webp$/, ''), x + size / 2, y + size + 12);
+    }
+    return asText(whole, 'image/webp', 0.85);
+  },
+};
+document.title = 'ready';
