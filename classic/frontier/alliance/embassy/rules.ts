@@ -253,6 +253,8 @@ export function propose(
 ): boolean {
   const { side, target } = command;
   if (side !== sideOf(p) || command.season !== w.season || side === target) return false;
+  // Computer envoys skip the reader of commands, but no save may hold a side that it would refuse.
+  if (!isToken(side) || !isToken(target)) return false;
   const recipient = chief(w, target);
   if (!recipient || recipient.id !== command.recipient || chief(w, side) !== p) return false;
   const deal = terms(command);

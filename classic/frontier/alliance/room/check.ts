@@ -5,7 +5,10 @@ import { humans, readPost } from './posts.ts';
 import type { AllianceRoom, RoomPost } from './rules.ts';
 import { MEMBERS, ROOMS, ROOM_LIMIT, replies } from './tables.ts';
 
-const isName = (value: unknown) => typeof value === 'string' && value.length <= 100;
+const isText = (value: unknown, longest: number) => typeof value === 'string' && value.length <= longest;
+const isName = (value: unknown) => isText(value, 100);
+/** Commander ids may be longer than names. */
+const isId = (value: unknown) => isText(value, 128);
 
 /** The load check of all rooms and read states. */
 export function soundRooms(w: World): boolean {
@@ -38,7 +41,7 @@ function soundRoom(w: World, room: AllianceRoom): boolean {
     isInteger(seq, 0) &&
     Array.isArray(mutes) &&
     mutes.length <= MEMBERS &&
-    mutes.every((entry) => isName(entry.id) && isTime(entry.until)) &&
+    mutes.every((entry) => isId(entry.id) && isTime(entry.until)) &&
     Array.isArray(posts) &&
     posts.length <= ROOM_LIMIT &&
     distinct(posts.map((post) => post.id)) &&
@@ -55,7 +58,8 @@ function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
   const read = readPost(room.id, { season, kind, tile, ref, text });
   return (
     isToken(post.id) &&
-    [post.author, post.name, post.coord].every(isName) &&
+    isId(post.author) &&
+    [post.name, post.coord].every(isName) &&
     isInteger(post.seq, 0, room.seq) &&
     [post.at, post.until, post.think].every(isTime) &&
     typeof post.closed === 'boolean' &&
