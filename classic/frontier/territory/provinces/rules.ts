@@ -207,7 +207,7 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
   const beside = neighbours(w.w);
 
   const boardSite = (site: ProvinceSite): BoardSite => {
-    const { tile, kind, level } = site;
+    const { tile, kind, level, left } = site;
     const { terrain, base } = types[kind];
     const linked = zone[tile] >= 0;
     const reserve = !running.has(site);
@@ -224,7 +224,8 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
     const factor = 4 + (match ? 2 : 0) + (city ? 1 : 0) + Math.min(2, kinds.size);
     const works = linked && !reserve && level > 0;
     const amount = works ? Math.max(1, Math.round((base * level * factor) / 4)) : 0;
-    return { ...site, linked, reserve, match, city, variety: kinds.size, amount };
+    // Field by field: fields added to a spread record cost far more, and every snapshot carries the board.
+    return { tile, kind, level, left, linked, reserve, match, city, variety: kinds.size, amount };
   };
   return {
     sites: sites.map(boardSite),
