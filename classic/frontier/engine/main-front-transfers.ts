@@ -241,7 +241,9 @@ export function useCityItem(w: World, p: Commander, id: string, target?: unknown
     progress(p, 'hero');
     return;
   }
-  const job = [...projects(p), ...(p.study ? [p.study] : [])].find((entry) => workKey(entry) === target);
+  // A building and a study may share their name and times.
+  const jobs = id === 'build' ? projects(p) : p.study ? [p.study] : [];
+  const job = jobs.find((entry) => workKey(entry) === target);
   if (job) job.end = Math.max(w.time, job.end - ITEM_SECONDS);
   complete(w, p, w.time);
 }
