@@ -30,7 +30,7 @@ import * as landmarks from '../progression/landmarks/rules.ts';
 import { requirements } from '../progression/paragons/rules.ts';
 import * as sorties from '../progression/sortie-size/rules.ts';
 import { unitStats } from '../progression/specialists/rules.ts';
-import { network, tarrowenTargets, type SupplyNetwork } from '../territory/network/rules.ts';
+import { network, tarrowenTargets } from '../territory/network/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { SEASON_RULES } from '../territory/season/tables.ts';
 import { tarrowenPrivate, tarrowenView } from '../territory/season/view.ts';
@@ -88,7 +88,7 @@ const SORTIE = 5;
 
 export interface PublicCommander extends Partial<BotStatus> {
   id: string;
-  badge: string | null;
+  badge: number | null;
   name: string;
   color: string;
   alliance: string | null;
