@@ -51,3 +51,75 @@ export interface PhoneSnapshot extends Omit<SeatView, 'me'> {
   supplyAmount?: number;
   hqMerit?: number;
 }
+
+/** Rebuilds the seat's snapshots. `resync` asks the host for a whole frame. */
+export type Receive = (packet: unknown) => PhoneSnapshot | undefined;
+
+type Snapshot = Fields & { me: Fields };
+
+export function varrowReceiver(resync: () => void): Receive {
+  let last: Snapshot | undefined;
+  let seq = 0;
+  let requested = false;
+
+  const drop = () => {
+    if (!requested) {
+      requested = true;
+      resync();
+    }
+    return last;
+  };
+
+  const receive = (packet: unknown) => {
+    const header = (packet as Frame | null)?.varrowFrame;
+    if (!header) {
+      last = undefined;
+      seq = 0;
+      requested = false;
+      return packet;
+    }
+    if (header.seq !== 1 && (!last || header.seq !== seq + 1 || requested)) return drop();
+    try {
+      last = merge(header.seq === 1 ? undefined : last, packet as Frame);
+    } catch {
+      return drop();
+    }
+    seq = header.seq;
+    requested = false;
+    return last;
+  };
+  return receive as Receive;
+}
+
+/** The next snapshot, from new records wherever something changed. Patches build on `base`, never on the frame's fields. */
+function merge(base: Snapshot | undefined, { varrowFrame: header, ...fields }: Frame): Snapshot {
+  const me: Fields = { ...base?.me, ...(fields.me as Fields | undefined) };
+  const next: Snapshot = { ...base, ...fields, me };
+  for (const key of header.removed) delete (next as Fields)[key];
+  for (const key of header.privateRemoved) delete me[key];
+
+  if (header.tiles) next.tiles = replaceTiles(base?.tiles, header.tiles);
+  const { world = {}, me: own = {}, battles } = header.nested ?? {};
+  for (const [key, change] of Object.entries(world)) next[key] = patch(base, key, change);
+  for (const [key, change] of Object.entries(own)) me[key] = patch(base?.me, key, change);
+  if (battles) next.battles = battles.map((change, i) => patch(base?.battles, i, change));
+  return next;
+}
+
+function replaceTiles(base: unknown, changes: NonNullable<FrameHeader['tiles']>): unknown[] {
+  if (!Array.isArray(base)) throw new Error('Missing field baseline');
+  const tiles = [...base];
+  for (const [index, tile] of changes) {
+    if (!Number.isInteger(index) || index < 0 || index >= tiles.length || !tile) throw new Error('Invalid map change');
+    tiles[index] = tile;
+  }
+  return tiles;
+}
+
+function patch(base: unknown, key: string | number, [updates, removed = []]: Patch): Fields {
+  const before = typeof base === 'object' && base && Object.hasOwn(base, key) && (base as Fields)[key];
+  if (!before) throw new Error('Missing field baseline');
+  const next = { ...(before as Fields), ...updates };
+  for (const gone of removed) delete next[gone];
+  return next;
+}
