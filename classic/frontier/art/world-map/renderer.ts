@@ -1,5 +1,7 @@
-import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PhoneMapCamera } from '../../phone/state.ts';
+import type { BoardView } from './canvas-state.ts';
+
+export { stage } from './canvas-state.ts';
 
 /** One paint of the board. */
 export interface WorldPaintOptions extends Partial<PhoneMapCamera> {
@@ -16,6 +18,6 @@ export interface WorldPaintOptions extends Partial<PhoneMapCamera> {
 }
 
 /** Draws the board. */
-export function drawWorld(_canvas: HTMLCanvasElement, _v: PhoneSnapshot, _options: WorldPaintOptions): void {
+export function drawWorld(_canvas: HTMLCanvasElement, _v: BoardView, _options: WorldPaintOptions = {}): void {
   // stand-in: world map
 }

@@ -1,0 +1,218 @@
+/** The map's drawing words. The town has its own of the same names; they differ on purpose. */
+import type { Box, WorldCamera } from './canvas-state.ts';
+
+export type Context = CanvasRenderingContext2D;
+
+export const INK = '#081223';
+export const ICE = '#e6ffff';
+export const GOLD = '#ffd46c';
+export const CYAN = '#55f2ed';
+export const RED = '#ff657c';
+
+/** Colour by owner: every commander's own, red for the Varrow. */
+export type Palette = ReadonlyMap<string, string>;
+
+/** Texts are measured once at this size. */
+const GAUGE = 20;
+const MAX_TEXTS = 2000;
+const GLOW = 64;
+const MAX_GLOWS = 160;
+
+const TURN = 2 * Math.PI;
+
+export const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(n, high));
+
+/** Repeatable noise from 0 to 1. It makes every choice of decoration, so that the map looks the same at each visit. */
+export function noise(n: number): number {
+  const wave = Math.sin(127.1 * n + 37.3) * 43758.545;
+  return wave - Math.floor(wave);
+}
+
+export const visible = (g: Pick<WorldCamera, 'w' | 'h' | 's'>, x: number, y: number, pad = 2 * g.s): boolean =>
+  x >= -pad && y >= -pad && x <= g.w + pad && y <= g.h + pad;
+
+/** An off-screen surface for things that are drawn once and stamped. */
+export function offscreen(width: number, height: number): Context {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  return canvas.getContext('2d')!;
+}
+
+/** The room that a paint's captions and badges take, four numbers a box: the map asks it thousands of times a frame. */
+export interface Occupied {
+  edges: Float64Array;
+  count: number;
+}
+
+/** Boxes closer than this disturb each other. */
+const GAP = 2;
+
+export function claim(list: Occupied, x: number, y: number, w: number, h: number): void {
+  if (list.edges.length < list.count + 4) {
+    const larger = new Float64Array(2 * list.edges.length);
+    larger.set(list.edges);
+    list.edges = larger;
+  }
+  list.edges[list.count++] = x - GAP;
+  list.edges[list.count++] = y - GAP;
+  list.edges[list.count++] = x + w + GAP;
+  list.edges[list.count++] = y + h + GAP;
+}
+
+export function overlaps(list: Occupied, x: number, y: number, w: number, h: number): boolean {
+  const { edges, count } = list;
+  for (let i = 0; i < count; i += 4) {
+    if (x < edges[i + 2] && x + w > edges[i] && y < edges[i + 3] && y + h > edges[i + 1]) return true;
+  }
+  return false;
+}
+
+export const font = (size: number, weight = 800): string => `${weight} ${size}px "Segoe UI", sans-serif`;
+
+const widths = new Map<string, number>();
+
+function textWidth(c: Context, text: string, size: number): number {
+  let width = widths.get(text);
+  if (width === undefined) {
+    if (widths.size >= MAX_TEXTS) widths.clear();
+    c.font = font(GAUGE);
+    width = c.measureText(text).width;
+    widths.set(text, width);
+  }
+  return (width * size) / GAUGE;
+}
+
+/** The plate of a text, as `label` draws it. */
+export const labelWidth = (c: Context, text: string, size: number): number => textWidth(c, text, size) + 1.2 * size;
+export const labelHeight = (size: number): number => 1.58 * size;
+
+/** Text centred on (x, y), on a plate. */
+export function label(c: Context, text: string, x: number, y: number, size: number, color = ICE, bar = INK): void {
+  const w = labelWidth(c, text, size);
+  const h = labelHeight(size);
+  c.beginPath();
+  c.roundRect(x - w / 2, y - h / 2, w, h, Math.min(6, 0.22 * h));
+  c.fillStyle = bar;
+  c.fill();
+  c.font = font(size);
+  c.textAlign = 'center';
+  c.textBaseline = 'middle';
+  c.fillStyle = color;
+  c.fillText(text, x, y);
+}
+
+/** A caption's or label's box around (x, y). */
+export const boxAround = (x: number, y: number, w: number, h = w): Box => ({ x: x - w / 2, y: y - h / 2, w, h });
+
+export function dot(c: Context, x: number, y: number, r: number, color: string): void {
+  c.beginPath();
+  c.arc(x, y, r, 0, TURN);
+  c.fillStyle = color;
+  c.fill();
+}
+
+export function ring(c: Context, x: number, y: number, r: number, color: string, width: number): void {
+  c.beginPath();
+  c.arc(x, y, r, 0, TURN);
+  c.lineWidth = width;
+  c.strokeStyle = color;
+  c.stroke();
+}
+
+export function ellipse(c: Context, x: number, y: number, rx: number, ry: number, color: string): void {
+  c.beginPath();
+  c.ellipse(x, y, rx, ry, 0, 0, TURN);
+  c.fillStyle = color;
+  c.fill();
+}
+
+const glows = new Map<string, HTMLCanvasElement>();
+
+function glowStamp(color: string): HTMLCanvasElement {
+  const known = glows.get(color);
+  if (known) return known;
+  const c = offscreen(2 * GLOW, 2 * GLOW);
+  const fade = c.createRadialGradient(GLOW, GLOW, 0, GLOW, GLOW, GLOW);
+  fade.addColorStop(0, '#000');
+  fade.addColorStop(1, '#0000');
+  c.fillStyle = fade;
+  c.fillRect(0, 0, 2 * GLOW, 2 * GLOW);
+  c.globalCompositeOperation = 'source-in';
+  c.fillStyle = color;
+  c.fillRect(0, 0, 2 * GLOW, 2 * GLOW);
+  if (glows.size >= MAX_GLOWS) glows.delete(glows.keys().next().value!);
+  glows.set(color, c.canvas);
+  return c.canvas;
+}
+
+/** Light that fades from the centre outwards. Each colour's stamp is kept. */
+export function glow(c: Context, x: number, y: number, r: number, color: string): void {
+  c.drawImage(glowStamp(color), x - r, y - r, 2 * r, 2 * r);
+}
+
+/** The same path in ink and, thinner, in a colour: legible on snow and on forest. */
+export function inked(c: Context, path: () => void, ink: number, color: string, width: number): void {
+  c.beginPath();
+  path();
+  c.lineWidth = ink;
+  c.strokeStyle = INK;
+  c.stroke();
+  c.lineWidth = width;
+  c.strokeStyle = color;
+  c.stroke();
+}
+
+/** Four corners around a place. */
+export function brackets(c: Context, x: number, y: number, r: number, color: string): void {
+  const arm = 0.52 * r;
+  const corners = () => {
+    for (const i of [-1, 1]) {
+      for (const j of [-1, 1]) {
+        c.moveTo(x + i * (r - arm), y + j * r);
+        c.lineTo(x + i * r, y + j * r);
+        c.lineTo(x + i * r, y + j * (r - arm));
+      }
+    }
+  };
+  inked(c, corners, 5, color, 3);
+}
+
+/** Fills a polygon of (x, y) pairs, scaled by s from (x, y). */
+export function polygon(c: Context, x: number, y: number, s: number, points: readonly number[]): void {
+  c.beginPath();
+  for (let i = 0; i < points.length; i += 2) c.lineTo(x + points[i] * s, y + points[i + 1] * s);
+  c.closePath();
+}
+
+const FLAG = [0, 0, 0.56, 0.05, 0.39, 0.19, 0.55, 0.32, 0, 0.27];
+
+/** A swallow-tailed flag; (x, y) is the top of its pole. */
+export function pennant(c: Context, x: number, y: number, s: number, color: string): void {
+  const pole = () => {
+    c.moveTo(x, y + 0.68 * s);
+    c.lineTo(x, y);
+  };
+  inked(c, pole, Math.max(2, 0.08 * s), ICE, Math.max(1, 0.035 * s));
+  polygon(c, x, y, s, FLAG);
+  c.fillStyle = color;
+  c.fill();
+  c.lineWidth = Math.max(1, 0.033 * s);
+  c.strokeStyle = INK;
+  c.stroke();
+}
+
+const SHIELD = [0, -1, 0.85, -0.67, 0.72, 0.38, 0, 1, -0.72, 0.38, -0.85, -0.67];
+const SHIELD_HALF = [0, -0.72, 0.58, -0.46, 0.5, 0.26, 0, 0.7];
+
+export function shield(c: Context, x: number, y: number, r: number, color: string): void {
+  polygon(c, x, y, r, SHIELD);
+  c.fillStyle = color;
+  c.fill();
+  c.lineWidth = Math.max(1.5, 0.16 * r);
+  c.strokeStyle = INK;
+  c.stroke();
+  polygon(c, x, y, r, SHIELD_HALF);
+  c.fillStyle = INK;
+  c.fill();
+}
