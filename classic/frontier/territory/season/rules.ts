@@ -1,7 +1,7 @@
 import type { Embassy } from '../../alliance/embassy/rules.ts';
 import type { JointBoard } from '../../alliance/joint-front/rules.ts';
 import { everyone, faction, factions, theme } from '../../engine/lookups.ts';
-import type { Alliance, Commander, Cost, Realm, Tile, World } from '../../engine/records.ts';
+import type { Alliance, Commander, Cost, Realm, Seat, Tile, World } from '../../engine/records.ts';
 import type { ConvoyDelivery, SupplyConvoy } from '../convoy/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import type { SeasonPaths } from '../passages/rules.ts';
@@ -106,16 +106,18 @@ export function sideOf(p: Member | null | undefined): string | undefined {
 }
 
 /** Every commander of a side, in the order of all loops over commanders. */
-export function memberOf(w: World, side: string): Commander[] {
+export function memberOf<P extends Member>(w: { players: P[]; bots?: P[] }, side: string): P[] {
   return everyone(w).filter((p) => sideOf(p) === side);
 }
 
+type Sides<P> = Pick<Realm, 'alliances' | 'botAlliances'> & { players: P[]; bots?: P[] };
+
 /** The alliance or the independent commander behind a side. */
-export function sideEntity(w: World, side: string): Alliance | Commander | undefined {
+export function sideEntity<P extends Seat>(w: Sides<P>, side: string): Alliance | P | undefined {
   return faction(w, side) ?? everyone(w).find((p) => sideOf(p) === side);
 }
 
-export function sideName(w: World, side: string): string {
+export function sideName(w: Sides<Seat>, side: string): string {
   return sideEntity(w, side)?.name ?? '—';
 }
 
@@ -208,7 +210,7 @@ export function projectCost(id: ProjectId, level: number, count: number): Pick<C
 }
 
 /** Every side by season score, the winner first. Equal scores keep alliances ahead of independents. */
-export function seasonOrder(w: World): (Alliance | Commander)[] {
+export function seasonOrder<P extends Seat>(w: Sides<P>): (Alliance | P)[] {
   return [...factions(w), ...everyone(w).filter((p) => !p.alliance)].sort((a, b) => b.score - a.score);
 }
 
