@@ -1,0 +1,91 @@
+/**
+ * One description, every view: `portrait`, `ceremony`, `side` and `rear` each turn a hero's description into a cell of a
+ * sheet. README.md lists what a description may say.
+ */
+import { BUST, CEREMONY, FULL_FIGURE } from '../../studio/stages.js';
+import { drawHead } from './head.js';
+import { drawArms, drawCape, drawLegs, drawTorso } from './outfit.js';
+import { poseOf } from './poses.js';
+import { WEAPONS } from './weapons.js';
+
+const WAIST = 2.5;
+const NECK = 4.55;
+/* Mesh steps: portraits are seen close. */
+const FINE = 0.034;
+const COARSE = 0.055;
+
+/** Draws a whole hero on the ground, facing +z. */
+export function drawHero(m, hero, view) {
+  const pose = poseOf(hero, view);
+  const fine = view === 'side' || view === 'rear' ? COARSE : FINE;
+  if (view !== 'bust') drawLegs(m, hero, pose, fine);
+  const { lean = 0, twist = 0, sway = 0 } = pose;
+  m.at(0, WAIST, 0, { turn: twist, pitch: lean, roll: sway }, () =>
+    m.at(0, -WAIST, 0, () => {
+      drawTorso(m, hero, fine);
+      const hand = drawArms(m, hero, pose, fine);
+      if (hero.outfit.cape) drawCape(m, hero, fine);
+      if (view !== 'bust' && hero.weapon)
+        m.at(hand[0], hand[1], hand[2] + 0.05, pose.weapon, () => WEAPONS[hero.weapon](m, hero.outfit));
+      /* The head keeps itself upright while the chest bends. */
+      const { turn = 0, pitch = 0, roll = 0 } = pose.head;
+      m.at(0, NECK, 0, { turn: turn - twist, pitch: pitch - lean, roll: roll - sway }, () =>
+        m.at(0, 1, 0.05, { scale: hero.head.size ?? 1 }, () => drawHead(m, hero, fine)),
+      );
+    }),
+  );
+}
+
+/** The medallion behind a hero in ceremonial dress. */
+function drawMedallion(m, { crest, outfit }) {
+  m.at(0, 5.05, -2.4, () => {
+    m.at(0, 0, 0, { pitch: 90 }, () => {
+      m.drum(0, -0.1, 0, 2.35, 0.12, crest, { sides: 48, bevel: 0.03, shade: 0.1 });
+      m.ring(0, 0.04, 0, 2.35, 0.11, outfit.metal, { sides: 64 });
+      m.ring(0, 0.04, 0, 1.95, 0.04, outfit.metal, { sides: 64 });
+    });
+    for (let i = 0; i < 24; i++)
+      m.at(0, 0, 0, { roll: i * 15 }, () =>
+        m.at(0, i % 2 ? 2.52 : 2.6, 0, () =>
+          m.plate(
+            [
+              [-0.14, 0],
+              [0.14, 0],
+              [0, i % 2 ? 0.22 : 0.42],
+            ],
+            0.1,
+            i % 2 ? outfit.trim : outfit.metal,
+            { bevel: 0.02 },
+          ),
+        ),
+      );
+  });
+}
+
+/** Head and shoulders. */
+export const portrait = (hero) => ({
+  draw: (m) => drawHero(m, hero, 'bust'),
+  stage: { ...BUST, ...hero.framing },
+});
+
+/** Down to the hips, with the weapon, before a medallion; `dress` changes the outfit for the occasion. */
+export const ceremony = (hero, dress = {}) => ({
+  draw(m) {
+    const dressed = { ...hero, ...dress, outfit: { ...hero.outfit, ...dress.outfit } };
+    m.at(0, 0, 0, { turn: -10 }, () => drawHero(m, dressed, 'ceremony'));
+    drawMedallion(m, dressed);
+  },
+  stage: CEREMONY,
+});
+
+/** The whole figure looking to the right, never a dead profile. */
+export const side = (hero) => ({
+  draw: (m) => m.at(0, 0, 0, { turn: 68 }, () => drawHero(m, hero, 'side')),
+  stage: { ...FULL_FIGURE, middle: 0.45 },
+});
+
+/** The whole figure from behind. */
+export const rear = (hero) => ({
+  draw: (m) => m.at(0, 0, 0, { turn: 197 }, () => drawHero(m, hero, 'rear')),
+  stage: FULL_FIGURE,
+});
