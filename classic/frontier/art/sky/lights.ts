@@ -1,4 +1,5 @@
 import { type Context, offscreen } from '../town/drawing.ts';
+import type { CityProjection } from '../town/grid.ts';
 import type { SkyState } from './clock.ts';
 import { cool, facades, palette } from './tables.ts';
 
@@ -7,15 +8,6 @@ export interface LitBuilding {
   id: string;
   x: number;
   y: number;
-}
-
-/** Where the town lies on a view, in CSS pixels: its size, the town's origin and the scale. */
-export interface SkyView {
-  w: number;
-  h: number;
-  ox: number;
-  oy: number;
-  s: number;
 }
 
 /** Below this scale the town shows no details. */
@@ -139,15 +131,16 @@ const layers = new WeakMap<HTMLCanvasElement, LightLayer>();
 
 /** Draws the lamp light of all buildings anew. */
 function buildLights(
-  { w, h, s }: SkyView,
+  { w, h, s }: CityProjection,
   season: number,
   buildings: readonly LitBuilding[],
   k: number,
   entry: LightLayer,
 ): void {
   const { layer, x: ox, y: oy } = entry;
-  const width = Math.ceil((w + 2 * MARGIN) * k);
-  const height = Math.ceil((h + 2 * MARGIN) * k);
+  // The longest edge must not be rounded up past its bound.
+  const width = Math.ceil((w + 2 * MARGIN) * k - 1e-6);
+  const height = Math.ceil((h + 2 * MARGIN) * k - 1e-6);
   layer.setTransform(1, 0, 0, 1, 0, 0);
   if (layer.canvas.width === width && layer.canvas.height === height) layer.clearRect(0, 0, width, height);
   else {
@@ -170,24 +163,24 @@ function buildLights(
  */
 export function lightMap(
   c: Context,
-  view: SkyView,
+  view: CityProjection,
   sky: SkyState,
   buildings: readonly LitBuilding[],
   layout: string,
 ): void {
-  const { w, h, ox, oy, s } = view;
+  const { w, h, x, y, s } = view;
   const k = Math.min(MAX_RESOLUTION, LONGEST_EDGE / (Math.max(w, h) + 2 * MARGIN));
   const key = `${w} ${h} ${s} ${sky.id} ${layout}`;
   let entry = layers.get(c.canvas);
   if (!entry) layers.set(c.canvas, (entry = { key: '', layer: offscreen(1, 1), x: 0, y: 0 }));
-  if (entry.key !== key || Math.abs(entry.x - ox) > MARGIN || Math.abs(entry.y - oy) > MARGIN) {
+  if (entry.key !== key || Math.abs(entry.x - x) > MARGIN || Math.abs(entry.y - y) > MARGIN) {
     entry.key = key;
-    entry.x = ox;
-    entry.y = oy;
+    entry.x = x;
+    entry.y = y;
     buildLights(view, sky.id, buildings, k, entry);
   }
-  const left = (MARGIN + entry.x - ox) * k;
-  const top = (MARGIN + entry.y - oy) * k;
+  const left = (MARGIN + entry.x - x) * k;
+  const top = (MARGIN + entry.y - y) * k;
   c.drawImage(entry.layer.canvas, left, top, w * k, h * k, 0, 0, w, h);
 }
 

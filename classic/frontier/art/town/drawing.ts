@@ -142,9 +142,13 @@ function glowStamp(color: string): HTMLCanvasElement {
   return c.canvas;
 }
 
-/** Light that fades from the centre outwards. For colours from a fixed set: each one's stamp is kept. */
-export function glow(c: Context, x: number, y: number, radius: number, color: string): void {
-  if (radius > 0) c.drawImage(glowStamp(color), x - radius, y - radius, 2 * radius, 2 * radius);
+/** Light that fades from the centre outwards. For colours from a fixed set, since each one's stamp is kept. */
+export function glow(c: Context, x: number, y: number, radius: number, color: string, opacity = 1): void {
+  if (radius <= 0 || opacity <= 0) return;
+  const before = c.globalAlpha;
+  c.globalAlpha = before * opacity;
+  c.drawImage(glowStamp(color), x - radius, y - radius, 2 * radius, 2 * radius);
+  c.globalAlpha = before;
 }
 
 /** A rhombus on the ground; radius 2 covers exactly one plot. */

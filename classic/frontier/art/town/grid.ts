@@ -32,6 +32,9 @@ export interface WorldPoint {
 
 /** The camera of a canvas's last paint, in CSS pixels. */
 export interface CityProjection {
+  /** Size of the canvas. */
+  w: number;
+  h: number;
   /** Where the middle of the grid lies. */
   x: number;
   y: number;
@@ -43,6 +46,22 @@ export interface CityProjection {
   /** How far the middle of the free area lies above that of the canvas. */
   offset: number;
 }
+
+/** A part of the town, in world units. */
+export interface WorldRect {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** What a canvas shows of the town, and `margin` CSS pixels around it. */
+export const shown = ({ w, h, x, y, s }: CityProjection, margin = 0): WorldRect => ({
+  left: (-margin - x) / s,
+  top: (-margin - y) / s,
+  right: (w + margin - x) / s,
+  bottom: (h + margin - y) / s,
+});
 
 /** Something that can be tapped: its body, and its badge's rectangle while `labelWidth` is above 0. */
 export interface CityHit {
@@ -105,6 +124,8 @@ export function beginView(canvas: HTMLCanvasElement, w: number, h: number, frame
   const s = cityScale(fit, normal, clamp(frame.zoom || 1, MIN_ZOOM, MAX_ZOOM));
   const middle = top + room / 2;
   const projection = {
+    w,
+    h,
     x: w / 2 + clamp(frame.panX ?? 0, -PAN_X * s, PAN_X * s),
     y: middle + clamp(frame.panY ?? 0, -PAN_Y * s, PAN_Y * s),
     s,

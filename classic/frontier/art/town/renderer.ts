@@ -2,7 +2,31 @@ import type { Commander, Cost } from '../../engine/records.ts';
 import type { Cover, HarvestBatch, Placement } from '../../phone/state.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import type { SkyState } from '../sky/clock.ts';
-import type { CityFrame } from './grid.ts';
+import { paintSky } from '../sky/renderer.ts';
+import { district } from './buildings.ts';
+import { defend } from './defense.ts';
+import { type Context, stage } from './drawing.ts';
+import { citizen, type Figure, parade } from './figures.ts';
+import {
+  addHit,
+  beginView,
+  type CityFrame,
+  type CityView,
+  overlap,
+  project,
+  shown,
+  type WorldPoint,
+  type WorldRect,
+} from './grid.ts';
+import { ground } from './ground.ts';
+import { badges } from './labels.ts';
+import { outerBadges, outerLife, outerLots } from './outskirts.ts';
+import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
+import { terrace } from './places.ts';
+import { linkPartner, outline, planningGrid } from './placement.ts';
+import { type CityScene, scene as sceneOf } from './scene.ts';
+import { traffic } from './traffic.ts';
+import { eraFor } from '../../progression/eras/rules.ts';
 
 /** One job of any kind; play seconds. */
 export interface TownTask {
@@ -76,7 +100,137 @@ export interface CityPaintOptions extends CityFrame {
   selected?: string | null;
 }
 
+/** What the layers of one paint share. */
+export interface TownPaint {
+  c: Context;
+  /** The camera, and what can be tapped. */
+  view: CityView;
+  town: Town;
+  options: CityPaintOptions;
+  /** Animation clock, s; it stands still under reduced motion. */
+  t: number;
+  /** Play seconds; the animation clock when the caller keeps no other. */
+  now: number;
+  /** The scale while it is large enough for details and nothing is being placed, else 0. */
+  detail: number;
+  /** Where labels stand already. */
+  taken: Cover[];
+}
+
+/** Something that stands on a plot; in world units. */
+export interface Plot {
+  id: string;
+  x: number;
+  y: number;
+  /** It is being placed. */
+  ghost?: boolean;
+}
+
+/** From this scale on the town shows details. */
+const DETAIL = 0.29;
+
+/** Whether something standing at a point of the town could reach into the view. */
+function inView({ left, right, top, bottom }: WorldRect, { x, y }: WorldPoint): boolean {
+  return x + 165 > left && x - 165 < right && y + 225 > top && y - 240 < bottom;
+}
+
+/** Buildings and people, the farther ones first. */
+function districts(
+  paint: TownPaint,
+  scene: CityScene,
+  plots: readonly Plot[],
+  era: number,
+  rect: WorldRect,
+): FeaturedWorker[] {
+  const { c, town, options, t, detail } = paint;
+  const { placement, sky, defense } = options;
+  const featured: FeaturedWorker[] = [];
+  const workers = detail ? assign(town) : undefined;
+  const actors = placement ? [] : traffic(scene, t, era, !detail, rect);
+  const order: (Plot | Figure)[] = [...plots, ...actors].sort((a, b) => a.y - b.y);
+  for (const entry of order) {
+    if ('citizen' in entry) {
+      citizen(c, entry, t, detail, sky?.lamps);
+      continue;
+    }
+    if (placement) {
+      c.globalAlpha = overlap(town.layout![entry.id], placement) ? 0.35 : 0.58;
+      district(paint, entry);
+      c.globalAlpha = 1;
+      continue;
+    }
+    district(paint, entry);
+    const worker = workers?.get(entry.id);
+    if (worker) featured.push(staff(paint, entry, worker));
+    if (entry.id === 'hq') {
+      trophy(paint, entry);
+      defend(c, entry.x, entry.y, t, defense);
+    }
+  }
+  return featured;
+}
+
+/** The yards belong to their buildings. */
+function yardHits(view: CityView, scene: CityScene): void {
+  const { x, y, s } = view.projection;
+  for (const yard of scene.yards) {
+    const point = project(yard.x, yard.y);
+    addHit(view, yard.id, x + s * point.x, y + s * (point.y - 12), 146 * s);
+  }
+}
+
 /** Draws a town and leaves with the canvas what can be tapped. */
-export function drawBase(_canvas: HTMLCanvasElement, _town: Town, _options: CityPaintOptions = {}): void {
-  // stand-in: town
+export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): void {
+  const { c, w, h } = stage(canvas);
+  const { placement, sky } = options;
+  const t = options.reduced ? 2.5 : (options.time ?? performance.now()) / 1000;
+  const view = beginView(canvas, w, h, options);
+  const { x, y, s } = view.projection;
+  const paint: TownPaint = {
+    c,
+    view,
+    town,
+    options,
+    t,
+    now: options.gameTime ?? t,
+    detail: s >= DETAIL && !placement ? s : 0,
+    taken: options.occluded ? [...options.occluded] : [],
+  };
+  const scene = sceneOf(canvas, town);
+  const era = eraFor(town.buildings?.hq ?? 1);
+  const rect = shown(view.projection);
+  const visible = (point: WorldPoint) => inView(rect, point);
+  const plots = scene.plots.filter((plot) => plot.id !== placement?.id && visible(plot));
+  const ghost = placement && { id: placement.id, ...project(placement.x, placement.y), ghost: true };
+  const lots = placement ? [] : outerLots(town, visible);
+
+  ground(c, scene, view.projection, era, placement, lots);
+  c.save();
+  c.translate(x, y);
+  c.scale(s, s);
+  if (placement) {
+    const others = scene.sites.filter((site) => site.id !== placement.id);
+    planningGrid(c, town, placement, others, s, scene);
+  } else {
+    const square = scene.yards.find((yard) => yard.id === 'barracks');
+    const point = square && project(square.x, square.y);
+    if (point && visible(point)) parade(c, point.x, point.y, town.available ?? town.troops ?? 0, t);
+    outerLife(paint, lots);
+  }
+  const featured = districts(paint, scene, plots, era, rect);
+  if (ghost) {
+    district(paint, ghost);
+    outline(c, ghost.x, ghost.y, placement.valid, s, t);
+    linkPartner(c, town, placement, s);
+  } else companion(paint, plots);
+  c.restore();
+
+  if (sky && !placement) paintSky(c, view.projection, sky, t, scene.plots, scene.sig);
+  badges(paint, ghost && visible(ghost) ? [...plots, ghost] : plots);
+  if (placement) return;
+  if (options.shortcuts && paint.detail && !options.clear) heroShortcut(paint, scene);
+  yardHits(view, scene);
+  terrace(paint);
+  outerBadges(paint, lots);
+  if (paint.detail && !options.clear) townStaff(paint, featured);
 }

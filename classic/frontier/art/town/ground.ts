@@ -1,0 +1,382 @@
+/**
+ * The town's ground: citadel, forest, paving, streets, yards and scenery. It is drawn on a surface a little larger than
+ * the view, which is copied until the view leaves it; a zoom under way stretches it.
+ */
+import type { Plot } from '../../engine/town-plots.ts';
+import { sheet } from '../sheets.ts';
+import { clamp, type Context, diamond, offscreen, rand, sprite } from './drawing.ts';
+import { cellKey, type CityProjection, GRID, project, shown, type WorldPoint, type WorldRect } from './grid.ts';
+import { outerGround, type OuterLot } from './outskirts.ts';
+import type { CityScene, Decor, Site, Yard } from './scene.ts';
+import { LAST_CELL } from './streets.ts';
+import { civicColors } from './tables.ts';
+
+/** CSS pixels of ground drawn around the view. */
+const MARGIN = 72;
+/** How far a zoom under way may stretch the old picture. */
+const STRETCH = 1.4;
+
+/** The citadel's picture in world units; where a view leaves the inner part, the forest shows. */
+const CITADEL = { x: -1040, y: -690, w: 2080, h: 1300 };
+const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
+const FOREST = { x: -2300, y: -1990, size: 2500, band: 575 };
+
+/** Town cells as world units: a context with this transform draws in cells. */
+const CELLS = [32, 20, -32, 20, 0, -600] as const;
+
+/** Outlines of all that follows from the layout. */
+export interface GroundPaths {
+  /** In cells. */
+  paving: Path2D;
+  tints: Path2D[];
+  seams: Path2D;
+  cracks: Path2D;
+  /** In world units. */
+  streets: Path2D;
+}
+
+export interface GroundLayer {
+  key: string;
+  layer: Context;
+  /** The town's origin and the scale when it was drawn. */
+  x: number;
+  y: number;
+  s: number;
+  /** The scale of the last paint; a zoom has come to rest once it repeats. */
+  asked: number;
+}
+
+/** Joins the outer edges of a set of cells into closed lines, the cells always on the right hand. */
+function outline(cells: ReadonlySet<number>): Path2D {
+  const side = GRID + 1;
+  const next = new Map<number, number[]>();
+  const edge = (x: number, y: number, toX: number, toY: number) => {
+    const from = x + side * y;
+    const ends = next.get(from);
+    if (ends) ends.push(toX + side * toY);
+    else next.set(from, [toX + side * toY]);
+  };
+  for (const cell of cells) {
+    const x = cell % GRID;
+    const y = Math.floor(cell / GRID);
+    if (!cells.has(cell - GRID)) edge(x, y, x + 1, y);
+    if (!cells.has(cell + 1)) edge(x + 1, y, x + 1, y + 1);
+    if (!cells.has(cell + GRID)) edge(x + 1, y + 1, x, y + 1);
+    if (!cells.has(cell - 1)) edge(x, y + 1, x, y);
+  }
+  const path = new Path2D();
+  for (const start of next.keys()) {
+    let at = next.get(start)!.pop();
+    if (at === undefined) continue;
+    path.moveTo(start % side, Math.floor(start / side));
+    for (; at !== undefined && at !== start; at = next.get(at)!.pop()) path.lineTo(at % side, Math.floor(at / side));
+    path.closePath();
+  }
+  return path;
+}
+
+function layPaths(sites: readonly Site[], streets: readonly (readonly WorldPoint[])[]): GroundPaths {
+  const paved = new Set<number>();
+  for (const site of sites) {
+    for (let y = Math.max(0, site.y - 3); y <= Math.min(LAST_CELL, site.y + 2); y++) {
+      for (let x = Math.max(0, site.x - 3); x <= Math.min(LAST_CELL, site.x + 2); x++) paved.add(cellKey(x, y));
+    }
+  }
+  const paths: GroundPaths = {
+    paving: outline(paved),
+    tints: Array.from({ length: 4 }, () => new Path2D()),
+    seams: new Path2D(),
+    cracks: new Path2D(),
+    streets: new Path2D(),
+  };
+  for (const cell of paved) {
+    const x = cell % GRID;
+    const y = Math.floor(cell / GRID);
+    paths.tints[cell % 4].rect(x, y, 1, 1);
+    if (x % 2 === 0 && x > 0 && paved.has(cell - 1)) {
+      paths.seams.moveTo(x, y);
+      paths.seams.lineTo(x, y + 1);
+    }
+    if (y % 2 === 0 && paved.has(cell - GRID)) {
+      paths.seams.moveTo(x, y);
+      paths.seams.lineTo(x + 1, y);
+    }
+    if (rand(cell) < 0.18) {
+      paths.cracks.moveTo(x + 0.25, y + 0.2);
+      paths.cracks.lineTo(x + 0.45, y + 0.42);
+      paths.cracks.lineTo(x + 0.4, y + 0.6);
+      paths.cracks.moveTo(x + 0.7, y + 0.65);
+      paths.cracks.lineTo(x + 0.82, y + 0.8);
+    }
+  }
+  for (const street of streets) street.forEach((point, i) => paths.streets[i ? 'lineTo' : 'moveTo'](point.x, point.y));
+  return paths;
+}
+
+const TINTS = ['#fff6df2e', '#b99c7326', '#ffffff12', '#8a6c4a1c'];
+
+/** Paving around the plots; one kerb runs around all of it. */
+function apron(c: Context, { paving, tints, seams, cracks }: GroundPaths): void {
+  c.save();
+  c.transform(...CELLS);
+  c.lineJoin = c.lineCap = 'round';
+  c.strokeStyle = '#57492f8c';
+  c.lineWidth = 0.31;
+  c.stroke(paving);
+  c.strokeStyle = '#f3e6cb';
+  c.lineWidth = 0.23;
+  c.stroke(paving);
+  c.fillStyle = '#dcc9a7';
+  c.fill(paving);
+  tints.forEach((tint, i) => {
+    c.fillStyle = TINTS[i];
+    c.fill(tint);
+  });
+  c.strokeStyle = '#a08a664d';
+  c.lineWidth = 0.05;
+  c.stroke(seams);
+  c.strokeStyle = '#8b74524d';
+  c.stroke(cracks);
+  c.restore();
+}
+
+function road(c: Context, { streets }: GroundPaths, era: number): void {
+  const rim = era >= 2 ? civicColors[era] : '#f1e3c4';
+  c.lineJoin = c.lineCap = 'round';
+  for (const [width, color] of [
+    [47, '#4a3f39'],
+    [45, rim],
+    [36, era >= 3 ? '#6f7f9e' : '#a8957f'],
+  ] as const) {
+    c.lineWidth = width;
+    c.strokeStyle = color;
+    c.stroke(streets);
+  }
+  c.lineWidth = 2;
+  c.strokeStyle = era >= 4 ? rim : '#fff1cf';
+  c.setLineDash([10, 12]);
+  c.stroke(streets);
+  c.setLineDash([]);
+}
+
+const EARS = ['#f2c14e', '#ffdc7a', '#d99a35'];
+let crops: { stems: Path2D; ears: Path2D[] } | undefined;
+
+/** Seven rows of twenty stalks with three ears each, around the origin. */
+function sow(): { stems: Path2D; ears: Path2D[] } {
+  const stems = new Path2D();
+  const ears = EARS.map(() => new Path2D());
+  for (let row = 0; row < 7; row++) {
+    for (let column = 0; column < 20; column++) {
+      const n = column + 20 * row;
+      const a = 4 * column - 38;
+      const b = 12 * row - 36;
+      const x = a - b;
+      const y = 0.625 * (a + b);
+      const top = y - 11 - 7 * rand(n + 117);
+      stems.moveTo(x, y);
+      stems.lineTo(x, top);
+      const ear = ears[Math.floor(3 * rand(n + 31))];
+      for (const [dx, dy] of [
+        [0, -1],
+        [-1.8, 2],
+        [1.8, 3.5],
+      ]) {
+        ear.moveTo(x + dx + 1.5, top + dy);
+        ear.ellipse(x + dx, top + dy, 1.5, 2.7, 0, 0, 2 * Math.PI);
+      }
+    }
+  }
+  return { stems, ears };
+}
+
+/** The mill's field or the barracks' parade square. The soldiers on it are drawn at every paint. */
+function yard(c: Context, { id, ...cell }: Yard): void {
+  const { x, y } = project(cell.x, cell.y);
+  if (id === 'barracks') {
+    diamond(c, x, y + 2, 1.65, '#4b4038', '#2f2a2a59');
+    diamond(c, x, y - 1, 1.54, '#cbb893', '#f6ead0');
+    diamond(c, x, y - 1, 1.39, '#bda680', '#c9563f', 3);
+    return;
+  }
+  crops ??= sow();
+  c.save();
+  c.translate(x, y);
+  diamond(c, 0, 0, 1.47, '#7a5232', '#5b3b25', 4);
+  c.lineWidth = 1.4;
+  c.strokeStyle = '#7f9a3c';
+  c.stroke(crops.stems);
+  crops.ears.forEach((ear, i) => {
+    c.fillStyle = EARS[i];
+    c.fill(ear);
+  });
+  c.restore();
+}
+
+function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: WorldPoint | undefined): void {
+  for (const { x, y, prop, size } of decor) {
+    if (x < rect.left - 90 || x > rect.right + 90 || y < rect.top - 90 || y > rect.bottom + 90) continue;
+    if (ghost && Math.abs(x - ghost.x) < 140 && Math.abs(y - ghost.y) < 100) continue;
+    c.fillStyle = '#1c18303d';
+    c.beginPath();
+    c.ellipse(x + 0.18 * size, y + 0.08 * size, 0.42 * size, 0.12 * size, -0.18, 0, 2 * Math.PI);
+    c.fill();
+    sprite(c, 'props', prop, 4, 3, x, y - 0.36 * size, size);
+  }
+}
+
+/** A stretch of one axis, and the part of the forest's picture that it shows, as fractions. */
+interface Band {
+  at: number;
+  size: number;
+  from: number;
+  part: number;
+  mirrored: boolean;
+}
+
+/** Continues the picture on both sides with its own edge, mirrored in turns, so that it never shows a seam. */
+function bands(start: number, from: number, to: number): Band[] {
+  const { size, band } = FOREST;
+  const part = band / size;
+  const list: Band[] = [{ at: start, size, from: 0, part: 1, mirrored: false }];
+  for (let i = 0, at = start - band; at + band > from; i++, at -= band) {
+    list.push({ at, size: band, from: 0, part, mirrored: i % 2 === 0 });
+  }
+  for (let i = 0, at = start + size; at < to; i++, at += band) {
+    list.push({ at, size: band, from: 1 - part, part, mirrored: i % 2 === 0 });
+  }
+  return list.filter((entry) => entry.at < to && entry.at + entry.size > from);
+}
+
+/** The forest around the citadel; each tile reaches half a pixel into the next, which hides hairlines. */
+function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, s: number): void {
+  const overlap = 0.5 / s;
+  const rows = bands(FOREST.y, rect.top, rect.bottom);
+  for (const column of bands(FOREST.x, rect.left, rect.right)) {
+    for (const row of rows) {
+      const w = column.size + 2 * overlap;
+      const h = row.size + 2 * overlap;
+      c.save();
+      c.translate(column.at + column.size / 2, row.at + row.size / 2);
+      c.scale(column.mirrored ? -1 : 1, row.mirrored ? -1 : 1);
+      c.drawImage(
+        img,
+        column.from * img.naturalWidth,
+        row.from * img.naturalHeight,
+        column.part * img.naturalWidth,
+        row.part * img.naturalHeight,
+        -w / 2,
+        -h / 2,
+        w,
+        h,
+      );
+      c.restore();
+    }
+  }
+}
+
+/** Keeps what is drawn so far only inside the citadel's picture, with soft edges. */
+function fadeEdges(c: Context, rect: WorldRect): void {
+  const { x, y, w, h } = CITADEL;
+  c.globalCompositeOperation = 'destination-in';
+  for (const [gradient, soft] of [
+    [c.createLinearGradient(x, 0, x + w, 0), 0.03],
+    [c.createLinearGradient(0, y, 0, y + h), 0.055],
+  ] as const) {
+    gradient.addColorStop(0, '#0000');
+    gradient.addColorStop(soft, '#000f');
+    gradient.addColorStop(1 - soft, '#000f');
+    gradient.addColorStop(1, '#0000');
+    c.fillStyle = gradient;
+    c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+  }
+}
+
+/** Draws the ground of a view and its margin anew. */
+function draw(
+  entry: GroundLayer,
+  scene: CityScene,
+  view: CityProjection,
+  ratio: number,
+  era: number,
+  placement: Plot | null | undefined,
+  lots: readonly OuterLot[],
+  forest: HTMLImageElement | null,
+): void {
+  const { layer: c } = entry;
+  const { x, y, s } = view;
+  const width = Math.ceil((view.w + 2 * MARGIN) * ratio);
+  const height = Math.ceil((view.h + 2 * MARGIN) * ratio);
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  if (c.canvas.width === width && c.canvas.height === height) c.clearRect(0, 0, width, height);
+  else {
+    c.canvas.width = width;
+    c.canvas.height = height;
+  }
+  c.imageSmoothingQuality = 'high';
+  c.setTransform(ratio * s, 0, 0, ratio * s, ratio * (x + MARGIN), ratio * (y + MARGIN));
+  const rect = shown(view, MARGIN);
+  const citadel = sheet('citadel');
+  if (citadel) c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
+  if (forest) {
+    fadeEdges(c, rect);
+    c.globalCompositeOperation = 'destination-over';
+    countryside(c, forest, rect, s);
+  }
+  c.globalCompositeOperation = 'destination-over';
+  c.fillStyle = '#193529';
+  c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+  c.globalCompositeOperation = 'source-over';
+  scene.groundPaths ??= layPaths(scene.sites, scene.paths);
+  apron(c, scene.groundPaths);
+  road(c, scene.groundPaths, era);
+  if (!placement) for (const place of scene.yards) yard(c, place);
+  scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined);
+  outerGround(c, lots, rect);
+  entry.x = x;
+  entry.y = y;
+  entry.s = s;
+}
+
+/** Whether the drawn ground still serves a view: it holds all of it, at its scale or while that is changing. */
+function serves(entry: GroundLayer, view: CityProjection, resting: boolean): boolean {
+  const stretch = view.s / entry.s;
+  if (stretch !== 1 && (resting || stretch > STRETCH || stretch < 1 / STRETCH)) return false;
+  const has = shown({ ...view, x: entry.x, y: entry.y, s: entry.s }, MARGIN);
+  const needs = shown(view);
+  return has.left <= needs.left && has.top <= needs.top && has.right >= needs.right && has.bottom >= needs.bottom;
+}
+
+/** Draws the ground, `lots` being the visible outskirts. While a plot is being placed, the scenery makes way for it. */
+export function ground(
+  c: Context,
+  scene: CityScene,
+  view: CityProjection,
+  era: number,
+  placement: Plot | null | undefined,
+  lots: readonly OuterLot[],
+): void {
+  const { w, h, x, y, s } = view;
+  const ratio = c.canvas.width / w;
+  const { left, right, top, bottom } = shown(view);
+  const border = left < INNER.left || right > INNER.right || top < INNER.top || bottom > INNER.bottom;
+  const forest = border ? sheet('terrain') : null;
+  let key = `${c.canvas.width} ${c.canvas.height} ${era} ${!!sheet('citadel')} ${!!forest} ${!!sheet('props')}`;
+  if (placement) key += ` ${placement.x} ${placement.y}`;
+  for (const lot of lots) key += ` ${lot.i}:${lot.level}${lot.working}${lot.loaded}`;
+  const entry = (scene.ground ??= { key: '', layer: offscreen(1, 1), x: 0, y: 0, s: 1, asked: 0 });
+  if (entry.key !== key || !serves(entry, view, entry.asked === s)) {
+    entry.key = key;
+    draw(entry, scene, view, ratio, era, placement, lots, forest);
+  }
+  entry.asked = s;
+  const stretch = entry.s / s;
+  let sx = (entry.x - x * stretch + MARGIN) * ratio;
+  let sy = (entry.y - y * stretch + MARGIN) * ratio;
+  if (stretch === 1) {
+    // Whole pixels are copied, not blended.
+    sx = clamp(Math.round(sx), 0, 2 * MARGIN * ratio);
+    sy = clamp(Math.round(sy), 0, 2 * MARGIN * ratio);
+  }
+  c.drawImage(entry.layer.canvas, sx, sy, w * ratio * stretch, h * ratio * stretch, 0, 0, w, h);
+}

@@ -1,0 +1,140 @@
+/** The districts along the four roads around the walls. */
+import type { Commander } from '../../engine/records.ts';
+import { access } from '../../progression/outskirts/rules.ts';
+import { ROAD_LENGTH, SITES } from '../../progression/outskirts/tables.ts';
+import { sheet } from '../sheets.ts';
+import { type Context, diamond, glow, label, loopWork, rand, sprite } from './drawing.ts';
+import { citizen } from './figures.ts';
+import { addHit, project, type WorldPoint, type WorldRect } from './grid.ts';
+import { badge } from './labels.ts';
+import type { Town, TownPaint } from './renderer.ts';
+
+/** Pictogram of each district. */
+const ICONS = 'refinery train hospital tree quarry radar power airfield barracks anchor lab walltower'.split(' ');
+const POINTS = SITES.map((site) => project(site.x, site.y));
+
+/** A district that can be seen. */
+export interface OuterLot {
+  /** Its index. */
+  i: number;
+  /** Its middle in world units. */
+  point: WorldPoint;
+  /** 0 while occupied, else 1 to 5. */
+  level: number;
+  /** It is being restored. */
+  working: boolean;
+  sheet: string;
+  loaded: boolean;
+}
+
+function picture(level: number): string {
+  if (level === 0) return 'outskirts-lost';
+  return level >= 4 ? 'outskirts-elite' : 'outskirts';
+}
+
+export function outerLots(town: Town, visible: (point: WorldPoint) => boolean): OuterLot[] {
+  const { outskirts } = town;
+  if (!outskirts) return [];
+  const lots: OuterLot[] = [];
+  POINTS.forEach((point, i) => {
+    if (!visible(point)) return;
+    const level = outskirts.levels[i] ?? 0;
+    const id = picture(level);
+    lots.push({ i, point, level, working: outskirts.job?.site === i, sheet: id, loaded: !!sheet(id) });
+  });
+  return lots;
+}
+
+/** The stretch of road at a district; those of one road join. */
+function road(c: Context, { i, point, level }: OuterLot): void {
+  const { y } = SITES[i];
+  // Roads beside the walls of constant y run to the lower right, the others to the lower left.
+  const dx = y === -4 || y === 34 ? 1 : -1;
+  const from = i % ROAD_LENGTH === 0 ? -65 : -160;
+  const to = i % ROAD_LENGTH === ROAD_LENGTH - 1 ? 65 : 160;
+  c.beginPath();
+  c.moveTo(point.x + dx * from, point.y + 0.625 * from);
+  c.lineTo(point.x + dx * to, point.y + 0.625 * to);
+  c.lineCap = 'round';
+  for (const [width, color] of [
+    [21, '#3a332f'],
+    [15, level ? '#dcc39a' : '#6b6158'],
+  ] as const) {
+    c.lineWidth = width;
+    c.strokeStyle = color;
+    c.stroke();
+  }
+  c.lineCap = 'butt';
+  c.lineWidth = 1.7;
+  c.strokeStyle = level ? '#fff4d6' : '#9a8f80';
+  c.setLineDash([7, 12]);
+  c.stroke();
+  c.setLineDash([]);
+}
+
+const GREEN = ['#3f8a45', '#5aa650', '#78b84f'];
+const GREY = ['#5d5650', '#776c60', '#4d4a4c'];
+
+function scatter(c: Context, { i, point, level }: OuterLot): void {
+  const tones = level ? GREEN : GREY;
+  for (let k = 0; k < 22; k++) {
+    const angle = 2 * Math.PI * rand(100 * i + k);
+    const rx = 3 + 7 * rand(k + 1);
+    const ry = 3 + 4 * rand(k + 2);
+    c.fillStyle = tones[k % tones.length];
+    c.beginPath();
+    c.ellipse(point.x + 110 * Math.cos(angle), point.y + 63 * Math.sin(angle), rx, ry, 0, 0, 2 * Math.PI);
+    c.fill();
+  }
+}
+
+/** Draws the districts into the ground; `rect` is the part of the town that the ground covers. */
+export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRect): void {
+  for (const lot of lots) road(c, lot);
+  for (const lot of lots) {
+    const { x, y } = lot.point;
+    scatter(c, lot);
+    diamond(c, x, y, 1.5, lot.level ? '#cdb68c' : '#5a5148', lot.working ? '#5ff4ff' : '#2b2730', 3);
+    if (x + 102 < rect.left || x - 102 > rect.right || y + 51 < rect.top || y - 153 > rect.bottom) continue;
+    sprite(c, lot.sheet, lot.i, 4, 3, x, y - 51, 202);
+  }
+}
+
+/** People, smoke and markers on the districts. */
+export function outerLife({ c, town, t, detail }: TownPaint, lots: readonly OuterLot[]): void {
+  for (const { i, point, level, working } of lots) {
+    const { x, y } = point;
+    if (detail && level) {
+      const f = Math.sin(0.41 * t + i);
+      const dx = Math.cos(0.41 * t + i) < 0 ? -1 : 1;
+      const walker = { x: x + 47 * f, y: y + 42 + 22 * f, dx, dy: dx, moving: true, seed: i, size: 31 };
+      citizen(c, { ...walker, citizen: working ? 2 : i % 4 }, t, detail);
+      if (level >= 4) glow(c, x, y - 83, 28 + 5 * f, '#ffd45c');
+    }
+    if (detail && !level) {
+      for (let k = 0; k < 4; k++) {
+        const f = loopWork(0.22 * t + k / 4 + 0.13 * i);
+        glow(c, x + 24 + 20 * f, y - 80 - 105 * f, 1.6 * (5 + 14 * f), '#2c2933', 0.55 * (1 - f));
+      }
+    }
+    const open = !level && !!town.buildings && access(town as Commander, i);
+    if (!working && !open) continue;
+    const top = y - 168 + 6 * Math.sin(3 * t + i);
+    const color = working ? '#5ff4ff' : '#ffd45c';
+    glow(c, x, top, 35, color, 0.8);
+    label(c, working ? '⚒' : '!', x, top, 38, color);
+  }
+}
+
+/** Makes the visible districts tappable and labels them. */
+export function outerBadges(paint: TownPaint, lots: readonly OuterLot[]): void {
+  const { view, options, detail, town } = paint;
+  const { x: ox, y: oy, s } = view.projection;
+  for (const { i, point, level, working } of lots) {
+    const x = ox + point.x * s;
+    const hit = addHit(view, `out${i}`, x, oy + (point.y - 47) * s, Math.max(32, 185 * s));
+    if (options.clear || !(detail || working)) continue;
+    const job = working ? town.outskirts?.job : null;
+    badge(paint, { hit, icon: ICONS[i], x, y: oy + (point.y + 53) * s, level, job });
+  }
+}

@@ -1,0 +1,104 @@
+/** Landmarks on their plots and the astrolabe's terrace outside the walls. */
+import { draw } from '../../progression/astrolabe/renderer.ts';
+import { SITE } from '../../progression/astrolabe/tables.ts';
+import { ids } from '../../progression/landmarks/tables.ts';
+import { sheet } from '../sheets.ts';
+import { box, type Context, diamond, glow, loopWork, sprite } from './drawing.ts';
+import { addHit, project } from './grid.ts';
+import { badge } from './labels.ts';
+import type { Plot, TownPaint } from './renderer.ts';
+import { progress } from './tasks.ts';
+
+const GOLD = '#ffd45c';
+const CYAN = '#5ff4ff';
+
+/** A landmark grows with its rank, 1 to 5, and so do the lights around it. */
+export function monument({ c, town, t, detail }: TownPaint, { id, x, y }: Plot): void {
+  const rank = town.plaza?.levels[id] ?? 0;
+  diamond(c, x, y, 1.85, '#2c2a3a', rank === 5 ? '#ffcf55' : '#b8a878', 4);
+  if (detail) glow(c, x, y - 47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
+  sprite(c, 'landmarks', ids.indexOf(id), 4, 3, x, y - 41, 184 + 7 * rank);
+  if (!detail) return;
+  for (let j = 0; j < rank; j++) {
+    const angle = 0.52 * t + (2 * Math.PI * j) / rank;
+    glow(c, x + 91 * Math.cos(angle), y - 41 + 46 * Math.sin(angle), 9, GOLD);
+  }
+}
+
+const terracePoint = project(SITE.x, SITE.y);
+
+/** The astrolabe on its terrace. It is drawn over the sky and in CSS pixels; its badge yields to the buildings'. */
+export function terrace(paint: TownPaint): void {
+  const { c, view, town, options, t } = paint;
+  const { w, h, x: ox, y: oy, s } = view.projection;
+  const level = town.astrolabe?.level ?? 0;
+  const job = town.astrolabe?.job;
+  const x = ox + s * terracePoint.x;
+  const y = oy + s * terracePoint.y;
+  if (!job && !level) return;
+  if (x + 166 * s < 0 || x - 166 * s > w || y + 110 * s < 0 || y - 280 * s > h) return;
+  const done = job ? progress(job, options.gameTime ?? job.start) : 1;
+  c.save();
+  c.translate(x, y);
+  c.scale(s, s);
+  pavement(c, level === 6 ? GOLD : CYAN);
+  c.globalAlpha = job ? 0.5 + 0.48 * done : 1;
+  draw(c, sheet('observatory'), job ? level + 1 : level, 0, 56, 234);
+  c.globalAlpha = 1;
+  if (job) scaffold(c, t);
+  else if (level >= 3) orbit(c, t, level);
+  c.restore();
+  const hit = addHit(view, 'astrolabe', x, y - 60 * s, Math.max(34, 218 * s));
+  if (!options.clear) badge(paint, { hit, icon: 'astrolabe', x, y: y + 85 * s, level, job });
+}
+
+function pavement(c: Context, tone: string): void {
+  c.lineCap = 'round';
+  c.beginPath();
+  c.moveTo(0, -129);
+  c.lineTo(0, -63);
+  for (const [width, color] of [
+    [30, '#3b3340'],
+    [20, '#dcc39a'],
+  ] as const) {
+    c.lineWidth = width;
+    c.strokeStyle = color;
+    c.stroke();
+  }
+  diamond(c, 0, 7, 2.35, '#4a3f4c');
+  diamond(c, 0, 0, 2.35, '#d9c6a2', '#ffcf55', 3);
+  diamond(c, 0, 0, 2.12, '#efe2c8', '#b9a27a80', 1.5);
+  glow(c, 0, -75, 155, tone, 0.41);
+}
+
+function scaffold(c: Context, t: number): void {
+  c.lineWidth = 4;
+  c.strokeStyle = '#b07c48';
+  c.beginPath();
+  for (const side of [-1, 1]) {
+    c.moveTo(104 * side, 6);
+    c.lineTo(104 * side, -105);
+    c.moveTo(69 * side, 22);
+    c.lineTo(69 * side, -91);
+    for (const height of [0, -39, -78]) {
+      c.moveTo(104 * side, height);
+      c.lineTo(69 * side, height + 14);
+    }
+  }
+  c.stroke();
+  for (let j = 0; j < 12; j++) {
+    const f = loopWork(0.4 * t + j / 6);
+    const side = j < 6 ? -1 : 1;
+    glow(c, side * (86 + 13 * Math.sin(5 * j)), 6 - 120 * f, 5, '#ffdc7a', Math.sin(Math.PI * f));
+  }
+}
+
+function orbit(c: Context, t: number, level: number): void {
+  for (let i = 0; i < level; i++) {
+    const angle = 0.42 * t + (2 * Math.PI * i) / level;
+    const x = 118 * Math.cos(angle);
+    const y = -84 + 44 * Math.sin(angle) - 38 * Math.cos(angle);
+    glow(c, x, y, 12, level === 6 ? GOLD : CYAN);
+    box(c, x - 1.5, y - 1.5, 3, 3, 1.5, '#fff');
+  }
+}
