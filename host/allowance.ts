@@ -1,0 +1,45 @@
+export interface Limit {
+  most: number;
+  perSecond: number;
+}
+
+/** A stock of permissions that refills with time: bursts pass, floods do not. */
+export interface Allowance {
+  left(): number;
+  /** Takes one permission, if there is one. */
+  spend(): boolean;
+}
+
+export function allowance({ most, perSecond }: Limit): Allowance {
+  let stock = most;
+  let counted = performance.now();
+  const left = () => {
+    const now = performance.now();
+    stock = Math.min(most, stock + ((now - counted) / 1000) * perSecond);
+    counted = now;
+    return stock;
+  };
+  return {
+    left,
+    spend() {
+      if (left() < 1) return false;
+      stock--;
+      return true;
+    },
+  };
+}
+
+/** With more keys than this, the idle ones are forgotten. */
+const MANY = 1000;
+
+/** One allowance for each address, or campaign. */
+export function allowances(limit: Limit): (key: string) => Allowance {
+  const known = new Map<string, Allowance>();
+  return (key) => {
+    let found = known.get(key);
+    if (found) return found;
+    if (known.size >= MANY) for (const [other, { left }] of known) if (left() >= limit.most) known.delete(other);
+    known.set(key, (found = allowance(limit)));
+    return found;
+  };
+}

@@ -1,0 +1,211 @@
+/**
+ * One awake campaign: the rules are called in their order, one thing at a time. The callers hand over the time, in
+ * milliseconds: `now` of a clock that only runs forward, and `date` of the calendar.
+ */
+import { setPresence } from '../classic/frontier/alliance/command-post/presence.ts';
+import { act } from '../classic/frontier/engine/act.ts';
+import { frontierCommand } from '../classic/frontier/engine/commands.ts';
+import { pick } from '../classic/frontier/engine/lookups.ts';
+import { migrate } from '../classic/frontier/engine/migrate.ts';
+import type { World } from '../classic/frontier/engine/records.ts';
+import { resume } from '../classic/frontier/engine/resume.ts';
+import { view, wall } from '../classic/frontier/engine/snapshots.ts';
+import { createWorld, join } from '../classic/frontier/engine/world-creation.ts';
+import { tick } from '../classic/frontier/engine/world-step.ts';
+import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
+
+/** One connection of a seat. */
+export interface Visitor {
+  id: number;
+  seat: string;
+  /** Number of its last frame, and the publication that the frame showed. */
+  seq: number;
+  since: number;
+}
+
+/** A seat with at least one connection. */
+interface Seat {
+  book: Book;
+  /** When it was last shown the world, and when it last got an answer to an order. */
+  shown: number;
+  answered: number;
+  /** An order, or a new connection, waits for its answer. */
+  asking: boolean;
+}
+
+export interface Campaign {
+  id: string;
+  world: World;
+  visitors: Visitor[];
+  /** By commander id. */
+  seats: Map<string, Seat>;
+  shared: WallBook;
+  publication: number;
+  /** When the world was last brought to the present. */
+  advanced: number;
+  /** By when the world must be stored. */
+  saveBy: number;
+  /** The store, or the world's own load check, refused the last copy. */
+  saveError: boolean;
+}
+
+const COLORS = ['#2f7bff', '#e5322d', '#22a34a', '#f59a00', '#8f4bff', '#12aab0', '#e83f9a', '#8a5a33'];
+
+/** Longest piece of time that the rules are fed at once, seconds. */
+const BITE = 2;
+/** A process that stood still this long was as good as off. */
+const STALL = 10_000;
+
+/** A world is stored this long after an accepted order, and this often without one. */
+const SAVE_ORDER = 700;
+const SAVE = 10_000;
+
+/** How often a seat is shown the world: while it fights, while armies march, and else. */
+const BATTLE = 150;
+const MARCH = 650;
+const CALM = 1500;
+/** Orders in quick succession share an answer. */
+const ANSWER = 100;
+
+/** Time between two turns, with and without battles on the lanes. */
+const FAST_TURN = 50;
+const TURN = 100;
+
+/** Steering comes many times a second, and the battle's own rhythm shows it. */
+const UNANSWERED = new Set(['move']);
+
+/**
+ * Wakes a campaign from its stored copy, or makes a new one of the seed. Throws when the copy fails the rules' own check;
+ * the caller keeps it.
+ */
+export function wake(id: string, stored: string | null, seed: number, now: number, date: number): Campaign {
+  const world = stored === null ? createWorld(seed, date) : (JSON.parse(stored) as World);
+  if (stored !== null) resume(world, date);
+  return {
+    id,
+    world,
+    visitors: [],
+    seats: new Map(),
+    shared: emptyWall(),
+    publication: 0,
+    advanced: now,
+    saveBy: now + SAVE,
+    saveError: false,
+  };
+}
+
+/** Seats a player, or welcomes him back under his present name. False when the campaign has no seat for him. */
+export function enter(c: Campaign, visitor: number, seat: string, name: string, now: number): boolean {
+  const known = pick(c.world.players, seat);
+  const color = known?.color ?? COLORS[c.world.players.length % COLORS.length];
+  if (!join(c.world, seat, name, color)) return false;
+  if (!known) soon(c, now);
+  c.visitors.push({ id: visitor, seat, seq: 0, since: 0 });
+  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), shown: -Infinity, answered: -Infinity, asking: true });
+  c.seats.get(seat)!.asking = true;
+  report(c);
+  return true;
+}
+
+export function leave(c: Campaign, visitor: number): void {
+  c.visitors = c.visitors.filter(({ id }) => id !== visitor);
+  for (const seat of c.seats.keys()) if (!c.visitors.some((other) => other.seat === seat)) c.seats.delete(seat);
+  report(c);
+}
+
+/** Tells the rules who is connected. */
+function report(c: Campaign): void {
+  setPresence(c.world, c.seats.keys());
+}
+
+/** Applies what a seat sent; anything that is no order of the game is dropped. */
+export function order(c: Campaign, seat: string, raw: unknown, now: number): void {
+  const { command } = frontierCommand(raw);
+  if (!command) return;
+  if (act(c.world, seat, command)) soon(c, now);
+  if (!UNANSWERED.has(command.type)) c.seats.get(seat)!.asking = true;
+}
+
+function soon(c: Campaign, now: number): void {
+  c.saveBy = Math.min(c.saveBy, now + SAVE_ORDER);
+}
+
+/** The connection lost its thread, or shows itself again: its next frame is a whole one. */
+export function resync(c: Campaign, visitor: number): void {
+  const found = c.visitors.find(({ id }) => id === visitor);
+  if (!found) return;
+  found.seq = 0;
+  c.seats.get(found.seat)!.asking = true;
+}
+
+/** Brings the world to the present. */
+export function advance(c: Campaign, now: number, date: number): void {
+  const passed = now - c.advanced;
+  c.advanced = now;
+  if (passed < STALL) {
+    // A host that cannot keep up lets the world run slower rather than pile up time.
+    tick(c.world, Math.min(passed / 1000, BITE));
+    return;
+  }
+  c.world.savedAt = date - passed;
+  const world = JSON.parse(JSON.stringify(c.world)) as World;
+  resume(world, date);
+  c.world = world;
+  report(c);
+}
+
+/** When the campaign wants its next turn. */
+export function nextTurn(c: Campaign): number {
+  return c.advanced + (c.world.battles.length ? FAST_TURN : TURN);
+}
+
+/** Writes the frames that are due. The clock's own grid decides, so that seats of one rhythm share a public snapshot. */
+export function publish(c: Campaign, now: number, send: (visitor: number, frame: string) => void): void {
+  const due = [...c.seats].filter(([id, seat]) => {
+    if (seat.asking && now - seat.answered >= ANSWER) return true;
+    const pace = rhythm(c.world, id);
+    return Math.floor(now / pace) > Math.floor(seat.shown / pace);
+  });
+  if (!due.length) return;
+
+  const at = ++c.publication;
+  const shared = wall(c.world);
+  noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined }, at);
+  for (const [id, seat] of due) {
+    noteSeat(seat.book, view(c.world, id, shared).me!, at);
+    for (const visitor of c.visitors) {
+      if (visitor.seat !== id) continue;
+      send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since));
+      visitor.since = at;
+    }
+    seat.shown = now;
+    if (seat.asking) seat.answered = now;
+    seat.asking = false;
+  }
+}
+
+function rhythm(w: World, seat: string): number {
+  const match = w.isles.live;
+  if (w.battles.some(({ id }) => id === seat)) return BATTLE;
+  if (match?.phase === 'play' && match.seats.some(({ id }) => id === seat)) return BATTLE;
+  return w.marches.length ? MARCH : CALM;
+}
+
+export interface Copy {
+  text: string;
+  /** Why the rules would not load it again; such a copy never replaces a good one. */
+  fault: string | null;
+}
+
+/** The world as it is to be stored, checked by loading it. */
+export function copy(c: Campaign, now: number, date: number): Copy {
+  c.saveBy = now + SAVE;
+  c.world.savedAt = date;
+  const text = JSON.stringify(c.world);
+  try {
+    migrate(JSON.parse(text) as World, date);
+    return { text, fault: null };
+  } catch (error) {
+    return { text, fault: String(error) };
+  }
+}

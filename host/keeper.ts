@@ -1,0 +1,223 @@
+/**
+ * Keeps the campaigns: wakes one when its first player comes, on the thread with the least to do, and lets it sleep when
+ * the last one has left. A transport only needs `enter` and the visit that it answers.
+ */
+import type { FastifyBaseLogger } from 'fastify';
+import { randomInt } from 'node:crypto';
+import { Worker } from 'node:worker_threads';
+import { allowances } from './allowance.ts';
+import type { Seat, Store } from './store.ts';
+import type { FromThread, ToThread } from './thread-messages.ts';
+
+/** A connection, as the keeper sees it. */
+export interface Guest {
+  show(frame: string): void;
+  /** The campaign went away; a new visit finds it again. */
+  interrupt(): void;
+  /** No new visit will help. */
+  refuse(text: string): void;
+}
+
+export interface Visit {
+  order(raw: unknown): void;
+  /** Asks for a whole frame. */
+  resync(): void;
+  leave(): void;
+}
+
+export interface Keeper {
+  enter(seat: Seat, name: string, guest: Guest): Visit;
+  /** For the operator. */
+  state(): { campaigns: number; connections: number; saveError: boolean };
+  /** Stores every campaign and ends the threads. */
+  stop(): Promise<void>;
+}
+
+interface Thread {
+  worker: Worker;
+  campaigns: Set<Campaign>;
+}
+
+interface Campaign {
+  id: string;
+  thread: Thread;
+  visitors: Set<number>;
+  /** While the campaign falls asleep: what to do once it sleeps. */
+  onceAsleep: (() => void)[] | null;
+}
+
+const UNLOADABLE =
+  'Cette campagne ne peut pas être chargée. Préviens l’administrateur du serveur. / This campaign cannot be loaded. Tell the server’s administrator.';
+const FULL = 'Cette campagne n’a plus de place. / This campaign has no free seat.';
+
+/** A campaign whose rules throw errors again and again is closed for a while. */
+const FALLS = { most: 5, perSecond: 1 / 120 };
+/** How often the last copy of a sleeping campaign is offered again to a full disk, ms. */
+const RETRY = 5000;
+const SEEDS = 2 ** 32;
+
+export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseLogger): Keeper {
+  const threads = new Set<Thread>();
+  const awake = new Map<string, Campaign>();
+  const visitors = new Map<number, { campaign: Campaign; guest: Guest }>();
+  /** Last copies of sleeping campaigns that the disk refused. */
+  const unsaved = new Map<string, Uint8Array>();
+  const falls = allowances(FALLS);
+  const saveErrors = new Set<string>();
+  let visits = 0;
+  let stopping = false;
+
+  const tell = ({ thread }: Campaign, message: ToThread) => thread.worker.postMessage(message);
+
+  function startThread(): Thread {
+    const thread: Thread = { worker: new Worker(new URL('thread.mjs', import.meta.url)), campaigns: new Set() };
+    thread.worker.on('message', hear);
+    thread.worker.on('error', (error) => {
+      threads.delete(thread);
+      for (const campaign of thread.campaigns) fallen(campaign, String(error));
+    });
+    threads.add(thread);
+    return thread;
+  }
+
+  function wake(id: string): Campaign {
+    const [idlest] = [...threads].sort((a, b) => a.campaigns.size - b.campaigns.size);
+    const thread = idlest && (!idlest.campaigns.size || threads.size >= threadLimit) ? idlest : startThread();
+    const campaign: Campaign = { id, thread, visitors: new Set(), onceAsleep: null };
+    const stored = unsaved.get(id) ?? store.world(id);
+    thread.campaigns.add(campaign);
+    awake.set(id, campaign);
+    tell(campaign, { type: 'wake', campaign: id, stored, seed: randomInt(SEEDS) });
+    log.debug({ campaign: id }, stored ? 'campaign wakes' : 'campaign begins');
+    return campaign;
+  }
+
+  function sleep(campaign: Campaign): void {
+    if (campaign.onceAsleep) return;
+    campaign.onceAsleep = [];
+    tell(campaign, { type: 'sleep', campaign: campaign.id });
+  }
+
+  function forget(campaign: Campaign): void {
+    awake.delete(campaign.id);
+    campaign.thread.campaigns.delete(campaign);
+    for (const next of campaign.onceAsleep ?? []) next();
+  }
+
+  function hear(message: FromThread): void {
+    if (message.type === 'frame') return visitors.get(message.visitor)?.guest.show(message.frame);
+    if (message.type === 'full') return visitors.get(message.visitor)?.guest.refuse(FULL);
+    const campaign = awake.get(message.campaign);
+    if (!campaign) return;
+    if (message.type === 'fallen') {
+      if (message.loading) unloadable(campaign, message.error);
+      else fallen(campaign, message.error);
+      return;
+    }
+    const ok = keep(campaign.id, message.world, message.fault);
+    if (!message.last) return tell(campaign, { type: 'stored', campaign: campaign.id, ok });
+    if (!ok && !message.fault) unsaved.set(campaign.id, message.world);
+    log.debug({ campaign: campaign.id }, 'campaign sleeps');
+    forget(campaign);
+  }
+
+  /** Stores a copy. The log hears of the first failure and of its end, not of every try. */
+  function keep(id: string, world: Uint8Array, fault: string | null): boolean {
+    let error = fault;
+    try {
+      if (fault) {
+        store.keepFaulty(id, world, fault);
+      } else {
+        store.saveWorld(id, world);
+        unsaved.delete(id);
+      }
+    } catch (failure) {
+      error ??= String(failure);
+    }
+    if (error && !saveErrors.has(id))
+      log.error({ campaign: id, error }, 'campaign not saved; its last good copy stays');
+    if (!error && saveErrors.has(id)) log.warn({ campaign: id }, 'campaign saved again');
+    if (error) saveErrors.add(id);
+    else saveErrors.delete(id);
+    return !error;
+  }
+
+  const retry = setInterval(() => {
+    for (const [id, world] of unsaved) if (!awake.has(id)) keep(id, world, null);
+  }, RETRY);
+
+  function unloadable(campaign: Campaign, error: string): void {
+    log.error({ campaign: campaign.id, error }, 'campaign does not load; its stored copy stays as it is');
+    try {
+      store.setFault(campaign.id, error);
+    } catch {
+      // A full disk: newcomers may still be sent there, and are told the same.
+    }
+    for (const visitor of campaign.visitors) visitors.get(visitor)!.guest.refuse(UNLOADABLE);
+    forget(campaign);
+  }
+
+  /** The rules threw an error in play. The players come back by themselves and find the last stored copy. */
+  function fallen(campaign: Campaign, error: string): void {
+    log.error({ campaign: campaign.id, error }, 'campaign fell; its last good copy stays');
+    falls(campaign.id).spend();
+    for (const visitor of campaign.visitors) visitors.get(visitor)!.guest.interrupt();
+    forget(campaign);
+  }
+
+  function enter(seat: Seat, name: string, guest: Guest): Visit {
+    const visitor = ++visits;
+    let gone = false;
+
+    const comeIn = () => {
+      if (gone) return;
+      if (stopping) return guest.interrupt();
+      if (falls(seat.campaign).left() < 1) return guest.refuse(UNLOADABLE);
+      const campaign = awake.get(seat.campaign) ?? wake(seat.campaign);
+      campaign.visitors.add(visitor);
+      visitors.set(visitor, { campaign, guest });
+      tell(campaign, { type: 'enter', campaign: campaign.id, visitor, seat: seat.id, name });
+    };
+    const ask = (message: ToThread) => {
+      const place = visitors.get(visitor);
+      if (place) tell(place.campaign, message);
+    };
+
+    const asleepSoon = awake.get(seat.campaign)?.onceAsleep;
+    if (asleepSoon) asleepSoon.push(comeIn);
+    else comeIn();
+
+    return {
+      order: (raw) => ask({ type: 'order', visitor, raw }),
+      resync: () => ask({ type: 'resync', visitor }),
+      leave() {
+        gone = true;
+        ask({ type: 'leave', visitor });
+        const campaign = visitors.get(visitor)?.campaign;
+        visitors.delete(visitor);
+        campaign?.visitors.delete(visitor);
+        if (campaign && !campaign.visitors.size && awake.get(campaign.id) === campaign) sleep(campaign);
+      },
+    };
+  }
+
+  return {
+    enter,
+    state: () => ({ campaigns: awake.size, connections: visitors.size, saveError: saveErrors.size > 0 }),
+    async stop() {
+      stopping = true;
+      await Promise.all(
+        [...awake.values()].map(
+          (campaign) =>
+            new Promise<void>((resolve) => {
+              sleep(campaign);
+              campaign.onceAsleep!.push(resolve);
+            }),
+        ),
+      );
+      clearInterval(retry);
+      for (const [id, world] of unsaved) keep(id, world, null);
+      await Promise.all([...threads].map(({ worker }) => worker.terminate()));
+    },
+  };
+}

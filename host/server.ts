@@ -1,0 +1,76 @@
+/** The game's web server: pages, pictures, the phones' link and a health check. */
+import helmet from '@fastify/helmet';
+import files from '@fastify/static';
+import websocket from '@fastify/websocket';
+import fastify, { LogController, type FastifyInstance } from 'fastify';
+import { existsSync } from 'node:fs';
+import { startKeeper } from './keeper.ts';
+import { PAGES, PICTURES, type Settings } from './settings.ts';
+import { signIn } from './sign-in.ts';
+import { serveSocket } from './socket.ts';
+import { openStore } from './store.ts';
+
+/** Longest message of a page, bytes; a message to the alliance is the longest order. */
+const LONGEST = 16_384;
+/** Stopping gives up on campaigns that do not answer, ms. */
+const LAST_SAVES = 15_000;
+
+export async function startServer(settings: Settings): Promise<FastifyInstance> {
+  const store = openStore(settings.data);
+  const app = fastify({
+    logger: { level: settings.log },
+    logController: new LogController({ disableRequestLogging: true }),
+    trustProxy: settings.proxy,
+    forceCloseConnections: true,
+  });
+  const keeper = startKeeper(store, settings.threads, app.log);
+  app.addHook('onClose', () => store.close());
+  app.addHook('preClose', async () => {
+    await Promise.race([keeper.stop(), new Promise((resolve) => setTimeout(resolve, LAST_SAVES).unref())]);
+  });
+
+  await app.register(helmet, {
+    contentSecurityPolicy: {
+      useDefaults: false,
+      directives: {
+        defaultSrc: ["'self'"],
+        // Meters and emblems carry their measures in style attributes.
+        styleSrcAttr: ["'unsafe-inline'"],
+        imgSrc: ["'self'", 'data:', 'blob:'],
+        objectSrc: ["'none'"],
+        baseUri: ["'self'"],
+        formAction: ["'self'"],
+        frameAncestors: ["'self'"],
+      },
+    },
+    // Phones in the same house open the game without a certificate.
+    strictTransportSecurity: false,
+    crossOriginOpenerPolicy: false,
+    originAgentCluster: false,
+  });
+  await app.register(websocket, {
+    options: { maxPayload: LONGEST, perMessageDeflate: { threshold: 1024 } },
+    errorHandler: (error, socket, request) => {
+      request.log.debug({ error: error.message }, 'connection broken');
+      socket.terminate();
+    },
+  });
+  serveSocket(app, keeper, signIn(store));
+
+  app.get('/healthz', () => ({ status: 'ok', ...keeper.state() }));
+  await app.register(files, {
+    root: [PAGES, PICTURES].filter((folder) => existsSync(folder)),
+    preCompressed: true,
+    cacheControl: false,
+    setHeaders: (reply, path) => {
+      // Built files have their content in their name; everything else is asked for again.
+      reply.setHeader(
+        'cache-control',
+        path.startsWith(`${PAGES}/built/`) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      );
+    },
+  });
+
+  await app.listen({ port: settings.port, host: settings.host });
+  return app;
+}

@@ -1,0 +1,32 @@
+import { availableParallelism } from 'node:os';
+import { fileURLToPath } from 'node:url';
+
+export interface Settings {
+  port: number;
+  host: string;
+  /** The folder of everything that is stored. */
+  data: string;
+  /** Threads that play campaigns; the main one holds sockets and store. */
+  threads: number;
+  /** debug, info, warn, error or silent. */
+  log: string;
+  /** The host stands behind a proxy that names the player's address. */
+  proxy: boolean;
+}
+
+const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
+
+/** The built pages, and the pictures and sounds under their addresses. */
+export const PAGES = project('dist');
+export const PICTURES = project('assets/public');
+
+export function readSettings(env: NodeJS.ProcessEnv): Settings {
+  return {
+    port: Number(env.PORT || 8080),
+    host: env.HOST || '0.0.0.0',
+    data: env.DATA_DIR || project('data'),
+    threads: Number(env.THREADS) || Math.max(1, availableParallelism() - 2),
+    log: env.LOG_LEVEL || 'warn',
+    proxy: env.TRUST_PROXY === '1',
+  };
+}

@@ -1,0 +1,56 @@
+/** A classic city's private code is its only key: 256 random bits, so a plain digest of it may stand in the store. */
+import { createHash } from 'node:crypto';
+import { allowances } from './allowance.ts';
+import type { Seat, Store } from './store.ts';
+
+/** The first message of a connection. */
+export interface Profile {
+  name: string;
+  /** 64 lowercase hexadecimal digits. */
+  key: string;
+  /** The page made the code itself. It goes on saying so, so this means "may be new". */
+  create: boolean;
+}
+
+export type Answer =
+  | { seat: Seat; name: string }
+  /** A refusal for good, or null: too many tries from this address, and a later one may pass. */
+  | { seat: null; refusal: string | null };
+
+const UNKNOWN =
+  'Ce code privé n’ouvre aucune cité. Vérifie-le, ou génère un nouveau code. / This private code opens no city. Check it, or generate a new one.';
+const INVALID = 'Profil invalide. Reviens à la page de connexion. / Invalid profile. Go back to the sign-in page.';
+
+/** A school or a phone network shares one address, so many honest players must fit in. */
+const MISTAKES = { most: 60, perSecond: 0.5 };
+const NEW_CITIES = { most: 100, perSecond: 0.1 };
+
+function readProfile(raw: unknown): Profile | null {
+  if (typeof raw !== 'object' || raw === null) return null;
+  const { name, key, create } = raw as Partial<Record<keyof Profile, unknown>>;
+  if (typeof name !== 'string' || typeof key !== 'string' || !/^[0-9a-f]{64}$/.test(key)) return null;
+  return { name, key, create: create === true };
+}
+
+export function signIn(store: Store): (raw: unknown, address: string) => Answer {
+  const mistakes = allowances(MISTAKES);
+  const newCities = allowances(NEW_CITIES);
+  return (raw, address) => {
+    if (mistakes(address).left() < 1) return { seat: null, refusal: null };
+    const profile = readProfile(raw);
+    if (!profile) {
+      mistakes(address).spend();
+      return { seat: null, refusal: INVALID };
+    }
+    const digest = createHash('sha256').update(profile.key).digest();
+    const known = store.seatOf(digest);
+    if (known) return { seat: known, name: profile.name };
+    if (!profile.create) {
+      mistakes(address).spend();
+      return { seat: null, refusal: UNKNOWN };
+    }
+    return newCities(address).spend()
+      ? { seat: store.addSeat(digest), name: profile.name }
+      : { seat: null, refusal: null };
+  };
+}

@@ -1,0 +1,117 @@
+/** Everything that outlives the process: one SQLite file in the data folder. Only the main thread opens it. */
+import Database from 'better-sqlite3';
+import { randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { MAX_HUMANS } from '../classic/frontier/engine/world-creation.ts';
+
+/** A player's place. The id is public: every snapshot of the campaign carries it. */
+export interface Seat {
+  id: string;
+  campaign: string;
+}
+
+export interface Store {
+  /** The seat of a private code, by the code's digest. */
+  seatOf(digest: Uint8Array): Seat | null;
+  /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
+  addSeat(digest: Uint8Array): Seat;
+  /** The last good copy of a campaign's world, or null before its first. */
+  world(campaign: string): Uint8Array | null;
+  saveWorld(campaign: string, world: Uint8Array): void;
+  /** Keeps a copy that the rules would not load again beside the good one, for whoever mends it. */
+  keepFaulty(campaign: string, world: Uint8Array, fault: string): void;
+  /** A campaign that does not load takes no new players until it does. */
+  setFault(campaign: string, fault: string | null): void;
+  close(): void;
+}
+
+const TABLES = `
+  CREATE TABLE IF NOT EXISTS campaigns (
+    id TEXT PRIMARY KEY,
+    created INTEGER NOT NULL,
+    saved INTEGER,
+    fault TEXT,
+    world BLOB
+  );
+  CREATE TABLE IF NOT EXISTS seats (
+    digest BLOB PRIMARY KEY,
+    id TEXT NOT NULL UNIQUE,
+    campaign TEXT NOT NULL REFERENCES campaigns (id),
+    created INTEGER NOT NULL
+  ) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS seats_of_campaign ON seats (campaign);
+  CREATE TABLE IF NOT EXISTS faulty_copies (
+    campaign TEXT PRIMARY KEY REFERENCES campaigns (id),
+    saved INTEGER NOT NULL,
+    fault TEXT NOT NULL,
+    world BLOB NOT NULL
+  );
+`;
+/** Worlds are rewritten whole, so the log collects many of their pages before they move to the file. */
+const LOG_PAGES = 16_000;
+/** How long a host that starts waits for another one to leave the folder, ms. */
+const PATIENCE = 5000;
+
+export function openStore(folder: string): Store {
+  mkdirSync(folder, { recursive: true });
+  const lock = holdFolder(folder);
+  const db = new Database(join(folder, 'varrow.db'));
+  db.pragma('journal_mode = WAL');
+  // Survives a crash of the process; a power cut may take the last second, never the file.
+  db.pragma('synchronous = NORMAL');
+  db.pragma(`wal_autocheckpoint = ${LOG_PAGES}`);
+  db.pragma('foreign_keys = ON');
+  db.exec(TABLES);
+
+  const seatOf = db.prepare<[Uint8Array], Seat>('SELECT id, campaign FROM seats WHERE digest = ?');
+  const open = db.prepare<[number], { id: string }>(
+    `SELECT id FROM campaigns AS c
+     WHERE fault IS NULL AND (SELECT count(*) FROM seats WHERE campaign = c.id) < ?
+     ORDER BY coalesce(saved, created) DESC LIMIT 1`,
+  );
+  const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
+  const addSeat = db.prepare('INSERT INTO seats (digest, id, campaign, created) VALUES (?, ?, ?, ?)');
+  const world = db.prepare<[string], { world: Buffer | null }>('SELECT world FROM campaigns WHERE id = ?');
+  const save = db.prepare('UPDATE campaigns SET world = ?, saved = ? WHERE id = ?');
+  const fault = db.prepare('UPDATE campaigns SET fault = ? WHERE id = ?');
+  const keep = db.prepare('INSERT OR REPLACE INTO faulty_copies (campaign, saved, fault, world) VALUES (?, ?, ?, ?)');
+
+  return {
+    seatOf: (digest) => seatOf.get(digest) ?? null,
+    addSeat: db.transaction((digest: Uint8Array) => {
+      const now = Date.now();
+      let campaign = open.get(MAX_HUMANS)?.id;
+      if (!campaign) addCampaign.run((campaign = randomId()), now);
+      const seat = { id: randomId(), campaign };
+      addSeat.run(digest, seat.id, campaign, now);
+      return seat;
+    }),
+    world: (campaign) => world.get(campaign)?.world ?? null,
+    saveWorld: (campaign, copy) => void save.run(copy, Date.now(), campaign),
+    keepFaulty: (campaign, copy, why) => void keep.run(campaign, Date.now(), why, copy),
+    setFault: (campaign, why) => void fault.run(why, campaign),
+    close() {
+      db.close();
+      lock.close();
+    },
+  };
+}
+
+/** Hexadecimal, so it can never look like a computer rival's id. */
+const randomId = () => randomBytes(12).toString('hex');
+
+/**
+ * Two hosts on one folder would play the same worlds and overwrite each other's. The system gives the lock back by
+ * itself when the process dies.
+ */
+function holdFolder(folder: string): Database.Database {
+  const lock = new Database(join(folder, 'host.lock'), { timeout: PATIENCE });
+  try {
+    lock.exec('BEGIN EXCLUSIVE');
+  } catch {
+    lock.close();
+    throw new Error(`Another host is using the data folder ${folder}.`);
+  }
+  return lock;
+}
