@@ -76,7 +76,8 @@ export interface PanelContext extends Pick<
   visit(id: string): void;
   focusMap(sector: number): void;
   locateTile(sector: number): void;
-  locateSite(site: string): void;
+  /** Shows a place in the city, and remembers the open dialog for the way back. */
+  locateSite(site: Plot): void;
   building(id: string): void;
   hero(id: string): void;
   planAttack(sector: number): void;

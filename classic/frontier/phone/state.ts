@@ -202,6 +202,10 @@ export interface ShellState {
   v: PhoneSnapshot | null;
   /** The lane battle shown full screen. */
   battle: LaneBattleView | null;
+  /** Counts renders: what is worked out once for a render compares it. */
+  renders: number;
+  /** ms of the last render. */
+  lastRender: number;
 
   // Where the player is.
   tab: Tab;
@@ -302,6 +306,8 @@ export interface Display {
   alliance(id: string | null | undefined): PublicAlliance | undefined;
   /** A sector's name, "B4". */
   coords(sector: number): string;
+  /** Sectors that a commander holds. */
+  holdings(owner: string): number;
   /** A resource's name. */
   resource(key: Resource): string;
   /** A resource's icon and amount; `low` marks a shortage. */
@@ -384,6 +390,10 @@ export interface Activity {
   away(): AwaySummary | null;
   /** The away summary has not been read. */
   newAway(): boolean;
+  /** Reads this seat's marks from the device. */
+  loadReadMarks(): void;
+  /** While the reports are open, everything counts as read; the device remembers it. */
+  markReportsRead(): void;
 }
 
 /** The main front's latest word to the city page; every field may be missing. */
@@ -440,24 +450,41 @@ export interface Chrome {
 export interface Navigation {
   /** Every dialog's heading by id, the shell's over the panels'; built once a render. */
   headings(): Record<string, string>;
+  /** Follows an army's operation; false when there is none. */
+  follow(army: number): boolean;
   /** Embedded: hands a page to the main front, and renders. */
   strategicPage(page: string, objective?: boolean): void;
   /** Shows a place of the city and remembers the dialog that asked. */
-  showSite(site: Plot | undefined, building: string, zoom: number): void;
+  showSite(site: Plot | undefined, building: string | null, zoom: number): void;
   /** Ends an excursion where it began. */
   returnToSource(): void;
   /** Removes the topmost layer, and renders. */
   dismissOverlay(): void;
+  /** Prepares and opens the deployment dialog for the selected sector. */
+  chooseMission(mission: Mission): void;
+  /** The open dialog as a place to return to; null when none is open. */
+  origin(): Origin | null;
+  /** Puts the open dialog on the trail. */
+  remember(): void;
+}
+
+/** The views of map and city. The camera in use is the map's on the world tab, else the city's. */
+export interface Cameras {
   /** Selects a sector of the board and centres the map on it. */
   centerMap(sector: number): void;
   /** The map's zoom after a search or a reset. */
   closeZoom(): number;
-  /** Buttons to zoom, recentre and hide the controls; only the world map has them. */
+  /** Buttons to zoom, recentre and hide the controls, for the world map. */
   cameraTools(): string;
-  /** Prepares and opens the deployment dialog for the selected sector. */
-  chooseMission(mission: Mission): void;
-  /** Remembers the open dialog for the way back. */
-  remember(): void;
+  /** Zooms about a point, in CSS pixels from the canvas's centre; without one, about the view's centre. */
+  zoomAt(scale: number, x?: number, y?: number): void;
+  /** Moves the view with the fingers, CSS pixels. */
+  panBy(dx: number, dy: number): void;
+  /** The canvas of map or city. */
+  sceneCanvas(): HTMLCanvasElement | null;
+  /** Where controls cover the city; measured again only after `forgetCover`. */
+  cityOverlays(canvas: HTMLCanvasElement): Cover[];
+  forgetCover(): void;
 }
 
 /** The core screens, each in its own file. */
@@ -487,11 +514,16 @@ export interface Screens {
   film: SiegeFilm;
 }
 
-export interface Shell extends PanelContext, Display, Activity, Chrome, Navigation {
+export interface Shell extends PanelContext, Display, Activity, Chrome, Navigation, Cameras {
   readonly m: SeatPrivate & HarvestOffers;
   state: ShellState;
   /** The phone is framed by the main front, which owns map, alliance, war and chat. */
   readonly embedded: boolean;
+  /** Height of the head, CSS pixels; observed, never measured in a frame. */
+  hudHeight(): number;
+  /** Head, body, bottom bar and dialog. */
+  regions: Record<'top' | 'scroll' | 'nav' | 'modal', HTMLElement>;
+  toast: HTMLElement;
   /** The siege film's layer. */
   theater: HTMLElement;
   screens: Screens;
@@ -502,5 +534,9 @@ export interface Shell extends PanelContext, Display, Activity, Chrome, Navigati
   /** The squad editor, which stands outside the registry. */
   squadEditor: FormationEditor;
   /** Adds a listener on the root; it goes with the mount. */
-  listen<K extends keyof HTMLElementEventMap>(event: K, handler: (event: HTMLElementEventMap[K]) => void): void;
+  listen<K extends keyof HTMLElementEventMap>(
+    event: K,
+    handler: (event: HTMLElementEventMap[K]) => void,
+    options?: AddEventListenerOptions,
+  ): void;
 }

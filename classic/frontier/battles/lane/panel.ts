@@ -2,7 +2,7 @@ import type { Shell } from '../../phone/state.ts';
 
 /** The lane battle on the phone. */
 export interface LaneScreen {
-  /** The body while a battle is shown. */
+  /** The body while a battle is shown. Its canvas is `data-art="battle"`, its steering slider is marked `data-steer`. */
   fight(): string;
   powers(): string;
   activeEffects(): string;

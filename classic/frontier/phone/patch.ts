@@ -1,0 +1,61 @@
+/**
+ * Morphs a region into new markup node by node, so that focus, typed text, scroll positions, pointer capture and canvas
+ * pictures outlive a snapshot. Nodes are matched by position alone.
+ */
+
+/** What a still picture shows, and when to try again while its sheet is on the way. */
+export interface Picture {
+  signature: string;
+  /** Animation-clock milliseconds. */
+  retryAt: number;
+}
+
+/** The still pictures of the phone's canvases; the animation loop draws and keeps them. */
+export const pictures = new WeakMap<Element, Picture>();
+
+/** Gives a region new content. */
+export function set(region: HTMLElement, markup: string): void {
+  const next = region.cloneNode(false) as HTMLElement;
+  next.innerHTML = markup;
+  patch(region, next);
+}
+
+function patch(old: Node, next: Node): void {
+  if (old.nodeType !== next.nodeType || old.nodeName !== next.nodeName) {
+    (old as ChildNode).replaceWith(next);
+    return;
+  }
+  if (!(old instanceof Element)) {
+    if (old.nodeValue !== next.nodeValue) old.nodeValue = next.nodeValue;
+    return;
+  }
+  patchAttributes(old, next as Element);
+  patchChildren(old, next);
+}
+
+/** The canvas's size belongs to its painter, and whether details are open to the player. */
+const keepsOwn = (element: Element, name: string): boolean =>
+  element.nodeName === 'CANVAS'
+    ? name === 'width' || name === 'height'
+    : element.nodeName === 'DETAILS' && name === 'open';
+
+function patchAttributes(old: Element, next: Element): void {
+  if (old.nodeName === 'CANVAS' && old.getAttribute('data-art') !== next.getAttribute('data-art')) pictures.delete(old);
+  for (const name of old.getAttributeNames()) {
+    if (!next.hasAttribute(name) && !keepsOwn(old, name)) old.removeAttribute(name);
+  }
+  for (const { name, value } of next.attributes) {
+    if (old.getAttribute(name) !== value && !keepsOwn(old, name)) old.setAttribute(name, value);
+  }
+}
+
+function patchChildren(old: Node, next: Node): void {
+  // Nodes that replace or join old ones leave `next`, so its list is copied first.
+  const wanted = [...next.childNodes];
+  wanted.forEach((child, i) => {
+    const present = old.childNodes[i];
+    if (present) patch(present, child);
+    else old.appendChild(child);
+  });
+  while (old.childNodes.length > wanted.length) old.lastChild!.remove();
+}
