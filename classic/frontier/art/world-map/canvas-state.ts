@@ -1,6 +1,7 @@
 /** What the map remembers of each canvas between two paints: the drawn ground, and where it put what can be tapped. */
 import type { PhoneSnapshot } from '../../../frames.ts';
-import type { WallView } from '../../engine/snapshots.ts';
+import type { PublicCommander, WallView } from '../../engine/snapshots.ts';
+import type { Context, Occupied, Palette } from './drawing.ts';
 import type { RoadNetwork } from './roads.ts';
 
 /** A seat's snapshot, or the public one that a projector shows. */
@@ -57,10 +58,14 @@ export interface LayerFrame extends WorldCamera {
 
 export interface MapCanvasState {
   /** The ground, drawn once and copied every frame. */
-  layer: HTMLCanvasElement;
+  layer: Context;
   /** What the ground was drawn for; null when it must be drawn again. */
   key: string | null;
   frame: LayerFrame | null;
+  /** The snapshot and the view for which `wanted`, the key that the ground should have, was worked out. */
+  snapshot: BoardView | null;
+  view: string;
+  wanted: string;
   camera: WorldCamera;
   /** Play time of the newest snapshot, and the animation time at which it came. */
   seen: number;
@@ -68,8 +73,13 @@ export interface MapCanvasState {
   /** The newest list of sectors, what of it the ground shows, and what its roads depend on. */
   tiles: BoardView['tiles'] | null;
   signature: string;
+  kinds: string;
   layout: string;
   roads: RoadNetwork | null;
+  palette: Map<string, string>;
+  commanders: ReadonlyMap<string, PublicCommander>;
+  /** Room taken by captions, badges and labels. */
+  occupied: Occupied;
   /** Operations of the last paint: badges, then labels, then figures. */
   hits: Hit[];
   bases: Caption[];
@@ -77,6 +87,28 @@ export interface MapCanvasState {
 }
 
 export const maps = new WeakMap<HTMLCanvasElement, MapCanvasState>();
+
+/** One paint, as all its parts see it. */
+export interface Paint {
+  c: Context;
+  g: WorldCamera;
+  v: BoardView;
+  /** The seat; null on a projector, so that nothing private can get there. */
+  me: PhoneSnapshot['me'] | null;
+  palette: Palette;
+  commanders: ReadonlyMap<string, PublicCommander>;
+  /** Animation clock, seconds. */
+  t: number;
+  /** Play time. */
+  now: number;
+  lang: 'fr' | 'en';
+  wall: boolean;
+  /** The selected sector, −1 when none. */
+  selected: number;
+  /** Key of the followed operation. */
+  follow: string | null;
+  state: MapCanvasState;
+}
 
 /** More pixels than that are not seen, but paid for. */
 const MAX_RATIO = 2;

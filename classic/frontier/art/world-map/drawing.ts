@@ -163,22 +163,23 @@ export function inked(c: Context, path: () => void, ink: number, color: string, 
   c.stroke();
 }
 
-/** Four corners around a place. */
-export function brackets(c: Context, x: number, y: number, r: number, color: string): void {
+/** Adds four corners around a place to the current path. */
+export function bracketsPath(c: Context, x: number, y: number, r: number): void {
   const arm = 0.52 * r;
-  const corners = () => {
-    for (const i of [-1, 1]) {
-      for (const j of [-1, 1]) {
-        c.moveTo(x + i * (r - arm), y + j * r);
-        c.lineTo(x + i * r, y + j * r);
-        c.lineTo(x + i * r, y + j * (r - arm));
-      }
+  for (let i = -1; i <= 1; i += 2) {
+    for (let j = -1; j <= 1; j += 2) {
+      c.moveTo(x + i * (r - arm), y + j * r);
+      c.lineTo(x + i * r, y + j * r);
+      c.lineTo(x + i * r, y + j * (r - arm));
     }
-  };
-  inked(c, corners, 5, color, 3);
+  }
 }
 
-/** Fills a polygon of (x, y) pairs, scaled by s from (x, y). */
+export function brackets(c: Context, x: number, y: number, r: number, color: string): void {
+  inked(c, () => bracketsPath(c, x, y, r), 5, color, 3);
+}
+
+/** Makes the current path a polygon of (x, y) pairs, scaled by s around (x, y). */
 export function polygon(c: Context, x: number, y: number, s: number, points: readonly number[]): void {
   c.beginPath();
   for (let i = 0; i < points.length; i += 2) c.lineTo(x + points[i] * s, y + points[i + 1] * s);
@@ -187,14 +188,19 @@ export function polygon(c: Context, x: number, y: number, s: number, points: rea
 
 const FLAG = [0, 0, 0.56, 0.05, 0.39, 0.19, 0.55, 0.32, 0, 0.27];
 
-/** A swallow-tailed flag; (x, y) is the top of its pole. */
-export function pennant(c: Context, x: number, y: number, s: number, color: string): void {
+/** A swallow-tailed flag; (x, y) is the top of its pole. Its fly can wave up and down by a few pixels. */
+export function pennant(c: Context, x: number, y: number, s: number, color: string, wave = 0): void {
   const pole = () => {
     c.moveTo(x, y + 0.68 * s);
     c.lineTo(x, y);
   };
   inked(c, pole, Math.max(2, 0.08 * s), ICE, Math.max(1, 0.035 * s));
-  polygon(c, x, y, s, FLAG);
+  c.beginPath();
+  for (let i = 0; i < FLAG.length; i += 2) {
+    const out = FLAG[i];
+    c.lineTo(x + out * s, y + FLAG[i + 1] * s + (out && wave));
+  }
+  c.closePath();
   c.fillStyle = color;
   c.fill();
   c.lineWidth = Math.max(1, 0.033 * s);

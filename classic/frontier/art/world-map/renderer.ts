@@ -1,5 +1,13 @@
+/** The world map: the shared board on a canvas, drawn from a snapshot. */
 import type { PhoneMapCamera } from '../../phone/state.ts';
-import type { BoardView } from './canvas-state.ts';
+import { worldCamera } from './camera.ts';
+import { maps, stage } from './canvas-state.ts';
+import type { BoardView, MapCanvasState, Paint, WorldCamera } from './canvas-state.ts';
+import { clamp, CYAN, offscreen, RED } from './drawing.ts';
+import { operations } from './operations.ts';
+import { roadNetwork } from './roads.ts';
+import { baseStatus, jointChevrons, ownTargets, provinceSites, roomCalls, selectedSector } from './status.ts';
+import { terrain } from './terrain.ts';
 
 export { stage } from './canvas-state.ts';
 
@@ -17,7 +25,95 @@ export interface WorldPaintOptions extends Partial<PhoneMapCamera> {
   wall?: boolean;
 }
 
-/** Draws the board. */
-export function drawWorld(_canvas: HTMLCanvasElement, _v: BoardView, _options: WorldPaintOptions = {}): void {
-  // stand-in: world map
+/** Seconds that armies may run ahead of the last snapshot. */
+const AHEAD = 0.3;
+
+const freshState = (camera: WorldCamera): MapCanvasState => ({
+  layer: offscreen(1, 1),
+  key: null,
+  frame: null,
+  snapshot: null,
+  view: '',
+  wanted: '',
+  camera,
+  seen: Number.NaN,
+  since: 0,
+  tiles: null,
+  signature: '',
+  kinds: '',
+  layout: '',
+  roads: null,
+  palette: new Map(),
+  commanders: new Map(),
+  occupied: { edges: new Float64Array(256), count: 0 },
+  hits: [],
+  bases: [],
+  transit: null,
+});
+
+/** Draws the board. Taps are answered from this paint until the next one. */
+export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: WorldPaintOptions = {}): void {
+  if (!v.tiles?.length) return;
+  const { time = performance.now(), wall = false, selected = -1, follow = null } = options;
+  const [c] = stage(canvas);
+  const g = worldCamera(canvas, v, options);
+  let state = maps.get(canvas);
+  if (!state) maps.set(canvas, (state = freshState(g)));
+  state.camera = g;
+  if (state.snapshot !== v) survey(state, v);
+  if (state.seen !== v.time) {
+    state.seen = v.time;
+    state.since = time;
+  }
+  const stopped = v.paused || v.offline;
+  const now = options.worldTime ?? v.time + (stopped ? 0 : clamp((time - state.since) / 1000, 0, AHEAD));
+  const paint: Paint = {
+    c,
+    g,
+    v,
+    me: wall ? null : (v.me ?? null),
+    palette: state.palette,
+    commanders: state.commanders,
+    t: time / 1000,
+    now,
+    lang: options.lang === 'en' ? 'en' : 'fr',
+    wall,
+    selected,
+    follow,
+    state,
+  };
+
+  terrain(paint);
+  baseStatus(paint);
+  ownTargets(paint);
+  provinceSites(paint);
+  jointChevrons(paint);
+  selectedSector(paint);
+  operations(paint);
+  roomCalls(paint);
+}
+
+/** Notes what a new snapshot changes for the ground and its roads. */
+function survey(state: MapCanvasState, v: BoardView): void {
+  state.palette = new Map(v.players.map(({ id, color }) => [id, color || CYAN]));
+  state.palette.set('ai', RED);
+  state.commanders = new Map(v.players.map((p) => [p.id, p]));
+
+  let layout = `${v.w}/${v.h}/${v.season}`;
+  for (const { home } of v.players) layout += `/${home}`;
+  if (state.tiles !== v.tiles) {
+    state.tiles = v.tiles;
+    let signature = '';
+    state.kinds = '';
+    for (const { kind, owner, level } of v.tiles) {
+      signature += `${kind}${owner}${level}/`;
+      state.kinds += kind;
+    }
+    if (state.signature !== signature) state.key = null;
+    state.signature = signature;
+  }
+  layout += state.kinds;
+  if (state.layout === layout) return;
+  state.layout = layout;
+  state.roads = roadNetwork(v);
 }

@@ -1,0 +1,75 @@
+/** Finds room for the orders' badges and labels where many armies meet. */
+import type { Paint } from './canvas-state.ts';
+import { claim, clamp, dot, INK, inked, label, labelHeight, labelWidth, overlaps } from './drawing.ts';
+import { defending } from './orders.ts';
+import type { Item } from './orders.ts';
+
+const TRIES = 49;
+/** Tries in each ring around the true place. */
+const RING = 12;
+const GOLDEN_ANGLE = 2.39996;
+
+/** Fans the badges out around their true places, which stay marked by a pointer. */
+export function spread(paint: Paint, items: readonly Item[]): void {
+  const { c, g, wall, state } = paint;
+  const { occupied, hits } = state;
+  for (const item of items) {
+    const { x, y, color } = item;
+    item.size = clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54);
+    const w = 1.17 * item.size;
+    const half = w / 2;
+    for (let n = 0; n < TRIES; n++) {
+      const reach = Math.ceil(n / RING) * w;
+      item.x = clamp(x + Math.cos(GOLDEN_ANGLE * n) * reach, half, g.w - half);
+      item.y = clamp(y + Math.sin(GOLDEN_ANGLE * n) * reach, half, g.h - half);
+      if (!overlaps(occupied, item.x - half, item.y - half, w, w)) break;
+    }
+    if (Math.hypot(item.x - x, item.y - y) > 2) {
+      const pointer = () => {
+        c.moveTo(x, y);
+        c.lineTo(item.x, item.y);
+      };
+      inked(c, pointer, 4, color, 2);
+      dot(c, x, y, 4, INK);
+      dot(c, x, y, 2.5, color);
+    }
+    claim(occupied, item.x - half, item.y - half, w, w);
+    hits.push({ x: item.x - half, y: item.y - half, w, h: w, key: item.key });
+  }
+}
+
+/** Writes whose order it is and how long it takes, wherever there is room beside the badge. */
+export function labels(paint: Paint, items: readonly Item[]): void {
+  const { c, g, wall, state } = paint;
+  const { occupied, hits } = state;
+  const size = wall ? 14 : 11;
+  const h = labelHeight(size);
+  for (const item of items) {
+    const text = labelText(paint, item);
+    const w = labelWidth(c, text, size);
+    if (w > g.w) continue;
+    const r = 0.66 * item.size + 4;
+    for (let side = 0; side < 4; side++) {
+      const x = item.x + (side === 2 ? r + w / 2 : side === 3 ? -r - w / 2 : 0);
+      const y = item.y + (side === 0 ? -r - h / 2 : side === 1 ? r + h / 2 : 0);
+      const left = clamp(x - w / 2, 0, g.w - w);
+      const top = y - h / 2;
+      if (top < 0 || top + h > g.h || overlaps(occupied, left, top, w, h)) continue;
+      const { color, selected, key } = item;
+      label(c, text, left + w / 2, y, size, selected ? INK : color, selected ? color : INK);
+      claim(occupied, left, top, w, h);
+      hits.push({ x: left, y: top, w, h, key });
+      break;
+    }
+  }
+}
+
+function labelText({ commanders, lang, now }: Paint, item: Item): string {
+  const { order, march, manner, kind, varrow } = item;
+  const name = commanders.get(order.id)?.name ?? 'Varrow';
+  const who = varrow ? name : `${name} ${(order.army ?? 0) + 1}`;
+  if (kind === 'guard') return `${who}  ·  ${lang === 'en' ? 'Guard' : 'Garnison'}`;
+  const left = march ? march.end - now : 'duration' in order ? order.duration - order.t : 0;
+  const tag = kind === 'cityMarch' && defending(item) ? '+' : manner.tag;
+  return `${who}  ·  ${tag ? `${tag} ` : ''}${Math.max(0, Math.ceil(left))}s`;
+}

@@ -1,0 +1,151 @@
+/** Headquarters, cities and everything else that stands on a sector. */
+import type { Tile } from '../../engine/records.ts';
+import { PASSAGES } from '../../territory/passages/tables.ts';
+import { objectiveTile, regionOf } from '../../territory/season/rules.ts';
+import { REGIONS } from '../../territory/season/tables.ts';
+import { sheet } from '../sheets.ts';
+import type { BoardView, Paint } from './canvas-state.ts';
+import { clamp, dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
+import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
+import { foundation, landmark, spires } from './monuments.ts';
+import { districtIndex, hqArt, icons, scaleLandmark, sprite, stamp, teamSprite } from './sprites.ts';
+
+/** Pixels a sector from which the map shows every detail. */
+export const LARGE = 43;
+const SMALLEST_SITE = 19;
+const PHONE_DETAIL = 63;
+
+export const major = (tile: Pick<Tile, 'kind'>): boolean => tile.kind === 'base' || objectiveTile(tile);
+
+/** A Varrow sector without a Varrow neighbour. */
+export function outpost(v: Pick<BoardView, 'tiles' | 'w'>, { id, x, owner }: Tile): boolean {
+  if (owner !== 'ai') return false;
+  const { tiles, w } = v;
+  const beside = (x > 0 && tiles[id - 1].owner === 'ai') || (x < w - 1 && tiles[id + 1].owner === 'ai');
+  return !beside && tiles[id - w]?.owner !== 'ai' && tiles[id + w]?.owner !== 'ai';
+}
+
+/** Minor sites that the map leaves out at this scale, unless something happens there. */
+export function thinned(v: BoardView, tile: Tile, s: number, wall: boolean): boolean {
+  const seed = noise(371 * tile.id + v.season);
+  const { owner } = tile;
+  if (!wall && !owner && s < PHONE_DETAIL && seed < 0.72) return true;
+  if (s > LARGE) return false;
+  if (s < SMALLEST_SITE) return true;
+  if (!owner) return seed < 0.88;
+  return owner === 'ai' ? seed < 0.4 && !outpost(v, tile) : seed < 0.45;
+}
+
+/** Sectors where something happens that concerns the player. */
+export function relevant({ v, me, selected }: Pick<Paint, 'v' | 'me' | 'selected'>): Set<number> {
+  const sectors = new Set(me?.targets);
+  for (const { tile } of v.marches) sectors.add(tile);
+  for (const { tile } of v.battles) sectors.add(tile);
+  return sectors.add(selected);
+}
+
+/** Draws the sites of the given sectors, which come row by row: nearer art covers farther art. */
+export function sites(paint: Paint, tiles: readonly Tile[]): void {
+  const { v, g, wall, palette } = paint;
+  const happening = relevant(paint);
+  const passages = new Set(v.tarrowen?.paths?.routes.map(({ tile }) => tile));
+  const landmarks: Tile[] = [];
+  for (const tile of tiles) {
+    if (passages.has(tile.id)) passage(paint, tile);
+    else if (major(tile)) landmarks.push(tile);
+    else if (happening.has(tile.id) || !thinned(v, tile, g.s, wall)) site(paint, tile);
+  }
+  for (const tile of landmarks) {
+    if (tile.kind !== 'base' || palette.has(tile.owner!)) site(paint, tile);
+  }
+}
+
+function passage({ c, g, v, palette }: Paint, tile: Tile): void {
+  const { s } = g;
+  const u = g.x + (tile.x + 0.5) * s;
+  const f = g.y + (tile.y + 0.5) * s;
+  const theme = (v.season - 1) % PASSAGES.length;
+  const { color } = PASSAGES[theme];
+  ellipse(c, u, f + 0.19 * s, 0.43 * s, 0.15 * s, `${color}7a`);
+  ellipse(c, u, f + 0.16 * s, 0.36 * s, 0.12 * s, '#061122af');
+  c.beginPath();
+  c.ellipse(u, f + 0.17 * s, 0.41 * s, 0.14 * s, 0, 0.18, Math.PI - 0.18);
+  c.lineWidth = Math.max(1, 0.066 * s);
+  c.strokeStyle = INK;
+  c.stroke();
+  c.lineWidth = Math.max(0.7, 0.036 * s);
+  c.strokeStyle = color;
+  c.stroke();
+
+  const gates = sheet('passages');
+  if (gates) {
+    const h = 1.15 * s;
+    const cell = gates.naturalWidth / PASSAGES.length;
+    c.drawImage(gates, theme * cell, 0, cell, gates.naturalHeight, u - 0.375 * h, f - 0.56 * h, 0.75 * h, h);
+  } else {
+    c.font = font(0.57 * s);
+    c.textAlign = 'center';
+    c.textBaseline = 'middle';
+    c.fillStyle = color;
+    c.fillText('◆', u, f);
+  }
+  const owner = tile.owner && palette.get(tile.owner);
+  if (owner) pennant(c, u + 0.22 * s, f - 0.44 * s, 0.42 * s, owner);
+  if (s <= LARGE) return;
+  dot(c, u - 0.31 * s, f + 0.26 * s, 0.19 * s, INK);
+  stamp(c, icons[tile.kind], u - 0.31 * s, f + 0.26 * s, 0.3 * s);
+  rank(c, tile, u, f, s);
+}
+
+/** The level of a fortified sector. */
+function rank(c: Paint['c'], { level }: Tile, u: number, f: number, s: number): void {
+  if (level > 1) label(c, String(level), u + 0.31 * s, f - 0.29 * s, clamp(0.18 * s, 10, 16), GOLD);
+}
+
+function site(paint: Paint, tile: Tile): void {
+  const { c, g, v, me, palette, commanders } = paint;
+  const { s } = g;
+  const { id, kind } = tile;
+  const large = s > LARGE;
+  const strategic = major(tile);
+  const size = noise(371 * id + v.season);
+  const r = strategic ? scaleLandmark(s, kind) : large ? s * (0.57 + 0.19 * size) : 0.68 * s;
+  const sway = strategic ? 0 : 0.18 * s;
+  const u = g.x + (tile.x + 0.5) * s + (noise(id + 34) - 0.5) * sway;
+  const f = g.y + (tile.y + 0.5) * s + (noise(id + 63) - 0.5) * sway;
+  const seed = 17 * id + 149 * v.season;
+  const region = regionOf(v, tile);
+  const hq = commanders.get(tile.owner!)?.hq ?? 1;
+  const color = palette.get(tile.owner!);
+  const ground = biome(v, tile, () => region);
+
+  if (ground === WATER) islet(c, u, f + 0.17 * r, 1.07 * r, seed);
+  if (strategic) {
+    const accent = kind === 'core' ? GOLD : kind === 'base' ? (color ?? ICE) : REGIONS[region].color;
+    foundation(c, u, f, r, accent, kind === 'core');
+  } else ellipse(c, u, f + 0.26 * r, 0.38 * r, 0.125 * r, '#09151e8a');
+
+  const early = kind === 'base' && me && tile.owner === me.id && hq < 3 && sheet('outpost/hq');
+  if (early) {
+    const h = (r * early.naturalHeight) / early.naturalWidth;
+    c.drawImage(early, u - r / 2, f + 0.39 * r - h, r, h);
+    pennant(c, u + 0.19 * r, f - 0.52 * r, 0.53 * r, color!);
+    return;
+  }
+
+  const lift = f - 0.035 * r;
+  let drawn: boolean;
+  if (kind === 'base') drawn = teamSprite(c, sheet('capitals'), hqArt(hq), color!, u, lift, r);
+  else if (strategic) drawn = sprite(c, sheet('capitals'), 3, 3, region, u, lift, r);
+  else {
+    const row = ground === SNOW ? 1 : ground === DESERT ? 2 : 0;
+    const cell = (districtIndex[kind] ?? 4) + 6 * row;
+    drawn = sprite(c, sheet('districts-map'), 6, 3, cell, u, f, r, noise(seed) > 0.5);
+  }
+  if (!drawn && !stamp(c, icons[kind], u, f, r)) landmark(c, kind, u, f, r, color ?? ICE);
+
+  if (kind === 'base' && hq >= 18) spires(c, u, f, r);
+  if (outpost(v, tile)) pennant(c, u + 0.19 * r, f - 0.52 * r, Math.max(14, 0.65 * r), RED);
+  else if (color && (strategic || tile.level > 1)) pennant(c, u + 0.19 * r, f - 0.52 * r, 0.53 * r, color);
+  if (large) rank(c, tile, g.x + (tile.x + 0.5) * s, g.y + (tile.y + 0.5) * s, s);
+}

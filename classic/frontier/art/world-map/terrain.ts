@@ -1,0 +1,365 @@
+/**
+ * Everything on the map that stands still: land, roads, territories and sites. It is drawn into a layer a little larger
+ * than the view and copied from there in every frame.
+ */
+import type { Tile } from '../../engine/records.ts';
+import { network, routeTo } from '../../territory/network/rules.ts';
+import { objectiveTile, regionOf, sideOf } from '../../territory/season/rules.ts';
+import { REGIONS } from '../../territory/season/tables.ts';
+import { sheet, sheetImage } from '../sheets.ts';
+import type { BoardView, LayerFrame, Paint, WorldCamera } from './canvas-state.ts';
+import { brackets, clamp, glow, GOLD, INK, visible } from './drawing.ts';
+import type { Context } from './drawing.ts';
+import { seasonalTerrain, wilderness } from './ground.ts';
+import { drawRoads } from './roads.ts';
+import { LARGE, major, outpost, relevant, sites, thinned } from './sites.ts';
+
+/** Share of the view that the layer reaches beyond each edge. */
+const MARGIN = 0.14;
+/** Layers of larger views would not fit a phone's memory. */
+const MAX_PIXELS = 3_500_000;
+
+const BEYOND = '#050a0d';
+const MEADOW = '#526d55';
+const WASH = '#cdd67d38';
+const WALL_WASH = '#07181b20';
+/** Dims and washes the painted land in one go: the phone's map keeps it calmer than what stands on it. */
+const CALM = '#babf8a5f';
+
+const SHEETS = ['continent', 'world', 'capitals', 'districts-map', 'wilds', 'passages'];
+
+/** The land's picture. The other one is only asked for when the continent cannot be had. */
+function land(): HTMLImageElement | null {
+  const continent = sheet('continent');
+  if (continent) return continent;
+  const image = sheetImage('continent');
+  return image.complete && !image.naturalWidth ? sheet('terrain') : null;
+}
+
+/** The pictures that the ground can use by now. */
+function pictures(wall: boolean): string {
+  let ready = land() ? 'x' : '-';
+  for (const id of SHEETS) ready += sheet(id) ? 'x' : '-';
+  return wall || sheet('outpost/hq') ? `${ready}x` : ready;
+}
+
+/** What the ground's picture depends on, besides the owners of the sectors. */
+function terrainKey(paint: Paint, view: string): string {
+  const { v, me, g, selected, wall } = paint;
+  // Most sectors where something happens show their site anyway: armies come and go without a new picture.
+  const revealed: number[] = [];
+  for (const id of relevant(paint)) {
+    const tile = v.tiles[id];
+    if (tile && !major(tile) && thinned(v, tile, g.s, wall)) revealed.push(id);
+  }
+  return [
+    view,
+    v.w,
+    v.h,
+    v.season,
+    me?.id,
+    v.tarrowen?.paths?.routes.map(({ tile }) => tile),
+    v.players.map(({ id, home, alliance, color, hq }) => [id, home, alliance, color, hq]),
+    v.alliances.map(({ leader }) => leader),
+    v.tarrowen?.embassy?.pacts.map(({ a, b, left, right }) => [a, b, left, right]),
+    objectiveTile(v.tiles[selected]) ? selected : '',
+    me?.tarrowen?.objective,
+    revealed.sort((a, b) => a - b),
+  ].join('/');
+}
+
+/** Copies the ground to the canvas, and draws first what is missing of it. */
+export function terrain(paint: Paint): void {
+  const { c, g, v, state, wall, selected } = paint;
+  const { width, height } = c.canvas;
+  const view = `${width}/${height}/${g.s}/${wall}/${selected}/${pictures(wall)}`;
+  if (state.snapshot !== v || state.view !== view) {
+    state.snapshot = v;
+    state.view = view;
+    state.wanted = terrainKey(paint, view);
+  }
+
+  const { layer } = state;
+  const dx = width / g.w;
+  const dy = height / g.h;
+  const margin = g.zoom > 1 && width * height < MAX_PIXELS ? MARGIN : 0;
+  const mx = Math.ceil(width * margin);
+  const my = Math.ceil(height * margin);
+  let { frame } = state;
+  if (state.key !== state.wanted || !frame) {
+    if (layer.canvas.width !== width + 2 * mx) layer.canvas.width = width + 2 * mx;
+    if (layer.canvas.height !== height + 2 * my) layer.canvas.height = height + 2 * my;
+    frame = state.frame = {
+      ...g,
+      x: g.x + mx / dx,
+      y: g.y + my / dy,
+      w: layer.canvas.width / dx,
+      h: layer.canvas.height / dy,
+      dx,
+      dy,
+    };
+    drawPart(paint, frame, 0, 0, layer.canvas.width, layer.canvas.height);
+    state.key = state.wanted;
+  }
+
+  // Whole pixels keep the copy sharp.
+  let left = Math.round((frame.x - g.x) * dx);
+  let top = Math.round((frame.y - g.y) * dy);
+  if (left < 0 || top < 0 || left > 2 * mx || top > 2 * my) {
+    scroll(paint, frame, mx - left, my - top);
+    left = mx;
+    top = my;
+  }
+  c.drawImage(layer.canvas, left, top, width, height, 0, 0, g.w, g.h);
+}
+
+/** Moves the layer's picture by whole pixels and draws only the strips that this lays bare. */
+function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): void {
+  const { layer } = paint.state;
+  const { width, height } = layer.canvas;
+  frame.x += right / frame.dx;
+  frame.y += down / frame.dy;
+  if (Math.abs(right) >= width || Math.abs(down) >= height) {
+    drawPart(paint, frame, 0, 0, width, height);
+    return;
+  }
+  layer.setTransform(1, 0, 0, 1, 0, 0);
+  layer.globalCompositeOperation = 'copy';
+  layer.drawImage(layer.canvas, right, down);
+  layer.globalCompositeOperation = 'source-over';
+  if (right) drawPart(paint, frame, right > 0 ? 0 : width + right, 0, Math.abs(right), height);
+  if (down)
+    drawPart(paint, frame, Math.max(0, right), down > 0 ? 0 : height + down, width - Math.abs(right), Math.abs(down));
+}
+
+/** Draws a rectangle of the layer, given in its pixels. */
+function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, width: number, height: number): void {
+  const { layer: c } = paint.state;
+  const { dx, dy } = frame;
+  c.save();
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.beginPath();
+  c.rect(left, top, width, height);
+  c.clip();
+  c.setTransform(dx, 0, 0, dy, left, top);
+  c.lineCap = c.lineJoin = 'round';
+  c.imageSmoothingQuality = 'high';
+  const g = { ...frame, x: frame.x - left / dx, y: frame.y - top / dy, w: width / dx, h: height / dy };
+  drawTerrain({ ...paint, c, g });
+  c.restore();
+}
+
+/** Paints the ground of `paint.g`, whose view may be any part of the board. */
+function drawTerrain(paint: Paint): void {
+  const { c, g, v, wall, state } = paint;
+  const { x, y, s } = g;
+  const [w, h] = [s * v.w, s * v.h];
+  c.fillStyle = BEYOND;
+  c.fillRect(0, 0, g.w, g.h);
+  c.save();
+  c.beginPath();
+  c.rect(x, y, w, h);
+  c.clip();
+
+  const picture = land();
+  if (picture) backdrop(c, g, v, picture);
+  else {
+    c.fillStyle = MEADOW;
+    c.fillRect(x, y, w, h);
+  }
+  c.fillStyle = wall ? WALL_WASH : picture ? CALM : WASH;
+  c.fillRect(x, y, w, h);
+
+  const tiles = v.tiles.filter((tile) => visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s));
+  c.globalAlpha = wall ? 1 : 0.45;
+  wilderness(c, g, v, tiles);
+  c.globalAlpha = 1;
+  drawRoads(c, g, state.roads!);
+  seasonalTerrain(c, g, v);
+  territories(paint, tiles);
+  if (v.tarrowen) {
+    if (v.tiles[paint.selected]?.kind === 'city') focusRegion(paint, tiles);
+    isolated(paint);
+    suggestedRoute(paint);
+  }
+  sites(paint, tiles);
+  c.restore();
+  c.strokeStyle = '#b8a97b';
+  c.lineWidth = 1;
+  c.strokeRect(x + 0.5, y + 0.5, w - 1, h - 1);
+}
+
+/** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */
+function backdrop(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView, image: HTMLImageElement): void {
+  const left = Math.max(0, x);
+  const top = Math.max(0, y);
+  const width = Math.min(w, x + s * v.w) - left;
+  const height = Math.min(h, y + s * v.h) - top;
+  if (width <= 0 || height <= 0) return;
+  const across = image.naturalWidth / (s * v.w);
+  const down = image.naturalHeight / (s * v.h);
+  c.drawImage(image, (left - x) * across, (top - y) * down, width * across, height * down, left, top, width, height);
+}
+
+/** Lines or areas by their look. Those of one look are drawn as one: where they overlap they get no darker. */
+type Batch = Map<string, { path: Path2D; color: string; width: number }>;
+
+function pathOf(batch: Batch, color: string, width = 0): Path2D {
+  const key = color + width;
+  let entry = batch.get(key);
+  if (!entry) batch.set(key, (entry = { path: new Path2D(), color, width }));
+  return entry.path;
+}
+
+function fill(c: Context, batch: Batch): void {
+  for (const { path, color } of batch.values()) {
+    c.fillStyle = color;
+    c.fill(path);
+  }
+}
+
+/** Strokes every path; for a casing, all of them wider and in one colour. */
+function stroke(c: Context, batch: Batch, casing?: string, extra = 0): void {
+  for (const { path, color, width } of batch.values()) {
+    c.strokeStyle = casing ?? color;
+    c.lineWidth = width + extra;
+    c.stroke(path);
+  }
+}
+
+/** Calls `found` with every side of a sector, top, right, bottom, left, and the neighbour beyond it. */
+function sides(
+  v: BoardView,
+  tile: Tile,
+  g: WorldCamera,
+  found: (neighbour: Tile | undefined, x1: number, y1: number, x2: number, y2: number) => void,
+): void {
+  const { id, x: i, y: j } = tile;
+  const left = g.x + i * g.s;
+  const top = g.y + j * g.s;
+  const right = left + g.s;
+  const bottom = top + g.s;
+  found(v.tiles[id - v.w], left, top, right, top);
+  found(i < v.w - 1 ? v.tiles[id + 1] : undefined, right, top, right, bottom);
+  found(v.tiles[id + v.w], right, bottom, left, bottom);
+  found(i > 0 ? v.tiles[id - 1] : undefined, left, bottom, left, top);
+}
+
+/** Who holds what: every owner's colour on the land, and the leader's along an alliance's frontier. */
+function territories({ c, g, v, palette, commanders }: Paint, tiles: readonly Tile[]): void {
+  const { s } = g;
+  const leaders = new Map(v.alliances.map(({ id, leader }) => [id, leader]));
+  const allianceOf = (id: string | null | undefined) => (id ? commanders.get(id)?.alliance : null);
+  const areas: Batch = new Map();
+  const borders: Batch = new Map();
+  for (const tile of tiles) {
+    const { owner } = tile;
+    const color = owner && palette.get(owner);
+    if (!color) continue;
+    const varrow = owner === 'ai';
+    const [x, y] = [g.x + tile.x * s, g.y + tile.y * s];
+    if (outpost(v, tile)) {
+      glow(c, x + s / 2, y + s / 2, 0.62 * s, '#ef2a3177');
+      continue;
+    }
+    pathOf(areas, color + (varrow ? '45' : '6d')).rect(x - 0.2, y - 0.2, s + 0.4, s + 0.4);
+    const alliance = allianceOf(owner);
+    const frontier = (alliance && palette.get(leaders.get(alliance)!)) || color;
+    const width = varrow ? clamp(0.045 * s, 1.2, 3) : clamp(0.07 * s, 1.6, 5);
+    sides(v, tile, g, (neighbour, x1, y1, x2, y2) => {
+      if (neighbour?.owner === owner) return;
+      const friendly = alliance && allianceOf(neighbour?.owner) === alliance;
+      const path = friendly ? pathOf(borders, `${color}a8`, 1) : pathOf(borders, frontier, width);
+      path.moveTo(x1, y1);
+      path.lineTo(x2, y2);
+    });
+  }
+  fill(c, areas);
+  if (s > LARGE) grid(c, g, v);
+  stroke(c, borders, '#09121bd1', 1.7);
+  stroke(c, borders);
+}
+
+function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
+  c.beginPath();
+  for (let i = 0; i <= v.w; i++) {
+    c.moveTo(x + i * s, Math.max(0, y));
+    c.lineTo(x + i * s, Math.min(h, y + s * v.h));
+  }
+  for (let j = 0; j <= v.h; j++) {
+    c.moveTo(Math.max(0, x), y + j * s);
+    c.lineTo(Math.min(w, x + s * v.w), y + j * s);
+  }
+  c.strokeStyle = '#07172845';
+  c.lineWidth = 1;
+  c.stroke();
+}
+
+/** Picks out the region of the selected city. */
+function focusRegion({ c, g, v, selected }: Paint, tiles: readonly Tile[]): void {
+  const { s } = g;
+  const region = regionOf(v, v.tiles[selected]);
+  const { color } = REGIONS[region];
+  const areas: Batch = new Map();
+  const edges: Batch = new Map();
+  for (const tile of tiles) {
+    const within = regionOf(v, tile) === region;
+    pathOf(areas, within ? `${color}1c` : '#08101c55').rect(g.x + tile.x * s, g.y + tile.y * s, s + 0.5, s + 0.5);
+    if (!within) continue;
+    sides(v, tile, g, (neighbour, x1, y1, x2, y2) => {
+      if (neighbour && regionOf(v, neighbour) === region) return;
+      const path = pathOf(edges, color, 2);
+      path.moveTo(x1, y1);
+      path.lineTo(x2, y2);
+    });
+  }
+  fill(c, areas);
+  stroke(c, edges);
+}
+
+/** Hatches the holdings that are cut off from their headquarters. */
+function isolated({ c, g, v }: Paint): void {
+  const { s } = g;
+  const areas = new Path2D();
+  const hatching = new Path2D();
+  for (const id of v.tarrowen.isolated) {
+    const tile = v.tiles[id];
+    const u = g.x + (tile.x + 0.5) * s;
+    const f = g.y + (tile.y + 0.5) * s;
+    if (!visible(g, u, f)) continue;
+    areas.rect(u - s / 2, f - s / 2, s, s);
+    for (let k = -2; k <= 2; k++) {
+      const d = (k * s) / 5;
+      hatching.moveTo(u - s / 2 + Math.max(0, d), f + s / 2 + Math.min(0, d));
+      hatching.lineTo(u + s / 2 + Math.min(0, d), f - s / 2 + Math.max(0, d));
+    }
+  }
+  c.fillStyle = '#070c19ac';
+  c.fill(areas);
+  c.strokeStyle = '#ffddb491';
+  c.lineWidth = 1.3;
+  c.stroke(hatching);
+}
+
+/** The way from the commander's land to the city that he is after. Private advice: a projector has no `me`. */
+function suggestedRoute({ c, g, v, me, selected }: Paint): void {
+  if (!me) return;
+  const goal = objectiveTile(v.tiles[selected]) ? selected : me.tarrowen?.objective;
+  const target = v.tiles[goal ?? -1];
+  if (!target) return;
+  const { s } = g;
+  const route = routeTo(v, network(v), sideOf(me), target.id);
+  if (route.length > 1) {
+    c.beginPath();
+    for (const id of route) c.lineTo(g.x + (v.tiles[id].x + 0.5) * s, g.y + (v.tiles[id].y + 0.5) * s);
+    c.strokeStyle = INK;
+    c.lineWidth = 4.7;
+    c.stroke();
+    c.setLineDash([4, 5]);
+    c.strokeStyle = GOLD;
+    c.lineWidth = 2.7;
+    c.stroke();
+    c.setLineDash([]);
+  }
+  brackets(c, g.x + (target.x + 0.5) * s, g.y + (target.y + 0.5) * s, Math.max(10, 0.61 * s), GOLD);
+}
