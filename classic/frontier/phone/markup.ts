@@ -88,6 +88,7 @@ export const icons: Record<string, string> = {
   sound: 'M4 10v4h4l5 4V6L8 10zM16 9a4 4 0 0 1 0 6M18.500 6.500a8 8 0 0 1 0 11',
   shortcuts: 'M5 5h5v5H5zM14 5h5v5h-5zM5 14h5v5H5zM14 14h5v5h-5z',
   menu: 'M4 7h16M4 12h16M4 17h16',
+  center: 'M12 3v4M12 17v4M3 12h4M17 12h4M12 7a5 5 0 1 0 0 10 5 5 0 0 0 0-10M12 12h.01',
   muted: 'M4 10v4h4l5 4V6L8 10zM16.500 9.500l5 5M21.500 9.500l-5 5',
 };
 
@@ -105,7 +106,7 @@ export function icon(key: string): string {
 }
 
 /** Identifies a lane report for the result dialog. */
-export const resultId = (report: Pick<LaneReport, 'key' | 'at'>): string => `${report.key}${report.at}`;
+export const resultId = (report: Pick<LaneReport, 'key' | 'at'>): string => `${report.key}@${report.at}`;
 
 /** What a run of the solo fronts was worth: stars, or the goals of its kind. */
 export function laneStars({ expedition: run }: Pick<LaneReport, 'expedition'>): string {

@@ -153,8 +153,7 @@ export function renderer(shell: Shell): () => void {
   function inventoryButton(): string {
     const count = Math.max(0, Math.floor(shell.mainFront().inventoryCount ?? 0));
     const badge = count ? `<span class="vr-count vr-item-count">${count > 99 ? '99+' : count}</span>` : '';
-    const chest = '<span class="vr-emblem vr-chest" aria-hidden="true"></span>';
-    return button('dominion', `${chest}<span>${t('Inventaire', 'Inventory')}</span>${badge}`, '', false, 'inventory');
+    return button('dominion', `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`, '', false, 'inventory');
   }
 
   function bar(): string {
