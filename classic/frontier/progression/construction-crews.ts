@@ -14,7 +14,7 @@ export interface BuildJob {
 }
 
 /** Levels of the construction office that bring one more crew each. */
-const CREW_LEVELS = [1, 8, 18];
+export const CREW_LEVELS = [1, 8, 18];
 
 /** The running constructions, first crew first. */
 export const projects = (p: Pick<Commander, 'job' | 'otherJobs'>): BuildJob[] => (p.job ? [p.job, ...p.otherJobs] : []);
