@@ -4,6 +4,7 @@ import files from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
 import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import { startKeeper } from './keeper.ts';
 import { PAGES, PICTURES, type Settings } from './settings.ts';
 import { signIn } from './sign-in.ts';
@@ -58,19 +59,26 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   serveSocket(app, keeper, signIn(store));
 
   app.get('/healthz', () => ({ status: 'ok', ...keeper.state() }));
+  await serveFiles(app);
+
+  await app.listen({ port: settings.port, host: settings.host });
+  return app;
+}
+
+async function serveFiles(app: FastifyInstance): Promise<void> {
+  // Pictures, sounds and fonts are compressed by nature; only text has a second, compressed file beside it.
+  app.addHook('onRequest', async ({ url, headers }) => {
+    if (/\.(webp|png|wav|woff2)(\?|$)/.test(url)) delete headers['accept-encoding'];
+  });
   await app.register(files, {
     root: [PAGES, PICTURES].filter((folder) => existsSync(folder)),
     preCompressed: true,
     cacheControl: false,
-    setHeaders: (reply, path) => {
-      // Built files have their content in their name; everything else is asked for again.
-      reply.setHeader(
-        'cache-control',
-        path.startsWith(`${PAGES}/built/`) ? 'public, max-age=31536000, immutable' : 'no-cache',
-      );
+    setHeaders(reply, path) {
+      // Built files carry their content's mark in their name; everything else is asked for again.
+      const built = path.startsWith(join(PAGES, 'built'));
+      reply.setHeader('cache-control', built ? 'public, max-age=31536000, immutable' : 'no-cache');
+      reply.setHeader('vary', 'accept-encoding');
     },
   });
-
-  await app.listen({ port: settings.port, host: settings.host });
-  return app;
 }

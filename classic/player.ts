@@ -1,0 +1,32 @@
+import './page.css';
+import type { PhoneSnapshot } from './frames.ts';
+import { frontier } from './loader.ts';
+import { listen, type Send } from './socket-link.ts';
+import { recall } from './tab-storage.ts';
+
+const element = (id: string) => document.getElementById(id)!;
+
+function start(): void {
+  document.documentElement.lang = recall('classicLang') || 'fr';
+  let last: PhoneSnapshot | undefined;
+  let order: Send = () => {};
+  const phone = frontier(element('city'), (command) => {
+    if (command.type === 'leavePhone') location.href = './';
+    else order(command);
+  });
+
+  order = listen(
+    (snapshot) => {
+      element('back').hidden = true;
+      last = snapshot;
+      phone.update({ ...snapshot, offline: snapshot.recovering });
+    },
+    (text) => {
+      element('linkStatus').textContent = text;
+      if (text && last) phone.update({ ...last, offline: true });
+    },
+  );
+}
+
+if (recall('classicProfile')) start();
+else location.replace('./');

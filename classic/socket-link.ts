@@ -1,0 +1,84 @@
+import { varrowReceiver, type PhoneSnapshot } from './frames.ts';
+import { recall } from './tab-storage.ts';
+
+/** Pause before a lost connection is opened again, ms. */
+const PAUSE = 1200;
+/** The host closes with this code when no new try can help. */
+const REFUSED = 1008;
+
+export type Send = (record: { type: string }) => void;
+
+/**
+ * Holds the page's one connection to the campaign host for as long as the page lives. Orders go out only while it is open;
+ * a late one would play on a world that the player has not seen.
+ */
+export function listen(update: (snapshot: PhoneSnapshot) => void, status: (text: string) => void): Send {
+  const english = document.documentElement.lang.startsWith('en');
+  const t = (fr: string, en: string) => (english ? en : fr);
+  let socket: WebSocket | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  /** The page is being left, or rests in the browser's cache. */
+  let closed = false;
+  /** The host refused the player. */
+  let terminal = false;
+
+  const send: Send = (record) => {
+    if (socket?.readyState === WebSocket.OPEN) socket.send(JSON.stringify(record));
+  };
+
+  const refuse = (text: string) => {
+    terminal = true;
+    status(text);
+  };
+
+  function open(): void {
+    if (closed || terminal) return;
+    status(t('Connexion au monde…', 'Joining world…'));
+    const receive = varrowReceiver(() => send({ type: 'resync' }));
+    const link = new WebSocket(`${location.protocol === 'https:' ? 'wss' : 'ws'}://${location.host}/classic/socket`);
+    socket = link;
+
+    link.onopen = () => link.send(recall('classicProfile') ?? '{}');
+    link.onmessage = ({ data }) => {
+      if (link !== socket) return;
+      const packet = JSON.parse(data);
+      if (packet?.varrowError) {
+        refuse(String(packet.varrowError));
+        link.close();
+        return;
+      }
+      const snapshot = packet?.varrowFrame && receive(packet);
+      if (!snapshot) return;
+      status(condition(snapshot));
+      update(snapshot);
+    };
+    link.onclose = ({ code, reason }) => {
+      if (link !== socket || closed || terminal) return;
+      if (code === REFUSED) return refuse(reason || t('Accès refusé', 'Access denied'));
+      status(t('Reconnexion au monde…', 'Reconnecting to world…'));
+      timer = setTimeout(open, PAUSE);
+    };
+  }
+
+  function condition({ saveError, recovering }: PhoneSnapshot): string {
+    if (saveError) return t('Sauvegarde serveur indisponible', 'Server save unavailable');
+    return recovering ? t('Le monde rattrape le temps écoulé…', 'Catching up world time…') : '';
+  }
+
+  addEventListener('pagehide', () => {
+    closed = true;
+    clearTimeout(timer);
+    socket?.close();
+  });
+  addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return;
+    closed = false;
+    open();
+  });
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) send({ type: 'resync' });
+  });
+
+  open();
+  return send;
+}

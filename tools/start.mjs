@@ -1,0 +1,52 @@
+/** The game, from nothing: packages, pages, host. With --dev, pages follow every change and the host starts again. */
+import { spawn } from 'node:child_process';
+import { watch } from 'node:fs';
+import { buildPages } from './build.mjs';
+import { installPackages, ROOT } from './install.mjs';
+
+installPackages();
+
+if (process.argv.includes('--dev')) await develop();
+else {
+  buildPages();
+  const { register } = await import('tsx/esm/api');
+  register();
+  await import('../host/main.ts');
+}
+
+async function develop() {
+  const port = Number(process.env.PORT || 8080);
+  process.env.HOST_PORT = String(port + 1);
+  const { createServer } = await import('vite');
+  const server = await createServer({ root: ROOT, server: { port, strictPort: true, host: true } });
+  await server.listen();
+  server.printUrls();
+
+  let host = startHost(port + 1);
+  let pending;
+  const restart = () => {
+    host.once('exit', () => (host = startHost(port + 1)));
+    if (host.exitCode === null) host.kill('SIGTERM');
+    else host.emit('exit');
+  };
+  for (const folder of ['host', 'classic'])
+    watch(ROOT + folder, { recursive: true }, (_event, file) => {
+      // Screens are the page's business.
+      if (!file?.endsWith('.ts') || /test\.ts$|panel|renderer|phone\/|art\/|page|sign-in/.test(file)) return;
+      clearTimeout(pending);
+      pending = setTimeout(restart, 200);
+    });
+  for (const signal of ['SIGINT', 'SIGTERM'])
+    process.on(signal, () => {
+      host.once('exit', () => process.exit(0));
+      host.kill('SIGTERM');
+    });
+}
+
+function startHost(port) {
+  return spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
+    cwd: ROOT,
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, PORT: String(port), HOST: '127.0.0.1' },
+  });
+}

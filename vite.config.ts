@@ -1,0 +1,76 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
+import { defineConfig, type Plugin } from 'vite';
+
+/** Pages load the phone at run time under these names, so that the first screen does not wait for it. */
+const PHONE = 'classic/frontier/phone';
+
+/** The phone of the development server: its styles come with its modules. */
+const phoneInDevelopment: Plugin = {
+  name: 'phone-in-development',
+  apply: 'serve',
+  configureServer({ middlewares }) {
+    middlewares.use((request, response, next) => {
+      const path = request.url?.split('?')[0];
+      if (path === `/${PHONE}.js`) request.url = `/${PHONE}/shell.ts`;
+      if (path !== `/${PHONE}.css`) return next();
+      response.setHeader('content-type', 'text/css');
+      response.end();
+    });
+  },
+};
+
+/** Compresses once what the host would compress for every player. */
+const compressed: Plugin = {
+  name: 'compressed',
+  apply: 'build',
+  async writeBundle({ dir }) {
+    const files = await readdir(dir!, { recursive: true });
+    await Promise.all(
+      files
+        .filter((file) => /\.(js|css|html|svg)$/.test(file))
+        .map(async (file) => {
+          const content = await readFile(`${dir}/${file}`);
+          await writeFile(`${dir}/${file}.br`, await promisify(brotliCompress)(content));
+          await writeFile(`${dir}/${file}.gz`, await promisify(gzip)(content));
+        }),
+    );
+  },
+};
+
+const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
+
+export default defineConfig({
+  appType: 'mpa',
+  // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
+  publicDir: 'assets/public',
+  plugins: [phoneInDevelopment, compressed],
+  server: {
+    proxy: {
+      '/classic/socket': { target: host, ws: true },
+      '/healthz': host,
+    },
+  },
+  build: {
+    target: 'es2022',
+    copyPublicDir: false,
+    assetsInlineLimit: 0,
+    modulePreload: { polyfill: false },
+    rolldownOptions: {
+      input: {
+        front: 'index.html',
+        'sign-in': 'classic/index.html',
+        player: 'classic/player.html',
+        [PHONE]: `${PHONE}/shell.ts`,
+      },
+      // The phone's module is imported by its name, so it keeps what it exports.
+      preserveEntrySignatures: 'exports-only',
+      output: {
+        entryFileNames: ({ name }) => (name === PHONE ? `${PHONE}.js` : 'built/[name]-[hash].js'),
+        chunkFileNames: 'built/[name]-[hash].js',
+        assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
+      },
+    },
+  },
+});
