@@ -1,0 +1,48 @@
+import { vi } from 'vitest';
+import { createWorld, join } from '../engine/world-creation.ts';
+import type { Commander, World } from '../engine/records.ts';
+import { view } from '../engine/snapshots.ts';
+import type { PhoneSnapshot } from '../../frames.ts';
+import { assemble } from './assemble.ts';
+import type { Lang } from './context.ts';
+import type { Shell } from './state.ts';
+
+/** A commander's phone without a page: every screen gives its markup, commands land in `send`. */
+export interface TestPhone {
+  shell: Shell;
+  world: World;
+  me: Commander;
+  send: ReturnType<typeof vi.fn>;
+  /** Takes a snapshot of the world as it is now. */
+  refresh(): void;
+}
+
+const element = () =>
+  ({ querySelector: () => null, querySelectorAll: () => [], scrollTop: 0, dataset: {} }) as unknown as HTMLElement;
+
+/** The world is small and always the same; change it, then `refresh`. */
+export function testPhone({ lang = 'en', embedded = false }: { lang?: Lang; embedded?: boolean } = {}): TestPhone {
+  const world = createWorld(7, Date.UTC(2026, 5, 10), { size: 25 });
+  const me = join(world, 'ana', 'Ana', '#3a7bd5')!;
+  const send = vi.fn();
+  const regions = { top: element(), scroll: element(), nav: element(), modal: element() };
+  const shell = assemble({
+    root: element(),
+    toast: element(),
+    theater: element(),
+    regions,
+    send,
+    lang,
+    embedded,
+    hudHeight: () => 120,
+    listen: () => undefined,
+  });
+  // Nothing is drawn; a render only starts the next count.
+  shell.render = vi.fn(() => void shell.state.renders++);
+  const refresh = () => {
+    shell.state.v = { ...(structuredClone(view(world, me.id)) as PhoneSnapshot), campaign: 'test' };
+    shell.state.renders++;
+  };
+  refresh();
+  return { shell, world, me, send, refresh };
+}
