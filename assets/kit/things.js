@@ -114,10 +114,10 @@ export function solarPanel(m, x, y, z, w = 0.8, d = 0.5, turn = 0, pitch = 26) {
       m.box(0, 0, 0, w, 0.05, d, '#dfe5ea', { bevel: 0.01 });
       for (let i = 0; i < 3; i++)
         for (let j = 0; j < 2; j++)
-          m.box((i - 1) * w * 0.32, 0.035, (j - 0.5) * d * 0.47, w * 0.29, 0.025, d * 0.43, '#285a9c', {
+          m.box((i - 1) * w * 0.32, 0.035, (j - 0.5) * d * 0.47, w * 0.29, 0.025, d * 0.43, '#1c4a8c', {
             bevel: 0,
             rough: 0.2,
-            metal: 0.4,
+            metal: 0.1,
             glow: 0.06,
             shade: 0,
           });

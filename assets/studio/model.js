@@ -6,7 +6,7 @@
  * step of the town's grid. Unless a method says otherwise, x and z are the middle of a solid and y is its foot.
  *
  * Every solid ends with a paint (`palette.js`) and may take a last record with more of its look:
- * `rough`, `metal`, `glow` (by day), `night` (glow by night), `glass`, `foot` (another colour at its foot),
+ * `rough`, `metal`, `glow` (by day), `night` (glow by night), `glass` (with its `opacity`), `foot` (another colour at its foot),
  * `shade` (how much darker the foot is), `bevel`, `sides`.
  */
 import * as THREE from 'three';
@@ -65,6 +65,7 @@ export class Model {
       glass,
       foot,
       shade = 0.2,
+      opacity = 0.42,
     } = {
       ...(paint.colour ? paint : {}),
       ...look,
@@ -89,7 +90,8 @@ export class Model {
       into.normal.push(v.x, v.y, v.z);
       for (let k = 0; k < 3; k++)
         into.colour.push((color ? color.getComponent(i, k) : bottom[k] + (top[k] - bottom[k]) * t) * light);
-      into.surface.push(rough, metal, glow, night);
+      /* Glass has no metal: that place holds how solid it looks. */
+      into.surface.push(rough, glass ? opacity : metal, glow, night);
     }
     const count = geometry.index ? geometry.index.count : position.count;
     const mirrored = this.place.determinant() < 0;
@@ -338,7 +340,7 @@ export class Model {
       [r * 0.8, h * 0.68],
       [0, h],
     ];
-    return this.lathe(x, y, z, profile, paint, { sides: 6, rough: 0.2, glow: 0.35, night: 0.9, shade: 0.45, ...look });
+    return this.lathe(x, y, z, profile, paint, { sides: 6, rough: 0.2, glow: 0.22, night: 0.9, shade: 0.5, ...look });
   }
 
   /**

@@ -47,12 +47,13 @@ export const P = {
   iron: { colour: '#565d6b', ...STEEL },
 
   window: lit('#ffcf70', 0.42, 1.3),
-  coolWindow: lit('#9fe9ef', 0.35, 1.2),
+  coolWindow: lit('#8fd2de', 0.2, 1.3),
   lamp: lit('#ffcf70', 0.7, 2),
   wonder: lit('#56e6e2', 0.55, 1.6),
   fire: lit('#ff6418', 0.8, 1.8),
   molten: lit('#ff8a22', 0.7, 2),
   glass: { colour: '#a8e0e0', rough: 0.12, glass: true },
+  clearGlass: { colour: '#c8f0ee', rough: 0.1, glass: true, opacity: 0.13 },
 
   skin: ['#e0a87c', '#8f5b3d', '#f0c4a0', '#b97a50'],
   varrow: '#5b3a66',

@@ -26,7 +26,7 @@ const GLOW_AND_RIM = `
 export function surfaceMaterial(shared, { glass = false, picture = null, area = [0, 0, 1, 1] } = {}) {
   const material = new THREE.MeshStandardMaterial(
     glass
-      ? { vertexColors: true, transparent: true, opacity: 0.42, depthWrite: false }
+      ? { vertexColors: true, transparent: true, depthWrite: false }
       : { vertexColors: true, side: THREE.DoubleSide, shadowSide: THREE.DoubleSide },
   );
   material.onBeforeCompile = (shader) => {
@@ -56,7 +56,10 @@ export function surfaceMaterial(shared, { glass = false, picture = null, area = 
       )
       .replace('#include <color_fragment>', `#include <color_fragment>${paint}`)
       .replace('#include <roughnessmap_fragment>', 'float roughnessFactor = vSurface.x;')
-      .replace('#include <metalnessmap_fragment>', 'float metalnessFactor = vSurface.y;')
+      .replace(
+        '#include <metalnessmap_fragment>',
+        glass ? 'float metalnessFactor = 0.; diffuseColor.a = vSurface.y;' : 'float metalnessFactor = vSurface.y;',
+      )
       .replace('#include <emissivemap_fragment>', `{${GLOW_AND_RIM}}`);
   };
   material.customProgramCacheKey = () => (picture ? 'painted' : glass ? 'glass' : 'solid');

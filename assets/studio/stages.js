@@ -61,8 +61,8 @@ export const BUILDING = DAY;
 /** A soldier, vehicle or creature about 3 units long; it looks along +z. */
 export const UNIT = {
   ...DAY,
-  width: 4.1,
-  ground: 0.8,
+  width: 4.4,
+  ground: 0.72,
   centre: [0, 1.2, 0],
   contourStep: 0.16,
   grainScale: 2,
