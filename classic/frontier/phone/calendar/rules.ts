@@ -1,0 +1,430 @@
+/** Everything in the seat's world that has a deadline. */
+import type { SeatPrivate } from '../../engine/snapshots.ts';
+import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/cup/tables.ts';
+import {
+  DAILY,
+  EVENT_SECONDS,
+  eventSteps,
+  FESTIVALS,
+  GOALS,
+  type GoalKind,
+  type Target,
+  tierAt,
+  WEEKLY,
+} from '../../missions/journal/tables.ts';
+import type { SectorContext } from '../context.ts';
+
+/** What a festival or a cup round pays for: goal, points, and the units that they take. */
+export type ScoringTask = readonly [kind: GoalKind, points: number, step?: number];
+
+/** Whom a deadline concerns. */
+export type Group = 'me' | 'guild' | 'both';
+
+/** One deadline. Texts are markup. */
+export interface CalendarRow {
+  group: Group;
+  /** Play seconds. */
+  left: number;
+  /** The action of its button, and that action's id. */
+  go: string;
+  arg?: string | number;
+  icon: string;
+  tag: string;
+  name: string;
+  detail?: string;
+  /** Progress; drawn from 0 to 1. */
+  ratio?: number;
+  /** Banner picture, 0 to 5. */
+  pic?: number;
+  /** A round to come, whose scoring actions can be previewed. */
+  id?: string;
+  tasks?: readonly ScoringTask[];
+}
+
+export type Source = 'contract' | 'event' | 'duel' | 'day' | 'week';
+
+/** A goal that several objectives count at once. */
+export interface OverlapRow {
+  k: GoalKind;
+  /** [progress, goal]; points a unit for `event`; [points, step] for `duel`. */
+  sources: [source: Source, value: number | [number, number]][];
+}
+
+/** Rounds to come that the calendar lists. */
+const ROUNDS_AHEAD = 3;
+/** Play seconds of a freight duel, and of a convoy's journey. */
+const FREIGHT_DUEL = 40;
+const CONVOY_JOURNEY = 110;
+const TRUCKS_FROM_HQ = 2;
+const RELIC_CELLS = 3;
+const SEASON_TIERS = 40;
+const WAVES = 10;
+const DAY = 86_400;
+
+const at = <T>(table: readonly T[], round: number): T => table[round % table.length];
+
+/** Texts of the calendar in the phone's language. */
+export function formats(ui: SectorContext) {
+  const { t, n } = ui;
+  return {
+    duration(seconds: number): string {
+      const days = Math.floor(seconds / DAY);
+      return (days ? `${days} ${t('j', 'd')} ` : '') + ui.clock(seconds - days * DAY);
+    },
+    points: (value: number) => `${t(String(value).replace('.', ','), String(value))} pts`,
+    fraction: (value: number, of: number) => `${n(value)} / ${n(of)}`,
+  };
+}
+
+const festivalPoints = (m: SeatPrivate): number => m.operationsBook?.event.counts.points ?? 0;
+
+/** The seat's entry in the cup, unless it scores for an alliance that the seat has left. */
+const cupEntry = ({ duel, alliance }: SeatPrivate) => (duel.me?.team === alliance ? duel.me : undefined);
+
+function dig(ui: SectorContext, name: string, rest: Partial<CalendarRow> = {}): CalendarRow[] {
+  const { excavation, alliance } = ui.m;
+  if (!excavation || ui.v.digTile === null || ui.v.digTile === undefined) return [];
+  const left = excavation.end - ui.v.time;
+  const group = alliance ? 'both' : 'me';
+  return [{ group, left, go: 'dgHome', icon: 'world', tag: ui.t('Monde', 'World'), name, ...rest }];
+}
+
+/** What runs now, in the order that decides between equal deadlines. */
+export function liveRows(ui: SectorContext): CalendarRow[] {
+  const { v, m, t, n, coords } = ui;
+  const { fraction, points } = formats(ui);
+  const until = (end: number) => end - v.time;
+  const world = t('Monde', 'World');
+  const season = `${t('Saison', 'Season')} ${v.season}`;
+
+  function excavation(): CalendarRow[] {
+    const found = m.excavation?.pieces.filter((piece) => piece.n === RELIC_CELLS).length ?? 0;
+    return dig(ui, `${t('Fouilles', 'Excavation')} · ${coords(v.digTile)}`, {
+      detail: `${t('Vestiges dégagés', 'Relics uncovered')} · ${fraction(found, RELIC_CELLS)}`,
+      ratio: found / RELIC_CELLS,
+    });
+  }
+
+  function festival(): CalendarRow {
+    const score = festivalPoints(m);
+    const step = eventSteps.find((threshold) => threshold > score);
+    return {
+      group: 'me',
+      left: v.festival.left,
+      go: 'msEvent',
+      icon: 'gift',
+      tag: t('Défi individuel', 'Personal event'),
+      name: ui.label(v.festival),
+      detail: step ? `${fraction(score, step)} pts` : `${points(score)} ✓`,
+      ratio: step ? score / step : 1,
+      pic: at(FESTIVALS, m.operationsBook?.event.id ?? v.festival.id).pic,
+    };
+  }
+
+  function cup(): CalendarRow {
+    const { round, rows, me } = m.duel;
+    const scored = cupEntry(m)?.points ?? 0;
+    const team = rows.find(({ id }) => id === m.alliance)?.points ?? 0;
+    const detail = !m.alliance
+      ? t('Rejoindre une alliance', 'Join an alliance')
+      : me && me.team !== m.alliance
+        ? t('Participation au prochain duel', 'Join next round')
+        : `${fraction(scored, CAP)} pts · ${t('Alliance', 'Alliance')} ${points(team)}`;
+    return {
+      group: 'guild',
+      left: until((round + 1) * PERIOD),
+      go: 'duHome',
+      icon: 'alliance',
+      tag: t('Duel des alliances', 'Alliance duel'),
+      name: ui.label(at(ROUNDS, round)),
+      detail,
+      ...(m.alliance && { ratio: scored / CAP }),
+    };
+  }
+
+  function contract(): CalendarRow[] {
+    const job = m.operationsBook?.contract;
+    if (!job) return [];
+    return [
+      {
+        group: 'me',
+        left: until(job.end),
+        go: 'msContracts',
+        icon: 'journal',
+        tag: t('Contrat', 'Contract'),
+        name: ui.label(GOALS[job.kind]),
+        detail: fraction(job.progress, job.goal),
+        ratio: job.progress / job.goal,
+      },
+    ];
+  }
+
+  function radar(): CalendarRow[] {
+    const { offers, left } = m.radarBoard;
+    if (!offers.length) return [];
+    const detail = `${t('Disponibles', 'Available')} · ${offers.length}`;
+    const name = t('Signaux radar', 'Radar signals');
+    return [{ group: 'me', left, go: 'msRadar', icon: 'world', tag: world, name, detail }];
+  }
+
+  function freight(): CalendarRow[] {
+    const { freight: roads } = m;
+    if (!roads) return [];
+    const common = { group: 'me', icon: 'metal', tag: t('Transports', 'Freight') } as const;
+    const truck = roads.trucks.find(({ id }) => id === roads.own);
+    if (truck) {
+      const detail = coords(truck.tile);
+      const { fight } = roads;
+      if (fight) {
+        const left = until(fight.start + FREIGHT_DUEL);
+        return [{ ...common, left, go: 'lgCargo', arg: fight.id, name: t('Duel en direct', 'Live duel'), detail }];
+      }
+      if (truck.contact !== null && truck.contact > v.time) {
+        const name = t('Contact imminent', 'Incoming interception');
+        return [{ ...common, left: until(truck.contact), go: 'ftQuick', name, detail }];
+      }
+      return [{ ...common, left: until(truck.end), go: 'ftQuick', name: t('Livraison', 'Delivery'), detail }];
+    }
+    if (m.buildings.hq < TRUCKS_FROM_HQ || !roads.offers.length) return [];
+    const wait = until(roads.ready);
+    const detail =
+      wait > 0 ? `${t('Départ dans ', 'Depart in ')}${ui.clock(wait)}` : t('Choisir un camion', 'Choose a truck');
+    const name = t('Offres de livraison', 'Delivery offers');
+    return [{ ...common, left: until(roads.refreshAt), go: 'ftQuick', name, detail }];
+  }
+
+  function titan(): CalendarRow[] {
+    const giant = v.titan;
+    if (!giant?.active) return [];
+    const { left, hp, max } = giant;
+    const detail = `${fraction(hp, max)} ${t('PV', 'HP')}`;
+    const name = ui.label(giant);
+    return [{ group: 'both', left, go: 'msTitan', icon: 'tarrowen', tag: world, name, detail, ratio: hp / max }];
+  }
+
+  function isles(): CalendarRow[] {
+    const { storm } = v;
+    if (!storm || storm.phase === 'result') return [];
+    const lobby = storm.phase === 'lobby';
+    return [
+      {
+        group: 'both',
+        left: until(storm.end),
+        go: 'twStorm',
+        icon: 'world',
+        tag: lobby ? t('Ouverture des îles', 'Islands open') : t('Match en cours', 'Live match'),
+        name: t('Les Îles de l’Orage', 'Storm Isles'),
+        detail: lobby
+          ? m.storm.joined
+            ? t('Inscrit', 'Joined')
+            : t('Rejoindre', 'Join')
+          : storm.scores.map((score) => n(score)).join(' / '),
+      },
+    ];
+  }
+
+  function breach(): CalendarRow[] {
+    const { live } = m.breach;
+    if (!live) return [];
+    const name = t('Défense de la brèche', 'Breach defense');
+    const detail = `${t('Vague ', 'Wave ')}${live.wave}/${WAVES}`;
+    return [{ group: 'both', left: until(live.end), go: 'bdHome', icon: 'troops', tag: world, name, detail }];
+  }
+
+  function territory(): CalendarRow[] {
+    const { convoy, wars } = v.tarrowen;
+    const rows: CalendarRow[] = [];
+    if (convoy) {
+      const name = `${t('Convoi vers ', 'Convoy to ')}${coords(convoy.tile)}`;
+      rows.push({ group: 'guild', left: until(convoy.end), go: 'twConvoy', icon: 'food', tag: world, name });
+    }
+    const war = m.alliance ? wars.find(({ sides }) => sides.some(({ id }) => id === m.alliance)) : undefined;
+    if (war) {
+      const name = t('Guerre d’alliance', 'Alliance war');
+      rows.push({ group: 'guild', left: until(war.end), go: 'twWorld', icon: 'tarrowen', tag: world, name });
+    }
+    return rows;
+  }
+
+  const groups = (): CalendarRow[] =>
+    v.rallies
+      .filter(({ group, phase, alliance }) => group && phase === 'forming' && m.alliance && alliance === m.alliance)
+      .map(({ end, tile }) => ({
+        group: 'guild',
+        left: until(end),
+        go: 'stronghold',
+        arg: tile,
+        icon: 'troops',
+        tag: t('Départ du groupe', 'Rally departure'),
+        name: coords(tile),
+        detail: t('Voir les participants', 'View participants'),
+      }));
+
+  function council(): CalendarRow[] {
+    const { front, boost, handover } = m.command ?? {};
+    const row = (name: string, left: number, detail = ''): CalendarRow => ({
+      group: 'guild',
+      left,
+      go: 'twCommand',
+      icon: 'alliance',
+      tag: t('Conseil', 'Council'),
+      name,
+      detail,
+    });
+    const rows: CalendarRow[] = [];
+    if (front) {
+      const held = front.posts.filter(({ id }) => id).length;
+      const posts = `${fraction(held, front.posts.length)} ${t('postes attribués', 'posts assigned')}`;
+      const name = t('Objectif commun', 'Shared objective');
+      rows.push(row(name, until(front.end), `${coords(front.tile)} · ${posts}`));
+    }
+    if (boost) rows.push(row(t('Bonus de ville', 'City bonus'), until(boost.end), coords(boost.tile)));
+    if (handover) rows.push(row(t('Passation', 'Leadership transfer'), until(handover.end)));
+    return rows;
+  }
+
+  function seasonEnd(): CalendarRow[] {
+    const tier = tierAt(m.operationsBook?.track.points ?? 0);
+    const track: CalendarRow = {
+      group: 'me',
+      left: v.left,
+      go: 'msSeason',
+      icon: 'rank',
+      tag: season,
+      name: t('Parcours de saison', 'Season track'),
+      detail: `${tier} / ${SEASON_TIERS}`,
+      ratio: tier / SEASON_TIERS,
+    };
+    if (!m.alliance) return [track];
+    const { objective } = m.tarrowen;
+    const standings: CalendarRow = {
+      group: 'guild',
+      left: v.left,
+      go: 'twWorld',
+      icon: 'tarrowen',
+      tag: season,
+      name: t('Tarrowen du monde', 'World tarrowen'),
+      detail:
+        objective === null
+          ? t('Voir le classement', 'View standings')
+          : `${t('Objectif ', 'Target ')}${coords(objective)}`,
+    };
+    return [track, standings];
+  }
+
+  return [
+    ...excavation(),
+    festival(),
+    cup(),
+    ...contract(),
+    ...radar(),
+    ...freight(),
+    ...titan(),
+    ...isles(),
+    ...breach(),
+    ...territory(),
+    ...groups(),
+    ...council(),
+    ...seasonEnd(),
+  ];
+}
+
+/** What comes next. */
+export function nextRows(ui: SectorContext): CalendarRow[] {
+  const { v, m, t } = ui;
+  const world = t('Monde', 'World');
+  const until = (end: number) => end - v.time;
+
+  function rounds(): CalendarRow[] {
+    const rows: CalendarRow[] = [];
+    const event = m.operationsBook?.event.id ?? v.festival.id;
+    const length = (seconds: number) => `${t('Durée', 'Duration')} · ${ui.clock(seconds)}`;
+    for (let i = 1; i <= ROUNDS_AHEAD; i++) {
+      const festival = at(FESTIVALS, event + i);
+      rows.push({
+        group: 'me',
+        left: v.festival.left + (i - 1) * EVENT_SECONDS,
+        id: `f${event + i}`,
+        go: '',
+        icon: 'gift',
+        tag: t('Défi individuel', 'Personal event'),
+        name: ui.label(festival),
+        detail: length(EVENT_SECONDS),
+        pic: festival.pic,
+        tasks: Object.entries(festival.points) as [GoalKind, number][],
+      });
+      const discipline = at(ROUNDS, m.duel.round + i);
+      rows.push({
+        group: 'guild',
+        left: until((m.duel.round + i) * PERIOD),
+        id: `d${m.duel.round + i}`,
+        go: '',
+        icon: 'alliance',
+        tag: t('Duel des alliances', 'Alliance duel'),
+        name: ui.label(discipline),
+        detail: length(PERIOD),
+        tasks: discipline.tasks,
+      });
+    }
+    return rows;
+  }
+
+  const rows = [...dig(ui, t('Nouveau site de fouilles', 'New excavation site')), ...rounds()];
+  const add = (group: Group, left: number, go: string, icon: string, tag: string, name: string) =>
+    rows.push({ group, left, go, icon, tag, name });
+
+  if (m.freight && m.buildings.hq >= TRUCKS_FROM_HQ) {
+    const name = t('Nouvelles offres', 'New offers');
+    add('me', until(m.freight.refreshAt), 'ftHome', 'metal', t('Transports', 'Freight'), name);
+  }
+  if (m.buildings.radar >= 1) {
+    add('me', m.radarBoard.left, 'msRadar', 'world', world, t('Nouveaux signaux', 'New signals'));
+  }
+  const departure = until(v.tarrowen.nextConvoy);
+  if (!v.tarrowen.convoy && departure + CONVOY_JOURNEY < v.left) {
+    add('guild', departure, 'twConvoy', 'food', world, t('Départ du convoi', 'Convoy departure'));
+  }
+  if (v.titan && !v.titan.active) {
+    add('both', v.titan.left, 'msTitan', 'tarrowen', world, t('Retour du colosse', 'World boss returns'));
+  }
+  if (v.left <= ROUNDS_AHEAD * EVENT_SECONDS) {
+    const tag = `${t('Saison', 'Season')} ${v.season}`;
+    add('both', v.left, 'season', 'season', tag, t('Nouvelle saison', 'New season'));
+  }
+  return rows;
+}
+
+/** Goals that at least two open objectives count, most objectives first. */
+export function overlaps(m: SeatPrivate): OverlapRow[] {
+  const rows: OverlapRow[] = [];
+  const add = (kind: GoalKind, ...source: OverlapRow['sources'][number]) => {
+    if (!Object.hasOwn(GOALS, kind)) return;
+    const row = rows.find(({ k }) => k === kind);
+    if (row) row.sources.push(source);
+    else rows.push({ k: kind, sources: [source] });
+  };
+  const book = m.operationsBook;
+  const { duel } = m;
+
+  if (book?.contract) add(book.contract.kind, 'contract', [book.contract.progress, book.contract.goal]);
+  if (book && festivalPoints(m) < eventSteps.at(-1)!) {
+    const { points } = at(FESTIVALS, book.event.id);
+    for (const [kind, worth] of Object.entries(points)) add(kind as GoalKind, 'event', worth);
+  }
+  const entry = cupEntry(m);
+  if (m.alliance && (!duel.me || entry) && (entry?.points ?? 0) < CAP) {
+    const tasks: readonly CupTask[] = at(ROUNDS, duel.round).tasks;
+    for (const [kind, worth, step = 1] of tasks) add(kind, 'duel', [entry?.boost ? worth * 2 : worth, step]);
+  }
+  if (book) {
+    const addOpen = (source: 'day' | 'week', goals: readonly Target[]) => {
+      for (const [kind, target] of goals) {
+        const count = book[source].counts[kind] ?? 0;
+        if (count < target) add(kind, source, [count, target]);
+      }
+    };
+    addOpen('day', DAILY);
+    addOpen('week', WEEKLY);
+  }
+  return rows.filter(({ sources }) => sources.length > 1).sort((a, b) => b.sources.length - a.sources.length);
+}

@@ -1,0 +1,135 @@
+import { CHAPTERS, GOALS, type GoalKind, type Target } from '../../missions/journal/tables.ts';
+import type { GuideContext } from '../context.ts';
+import { own } from '../display.ts';
+
+/** What a commander chose on this device. */
+export interface Preferences {
+  /** Favourite destinations in the order of their pinning. */
+  pins: string[];
+  /** The favourites over the city are hidden. */
+  folded: boolean;
+  /** The city shows essential shortcuts only. */
+  simple: boolean;
+}
+
+/** The destination that helps most now. */
+export interface Step {
+  id: string;
+  /** Markup. */
+  label: string;
+}
+
+export const MOST_PINS = 3;
+const LEAST_TROOPS = 5;
+/** A longer word matches without its plural. */
+const SHORT_WORD = 4;
+
+export const freshPreferences = (): Preferences => ({ pins: [], folded: false, simple: true });
+
+/** Reads stored preferences; pins that no longer lead anywhere are dropped. */
+export function readPreferences(stored: string | null, known: (id: string) => boolean): Preferences {
+  if (!stored) return freshPreferences();
+  try {
+    const { pins, folded, simple } = JSON.parse(stored) as Record<keyof Preferences, unknown>;
+    const kept = Array.isArray(pins) ? [...new Set(pins as string[])].filter(known) : [];
+    return { pins: kept.slice(0, MOST_PINS), folded: folded === true, simple: simple === true };
+  } catch {
+    return freshPreferences();
+  }
+}
+
+/** A text as the search compares it: lower case, without accents, only letters and digits. */
+export const normalize = (text: string): string =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036F]/g, '')
+    .toLowerCase()
+    .replaceAll('œ', 'oe')
+    .replace(/[^a-z0-9]+/g, ' ')
+    .trim();
+
+/** A test for texts that hold every word of the search. */
+export function matcher(search: string): (text: string) => boolean {
+  const words = normalize(search)
+    .split(' ')
+    .map((word) => (word.length > SHORT_WORD && word.endsWith('s') ? word.slice(0, -1) : word));
+  return (text) => {
+    const plain = normalize(text);
+    return words.every((word) => plain.includes(word));
+  };
+}
+
+type StepContext = Pick<GuideContext, 'm' | 't' | 'n' | 'label' | 'operations' | 'teams' | 'afford' | 'underAttack'>;
+
+/** What to do next for the journal's chapter; without one, whatever is useful. */
+export function nextStep(ui: StepContext, embedded: boolean): Step {
+  const { m, t, n } = ui;
+  const step = (id: string, fr: string, en: string, more = ''): Step => ({ id, label: t(fr, en) + more });
+  if (embedded) return step('world', 'Explorer la carte et visiter les alliés', 'Explore and visit allies');
+  if (ui.underAttack()) return step('defend', 'Défendre mon QG', 'Defend my HQ');
+
+  const book = m.operationsBook;
+  const chapter = book && CHAPTERS[book.chapter];
+  if (!book || !chapter) return step('msBook', 'Choisir une mission', 'Choose a mission');
+  const count = (kind: GoalKind) => book.life[kind] ?? 0;
+  const open = chapter.goals.filter(([kind, target]) => count(kind) < target);
+  if (!open.length) return step('msBook', 'Ouvrir le coffre', 'Open chest');
+
+  const jobs = m.jobs ?? [];
+  const free = jobs.length < Math.max(1, m.builders ?? 1);
+  const possible = (id: string) => free && !jobs.some((job) => job.id === id) && ui.afford(m.buildCosts[id]);
+  const orders = ui.operations();
+  const mobile = m.available >= LEAST_TROOPS && ui.teams().length > 0;
+  const marching = (kinds: string[]) => orders.some((order) => 'kind' in order && kinds.includes(order.kind));
+  const fighting = orders.some((order) => !('kind' in order) && !order.expedition);
+
+  /** The step towards one goal; null when it has to wait. */
+  function towards([kind, target]: Target): Step | null {
+    const progress = ` · ${n(count(kind))}/${n(target)}`;
+    switch (kind) {
+      case 'hq':
+        return possible('hq') ? step('hq', 'Améliorer le QG', 'Upgrade HQ', progress) : null;
+      case 'lab':
+        return possible('lab') ? step('lab', 'Améliorer le labo', 'Upgrade lab', progress) : null;
+      case 'sites':
+        if (!m.buildings.bureau && possible('bureau')) return step('bureau', 'Bâtir le bureau', 'Build the office');
+        return Object.keys(m.buildCosts).some((id) => !m.buildings[id] && possible(id))
+          ? step('buildings', 'Bâtir un édifice', 'Build a facility', progress)
+          : null;
+      case 'capture':
+      case 'territory':
+        return mobile && m.targets.length && !fighting && !marching(['attack'])
+          ? step('capture', 'Prendre un secteur', 'Capture a sector')
+          : null;
+      case 'gathered':
+        return mobile && m.gatherTargets.length && !marching(['gather', 'harvest', 'return'])
+          ? step('gather', 'Récolter', 'Gather', progress)
+          : null;
+      case 'research':
+        return m.study ? null : step('science', 'Lancer une étude', 'Start research');
+      case 'trained':
+        return !m.training && m.troops < m.capacity ? step('army', 'Former des troupes', 'Train troops') : null;
+      default: {
+        const names: Partial<Record<GoalKind, [fr: string, en: string]>> = {
+          levels: ['Améliorer un héros', 'Upgrade a hero'],
+          best: ['Améliorer un héros', 'Upgrade a hero'],
+          gear: ['Équiper un héros', 'Equip a hero'],
+          heroes: ['Recruter un héros', 'Recruit a hero'],
+        };
+        const { fr, en, go } = GOALS[kind];
+        const name = own(names, kind);
+        return name ? step(go, ...name) : { id: go, label: ui.label({ fr, en }) };
+      }
+    }
+  }
+
+  for (const goal of open) {
+    const next = towards(goal);
+    if (next) return next;
+  }
+  if (m.daily.ready) return step('dailies', 'Ouvrir le cadeau', 'Claim your gift');
+  if (!count('research') && !m.study) return step('science', 'Découvrir le labo', 'Visit the lab');
+  if (orders.length) return step('operations', 'Suivre mes armées', 'Track my armies');
+  if (mobile && m.gatherTargets.length) return step('gather', 'Faire des réserves', 'Gather supplies');
+  return step('msBook', 'Voir mes objectifs', 'View objectives');
+}
