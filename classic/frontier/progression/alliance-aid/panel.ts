@@ -1,5 +1,6 @@
 import { BUILDINGS, TECH } from '../../engine/vocabulary.ts';
 import { own } from '../../phone/display.ts';
+import { caption } from '../../phone/pieces.ts';
 import { type Development, facilityPicture, type Section } from '../development/display.ts';
 import type { AllyAid, OwnAid } from './rules.ts';
 
@@ -35,7 +36,7 @@ export function aidPanel(dev: Development): AidPanel {
     const name = aid.available ? `${t('Aider', 'Help')} · ${aid.available}` : t('Voir les demandes', 'View requests');
     const active = aid.own.filter((row) => row.asked).length;
     const sub = `${t('Mes demandes en cours · ', 'My active requests · ')}${active}`;
-    return dev.link('pgAid', dev.block(facilityPicture('bureau'), title(), name, sub));
+    return dev.link('pgAid', caption(facilityPicture('bureau'), title(), name, sub));
   }
 
   const received = (row: OwnAid | AllyAid): string =>
@@ -45,7 +46,7 @@ export function aidPanel(dev: Development): AidPanel {
     const { reliefGiven, reliefSaved, aid } = ui.m;
     const everyone = `${t('Aider tout le monde', 'Help everyone')} · ${aid.available}`;
     return ui.panel(`
-      ${dev.block(
+      ${caption(
         facilityPicture('bureau'),
         title(),
         `${reliefGiven} ${t('aides données', 'contributions')}`,

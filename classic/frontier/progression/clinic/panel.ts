@@ -1,4 +1,4 @@
-import { picture } from '../../phone/picture.ts';
+import { caption, picture, rows } from '../../phone/pieces.ts';
 import type { AidPanel } from '../alliance-aid/panel.ts';
 import { type Development, numeral, type Section } from '../development/display.ts';
 import { isBranch, size } from '../specialists/rules.ts';
@@ -36,25 +36,25 @@ export function clinicPanel(dev: Development, aid: AidPanel): ClinicPanel {
     const state = healing
       ? `${healing.count} ${t('en soins', 'in treatment')} · ${dev.timeLeft(healing)}`
       : t('Organiser les soins', 'Manage treatment');
-    return dev.link('pgClinic', dev.block(look(), `${dev.siteName('hospital')} · ${filled()}`, waiting(), state));
+    return dev.link('pgClinic', caption(look(), `${dev.siteName('hospital')} · ${filled()}`, waiting(), state));
   }
 
   function groupRows({ count, roster }: WoundedGroup): string {
-    const rows = Object.entries(roster)
+    const lines = Object.entries(roster)
       .map(([key, soldiers]) => ({ branch: key.slice(0, -1), grade: Number(key.at(-1)), soldiers }))
       .sort((a, b) => b.grade - a.grade)
       .map(({ branch, grade, soldiers }) =>
         ui.row(`${isBranch(branch) ? ui.label(CORPS[branch]) : ''} · ${numeral(grade)}`, `<b>${soldiers}</b>`),
       );
     const recruits = count - size(roster);
-    if (recruits > 0) rows.push(ui.row(t('Recrues ordinaires', 'Basic recruits'), `<b>${recruits}</b>`));
-    return rows.join('');
+    if (recruits > 0) lines.push(ui.row(t('Recrues ordinaires', 'Basic recruits'), `<b>${recruits}</b>`));
+    return lines.length ? rows(...lines) : '';
   }
 
   function header(): string {
     const { hospital } = ui.m.buildings;
     return ui.panel(`
-      ${dev.block(
+      ${caption(
         look(),
         `${dev.siteName('hospital')} · ${dev.level(hospital)}`,
         `${filled()} ${t('lits occupés', 'beds occupied')}`,

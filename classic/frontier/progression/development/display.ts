@@ -3,7 +3,7 @@ import type { Cost } from '../../engine/records.ts';
 import { BUILDINGS, HEROES } from '../../engine/vocabulary.ts';
 import type { PanelContext } from '../../phone/context.ts';
 import { own } from '../../phone/display.ts';
-import { picture } from '../../phone/picture.ts';
+import { picture } from '../../phone/pieces.ts';
 import type { Job } from '../../phone/state.ts';
 import { FACILITIES, UNLOCK } from '../facilities.ts';
 import { talentAvailable } from '../hero-mastery/rules.ts';
@@ -104,13 +104,9 @@ export function development(ui: PanelContext) {
 
   const notice = (text: string): string => `<p class="vr-note">${text}</p>`;
 
-  /** A picture beside a small tag, a name and a line under it. */
-  const block = (image: string, tag: string, name: string, sub = ''): string =>
-    `<span class="pg-line">${image}<span class="vr-flex"><small>${tag}</small><b>${name}</b>${sub && `<span>${sub}</span>`}</span></span>`;
-
-  /** The same as a card that leads on. */
+  /** A card that leads on; its content is a caption. */
   const link = (action: string, content: string, id: string | number = ''): string =>
-    ui.button(action, content, 'vr-launch pg-link', false, id);
+    ui.button(action, content, 'vr-launch', false, id);
 
   const tabs = (selected = ''): string =>
     `<div class="vr-tabs">${TABS.map(([id, fr, en]) =>
@@ -141,7 +137,6 @@ export function development(ui: PanelContext) {
     funds,
     price,
     notice,
-    block,
     link,
     tabs,
     ownedHeroes,

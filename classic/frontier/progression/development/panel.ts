@@ -1,6 +1,7 @@
 import { HEROES } from '../../engine/vocabulary.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
 import { own } from '../../phone/display.ts';
+import { caption } from '../../phone/pieces.ts';
 import { aidPanel } from '../alliance-aid/panel.ts';
 import { clinicPanel } from '../clinic/panel.ts';
 import { erasPanel } from '../eras/panel.ts';
@@ -49,7 +50,7 @@ export function makeProgression(ui: PanelContext): ProgressionPanel {
     const tier = tierFor(ui.m, branch);
     const state = tier ? `${t('Palier ', 'Tier ')}${numeral(tier)}` : dev.siteState(CORPS[branch].site);
     const name = t('Former et promouvoir', 'Train and promote');
-    return dev.link('pgSchool', dev.block(branchPicture(branch), ui.label(CORPS[branch]), name, state), branch);
+    return dev.link('pgSchool', caption(branchPicture(branch), ui.label(CORPS[branch]), name, state), branch);
   }
 
   const troopsLink = () => ui.go('pgArmy', t('Troupes et priorités', 'Troops and priorities'));
@@ -90,9 +91,7 @@ export function makeProgression(ui: PanelContext): ProgressionPanel {
       const ready = dev.ownedHeroes().filter(dev.talentReady).length;
       const state = `${jobs.length}/${builders} ${t('chantiers actifs', 'active projects')} · ${ready} ${t('héros avec un talent disponible', 'heroes ready for a talent')}`;
       const name = `${size(regiments)} ${t('spécialistes', 'specialists')}`;
-      return ui.panel(
-        dev.block(illustration(DEVELOPMENT), t('Développement', 'Development'), name, state) + dev.tabs(),
-      );
+      return ui.panel(caption(illustration(DEVELOPMENT), t('Développement', 'Development'), name, state) + dev.tabs());
     },
 
     building(id) {

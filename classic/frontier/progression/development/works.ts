@@ -1,3 +1,4 @@
+import { caption } from '../../phone/pieces.ts';
 import { ACCELERATION, acceleration, accelerationRate, type BuildJob, CREW_LEVELS } from '../construction-crews.ts';
 import { FACILITIES, type FacilityId, UNLOCK } from '../facilities.ts';
 import { refineryCost, safeStock } from '../refinery-and-vault.ts';
@@ -73,7 +74,7 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
     const slots = Array.from({ length: builders }, (_, i) => `<i${i < jobs.length ? ' class="on"' : ''}></i>`);
     const busy = `${jobs.length} / ${builders} ${t('chantiers actifs', 'active projects')}`;
     return ui.panel(`
-      ${dev.block(illustration(OFFICE), dev.siteName('bureau'), busy)}
+      ${caption(illustration(OFFICE), dev.siteName('bureau'), busy)}
       <div class="pg-crews" aria-hidden="true">${slots.join('')}</div>
       ${jobs.map(runningProject).join('')}
       ${ui.tiny(crewHint())}
@@ -110,7 +111,7 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
       ${ui.control('pgRefine', t('Lancer le raffinage', 'Start refining'), !dev.funds(cost), '', 'vr-blue vr-wide')}
     `;
     return ui.panel(`
-      ${dev.block(
+      ${caption(
         illustration(REFINERY),
         dev.siteName('refinery'),
         name,
@@ -121,11 +122,7 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
   }
 
   const facility = (id: FacilityId): string =>
-    dev.link(
-      'pgSite',
-      dev.block(facilityPicture(id), dev.siteState(id), dev.siteName(id), ui.desc(FACILITIES[id])),
-      id,
-    );
+    dev.link('pgSite', caption(facilityPicture(id), dev.siteState(id), dev.siteName(id), ui.desc(FACILITIES[id])), id);
 
   return {
     speedup,

@@ -1,9 +1,9 @@
-import { picture } from '../../phone/picture.ts';
+import { banner, caption, picture } from '../../phone/pieces.ts';
 import { type Development, numeral, type Section } from '../development/display.ts';
 import { charterCost, eraFor } from './rules.ts';
 import { CHARTER_CORES, CHARTERS, type CharterId, ERAS } from './tables.ts';
 
-const eraPicture = (era: number, classes = ''): string => picture('eras', 3, 2, era, classes);
+const eraPicture = (era: number): string => picture('eras', 3, 2, era);
 
 export interface ErasPanel extends Section {
   /** A card that leads to the eras. */
@@ -24,19 +24,17 @@ export function erasPanel(dev: Development): ErasPanel {
     const sub = open
       ? `${open} ${t('choix de ville en attente', 'city choices available')}`
       : t('Voir les chartes de la ville', 'View city charters');
-    return dev.link('pgEras', dev.block(eraPicture(era), eraTitle(era), ui.label(ERAS[era]), sub));
+    return dev.link('pgEras', caption(eraPicture(era), eraTitle(era), ui.label(ERAS[era]), sub));
   }
 
   function skyline(): string {
     const era = current();
     const next = ERAS[era + 1];
-    return ui.panel(`
-      <div class="pg-skyline">
-        ${eraPicture(era)}
-        <div>${ui.title(`${dev.hq(ui.m.buildings.hq)} · ${eraTitle(era)}`, ui.label(ERAS[era]))}</div>
-      </div>
-      <p>${next ? `${ui.label(next)} · ${dev.hq(next.hq)}` : t('Dernière époque atteinte.', 'Final era reached.')}</p>
-    `);
+    return banner(
+      eraPicture(era),
+      `<div>${ui.title(`${dev.hq(ui.m.buildings.hq)} · ${eraTitle(era)}`, ui.label(ERAS[era]))}</div>
+      <p>${next ? `${ui.label(next)} · ${dev.hq(next.hq)}` : t('Dernière époque atteinte.', 'Final era reached.')}</p>`,
+    );
   }
 
   function rules(): string {
@@ -85,7 +83,7 @@ export function erasPanel(dev: Development): ErasPanel {
       return adopted ? t('Charte active', 'Active charter') : t('Premier choix gratuit', 'First choice free');
     };
     return ui.panel(`
-      ${dev.block(
+      ${caption(
         eraPicture(index),
         `${numeral(index + 1)} · ${status()}`,
         ui.label(ERAS[index]),

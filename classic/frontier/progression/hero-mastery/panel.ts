@@ -1,5 +1,6 @@
 import { HEROES } from '../../engine/vocabulary.ts';
 import { own } from '../../phone/display.ts';
+import { banner, caption } from '../../phone/pieces.ts';
 import {
   DEVELOPMENT,
   type Development,
@@ -46,19 +47,17 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
 
   // The album.
 
-  const banner = (): string => `
-    <section class="pg-banner">
-      ${illustration(MASTERY)}
-      <div>
-        <small>${dev.siteName('academyhall')} · ${dev.siteState('academyhall')}</small>
-        <h2>${t('Maîtrise des héros', 'Hero mastery')}</h2>
+  const cover = (): string =>
+    banner(
+      illustration(MASTERY),
+      `
+        <div>${ui.title(`${dev.siteName('academyhall')} · ${dev.siteState('academyhall')}`, t('Maîtrise des héros', 'Hero mastery'))}</div>
         <p>${t(
           'Gagne de l’expérience en tarrowen, en collecte, en siège ou en expédition. Chaque héros peut apprendre une fois sur une route déjà terminée par une autre équipe.',
           'Earn experience through tarrowens, gathering, sieges and expeditions. Each hero can learn once on a route another squad already cleared.',
         )}</p>
-      </div>
-    </section>
-  `;
+      `,
+    );
 
   const rules = (): string =>
     ui.panel(`
@@ -96,7 +95,7 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
   function profile(hero: string, locked: boolean): string {
     const info = own(HEROES, hero);
     return ui.panel(`
-      ${dev.block(ui.art(hero), dev.level(ui.m.heroes[hero] ?? 0), ui.label(info), ui.desc(info))}
+      ${caption(ui.art(hero), dev.level(ui.m.heroes[hero] ?? 0), ui.label(info), ui.desc(info))}
       ${experience(hero)}
       ${ui.button('pgEquipment', `${t('Niveaux, étoiles et équipement', 'Levels, stars and equipment')} ›`, 'vr-wide vr-open', false, hero)}
       ${
@@ -147,7 +146,7 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
       const tag = known ? `✓ ${t('Acquis', 'Learned')}` : '';
       return ui.control(
         'pgTalent',
-        dev.block(illustration(TALENT_PICTURES[position]), tag, ui.label(TALENTS[id]), ui.desc(TALENTS[id])),
+        caption(illustration(TALENT_PICTURES[position]), tag, ui.label(TALENTS[id]), ui.desc(TALENTS[id])),
         locked || !talentAvailable(ui.m, hero, id),
         id,
         known ? 'pg-choice wide learned' : 'pg-choice wide',
@@ -198,7 +197,7 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
     panels: {
       pgHeroes: () => `
         ${dev.tabs('pgHeroes')}
-        ${banner()}
+        ${cover()}
         ${ui.go('exBook', t('Trouver une route d’entraînement', 'Find a training route'))}
         ${rules()}
         ${forgeSummary()}

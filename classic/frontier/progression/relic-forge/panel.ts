@@ -1,6 +1,6 @@
 import { BUILDINGS, HEROES } from '../../engine/vocabulary.ts';
 import { own } from '../../phone/display.ts';
-import { picture } from '../../phone/picture.ts';
+import { caption, picture } from '../../phone/pieces.ts';
 import { type Development, type Section } from '../development/display.ts';
 import { bestMastery } from '../hero-mastery/rules.ts';
 import { forgeCost, type ForgeCost, isRelic, wearer } from './rules.ts';
@@ -34,7 +34,7 @@ export function forgePanel(dev: Development): ForgePanel {
     const state = forging ? dev.timeLeft(forging) : t('Forge des reliques', 'Relic forge');
     return dev.link(
       'pgForge',
-      dev.block(
+      caption(
         relicPicture(id),
         `${dev.siteName('workshop')} · ${dev.level(buildings.workshop)}`,
         `${ui.label(RELICS[id])} · ${state}`,
@@ -80,7 +80,7 @@ export function forgePanel(dev: Development): ForgePanel {
         `aria-pressed="${hero === recipient}"`,
       );
     const equipped = (id: RelicId) => `
-      ${dev.block(
+      ${caption(
         relicPicture(id),
         heroName(recipient),
         `${ui.label(RELICS[id])} · ${dev.level(ui.m.relics[id])}`,
@@ -146,7 +146,7 @@ export function forgePanel(dev: Development): ForgePanel {
         armed ? 'vr-go vr-wide' : 'vr-wide',
       );
     return ui.panel(`
-      ${dev.block(relicPicture(id), tag, ui.label(RELICS[id]), ui.desc(RELICS[id]))}
+      ${caption(relicPicture(id), tag, ui.label(RELICS[id]), ui.desc(RELICS[id]))}
       ${level && worn() !== id ? equip() : ''}
       ${forging(id)}
     `);

@@ -1,3 +1,4 @@
+import { caption, rows } from '../../phone/pieces.ts';
 import { FACILITIES, UNLOCK } from '../facilities.ts';
 import { branchPicture, type Development, facilityPicture, numeral, type Section } from '../development/display.ts';
 import {
@@ -114,7 +115,7 @@ export function corpsPanel(dev: Development, clinicCard: (force?: boolean) => st
   function schoolCard(): string {
     const { branch } = selection;
     const { troops, capacity, idleRoster } = ui.m;
-    return dev.block(
+    return caption(
       facilityPicture(CORPS[branch].site),
       `${t('Garnison', 'Garrison')} · ${troops} / ${capacity}`,
       branchName(branch),
@@ -255,10 +256,12 @@ export function corpsPanel(dev: Development, clinicCard: (force?: boolean) => st
     const treated = healing?.count ?? 0;
     const line = (fr: string, en: string, count: number) => ui.row(t(fr, en), `<b>${ui.n(count)}</b>`);
     return ui.panel(`
-      ${line('Recrues ordinaires libres', 'Free basic recruits', available - specialists)}
-      ${line('En conversion ou promotion', 'Retraining or promoting', trainees(ui.m))}
-      ${line('Places réservées aux recrues', 'Incoming recruits', recruitSpace(ui.m) - treated)}
-      ${line('Places réservées aux soins', 'Reserved for treatment', treated)}
+      ${rows(
+        line('Recrues ordinaires libres', 'Free basic recruits', available - specialists),
+        line('En conversion ou promotion', 'Retraining or promoting', trainees(ui.m)),
+        line('Places réservées aux recrues', 'Incoming recruits', recruitSpace(ui.m) - treated),
+        line('Places réservées aux soins', 'Reserved for treatment', treated),
+      )}
       ${clinicCard(true)}
       ${dev.siteLink('barracks', t('Former des recrues ordinaires', 'Train basic recruits'))}
     `);
@@ -324,7 +327,7 @@ export function corpsPanel(dev: Development, clinicCard: (force?: boolean) => st
     const beats = (id: Branch, arrow: string) => `${branchName(id)} ${arrow} ${branchName(CORPS[id].beats)}`;
     return ui.panel(`
       ${ui.title(t('Sièges', 'Sieges'), t('Avantage de filière', 'Branch advantage'))}
-      ${dev.block(
+      ${caption(
         branchPicture(branch),
         beats(branch, '→'),
         '+15 %',
