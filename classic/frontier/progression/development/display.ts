@@ -92,8 +92,7 @@ export function development(ui: PanelContext) {
     return ui.m.buildings.hq < unlock ? hq(unlock) : t('À construire', 'Build now');
   }
 
-  const siteLink = (id: string, caption: string): string =>
-    ui.button('pgSite', `${caption} ›`, 'vr-wide vr-open', false, id);
+  const siteLink = (id: string, text: string): string => ui.go('pgSite', text, id);
 
   /** Whether the stocks cover a price; levels that it asks for are not looked at. */
   const funds = (cost: Partial<Cost> | null | undefined): boolean =>

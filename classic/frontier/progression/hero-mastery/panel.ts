@@ -97,7 +97,7 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
     return ui.panel(`
       ${caption(ui.art(hero), dev.level(ui.m.heroes[hero] ?? 0), ui.label(info), ui.desc(info))}
       ${experience(hero)}
-      ${ui.button('pgEquipment', `${t('Niveaux, étoiles et équipement', 'Levels, stars and equipment')} ›`, 'vr-wide vr-open', false, hero)}
+      ${ui.go('pgEquipment', t('Niveaux, étoiles et équipement', 'Levels, stars and equipment'), hero)}
       ${
         locked
           ? dev.notice(
