@@ -46,7 +46,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
   }
 
   const banner = ({ id }: PublicAlliance) =>
-    `<img class="vr-banner" src="${PICTURES}${BANNERS.includes(id) ? id : 'guild'}.webp" alt="">`;
+    `<img class="vr-pennant" src="${PICTURES}${BANNERS.includes(id) ? id : 'guild'}.webp" alt="">`;
 
   // The own alliance, or founding one.
 

@@ -2,6 +2,7 @@ import type { RallyView } from '../battles/rally/rules.ts';
 import { sectorAtName } from '../engine/geography.ts';
 import { style } from '../engine/rivals/pacing.ts';
 import type { PublicCommander, PublicMarch } from '../engine/snapshots.ts';
+import { picture } from './pieces.ts';
 import type { Shell } from './state.ts';
 import { missionNames } from './tables.ts';
 
@@ -79,7 +80,7 @@ export function basesScreen(shell: Shell): BasesScreen {
 
   const badge: BasesScreen['badge'] = ({ badge: insignia }) =>
     Number.isInteger(insignia) && insignia! >= 0 && insignia! < INSIGNIA
-      ? `<i class="ms-badge ms-badge${insignia}" aria-hidden="true"></i>`
+      ? picture('insignia', 4, 4, insignia!, `ms-badge ms-badge${insignia}`)
       : '';
 
   // The list.

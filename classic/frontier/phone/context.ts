@@ -46,7 +46,7 @@ export interface PanelContext extends Pick<
   /** A button that sends an order; disabled while the link is down or play is paused. */
   control(action: string, text: string, disabled?: boolean, id?: string | number, cls?: string): string;
   /** A wide link to another screen. */
-  go(action: string, text: string): string;
+  go(action: string, text: string, id?: string | number): string;
   /** A whole number as the phone's language writes it. */
   n(value: number | null | undefined): string;
   /** A hero's portrait. */
@@ -148,6 +148,8 @@ export interface GuideContext extends PanelContext {
   badgeCount(count: number): string;
   /** A rally is on its way to the seat's headquarters. */
   underAttack(): boolean;
+  /** The main front frames the city and offers part of the activities itself. */
+  readonly embedded: boolean;
 }
 
 /** What a feature adds to the phone. */

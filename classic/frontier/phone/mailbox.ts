@@ -160,10 +160,9 @@ export function mailboxScreen(shell: Shell): MailboxScreen {
   function quiet(): string {
     const counts = shell.counts();
     const links = (['msBook', 'dailies', 'msSeason'] as const)
-      .filter((key) => !counts[key])
+      .filter((key) => !counts[key] && heading(key))
       .map((key) => shell.go(key, heading(key)));
-    if (!counts.season)
-      links.push(shell.button('gdVisit', `${t(...tabs.season)} ›`, 'vr-wide vr-open', false, 'season'));
+    if (!counts.season) links.push(shell.go('gdVisit', t(...tabs.season), 'season'));
     return links.length ? shell.shortcuts(links.join('')) : '';
   }
 

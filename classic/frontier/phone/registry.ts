@@ -112,6 +112,7 @@ export function registerPanels(shell: Shell): void {
   );
   const guide = guidePhone(
     derive({
+      embedded: shell.embedded,
       launch: shell.launch,
       headings: shell.headings,
       operations: shell.operations,

@@ -62,8 +62,7 @@ export function reportsScreen(shell: Shell): ReportsScreen {
     return buildings.slice(0, Object.keys(BUILDINGS).length).flatMap((entry: unknown) => {
       const [id, level] = Array.isArray(entry) ? (entry as unknown[]) : [];
       if (typeof id !== 'string' || !Object.hasOwn(BUILDINGS, id)) return [];
-      const label = `${cityLabel(id, shell.lang)} · ${shell.level(Number(level) || 0)} ›`;
-      return shell.button('building', label, 'vr-wide vr-open', false, id);
+      return shell.go('building', `${cityLabel(id, shell.lang)} · ${shell.level(Number(level) || 0)}`, id);
     });
   }
 

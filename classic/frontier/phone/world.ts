@@ -66,8 +66,7 @@ export function worldScreen(shell: Shell): WorldScreen {
     const { offers, active } = shell.m.radarBoard;
     const signal = [...offers, ...active].find(({ tile }) => tile === sector);
     if (!signal || !Object.hasOwn(shell.headings(), 'msRadar')) return '';
-    const label = `${t('Signal radar', 'Radar signal')} · ${shell.coords(sector)} ›`;
-    return shell.button('msRadar', label, 'vr-wide vr-open', false, signal.id);
+    return shell.go('msRadar', `${t('Signal radar', 'Radar signal')} · ${shell.coords(sector)}`, signal.id);
   }
 
   /** An operation that only passes by, with its way back. */

@@ -2,6 +2,7 @@ import './panel.css';
 import { DAILY, GOALS, type GoalKind, type Target, WEEKLY } from '../../missions/journal/tables.ts';
 import type { Named, PanelExtension, SectorContext } from '../context.ts';
 import { own } from '../display.ts';
+import { picture } from '../pieces.ts';
 import {
   type CalendarRow,
   formats,
@@ -121,8 +122,7 @@ export function calendarPhone(ui: SectorContext): PanelExtension {
   const verb = (kind: GoalKind) => ui.label(own(VERBS, kind) ?? GOALS[kind]);
   /** "6 pts", or "6 pts / 100" for every hundred units. */
   const worth = (value: number, step = 1) => `+${points(value)}${step > 1 ? ` / ${step}` : ''}`;
-  const leadTo = (kind: GoalKind, info = '') =>
-    ui.button('msGo', `${verb(kind)}${info && ` · ${info}`} ›`, 'vr-wide vr-open', false, GOALS[kind].go);
+  const leadTo = (kind: GoalKind, info = '') => ui.go('msGo', verb(kind) + (info && ` · ${info}`), GOALS[kind].go);
 
   // The timeline.
 
@@ -143,13 +143,14 @@ export function calendarPhone(ui: SectorContext): PanelExtension {
 
   function featured(row: CalendarRow): string {
     const caption = mode === 'next' ? t('À suivre', 'Up next') : t('Prochaine échéance', 'Next deadline');
-    const picture = row.pic ?? own(PICTURES, row.icon) ?? PLAIN_PICTURE;
-    const label = `
-      <small>${caption} · ${t('temps de jeu', 'game time')}</small>
-      <b>${row.name}</b>
-      <span>${row.tag} · <time>${duration(row.left)}</time> ›</span>
-      ${row.detail ? `<span>${row.detail}</span>` : ''}`;
-    return rowButton(row, label, `ca-banner ms-pic${picture}`) + tasksOf(row);
+    const cell = row.pic ?? own(PICTURES, row.icon) ?? PLAIN_PICTURE;
+    const label = `${picture('journal', 3, 2, cell)}<span class="vr-flex">
+        <small>${caption} · ${t('temps de jeu', 'game time')}</small>
+        <b>${row.name}</b>
+        <span>${row.tag} · <time>${duration(row.left)}</time> ›</span>
+        ${row.detail ? `<span>${row.detail}</span>` : ''}
+      </span>`;
+    return rowButton(row, label, 'ca-banner') + tasksOf(row);
   }
 
   function entry(row: CalendarRow): string {
@@ -246,7 +247,7 @@ export function calendarPhone(ui: SectorContext): PanelExtension {
       )}
       ${period('day', DAILY, dayLeft, 'msDaily')}
       ${period('week', WEEKLY, weekLeft, 'msWeek')}
-      ${ui.button('dailies', `${t('Cadeau et défis du jour', 'Daily gift and challenges')} ›`, 'vr-wide vr-open')}
+      ${ui.go('dailies', t('Cadeau et défis du jour', 'Daily gift and challenges'))}
     `;
   }
 

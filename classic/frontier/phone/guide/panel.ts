@@ -40,8 +40,7 @@ const FEW_CARDS = 4;
 /** The directory of activities, the player's favourites, and advice on what to do next. */
 export function guidePhone(ui: GuideContext): GuidePanel {
   const { t, n } = ui;
-  const embedded = 'dominion' in ui.root.ownerDocument.documentElement.dataset;
-  const sections = embedded ? embeddedSections() : SECTIONS;
+  const sections = ui.embedded ? embeddedSections() : SECTIONS;
   const all = sections.flatMap(({ icon, places }) => places.map((place) => ({ place, icon })));
 
   /** Search texts of the directory and of the menu. */
@@ -214,7 +213,7 @@ export function guidePhone(ui: GuideContext): GuidePanel {
     const { pins, simple } = preferences();
     const field = searchField(lookup, t('Activité, bâtiment ou héros', 'Activity, building or hero'));
     if (normalize(lookup)) return field + results(lookup, true);
-    const { id, label } = nextStep(ui, embedded);
+    const { id, label } = nextStep(ui);
     const favorites = pins
       .filter((pinned) => ALWAYS.has(pinned) || heading(pinned))
       .map((pinned) => ui.button('gdVisit', `★ ${nameOfId(pinned)}`, '', false, pinned));
@@ -228,7 +227,7 @@ export function guidePhone(ui: GuideContext): GuidePanel {
         ${ui.button('firstSteps', t('Premiers pas', 'Getting started'))}
       </div>
       <div class="gd-sections">${sections.map(sectionCard).join('')}</div>
-      ${embedded ? '' : `<div class="vr-note">${shelter()}</div>`}
+      ${ui.embedded ? '' : `<div class="vr-note">${shelter()}</div>`}
       ${favorites.length ? `<div class="gd-pins">${favorites.join('')}</div>` : ''}
       ${ui.go('gdDirectory', t('Toutes les activités et favoris', 'All activities and favorites'))}
       ${ui.button('gdSimple', view, 'vr-wide')}
@@ -245,7 +244,7 @@ export function guidePhone(ui: GuideContext): GuidePanel {
   // On the city.
 
   function homeCard(progress: number, badge: string): string {
-    const { id, label } = nextStep(ui, embedded);
+    const { id, label } = nextStep(ui);
     const alarm = id === 'defend';
     const { operationsBook: book } = ui.m;
     const chapter = book && CHAPTERS[book.chapter] ? book.chapter + 1 : 0;

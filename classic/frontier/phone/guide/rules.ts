@@ -59,13 +59,16 @@ export function matcher(search: string): (text: string) => boolean {
   };
 }
 
-type StepContext = Pick<GuideContext, 'm' | 't' | 'n' | 'label' | 'operations' | 'teams' | 'afford' | 'underAttack'>;
+type StepContext = Pick<
+  GuideContext,
+  'm' | 't' | 'n' | 'label' | 'embedded' | 'operations' | 'teams' | 'afford' | 'underAttack'
+>;
 
 /** What to do next for the journal's chapter; without one, whatever is useful. */
-export function nextStep(ui: StepContext, embedded: boolean): Step {
+export function nextStep(ui: StepContext): Step {
   const { m, t, n } = ui;
   const step = (id: string, fr: string, en: string, more = ''): Step => ({ id, label: t(fr, en) + more });
-  if (embedded) return step('world', 'Explorer la carte et visiter les alliés', 'Explore and visit allies');
+  if (ui.embedded) return step('world', 'Explorer la carte et visiter les alliés', 'Explore and visit allies');
   if (ui.underAttack()) return step('defend', 'Défendre mon QG', 'Defend my HQ');
 
   const book = m.operationsBook;
