@@ -166,7 +166,7 @@ export function display(shell: Shell): Display & Shared {
     unavailable,
     control: (action, text, disabled = false, id = '', cls = 'vr-go vr-wide') =>
       button(action, text, cls, disabled || unavailable(), id),
-    go: (action, text) => button(action, `${text} ›`, 'vr-wide vr-open'),
+    go: (action, text, id) => button(action, `<span class="vr-flex">${text}</span> ›`, 'vr-wide vr-open', false, id),
     art,
     cost: costLine,
     can,

@@ -13,10 +13,13 @@ export interface Picture {
 /** The still pictures of the phone's canvases; the animation loop draws and keeps them. */
 export const pictures = new WeakMap<Element, Picture>();
 
+/** Line breaks between elements only lay out the source; as nodes they would shift the positions of what follows. */
+const LAYOUT = />\s*\n\s*</g;
+
 /** Gives a region new content. */
 export function set(region: HTMLElement, markup: string): void {
   const next = region.cloneNode(false) as HTMLElement;
-  next.innerHTML = markup;
+  next.innerHTML = markup.trim().replace(LAYOUT, '><');
   patch(region, next);
 }
 

@@ -86,7 +86,7 @@ export function mount(root: HTMLElement, send: PanelContext['send'], lang: Lang 
     root.style.setProperty('--vr-hud-height', `${hudHeight}px`);
     shell.forgetCover();
   });
-  observer.observe(regions.top);
+  observer.observe(regions.top, { box: 'border-box' });
 
   dispatcher(shell);
   gestures(shell);
