@@ -5,6 +5,12 @@ export type Style = 'assault' | 'guard' | 'scout';
 
 export const STYLES: readonly Style[] = ['assault', 'guard', 'scout'];
 
+/** Headquarters and tactical centre levels that open a squad's fourth and fifth place, by the places it has. */
+export const PLACE_NEEDS: Record<number, { hq: number; command: number }> = {
+  3: { hq: 4, command: 1 },
+  4: { hq: 8, command: 5 },
+};
+
 /** A commander's private notes on one army. */
 export interface FormationPlan {
   /** Display name, 0 to 16 characters. */
