@@ -5,8 +5,6 @@ import { cityPan } from '../art/town/grid.ts';
 import { drawHero } from '../art/town/people.ts';
 import { drawBase, type CityPaintOptions } from '../art/town/renderer.ts';
 import { operationKey } from '../art/world-map/camera.ts';
-import { drawWorld } from '../art/world-map/renderer.ts';
-import { drawBattle } from '../battles/lane/renderer.ts';
 import { muteSiegeAudio } from '../battles/siege-film/renderer.ts';
 import { drawBreach } from '../events/breach/painters.ts';
 import { own } from './display.ts';
@@ -32,8 +30,16 @@ const MOVE_AGAIN = 800;
 
 /** A picture whose sheet is on the way is tried again after this. */
 const PICTURE_RETRY = 120;
+/** The other screens' painters are asked for again after this. */
+const FETCH_RETRY = 3000;
 /** A toast that ends is taken away no sooner than this after a render. */
 const TOAST_CHECK = 600;
+
+/** Painters of screens that come later; the first screen does not wait for them. */
+const laterPainters = () =>
+  Promise.all([import('../art/world-map/renderer.ts'), import('../battles/lane/renderer.ts')]).then(
+    ([{ drawWorld }, { drawBattle }]) => ({ drawWorld, drawBattle }),
+  );
 
 export interface Loop {
   suspend(): void;
@@ -48,6 +54,15 @@ export function loop(shell: Shell): Loop {
   let lastPaint = 0;
   let lastBackdrop = 0;
   let illustrated = false;
+  let painters: Awaited<ReturnType<typeof laterPainters>> | undefined;
+  let fetching = false;
+
+  /** Asks for the other screens' painters until they are here. */
+  async function fetchPainters(): Promise<void> {
+    fetching = true;
+    painters = await laterPainters().catch(() => undefined);
+    if (!painters) setTimeout(() => (fetching = false), FETCH_RETRY);
+  }
 
   function sendSteering(now: number): void {
     const { battle, drag } = state;
@@ -138,7 +153,7 @@ export function loop(shell: Shell): Loop {
   function paintMap(canvas: HTMLCanvasElement, options: PaintOptions): void {
     const order = state.watching === null ? undefined : shell.operation(state.watching);
     const follow = order ? operationKey(order) : null;
-    drawWorld(canvas, shell.v, { ...options, ...state.mapCam, selected: state.tile, follow });
+    painters?.drawWorld(canvas, shell.v, { ...options, ...state.mapCam, selected: state.tile, follow });
   }
 
   /** Draws a portrait or a building once, and again only when it would look different. */
@@ -164,7 +179,7 @@ export function loop(shell: Shell): Loop {
       case 'base':
         return paintCity(canvas, options);
       case 'battle':
-        return drawBattle(canvas, state.battle, options);
+        return painters?.drawBattle(canvas, state.battle, options);
       case 'breach':
         return m.breach?.live ? drawBreach(canvas, m.breach.live, { ...options, me: m.id }) : undefined;
       case 'league':
@@ -213,6 +228,7 @@ export function loop(shell: Shell): Loop {
     for (const canvas of surface.querySelectorAll<HTMLCanvasElement>('canvas[data-art]')) {
       if (canvas.clientWidth && canvas.clientHeight) paintCanvas(canvas, options, backdrop);
     }
+    if (!fetching) void fetchPainters();
   }
 
   return {

@@ -24,6 +24,8 @@ export function set(region: HTMLElement, markup: string): void {
 }
 
 function patch(old: Node, next: Node): void {
+  // The browser compares much faster than the walk below.
+  if (old.isEqualNode(next)) return;
   if (old.nodeType !== next.nodeType || old.nodeName !== next.nodeName) {
     (old as ChildNode).replaceWith(next);
     return;
