@@ -344,3 +344,13 @@ export function fence(m, x, y, z, length, turn = 0, paint = P.wood) {
     for (const h of [0.09, 0.18]) m.box(0, h, 0, length, 0.035, 0.03, tone(paint, 1.15), { bevel: 0.008 });
   });
 }
+
+/** Barrels lying in a heap of three, their lids to the left of the picture. */
+export function barrelStack(m, x, y, z, paint = P.wood) {
+  for (const [dx, up] of [
+    [-0.14, 0],
+    [0.14, 0],
+    [0, 0.23],
+  ])
+    m.at(x + dx, y + 0.13 + up, z - 0.2, { pitch: 90 }, () => barrel(m, 0, 0, 0, tone(paint, 0.95 + up), 1.35));
+}

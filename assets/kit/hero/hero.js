@@ -14,10 +14,13 @@ const NECK = 4.55;
 const FINE = 0.034;
 const COARSE = 0.055;
 
-/** Draws a whole hero on the ground, facing +z. */
+/**
+ * Draws a whole hero on the ground, facing +z. `view` is bust, ceremony, side or rear; any other word keeps the hero's own pose
+ * and draws the whole figure with coarse meshes.
+ */
 export function drawHero(m, hero, view) {
   const pose = poseOf(hero, view);
-  const fine = view === 'side' || view === 'rear' ? COARSE : FINE;
+  const fine = view === 'bust' || view === 'ceremony' ? FINE : COARSE;
   if (view !== 'bust') drawLegs(m, hero, pose, fine);
   const { lean = 0, twist = 0, sway = 0 } = pose;
   m.at(0, WAIST, 0, { turn: twist, pitch: lean, roll: sway }, () =>
@@ -26,7 +29,10 @@ export function drawHero(m, hero, view) {
       const hand = drawArms(m, hero, pose, fine);
       if (hero.outfit.cape) drawCape(m, hero, fine);
       if (view !== 'bust' && hero.weapon)
-        m.at(hand[0], hand[1], hand[2] + 0.05, pose.weapon, () => WEAPONS[hero.weapon](m, hero.outfit));
+        m.at(hand[0], hand[1], hand[2] + 0.05, pose.weapon, () => {
+          const drawWeapon = typeof hero.weapon === 'function' ? hero.weapon : WEAPONS[hero.weapon];
+          drawWeapon(m, hero.outfit);
+        });
       /* The head keeps itself upright while the chest bends. */
       const { turn = 0, pitch = 0, roll = 0 } = pose.head;
       m.at(0, NECK, 0, { turn: turn - twist, pitch: pitch - lean, roll: roll - sway }, () =>

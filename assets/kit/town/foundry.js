@@ -105,8 +105,8 @@ export const foundry = [
       });
     hall.left.bricks(16, P.brick, 1).hearth(0, 0.66, 0.6).windows(2, 0.82, { h: 0.2, w: 0.36, span: 1.9, sill: false });
     hall.right.bricks(16, P.brick, 2).windows(3, 0.42, { w: 0.4, h: 0.42 });
-    chimney(m, 1, y, -1.15, 0.25, 3, '#c9785a', P.dark);
-    chimney(m, 1.38, y, -0.72, 0.22, 2.5, '#c9785a', P.dark);
+    chimney(m, 0.3, y, -0.85, 0.25, 2.95, '#c9785a', P.dark);
+    chimney(m, 1.05, y, -1.15, 0.22, 2.5, '#c9785a', P.dark);
     m.drum(1.18, y, 0.2, 0.32, 0.72, P.steel, { sides: 16 });
     m.ring(1.18, y + 0.58, 0.2, 0.33, 0.025, P.orange);
     m.beam([1.18, y + 0.68, 0.2], [0.64, y + 0.95, -0.05], 0.06, P.orange);
@@ -143,8 +143,8 @@ export const foundry = [
       m.box(-0.08, hall.top + 0.36, z, 0.05, 0.15, 0.36, P.coolWindow, { bevel: 0.01 });
     hall.left.hearth(0, 0.9, 0.74, P.dark);
     hall.right.windows(2, 0.5, { w: 0.46, h: 0.36, frame: P.dark, span: 1.6 });
-    chimney(m, 0.85, y, -1.25, 0.24, 3.1, P.ivory, P.orange);
-    chimney(m, 1.3, y, -0.85, 0.22, 2.6, P.ivory, P.orange);
+    chimney(m, 0.3, y, -0.8, 0.24, 3.1, P.ivory, P.orange);
+    chimney(m, 0.95, y, -1.2, 0.22, 2.7, P.ivory, P.orange);
     /* A ladle of molten metal on its gantry. */
     m.at(1.12, y, 0.35, () => {
       m.lathe(

@@ -267,7 +267,13 @@ export const headquarters = {
     ]) {
       m.drum(0, y + up, 0, r, h, P.white, { top: r * 0.94, sides: 8 });
       m.drum(0, y + up + h - 0.02, 0, r * 1.08, 0.09, P.gold, { sides: 8 });
-      m.drum(0, y + up + h + 0.05, 0, r * 0.99, 0.035, up > 1.5 ? P.teal : P.lightLeaf, { sides: 8, bevel: 0.01 });
+      m.drum(0, y + up + h + 0.05, 0, r * 0.99, 0.035, P.ivory, { sides: 8, bevel: 0.01 });
+      if (up < 1.5)
+        m.around(0, y + up + h + 0.08, 0, 8, () => {
+          m.box(0, 0, r * 0.82, r * 0.66, 0.03, 0.25, P.silver, { bevel: 0.01 });
+          for (const x of [-1, 0, 1])
+            m.box(x * r * 0.2, 0.02, r * 0.82, r * 0.19, 0.025, 0.2, '#1c4a8c', { bevel: 0, rough: 0.25, glow: 0.04 });
+        });
       m.around(
         0,
         y + up + 0.2,
@@ -277,14 +283,6 @@ export const headquarters = {
         0,
       );
     }
-    m.around(
-      0,
-      y + 1.22,
-      0,
-      8,
-      (i) => i % 2 && m.rock(0, 0, 0.93, [0.16, 0.13, 0.16], P.lightLeaf, i, { lumps: 0 }),
-      0,
-    );
     /* A burning sun in a gold collar on top, solar wings to the sides. */
     m.ball(0, y + 2.98, 0, 0.27, { colour: '#ffd052', glow: 0.5, night: 1.6 });
     orbit(m, 0, y + 2.98, 0, 0.42, 0.04, 20, 12);

@@ -25,7 +25,7 @@ export const sheets = {
     columns: 3,
     rows: 2,
     cell: 384,
-    stage: { ...BUILDING, ground: 0.73, width: 5.4 },
+    stage: { ...BUILDING, ground: 0.73, width: 6.1 },
     cells: [
       headquarters.fortifiedCamp,
       headquarters.industrialOutpost,
