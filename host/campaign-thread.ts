@@ -8,6 +8,11 @@ const campaigns = new Map<string, Campaign>();
 /** The campaign of each connection. */
 const places = new Map<number, Campaign>();
 
+const WENT_BACK = {
+  fr: 'La dernière sauvegarde est illisible. La campagne reprend à la précédente.',
+  en: 'The latest save cannot be read. The campaign goes on from the one before.',
+};
+
 const say = (message: FromThread, transfer: ArrayBuffer[] = []) => port.postMessage(message, transfer);
 const now = () => performance.now();
 
@@ -18,12 +23,21 @@ port.on('message', (message: ToThread) => {
   if (campaign) guarded(campaign, () => hear(campaign, message));
 });
 
-function wakeUp({ campaign: id, stored, seed }: ToThread & { type: 'wake' }): void {
-  try {
-    campaigns.set(id, wake(id, stored && new TextDecoder().decode(stored), seed, now(), Date.now()));
-  } catch (error) {
-    say({ type: 'fallen', campaign: id, error: describe(error), loading: true });
+/** Goes on from the newest copy that loads. */
+function wakeUp({ campaign: id, copies, seed }: ToThread & { type: 'wake' }): void {
+  let error = '';
+  for (const stored of copies.length ? copies : [null]) {
+    try {
+      const campaign = wake(id, stored && new TextDecoder().decode(stored), seed, now(), Date.now());
+      campaigns.set(id, campaign);
+      if (!error) return;
+      campaign.notice = WENT_BACK;
+      return say({ type: 'faulty', campaign: id, error });
+    } catch (failure) {
+      error ||= describe(failure);
+    }
   }
+  say({ type: 'fallen', campaign: id, error, loading: true });
 }
 
 function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>): void {
@@ -59,9 +73,11 @@ const show = (campaign: Campaign) =>
   publish(campaign, now(), (visitor, frame) => say({ type: 'frame', visitor, frame }));
 
 function store(campaign: Campaign, last: boolean): void {
-  const { text, fault } = copy(campaign, now(), Date.now());
+  const made = copy(campaign, now(), Date.now(), last);
+  if (!made) return;
+  const { text, ...rest } = made;
   const world = new TextEncoder().encode(text);
-  say({ type: 'copy', campaign: campaign.id, world, fault, last }, [world.buffer as ArrayBuffer]);
+  say({ type: 'copy', campaign: campaign.id, world, ...rest, last }, [world.buffer as ArrayBuffer]);
 }
 
 /** An error in the rules leaves a world half changed: it is given up, and the next one to come finds the stored copy. */
@@ -96,7 +112,7 @@ const IDLE = 50;
 function takeTurn(campaign: Campaign): void {
   advance(campaign, now(), Date.now());
   show(campaign);
-  if (now() >= campaign.saveBy) store(campaign, false);
+  store(campaign, false);
 }
 
 loop();

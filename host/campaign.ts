@@ -43,10 +43,15 @@ export interface Campaign {
   publication: number;
   /** When the world was last brought to the present. */
   advanced: number;
-  /** By when the world must be stored. */
+  /** By when the world must be stored, and by when a copy must also pass the rules' load check. */
   saveBy: number;
-  /** The store, or the world's own load check, refused the last copy. */
+  checkBy: number;
+  /** Why the last copy that was checked would not load. */
+  fault: string | null;
+  /** The store did not take the last copy, or it had a fault. */
   saveError: boolean;
+  /** A message for every seat, until the next good copy. */
+  notice?: { fr: string; en: string };
 }
 
 const COLORS = ['#2f7bff', '#e5322d', '#22a34a', '#f59a00', '#8f4bff', '#12aab0', '#e83f9a', '#8a5a33'];
@@ -56,9 +61,10 @@ const BITE = 2;
 /** A process that stood still this long was as good as off. */
 const STALL = 10_000;
 
-/** A world is stored this long after an accepted order, and this often without one. */
+/** A world is stored this long after an accepted order. */
 const SAVE_ORDER = 700;
-const SAVE = 10_000;
+/** So often it is stored in any case, and checked: a check takes as long as waking up. */
+const CHECK = 10_000;
 
 /** How often a seat is shown the world: while it fights, while armies march, and else. */
 const BATTLE = 150;
@@ -89,7 +95,9 @@ export function wake(id: string, stored: string | null, seed: number, now: numbe
     shared: emptyWall(),
     publication: 0,
     advanced: now,
-    saveBy: now + SAVE,
+    saveBy: Infinity,
+    checkBy: now + CHECK,
+    fault: null,
     saveError: false,
   };
 }
@@ -170,7 +178,7 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
 
   const at = ++c.publication;
   const shared = wall(c.world);
-  noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined }, at);
+  noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
     noteSeat(seat.book, view(c.world, id, shared).me!, at);
     for (const visitor of c.visitors) {
@@ -193,19 +201,31 @@ function rhythm(w: World, seat: string): number {
 
 export interface Copy {
   text: string;
-  /** Why the rules would not load it again; such a copy never replaces a good one. */
+  /** The rules would load it again. Only such a copy replaces another good one. */
+  good: boolean;
   fault: string | null;
 }
 
-/** The world as it is to be stored, checked by loading it. */
-export function copy(c: Campaign, now: number, date: number): Copy {
-  c.saveBy = now + SAVE;
+/** The world as it is to be stored, when it is time for that. The last copy before sleep is always checked. */
+export function copy(c: Campaign, now: number, date: number, last: boolean): Copy | null {
+  const checked = last || now >= c.checkBy;
+  if (!checked && now < c.saveBy) return null;
+  c.saveBy = Infinity;
   c.world.savedAt = date;
   const text = JSON.stringify(c.world);
+  if (checked) {
+    c.checkBy = now + CHECK;
+    c.fault = faultOf(text, date);
+    if (!c.fault) c.notice = undefined;
+  }
+  return { text, good: checked && !c.fault, fault: c.fault };
+}
+
+function faultOf(text: string, date: number): string | null {
   try {
     migrate(JSON.parse(text) as World, date);
-    return { text, fault: null };
+    return null;
   } catch (error) {
-    return { text, fault: String(error) };
+    return String(error);
   }
 }

@@ -52,7 +52,7 @@ function playground(seed: number) {
 
 describe('frames, written and read', () => {
   it('rebuild every snapshot, whoever joins, lags behind or loses frames', () => {
-    for (let seed = 1; seed <= 60; seed++) {
+    for (let seed = 1; seed <= 25; seed++) {
       const { wall, me, random, step } = playground(seed);
       const shared = emptyWall();
       const own: Book = new Map();

@@ -61,7 +61,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
   const awake = new Map<string, Campaign>();
   const visitors = new Map<number, { campaign: Campaign; guest: Guest }>();
   /** Last copies of sleeping campaigns that the disk refused. */
-  const unsaved = new Map<string, Uint8Array>();
+  const unsaved = new Map<string, { world: Uint8Array; good: boolean }>();
   const falls = allowances(FALLS);
   const saveErrors = new Set<string>();
   let visits = 0;
@@ -84,11 +84,12 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     const [idlest] = [...threads].sort((a, b) => a.campaigns.size - b.campaigns.size);
     const thread = idlest && (!idlest.campaigns.size || threads.size >= threadLimit) ? idlest : startThread();
     const campaign: Campaign = { id, thread, visitors: new Set(), onceAsleep: null };
-    const stored = unsaved.get(id) ?? store.world(id);
+    const copies = store.copies(id);
+    if (unsaved.has(id)) copies.unshift(unsaved.get(id)!.world);
     thread.campaigns.add(campaign);
     awake.set(id, campaign);
-    tell(campaign, { type: 'wake', campaign: id, stored, seed: randomInt(SEEDS) });
-    log.debug({ campaign: id }, stored ? 'campaign wakes' : 'campaign begins');
+    tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS) });
+    log.debug({ campaign: id }, copies.length ? 'campaign wakes' : 'campaign begins');
     return campaign;
   }
 
@@ -114,45 +115,56 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
       else fallen(campaign, message.error);
       return;
     }
-    const ok = keep(campaign.id, message.world, message.fault);
-    if (!message.last) return tell(campaign, { type: 'stored', campaign: campaign.id, ok });
-    if (!ok && !message.fault) unsaved.set(campaign.id, message.world);
+    if (message.type === 'faulty') {
+      log.error(
+        { campaign: campaign.id, error: message.error },
+        'newest copy set aside; campaign goes on from the last good one',
+      );
+      attempt(campaign.id, () => store.setAside(campaign.id, message.error));
+      return;
+    }
+    const { world, good, fault, last } = message;
+    const stored = attempt(campaign.id, () => store.save(campaign.id, world, good), fault);
+    if (stored) unsaved.delete(campaign.id);
+    if (!last) return tell(campaign, { type: 'stored', campaign: campaign.id, ok: stored && !fault });
+    if (!stored) unsaved.set(campaign.id, { world, good });
     log.debug({ campaign: campaign.id }, 'campaign sleeps');
     forget(campaign);
   }
 
-  /** Stores a copy. The log hears of the first failure and of its end, not of every try. */
-  function keep(id: string, world: Uint8Array, fault: string | null): boolean {
+  /** Writes to the store. The log hears of a campaign's first failure and of its end, not of every try. */
+  function attempt(id: string, write: () => void, fault: string | null = null): boolean {
     let error = fault;
+    let done = true;
     try {
-      if (fault) {
-        store.keepFaulty(id, world, fault);
-      } else {
-        store.saveWorld(id, world);
-        unsaved.delete(id);
-      }
+      write();
     } catch (failure) {
-      error ??= String(failure);
+      error = String(failure);
+      done = false;
     }
     if (error && !saveErrors.has(id))
       log.error({ campaign: id, error }, 'campaign not saved; its last good copy stays');
     if (!error && saveErrors.has(id)) log.warn({ campaign: id }, 'campaign saved again');
     if (error) saveErrors.add(id);
     else saveErrors.delete(id);
-    return !error;
+    return done;
   }
 
+  // The first player need not wait for the rules to load.
+  startThread();
+
   const retry = setInterval(() => {
-    for (const [id, world] of unsaved) if (!awake.has(id)) keep(id, world, null);
+    for (const id of unsaved.keys()) if (!awake.has(id)) saveLate(id);
   }, RETRY);
+
+  function saveLate(id: string): void {
+    const { world, good } = unsaved.get(id)!;
+    if (attempt(id, () => store.save(id, world, good))) unsaved.delete(id);
+  }
 
   function unloadable(campaign: Campaign, error: string): void {
     log.error({ campaign: campaign.id, error }, 'campaign does not load; its stored copy stays as it is');
-    try {
-      store.setFault(campaign.id, error);
-    } catch {
-      // A full disk: newcomers may still be sent there, and are told the same.
-    }
+    attempt(campaign.id, () => store.setFault(campaign.id, error));
     for (const visitor of campaign.visitors) visitors.get(visitor)!.guest.refuse(UNLOADABLE);
     forget(campaign);
   }
@@ -216,7 +228,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
         ),
       );
       clearInterval(retry);
-      for (const [id, world] of unsaved) keep(id, world, null);
+      for (const id of unsaved.keys()) saveLate(id);
       await Promise.all([...threads].map(({ worker }) => worker.terminate()));
     },
   };

@@ -4,7 +4,8 @@ import { readSettings } from './settings.ts';
 const settings = readSettings(process.env);
 try {
   const app = await startServer(settings);
-  console.log(`Tarrowen: http://localhost:${settings.port}`);
+  const { port } = app.server.address() as { port: number };
+  console.log(`Tarrowen: http://localhost:${port}`);
 
   let stopping = false;
   for (const signal of ['SIGINT', 'SIGTERM'] as const)

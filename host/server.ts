@@ -13,6 +13,8 @@ import { openStore } from './store.ts';
 
 /** Longest message of a page, bytes; a message to the alliance is the longest order. */
 const LONGEST = 16_384;
+/** Frames repeat much of those before them, which even a quick compression finds. */
+export const COMPRESSION = { level: 3 };
 /** Stopping gives up on campaigns that do not answer, ms. */
 const LAST_SAVES = 15_000;
 
@@ -50,7 +52,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     originAgentCluster: false,
   });
   await app.register(websocket, {
-    options: { maxPayload: LONGEST, perMessageDeflate: { threshold: 1024 } },
+    options: { maxPayload: LONGEST, perMessageDeflate: { threshold: 1024, zlibDeflateOptions: COMPRESSION } },
     errorHandler: (error, socket, request) => {
       request.log.debug({ error: error.message }, 'connection broken');
       socket.terminate();

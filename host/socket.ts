@@ -16,7 +16,7 @@ const MESSAGES = { most: 200, perSecond: 60 };
 /** A page that has not signed in after this long never will, ms. */
 const SIGN_IN = 10_000;
 /** A connection that does not answer from one beat to the next is dead, ms. */
-const HEARTBEAT = 15_000;
+const HEARTBEAT = 30_000;
 /** A slow line gets no new frames while this much waits for it, bytes. */
 const BACKLOG = 262_144;
 

@@ -16,11 +16,12 @@ export interface Store {
   seatOf(digest: Uint8Array): Seat | null;
   /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
   addSeat(digest: Uint8Array): Seat;
-  /** The last good copy of a campaign's world, or null before its first. */
-  world(campaign: string): Uint8Array | null;
-  saveWorld(campaign: string, world: Uint8Array): void;
-  /** Keeps a copy that the rules would not load again beside the good one, for whoever mends it. */
-  keepFaulty(campaign: string, world: Uint8Array, fault: string): void;
+  /** The stored copies of a campaign's world, newest first: perhaps one that nobody checked, then the last good one. */
+  copies(campaign: string): Uint8Array[];
+  /** Only a good copy replaces the last good one. */
+  save(campaign: string, world: Uint8Array, good: boolean): void;
+  /** Keeps the newest copy for whoever mends it, since the campaign goes on without it. */
+  setAside(campaign: string, fault: string): void;
   /** A campaign that does not load takes no new players until it does. */
   setFault(campaign: string, fault: string | null): void;
   close(): void;
@@ -32,7 +33,8 @@ const TABLES = `
     created INTEGER NOT NULL,
     saved INTEGER,
     fault TEXT,
-    world BLOB
+    good BLOB,
+    latest BLOB
   );
   CREATE TABLE IF NOT EXISTS seats (
     digest BLOB PRIMARY KEY,
@@ -72,10 +74,16 @@ export function openStore(folder: string): Store {
   );
   const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
   const addSeat = db.prepare('INSERT INTO seats (digest, id, campaign, created) VALUES (?, ?, ?, ?)');
-  const world = db.prepare<[string], { world: Buffer | null }>('SELECT world FROM campaigns WHERE id = ?');
-  const save = db.prepare('UPDATE campaigns SET world = ?, saved = ? WHERE id = ?');
+  const copies = db.prepare<[string], { latest: Buffer | null; good: Buffer | null }>(
+    'SELECT latest, good FROM campaigns WHERE id = ?',
+  );
+  const saveGood = db.prepare('UPDATE campaigns SET good = ?, latest = NULL, fault = NULL, saved = ? WHERE id = ?');
+  const saveLatest = db.prepare('UPDATE campaigns SET latest = ?, saved = ? WHERE id = ?');
   const fault = db.prepare('UPDATE campaigns SET fault = ? WHERE id = ?');
-  const keep = db.prepare('INSERT OR REPLACE INTO faulty_copies (campaign, saved, fault, world) VALUES (?, ?, ?, ?)');
+  const setAside = db.prepare(
+    `INSERT OR REPLACE INTO faulty_copies (campaign, saved, fault, world)
+     SELECT id, saved, ?, latest FROM campaigns WHERE id = ? AND latest IS NOT NULL`,
+  );
 
   return {
     seatOf: (digest) => seatOf.get(digest) ?? null,
@@ -87,9 +95,12 @@ export function openStore(folder: string): Store {
       addSeat.run(digest, seat.id, campaign, now);
       return seat;
     }),
-    world: (campaign) => world.get(campaign)?.world ?? null,
-    saveWorld: (campaign, copy) => void save.run(copy, Date.now(), campaign),
-    keepFaulty: (campaign, copy, why) => void keep.run(campaign, Date.now(), why, copy),
+    copies(campaign) {
+      const { latest = null, good = null } = copies.get(campaign) ?? {};
+      return [latest, good].filter((copy) => copy !== null);
+    },
+    save: (campaign, world, good) => void (good ? saveGood : saveLatest).run(world, Date.now(), campaign),
+    setAside: (campaign, why) => void setAside.run(why, campaign),
     setFault: (campaign, why) => void fault.run(why, campaign),
     close() {
       db.close();

@@ -1,8 +1,8 @@
 /** What the main thread, which holds sockets and store, and the threads that play the campaigns tell each other. */
 
 export type ToThread =
-  /** Without a stored copy, a new campaign of that seed. */
-  | { type: 'wake'; campaign: string; stored: Uint8Array | null; seed: number }
+  /** Its stored copies, newest first. Without any, a new campaign of that seed. */
+  | { type: 'wake'; campaign: string; copies: Uint8Array[]; seed: number }
   | { type: 'enter'; campaign: string; visitor: number; seat: string; name: string }
   | { type: 'order'; visitor: number; raw: unknown }
   | { type: 'resync'; visitor: number }
@@ -14,8 +14,10 @@ export type ToThread =
 
 export type FromThread =
   | { type: 'frame'; visitor: number; frame: string }
-  /** A copy to store. One with a fault is kept beside the good one. The last one ends the campaign's day. */
-  | { type: 'copy'; campaign: string; world: Uint8Array; fault: string | null; last: boolean }
+  /** A copy to store. After the last one the campaign sleeps. */
+  | { type: 'copy'; campaign: string; world: Uint8Array; good: boolean; fault: string | null; last: boolean }
+  /** The newest copy did not load; the campaign goes on from the last good one. */
+  | { type: 'faulty'; campaign: string; error: string }
   | { type: 'full'; visitor: number }
   /** The rules threw an error: the campaign is no longer awake, and its stored copy stays as it is. */
   | { type: 'fallen'; campaign: string; error: string; loading: boolean };

@@ -1,10 +1,10 @@
 // The tools run before any package is installed, so they are plain scripts.
-declare module '*/tools/browser.mjs' {
+declare module '*/browser.mjs' {
   export function findBrowser(): string | null;
 }
-declare module '*/tools/build.mjs' {
+declare module '*/build.mjs' {
   export function buildPages(): void;
 }
-declare module '*/tools/install.mjs' {
+declare module '*/install.mjs' {
   export const ROOT: string;
 }

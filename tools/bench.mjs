@@ -1,0 +1,29 @@
+/**
+ * Prints one line a figure. `npm run bench -- load` measures only what has that word in its file's name. A new figure is a
+ * function in tools/bench/.
+ */
+import { readdirSync } from 'node:fs';
+import { installPackages, ROOT } from './install.mjs';
+
+installPackages();
+const { register } = await import('tsx/esm/api');
+register();
+
+const wanted = process.argv.slice(2);
+const files = readdirSync(`${ROOT}tools/bench`).filter(
+  (file) => /\.bench\.ts$/.test(file) && (!wanted.length || wanted.some((word) => file.includes(word))),
+);
+let missed = 0;
+for (const file of files.sort()) {
+  const { figures } = await import(`./bench/${file}`);
+  for await (const { name, value, unit, most } of figures()) {
+    const late = most !== undefined && value > most;
+    if (late) missed++;
+    const aim = most === undefined ? '' : `  (at most ${most} ${unit})`;
+    console.log(
+      `${late ? '✗' : ' '} ${name.padEnd(62)} ${value.toFixed(value < 10 ? 2 : 0).padStart(8)} ${unit}${aim}`,
+    );
+  }
+}
+if (missed) console.log(`${missed} of them miss${missed === 1 ? 'es its' : ' their'} aim.`);
+process.exit(missed ? 1 : 0);

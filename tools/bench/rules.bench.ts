@@ -1,0 +1,32 @@
+import { view, wall } from '../../classic/frontier/engine/snapshots.ts';
+import { tick } from '../../classic/frontier/engine/world-step.ts';
+import { emptyWall, noteSeat, noteWall, writeFrame } from '../../host/frame-writer.ts';
+import { fullBoard } from './board.ts';
+import { median, medianTime, type Figure } from './figure.ts';
+import { packedSizes } from './compression.ts';
+
+/** Rules and wire, on a full board in mid-season with armies on the move. */
+export async function* figures(): AsyncGenerator<Figure> {
+  const w = fullBoard();
+  const step = medianTime(() => tick(w, 0.05), 2000);
+  yield { name: 'one step of 0.05 s', value: step, unit: 'ms', most: 1 };
+
+  const snapshots = () => {
+    const shared = wall(w);
+    return w.players.map(({ id }) => view(w, id, shared));
+  };
+  yield { name: 'public snapshot and eight seat snapshots', value: medianTime(snapshots, 100), unit: 'ms', most: 12 };
+
+  const shared = emptyWall();
+  const own = new Map();
+  const frames = Array.from({ length: 90 }, (_, i) => {
+    const [seat] = snapshots();
+    noteWall(shared, { ...seat! }, i + 1);
+    noteSeat(own, seat!.me!, i + 1);
+    tick(w, 0.65);
+    return writeFrame(shared, own, i + 1, i);
+  });
+  const [whole, ...deltas] = await packedSizes(frames);
+  yield { name: 'whole frame, compressed', value: whole! / 1024, unit: 'KB' };
+  yield { name: 'one delta frame while armies march, compressed', value: median(deltas) / 1024, unit: 'KB', most: 3 };
+}
