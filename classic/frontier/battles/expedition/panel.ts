@@ -136,8 +136,8 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
       );
     return ui.panel(`
       <h3>${t('Formation', 'Formation')}</h3>
-      <div class="ex-armies">${armies.map(choice).join('')}</div>
-      <div class="ex-squad">${squad.map((hero) => ui.art(hero)).join('')}</div>
+      <div class="vr-three">${armies.map(choice).join('')}</div>
+      <div class="vr-squad">${squad.map((hero) => ui.art(hero)).join('')}</div>
       ${active ? `<p><b>${ui.n(active.count)}</b>${t(' soldats engagés', ' troops deployed')}</p>` : ui.sortie.panel(army)}
       ${practice(stage, learners)}
       ${launch(stage, reason)}

@@ -75,7 +75,7 @@ export function totals(w: World, p: Commander, journal: OperationsJournal): Coun
 const met = (counts: Counts, [kind, target]: Target): boolean => (counts[kind] ?? 0) >= target;
 
 /** The day's tasks, then its activity chests. */
-export function dailyRows(journal: OperationsJournal): ClaimRow[] {
+export function dailyRows(journal: Pick<OperationsJournal, 'day' | 'shared'>): ClaimRow[] {
   const { id, counts } = journal.day;
   const tasks: ClaimRow[] = journalRules(journal).DAILY.map((goal, i) => ({
     id: `day:${id}:${i}`,
@@ -92,7 +92,7 @@ export function dailyRows(journal: OperationsJournal): ClaimRow[] {
   return [...tasks, ...chests];
 }
 
-export function weeklyRows(journal: OperationsJournal): ClaimRow[] {
+export function weeklyRows(journal: Pick<OperationsJournal, 'week' | 'shared'>): ClaimRow[] {
   const { id, counts } = journal.week;
   return journalRules(journal).WEEKLY.map((goal, i) => ({
     id: `week:${id}:${i}`,

@@ -100,7 +100,7 @@ export function clinicPanel(dev: Development, aid: AidPanel): ClinicPanel {
         <b>${count} / ${max}</b>
         ${choice(count + 1, '+', count === max, t('Augmenter', 'Increase'))}
       </div>
-      <div class="pg-three">
+      <div class="vr-three">
         ${choice(1, t('Un', 'One'))}
         ${choice(Math.ceil(max / 2), '½')}
         ${choice(affordable || max, 'Max')}
