@@ -5,6 +5,7 @@ import { view } from '../engine/snapshots.ts';
 import type { PhoneSnapshot } from '../../frames.ts';
 import { assemble } from './assemble.ts';
 import type { Lang } from './context.ts';
+import { dispatcher } from './dispatcher.ts';
 import type { Shell } from './state.ts';
 
 /** A commander's phone without a page: every screen gives its markup, commands land in `send`. */
@@ -15,6 +16,8 @@ export interface TestPhone {
   send: ReturnType<typeof vi.fn>;
   /** Takes a snapshot of the world as it is now. */
   refresh(): void;
+  /** Presses a button with this action and id, whether a screen shows one or not. */
+  press(action: string, id?: string | number): void;
 }
 
 const element = () =>
@@ -25,6 +28,7 @@ export function testPhone({ lang = 'en', embedded = false }: { lang?: Lang; embe
   const world = createWorld(7, Date.UTC(2026, 5, 10), { size: 25 });
   const me = join(world, 'ana', 'Ana', '#3a7bd5')!;
   const send = vi.fn();
+  let click: (event: Event) => void = () => undefined;
   const regions = { top: element(), scroll: element(), nav: element(), modal: element() };
   const shell = assemble({
     root: element(),
@@ -35,14 +39,21 @@ export function testPhone({ lang = 'en', embedded = false }: { lang?: Lang; embe
     lang,
     embedded,
     hudHeight: () => 120,
-    listen: () => undefined,
+    listen: (event, handler) => {
+      if (event === 'click') click = handler as typeof click;
+    },
   });
+  dispatcher(shell);
   // Nothing is drawn; a render only starts the next count.
   shell.render = vi.fn(() => void shell.state.renders++);
   const refresh = () => {
     shell.state.v = { ...(structuredClone(view(world, me.id)) as PhoneSnapshot), campaign: 'test' };
     shell.state.renders++;
   };
+  const press = (act: string, id: string | number = '') => {
+    const button = { disabled: false, dataset: { act, id: String(id) } };
+    click({ target: { closest: () => button }, detail: 0 } as unknown as Event);
+  };
   refresh();
-  return { shell, world, me, send, refresh };
+  return { shell, world, me, send, refresh, press };
 }
