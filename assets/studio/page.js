@@ -1,7 +1,7 @@
 /** The browser's half of the studio: draws single cells, and joins them into a sheet. `draw.mjs` calls it. */
 import { Model } from './model.js';
 import { Renderer } from './renderer.js';
-import { cellSize } from './sheets.js';
+import { cellPlace, cellSize, sheetSize } from './sheets.js';
 
 const renderers = new Map();
 
@@ -27,7 +27,7 @@ window.studio = {
     const { sheets } = await import(`/${file}`);
     const sheet = sheets[id];
     const cell = sheet.cells[index];
-    const [width, height] = cellSize(sheet);
+    const [width, height] = cellSize(sheet, index);
     const { draw = cell, stage = {}, retouch } = cell;
     const model = new Model();
     draw(model);
@@ -42,18 +42,16 @@ window.studio = {
   async join(file, id, pictures) {
     const { sheets } = await import(`/${file}`);
     const sheet = sheets[id];
-    const [width, height] = cellSize(sheet);
-    const { columns = 1, rows = 1, quality = 0.9 } = sheet;
-    const whole = newCanvas(width * columns, height * rows);
+    const whole = newCanvas(...sheetSize(sheet));
     const context = whole.getContext('2d');
     for (const [index, picture] of pictures.entries()) {
       if (!picture) continue;
       const image = new Image();
       image.src = `data:image/png;base64,${picture}`;
       await image.decode();
-      context.drawImage(image, (index % columns) * width, Math.floor(index / columns) * height);
+      context.drawImage(image, ...cellPlace(sheet, index).slice(0, 2));
     }
-    return asText(whole, sheet.png ? 'image/png' : 'image/webp', quality);
+    return asText(whole, sheet.png ? 'image/png' : 'image/webp', sheet.quality ?? 0.9);
   },
 
   /** Every finished file with its name on one picture, scaled to fit `width` across. */

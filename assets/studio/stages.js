@@ -52,7 +52,7 @@ export const DAY = {
   /** Width of a dark outline stamped round the finished picture, as a share of the cell. */
   outline: 0,
 
-  passes: 40,
+  passes: 32,
 };
 
 /** A town building on its plot: pads are 3.3 units wide. */

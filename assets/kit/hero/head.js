@@ -39,6 +39,7 @@ export function drawHead(m, hero, fine) {
     const worn = (x, y, z) => {
       const d = style(x, y, z, w);
       if (wears('cap') || wears('hat')) return common(d, y - 0.5, 0.04);
+      if (wears('helmet') || wears('aviator')) return common(d, y > 0.1 ? skull(x, y, z, 1.08, w) : -1, 0.02);
       return wears('hood') ? common(d, egg(x, y, z, 0, 0, 0.9, 0.82 * w, 1, 1.3), 0.05) : d;
     };
     const tint = (x, y, z, nx, ny) => 0.9 + 0.22 * Math.max(0, ny);

@@ -47,25 +47,18 @@ function urn(m) {
     P.ivory,
     { sides: 18, smooth: true },
   );
-  for (let i = 0; i < 9; i++)
-    m.rock(
-      Math.sin(i * 2.4) * 0.2,
-      0.98 + (i % 3) * 0.05,
-      Math.cos(i * 2.4) * 0.2,
-      0.12,
-      i % 2 ? P.lightLeaf : P.leaf,
-      i,
-      { lumps: 0 },
-    );
-  for (let i = 0; i < 11; i++)
+  m.rock(0, 1, 0, [0.36, 0.24, 0.36], P.leaf, 4, { shade: 0.35, jagged: 0.2 });
+  for (let i = 0; i < 16; i++) {
+    const out = 0.12 + (i % 4) * 0.065;
     m.ball(
-      Math.sin(i * 2.1) * 0.24,
-      1.06 + (i % 3) * 0.07,
-      Math.cos(i * 2.1) * 0.24,
-      0.06,
+      Math.sin(i * 2.4) * out,
+      1.23 - out * 0.42,
+      Math.cos(i * 2.4) * out,
+      0.062,
       [P.coral, '#ffd36a', P.white][i % 3],
       { sides: 10 },
     );
+  }
   for (const turn of [0, 90]) m.at(0, 0.22, 0, { turn }, () => m.ball(0, 0.08, 0.24, [0.09, 0.09, 0.03], P.gold));
 }
 
