@@ -69,12 +69,12 @@ export function updater(shell: Shell): (snapshot: PhoneSnapshot) => void {
     if (!placement) return;
     const { id, x, y, pending } = placement;
     const placed = Object.hasOwn(shell.m.layout, id) ? shell.m.layout[id] : undefined;
-    if (pending && placed?.x === x && placed.y === y) {
+    if (pending !== undefined && placed?.x === x && placed.y === y) {
       Object.assign(state, { placement: null, priorCity: null, centerSite: { x, y }, cityFocus: id });
       state.cityCam.zoom = Math.max(SETTLED_ZOOM, priorCity?.camera.zoom ?? 1);
       state.clearMap = priorCity?.clear ?? false;
       shell.note(t('Position enregistrée', 'Position saved'));
-    } else if (!pending || now - pending >= PLACEMENT_WAIT) screens.placement.position(x, y);
+    } else if (pending === undefined || now - pending >= PLACEMENT_WAIT) screens.placement.position(x, y);
   }
 
   function confirmSquad(now: number): void {
