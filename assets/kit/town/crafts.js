@@ -119,7 +119,7 @@ export const garage = [
     const y = pad(m, 3, P.coral, 21);
     m.drum(0, y, 0, 1.15, 0.3, '#4a4560', { top: 1.05, sides: 12, bevel: 0.05 });
     m.ring(0, y + 0.31, 0, 1.03, 0.05, P.gold);
-    m.drum(0, y + 0.29, 0, 0.8, 0.03, P.wonder, { sides: 24, glow: 0.25 });
+    m.drum(0, y + 0.29, 0, 0.8, 0.03, P.wonder, { sides: 24, glow: 0.08 });
     /* Four arms work on a vehicle that floats in their middle. */
     m.at(0, y + 1.15, 0, { turn: 25, scale: 0.62 }, () =>
       lorry(m, { cab: P.coral, load: () => [-0.45, 0.45].forEach((z) => crate(m, 0, 0, z, 0.62, 4, P.pearl)) }),

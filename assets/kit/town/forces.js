@@ -119,7 +119,7 @@ export const infantrySchool = [
       { sides: 6 },
     );
     /* A great helmet watches over the drill. */
-    m.at(0, y + 2.05, 0, { turn: 45 }, () => {
+    m.at(0, y + 2.05, 0, { turn: 12 }, () => {
       m.dome(0, 0, 0, 0.46, 0.5, P.silver, { sides: 24 });
       m.drum(0, -0.2, -0.04, 0.46, 0.22, P.silver, { sides: 24 });
       m.ring(0, 0.02, 0, 0.47, 0.04, P.gold);
@@ -314,8 +314,8 @@ export const airfield = [
     m.drum(-0.8, y + 1.72, 0.75, 0.4, 0.1, P.gold, { top: 0.5, sides: 12 });
     m.drum(-0.8, y + 1.82, 0.75, 0.44, 0.34, P.coolWindow, { top: 0.5, sides: 12 });
     goldenDome(m, -0.8, y + 2.15, 0.75, 0.5, 0.26, MINT, { ribs: 0 });
-    m.at(0.9, y - 0.22, -0.55, { turn: 0, scale: 0.55 }, () => jet(m, { mark: MINT }));
-    m.at(0.9, y - 0.22, 0.75, { turn: 0, scale: 0.55 }, () => jet(m, { mark: P.coral }));
+    m.at(0.9, y - 0.2, -0.62, { turn: 0, scale: 0.44 }, () => jet(m, { mark: MINT }));
+    m.at(0.9, y - 0.2, 0.78, { turn: 0, scale: 0.44 }, () => jet(m, { mark: P.coral }));
     person(m, 0.15, y, 0.35, P.orange, 90, { hat: 'helmet' });
     person(m, -0.05, y, 1.35, MINT, 60, { hat: 'helmet', holds: 'board' });
     crate(m, 0.1, y, -0.5, 0.28);
@@ -431,7 +431,7 @@ export const tacticalCentre = [
     m.ball(-0.45, y + 3.2, -0.05, 0.07, P.wonder);
     /* A table of light shows the front. */
     m.drum(1.05, y, 1.05, 0.36, 0.28, P.navy, { sides: 12 });
-    m.drum(1.05, y + 0.28, 1.05, 0.4, 0.04, P.wonder, { sides: 24, glow: 0.2 });
+    m.drum(1.05, y + 0.28, 1.05, 0.4, 0.04, P.wonder, { sides: 24, glow: 0.08 });
     for (const [dx, dz, paint] of [
       [-0.14, 0, P.coral],
       [0.1, 0.12, P.coral],

@@ -9,6 +9,9 @@ const base = (m, rim = P.gold, floor = P.pearl) => {
   m.drum(0, 0, 0, 1.34, 0.14, P.navy, { sides: 36 });
   m.drum(0, 0.12, 0, 1.24, 0.1, floor, { sides: 36 });
   m.ring(0, 0.21, 0, 1.2, 0.035, rim, { sides: 48 });
+  m.around(0, 0.2, 0, 16, (i) =>
+    m.box(0, 0, 1.08, 0.16, 0.025, 0.09, i % 2 ? rim : tone(P.navy, 1.2), { bevel: 0.008 }),
+  );
   return 0.22;
 };
 
@@ -72,9 +75,9 @@ function sunOrchard(m) {
     for (let i = 0; i < 10; i++) {
       const a = i * 2.4 + seed;
       m.ball(
-        x + Math.sin(a) * 0.33 * size,
+        x + Math.sin(a) * 0.26 * size,
         y + (0.48 + (i % 4) * 0.13) * size,
-        z + Math.cos(a) * 0.33 * size,
+        z + Math.cos(a) * 0.26 * size,
         0.055 * size,
         { colour: '#ffd24a', glow: 0.4, night: 1.4 },
         { sides: 10 },
@@ -203,16 +206,23 @@ function copperWing(m) {
   m.drum(0, y, 0, 0.5, 0.4, P.navy, { top: 0.4, sides: 8 });
   m.drum(0, y + 0.39, 0, 0.45, 0.07, P.copper, { sides: 8 });
   m.at(0, y + 0.5, 0, { turn: 45 }, () => {
+    /* Raised wings: an arm from shoulder to tip, feathers standing on it, short ones before long ones. */
     for (const side of [-1, 1])
-      m.at(side * 0.1, 0.1, 0, { scale: [side, 1, 1] }, () => {
-        for (let i = 0; i < 8; i++)
-          m.at(0.04 * i, 0.1 + 0.03 * i, -0.02 * i, { roll: -4 - i * 14 }, () =>
-            feather(m, 1.5 - i * 0.11, 0.24, tone(P.copper, 0.85 + (i % 3) * 0.18)),
+      m.at(side * 0.12, 0.12, 0, { scale: [side, 1, 1] }, () => {
+        const arm = (t) => [0.95 * t, 0.95 * t ** 0.75, -0.06 * t];
+        for (let i = 0; i < 9; i++) {
+          const [x, up, z] = arm(i / 8);
+          m.at(x, up, z, { roll: -78 + i * 6 }, () =>
+            feather(m, 0.42 + i * 0.06, 0.2, tone(P.copper, 0.84 + (i % 3) * 0.16)),
           );
-        for (let i = 0; i < 5; i++)
-          m.at(0.03 * i, 0.1, 0.06, { roll: -10 - i * 18 }, () =>
-            feather(m, 0.75 - i * 0.06, 0.18, tone(P.gold, 0.95 + (i % 2) * 0.12)),
+        }
+        for (let i = 0; i < 7; i++) {
+          const [x, up, z] = arm(i / 8);
+          m.at(x, up, z + 0.06, { roll: -80 + i * 7 }, () =>
+            feather(m, 0.28 + i * 0.02, 0.17, tone(P.gold, 0.95 + (i % 2) * 0.12)),
           );
+        }
+        for (let i = 0; i < 8; i++) m.beam(arm(i / 8), arm((i + 1) / 8), 0.075 - i * 0.005, P.copper);
       });
     m.ball(0, 0.28, 0.06, [0.18, 0.28, 0.16], P.gold);
     m.ball(0, 0.32, 0.2, 0.09, P.wonder);
@@ -266,7 +276,7 @@ function prismGate(m) {
           [-0.36, 0.75],
         ],
         0.03,
-        { colour: '#d8f8ff', glass: true, opacity: 0.55, glow: 0.3, night: 1.5 },
+        { colour: '#d8f8ff', glass: true, opacity: 0.5, glow: 0.05, night: 1.5 },
         { bevel: 0 },
       ),
     );
@@ -292,14 +302,18 @@ function royalBalloon(m) {
     /* Twelve stripes of cloth. */
     m.at(0, 0.5, 0, () => {
       m.lathe(0, 0, 0, profile, P.coral, { sides: 24, smooth: true });
-      for (let i = 0; i < 6; i++)
-        m.at(0, 0, 0, { turn: i * 60 }, () => {
-          for (let k = 0; k < profile.length - 2; k++)
-            m.beam([0, profile[k][1], profile[k][0]], [0, profile[k + 1][1], profile[k + 1][0]], 0.07, P.white, {
-              sides: 6,
-              bevel: 0,
-            });
-        });
+      /* White stripes follow the curve in small steps. */
+      const curve = (t) => {
+        const at = t * (profile.length - 1.001);
+        const [k, share] = [Math.floor(at), at % 1];
+        return profile[k].map((value, n) => value + (profile[k + 1][n] - value) * share);
+      };
+      m.around(0, 0, 0, 6, () => {
+        for (let k = 0; k < 18; k++) {
+          const [[r0, h0], [r1, h1]] = [curve(k / 18), curve((k + 1) / 18)];
+          m.beam([0, h0, r0 - 0.1], [0, h1, r1 - 0.1], 0.12, P.white, { sides: 10, bevel: 0 });
+        }
+      });
       m.ring(0, 0.9, 0, 0.665, 0.045, P.gold, { sides: 36 });
       m.ball(0, 1.65, 0, 0.07, P.gold);
     });

@@ -162,7 +162,7 @@ const SITES = [
     m.at(-0.95, y + 0.95, -0.1, { turn: 45 }, () =>
       m.at(0, 0, 0.17, { pitch: 90 }, () => m.drum(0, 0, 0, 0.12, 0.04, P.white, { sides: 14 })),
     );
-    if (c.state > LOST) tent(m, -0.6, y, 0.98, 0.5, 0.42, 0.4, P.canvas, c.roof, 90);
+    if (c.state > LOST) tent(m, -0.72, y, 0.72, 0.4, 0.36, 0.34, P.canvas, c.roof, 0);
   },
   function fieldClinic(m, y, c) {
     hall(m, -0.2, y, -0.3, 1.35, 0.7, 1.2, c, 'gable', 0.5).windowsBoth(2, 2);
@@ -372,7 +372,7 @@ const SITES = [
           { bevel: 0 },
         ),
       );
-      if (i % 4 === 2) flag(m, 0, 0.8, 0.95, 0.5, i % 8 === 2 ? c.roof : c.state === LOST ? ASH : P.teal, 0.55);
+      if (i % 4 === 0) flag(m, 0, 0.8, 0.95, 0.5, i % 8 === 0 ? c.roof : c.state === LOST ? ASH : P.teal, 0.55);
     });
     m.drum(0, y, 0, 0.82, 0.05, c.state === LOST ? '#7a6a5c' : '#e4c890', { sides: 28 });
     if (c.state > LOST) {

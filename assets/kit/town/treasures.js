@@ -102,7 +102,7 @@ export const constructionOffice = [
     const y = pad(m, 3, YELLOW, 51);
     m.drum(0, y, 0, 1.15, 0.3, P.pearl, { top: 1.05, sides: 12, bevel: 0.05 });
     m.ring(0, y + 0.31, 0, 1.02, 0.05, P.gold);
-    m.drum(0, y + 0.29, 0, 0.8, 0.03, P.wonder, { sides: 24, glow: 0.25 });
+    m.drum(0, y + 0.29, 0, 0.8, 0.03, P.wonder, { sides: 24, glow: 0.08 });
     /* A house puts itself together out of floating blocks. */
     m.at(0, y + 0.5, 0, () => {
       const block = (x, up, z, size, paint, turn = 0) =>
@@ -360,7 +360,7 @@ export const crystalRefinery = [
     const y = pad(m, 3, '#b85aa8', 53);
     m.drum(0, y, 0, 1.2, 0.3, '#4a4560', { top: 1.1, sides: 12, bevel: 0.05 });
     m.ring(0, y + 0.31, 0, 1.08, 0.05, P.gold);
-    m.drum(0, y + 0.29, 0, 0.85, 0.02, { ...MAGENTA, glow: 0.3 }, { sides: 24 });
+    m.drum(0, y + 0.29, 0, 0.85, 0.02, { ...MAGENTA, glow: 0.04 }, { sides: 24 });
     m.around(0, y + 0.3, 0, 8, (i) =>
       m.at(0, 0, 0.72, { pitch: 22 }, () =>
         m.crystal(0, 0, 0, 0.11, 0.42 + (i % 3) * 0.12, i % 2 ? P.wonder : MAGENTA),

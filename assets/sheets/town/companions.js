@@ -48,7 +48,7 @@ function scout(m) {
   const blue = lit('#5aa8ff');
   m.ball(0, 0, 0.05, [0.4, 0.36, 0.8], '#3f6fb0', { sides: 28 });
   m.ball(0, -0.1, 0.05, [0.36, 0.3, 0.72], P.ivory, { sides: 26 });
-  face(m, 0.06, 0.6, blue, 0.3);
+  face(m, 0.08, 0.74, blue, 0.29);
   for (const side of [-1, 1]) {
     m.at(side * 0.3, 0.08, -0.05, { scale: [side, 1, 1] }, () =>
       m.at(0, 0, 0, { pitch: 90, roll: 8 }, () =>

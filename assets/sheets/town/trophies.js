@@ -1,14 +1,15 @@
 /** The six trophies of the elite foes, one a region, each on its own stone. */
 import { common, egg, limb, melt } from '../../studio/fields.js';
-import { P, tone } from '../../studio/palette.js';
+import { mix, P, tone } from '../../studio/palette.js';
 import { UNIT } from '../../studio/stages.js';
 
 const plinth = (m, paint) => {
   m.drum(0, 0, 0, 0.95, 0.16, P.navy, { sides: 8 });
   m.drum(0, 0.15, 0, 0.82, 0.3, P.pearl, { top: 0.76, sides: 8 });
   m.drum(0, 0.44, 0, 0.8, 0.08, P.gold, { sides: 8 });
+  m.drum(0, 0.5, 0, 0.7, 0.035, mix(paint, P.white, 0.55), { sides: 8, bevel: 0.01 });
   m.at(0, 0.28, 0, { turn: 45 }, () => m.ball(0, 0, 0.78, [0.12, 0.12, 0.05], paint));
-  return 0.52;
+  return 0.53;
 };
 const eyes = (m, x, y, z, r, paint = '#241a24') => {
   for (const side of [-1, 1]) m.ball(side * x, y, z, r, paint, { sides: 10 });
@@ -111,12 +112,12 @@ function prismSerpent(m) {
   const points = Array.from({ length: 30 }, (_, i) => {
     const t = i / 29;
     const r = 0.56 - 0.42 * Math.max(0, t - 0.45);
-    return [Math.sin(t * 13) * r, 0.14 + t * t * 1.65, Math.cos(t * 13) * r];
+    return [Math.sin(t * 13) * r, 0.16 + t * t * 1.65, Math.cos(t * 13) * r];
   });
   m.at(0, y, 0, () => {
     const colours = ['#e4574f', '#f0a23c', '#f2d850', '#5fc070', '#4fb4e0', '#8a6ae0'];
     for (let i = 0; i < 29; i++) {
-      const r = 0.06 + 0.12 * Math.sin(Math.min(1, i / 16) * 1.57);
+      const r = 0.025 + 0.155 * Math.sin(Math.min(1, i / 12) * 1.57);
       m.beam(points[i], points[i + 1], r, { colour: colours[i % 6], rough: 0.3 }, { sides: 12, bevel: 0 });
       if (i > 8 && i % 3 === 0)
         m.at(points[i][0], points[i][1] + r * 0.8, points[i][2], () => m.crystal(0, 0, 0, 0.05, 0.2, P.wonder));
