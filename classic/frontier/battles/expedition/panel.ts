@@ -2,7 +2,7 @@ import './panel.css';
 import { HEROES } from '../../engine/vocabulary.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
 import { own } from '../../phone/display.ts';
-import { banner, picture, rows } from '../../phone/pieces.ts';
+import { banner, picture, prize, rows } from '../../phone/pieces.ts';
 import { MAX_EXPERIENCE } from '../../progression/hero-mastery/tables.ts';
 import { earned, total } from '../elite/rules.ts';
 import { NAMES } from '../elite/tables.ts';
@@ -59,13 +59,8 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
 
   const stageLink = (stage: number, text: string): string => ui.go('exSelect', text, stage);
 
-  function loot(reward: Loot): string {
-    const chips = (['food', 'metal', 'cores'] as const)
-      .filter((key) => reward[key])
-      .map((key) => `<span class="vr-num ${key}">${ui.icon(key)}${ui.n(reward[key])}</span>`);
-    if (reward.tickets) chips.push(`<span class="vr-num">🎟 ${ui.n(reward.tickets)}</span>`);
-    return `<div class="vr-cost">${chips.join('')}</div>`;
-  }
+  const loot = (reward: Loot): string =>
+    prize(ui, reward, reward.tickets ? `<span class="vr-num">🎟 ${ui.n(reward.tickets)}</span>` : '');
 
   /** Why no run of this stage can start, whatever the size of the sortie. */
   function obstacle(stage: StageRecord, next: number): string {
@@ -95,8 +90,13 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
   const cover = (stage: StageRecord): string =>
     banner(
       frontPicture(stage.region),
-      `<div>${ui.title(`Front ${stage.region + 1} · ${ui.label(FRONTS[stage.region])}`, `${stage.stage} · ${ui.label(stage)}`)}</div>
-      <span class="ex-stars">${stars(best(stage.stage))}</span>`,
+      ui.row(
+        ui.title(
+          `Front ${stage.region + 1} · ${ui.label(FRONTS[stage.region])}`,
+          `${stage.stage} · ${ui.label(stage)}`,
+        ),
+        `<span class="ex-stars">${stars(best(stage.stage))}</span>`,
+      ),
     );
 
   function practice(stage: number, learners: string[]): string {

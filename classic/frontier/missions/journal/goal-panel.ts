@@ -1,6 +1,6 @@
 import './panel.css';
 import type { PanelContext } from '../../phone/context.ts';
-import { picture } from '../../phone/pieces.ts';
+import { picture, prize } from '../../phone/pieces.ts';
 import { journalRules } from './goals.ts';
 import type { JournalView } from './records.ts';
 import { GOALS, type GoalKind, type JournalRuleSet, type Prize, type Target } from './tables.ts';
@@ -50,15 +50,11 @@ export function goalPieces(ui: PanelContext) {
 
   const goalName = (kind: GoalKind): string => ui.label(GOALS[kind]);
 
-  function loot(prize: Partial<Prize>): string {
-    const names = { food: t('vivres', 'food'), metal: t('métal', 'metal'), cores: t('cristaux', 'crystals') };
-    const chips = (['food', 'metal', 'cores'] as const)
-      .filter((key) => prize[key])
-      .map((key) => `<span class="vr-num ${key}" title="${names[key]}">${ui.icon(key)}${ui.n(prize[key])}</span>`);
-    const { tickets = 0 } = prize;
+  function loot(reward: Partial<Prize>, ...more: string[]): string {
+    const { tickets = 0 } = reward;
     const plural = tickets > 1 ? 's' : '';
-    if (tickets) chips.push(`<span class="vr-num">★ ${ui.n(tickets)} ${t('billet', 'ticket')}${plural}</span>`);
-    return chips.length ? `<span class="vr-cost">${chips.join('')}</span>` : '';
+    const text = `<span class="vr-num">★ ${ui.n(tickets)} ${t('billet', 'ticket')}${plural}</span>`;
+    return prize(ui, reward, tickets ? text : '', ...more);
   }
 
   const claim = (id: string, text = t('Récupérer', 'Claim'), classes = 'vr-blue'): string =>

@@ -23,7 +23,7 @@ export function radarPhone(ui: PanelContext, pieces: GoalPieces) {
     ui.m.armies[index].squad.map((hero) => own(HEROES, hero)?.branch ?? '');
 
   const gains = (loot: SignalReward): string =>
-    `<span class="vr-cost">${pieces.loot(loot)}${loot.xp ? `<b>+${loot.xp} XP ${t('par héros', 'per hero')}</b>` : ''}</span>`;
+    pieces.loot(loot, loot.xp ? `<b>+${loot.xp} XP ${t('par héros', 'per hero')}</b>` : '');
 
   function antenna(): string {
     return ui.panel(`
