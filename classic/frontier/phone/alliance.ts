@@ -1,6 +1,7 @@
 import { PICTURES } from '../art/sheets.ts';
 import type { PublicAlliance, PublicCommander } from '../engine/snapshots.ts';
 import { isGuard } from './bases.ts';
+import { rows } from './pieces.ts';
 import type { Operation, Shell } from './state.ts';
 
 /** The alliance tab. */
@@ -102,9 +103,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
 
   const members = (own: PublicAlliance) =>
     shell.panel(
-      `<h3>${t('Membres', 'Members')}</h3>${membersOf(own)
-        .map((player) => memberRow(player, own))
-        .join('')}`,
+      `<h3>${t('Membres', 'Members')}</h3>${rows(...membersOf(own).map((player) => memberRow(player, own)))}`,
     );
 
   // All alliances.

@@ -2,7 +2,7 @@ import type { RallyView } from '../battles/rally/rules.ts';
 import { sectorAtName } from '../engine/geography.ts';
 import { style } from '../engine/rivals/pacing.ts';
 import type { PublicCommander, PublicMarch } from '../engine/snapshots.ts';
-import { picture } from './pieces.ts';
+import { picture, rows } from './pieces.ts';
 import type { Shell } from './state.ts';
 import { missionNames } from './tables.ts';
 
@@ -172,7 +172,8 @@ export function basesScreen(shell: Shell): BasesScreen {
     const sector = player.home;
     if (player.id === id) return '';
     if (friendly(player)) {
-      return shell.control('reinforce', t(...missionNames.reinforce), !reinforceTargets.includes(sector), sector);
+      const closed = !reinforceTargets.includes(sector);
+      return shell.control('reinforce', t(...missionNames.reinforce), closed, sector, 'vr-blue vr-wide');
     }
     const closed = !siegeTargets.includes(sector);
     const group = alliance
@@ -197,8 +198,10 @@ export function basesScreen(shell: Shell): BasesScreen {
         `${t('Secteurs', 'Sectors')} · ${n(shell.holdings(id))}`,
       )}
       ${origin(player)}
-      ${shell.row(t('Défense', 'Defense'), `<b>${n(player.defense)}</b>`)}
-      ${shell.row(t('Renforts en poste', 'Stationed reinforcements'), shell.numeric('troops', player.reinforcements))}
+      ${rows(
+        shell.row(t('Défense', 'Defense'), `<b>${n(player.defense)}</b>`),
+        shell.row(t('Renforts en poste', 'Stationed reinforcements'), shell.numeric('troops', player.reinforcements)),
+      )}
       ${shell.panels.tarrowen.embassy.notice(alliance ?? `solo:${id}`)}
       ${guard && `<p class="vr-gold">${guard}</p>`}
       ${missions(player)}

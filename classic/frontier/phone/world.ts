@@ -3,6 +3,7 @@ import { MAX_FORTIFICATION } from '../engine/economy/tables.ts';
 import type { PublicCommander, PublicMarch } from '../engine/snapshots.ts';
 import { TILES } from '../engine/vocabulary.ts';
 import { keep, own } from './display.ts';
+import { rows } from './pieces.ts';
 import type { Operation, Shell } from './state.ts';
 
 /** The world tab and the sector dialog. */
@@ -232,8 +233,10 @@ export function worldScreen(shell: Shell): WorldScreen {
       ${shell.panel(`
         ${shell.title(`${shell.coords(sector)} · ${shell.level(tile.level)}`, kindOf(sector))}
         <p>${shell.desc(own(TILES, tile.kind))}</p>
-        ${shell.row(t('Défense', 'Defense'), `<b>${n(tile.power)}</b>`)}
-        ${shell.row(t('Puissance de l’escouade', 'Squad power'), `<b>${n(shell.m.power)}</b>`)}
+        ${rows(
+          shell.row(t('Défense', 'Defense'), `<b>${n(tile.power)}</b>`),
+          shell.row(t('Puissance de l’escouade', 'Squad power'), `<b>${n(shell.m.power)}</b>`),
+        )}
         ${orders(sector)}
         ${shell.tiny(
           looted

@@ -104,11 +104,12 @@ export function enlistPhone(ui: RecruitmentContext): EnlistPanel {
       : `${t('Attend le retour de ses troupes. Expire dans ', 'Waiting for troops to return. Expires in ')}${ui.clock(end - time)}`;
   }
 
-  function invitation({ lock, delay }: Entry, key: string): string {
+  function invitation({ lock, delay }: Entry, key: string, player: PublicCommander): string {
     const later = lock === 'busy' ? ` ${t('Peut répondre après son retour.', 'May reply upon return.')}` : '';
     const label = `${t('Inviter', 'Invite')} · ${n(delay)} s`;
     const closed = full() || lock === 'war' || lock === 'treaty';
-    return (lock && ui.tiny(reasons()[lock] + later)) + ui.control('enInvite', label, closed, key, 'vr-blue vr-wide');
+    const order = ui.control('enInvite', label, closed, key, 'vr-blue');
+    return `${lock && ui.tiny(reasons()[lock] + later)}<div class="vr-two">${order}${visit(player)}</div>`;
   }
 
   function card(entry: Entry): string {
@@ -123,7 +124,9 @@ export function enlistPhone(ui: RecruitmentContext): EnlistPanel {
       ? ui.supportOrder(player, null, true) + visit(player) + (chief ? release(entry) : '')
       : offer
         ? `<p class="vr-gold">${answer(offer)}</p>${chief ? withdraw() : ''}`
-        : (chief ? invitation(entry, key) : '') + visit(player);
+        : chief
+          ? invitation(entry, key, player)
+          : visit(player);
     return ui.panel(face(player, !!entry.serial) + body);
   }
 

@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import type { RallyView } from '../../battles/rally/rules.ts';
+import { CHAPTERS } from '../../missions/journal/tables.ts';
+import { testPhone } from '../fixture.ts';
+import { matcher, nextStep, readPreferences } from './rules.ts';
+import { embeddedSections, SECTIONS } from './tables.ts';
+
+test.each([
+  ['héros', 'Recruter un hero', true],
+  ['Heros', 'HÉRO', true],
+  ['mars', 'la mar', false],
+  ['coeur', 'Cœur de la ville', true],
+  ['guerre ville', 'Ville en paix', false],
+  [' … ', 'anything', true],
+])('searching %j in %j finds it: %s', (search, text, found) => {
+  expect(matcher(search)(text)).toBe(found);
+});
+
+test('stored preferences are read with care; a newcomer starts with the simple city', () => {
+  const known = (id: string) => ['msBook', 'army', 'reports', 'science'].includes(id);
+  const pins = ['msBook', 'msBook', 'gone', 'army', 'reports', 'science'];
+  expect(readPreferences(JSON.stringify({ pins }), known)).toEqual({
+    pins: ['msBook', 'army', 'reports'],
+    folded: false,
+    simple: false,
+  });
+  const fresh = { pins: [], folded: false, simple: true };
+  for (const stored of [null, 'null', '{pins']) expect(readPreferences(stored, known)).toEqual(fresh);
+});
+
+test('the main front keeps 59 of 77 destinations', () => {
+  const counts = (sections: typeof SECTIONS) => sections.map(({ places }) => places.length);
+  expect(counts(SECTIONS)).toEqual([16, 11, 10, 14, 13, 13]);
+  expect(counts(embeddedSections())).toEqual([16, 11, 10, 7, 3, 12]);
+});
+
+test('the next step serves the chapter, or waits for what blocks it', () => {
+  const { shell } = testPhone();
+  const { m, v } = shell;
+  const step = () => nextStep(Object.assign(Object.create(shell), { underAttack: () => v.rallies.length > 0 })).id;
+  const book = m.operationsBook!;
+  Object.assign(book, { chapter: 0, life: { hq: 1, sites: 5, heroes: 3 } });
+  Object.assign(m, { food: 1e6, metal: 1e6, cores: 1e6 });
+  expect(step()).toBe('hq');
+  m.jobs = [{ id: 'mill', start: 0, end: 9 }] as typeof m.jobs;
+  expect(step()).toBe('heroes');
+  book.life = { hq: 2, sites: 7, heroes: 4 };
+  expect(step()).toBe('msBook');
+  book.chapter = 1;
+  book.life = {};
+  expect(step()).toBe('capture');
+  m.targets = [];
+  m.gatherTargets = [];
+  expect(step()).toBe('science');
+  m.study = { id: 'medicine', start: 0, end: 9 };
+  m.daily.ready = true;
+  expect(step()).toBe('dailies');
+  book.chapter = CHAPTERS.length;
+  expect(step()).toBe('msBook');
+  v.rallies = [{} as RallyView];
+  expect(step()).toBe('defend');
+});
+
+test('three favourites at most; pinning shows them again, and their stars say so', () => {
+  const { shell, press } = testPhone();
+  const { guide } = shell.panels;
+  const page = () => guide.panels!().gdSection0();
+  expect(guide.favoriteBar() + guide.foldButton()).toBe('');
+  for (const id of ['hq', 'buildings', 'science', 'treasury']) press('gdPin', id);
+  expect(guide.favoriteBar().match(/gdFavorite/g)).toHaveLength(3);
+  expect(page()).toMatch(/data-act="gdPin" data-id="treasury"[^>]* disabled/);
+  press('gdFold');
+  expect(guide.favoriteBar()).toBe('');
+  press('gdRemove', 'hq');
+  press('gdPin', 'treasury');
+  expect(guide.favoriteBar()).toMatch(/buildings.*science.*treasury/s);
+});
+
+test('the menu finds buildings before activities when they are few', () => {
+  const { shell } = testPhone();
+  const { guide } = shell.panels;
+  shell.open('help');
+  guide.search('barracks');
+  expect(guide.menu()).toContain('data-act="gdBuilding" data-id="barracks"');
+  guide.search('labo');
+  expect(guide.menu()).toMatch(/gdBuilding.*gdVisit/s);
+  guide.search('hero');
+  expect(guide.menu()).toMatch(/gdVisit.*gdHero/s);
+  guide.search('xyzzy');
+  expect(guide.menu()).toContain('No results');
+  guide.search(' . ');
+  expect(guide.menu()).toContain('gdSection5');
+});
