@@ -48,7 +48,7 @@ export default defineConfig({
   plugins: [phoneInDevelopment, compressed],
   server: {
     proxy: {
-      '/classic/socket': { target: host, ws: true },
+      '^/classic/socket$': { target: host, ws: true },
       '/healthz': host,
     },
   },

@@ -75,6 +75,7 @@ async function serveFiles(app: FastifyInstance): Promise<void> {
   await app.register(files, {
     root: [PAGES, PICTURES].filter((folder) => existsSync(folder)),
     preCompressed: true,
+    redirect: true,
     cacheControl: false,
     setHeaders(reply, path) {
       // Built files carry their content's mark in their name; everything else is asked for again.

@@ -1,0 +1,61 @@
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
+
+let game: Game;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+beforeEach(async () => {
+  page = await (await browser.newContext({ viewport: PHONE })).newPage();
+});
+
+const stored = () => page.evaluate(() => JSON.parse(sessionStorage.getItem('classicProfile') ?? 'null'));
+
+it('the sign-in page takes a valid name and knows which code it made', async () => {
+  await page.goto(`${game.url}/classic/`);
+  const code = 'AB'.repeat(32);
+  await page.fill('#nick', ' <b>');
+  await page.fill('#key', code);
+  await page.click('button.main');
+  expect(await page.getByRole('alert').textContent()).toBe('Choisis un pseudo valide.');
+  expect(await stored()).toBeNull();
+
+  // Declining keeps the code that is there.
+  page.once('dialog', (dialog) => dialog.dismiss());
+  await page.click('#generate');
+  expect(await page.inputValue('#key')).toBe(code);
+
+  const enter = async (name: string) => {
+    await page.fill('#nick', name);
+    await page.click('button.main');
+    await page.waitForURL('**/player.html');
+    const profile = await stored();
+    await page.goto(`${game.url}/classic/`);
+    return profile;
+  };
+  expect(await enter(' Ann ')).toEqual({ name: 'Ann', key: code.toLowerCase(), create: false });
+  expect(await page.inputValue('#nick')).toBe('Ann');
+
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.click('#generate');
+  const made = await page.inputValue('#key');
+  expect(made).toMatch(/^[0-9a-f]{64}$/);
+  expect(await enter('Ann')).toEqual({ name: 'Ann', key: made, create: true });
+});
+
+it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
+  let loads = 0;
+  await page.route('**/frontier/phone.js', (route) => (loads++ ? route.continue() : route.abort()));
+  await signIn(page, game.url, 'Ann', 'en');
+  await page.getByText('Loading interrupted.').waitFor();
+  await page.locator('#city.varrow-phone').waitFor({ timeout: 60_000 });
+  expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
+});
