@@ -30,24 +30,6 @@ export function activity(shell: Shell): Activity {
   const newAway = () => !!away() && away()!.at !== state.awayRead;
   const unread = () => messages().filter(({ at }) => at > state.readTo).length + Number(newAway());
 
-  /** Rallies against the seat or an ally, and groups that it could join. */
-  const rallies = () =>
-    shell.v.rallies.filter(
-      (rally) =>
-        screens.bases.friendly(screens.bases.baseAt(rally.tile)) ||
-        (screens.bases.canJoin(rally) && !rally.members.some(({ id }) => id === shell.m.id)),
-    ).length;
-
-  /** Battles for a city in which the seat has not voted. */
-  const votes = () =>
-    shell.v.cities.wars.filter(
-      ({ id, phase }) =>
-        phase === 'fight' &&
-        shell.m.cities.orders.some(
-          (order) => order.id === id && order.joined && !order.votes.some((vote) => vote.id === shell.m.id),
-        ),
-    ).length;
-
   const finished = (entry: { progress: number; goal: number; claimed: boolean }) =>
     entry.progress >= entry.goal && !entry.claimed;
 
@@ -66,11 +48,11 @@ export function activity(shell: Shell): Activity {
       ftHome: Number(panels.freight.urgent()),
       season: m.missions.filter(finished).length,
       lgHome: Number(!!m.arena?.live || invited),
-      front: rallies(),
+      front: screens.alerts.pendingOrders().length,
       jointOffer: panels.tarrowen.joint.pending(),
       twCommand: panels.tarrowen.command.pending(),
       twDiplomacy: panels.tarrowen.embassy.incoming(),
-      twWorld: votes(),
+      twWorld: screens.alerts.pendingVotes().length,
       twRoom: panels.tarrowen.unread(),
       pgAid: m.aid?.available ?? 0,
     };
