@@ -16,12 +16,12 @@ const shortCaptions: Record<string, [fr: string, en: string]> = {
 
 /** Pages of the main front that its menu lists, with their icons. */
 const pages: [page: string, icon: string, fr: string, en: string][] = [
-  ['brief', 'journal', 'Mon bilan', 'My summary'],
+  ['brief', 'season', 'Mon bilan', 'My summary'],
   ['map', 'world', 'Monde', 'World'],
   ['alliance', 'alliance', 'Alliance', 'Alliance'],
   ['chat', 'mail', 'Chat', 'Chat'],
   ['expeditions', 'tarrowen', 'Expéditions', 'Expeditions'],
-  ['guide', 'help', 'Guide d’Ise', 'Ise’s guide'],
+  ['guide', 'journal', 'Guide d’Ise', 'Ise’s guide'],
   ['rank', 'rank', 'Palmarès', 'Rankings'],
   ['shop', 'gift', 'Boutique', 'Shop'],
   ['profile', 'heroes', 'Profil', 'Profile'],
@@ -51,12 +51,13 @@ export function chrome(shell: Shell): Chrome {
       id,
     );
 
-  const dock: Chrome['dock'] = (action, key, text, dot = false, id = '') => {
+  const dock: Chrome['dock'] = (action, key, text, notice = false, id = '') => {
     const short = Object.hasOwn(shortCaptions, action) ? t(...shortCaptions[action]) : '';
     const caption = short
       ? `<span class="long">${text}</span><span class="short">${short}</span>`
       : `<span>${text}</span>`;
-    return button(action, icon(key) + caption + noticeDot(dot), 'vr-dock', false, id, `aria-label="${text}"`);
+    const mark = typeof notice === 'number' ? countBadge(notice) : noticeDot(notice);
+    return button(action, icon(key) + caption + mark, 'vr-dock', false, id, `aria-label="${text}"`);
   };
 
   function orderLabel(order: Operation): string {

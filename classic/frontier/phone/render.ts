@@ -54,14 +54,15 @@ export function renderer(shell: Shell): () => void {
   }
 
   function stocks(): string {
+    const held = (key: Resource) => (key === 'troops' ? shell.m.available : shell.m[key]);
     const chip = (key: Resource) => {
-      const amount = key === 'troops' ? shell.m.available : shell.m[key];
+      const amount = held(key);
       const capacity = key === 'troops' ? `<small>/${compact.format(shell.m.capacity)}</small>` : '';
       const shownAmount = compact.format(Math.floor(amount));
       return `<span class="vr-num ${key}" title="${shell.resource(key)} · ${n(amount)}">${icon(key)}${shownAmount}${capacity}</span>`;
     };
-    const spoken = STOCKS.map((key) => shell.resource(key)).join(', ');
-    return button('treasury', STOCKS.map(chip).join(''), 'vr-stocks', false, '', `aria-description="${spoken}"`);
+    const spoken = STOCKS.map((key) => `${shell.resource(key)} ${n(held(key))}`).join(', ');
+    return button('treasury', STOCKS.map(chip).join(''), 'vr-stocks', false, '', `aria-label="${spoken}"`);
   }
 
   function tools(): string {
@@ -153,7 +154,13 @@ export function renderer(shell: Shell): () => void {
   function inventoryButton(): string {
     const count = Math.max(0, Math.floor(shell.mainFront().inventoryCount ?? 0));
     const badge = count ? `<span class="vr-count vr-item-count">${count > 99 ? '99+' : count}</span>` : '';
-    return button('dominion', `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`, '', false, 'inventory');
+    return button(
+      'dominion',
+      `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`,
+      '',
+      false,
+      'inventory',
+    );
   }
 
   function bar(): string {
