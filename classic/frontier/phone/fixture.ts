@@ -20,8 +20,15 @@ export interface TestPhone {
   press(action: string, id?: string | number): void;
 }
 
+const classList = { add() {}, remove() {}, toggle() {} };
 const element = () =>
-  ({ querySelector: () => null, querySelectorAll: () => [], scrollTop: 0, dataset: {} }) as unknown as HTMLElement;
+  ({
+    classList,
+    querySelector: () => null,
+    querySelectorAll: () => [],
+    scrollTop: 0,
+    dataset: {},
+  }) as unknown as HTMLElement;
 
 /** The world is small and always the same; change it, then `refresh`. */
 export function testPhone({ lang = 'en', embedded = false }: { lang?: Lang; embedded?: boolean } = {}): TestPhone {

@@ -427,8 +427,8 @@ export interface Chrome {
   noticeDot(on: boolean): string;
   /** A wide row with icon, bold name, small line and count, ending in ›. Name and information are markup. */
   launch(action: string, icon: string, name: string, info?: string, id?: string | number, count?: number): string;
-  /** A shortcut over the city. */
-  dock(action: string, icon: string, text: string, dot?: boolean, id?: string | number): string;
+  /** A shortcut over the city; `notice` is a dot, or the number of things that wait. */
+  dock(action: string, icon: string, text: string, notice?: boolean | number, id?: string | number): string;
   /** A button that scrolls to the element marked `data-gd-anchor` with that name. */
   jumpTo(anchor: string, text: string): string;
   /** Puts links into one group. */
