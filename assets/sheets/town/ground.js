@@ -194,7 +194,7 @@ function woods(m) {
     const ring = Math.abs(r - 158 - 10 * patches(x, z, 3)) - 13;
     const bend = a + 0.25 * Math.sin(r * 0.03) + 0.1 * patches(x, z, 4);
     const stream = r > 150 && r < 270 ? Math.abs(Math.sin(bend * 3.5)) * r * 0.28 - 7 + (r - 150) * 0.03 : 99;
-    return rise(5, -2, Math.min(ring, stream));
+    return rise(9, -4, Math.min(ring, stream));
   };
   const height = (x, z) => {
     const [r] = fromHollow(x, z);
