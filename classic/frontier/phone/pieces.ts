@@ -10,8 +10,8 @@ const share = (position: number, count: number): string => `${count > 1 ? (posit
 export function picture(sheet: string, columns: number, rows: number, cell: number, classes = ''): string {
   const x = share(cell % columns, columns);
   const y = share(Math.floor(cell / columns), rows);
-  const image = `url(${PICTURES}${sheet}.webp) ${x} ${y} / ${columns * 100}% ${rows * 100}% no-repeat`;
-  return `<span class="vr-picture ${classes}" aria-hidden="true" style="background:${image}"></span>`;
+  const place = `background-position:${x} ${y};background-size:${columns * 100}% ${rows * 100}%`;
+  return `<span class="vr-picture ${classes}" aria-hidden="true" style="background-image:url(${PICTURES}${sheet}.webp);${place}"></span>`;
 }
 
 /** A picture beside a small tag, a name and a line under it. All are markup. */

@@ -28,7 +28,7 @@ interface Deeds {
 export type Achiever = Pick<Commander, 'buildings' | 'research'> & {
   front?: { stars: unknown[] };
   journal?: Deeds;
-  operationsBook?: Deeds;
+  operationsBook?: Deeds | null;
   defenseRecord?: { best: number[] };
   breach?: { record?: { best: number[] } | null } | null;
 };
