@@ -176,8 +176,10 @@ export function basesScreen(shell: Shell): BasesScreen {
       return shell.control('reinforce', t(...missionNames.reinforce), closed, sector, 'vr-blue vr-wide');
     }
     const closed = !siegeTargets.includes(sector);
+    const called = shell.v.rallies.some(({ tile }) => tile === sector);
+    const look = called ? 'vr-blue vr-wide' : 'vr-go vr-wide';
     const group = alliance
-      ? shell.control('rally', t('Organiser une attaque de groupe', 'Start a group attack'), closed, sector)
+      ? shell.control('rally', t('Organiser une attaque de groupe', 'Start a group attack'), closed, sector, look)
       : shell.button(
           'alliance',
           t('Rejoins une alliance pour attaquer en groupe', 'Join an alliance to attack together'),
