@@ -1,4 +1,4 @@
-import { type Context, offscreen } from '../town/drawing.ts';
+import { type Context, offscreen, stamp } from '../town/drawing.ts';
 import type { CityProjection } from '../town/grid.ts';
 import type { SkyState } from './clock.ts';
 import { cool, facades, palette } from './tables.ts';
@@ -43,7 +43,7 @@ export function halo(tint: string): HTMLCanvasElement {
 }
 
 function shine(c: Context, tint: string, x: number, y: number, w: number, h: number): void {
-  c.drawImage(halo(tint), x - w / 2, y - h / 2, w, h);
+  stamp(c, halo(tint), x - w / 2, y - h / 2, w, h);
 }
 
 /** A street lamp; (x, y) is its foot. */
@@ -181,6 +181,7 @@ export function lightMap(
   }
   const left = (MARGIN + entry.x - x) * k;
   const top = (MARGIN + entry.y - y) * k;
+  c.imageSmoothingQuality = 'low';
   c.drawImage(entry.layer.canvas, left, top, w * k, h * k, 0, 0, w, h);
 }
 
@@ -203,6 +204,6 @@ export function vehicleLights(c: Context, { size, citizen }: LitVehicle, strengt
     c.fillStyle = ahead ? '#fffbe1' : '#ff6146';
     c.fillRect(x - 1.35, y - 1, 2.7, 2);
   }
-  c.drawImage(halo('#ffe696'), 0.11 * size, (ahead ? 0.07 : -0.61) * size, 1.13 * size, 0.45 * size);
+  stamp(c, halo('#ffe696'), 0.11 * size, (ahead ? 0.07 : -0.61) * size, 1.13 * size, 0.45 * size);
   c.globalAlpha = opacity;
 }

@@ -1,4 +1,4 @@
-import { type Context, offscreen } from '../town/drawing.ts';
+import { type Context, offscreen, stamp } from '../town/drawing.ts';
 import type { CityProjection } from '../town/grid.ts';
 import type { SkyState } from './clock.ts';
 import { halo, lightMap, type LitBuilding } from './lights.ts';
@@ -82,7 +82,7 @@ function weather(c: Context, w: number, h: number, season: number, t: number): v
     } else if (season === PRISMS) prism(c, x, y, r * (2.9 + v), v, i % 2 ? '#77ffff' : '#ffa0f9');
     else {
       c.globalAlpha = 0.52 + 0.23 * v;
-      c.drawImage(halo('#ff811b'), x - 8 * r, y - 8 * r, 16 * r, 16 * r);
+      stamp(c, halo('#ff811b'), x - 8 * r, y - 8 * r, 16 * r, 16 * r);
       c.fillStyle = '#ffe197';
       c.fillRect(x - 0.85 * r, y - 1.6 * r, 1.7 * r, 3.2 * r);
     }
@@ -162,7 +162,7 @@ export function paintSky(
   if (sky.id >= SNOW) {
     c.globalAlpha = 0.27 + 0.73 * dark;
     const left = w * (-0.16 + 0.08 * Math.sin(0.12 * t));
-    c.drawImage(curtain(sky.id), left, -0.06 * h, 1.32 * w, 0.58 * h);
+    stamp(c, curtain(sky.id), left, -0.06 * h, 1.32 * w, 0.58 * h);
   }
   if (lamps > 0.015) {
     c.globalAlpha = lamps;

@@ -101,18 +101,20 @@ function standard(c: Context, x: number, y: number, t: number, level: number): v
   }
 }
 
-/** What levels add to a building's corners. */
-export function ornaments({ c, id, x, y, t, level, job, detail }: ActiveSite): void {
+/** What levels put on a building's corners, around the origin. */
+export function ornaments(c: Context, level: number): void {
+  if (level >= 4 && level <= 7) sprite(c, 'props', 6, 4, 3, -87, -23, 65);
+  if (level >= 12) sprite(c, 'props', 9, 4, 3, 77, 0, 45);
+  if (level === 25) sprite(c, 'village-elite', 0, 3, 2, -79, -12, 54);
+}
+
+/** What moves and shines of them, and the headquarters' flag. */
+export function finery({ c, id, x, y, t, level, job, detail }: ActiveSite): void {
   if (id === 'hq' && detail && !job) standard(c, x + 87, y + 12, t, level);
-  if (level >= 4 && level <= 7) sprite(c, 'props', 6, 4, 3, x - 87, y - 23, 65);
-  if (level >= 12) sprite(c, 'props', 9, 4, 3, x + 77, y, 45);
   if (level >= 18) {
     for (const side of [-94, 94]) glow(c, x + side, y, 13 + 3 * Math.sin(3 * t), '#5ff4ff');
   }
-  if (level === 25) {
-    glow(c, x - 79, y - 12, 12 + 5 * Math.sin(2 * t), '#ffd45c');
-    sprite(c, 'village-elite', 0, 3, 2, x - 79, y - 12, 54);
-  }
+  if (level === 25) glow(c, x - 79, y - 12, 12 + 5 * Math.sin(2 * t), '#ffd45c');
 }
 
 type Sign = (site: ActiveSite) => void;

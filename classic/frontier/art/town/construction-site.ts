@@ -1,6 +1,6 @@
 import type { TownTask } from './renderer.ts';
 import { model } from './models.ts';
-import { clamp, type Context, easeWork, glow, loopWork, offscreen, sprite } from './drawing.ts';
+import { clamp, type Context, easeWork, glow, loopWork, offscreen, sprite, stamp } from './drawing.ts';
 import { citizen, footShadow } from './figures.ts';
 import { progress } from './tasks.ts';
 
@@ -116,7 +116,7 @@ export function deckFace(c: Context, x: number, y: number, width: number, color:
   if (!deck) decks.set(key, (deck = drawDeck(width, color)));
   c.save();
   c.transform(1, slope, 0, 1, x, y);
-  c.drawImage(deck, -width / 2 - 4, -12, width + 8, 28);
+  stamp(c, deck, -width / 2 - 4, -12, width + 8, 28);
   c.restore();
 }
 
@@ -187,7 +187,7 @@ function runner(c: Context, x: number, y: number, f: number, u: number, t: numbe
 }
 
 /**
- * A building under construction. The new level rises with play time out of the old one; crane and crew follow the
+ * The works on a building, over its present state. The new level rises with play time; crane and crew follow the
  * animation clock.
  */
 export function constructionSite(
@@ -203,16 +203,13 @@ export function constructionSite(
   detail: number,
 ): void {
   const f = progress(job, now);
-  const middle = y + 73 - size / 2;
-  if (level) model(c, id, level, x, middle, size);
-  else sprite(c, 'props', 11, 4, 3, x, y - 34, 207);
   const top = y + 45 - Math.max(0, (f - 0.12) / 0.81) * 217;
   if (f > 0.12) {
     c.save();
     c.beginPath();
     c.rect(x - size / 2, top, size, y + 80 - top);
     c.clip();
-    model(c, id, level + 1, x, middle, size);
+    model(c, id, level + 1, x, y + 73 - size / 2, size);
     c.restore();
   }
   const deck = clamp(top + 18, y - 49, y - 4);

@@ -42,6 +42,16 @@ export function offscreen(width: number, height: number): Context {
   return canvas.getContext('2d')!;
 }
 
+/**
+ * Draws an off-screen picture at another size. The fine scaling that pictures from files get would halve such a one
+ * again and again at every call.
+ */
+export function stamp(c: Context, art: HTMLCanvasElement, x: number, y: number, w: number, h: number): void {
+  c.imageSmoothingQuality = 'low';
+  c.drawImage(art, x, y, w, h);
+  c.imageSmoothingQuality = 'high';
+}
+
 /** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels. */
 export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: number } {
   const place = canvas.getBoundingClientRect();
@@ -147,7 +157,7 @@ export function glow(c: Context, x: number, y: number, radius: number, color: st
   if (radius <= 0 || opacity <= 0) return;
   const before = c.globalAlpha;
   c.globalAlpha = before * opacity;
-  c.drawImage(glowStamp(color), x - radius, y - radius, 2 * radius, 2 * radius);
+  stamp(c, glowStamp(color), x - radius, y - radius, 2 * radius, 2 * radius);
   c.globalAlpha = before;
 }
 

@@ -89,6 +89,8 @@ export interface CityShortcut extends WorldPoint {
 /** What a canvas showed last; replaced by every paint. */
 export interface CityView {
   projection: CityProjection;
+  /** The scale is that of the paint before: no zoom is under way. */
+  resting: boolean;
   hits: CityHit[];
   harvest: HarvestSpot[];
   shortcuts: CityShortcut[];
@@ -133,7 +135,8 @@ export function beginView(canvas: HTMLCanvasElement, w: number, h: number, frame
     normal,
     offset: h / 2 - middle,
   };
-  const view: CityView = { projection, hits: [], harvest: [], shortcuts: [] };
+  const resting = views.get(canvas)?.projection.s === s;
+  const view: CityView = { projection, resting, hits: [], harvest: [], shortcuts: [] };
   views.set(canvas, view);
   return view;
 }

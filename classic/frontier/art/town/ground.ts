@@ -4,7 +4,7 @@
  */
 import type { Plot } from '../../engine/town-plots.ts';
 import { sheet } from '../sheets.ts';
-import { clamp, type Context, diamond, offscreen, rand, sprite } from './drawing.ts';
+import { type Context, diamond, offscreen, rand, sprite } from './drawing.ts';
 import { cellKey, type CityProjection, GRID, project, shown, type WorldPoint, type WorldRect } from './grid.ts';
 import { outerGround, type OuterLot } from './outskirts.ts';
 import type { CityScene, Decor, Site, Yard } from './scene.ts';
@@ -42,8 +42,6 @@ export interface GroundLayer {
   x: number;
   y: number;
   s: number;
-  /** The scale of the last paint; a zoom has come to rest once it repeats. */
-  asked: number;
 }
 
 /** Joins the outer edges of a set of cells into closed lines, the cells always on the right hand. */
@@ -292,30 +290,21 @@ function fadeEdges(c: Context, rect: WorldRect): void {
   }
 }
 
-/** Draws the ground of a view and its margin anew. */
-function draw(
-  entry: GroundLayer,
-  scene: CityScene,
-  view: CityProjection,
-  ratio: number,
-  era: number,
-  placement: Plot | null | undefined,
-  lots: readonly OuterLot[],
-  forest: HTMLImageElement | null,
-): void {
-  const { layer: c } = entry;
-  const { x, y, s } = view;
-  const width = Math.ceil((view.w + 2 * MARGIN) * ratio);
-  const height = Math.ceil((view.h + 2 * MARGIN) * ratio);
-  c.setTransform(1, 0, 0, 1, 0, 0);
-  if (c.canvas.width === width && c.canvas.height === height) c.clearRect(0, 0, width, height);
-  else {
-    c.canvas.width = width;
-    c.canvas.height = height;
-  }
-  c.imageSmoothingQuality = 'high';
-  c.setTransform(ratio * s, 0, 0, ratio * s, ratio * (x + MARGIN), ratio * (y + MARGIN));
-  const rect = shown(view, MARGIN);
+/** Everything that the ground shows. */
+interface Soil {
+  scene: CityScene;
+  era: number;
+  /** The plot in hand; scenery makes way for it. */
+  placement: Plot | null | undefined;
+  lots: readonly OuterLot[];
+  /** The forest's picture, where the view reaches it. */
+  forest: HTMLImageElement | null;
+}
+
+/** Draws one part of the ground, which is empty so far. */
+function draw(c: Context, { scene, era, placement, lots, forest }: Soil, rect: WorldRect, s: number): void {
+  const w = rect.right - rect.left;
+  const h = rect.bottom - rect.top;
   const citadel = sheet('citadel');
   if (citadel) c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
   if (forest) {
@@ -325,7 +314,7 @@ function draw(
   }
   c.globalCompositeOperation = 'destination-over';
   c.fillStyle = '#193529';
-  c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+  c.fillRect(rect.left, rect.top, w, h);
   c.globalCompositeOperation = 'source-over';
   scene.groundPaths ??= layPaths(scene.sites, scene.paths);
   apron(c, scene.groundPaths);
@@ -333,50 +322,110 @@ function draw(
   if (!placement) for (const place of scene.yards) yard(c, place);
   scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined);
   outerGround(c, lots, rect);
-  entry.x = x;
-  entry.y = y;
-  entry.s = s;
 }
 
-/** Whether the drawn ground still serves a view: it holds all of it, at its scale or while that is changing. */
-function serves(entry: GroundLayer, view: CityProjection, resting: boolean): boolean {
-  const stretch = view.s / entry.s;
-  if (stretch !== 1 && (resting || stretch > STRETCH || stretch < 1 / STRETCH)) return false;
+/** Draws a rectangle of the surface, in its pixels. */
+function fill(entry: GroundLayer, soil: Soil, ratio: number, px: number, py: number, w: number, h: number): void {
+  if (w <= 0 || h <= 0) return;
+  const { layer: c, x, y, s } = entry;
+  const k = ratio * s;
+  const originX = ratio * (x + MARGIN);
+  const originY = ratio * (y + MARGIN);
+  c.save();
+  c.beginPath();
+  c.rect(px, py, w, h);
+  c.clip();
+  c.clearRect(px, py, w, h);
+  c.setTransform(k, 0, 0, k, originX, originY);
+  const left = (px - originX) / k;
+  const top = (py - originY) / k;
+  draw(c, soil, { left, top, right: left + w / k, bottom: top + h / k }, s);
+  c.restore();
+}
+
+/** Draws the ground of a view and its margin anew. */
+function renew(entry: GroundLayer, soil: Soil, view: CityProjection, ratio: number): void {
+  const { canvas } = entry.layer;
+  const width = Math.ceil((view.w + 2 * MARGIN) * ratio);
+  const height = Math.ceil((view.h + 2 * MARGIN) * ratio);
+  if (canvas.width !== width || canvas.height !== height) {
+    canvas.width = width;
+    canvas.height = height;
+  }
+  entry.layer.imageSmoothingQuality = 'high';
+  entry.x = view.x;
+  entry.y = view.y;
+  entry.s = view.s;
+  fill(entry, soil, ratio, 0, 0, width, height);
+}
+
+/** Moves the ground under a view that has left it, and draws only what that uncovers. */
+function scroll(entry: GroundLayer, soil: Soil, view: CityProjection, ratio: number): void {
+  const { layer: c } = entry;
+  const { width, height } = c.canvas;
+  const dx = Math.round((view.x - entry.x) * ratio);
+  const dy = Math.round((view.y - entry.y) * ratio);
+  if (Math.abs(dx) >= width || Math.abs(dy) >= height) {
+    renew(entry, soil, view, ratio);
+    return;
+  }
+  c.globalCompositeOperation = 'copy';
+  c.drawImage(c.canvas, dx, dy);
+  c.globalCompositeOperation = 'source-over';
+  entry.x += dx / ratio;
+  entry.y += dy / ratio;
+  fill(entry, soil, ratio, dx > 0 ? 0 : width + dx, 0, Math.abs(dx), height);
+  fill(entry, soil, ratio, Math.max(0, dx), dy > 0 ? 0 : height + dy, width - Math.abs(dx), Math.abs(dy));
+}
+
+/** Whether the drawn ground holds all that a view shows. */
+function holds(entry: GroundLayer, view: CityProjection): boolean {
   const has = shown({ ...view, x: entry.x, y: entry.y, s: entry.s }, MARGIN);
   const needs = shown(view);
   return has.left <= needs.left && has.top <= needs.top && has.right >= needs.right && has.bottom >= needs.bottom;
 }
 
-/** Draws the ground, `lots` being the visible outskirts. While a plot is being placed, the scenery makes way for it. */
+/** Draws the ground of a view; `resting` while no zoom is under way, `lots` the visible outskirts. */
 export function ground(
   c: Context,
   scene: CityScene,
   view: CityProjection,
+  resting: boolean,
   era: number,
   placement: Plot | null | undefined,
   lots: readonly OuterLot[],
 ): void {
   const { w, h, x, y, s } = view;
-  const ratio = c.canvas.width / w;
+  const { width, height } = c.canvas;
+  const ratio = width / w;
   const { left, right, top, bottom } = shown(view);
   const border = left < INNER.left || right > INNER.right || top < INNER.top || bottom > INNER.bottom;
   const forest = border ? sheet('terrain') : null;
-  let key = `${c.canvas.width} ${c.canvas.height} ${era} ${!!sheet('citadel')} ${!!forest} ${!!sheet('props')}`;
+  let key = `${width} ${height} ${era} ${!!sheet('citadel')} ${!!forest} ${!!sheet('props')}`;
   if (placement) key += ` ${placement.x} ${placement.y}`;
   for (const lot of lots) key += ` ${lot.i}:${lot.level}${lot.working}${lot.loaded}`;
-  const entry = (scene.ground ??= { key: '', layer: offscreen(1, 1), x: 0, y: 0, s: 1, asked: 0 });
-  if (entry.key !== key || !serves(entry, view, entry.asked === s)) {
-    entry.key = key;
-    draw(entry, scene, view, ratio, era, placement, lots, forest);
-  }
-  entry.asked = s;
+  const entry = (scene.ground ??= { key: '', layer: offscreen(1, 1), x: 0, y: 0, s: 1 });
+  const soil = { scene, era, placement, lots, forest };
   const stretch = entry.s / s;
-  let sx = (entry.x - x * stretch + MARGIN) * ratio;
-  let sy = (entry.y - y * stretch + MARGIN) * ratio;
-  if (stretch === 1) {
+  const sharp = stretch === 1 || (!resting && stretch < STRETCH && stretch > 1 / STRETCH);
+  if (entry.key !== key || !sharp) renew(entry, soil, view, ratio);
+  else if (!holds(entry, view)) (stretch === 1 ? scroll : renew)(entry, soil, view, ratio);
+  entry.key = key;
+
+  c.save();
+  if (entry.s === s) {
     // Whole pixels are copied, not blended.
-    sx = clamp(Math.round(sx), 0, 2 * MARGIN * ratio);
-    sy = clamp(Math.round(sy), 0, 2 * MARGIN * ratio);
+    c.setTransform(1, 0, 0, 1, 0, 0);
+    c.globalCompositeOperation = 'copy';
+    c.imageSmoothingEnabled = false;
+    const dx = Math.round((x - entry.x - MARGIN) * ratio);
+    const dy = Math.round((y - entry.y - MARGIN) * ratio);
+    c.drawImage(entry.layer.canvas, dx, dy);
+  } else {
+    c.imageSmoothingQuality = 'low';
+    const sx = (entry.x - x * stretch + MARGIN) * ratio;
+    const sy = (entry.y - y * stretch + MARGIN) * ratio;
+    c.drawImage(entry.layer.canvas, sx, sy, w * ratio * stretch, h * ratio * stretch, 0, 0, w, h);
   }
-  c.drawImage(entry.layer.canvas, sx, sy, w * ratio * stretch, h * ratio * stretch, 0, 0, w, h);
+  c.restore();
 }

@@ -1,7 +1,7 @@
 /** Badges and bubbles over the town: they never cover each other or the phone's own controls. */
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import type { Cover } from '../../phone/state.ts';
-import { box, clamp, type Context, label, meter, offscreen, pictogram, sprite } from './drawing.ts';
+import { box, clamp, type Context, label, meter, offscreen, pictogram, sprite, stamp } from './drawing.ts';
 import { addHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
@@ -143,7 +143,7 @@ export function badge({ c, view, options, taken }: TownPaint, request: BadgeRequ
   if (!slot) return;
   const { x, y } = slot;
   const art = plate(request, width, options.selected === hit.id);
-  c.drawImage(art, x - PLATE.width / 2, y - PLATE.height / 2, PLATE.width, PLATE.height);
+  stamp(c, art, x - PLATE.width / 2, y - PLATE.height / 2, PLATE.width, PLATE.height);
   const left = x - width / 2 + 1;
   meter(c, left, y + 11, width - 2, job, options.gameTime, '#ffcf4d');
   meter(c, left, y + (job ? 16 : 11), width - 2, task, options.gameTime, '#62bcff');

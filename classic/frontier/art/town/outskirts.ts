@@ -45,30 +45,27 @@ export function outerLots(town: Town, visible: (point: WorldPoint) => boolean): 
   return lots;
 }
 
-/** The stretch of road at a district; those of one road join. */
-function road(c: Context, { i, point, level }: OuterLot): void {
-  const { y } = SITES[i];
-  // Roads beside the walls of constant y run to the lower right, the others to the lower left.
-  const dx = y === -4 || y === 34 ? 1 : -1;
-  const from = i % ROAD_LENGTH === 0 ? -65 : -160;
-  const to = i % ROAD_LENGTH === ROAD_LENGTH - 1 ? 65 : 160;
-  c.beginPath();
-  c.moveTo(point.x + dx * from, point.y + 0.625 * from);
-  c.lineTo(point.x + dx * to, point.y + 0.625 * to);
-  c.lineCap = 'round';
-  for (const [width, color] of [
-    [21, '#3a332f'],
-    [15, level ? '#dcc39a' : '#6b6158'],
+/** The roads, dark edges first so that the districts' stretches join. */
+function roads(c: Context, lots: readonly OuterLot[]): void {
+  for (const [width, freed, lost] of [
+    [21, '#3a332f', '#3a332f'],
+    [15, '#dcc39a', '#6b6158'],
+    [1.7, '#fff4d6', '#9a8f80'],
   ] as const) {
     c.lineWidth = width;
-    c.strokeStyle = color;
-    c.stroke();
+    c.setLineDash(width < 2 ? [7, 12] : []);
+    for (const { i, point, level } of lots) {
+      // Roads along a wall of constant y run to the lower right, the others to the lower left.
+      const dx = SITES[i].y === -4 || SITES[i].y === 34 ? 1 : -1;
+      const from = i % ROAD_LENGTH === 0 ? -65 : -160;
+      const to = i % ROAD_LENGTH === ROAD_LENGTH - 1 ? 65 : 160;
+      c.strokeStyle = level ? freed : lost;
+      c.beginPath();
+      c.moveTo(point.x + dx * from, point.y + 0.625 * from);
+      c.lineTo(point.x + dx * to, point.y + 0.625 * to);
+      c.stroke();
+    }
   }
-  c.lineCap = 'butt';
-  c.lineWidth = 1.7;
-  c.strokeStyle = level ? '#fff4d6' : '#9a8f80';
-  c.setLineDash([7, 12]);
-  c.stroke();
   c.setLineDash([]);
 }
 
@@ -90,7 +87,8 @@ function scatter(c: Context, { i, point, level }: OuterLot): void {
 
 /** Draws the districts into the ground; `rect` is the part of the town that the ground covers. */
 export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRect): void {
-  for (const lot of lots) road(c, lot);
+  c.lineCap = 'butt';
+  roads(c, lots);
   for (const lot of lots) {
     const { x, y } = lot.point;
     scatter(c, lot);

@@ -6,6 +6,7 @@ import { sheet } from '../sheets.ts';
 import { box, type Context, diamond, glow, loopWork, sprite } from './drawing.ts';
 import { addHit, project } from './grid.ts';
 import { badge } from './labels.ts';
+import { plotPicture } from './plot-pictures.ts';
 import type { Plot, TownPaint } from './renderer.ts';
 import { progress } from './tasks.ts';
 
@@ -13,11 +14,13 @@ const GOLD = '#ffd45c';
 const CYAN = '#5ff4ff';
 
 /** A landmark grows with its rank, 1 to 5, and so do the lights around it. */
-export function monument({ c, town, t, detail }: TownPaint, { id, x, y }: Plot): void {
+export function monument({ c, view, town, t, detail }: TownPaint, { id, x, y }: Plot): void {
   const rank = town.plaza?.levels[id] ?? 0;
-  diamond(c, x, y, 1.85, '#2c2a3a', rank === 5 ? '#ffcf55' : '#b8a878', 4);
-  if (detail) glow(c, x, y - 47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
-  sprite(c, 'landmarks', ids.indexOf(id), 4, 3, x, y - 41, 184 + 7 * rank);
+  plotPicture(c, view, id, `${rank} ${!!detail} ${!!sheet('landmarks')}`, x, y, (still) => {
+    diamond(still, 0, 0, 1.85, '#2c2a3a', rank === 5 ? '#ffcf55' : '#b8a878', 4);
+    if (detail) glow(still, 0, -47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
+    sprite(still, 'landmarks', ids.indexOf(id), 4, 3, 0, -41, 184 + 7 * rank);
+  });
   if (!detail) return;
   for (let j = 0; j < rank; j++) {
     const angle = 0.52 * t + (2 * Math.PI * j) / rank;

@@ -185,7 +185,11 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const { placement, sky } = options;
   const t = options.reduced ? 2.5 : (options.time ?? performance.now()) / 1000;
   const view = beginView(canvas, w, h, options);
-  const { x, y, s } = view.projection;
+  const { s } = view.projection;
+  // The picture moves by whole pixels, so that nothing in it trembles against the ground.
+  const ratio = canvas.width / w;
+  const x = Math.round(view.projection.x * ratio) / ratio;
+  const y = Math.round(view.projection.y * ratio) / ratio;
   const paint: TownPaint = {
     c,
     view,
@@ -204,7 +208,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const ghost = placement && { id: placement.id, ...project(placement.x, placement.y), ghost: true };
   const lots = placement ? [] : outerLots(town, visible);
 
-  ground(c, scene, view.projection, era, placement, lots);
+  ground(c, scene, { ...view.projection, x, y }, view.resting, era, placement, lots);
   c.save();
   c.translate(x, y);
   c.scale(s, s);

@@ -1,0 +1,90 @@
+/**
+ * What stands still on a plot, drawn once at the size in which it shows. Copying such a picture costs a fraction of
+ * scaling its parts at every paint.
+ */
+import { type Context, offscreen, stamp } from './drawing.ts';
+import type { CityView } from './grid.ts';
+
+/** What a plot's picture covers around the plot's point, in world units. */
+const AREA = { left: 140, right: 166, top: 200, bottom: 98 };
+/** Finer ones would take too much memory; few plots are in view then. */
+const MAX_PIXELS = 2.2;
+/** How far a zoom under way may stretch a picture. */
+const STRETCH = 1.4;
+
+interface PlotPicture {
+  /** What it shows. */
+  key: string;
+  /** Pixels a world unit. */
+  k: number;
+  layer: Context;
+}
+
+const albums = new WeakMap<HTMLCanvasElement, Map<string, PlotPicture>>();
+
+function album(canvas: HTMLCanvasElement): Map<string, PlotPicture> {
+  let pictures = albums.get(canvas);
+  if (!pictures) albums.set(canvas, (pictures = new Map()));
+  return pictures;
+}
+
+/**
+ * Shows a plot's still parts at (x, y), which `draw` draws around the origin; `key` names all that they depend on. The
+ * context is in world units.
+ */
+export function plotPicture(
+  c: Context,
+  view: CityView,
+  id: string,
+  key: string,
+  x: number,
+  y: number,
+  draw: (c: Context) => void,
+): void {
+  const world = c.getTransform();
+  const k = world.a;
+  if (k > MAX_PIXELS) {
+    c.translate(x, y);
+    draw(c);
+    c.translate(-x, -y);
+    return;
+  }
+  const pictures = album(c.canvas);
+  let picture = pictures.get(id);
+  if (!picture) pictures.set(id, (picture = { key: '', k: 1, layer: offscreen(1, 1) }));
+  const stretch = k / picture.k;
+  const sharp = stretch === 1 || (!view.resting && stretch < STRETCH && stretch > 1 / STRETCH);
+  if (picture.key !== key || !sharp) renew(picture, key, k, draw);
+  const { layer } = picture;
+  if (picture.k === k) {
+    c.setTransform(1, 0, 0, 1, 0, 0);
+    c.imageSmoothingEnabled = false;
+    const left = Math.round(world.e + k * x) - Math.ceil(AREA.left * k);
+    const top = Math.round(world.f + k * y) - Math.ceil(AREA.top * k);
+    c.drawImage(layer.canvas, left, top);
+    c.imageSmoothingEnabled = true;
+    c.setTransform(world);
+  } else {
+    const { width, height } = layer.canvas;
+    const left = x - Math.ceil(AREA.left * picture.k) / picture.k;
+    const top = y - Math.ceil(AREA.top * picture.k) / picture.k;
+    stamp(c, layer.canvas, left, top, width / picture.k, height / picture.k);
+  }
+}
+
+function renew(picture: PlotPicture, key: string, k: number, draw: (c: Context) => void): void {
+  const { layer } = picture;
+  const width = Math.ceil(AREA.left * k) + Math.ceil(AREA.right * k);
+  const height = Math.ceil(AREA.top * k) + Math.ceil(AREA.bottom * k);
+  layer.setTransform(1, 0, 0, 1, 0, 0);
+  if (layer.canvas.width === width && layer.canvas.height === height) layer.clearRect(0, 0, width, height);
+  else {
+    layer.canvas.width = width;
+    layer.canvas.height = height;
+  }
+  layer.imageSmoothingQuality = 'high';
+  layer.setTransform(k, 0, 0, k, Math.ceil(AREA.left * k), Math.ceil(AREA.top * k));
+  draw(layer);
+  picture.key = key;
+  picture.k = k;
+}
