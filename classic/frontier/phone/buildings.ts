@@ -57,14 +57,14 @@ export function buildingsScreen(shell: Shell): BuildingsScreen {
       ${jobs.join('')}
       ${shell.jumpTo('catalog', t('Choisir un bâtiment', 'Choose a building'))}
       ${skyControl(t, button, state.seasonalLight, citySky(v.season, v.time))}
-      ${shell.shortcuts(`
+      <div class="vr-compact">${shell.shortcuts(`
         ${panels.planner.link()}
         ${panels.urban.link()}
         ${panels.factory.link()}
         ${shell.go('pzHome', `${t('Monuments et fêtes', 'Landmarks and fairs')} · ${landmarks} / ${LANDMARKS}`)}
         ${shell.go('ouHome', `${t('Quartiers à libérer', 'Outskirts')} · ${outskirts} / ${DISTRICTS}`)}
         ${residents ? shell.go('rvTown', residents) : ''}
-      `)}
+      `)}</div>
       ${panels.observatory.link()}
     `);
   }
@@ -111,7 +111,7 @@ export function buildingsScreen(shell: Shell): BuildingsScreen {
       status = `🔒 ${missing}`;
     } else if (level(id)) status = levels(level(id)) + (ready ? ' ↑' : '');
     const label = `${facilityArt(id, level(id))}<b>${name(id)}</b><small>${status}</small>`;
-    return button('building', label, `vr-sitecard ${classes}`, false, id);
+    return button('building', label, `vr-sitecard ${classes}${level(id) ? ' built' : ''}`, false, id);
   }
 
   const cards = (ids: string[]) => `<div class="vr-grid">${ids.map(buildingCard).join('')}</div>`;
@@ -224,9 +224,7 @@ export function buildingsScreen(shell: Shell): BuildingsScreen {
       return named || (id === 'hq' && price.hq === next);
     });
     if (!unlocked.length) return '';
-    const links = unlocked.map(([target]) =>
-      button('prerequisite', `${name(target)} ›`, 'vr-wide vr-open', false, target),
-    );
+    const links = unlocked.map(([target]) => shell.go('prerequisite', name(target), target));
     const condition = t('Une condition remplie pour', 'One requirement met for');
     return shell.panel(shell.title(`${t('Au niveau ', 'At level ')}${next}`, condition) + links.join(''));
   }

@@ -33,8 +33,7 @@ export function cityScreen(shell: Shell): CityScreen {
     ].join('');
 
   function firstDock(): string {
-    const ready = (shell.m.operationsBook?.ready ?? 0) > 0;
-    if (shell.embedded) return dock('msBook', 'journal', t('Missions', 'Missions'), ready);
+    if (shell.embedded) return dock('msBook', 'journal', t('Missions', 'Missions'), shell.m.operationsBook?.ready ?? 0);
     if (simple()) return dock('firstSteps', 'journal', t('Premiers pas', 'First steps'));
     return dock('command', 'base', t('Mon QG', 'My HQ'));
   }
@@ -118,7 +117,7 @@ export function cityScreen(shell: Shell): CityScreen {
         <div class="vr-docks right">${rightDocks()}</div>
         <div class="vr-cityfoot">
           ${objective()}
-          ${dock('buildings', 'buildings', t('Bâtir', 'Build'), shell.counts().buildings > 0)}
+          ${dock('buildings', 'buildings', t('Bâtir', 'Build'), shell.counts().buildings)}
         </div>
       </div>`;
     },

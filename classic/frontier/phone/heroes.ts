@@ -189,10 +189,10 @@ export function heroesScreen(shell: Shell): HeroesScreen {
     `);
   }
 
-  const heroes = () => `
+  const heroes = () => `<div class="vr-herotab">
     ${shell.pair(overview(), roster())}
     <div data-gd-anchor="heroExtras" class="vr-extras">${extras()}</div>
-  `;
+  </div>`;
 
   // One hero.
 

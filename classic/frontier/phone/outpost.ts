@@ -76,13 +76,7 @@ export function upgradeCard(
   function gateLine(gate: Requirement): string {
     const text = `${ui.label(own(BUILDINGS, gate.id))} ${t('niv.', 'Lv.')} ${gate.level}`;
     if (gate.have >= gate.level) return ui.row(text, '<i class="vr-check">✓</i>');
-    return ui.button(
-      'prerequisite',
-      `${text} · ${gate.have}/${gate.level} ›`,
-      'vr-wide vr-open vr-need',
-      false,
-      gate.id,
-    );
+    return ui.go('prerequisite', `<span class="vr-low">${text} · ${gate.have}/${gate.level}</span>`, gate.id);
   }
 
   function stockLine(key: (typeof STOCKS)[number], price: number): string {

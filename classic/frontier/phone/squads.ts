@@ -204,12 +204,13 @@ export function squadsScreen(shell: Shell): SquadsScreen {
 
   function candidate(hero: string, { bonds, branches }: FormationEffects): string {
     const { ids, slot, army, pending } = state.lineup!;
-    const bond = bonds.length ? `<span class="vr-good">${t('Lien', 'Bond')} +${total(bonds)} %</span>` : '';
-    const lines = branches.map(
+    const bond = bonds.length ? `<b class="vr-good">${t('Lien', 'Bond')} +${total(bonds)} %</b>` : '';
+    const gains = branches.map(
       ({ branch, percent }) => `<small>${shell.label(BRANCHES[branch])} +${percent} %</small>`,
     );
-    const label = `${shell.art(hero)}<span class="vr-flex">
-      <b>${name(hero)}</b> · ${shell.level(shell.m.heroes[hero])}<br>${candidateStatus(hero)}${bond}${lines.join('')}</span>`;
+    const label = `${shell.art(hero)}
+      <span class="vr-flex"><b>${name(hero)}</b> · ${shell.level(shell.m.heroes[hero])}<small>${candidateStatus(hero)}</small></span>
+      <span class="vr-bonus">${bond}${gains.join('')}</span>`;
     const off = shell.occupied(army) || !!pending || shell.deployed(hero);
     return shell.button('teamPick', label, `vr-candidate${ids[slot] === hero ? ' on' : ''}`, off, hero);
   }

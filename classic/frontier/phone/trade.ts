@@ -166,7 +166,6 @@ export function tradeScreen(shell: Shell): TradeScreen {
       return sources().length ? choice() : empty();
     },
     exchangeTitle: heading,
-    exchangeLink: (hero = '') =>
-      shell.button('shTavern', `${heading()} · ${shell.label(BUILDINGS.tavern)} ›`, 'vr-wide vr-open', false, hero),
+    exchangeLink: (hero = '') => shell.go('shTavern', `${heading()} · ${shell.label(BUILDINGS.tavern)}`, hero),
   };
 }
