@@ -4,21 +4,37 @@ import type { Cost } from '../engine/records.ts';
 import type { PanelContext } from './context.ts';
 import './pieces.css';
 
-const share = (position: number, count: number): string => `${count > 1 ? (position * 100) / (count - 1) : 0}%`;
+/** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
+const offset = (at: number, part: number, whole: number): string =>
+  `${whole > part ? (100 * at) / (whole - part) : 0}%`;
 
-/** One cell of a picture sheet, counted row by row. Decoration: what it shows is also said in words. */
-export function picture(sheet: string, columns: number, rows: number, cell: number, classes = ''): string {
-  const x = share(cell % columns, columns);
-  const y = share(Math.floor(cell / columns), rows);
-  const place = `background-position:${x} ${y};background-size:${columns * 100}% ${rows * 100}%`;
-  return `<span class="vr-picture ${classes}" aria-hidden="true" style="background-image:url(${PICTURES}${sheet}.webp);${place}"></span>`;
+/** A part of a picture sheet [x, y, width, height], in units that give the whole sheet the size [width, height]. */
+export function crop(
+  sheet: string,
+  [x, y, w, h]: readonly [number, number, number, number],
+  [width, height]: readonly [number, number],
+  classes = '',
+): string {
+  const place = `background-position:${offset(x, w, width)} ${offset(y, h, height)}`;
+  const size = `background-size:${(100 * width) / w}% ${(100 * height) / h}%`;
+  const shape = w === h ? '' : `;aspect-ratio:${w}/${h}`;
+  // Decoration: what it shows is also said in words.
+  return `<span class="vr-picture ${classes}" aria-hidden="true" style="background-image:url(${PICTURES}${sheet}.webp);${place};${size}${shape}"></span>`;
 }
+
+/** One cell of a picture sheet, counted row by row. */
+export const picture = (sheet: string, columns: number, rows: number, cell: number, classes = ''): string =>
+  crop(sheet, [cell % columns, Math.floor(cell / columns), 1, 1], [columns, rows], classes);
 
 /** A picture beside a small tag, a name and a line under it. All are markup. */
 export const caption = (image: string, tag: string, name: string, note = ''): string =>
   `<span class="vr-caption">${image}<span><small>${tag}</small><b>${name}</b>${note && `<span>${note}</span>`}</span></span>`;
 
-/** A wide picture over a plaque that says what the screen is about. */
+/** A picture that stands free, beside what the screen is about. */
+export const plaque = (image: string, markup: string): string =>
+  `<section class="vr-plaque">${image}<div>${markup}</div></section>`;
+
+/** A landscape over what the screen is about. */
 export const banner = (image: string, markup: string): string =>
   `<section class="vr-banner">${image}<div>${markup}</div></section>`;
 

@@ -1,7 +1,7 @@
 import { COLOSSUS, SCARAB, SPECIES, WOLF } from '../../battles/titan/tables.ts';
 import { sectorName } from '../../engine/geography.ts';
 import type { PanelContext } from '../../phone/context.ts';
-import { banner, picture, rows } from '../../phone/pieces.ts';
+import { picture, plaque, rows } from '../../phone/pieces.ts';
 import type { GoalPieces } from './goal-panel.ts';
 
 const SHARES = [0.25, 0.5, 1];
@@ -63,7 +63,7 @@ export function titanPanel(ui: PanelContext, pieces: GoalPieces) {
   function intro(): string {
     const { index, level } = ui.v.titan;
     const caption = `${t('Titan mondial', 'World titan')} · ${t('Niv. ', 'Lv. ')}${level}`;
-    return banner(
+    return plaque(
       picture('titans', SPECIES.length, 1, index),
       `<div>${ui.title(caption, ui.label(ui.v.titan))}</div><p>${state()}</p>`,
     );

@@ -1,5 +1,5 @@
 /** The picture's crops are measured in a sheet of this size, whatever its resolution. */
-const SHEET = { width: 600, height: 400 };
+export const SHEET = { width: 600, height: 400 };
 
 /** Crop [x, y, w, h] of a stage, 1 to 6. The upper row of the third column is shorter than the others. */
 export function bounds(level: number): [x: number, y: number, w: number, h: number] {

@@ -1,4 +1,4 @@
-import { banner, caption, picture } from '../../phone/pieces.ts';
+import { caption, picture, plaque } from '../../phone/pieces.ts';
 import { type Development, numeral, type Section } from '../development/display.ts';
 import { charterCost, eraFor } from './rules.ts';
 import { CHARTER_CORES, CHARTERS, type CharterId, ERAS } from './tables.ts';
@@ -30,7 +30,7 @@ export function erasPanel(dev: Development): ErasPanel {
   function skyline(): string {
     const era = current();
     const next = ERAS[era + 1];
-    return banner(
+    return plaque(
       eraPicture(era),
       `<div>${ui.title(`${dev.hq(ui.m.buildings.hq)} · ${eraTitle(era)}`, ui.label(ERAS[era]))}</div>
       <p>${next ? `${ui.label(next)} · ${dev.hq(next.hq)}` : t('Dernière époque atteinte.', 'Final era reached.')}</p>`,

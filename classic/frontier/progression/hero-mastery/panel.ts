@@ -1,6 +1,6 @@
 import { HEROES } from '../../engine/vocabulary.ts';
 import { own } from '../../phone/display.ts';
-import { banner, caption } from '../../phone/pieces.ts';
+import { caption, plaque } from '../../phone/pieces.ts';
 import {
   DEVELOPMENT,
   type Development,
@@ -48,7 +48,7 @@ export function masteryPanel(dev: Development, forgeSummary: () => string): Sect
   // The album.
 
   const cover = (): string =>
-    banner(
+    plaque(
       illustration(MASTERY),
       `
         <div>${ui.title(`${dev.siteName('academyhall')} · ${dev.siteState('academyhall')}`, t('Maîtrise des héros', 'Hero mastery'))}</div>

@@ -2,7 +2,7 @@ import './panel.css';
 import { BUILDINGS } from '../../engine/vocabulary.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
 import { own } from '../../phone/display.ts';
-import { caption, picture } from '../../phone/pieces.ts';
+import { caption, picture, plaque } from '../../phone/pieces.ts';
 import { achievements, potential, rank, rate, settling, suited, worker } from './rules.ts';
 import { JOBS, type JobId, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
 
@@ -297,12 +297,7 @@ export function makeResidents(ui: PanelContext): ResidentsPanel {
 
   function personPage(): string {
     const { name, job, story } = PEOPLE[person];
-    const cover = `
-      <section class="vr-panel rv-cover">
-        ${portrait(person)}
-        <div>${ui.title(jobName(job), name)}<p>${ui.label(story)}</p></div>
-      </section>
-    `;
+    const cover = plaque(portrait(person), `<div>${ui.title(jobName(job), name)}<p>${ui.label(story)}</p></div>`);
     if (!own(ui.m.residents, person)) return cover + rescue(person);
     return cover + experience(person) + posts(person) + unbuilt(person);
   }
