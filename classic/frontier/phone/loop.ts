@@ -179,7 +179,7 @@ export function loop(shell: Shell): Loop {
       case 'base':
         return paintCity(canvas, options);
       case 'battle':
-        return painters?.drawBattle(canvas, state.battle, options);
+        return painters?.drawBattle(canvas, state.battle, options, screens.lane.lead(time));
       case 'breach':
         return m.breach?.live ? drawBreach(canvas, m.breach.live, { ...options, me: m.id }) : undefined;
       case 'league':

@@ -1,10 +1,71 @@
 import type { LaneBattleView } from './rules.ts';
+import { column, finalHealth, guardian } from '../../art/lane/foes.ts';
+import { advance, type LaneFrame, newFrame } from '../../art/lane/frame.ts';
+import { crossingArt, gate } from '../../art/lane/gates.ts';
+import { chosenHalf, ground, obstacle, roadFlash, strikeWarning, supplyDrop } from '../../art/lane/road.ts';
+import { badge, squad } from '../../art/lane/squad.ts';
+import { prepare } from '../../art/lane/stamps.ts';
+import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from '../../art/lane/support.ts';
+import { sheet } from '../../art/sheets.ts';
+import { roadMotion, stage } from '../../art/town/drawing.ts';
+import { effects } from '../powers/renderer.ts';
 
-/** Draws a lane battle; without one the canvas is cleared. */
+/** The playfield on which all sizes are given. */
+const FIELD = { w: 370, h: 490 };
+
+const frames = new WeakMap<HTMLCanvasElement, LaneFrame>();
+
+/**
+ * Draws a lane battle; without one the canvas is cleared. `led` is where the player's thumb has brought the column, 0 to 1,
+ * when the controls know that before the host's next snapshot.
+ */
 export function drawBattle(
-  _canvas: HTMLCanvasElement,
-  _battle: LaneBattleView | null,
-  _options: { time?: number; lang?: string },
+  canvas: HTMLCanvasElement,
+  battle: LaneBattleView | null,
+  { time = performance.now(), lang }: { time?: number; lang?: string },
+  led?: number,
 ): void {
-  // stand-in: lane battle renderer
+  const { c, w, h } = stage(canvas);
+  if (!battle) return;
+  let f = frames.get(canvas);
+  if (!f) frames.set(canvas, (f = newFrame()));
+  f.c = c;
+  f.w = w;
+  f.h = h;
+  f.s = Math.min(w / FIELD.w, h / FIELD.h);
+  f.motion = !roadMotion?.matches;
+  f.english = lang === 'en';
+  advance(f, battle, time / 1000, led);
+  prepare(canvas.width / w, f.s);
+  request(battle);
+
+  ground(f);
+  chosenHalf(f);
+  supplyDrop(f);
+  obstacle(f);
+  roadFlash(f);
+  strikeWarning(f);
+  for (const o of battle.objects) {
+    if (o.kind === 'gate') gate(f, o);
+    else if (o.hp > 0) (o.kind === 'boss' ? guardian : column)(f, o);
+  }
+  finalHealth(f);
+  shotTracer(f);
+  squad(f);
+  manoeuvre(f);
+  veteranAction(f);
+  burstRing(f);
+  drone(f);
+  crossingArt(f);
+  effects(c, battle, f);
+  badge(f);
+}
+
+/** Sheets that a battle needs later are on the way from its first frame on. */
+function request({ expedition, titan }: LaneBattleView): void {
+  if (expedition) {
+    sheet('wardens');
+    sheet('supplies');
+    sheet('mobs');
+  } else if (titan) sheet('titans');
 }

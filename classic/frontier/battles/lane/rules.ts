@@ -28,7 +28,7 @@ import { finish } from './finish.ts';
 import { hit } from './hit.ts';
 import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team, teamOf } from './power.ts';
 import { autopilot } from './steering.ts';
-import { CONTACT, MOST_TROOPS } from './tables.ts';
+import { CONTACT, FALL, GUARDIAN_FALL, HEAVY_POWER, MOST_TROOPS, SLIDE } from './tables.ts';
 
 export type LaneObjectKind = 'gate' | 'enemy' | 'boss';
 
@@ -202,12 +202,6 @@ export interface LaneBattleView {
   titan?: HuntRecord;
 }
 
-/** Objects fall this far a second; a guardian comes slower, and a strong one weaves. */
-const FALL = 0.26;
-const GUARDIAN_FALL = 0.1;
-const WEAVING_POWER = 55;
-/** How far the column slides in a second. */
-const SLIDE = 1.9;
 /** Shots count in full on foes within this distance of the column. */
 const AIM = 0.23;
 const GUARDIAN_AIM = 0.32;
@@ -338,7 +332,7 @@ function fall(b: LaneBattle, o: LaneObject, dt: number): void {
     return;
   }
   o.y += dt * GUARDIAN_FALL;
-  if (b.power >= WEAVING_POWER) o.x = 0.5 + 0.33 * Math.sin((b.t - o.at) * 1.15);
+  if (b.power >= HEAVY_POWER) o.x = 0.5 + 0.33 * Math.sin((b.t - o.at) * 1.15);
 }
 
 /** Crosses a gate and counts what a run asks for. */

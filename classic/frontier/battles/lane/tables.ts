@@ -4,6 +4,13 @@ import type { Tile } from '../../engine/records.ts';
 export const CONTACT = 0.82;
 /** Neither gates nor powers bring a column above this, nor its barrier. */
 export const MOST_TROOPS = 999;
+/** Objects fall this far a second; a guardian comes slower. */
+export const FALL = 0.26;
+export const GUARDIAN_FALL = 0.1;
+/** From this difficulty on a sector has a heavy guardian, and it weaves. */
+export const HEAVY_POWER = 55;
+/** How far a column slides in a second, in widths of the road. */
+export const SLIDE = 1.9;
 /** Seconds between two gate pairs. */
 export const PAIR_SECONDS = 6;
 /** When the guardian of a sector steps onto the road, and when the battle is lost at the latest. */

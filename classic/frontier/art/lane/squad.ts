@@ -1,0 +1,176 @@
+import { clamp, glow, roadDust } from '../town/drawing.ts';
+import { heroes as heroOrder } from '../town/tables.ts';
+import type { LaneFrame } from './frame.ts';
+import { figure, number, plate } from './stamps.ts';
+
+const MOST_FIGURES = 30;
+/** From this many heroes on they stand in two rows. */
+const TWO_ROWS = 4;
+/** Heroes 0 to 17 have one sheet, the paragons after them another. */
+const FIRST_PARAGON = 18;
+
+const CAST = 0.72;
+/** Rings under a captain, and arcs under decorated troops, by rank. */
+const CAPTAIN = ['', '#ec9860', '#beedff', '#ffdb4e'];
+const INSIGNIA = ['', '#ff9755', '#bae6ff', '#ffda54'];
+
+const CHANGE = 0.85;
+const CHANGE_PACE = 52;
+/** The badge swells for a moment when its number changes. */
+const SWELL = 0.28;
+
+/** Branch of a unit by its id: infantry, armour or air. */
+const branchOf = (unit: string): 0 | 1 | 2 => (unit.startsWith('air') ? 2 : unit.startsWith('armor') ? 1 : 0);
+
+/** Heroes first, then the troops behind them, row by row. */
+export function squad(f: LaneFrame): void {
+  const { c, w, s, b, t, x, line, turn, motion } = f;
+  const leaders = Math.min(b.heroes.length, b.count);
+  const figures = Math.min(MOST_FIGURES, b.count);
+  const cols = Math.ceil(Math.sqrt(figures));
+  const decorated = b.insignia?.some((level) => level > 0) ?? false;
+  const gap = (decorated ? 23 : 20) * s;
+  const half = Math.min(0.46 * w, Math.max((cols * gap) / 2 + 6 * s, (leaders > 1 ? 58 : 28) * s));
+  const centre = clamp(x, half, w - half);
+
+  if (motion) roadDust(c, centre, line + 34 * s, s, t, turn, figures);
+  marker(f);
+  for (let i = 0; i < leaders; i++) hero(f, i, leaders, centre);
+  troops(f, figures, cols, gap, half, centre, leaders);
+}
+
+/** Shows where the column really stands, also when its ranks bunch at an edge. */
+function marker({ c, s, x, line }: LaneFrame): void {
+  c.fillStyle = '#6affff';
+  c.strokeStyle = '#0c1b40';
+  c.lineWidth = 2;
+  c.beginPath();
+  c.moveTo(x, line - 43 * s);
+  c.lineTo(x + 7 * s, line - 35 * s);
+  c.lineTo(x - 7 * s, line - 35 * s);
+  c.closePath();
+  c.stroke();
+  c.fill();
+}
+
+function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
+  const { c, s, b, t, line, turn, motion } = f;
+  const two = leaders >= TWO_ROWS;
+  const front = !two || i < 2;
+  const inRow = two ? (front ? 2 : leaders - 2) : leaders;
+  const place = front ? i : i - 2;
+  const x = centre + (place - (inRow - 1) / 2) * 38 * s;
+  const y = line + (two ? (front ? -17 : 12) : -10) * s;
+
+  const id = b.heroes[i]!;
+  const age = b.cast?.hero === id ? t - b.cast.at : CAST;
+  const casting = age >= 0 && age < CAST ? Math.sin((Math.PI * age) / CAST) : 0;
+  glow(c, x, y + 12 * s, 30 * s, casting ? '#6affff' : '#ffd363', casting ? 0.95 : 0.5);
+  if (i === 0 && b.captain) ring(f, x, y + 19 * s, 20 * s, CAPTAIN[b.captain.rank]!);
+
+  const k = heroOrder.indexOf(id);
+  if (k < 0) return;
+  const size = (54 + 9 * casting) * s;
+  const stride = motion ? Math.sin(13 * t + 2 * i) : 0;
+  const squash = 0.025 * stride;
+  c.save();
+  c.translate(x, y - (9 * casting + 2 * Math.abs(stride)) * s);
+  c.rotate(0.15 * turn + 0.03 * stride);
+  c.scale(1 + squash, 1 - squash);
+  const paragon = k >= FIRST_PARAGON;
+  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 4, 3, 0, 0, size, size, true, 54 * s);
+  else figure(c, 'vanguard', k, 6, 3, 0, 0, size, size, true, 54 * s);
+  c.restore();
+}
+
+function ring({ c }: LaneFrame, x: number, y: number, radius: number, color: string): void {
+  c.strokeStyle = color;
+  c.lineWidth = 3;
+  c.beginPath();
+  c.ellipse(x, y, radius, 0.42 * radius, 0, 0, 2 * Math.PI);
+  c.stroke();
+}
+
+function troops(
+  f: LaneFrame,
+  figures: number,
+  cols: number,
+  gap: number,
+  half: number,
+  centre: number,
+  leaders: number,
+): void {
+  const { w, s, b, t, line, turn, motion } = f;
+  const { corps } = b;
+  const top = line + (leaders >= TWO_ROWS ? 41 : leaders ? 24 : 0) * s;
+  const rowGap = gap * (b.insignia?.some((level) => level > 0) ? 0.58 : 0.53);
+  let unit = 0;
+  let passed = corps[0]?.[1] ?? 0;
+  for (let j = 0; j < figures; j++) {
+    const row = Math.floor(j / cols);
+    const inRow = Math.min(cols, figures - row * cols);
+    const sway = motion ? 1.4 * s * Math.sin(11 * t + 1.7 * j) : 0;
+    const x =
+      clamp(centre - turn * row * 5 * s, half, w - half) +
+      ((j % cols) - (inRow - 1) / 2) * gap +
+      (row % 2 ? 3 * s : 0) +
+      sway;
+    // The figure stands for the troop at its share of the contingent.
+    const position = ((j + 0.5) / figures) * b.regular;
+    while (unit < corps.length && passed <= position) passed += corps[++unit]?.[1] ?? 0;
+    troop(f, corps[unit]?.[0], j, x, top + row * rowGap);
+  }
+}
+
+/** One soldier: deployed veterans and decorated regiments lend their looks to their branch. */
+function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: number, y: number): void {
+  if (!unit) {
+    figure(c, 'units', j % 4, 4, 3, x, y, 34 * s, 34 * s, true);
+    return;
+  }
+  const branch = branchOf(unit);
+  const machine = branch > 0;
+  const flying = branch === 2;
+  const veteran = b.specialists?.find(({ role }) => Math.floor(role / 3) === branch);
+  if (veteran) {
+    const size = (machine ? 39 : 34) * s;
+    figure(c, 'veterans', veteran.role, 3, 3, x, y - (flying ? 6 * s : 0), size, size, true);
+    return;
+  }
+  const grade = unit.charCodeAt(unit.length - 1) - 48;
+  const level = grade === 6 ? (b.insignia?.[branch] ?? 0) : 0;
+  if (level > 0) {
+    const width = (machine ? 27 : 24) * s;
+    const tier = 3 * branch + level - 1;
+    if (figure(c, 'prestige', tier, 3, 3, x, y, width, 1.1 * width, true)) {
+      c.strokeStyle = INSIGNIA[level]!;
+      c.lineWidth = 2;
+      c.beginPath();
+      c.ellipse(x, y + 11 * s, 9 * s, 4 * s, 0, 0, Math.PI);
+      c.stroke();
+      if (j % 3 === 0) figure(c, 'distinctions', tier, 3, 3, x + 8 * s, y - 10 * s, 11 * s);
+      return;
+    }
+  }
+  const size = (machine ? 36 : 32) * s;
+  const cell = branch + (grade >= 4 ? 3 : 0);
+  figure(c, 'column', cell, 3, 2, x, y - (flying ? 5 * s : 0), size, size, true);
+}
+
+/** How many there are: the number that everything on the road is about. */
+export function badge({ c, w, s, b, t, x, line, delta, changed, motion }: LaneFrame): void {
+  const size = Math.max(16, 21 * s);
+  const height = size + 10;
+  const at = clamp(x, 35, w - 35);
+  const y = line - 53 * s;
+  const age = t - changed;
+  const swell = motion && delta && age >= 0 && age < SWELL ? 1 + 0.22 * Math.sin((Math.PI * age) / SWELL) : 1;
+  plate(c, at, y, 66 * swell, height * swell);
+  number(c, b.count, at, y, size * swell, '#ffffff');
+
+  if (!delta || age < 0 || age >= CHANGE) return;
+  const rise = line - 82 * s - CHANGE_PACE * age;
+  c.globalAlpha = Math.min(1, 4 * (1 - age / CHANGE));
+  number(c, Math.abs(delta), at, rise, 1.3 * size, delta > 0 ? '#8bff96' : '#ff8a70', delta > 0 ? '+' : '−');
+  c.globalAlpha = 1;
+}

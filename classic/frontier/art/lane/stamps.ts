@@ -1,0 +1,309 @@
+/**
+ * Pictures and numbers of the lane, prepared once in the pixels in which they are drawn. Stamping them costs a phone a
+ * tenth of scaling sheets or writing outlined text in every frame.
+ */
+import { sheet } from '../sheets.ts';
+import { clamp, type Context, offscreen, stamp } from '../town/drawing.ts';
+import { decorated } from '../town/people.ts';
+
+/** Pixels a CSS pixel that prepared pictures have. */
+let density = 2;
+let scale = 1;
+let fontReady = false;
+
+const FONT = 'Bricolage, "Segoe UI", sans-serif';
+const NAVY = '#101729';
+
+/** By sheet, then by cell and size. */
+const shelves = new Map<string, Map<number, HTMLCanvasElement>>();
+/** By colour, then by size. */
+const faces = new Map<string, Map<number, Face>>();
+/** Pictures that the lane draws itself. */
+const drawings = new Map<string, HTMLCanvasElement>();
+
+/** Starts a frame; another scale, or the font's arrival, makes everything prepared outdated. */
+export function prepare(pixels: number, s: number): void {
+  const font = fontReady || document.fonts.check(`800 20px ${FONT}`);
+  if (pixels === density && s === scale && font === fontReady) return;
+  density = pixels;
+  scale = s;
+  fontReady = font;
+  shelves.clear();
+  faces.clear();
+  drawings.clear();
+}
+
+/** A surface of that many CSS pixels, to be drawn on in CSS pixels. */
+function sketch(width: number, height: number): Context {
+  const c = offscreen(Math.max(1, Math.ceil(width * density)), Math.max(1, Math.ceil(height * density)));
+  c.scale(density, density);
+  c.imageSmoothingQuality = 'high';
+  return c;
+}
+
+// Figures.
+
+/** Sheets leave different room around their figures; sizes on the road are those of the figures themselves. */
+const PROBE = 48;
+const VISIBLE = 40;
+let probe: Context | undefined;
+
+/** The part of a sheet, in its pixels, that the figure in this cell fills. */
+function extent(img: HTMLImageElement, left: number, top: number, w: number, h: number): DOMRect {
+  if (!probe) {
+    probe = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
+    probe.canvas.width = probe.canvas.height = PROBE;
+  }
+  probe.clearRect(0, 0, PROBE, PROBE);
+  probe.drawImage(img, left, top, w, h, 0, 0, PROBE, PROBE);
+  const { data } = probe.getImageData(0, 0, PROBE, PROBE);
+  let [x0, y0, x1, y1] = [PROBE, PROBE, 0, 0];
+  for (let i = 0; i < PROBE * PROBE; i++) {
+    if (data[4 * i + 3]! < VISIBLE) continue;
+    const x = i % PROBE;
+    const y = Math.floor(i / PROBE);
+    x0 = Math.min(x0, x);
+    x1 = Math.max(x1, x + 1);
+    y0 = Math.min(y0, y);
+    y1 = Math.max(y1, y + 1);
+  }
+  if (x1 <= x0) return new DOMRect(left, top, w, h);
+  const [kx, ky] = [w / PROBE, h / PROBE];
+  return new DOMRect(left + x0 * kx, top + y0 * ky, (x1 - x0) * kx, (y1 - y0) * ky);
+}
+
+/** Cells are narrower than this many pixels. */
+const WIDEST = 4096;
+
+function pictureOf(
+  id: string,
+  cell: number,
+  cols: number,
+  rows: number,
+  width: number,
+  height: number,
+  grounded: boolean,
+): HTMLCanvasElement | null {
+  let shelf = shelves.get(id);
+  const key = (cell * WIDEST + Math.round(width)) * 2 + Number(grounded);
+  const known = shelf?.get(key);
+  if (known) return known;
+  const img = sheet(id);
+  if (!img) return null;
+  if (!shelf) shelves.set(id, (shelf = new Map()));
+
+  const c = sketch(width, height);
+  if (id === 'prestige') decorated(c, cell, width / 2, height / 2, width);
+  else {
+    const w = img.naturalWidth / cols;
+    const h = img.naturalHeight / rows;
+    const part = extent(img, (cell % cols) * w, Math.floor(cell / cols) * h, w, h);
+    // A standing figure keeps some room for its shadow.
+    const room = grounded ? 0.94 : 1;
+    const k = Math.min(width / part.width, (room * height) / part.height);
+    const left = (width - k * part.width) / 2;
+    const top = grounded ? room * height - k * part.height : (height - k * part.height) / 2;
+    if (grounded) {
+      c.fillStyle = '#0d153052';
+      c.beginPath();
+      c.ellipse(0.53 * width, 0.92 * height, 0.4 * width, 0.08 * height, 0, 0, 2 * Math.PI);
+      c.fill();
+    }
+    c.drawImage(img, part.x, part.y, part.width, part.height, left, top, k * part.width, k * part.height);
+  }
+  shelf.set(key, c.canvas);
+  return c.canvas;
+}
+
+/**
+ * Stamps a sheet's cell centred on (x, y); false while the sheet is on the way. `grounded` puts a shadow under its feet;
+ * `prepared` is the width to prepare it in when the width itself changes from frame to frame.
+ */
+export function figure(
+  c: Context,
+  id: string,
+  cell: number,
+  cols: number,
+  rows: number,
+  x: number,
+  y: number,
+  width: number,
+  height = width,
+  grounded = false,
+  prepared = width,
+): boolean {
+  const art = pictureOf(id, cell, cols, rows, prepared, (height * prepared) / width, grounded);
+  if (art) stamp(c, art, x - width / 2, y - height / 2, width, height);
+  return !!art;
+}
+
+/** A picture that the lane draws itself, once for each name and scale. */
+export function drawing(name: string, width: number, height: number, draw: (c: Context) => void): HTMLCanvasElement {
+  const known = drawings.get(name);
+  if (known) return known;
+  const c = sketch(width, height);
+  draw(c);
+  drawings.set(name, c.canvas);
+  return c.canvas;
+}
+
+// Numbers.
+
+const SIGNS = '0123456789+−×÷→↑%!✓★⚡ /';
+
+/** The signs of one size and colour, side by side. */
+interface Face {
+  art: HTMLCanvasElement;
+  /** Left edge and width of each sign, CSS pixels, at its place in `SIGNS`. */
+  left: number[];
+  width: number[];
+  height: number;
+  margin: number;
+}
+
+function faceOf(size: number, color: string): Face {
+  const key = Math.max(6, Math.round(size));
+  let sizes = faces.get(color);
+  const known = sizes?.get(key);
+  if (known) return known;
+  if (!sizes) faces.set(color, (sizes = new Map()));
+
+  const edge = Math.max(2.5, 0.2 * key);
+  const margin = Math.ceil(edge);
+  const height = Math.ceil(1.3 * key + 2 * edge);
+  const font = `800 ${key}px ${FONT}`;
+  const ruler = offscreen(1, 1);
+  ruler.font = font;
+  const left: number[] = [];
+  const width: number[] = [];
+  let total = 0;
+  for (const sign of SIGNS) {
+    const advance = ruler.measureText(sign).width;
+    left.push(total);
+    width.push(advance);
+    total += Math.ceil(advance) + 2 * margin;
+  }
+  const c = sketch(total, height);
+  c.font = font;
+  c.textBaseline = 'middle';
+  c.lineJoin = 'round';
+  c.lineWidth = edge;
+  c.strokeStyle = NAVY;
+  c.fillStyle = color;
+  [...SIGNS].forEach((sign, i) => {
+    const x = left[i]! + margin;
+    c.strokeText(sign, x, height / 2);
+    // A second, lower edge gives the digits a foot to stand on.
+    c.strokeText(sign, x, height / 2 + 0.05 * key);
+    c.fillText(sign, x, height / 2);
+  });
+  const face = { art: c.canvas, left, width, height, margin };
+  sizes.set(key, face);
+  return face;
+}
+
+/** The text being written, as places in `SIGNS`; room for the longest number. */
+const line = new Uint8Array(40);
+let length = 0;
+
+const put = (sign: string): void => {
+  for (let i = 0; i < sign.length && length < line.length; i++) line[length++] = Math.max(0, SIGNS.indexOf(sign[i]!));
+};
+
+/** Writes the digits without making a text of them. */
+function putNumber(value: number): void {
+  const whole = Math.max(0, Math.floor(value));
+  let digit = 1;
+  while (digit * 10 <= whole) digit *= 10;
+  for (; digit >= 1 && length < line.length; digit /= 10) line[length++] = Math.floor(whole / digit) % 10;
+}
+
+function stampLine(c: Context, x: number, y: number, size: number, color: string, fit = Infinity): void {
+  const { art, left, width, height, margin } = faceOf(size, color);
+  let total = 0;
+  for (let i = 0; i < length; i++) total += width[line[i]!]!;
+  // A size between two prepared ones, or a box too narrow for the text.
+  const k = Math.min(size / Math.max(6, Math.round(size)), fit / total);
+  let at = x - (total * k) / 2;
+  c.imageSmoothingQuality = 'low';
+  for (let i = 0; i < length; i++) {
+    const sign = line[i]!;
+    const w = width[sign]! + 2 * margin;
+    c.drawImage(
+      art,
+      left[sign]! * density,
+      0,
+      w * density,
+      art.height,
+      at - margin * k,
+      y - (height * k) / 2,
+      w * k,
+      height * k,
+    );
+    at += width[sign]! * k;
+  }
+  c.imageSmoothingQuality = 'high';
+}
+
+/** Writes a gate's value or another text made of signs, centred on (x, y), no wider than `fit`. */
+export function signs(c: Context, text: string, x: number, y: number, size: number, color: string, fit?: number): void {
+  length = 0;
+  put(text);
+  stampLine(c, x, y, size, color, fit);
+}
+
+/** Writes a whole number behind an optional sign, centred on (x, y). */
+export function number(
+  c: Context,
+  value: number,
+  x: number,
+  y: number,
+  size: number,
+  color: string,
+  sign = '',
+  end = '',
+): void {
+  length = 0;
+  if (sign) put(sign);
+  putNumber(value);
+  if (end) put(end);
+  stampLine(c, x, y, size, color);
+}
+
+// Bars and plates.
+
+const BAR_EDGE = '#0c1b40';
+
+/** A bar filled to a fraction, centred on x. */
+export function bar(
+  c: Context,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  share: number,
+  color: string,
+): void {
+  const left = x - width / 2;
+  c.fillStyle = BAR_EDGE;
+  c.beginPath();
+  c.roundRect(left - 1.5, y - 1.5, width + 3, height + 3, height / 2 + 1.5);
+  c.fill();
+  const full = clamp(share, 0, 1) * width;
+  if (full <= 0) return;
+  c.fillStyle = color;
+  c.beginPath();
+  c.roundRect(left, y, Math.max(height, full), height, height / 2);
+  c.fill();
+}
+
+/** An enamel plate for the column's number, centred on (x, y). */
+export function plate(c: Context, x: number, y: number, width: number, height: number): void {
+  c.beginPath();
+  c.roundRect(x - width / 2, y - height / 2, width, height, 9);
+  c.fillStyle = '#1d4189';
+  c.fill();
+  c.lineWidth = 2;
+  c.strokeStyle = '#ffffffe0';
+  c.stroke();
+}
