@@ -3,7 +3,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
 import * as residents from '../residents/rules.ts';
-import { isDistinct, isNumber, isWhole } from '../save-checks.ts';
+import { isDistinct, isNumber, isWhole } from '../../engine/input-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
 
 /** A call for help, kept on the construction, study or treatment that it shortens. */

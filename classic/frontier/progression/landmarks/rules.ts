@@ -3,7 +3,7 @@ import { tell } from '../../engine/messages.ts';
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { silhouette, totals } from '../astrolabe/rules.ts';
-import { isNumber, isRecord, isWhole } from '../save-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
 import type { TownLayout } from '../town-layouts/rules.ts';
 import {
   FAIR_PAUSE,

@@ -4,7 +4,7 @@ import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/r
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { combatEvent } from '../../engine/siege-combat.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../save-checks.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../engine/input-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
 import { counts, type Hit, MOST_BARRIER, type PerBranch, rank } from '../veterans/rules.ts';

@@ -1,5 +1,5 @@
 import type { Command, Commander, Cost, World } from '../../engine/records.ts';
-import { isWhole } from '../save-checks.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
 
 /**

@@ -1,5 +1,5 @@
 import type { Commander } from '../../engine/records.ts';
-import { isWhole } from '../save-checks.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 
 /** How many of the free troops an army takes on a temporary, lossless sortie. */
 export interface SortiePreference {

@@ -4,7 +4,7 @@ import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { projects } from '../construction-crews.ts';
 import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../save-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
 import {
   BATCH_SIZES,

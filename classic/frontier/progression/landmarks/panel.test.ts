@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { testPhone } from '../../phone/fixture.ts';
+
+const NO_ELEMENT = null as unknown as HTMLElement;
+
+test('a running fair is replaced at the second tap only', () => {
+  const { shell, me, refresh, send } = testPhone();
+  const panel = shell.panels.plaza;
+  const tap = (id: string) => panel.click!('pzGoal', id, NO_ELEMENT);
+  tap('works');
+  expect(send).toHaveBeenCalledTimes(1);
+  me.plaza.goal = 'works';
+  refresh();
+  tap('trained');
+  tap('capture');
+  tap('trained');
+  expect(send).toHaveBeenCalledTimes(1);
+  expect(panel.panels!().pzFair()).toContain('Replace and lose progress?');
+  tap('trained');
+  expect(send).toHaveBeenLastCalledWith({ type: 'plazaFair', id: 'trained' });
+});
+
+test('a landmark shows what it waits for, then its price, then that it is complete', () => {
+  const { shell, me, refresh } = testPhone();
+  const panel = shell.panels.plaza;
+  const page = () => panel.panels!().pzItem();
+  panel.select('skywing');
+  expect(page()).toContain('HQ level · 1/6');
+  me.buildings.hq = 6;
+  me.plaza.seals = 2;
+  Object.assign(me, { metal: 50 });
+  refresh();
+  expect(page()).toMatch(/data-act="pzUp"[^>]*vr-wide">Add to collection/);
+  me.plaza.levels.skywing = 5;
+  refresh();
+  expect(page()).toContain('Maximum');
+  expect(page()).not.toContain('pzUp');
+});
