@@ -16,6 +16,7 @@ const DETAIL = 0.29;
 const MARGIN = 48;
 const LONGEST_EDGE = 800;
 const MAX_RESOLUTION = 1.5;
+const ADDED = 0.66;
 const HALO_SIZE = 96;
 const HALO_STOPS: [at: number, alpha: string][] = [
   [0, 'ff'],
@@ -181,8 +182,12 @@ export function lightMap(
   }
   const left = (MARGIN + entry.x - x) * k;
   const top = (MARGIN + entry.y - y) * k;
+  // Light adds to what it falls on; all of it would bleach the colours.
+  c.globalCompositeOperation = 'lighter';
+  c.globalAlpha *= ADDED;
   c.imageSmoothingQuality = 'low';
   c.drawImage(entry.layer.canvas, left, top, w * k, h * k, 0, 0, w, h);
+  c.globalCompositeOperation = 'source-over';
 }
 
 /** A vehicle of the town: cells 4 to 7 of its sheet show the front, 8 to 11 the back. */

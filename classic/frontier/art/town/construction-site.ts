@@ -71,37 +71,40 @@ function drawDeck(width: number, color: string): HTMLCanvasElement {
     c.lineTo(12, 6 + down);
     c.closePath();
   };
-  shape(4);
-  c.fillStyle = '#262c3d';
+  shape(6);
+  c.fillStyle = '#1c183033';
+  c.fill();
+  shape(2.6);
+  c.fillStyle = '#5b6780';
   c.fill();
   const steel = c.createLinearGradient(0, -7, 0, 6);
-  steel.addColorStop(0, '#c9cfd8');
-  steel.addColorStop(1, '#8b94a4');
+  steel.addColorStop(0, '#eef1f3');
+  steel.addColorStop(1, '#b9c2cd');
   shape(0);
   c.fillStyle = steel;
   c.fill();
   c.save();
   c.clip();
   c.lineWidth = 1;
-  c.strokeStyle = '#5c667a80';
+  c.strokeStyle = '#7c88993d';
   for (let x = 19; x < width; x += 19) {
     c.beginPath();
     c.moveTo(x, -7);
     c.lineTo(x, 6);
     c.stroke();
   }
-  c.lineWidth = 2.4;
+  c.lineWidth = 2.6;
   c.strokeStyle = color;
-  for (let x = 6; x < width; x += 11) {
+  for (let x = 8; x < width; x += 11) {
     c.beginPath();
-    c.moveTo(x, 6);
-    c.lineTo(x + 3.5, 3.5);
-    c.lineTo(x + 7, 6);
+    c.moveTo(x, 6.5);
+    c.lineTo(x + 4, 2.5);
+    c.lineTo(x + 8, 6.5);
     c.stroke();
   }
   c.restore();
-  c.lineWidth = 1.2;
-  c.strokeStyle = '#f2f5f8';
+  c.lineWidth = 1;
+  c.strokeStyle = '#ffffff';
   c.beginPath();
   c.moveTo(12, 6);
   c.lineTo(width - 13, 6);

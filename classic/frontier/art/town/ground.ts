@@ -111,6 +111,32 @@ function layPaths(sites: readonly Site[], streets: readonly (readonly WorldPoint
   return paths;
 }
 
+/**
+ * The front walls and the gate of the citadel's picture stand before all that lies inside them. Their upper edge runs
+ * from the gate's beam to both sides.
+ */
+const GATE_TOP = { x: 34, y: 465 };
+const WALL_SLOPE = 0.625;
+
+/** How far a point of the town lies behind the front walls; below 0 it is in sight. */
+export const behindWalls = (x: number, y: number): number =>
+  y - GATE_TOP.y + WALL_SLOPE * Math.max(0, Math.abs(x) - GATE_TOP.x);
+
+let inside: Path2D | undefined;
+
+/** The part of the picture in which the walls hide nothing of the town. */
+function sight(): Path2D {
+  const { x, y } = GATE_TOP;
+  const far = 4000;
+  const path = new Path2D();
+  path.moveTo(-x, y);
+  path.lineTo(x, y);
+  path.lineTo(x + far, y - WALL_SLOPE * far);
+  path.lineTo(-x - far, y - WALL_SLOPE * far);
+  path.closePath();
+  return path;
+}
+
 const TINTS = ['#fff6df2e', '#b99c7326', '#ffffff12', '#8a6c4a1c'];
 
 /** Paving around the plots; one kerb runs around all of it. */
@@ -133,25 +159,28 @@ function apron(c: Context, { paving, tints, seams, cracks }: GroundPaths): void 
   c.strokeStyle = '#a08a664d';
   c.lineWidth = 0.05;
   c.stroke(seams);
-  c.strokeStyle = '#8b74524d';
+  c.strokeStyle = '#8b745233';
   c.stroke(cracks);
   c.restore();
 }
 
+const SAND = '#f1e3c4';
+
 function road(c: Context, { streets }: GroundPaths, era: number): void {
-  const rim = era >= 2 ? civicColors[era] : '#f1e3c4';
+  const tint = civicColors[era];
   c.lineJoin = c.lineCap = 'round';
   for (const [width, color] of [
     [47, '#4a3f39'],
-    [45, rim],
-    [36, era >= 3 ? '#6f7f9e' : '#a8957f'],
+    [45, SAND],
+    [45, era >= 2 ? `${tint}80` : SAND],
+    [36, era >= 3 ? '#8290ab' : '#ac9a84'],
   ] as const) {
     c.lineWidth = width;
     c.strokeStyle = color;
     c.stroke(streets);
   }
   c.lineWidth = 2;
-  c.strokeStyle = era >= 4 ? rim : '#fff1cf';
+  c.strokeStyle = era >= 4 ? tint : '#fff1cf';
   c.setLineDash([10, 12]);
   c.stroke(streets);
   c.setLineDash([]);
@@ -215,7 +244,7 @@ function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: Wo
   for (const { x, y, prop, size } of decor) {
     if (x < rect.left - 90 || x > rect.right + 90 || y < rect.top - 90 || y > rect.bottom + 90) continue;
     if (ghost && Math.abs(x - ghost.x) < 140 && Math.abs(y - ghost.y) < 100) continue;
-    c.fillStyle = '#1c18303d';
+    c.fillStyle = '#1c18302b';
     c.beginPath();
     c.ellipse(x + 0.18 * size, y + 0.08 * size, 0.42 * size, 0.12 * size, -0.18, 0, 2 * Math.PI);
     c.fill();
@@ -317,10 +346,13 @@ function draw(c: Context, { scene, era, placement, lots, forest }: Soil, rect: W
   c.fillRect(rect.left, rect.top, w, h);
   c.globalCompositeOperation = 'source-over';
   scene.groundPaths ??= layPaths(scene.sites, scene.paths);
+  c.save();
+  c.clip((inside ??= sight()));
   apron(c, scene.groundPaths);
   road(c, scene.groundPaths, era);
   if (!placement) for (const place of scene.yards) yard(c, place);
   scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined);
+  c.restore();
   outerGround(c, lots, rect);
 }
 

@@ -48,9 +48,9 @@ export function outerLots(town: Town, visible: (point: WorldPoint) => boolean): 
 /** The roads, dark edges first so that the districts' stretches join. */
 function roads(c: Context, lots: readonly OuterLot[]): void {
   for (const [width, freed, lost] of [
-    [21, '#3a332f', '#3a332f'],
-    [15, '#dcc39a', '#6b6158'],
-    [1.7, '#fff4d6', '#9a8f80'],
+    [21, '#6d5537', '#4f4537'],
+    [15, '#e3cb9d', '#7f715c'],
+    [1.7, '#fff6dd', '#a39781'],
   ] as const) {
     c.lineWidth = width;
     c.setLineDash(width < 2 ? [7, 12] : []);
@@ -69,19 +69,25 @@ function roads(c: Context, lots: readonly OuterLot[]): void {
   c.setLineDash([]);
 }
 
-const GREEN = ['#3f8a45', '#5aa650', '#78b84f'];
-const GREY = ['#5d5650', '#776c60', '#4d4a4c'];
+/** Shade, body and light of bushes and of stones. */
+const BUSH = ['#2c5f33', '#4f9a48', '#7cc05a'];
+const STONE = ['#3d3739', '#6d6560', '#8f8678'];
 
 function scatter(c: Context, { i, point, level }: OuterLot): void {
-  const tones = level ? GREEN : GREY;
+  const tones = level ? BUSH : STONE;
   for (let k = 0; k < 22; k++) {
     const angle = 2 * Math.PI * rand(100 * i + k);
+    const x = point.x + 110 * Math.cos(angle);
+    const y = point.y + 63 * Math.sin(angle);
     const rx = 3 + 7 * rand(k + 1);
     const ry = 3 + 4 * rand(k + 2);
-    c.fillStyle = tones[k % tones.length];
-    c.beginPath();
-    c.ellipse(point.x + 110 * Math.cos(angle), point.y + 63 * Math.sin(angle), rx, ry, 0, 0, 2 * Math.PI);
-    c.fill();
+    tones.forEach((tone, n) => {
+      const size = [1, 0.92, 0.45][n];
+      c.fillStyle = tone;
+      c.beginPath();
+      c.ellipse(x - 0.3 * n * rx * (n - 1), y - 0.3 * n * ry, rx * size, ry * size, 0, 0, 2 * Math.PI);
+      c.fill();
+    });
   }
 }
 

@@ -17,7 +17,9 @@ const CYAN = '#5ff4ff';
 export function monument({ c, view, town, t, detail }: TownPaint, { id, x, y }: Plot): void {
   const rank = town.plaza?.levels[id] ?? 0;
   plotPicture(c, view, id, `${rank} ${!!detail} ${!!sheet('landmarks')}`, x, y, (still) => {
-    diamond(still, 0, 0, 1.85, '#2c2a3a', rank === 5 ? '#ffcf55' : '#b8a878', 4);
+    diamond(still, 0, 7, 1.87, '#2b2740');
+    diamond(still, 0, 0, 1.85, '#57526b', rank === 5 ? '#ffcf55' : '#b8a878', 4);
+    diamond(still, 0, 0, 1.6, '#6a6480', '#ffffff26', 1.5);
     if (detail) glow(still, 0, -47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
     sprite(still, 'landmarks', ids.indexOf(id), 4, 3, 0, -41, 184 + 7 * rank);
   });

@@ -18,7 +18,7 @@ import {
   type WorldPoint,
   type WorldRect,
 } from './grid.ts';
-import { ground } from './ground.ts';
+import { behindWalls, ground } from './ground.ts';
 import { badges } from './labels.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
@@ -150,7 +150,8 @@ function districts(
   const order: (Plot | Figure)[] = [...plots, ...actors].sort((a, b) => a.y - b.y);
   for (const entry of order) {
     if ('citizen' in entry) {
-      citizen(c, entry, t, detail, sky?.lamps);
+      // Who leaves through the gate disappears behind it.
+      if (behindWalls(entry.x, entry.y) < 0) citizen(c, entry, t, detail, sky?.lamps);
       continue;
     }
     if (placement) {
