@@ -45,8 +45,20 @@ const LAND = [
   'Alliances and territory stand above this layer.',
 ];
 const HOST = [['**/host/**'], 'Screens and rules never import the host.'];
-const CODE = [['**/*.ts', '!**/tables.ts', '!**/facilities.ts', '!**/label.ts', '!**/geography.ts'], 'Tables import nothing that runs.'];
-const LEAVES = ['records', 'label', 'lookups', 'messages', 'random-stream', 'geography', 'siege-combat'];
+const CODE = [
+  ['**/*.ts', '!**/tables.ts', '!**/facilities.ts', '!**/label.ts', '!**/geography.ts'],
+  'Tables import nothing that runs.',
+];
+const LEAVES = [
+  'records',
+  'label',
+  'lookups',
+  'messages',
+  'random-stream',
+  'geography',
+  'siege-combat',
+  'input-checks',
+];
 
 const layer = (files, ...bans) => ({
   files,
@@ -70,6 +82,7 @@ const SCREEN_FILES = [
   `${GAME}/battles/siege-film/**/*.ts`,
   `${GAME}/battles/lane/{controls,result,sound}.ts`,
   `${GAME}/events/breach/painters.ts`,
+  `${GAME}/progression/formations/drag.ts`,
   `${GAME}/territory/hub/**/*.ts`,
 ];
 

@@ -39,7 +39,6 @@ const troops = ({ me }: Seat, d: Dice): number => Math.max(5, d.whole(5, Math.ma
 const others = (v: Seat): Seat['players'] => v.players.filter((q) => q.id !== v.me.id);
 const side = ({ me }: Seat): string => me.alliance ?? `solo:${me.id}`;
 const owned = (v: Seat): number[] => v.tiles.filter((t) => t.owner === v.me.id).map((t) => t.id);
-const anywhere = (v: Seat, d: Dice): number => d.whole(0, v.tiles.length - 1);
 const province = (v: Seat, d: Dice): Fields => {
   const mine = v.provinces.sites.filter((site) => v.tiles[site.tile]!.owner === v.me.id);
   const site = d.pick(mine);

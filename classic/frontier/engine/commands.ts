@@ -8,6 +8,7 @@ import { readPlan } from '../progression/formations/rules.ts';
 import * as prestige from '../progression/prestige/rules.ts';
 import { sortieInput } from '../progression/sortie-size/rules.ts';
 import { MAX_SECTORS } from './geography.ts';
+import { isRecord, isToken as token } from './input-checks.ts';
 import type { Command } from './records.ts';
 
 export type { Command };
@@ -33,8 +34,6 @@ const matches =
   (value) =>
     typeof value === 'string' && pattern.test(value);
 
-const TOKEN = /^[\w:.|-]{1,64}$/;
-const token = matches(TOKEN);
 const flag: Test = (value) => typeof value === 'boolean';
 const army = whole(0, 2);
 const tile = whole(0, MAX_SECTORS - 1);
@@ -297,8 +296,8 @@ function allianceName(raw: string): string {
  * dispatcher asks whether the order makes sense.
  */
 export function frontierCommand(input: unknown): { command?: Command } {
-  if (typeof input !== 'object' || input === null || Array.isArray(input)) return {};
-  const raw = input as Raw;
+  if (!isRecord(input)) return {};
+  const raw: Raw = input;
   const { type } = raw;
   if (typeof type !== 'string') return {};
 

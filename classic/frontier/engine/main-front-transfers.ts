@@ -1,3 +1,4 @@
+import { isRecord } from './input-checks.ts';
 import type { Commander, World } from './records.ts';
 import type { SpecialistRoster } from '../progression/specialists/rules.ts';
 import { projects } from '../progression/construction-crews.ts';
@@ -288,9 +289,6 @@ export function returnSummary(p: Commander, before: Departure, now: number, capp
   const { seconds, food, metal } = p.offline;
   p.lastAway = { at: now, capped, seconds, food, metal, cores, buildings, study, tasks };
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Whether a stored summary can still be shown. */
 export function validReturn(summary: unknown): summary is ReturnSummary {

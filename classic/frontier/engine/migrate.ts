@@ -48,6 +48,7 @@ import { upgradeDiplomacy, validateDiplomacy } from './diplomacy.ts';
 import { tally } from './economy/payment.ts';
 import { buildCost } from './economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
+import { isRecord } from './input-checks.ts';
 import { everyone, levels, player } from './lookups.ts';
 import { validReturn } from './main-front-transfers.ts';
 import type { Commander, World } from './records.ts';
@@ -64,8 +65,6 @@ function require(sound: unknown, fault: string): asserts sound {
   if (!sound) throw new Error(fault);
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const isTile = (w: World, id: unknown): boolean => Number.isInteger(id) && (id as number) in w.tiles;
 
 /**

@@ -256,7 +256,11 @@ export function wall(w: World): WallView {
     history: w.history,
     alliances: factions(w).map(({ recent: _recent, objective: _objective, projectDonors: _donors, ...open }) => open),
     rallies: w.rallies.map((rally) => rallyView(w, rally)),
-    tiles: w.tiles.map((tile) => ({ ...tile, power: defense(w, tile, held.get(tile.owner)) })),
+    // Written out field by field: a spread costs more than all the rest of the wall.
+    tiles: w.tiles.map((tile) => {
+      const { id, x, y, kind, owner, level } = tile;
+      return { id, x, y, kind, owner, level, power: defense(w, tile, held.get(owner)) };
+    }),
     players: everyone(w).map((p) => publicCommander(w, p)),
     battles: w.battles.map((battle) => battleView(battle, player(w, battle.id)!)),
   };

@@ -4,7 +4,7 @@ import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
-import { isInteger } from '../wire.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
 import {
@@ -129,7 +129,7 @@ export function cityOrder(w: World, p: Commander, command: CityCommand, s: Engin
 }
 
 function vote(war: CityOffensive, p: Commander, choice: number): boolean {
-  if (!isInteger(choice, 0, MOVES - 1)) return false;
+  if (!isWhole(choice, 0, MOVES - 1)) return false;
   war.votes = [...war.votes.filter(({ id }) => id !== p.id), { id: p.id, choice }];
   return true;
 }
@@ -153,7 +153,7 @@ export function nextCall(w: World, p: Commander): number {
 }
 
 function ready(w: World, p: Commander, army: number, count: number, s: EngineServices): boolean {
-  return isInteger(count, SMALLEST_COLUMN, s.free(w, p)) && s.canSend(w, p, army);
+  return isWhole(count, SMALLEST_COLUMN, s.free(w, p)) && s.canSend(w, p, army);
 }
 
 /** Opens an offensive with the caller's first column. */
@@ -166,7 +166,7 @@ export function call(
   s: EngineServices,
 ): CityOffensive | null {
   const front = w.cityFront;
-  const city = isInteger(tile, 0) ? w.tiles[tile] : undefined;
+  const city = isWhole(tile, 0) ? w.tiles[tile] : undefined;
   if (!city || !objectiveTile(city) || w.left < CALL_MARGIN || !ready(w, p, army, count, s)) return null;
   const attack = sideOf(p);
   if (front.wars.some((other) => other.attack === attack || other.tile === tile)) return null;

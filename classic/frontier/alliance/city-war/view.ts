@@ -3,7 +3,7 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
 import { frontBonus } from '../command-post/fronts.ts';
-import { distinct, isInteger, isTime } from '../wire.ts';
+import { isDistinct, isNumber, isTime, isWhole } from '../../engine/input-checks.ts';
 import { ballot, force, sides } from './battle.ts';
 import { campOf, columnsOf, connected, isColumn } from './columns.ts';
 import { initCities, nextCall } from './rules.ts';
@@ -185,33 +185,33 @@ export function validateCities(w: World, _s: EngineServices): void {
   }
 }
 
-const isObjective = (w: World, tile: unknown) => isInteger(tile, 0) && objectiveTile(w.tiles[tile]);
+const isObjective = (w: World, tile: unknown) => isWhole(tile, 0) && objectiveTile(w.tiles[tile]);
 
 function soundFront(w: World): boolean {
   const { nextBot, wars, paid, cooldowns, log } = w.cityFront;
   const known = new Set(everyone(w).map(({ id }) => id));
   return (
-    isTime(nextBot) &&
+    isNumber(nextBot, 0) &&
     Array.isArray(wars) &&
     wars.length <= WAR_LIMIT &&
     wars.every(({ id, tile }) => typeof id === 'string' && isObjective(w, tile)) &&
-    distinct(wars.map(({ id }) => id)) &&
-    distinct(wars.map(({ tile }) => tile)) &&
-    distinct(wars.map(({ attack }) => attack)) &&
+    isDistinct(wars.map(({ id }) => id)) &&
+    isDistinct(wars.map(({ tile }) => tile)) &&
+    isDistinct(wars.map(({ attack }) => attack)) &&
     Array.isArray(paid) &&
     paid.length <= PAID_LIMIT &&
     paid.every(({ id, tile }) => known.has(id) && isObjective(w, tile)) &&
-    distinct(paid.map(({ id, tile }) => `${tile} ${id}`)) &&
+    isDistinct(paid.map(({ id, tile }) => `${tile} ${id}`)) &&
     Array.isArray(cooldowns) &&
     cooldowns.length <= COOLDOWN_LIMIT &&
     cooldowns.every(
       ({ id, until, seats }) =>
         typeof id === 'string' &&
-        isTime(until) &&
+        isNumber(until, 0) &&
         (seats === undefined ||
           (Array.isArray(seats) &&
             seats.length <= SEAT_LIMIT &&
-            distinct(seats) &&
+            isDistinct(seats) &&
             seats.every((seat) => known.has(seat)))),
     ) &&
     Array.isArray(log) &&
@@ -226,11 +226,11 @@ function soundTurns(turns: CityTurn[]): boolean {
     turns.length <= TURNS &&
     turns.every(
       ({ a, d, attackPower, defensePower, influence }) =>
-        isInteger(a, 0, MOVES - 1) &&
-        isInteger(d, 0, MOVES - 1) &&
-        isTime(attackPower) &&
-        isTime(defensePower) &&
-        isInteger(influence, 0, 100),
+        isWhole(a, 0, MOVES - 1) &&
+        isWhole(d, 0, MOVES - 1) &&
+        isNumber(attackPower, 0) &&
+        isNumber(defensePower, 0) &&
+        isWhole(influence, 0, 100),
     )
   );
 }
@@ -248,8 +248,8 @@ function soundResult({ season, tile, turns, result, awards }: CityResult): boole
 function soundAward({ id, dead, wounded, victory, bonus, claim, loot }: CityAward): boolean {
   return (
     typeof id === 'string' &&
-    isTime(dead) &&
-    isTime(wounded) &&
+    isNumber(dead, 0) &&
+    isNumber(wounded, 0) &&
     [victory, bonus, claim].every((flag) => typeof flag === 'boolean') &&
     (loot === undefined || loot === null || [loot.food, loot.metal, loot.cores].every(isTime))
   );
@@ -272,12 +272,12 @@ function soundOffensive(w: World, war: CityOffensive): boolean {
   const committed = (id: string) => columns.some((column) => column.id === id);
   const fight = phase === 'fight';
   const owner = player(w, tile.owner);
-  const isMove = (choice: unknown) => isInteger(choice, 0, MOVES - 1);
+  const isMove = (choice: unknown) => isWhole(choice, 0, MOVES - 1);
   return (
     (outposts === undefined || (fight && [outposts.attack, outposts.defense].every((n) => n === 0 || n === 15))) &&
-    isInteger(war.wallBonus, 0, 4 * WALL) &&
+    isWhole(war.wallBonus, 0, 4 * WALL) &&
     [spent, boost].every((list) => Array.isArray(list) && list.length <= SEAT_LIMIT && list.every(committed)) &&
-    distinct([...spent, ...boost]) &&
+    isDistinct([...spent, ...boost]) &&
     Object.hasOwn(phases, phase) &&
     [war.start, war.end, war.think, war.fort].every(isTime) &&
     war.end > war.start &&
@@ -290,7 +290,7 @@ function soundOffensive(w: World, war: CityOffensive): boolean {
     turns.length < TURNS &&
     Array.isArray(votes) &&
     votes.length <= SEAT_LIMIT &&
-    distinct(votes.map(({ id }) => id)) &&
+    isDistinct(votes.map(({ id }) => id)) &&
     votes.every(({ id, choice }) => committed(id) && isMove(choice)) &&
     (fight
       ? Array.isArray(fallback) && fallback.length === 2 && fallback.every(isMove)
@@ -308,10 +308,10 @@ function soundColumn(w: World, war: CityOffensive, column: CityColumn): boolean 
     column.kind === phases[war.phase] &&
     column.end === war.end &&
     column.from === (war.phase === 'fight' ? war.tile : p.home) &&
-    isTime(column.start) &&
+    isNumber(column.start, 0) &&
     column.start < column.end &&
-    isInteger(column.power, 1) &&
-    isInteger(column.regular, SMALLEST_COLUMN) &&
+    isWhole(column.power, 1) &&
+    isWhole(column.regular, SMALLEST_COLUMN) &&
     column.count === column.regular
   );
 }

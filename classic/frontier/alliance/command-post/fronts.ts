@@ -5,7 +5,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
 import { objectiveTile } from '../../territory/season/rules.ts';
 import type { JointInvitation } from '../joint-front/rules.ts';
-import { distinct, isInteger, isTime, isToken } from '../wire.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { boardOf, ensure, mayPlan, note } from './rules.ts';
 import type { CommandBoard } from './rules.ts';
 import {
@@ -337,10 +337,10 @@ export function resetFronts(w: World): void {
 export function soundFront(w: World, { id: alliance, front, boost }: CommandBoard): boolean {
   const human = (id: unknown) => w.players.some((p) => p.id === id);
   const partnered = (partner: unknown) => partner === undefined || human(partner);
-  const objective = (tile: unknown) => isInteger(tile, 0) && objectiveTile(w.tiles[tile]);
+  const objective = (tile: unknown) => isWhole(tile, 0) && objectiveTile(w.tiles[tile]);
   if (boost) {
     if (front || !objective(boost.tile) || !partnered(boost.partner)) return false;
-    return isTime(boost.end) && boost.end <= w.time + BOOST + TOLERANCE;
+    return isNumber(boost.end, 0) && boost.end <= w.time + BOOST + TOLERANCE;
   }
   if (!front) return true;
   const { start, end, since, posts } = front;
@@ -351,18 +351,18 @@ export function soundFront(w: World, { id: alliance, front, boost }: CommandBoar
     isToken(front.id) &&
     commanders.some(({ id }) => id === front.by) &&
     partnered(front.partner) &&
-    isTime(start) &&
+    isNumber(start, 0) &&
     start <= w.time &&
-    isTime(end) &&
+    isNumber(end, 0) &&
     end > start &&
     end <= start + WINDOW + TOLERANCE &&
-    isTime(front.next) &&
+    isNumber(front.next, 0) &&
     Array.isArray(posts) &&
     posts.length === 2 &&
     posts.every(({ tile }) => approaches.includes(tile)) &&
     posts[0].tile !== posts[1].tile &&
-    distinct(staffed) &&
+    isDistinct(staffed) &&
     staffed.every((id) => commanders.some((p) => p.id === id && p.alliance === alliance)) &&
-    (since === null || (isTime(since) && since >= start && since <= w.time && staffed.length === 2))
+    (since === null || (isNumber(since, 0) && since >= start && since <= w.time && staffed.length === 2))
   );
 }

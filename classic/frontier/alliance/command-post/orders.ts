@@ -3,7 +3,7 @@ import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
-import { distinct, fields, isInteger, isTime, isToken } from '../wire.ts';
+import { fields, isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { abandon, assign, begin, leaveFront, release, soundFront } from './fronts.ts';
 import { boardOf, directs, ensure, note } from './rules.ts';
 import type { CommandBoard } from './rules.ts';
@@ -229,12 +229,12 @@ function sound(w: World): boolean {
     w.alliances.every(({ id, leader }) => w.players.some((p) => p.id === leader && p.alliance === id)) &&
     Array.isArray(boards) &&
     boards.length <= BOARD_LIMIT &&
-    distinct(boards.map(({ id }) => id)) &&
+    isDistinct(boards.map(({ id }) => id)) &&
     boards.every((board) => soundBoard(w, board)) &&
     Array.isArray(awards) &&
     awards.length <= AWARD_LIMIT &&
-    awards.every(({ id, tile }) => commanders.has(id) && isInteger(tile, 0) && objectiveTile(w.tiles[tile])) &&
-    distinct(awards.map(({ id, tile }) => `${tile} ${id}`))
+    awards.every(({ id, tile }) => commanders.has(id) && isWhole(tile, 0) && objectiveTile(w.tiles[tile])) &&
+    isDistinct(awards.map(({ id, tile }) => `${tile} ${id}`))
   );
 }
 
@@ -244,16 +244,16 @@ function soundBoard(w: World, board: CommandBoard): boolean {
   if (!alliance) return false;
   const member = (who: unknown) => w.players.some((p) => p.id === who && p.alliance === id && who !== alliance.leader);
   return (
-    isTime(ready) &&
+    isNumber(ready, 0) &&
     Array.isArray(log) &&
     log.length <= LOG_LIMIT &&
-    log.every(({ at, fr, en }) => isTime(at) && typeof fr === 'string' && typeof en === 'string') &&
+    log.every(({ at, fr, en }) => isNumber(at, 0) && typeof fr === 'string' && typeof en === 'string') &&
     Array.isArray(roles) &&
     roles.length <= ROLE_LIMIT &&
     roles.every((holder) => member(holder.id) && typeof holder.war === 'boolean') &&
     roles.every(({ role }) => role === 'deputy' || role === 'officer') &&
     roles.filter(({ role }) => role === 'deputy').length <= 1 &&
-    distinct(roles.map((holder) => holder.id)) &&
+    isDistinct(roles.map((holder) => holder.id)) &&
     !(alliance.bot && (roles.length || handover)) &&
     (!handover || (isToken(handover.id) && member(handover.to) && soundOffer(w, handover.end))) &&
     soundFront(w, board)
@@ -261,5 +261,5 @@ function soundBoard(w: World, board: CommandBoard): boolean {
 }
 
 function soundOffer(w: World, end: number): boolean {
-  return isTime(end) && end <= w.time + TRANSFER + TOLERANCE;
+  return isNumber(end, 0) && end <= w.time + TRANSFER + TOLERANCE;
 }

@@ -2,7 +2,7 @@ import { faction, player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { memberOf, sideName, sideOf } from '../../territory/season/rules.ts';
-import { fields, isToken } from '../wire.ts';
+import { fields, isToken } from '../../engine/input-checks.ts';
 import { pactSide, treaty } from './pacts.ts';
 import {
   FIRST_TURN,

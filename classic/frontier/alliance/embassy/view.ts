@@ -2,7 +2,7 @@ import { everyone } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { sideName, sideOf } from '../../territory/season/rules.ts';
-import { distinct, isInteger, isTime, isToken } from '../wire.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { protectedPair } from './pacts.ts';
 import { atWar, blocked, chief, conflicts, cooling, initDiplomacy, obstacle, terms } from './rules.ts';
 import type { EmbassyRest, EnvoyOffer, FinishedOffer, Obstacle, Pact } from './rules.ts';
@@ -86,15 +86,15 @@ function sound(w: World): boolean {
     Array.isArray(ids) && ids.length <= commanders.size && ids.every(known);
   const parties = (a: unknown, b: unknown) => isToken(a) && isToken(b) && a !== b;
   const leaders = (from: unknown, to: unknown) => known(from) && known(to) && from !== to;
-  const past = (time: unknown) => isTime(time) && time <= w.time;
+  const past = (time: unknown) => isNumber(time, 0) && time <= w.time;
 
   const soundRest = (row: EmbassyRest) =>
     parties(row.a, row.b) &&
     (row.kind === 'trade' || row.kind === 'peace') &&
     typeof row.full === 'boolean' &&
-    isTime(row.end) &&
+    isNumber(row.end, 0) &&
     ((row.from === undefined && row.to === undefined) || leaders(row.from, row.to)) &&
-    (row.signed === undefined || (people(row.signed) && distinct(row.signed)));
+    (row.signed === undefined || (people(row.signed) && isDistinct(row.signed)));
 
   const soundOffer = (offer: EnvoyOffer) =>
     isToken(offer.id) &&
@@ -104,7 +104,7 @@ function sound(w: World): boolean {
     typeof offer.nameA === 'string' &&
     typeof offer.nameB === 'string' &&
     past(offer.start) &&
-    isTime(offer.end) &&
+    isNumber(offer.end, 0) &&
     offer.end >= offer.start &&
     offer.end <= offer.start + LIFE + TOLERANCE;
 
@@ -119,7 +119,7 @@ function sound(w: World): boolean {
     typeof pact.nameA === 'string' &&
     typeof pact.nameB === 'string' &&
     past(pact.start) &&
-    isTime(pact.end) &&
+    isNumber(pact.end, 0) &&
     TERMS.some((term) => Math.abs(pact.end - pact.start - term) <= TOLERANCE) &&
     !atWar(w, pact.a, pact.b) &&
     [pact.left, pact.right].every((list) => people(list) && list.length > 0);
@@ -134,24 +134,24 @@ function sound(w: World): boolean {
   };
 
   return (
-    isTime(next) &&
-    isInteger(turn, 0) &&
+    isNumber(next, 0) &&
+    isWhole(turn, 0) &&
     Array.isArray(rest) &&
     rest.length <= REST_LIMIT &&
     rest.every(soundRest) &&
     Array.isArray(log) &&
     log.length <= LOG_LIMIT &&
-    log.every((offer) => soundOffer(offer) && Object.hasOwn(outcomes, offer.result) && isTime(offer.at)) &&
+    log.every((offer) => soundOffer(offer) && Object.hasOwn(outcomes, offer.result) && isNumber(offer.at, 0)) &&
     Array.isArray(offers) &&
     offers.length <= OFFER_LIMIT &&
     offers.every(open) &&
-    distinct(offers.map(({ id }) => id)) &&
-    distinct(offers.map(({ a, b }) => [a, b].sort().join(' '))) &&
+    isDistinct(offers.map(({ id }) => id)) &&
+    isDistinct(offers.map(({ a, b }) => [a, b].sort().join(' '))) &&
     Array.isArray(pacts) &&
     pacts.length <= commanders.size &&
     pacts.every(soundPact) &&
-    distinct(pacts.flatMap(({ left, right }) => [...left, ...right])) &&
-    distinct(pacts.flatMap(({ a, b }) => [a, b])) &&
+    isDistinct(pacts.flatMap(({ left, right }) => [...left, ...right])) &&
+    isDistinct(pacts.flatMap(({ a, b }) => [a, b])) &&
     (!pacts.length || !conflicts(w).some(([a, b]) => protectedPair(w, a, b))) &&
     pacts.every((pact) => everyone(w).every((p) => bound(pact, p)))
   );

@@ -1,7 +1,7 @@
 import { everyone, factions } from '../../engine/lookups.ts';
 import type { World } from '../../engine/records.ts';
 import { objectiveTile } from '../../territory/season/rules.ts';
-import { distinct, fields, isInteger, isTime } from '../wire.ts';
+import { fields, isDistinct, isNumber, isWhole } from '../../engine/input-checks.ts';
 import type { JointInvitation, JointLeg, JointResult } from './rules.ts';
 import { HISTORY, REST, SKIP_LIMIT, WAR_POINTS, WINDOW } from './tables.ts';
 
@@ -14,8 +14,8 @@ export function soundBoard(w: World): boolean {
   const { active, history, next } = w.tarrowen.joint;
   const sides = new Set(factions(w).map(({ id }) => id));
   const commanders = new Map(everyone(w).map((p) => [p.id, p]));
-  const past = (time: unknown) => isTime(time) && time <= w.time;
-  const left = (count: unknown) => count === undefined || count === null || isInteger(count, 0, w.tiles.length);
+  const past = (time: unknown) => isNumber(time, 0) && time <= w.time;
+  const left = (count: unknown) => count === undefined || count === null || isWhole(count, 0, w.tiles.length);
   const people = (ids: unknown) =>
     Array.isArray(ids) &&
     ids.length <= SKIP_LIMIT &&
@@ -26,8 +26,8 @@ export function soundBoard(w: World): boolean {
     return (
       p !== undefined &&
       (p.bot === true) === bot &&
-      isInteger(leg.tile, 0, w.tiles.length - 1) &&
-      isInteger(leg.army, 0, 2) &&
+      isWhole(leg.tile, 0, w.tiles.length - 1) &&
+      isWhole(leg.army, 0, 2) &&
       ['moving', 'won', 'lost', 'withdrawn'].includes(leg.state) &&
       (leg.warPoints === undefined || WAR_POINTS.includes(leg.warPoints as never))
     );
@@ -36,7 +36,7 @@ export function soundBoard(w: World): boolean {
     typeof id === 'string' &&
     ID.test(id) &&
     sides.has(side) &&
-    isInteger(goal, 0) &&
+    isWhole(goal, 0) &&
     objectiveTile(w.tiles[goal]) &&
     left(before) &&
     soundLeg(lead, true) &&
@@ -46,11 +46,11 @@ export function soundBoard(w: World): boolean {
     soundPair(pair) &&
     commanders.get(pair.lead.id)?.alliance === pair.side &&
     (pair.regional === undefined || typeof pair.regional === 'boolean') &&
-    isInteger(pair.target, 0, w.tiles.length - 1) &&
+    isWhole(pair.target, 0, w.tiles.length - 1) &&
     pair.target !== pair.lead.tile &&
     (!pair.wing || pair.wing.tile === pair.target) &&
     past(pair.start) &&
-    isTime(pair.end) &&
+    isNumber(pair.end, 0) &&
     Math.abs(pair.end - pair.start - WINDOW) <= TOLERANCE &&
     typeof pair.parallel === 'boolean' &&
     people(pair.skip);
@@ -67,7 +67,7 @@ export function soundBoard(w: World): boolean {
         soundLeg(result.follow, true) &&
         past(result.updated) &&
         result.updated! >= result.at)) &&
-    isInteger(result.held, 0, result.wing ? 2 : 1) &&
+    isWhole(result.held, 0, result.wing ? 2 : 1) &&
     [result.reached, result.open, result.posts].every((flag) => typeof flag === 'boolean');
 
   return (
@@ -76,10 +76,12 @@ export function soundBoard(w: World): boolean {
     Array.isArray(history) &&
     history.length <= HISTORY &&
     fields(next) === next &&
-    Object.entries(next).every(([id, time]) => sides.has(id) && isTime(time) && time <= w.time + REST + TOLERANCE) &&
+    Object.entries(next).every(
+      ([id, time]) => sides.has(id) && isNumber(time, 0) && time <= w.time + REST + TOLERANCE,
+    ) &&
     active.every(soundInvitation) &&
-    distinct(active.map(({ side }) => side)) &&
+    isDistinct(active.map(({ side }) => side)) &&
     history.every(soundResult) &&
-    distinct([...active, ...history].map(({ id }) => id))
+    isDistinct([...active, ...history].map(({ id }) => id))
   );
 }

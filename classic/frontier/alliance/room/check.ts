@@ -1,6 +1,6 @@
 import { faction } from '../../engine/lookups.ts';
 import type { World } from '../../engine/records.ts';
-import { distinct, isInteger, isTime, isToken } from '../wire.ts';
+import { isDistinct, isNumber, isTime, isToken, isWhole } from '../../engine/input-checks.ts';
 import { humans, readPost } from './posts.ts';
 import type { AllianceRoom, RoomPost } from './rules.ts';
 import { MEMBERS, ROOMS, ROOM_LIMIT, replies } from './tables.ts';
@@ -16,7 +16,7 @@ export function soundRooms(w: World): boolean {
   return (
     Array.isArray(rooms) &&
     rooms.length <= ROOMS &&
-    distinct(rooms.map(({ id }) => id)) &&
+    isDistinct(rooms.map(({ id }) => id)) &&
     rooms.every((room) => soundRoom(w, room)) &&
     w.players.every(({ alliance, roomState }) => {
       if (!roomState) return true;
@@ -24,10 +24,10 @@ export function soundRooms(w: World): boolean {
       return (
         id === alliance &&
         rooms.some((room) => room.id === id) &&
-        isInteger(seen, 0) &&
-        isInteger(page, 0) &&
-        isTime(next) &&
-        isTime(until)
+        isWhole(seen, 0) &&
+        isWhole(page, 0) &&
+        isNumber(next, 0) &&
+        isNumber(until, 0)
       );
     })
   );
@@ -38,13 +38,13 @@ function soundRoom(w: World, room: AllianceRoom): boolean {
   return (
     isToken(id) &&
     faction(w, id) !== undefined &&
-    isInteger(seq, 0) &&
+    isWhole(seq, 0) &&
     Array.isArray(mutes) &&
     mutes.length <= MEMBERS &&
-    mutes.every((entry) => isId(entry.id) && isTime(entry.until)) &&
+    mutes.every((entry) => isId(entry.id) && isNumber(entry.until, 0)) &&
     Array.isArray(posts) &&
     posts.length <= ROOM_LIMIT &&
-    distinct(posts.map((post) => post.id)) &&
+    isDistinct(posts.map((post) => post.id)) &&
     posts.every((post) => soundPost(w, room, post)) &&
     (pinned === null || posts.some((post) => post.id === pinned))
   );
@@ -53,17 +53,17 @@ function soundRoom(w: World, room: AllianceRoom): boolean {
 function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
   const members = humans(w, room.id).map(({ id }) => id);
   const people = (ids: unknown) =>
-    Array.isArray(ids) && ids.length <= MEMBERS && distinct(ids) && ids.every((id) => members.includes(id));
+    Array.isArray(ids) && ids.length <= MEMBERS && isDistinct(ids) && ids.every((id) => members.includes(id));
   const { season, kind, tile, ref, text, reply } = post;
   const read = readPost(room.id, { season, kind, tile, ref, text });
   return (
     isToken(post.id) &&
     isId(post.author) &&
     [post.name, post.coord].every(isName) &&
-    isInteger(post.seq, 0, room.seq) &&
+    isWhole(post.seq, 0, room.seq) &&
     [post.at, post.until, post.think].every(isTime) &&
     typeof post.closed === 'boolean' &&
-    isInteger(season, 1, w.season) &&
+    isWhole(season, 1, w.season) &&
     read?.text === text &&
     // A past season's board may have been larger.
     (tile === null ? kind === 'note' : season < w.season || w.tiles[tile] !== undefined) &&
@@ -73,7 +73,7 @@ function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
     (reply === null ||
       (replies.includes(reply.code) &&
         isName(reply.name) &&
-        isInteger(reply.count, 0) &&
+        isWhole(reply.count, 0) &&
         typeof reply.retry === 'boolean'))
   );
 }

@@ -3,7 +3,7 @@ import { player } from '../../engine/lookups.ts';
 import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { actingDeputy } from '../command-post/rules.ts';
-import { isInteger, isToken } from '../wire.ts';
+import { isToken, isWhole } from '../../engine/input-checks.ts';
 import type { AllianceRoom, PostCommand, PostKind, PostStatus, RoomPost } from './rules.ts';
 import { NOTE_LIMIT, RAW_NOTE_LIMIT, kinds, plans } from './tables.ts';
 
@@ -23,7 +23,7 @@ function cleanNote(text: string): string {
 export function readPost(alliance: string, raw: Record<string, unknown>): PostCommand | null {
   const { season, tile, ref, text } = raw;
   const kind = kinds.find((name) => name === raw.kind);
-  if (!kind || !isInteger(season, 0) || (tile !== null && !isInteger(tile, 0, MAX_SECTORS - 1))) return null;
+  if (!kind || !isWhole(season, 0) || (tile !== null && !isWhole(tile, 0, MAX_SECTORS - 1))) return null;
   if ((ref !== '' && !isToken(ref)) || typeof text !== 'string' || text.length > RAW_NOTE_LIMIT) return null;
   if (isPlan(kind) && (tile === null || ref !== '')) return null;
   const note = cleanNote(text);

@@ -2,7 +2,7 @@ import { sectorName } from '../../engine/geography.ts';
 import { faction, player } from '../../engine/lookups.ts';
 import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { fields, isInteger, isToken } from '../wire.ts';
+import { fields, isToken, isWhole } from '../../engine/input-checks.ts';
 import { answer } from './answers.ts';
 import { soundRooms } from './check.ts';
 import {
@@ -181,7 +181,7 @@ export function roomCommand(raw: unknown): RoomCommand | null {
   const { type, alliance, id, action, seen, open, page } = fields(raw);
   if (!isToken(alliance)) return null;
   if (type === 'roomRead') {
-    const legal = isInteger(seen, 0) && typeof open === 'boolean' && isInteger(page, 0, ROOM_LIMIT / PAGE_SIZE - 1);
+    const legal = isWhole(seen, 0) && typeof open === 'boolean' && isWhole(page, 0, ROOM_LIMIT / PAGE_SIZE - 1);
     return legal ? { type, alliance, seen, open, page } : null;
   }
   if (type === 'roomAction') {

@@ -4,7 +4,7 @@ import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
 import type { FieldServices } from '../field-services.ts';
 import type { Loot } from '../expedition/progress.ts';
-import { isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isRecord, isWhole } from '../../engine/input-checks.ts';
 import { keyOf } from '../../engine/armies.ts';
 import * as sorties from '../../progression/sortie-size/rules.ts';
 import * as elite from '../elite/rules.ts';

@@ -1,7 +1,7 @@
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../progression/save-checks.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
 import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';

@@ -2,7 +2,7 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { Loot } from '../expedition/progress.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../progression/save-checks.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';

@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isRecord, isWhole } from '../../engine/input-checks.ts';
 import { day, pick } from '../../engine/lookups.ts';
 import { level, rate } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';

@@ -3,7 +3,7 @@ import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
 import type { PowerKind } from './tables.ts';
-import { isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isRecord, isWhole } from '../../engine/input-checks.ts';
 import { everyone } from '../../engine/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';

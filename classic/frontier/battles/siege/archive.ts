@@ -4,7 +4,7 @@ import { report } from '../../engine/messages.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import { HEROES } from '../../engine/vocabulary.ts';
 import { validateSignal } from '../../missions/journeys/rules.ts';
-import { isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isRecord, isWhole } from '../../engine/input-checks.ts';
 import { validateCombat } from '../garrison/rules.ts';
 import type { StanceImpact } from '../garrison/rules.ts';
 import type { Rally } from '../rally/rules.ts';

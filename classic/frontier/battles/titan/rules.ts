@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../progression/save-checks.ts';
+import { isWhole } from '../../engine/input-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as powers from '../powers/rules.ts';

@@ -5,7 +5,7 @@ import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
 import * as distinctions from '../distinctions/rules.ts';
 import { tiers } from '../distinctions/tables.ts';
-import { isList, isWithin } from '../save-checks.ts';
+import { isList, isWhole } from '../../engine/input-checks.ts';
 import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, MAX_STAT, STAGES, TICKS_PER_SECOND } from './tables.ts';
 import type {
   ArenaEvent,
@@ -348,7 +348,7 @@ export function play(
   const { slot } = a;
   const kind = a.kind as ArenaInputKind;
   if (g.log.length >= INPUTS && kind !== 'yield') return false;
-  if (!isWithin(slot, 0, 4) || !INPUT_KINDS.includes(kind)) return false;
+  if (!isWhole(slot, 0, 4) || !INPUT_KINDS.includes(kind)) return false;
   if (kind === 'auto' && slot > 1) return false;
   if (kind === 'focus' && slot >= g.teams[side === 0 ? 1 : 0].length) return false;
 
@@ -372,8 +372,8 @@ export function validate(w: LeagueHolder): void {
   const board = pool(w);
   for (const p of w.players) {
     const record = init(p);
-    demand(isWithin(record.cleared, 0, STAGES));
-    for (const n of [record.wins, record.losses, record.draws]) demand(isWithin(n, 0, 1e9));
+    demand(isWhole(record.cleared, 0, STAGES));
+    for (const n of [record.wins, record.losses, record.draws]) demand(isWhole(n, 0, 1e9));
   }
   demand(isList(board.live, 8));
   demand(isList(board.invitations, 4));
@@ -386,7 +386,7 @@ export function validate(w: LeagueHolder): void {
     busy.add(id);
   };
   for (const offer of board.invitations) {
-    demand(offer && isWithin(offer.army, 0, 2) && Number.isFinite(offer.end) && typeof offer.id === 'string');
+    demand(offer && isWhole(offer.army, 0, 2) && Number.isFinite(offer.end) && typeof offer.id === 'string');
     engage(offer.from);
     engage(offer.to);
   }
@@ -401,7 +401,7 @@ export function validate(w: LeagueHolder): void {
 }
 
 function checkMatch(g: ArenaMatch, players: ReadonlySet<string>): void {
-  demand(g && typeof g.id === 'string' && isWithin(g.stage, 0, STAGES) && Number.isFinite(g.start));
+  demand(g && typeof g.id === 'string' && isWhole(g.stage, 0, STAGES) && Number.isFinite(g.start));
   demand(Array.isArray(g.ids) && g.ids.length === 2 && players.has(g.ids[0]));
   const [first, second] = g.ids;
   demand(g.stage > 0 ? second === null : second !== null && second !== first && players.has(second));
@@ -412,7 +412,7 @@ function checkMatch(g: ArenaMatch, players: ReadonlySet<string>): void {
   if (g.laurel) checkTrial(g, g.laurel);
   let t = 0;
   for (const e of g.log) {
-    demand(e && isWithin(e.t, t, LIMIT) && isWithin(e.side, 0, 1) && isWithin(e.slot, 0, 4));
+    demand(e && isWhole(e.t, t, LIMIT) && isWhole(e.side, 0, 1) && isWhole(e.slot, 0, 4));
     demand(INPUT_KINDS.includes(e.kind));
     t = e.t;
   }
@@ -422,19 +422,19 @@ function checkTeam(team: ArenaFighter[]): void {
   demand(isList(team, 5) && team.length);
   for (const u of team) {
     demand(u && isArenaHero(u.id));
-    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWithin(n, 1, MAX_STAT));
-    demand(isWithin(u.heir ?? 0, 0, 12) && isWithin(u.current ?? u.hp, 0, u.hp));
-    demand(isWithin(u.openShield ?? 0, 0, MAX_STAT) && isWithin(u.openEnergy ?? 0, 0, 100));
+    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
+    demand(isWhole(u.heir ?? 0, 0, 12) && isWhole(u.current ?? u.hp, 0, u.hp));
+    demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
   }
 }
 
 function checkTrial(g: ArenaMatch, { id, tier }: NonNullable<ArenaMatch['laurel']>): void {
-  demand(isWithin(tier, 0, 2) && isArenaHero(id) && g.stage === tiers[tier].stage);
+  demand(isWhole(tier, 0, 2) && isArenaHero(id) && g.stage === tiers[tier].stage);
   demand(g.teams.every((team) => team.length === tier + 1 && team[0].id === id));
 }
 
 function checkResult(g: ArenaMatch): void {
-  demand(isWithin(g.end, 0, LIMIT) && isWithin(g.winner, 0, 2));
+  demand(isWhole(g.end, 0, LIMIT) && isWhole(g.winner, 0, 2));
   const last = g.log.at(-1);
   demand(!last || last.t <= g.end);
   const f = frame(g, g.end);

@@ -2,7 +2,7 @@ import type { March } from '../../battles/march/rules.ts';
 import { pick } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isList, isRecord, isWithin } from '../save-checks.ts';
+import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
 import {
   BARRIER,
   COST,
@@ -81,7 +81,7 @@ export function defenseOrder(w: World, p: Commander, a: DefenseOrder, s: EngineS
     u.auto = !u.auto;
     return true;
   }
-  if (a.type !== 'breachLane' || !isWithin(a.lane, 0, LANES - 1)) return false;
+  if (a.type !== 'breachLane' || !isWhole(a.lane, 0, LANES - 1)) return false;
   u.lane = a.lane;
   u.auto = false;
   return true;
@@ -89,7 +89,7 @@ export function defenseOrder(w: World, p: Commander, a: DefenseOrder, s: EngineS
 
 function start(w: World, p: Commander, { army, count, tier }: DefenseOrder, s: EngineServices): boolean {
   const record = initDefense(p);
-  if (p.bot || record.ready > w.time || w.left <= LIMIT || !isWithin(tier, 1, TIERS.length)) return false;
+  if (p.bot || record.ready > w.time || w.left <= LIMIT || !isWhole(tier, 1, TIERS.length)) return false;
   if (tier > 1 && record.best[tier - 2] !== WAVES) return false;
   w.serial += 1;
   const b: Breach = {
@@ -131,8 +131,8 @@ function join(
   count: number | undefined,
   s: EngineServices,
 ): boolean {
-  if (defender(b, p.id) || b.wave >= WAVES || !isWithin(army, 0, 2) || !s.canSend(w, p, army)) return false;
-  if (!isWithin(count, 5, s.free(w, p))) return false;
+  if (defender(b, p.id) || b.wave >= WAVES || !isWhole(army, 0, 2) || !s.canSend(w, p, army)) return false;
+  if (!isWhole(count, 5, s.free(w, p))) return false;
   s.march(w, p, p.home, b.tile, 'breach', army, count);
   const m = w.marches.at(-1)!;
   m.breach = b.id;
@@ -340,7 +340,7 @@ export function validateBreaches(w: World): void {
   demand(isList(w.breaches, MAX_BREACHES));
   for (const p of w.players) {
     const { best, ready, history } = initDefense(p);
-    demand(isList(best, 3) && best.length === 3 && best.every((n) => isWithin(n, 0, WAVES)));
+    demand(isList(best, 3) && best.length === 3 && best.every((n) => isWhole(n, 0, WAVES)));
     demand(finite(ready) && isList(history, HISTORY));
   }
   const ids = new Set<string>();
@@ -355,27 +355,27 @@ export function validateBreaches(w: World): void {
 }
 
 function checkBreach(w: World, b: Breach): void {
-  demand(pick(w.players, b.host)?.home === b.tile && isWithin(b.tier, 1, TIERS.length));
+  demand(pick(w.players, b.host)?.home === b.tile && isWhole(b.tier, 1, TIERS.length));
   demand(isList(b.units, MAX_DEFENDERS) && b.units.every(isRecord) && pick(b.units, b.host));
   demand(new Set(b.units.map((u) => u.id)).size === b.units.length);
   demand(isList(b.barriers, LANES) && b.barriers.length === LANES && finite(...b.barriers));
   demand(finite(b.hp, b.max, b.time, b.start, b.end, b.next, b.freezeUntil, b.energy, b.spawned, b.kills, b.serial));
   demand(b.hp > 0 && b.hp <= b.max && b.energy >= 0 && b.energy <= MAX_ENERGY && b.end > b.start);
-  demand(isWithin(b.wave, 0, WAVES) && isWithin(b.cleared, 0, b.wave));
+  demand(isWhole(b.wave, 0, WAVES) && isWhole(b.cleared, 0, b.wave));
   demand(isList(b.effects, MAX_EFFECTS));
-  for (const e of b.effects) demand(isRecord(e) && isWithin(e.lane, 0, LANES - 1) && finite(e.at, e.y, e.amount));
+  for (const e of b.effects) demand(isRecord(e) && isWhole(e.lane, 0, LANES - 1) && finite(e.at, e.y, e.amount));
   demand(isList(b.schedule, MAX_SCHEDULE) && b.schedule.every(isArrival));
   demand(isList(b.enemies, MAX_ENEMIES) && b.enemies.every(isArrival));
   for (const e of b.enemies) {
-    demand(isWithin(e.wave, 1, b.wave) && isWithin(e.id, 1, b.serial) && finite(e.y) && e.y >= 0 && e.y < 1);
+    demand(isWhole(e.wave, 1, b.wave) && isWhole(e.id, 1, b.serial) && finite(e.y) && e.y >= 0 && e.y < 1);
   }
 }
 
 function isArrival(e: BreachArrival): boolean {
   return (
     isRecord(e) &&
-    isWithin(e.lane, 0, LANES - 1) &&
-    isWithin(e.kind, 0, 2 * REGIONS - 1) &&
+    isWhole(e.lane, 0, LANES - 1) &&
+    isWhole(e.kind, 0, 2 * REGIONS - 1) &&
     typeof e.boss === 'boolean' &&
     finite(e.hp, e.max, e.speed, e.at) &&
     e.hp > 0 &&
@@ -387,7 +387,7 @@ function isArrival(e: BreachArrival): boolean {
 
 function checkDefender(w: World, b: Breach, u: BreachDefender, keys: Set<string>): void {
   u.skipped ??= 0;
-  demand(isWithin(u.skipped, 0, WAVES) && isWithin(u.lane, 0, LANES - 1) && typeof u.auto === 'boolean');
+  demand(isWhole(u.skipped, 0, WAVES) && isWhole(u.lane, 0, LANES - 1) && typeof u.auto === 'boolean');
   demand(finite(u.eta, u.power, u.ready, u.next, u.damage) && u.damage >= 0 && u.power > 0);
   demand(isList(u.heroes, 5) && u.heroes.length && u.heroes.every((id) => typeof id === 'string'));
   const m = w.marches.find((other) => other.key === u.key && (other.kind === 'breach' || other.kind === 'bastion'));

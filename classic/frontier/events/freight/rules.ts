@@ -17,7 +17,7 @@ import {
   toTick,
   validate as validateArena,
 } from '../arena/engine.ts';
-import { isCount, isList, isRecord, isWithin } from '../save-checks.ts';
+import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
 import {
   CYCLE,
   DUEL,
@@ -78,7 +78,7 @@ export function order(w: World, p: Commander, a: FreightOrder, s: EngineServices
     return true;
   }
   const { army } = a;
-  if (missionOf(w, p.id) || record.ready > w.time || !isWithin(army, 0, 2)) return false;
+  if (missionOf(w, p.id) || record.ready > w.time || !isWhole(army, 0, 2)) return false;
   if (!s.canSend(w, p, army) || s.free(w, p) < TROOPS) return false;
   if (a.type === 'freightSend') return send(w, p, a.id, army, s);
   return a.type === 'freightRaid' && raid(w, p, a.id, army, s);
@@ -346,7 +346,7 @@ function demand(ok: unknown): asserts ok {
 export function validate(w: World, s: EngineServices): void {
   for (const p of w.players) checkRecord(init(p));
   const board = pool(w);
-  demand(isCount(board.seed) && isCount(board.turn) && Number.isFinite(board.think));
+  demand(isWhole(board.seed, 0) && isWhole(board.turn, 0) && Number.isFinite(board.think));
   demand(isList(board.trucks, MAX_TRUCKS) && isList(board.archive, MAX_DUELS));
   const commanders = everyone(w);
   const known = new Set(commanders.map((p) => p.id));
@@ -368,9 +368,9 @@ export function validate(w: World, s: EngineServices): void {
 }
 
 function checkRecord(record: ShippingRecord): void {
-  demand(isWithin(record.roll, 0, REROLLS) && isList(record.used, OFFERS));
+  demand(isWhole(record.roll, 0, REROLLS) && isList(record.used, OFFERS));
   demand(record.used.every((id) => typeof id === 'string') && Number.isFinite(record.ready));
-  demand(isCount(record.delivered) && isCount(record.raids) && isList(record.history, HISTORY));
+  demand(isWhole(record.delivered, 0) && isWhole(record.raids, 0) && isList(record.history, HISTORY));
 }
 
 function checkTruck(w: World, x: FreightTruck, engaged: Set<string>, s: EngineServices): void {
@@ -380,7 +380,7 @@ function checkTruck(w: World, x: FreightTruck, engaged: Set<string>, s: EngineSe
   demand(m && m.regular === TROOPS && m.grade === x.grade && m.id === x.owner && m.tile === x.tile);
   demand(Number.isFinite(x.end) && m.end === x.end && x.end > m.start);
   demand(typeof x.spent === 'boolean' && typeof x.robbed === 'boolean' && (x.spent || !x.robbed));
-  demand(isWithin(x.grade, 0, TOP_GRADE) && isCargo(x));
+  demand(isWhole(x.grade, 0, TOP_GRADE) && isCargo(x));
   checkTeam(x.team, s);
   if (x.raider === null) {
     demand(!x.fight);
@@ -402,7 +402,7 @@ function checkTeam(team: ArenaFighter[] | undefined, s: EngineServices): void {
   demand(isList(team, 5) && team.length);
   for (const u of team) {
     demand(u && isArenaHero(u.id) && Object.hasOwn(s.heroes, u.id));
-    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isCount(n) && n > 0);
+    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 0) && n > 0);
   }
 }
 

@@ -4,7 +4,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import type { BranchId } from '../../engine/vocabulary.ts';
 import { idleRoster, selectRoster } from '../../progression/specialists/rules.ts';
 import { sideOf } from '../../territory/season/rules.ts';
-import { isRecord, isWithin } from '../save-checks.ts';
+import { isRecord, isWhole } from '../../engine/input-checks.ts';
 import {
   ABILITIES,
   BEACONS,
@@ -86,15 +86,15 @@ export function pool(w: Pick<World, 'isles'>): StormState {
 export function stormInput(a: unknown): StormCommand | null {
   if (!isRecord(a)) return null;
   const { op, id, season, army, side, captain = 0, pace, enabled, tile, k, skill } = a;
-  if (!isWithin(season, 1, 1e9) || !isWithin(id, 0, 1e9)) return null;
+  if (!isWhole(season, 1, 1e9) || !isWhole(id, 0, 1e9)) return null;
   const call = { type: 'isles', op, id, season };
   const read = (ok: boolean, fields: object = {}) => (ok ? ({ ...call, ...fields } as StormCommand) : null);
-  const group = isWithin(k, 0, 1);
+  const group = isWhole(k, 0, 1);
   switch (op) {
     case 'join': {
       const paced = pace === undefined || pace === 'calm' || pace === 'normal';
       const fields = pace === undefined ? { army, side, captain } : { army, side, captain, pace };
-      return read(isWithin(army, 0, 2) && isWithin(side, 0, 1) && isWithin(captain, 0, 4) && paced, fields);
+      return read(isWhole(army, 0, 2) && isWhole(side, 0, 1) && isWhole(captain, 0, 4) && paced, fields);
     }
     case 'leave':
       return read(true);
@@ -104,7 +104,7 @@ export function stormInput(a: unknown): StormCommand | null {
     case 'ping':
       return read(SITES.includes(tile as number), { tile });
     case 'go':
-      return read(group && isWithin(tile, 0, POINTS.length - 1), { k, tile });
+      return read(group && isWhole(tile, 0, POINTS.length - 1), { k, tile });
     case 'cast':
       return read(group && ABILITIES.includes(skill as StormAbility), { k, skill });
     default:

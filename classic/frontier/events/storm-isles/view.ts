@@ -1,7 +1,7 @@
 import { faction, pick } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isList, isRecord, isWithin } from '../save-checks.ts';
+import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
 import { forcedSide, NEIGHBOURS, options, pool } from './rules.ts';
 import {
   ABILITIES,
@@ -138,15 +138,15 @@ function demand(ok: unknown): asserts ok {
   if (!ok) throw new Error('Invalid Storm Isles match');
 }
 
-const isNatural = (n: unknown): n is number => isWithin(n, 0, 1e9);
+const isNatural = (n: unknown): n is number => isWhole(n, 0, 1e9);
 const isPositive = (n: unknown): n is number => Number.isFinite(n) && (n as number) >= 0;
 const isText = (text: unknown) => typeof text === 'string' && text.length > 0 && text.length <= 100;
-const isSide = (side: unknown) => isWithin(side, 0, 1);
-const isOwner = (owner: unknown) => isWithin(owner, -1, 1);
+const isSide = (side: unknown) => isWhole(side, 0, 1);
+const isOwner = (owner: unknown) => isWhole(owner, -1, 1);
 const isPair = (pair: unknown) => isList(pair, 2) && pair.length === 2 && pair.every(isNatural);
 const areBooleans = (...flags: unknown[]) => flags.every((flag) => typeof flag === 'boolean');
 const unique = (ids: readonly unknown[]) => new Set(ids).size === ids.length;
-const isIsland = (k: unknown) => isWithin(k, 0, POINTS.length - 1);
+const isIsland = (k: unknown) => isWhole(k, 0, POINTS.length - 1);
 
 /** Checks the saved Storm Isles, and fills what older saves lack. */
 export function validateStorm(w: World, s: Pick<EngineServices, 'heroes'>): void {
@@ -157,12 +157,12 @@ export function validateStorm(w: World, s: Pick<EngineServices, 'heroes'>): void
   demand(isList(state.archives, MAX_HISTORY) && state.archives.every(isRecord));
   demand(unique(state.archives.map((entry) => entry.season)));
   for (const entry of state.archives) {
-    demand(isWithin(entry.season, 1, w.season - 1));
+    demand(isWhole(entry.season, 1, w.season - 1));
     checkTable(entry.table);
   }
   demand(isNatural(state.serial) && isList(state.awards, MAX_SEATS) && state.awards.every(isRecord));
   demand(unique(state.awards.map((entry) => entry.id)));
-  for (const entry of state.awards) demand(pick(w.players, entry.id) && isWithin(entry.n, 1, LIMIT));
+  for (const entry of state.awards) demand(pick(w.players, entry.id) && isWhole(entry.n, 1, LIMIT));
   demand(isList(state.history, MAX_HISTORY) && state.history.every(isRecord));
   demand(unique(state.history.map((report) => report.id)));
   for (const report of state.history) checkReport(w, state, report);
@@ -178,14 +178,14 @@ function checkTable(table: StormStanding[]): void {
   demand(isList(table, MAX_TABLE) && table.every(isRecord) && unique(table.map((row) => row.id)));
   for (const { id, name, solo, games, wins, draws, points } of table) {
     demand(isText(id) && isText(name) && areBooleans(solo));
-    demand(isWithin(games, 1, LIMIT) && isWithin(wins, 0, games) && isWithin(draws, 0, games - wins));
+    demand(isWhole(games, 1, LIMIT) && isWhole(wins, 0, games) && isWhole(draws, 0, games - wins));
     demand(points === games + 2 * wins + draws);
   }
 }
 
 function checkReport(w: World, state: StormState, report: StormReport): void {
   const { id, season, winner, scores, held, rows } = report;
-  demand(isWithin(id, 1, state.serial) && isWithin(season, 1, w.season) && isOwner(winner) && isPair(scores));
+  demand(isWhole(id, 1, state.serial) && isWhole(season, 1, w.season) && isOwner(winner) && isPair(scores));
   demand(isList(held, POINTS.length) && held.length === POINTS.length && held.every(isPair));
   demand(isList(rows, 2 * MAX_SEATS) && rows.length >= 4);
   rows.forEach((row, i) => checkRow(w, row, i));
@@ -210,10 +210,10 @@ function checkRound(w: World, state: StormState, r: StormRound): void {
   demand(Object.hasOwn(SPANS, r.phase) && r.id === state.serial && r.season === w.season);
   demand(isPositive(r.start) && r.start <= w.time + EPSILON && isPositive(r.end) && r.end >= w.time - EPSILON);
   demand(Math.abs(r.end - r.start - SPANS[r.phase]) <= EPSILON);
-  demand(isWithin(r.t, 0, LENGTH) && (r.phase !== 'lobby' || r.t === 0));
+  demand(isWhole(r.t, 0, LENGTH) && (r.phase !== 'lobby' || r.t === 0));
   demand((r.phase === 'result') === (r.t === LENGTH));
   demand(r.phase !== 'result' || state.history[0]?.id === r.id);
-  demand(isPair(r.scores) && isWithin(r.rotation, 0, 3));
+  demand(isPair(r.scores) && isWhole(r.rotation, 0, 3));
 }
 
 function checkSeats(w: World, r: StormRound, s: Pick<EngineServices, 'heroes'>): void {
@@ -221,8 +221,8 @@ function checkSeats(w: World, r: StormRound, s: Pick<EngineServices, 'heroes'>):
   demand(isList(r.seats, 2 * MAX_SEATS) && r.seats.length);
   r.seats.forEach((x, i) => {
     demand(isRecord(x) && x.index === i && isText(x.name) && isSide(x.side) && isRecord(x.kit));
-    demand(areBooleans(x.bot, x.ready, x.auto, x.pilot) && isWithin(x.kit.rating, 94, 122));
-    demand((x.offline === null || isNatural(x.offline)) && isWithin(x.last, -100, LENGTH));
+    demand(areBooleans(x.bot, x.ready, x.auto, x.pilot) && isWhole(x.kit.rating, 94, 122));
+    demand((x.offline === null || isNatural(x.offline)) && isWhole(x.last, -100, LENGTH));
     const { next, ping, cool, orders, captures, held, hits, repairs, revivals } = x;
     demand([next, ping, cool, orders, captures, held, hits, repairs, revivals].every(isPositive));
     if (x.bot) checkCaptain(x, lobby);
@@ -244,13 +244,13 @@ function checkCaptain(x: StormSeat, lobby: boolean): void {
 function checkHuman(w: World, x: StormSeat, s: Pick<EngineServices, 'heroes'>): void {
   const { kit } = x;
   demand(pick(w.players, x.id) && isText(x.faction));
-  demand(isWithin(kit.army, 0, 2) && isWithin(kit.count, 10, 120) && isWithin(kit.cadets, 0, 10));
+  demand(isWhole(kit.army, 0, 2) && isWhole(kit.count, 10, 120) && isWhole(kit.cadets, 0, 10));
   const { heroes } = kit;
   demand(isList(heroes, 5) && heroes.length && unique(heroes));
   demand(heroes.every((id) => Object.hasOwn(s.heroes, id)));
   x.banner ??= faction(w, x.faction)?.name ?? x.name;
   kit.captain ??= 0;
-  demand(isText(x.banner) && isWithin(kit.captain, 0, heroes.length - 1));
+  demand(isText(x.banner) && isWhole(kit.captain, 0, heroes.length - 1));
   kit.branches = heroes.map((id) => s.heroes[id].branch);
   kit.branch = kit.branches[kit.captain];
 }
@@ -260,7 +260,7 @@ const EVENT_TYPES: readonly string[] = ['capture', 'lost', 'storm', ...ABILITIES
 function checkBoard(r: StormRound): void {
   demand(isList(r.sites, POINTS.length) && r.sites.length === POINTS.length);
   r.sites.forEach((site, k) => {
-    demand(isRecord(site) && isOwner(site.owner) && isWithin(site.charge, -CLAIM, CLAIM));
+    demand(isRecord(site) && isOwner(site.owner) && isWhole(site.charge, -CLAIM, CLAIM));
     demand(areBooleans(site.contested) && isPair(site.held));
     const port = HOME.indexOf(k);
     demand(port === -1 || site.owner === port);
@@ -274,7 +274,7 @@ function checkBoard(r: StormRound): void {
   demand(isList(r.events, MAX_EVENTS));
   for (const e of r.events) {
     demand(isRecord(e) && EVENT_TYPES.includes(e.type) && SITES.includes(e.tile));
-    demand(isOwner(e.side) && isWithin(e.t, 0, r.t));
+    demand(isOwner(e.side) && isWhole(e.t, 0, r.t));
   }
   const groups = r.phase === 'lobby' ? 0 : 2 * r.seats.length;
   demand(isList(r.units, groups) && r.units.length === groups);
@@ -286,7 +286,7 @@ function checkGroup(r: StormRound, u: StormGroup, i: number): void {
   demand(isRecord(u) && u.seat === seat && u.k === i % 2 && u.side === r.seats[seat].side);
   const enemyPort = HOME[1 - u.side];
   demand(isIsland(u.at) && isIsland(u.goal) && u.at !== enemyPort && u.goal !== enemyPort);
-  demand(isWithin(u.hp, 0, 100) && [u.start, u.end, u.back, u.ward, u.rally, u.heal, u.hit].every(isNatural));
+  demand(isWhole(u.hp, 0, 100) && [u.start, u.end, u.back, u.ward, u.rally, u.heal, u.hit].every(isNatural));
   if (u.to === null) return;
   demand(u.hp > 0 && NEIGHBOURS[u.at].includes(u.to) && u.to !== enemyPort && u.start <= r.t && r.t < u.end);
 }

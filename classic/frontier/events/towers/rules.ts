@@ -4,7 +4,7 @@ import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { frame, lineup, opponent, play, validate as validateArena } from '../arena/engine.ts';
 import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../arena/tables.ts';
-import { isList, isWithin } from '../save-checks.ts';
+import { isList, isWhole } from '../../engine/input-checks.ts';
 import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { BoonId } from './tables.ts';
 import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/records.ts';
@@ -189,7 +189,7 @@ export function order(w: World, p: Commander, a: TowerOrder, s: ArenaServices): 
 
 function start(w: World, p: Commander, { army, house, floor }: TowerOrder, s: ArenaServices): boolean {
   const record = init(p);
-  if (!isWithin(army, 0, 2) || !isWithin(house, 0, HOUSES - 1) || !isWithin(floor, 1, FLOORS)) return false;
+  if (!isWhole(army, 0, 2) || !isWhole(house, 0, HOUSES - 1) || !isWhole(floor, 1, FLOORS)) return false;
   if (floor > record.cleared[house] + 1) return false;
   const team = lineup(p, army, s).map((u) => ({ ...u, current: u.hp }));
   if (!team.length) return false;
@@ -255,9 +255,9 @@ export function validate(w: World): void {
     heirlooms.validate(p);
     const record = init(p);
     demand(Array.isArray(record.cleared) && record.cleared.length === HOUSES);
-    demand(record.cleared.every((n) => isWithin(n, 0, FLOORS)));
-    demand(isWithin(record.bonuses, 0, DAILY_BONUSES) && Number.isInteger(record.day));
-    demand(isWithin(record.wins, 0, 1e9) && isList(record.archive, ARCHIVED));
+    demand(record.cleared.every((n) => isWhole(n, 0, FLOORS)));
+    demand(isWhole(record.bonuses, 0, DAILY_BONUSES) && Number.isInteger(record.day));
+    demand(isWhole(record.wins, 0, 1e9) && isList(record.archive, ARCHIVED));
     if (record.run) checkRun(p, record, record.run);
     const live = record.run?.live ? [record.run.live] : [];
     for (const fight of [...live, ...record.archive]) checkFight(p, fight);
@@ -267,15 +267,15 @@ export function validate(w: World): void {
 
 function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
   const { house, floor, round, live, picks, team } = run;
-  demand(isWithin(house, 0, HOUSES - 1) && isWithin(floor, 1, FLOORS) && isWithin(round, 0, ROUNDS - 1));
+  demand(isWhole(house, 0, HOUSES - 1) && isWhole(floor, 1, FLOORS) && isWhole(round, 0, ROUNDS - 1));
   demand(floor <= record.cleared[house] + 1 && /^climb\d+$/.test(run.key));
   demand(Array.isArray(picks) && picks.length === (live ? round : round - 1));
   demand(picks.every((id) => Object.hasOwn(boons, id)));
   demand(isList(team, 5) && team.length && !team.every(fallen));
   for (const u of team) {
-    demand(u && p.heroes[u.id] > 0 && isWithin(u.current, 0, u.hp));
-    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWithin(n, 1, MAX_STAT));
-    demand(isWithin(u.openShield ?? 0, 0, MAX_STAT) && isWithin(u.openEnergy ?? 0, 0, 100));
+    demand(u && p.heroes[u.id] > 0 && isWhole(u.current, 0, u.hp));
+    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
+    demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
   }
   if (!live) return;
   demand(live.house === house && live.floor === floor && live.round === round);
@@ -285,8 +285,8 @@ function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
 
 function checkFight(p: Commander, fight: ArenaMatch): void {
   demand(fight && fight.spire === true && fight.ids?.[0] === p.id && fight.stage > 0);
-  demand(isWithin(fight.house, 0, HOUSES - 1) && isWithin(fight.floor, 1, FLOORS));
-  demand(isWithin(fight.round, 0, ROUNDS - 1) && /^spire\d+$/.test(fight.id));
+  demand(isWhole(fight.house, 0, HOUSES - 1) && isWhole(fight.floor, 1, FLOORS));
+  demand(isWhole(fight.round, 0, ROUNDS - 1) && /^spire\d+$/.test(fight.id));
 }
 
 function same(a: ArenaFighter, b: ArenaFighter): boolean {

@@ -2,7 +2,7 @@ import type { Commander, World } from '../../engine/records.ts';
 import { initDrone } from '../../battles/drone/rules.ts';
 import { faction, factions, pick } from '../../engine/lookups.ts';
 import { tell } from '../../engine/messages.ts';
-import { isDistinct, isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isDistinct, isRecord, isWhole } from '../../engine/input-checks.ts';
 import {
   CAP,
   CUP_ROUNDS,

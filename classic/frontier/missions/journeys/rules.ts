@@ -1,5 +1,5 @@
 import type { Commander } from '../../engine/records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../progression/save-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
 import { type TrialBattle, trials } from './trials.ts';
 
 export type Style = 'solo' | 'relay';

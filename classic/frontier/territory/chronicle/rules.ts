@@ -1,3 +1,4 @@
+import { isWhole } from '../../engine/input-checks.ts';
 import { everyone, faction } from '../../engine/lookups.ts';
 import type { Alliance, Commander, World } from '../../engine/records.ts';
 import { BOOK_LIMIT, FRAME_LIMIT, GROUP_LIMIT, LARGEST_BOARD, LONGEST_GAP, PALETTE, interval } from './tables.ts';
@@ -154,7 +155,7 @@ export function validate(w: World): void {
   if (books === undefined) return;
   let newest = w.season + 1;
   const sound = (book: ChronicleBook) => {
-    const ordered = isInteger(book?.season, 1, newest - 1);
+    const ordered = isWhole(book?.season, 1, newest - 1);
     newest = book?.season;
     return ordered && soundBook(book);
   };
@@ -163,23 +164,20 @@ export function validate(w: World): void {
   }
 }
 
-const isInteger = (value: unknown, low: number, high: number): value is number =>
-  Number.isSafeInteger(value) && (value as number) >= low && (value as number) <= high;
-
 function soundBook(book: ChronicleBook): boolean {
   const { size, duration, last, groups, cities, capital, frames, owners } = book;
-  if (!isInteger(size, 1, LARGEST_BOARD) || !Number.isFinite(duration) || duration <= 0) return false;
-  if (!isInteger(last, 0, Math.ceil(duration) + 1)) return false;
+  if (!isWhole(size, 1, LARGEST_BOARD) || !Number.isFinite(duration) || duration <= 0) return false;
+  if (!isWhole(last, 0, Math.ceil(duration) + 1)) return false;
   const area = size ** 2;
-  const isTile = (id: unknown) => isInteger(id, 0, area - 1);
+  const isTile = (id: unknown) => isWhole(id, 0, area - 1);
   const lists = [groups, cities, frames, owners];
   if (!lists.every((list) => Array.isArray(list)) || groups.length > GROUP_LIMIT) return false;
-  const isGroup = (group: unknown) => isInteger(group, 0, groups.length - 1);
+  const isGroup = (group: unknown) => isWhole(group, 0, groups.length - 1);
   const isOwner = (group: unknown) => group === NOBODY || isGroup(group);
 
   let before = -1;
   const soundFrame = (frame: ChronicleFrame) => {
-    if (!frame || !isInteger(frame.at, before + 1, last)) return false;
+    if (!frame || !isWhole(frame.at, before + 1, last)) return false;
     before = frame.at;
     const { diff, scores, homes } = frame;
     return (

@@ -1,3 +1,4 @@
+import { isDistinct } from '../../engine/input-checks.ts';
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
 import { everyone, faction, player, theme } from '../../engine/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../engine/records.ts';
@@ -146,7 +147,6 @@ export function checkPaths(w: World, fail: () => void): void {
 
 function sound(w: World): boolean {
   const { routes, teams, paid, at } = w.tarrowen.paths;
-  const distinct = (values: unknown[]) => new Set(values).size === values.length;
   const isTile = (id: unknown) => Number.isInteger(id) && w.tiles[id as number] !== undefined;
   const isStage = (stage: unknown, last: number) =>
     Number.isInteger(stage) && (stage as number) >= 0 && (stage as number) <= last;
@@ -156,7 +156,7 @@ function sound(w: World): boolean {
     Array.isArray(route!.tiles) &&
     route!.tiles.length <= ROUTE_TILES &&
     route!.tiles.every(isTile) &&
-    distinct(route!.tiles) &&
+    isDistinct(route!.tiles) &&
     route!.tiles.includes(route!.tile);
   const soundTeam = (team: PathTeam | null) =>
     typeof team?.id === 'string' &&
@@ -175,14 +175,14 @@ function sound(w: World): boolean {
     Array.isArray(routes) &&
     routes.length <= ROUTE_LIMIT &&
     routes.every(soundRoute) &&
-    distinct(routes.map(({ tile }) => tile)) &&
+    isDistinct(routes.map(({ tile }) => tile)) &&
     Array.isArray(teams) &&
     teams.length <= TEAM_LIMIT &&
     teams.every(soundTeam) &&
-    distinct(teams.map(({ id }) => id)) &&
+    isDistinct(teams.map(({ id }) => id)) &&
     Array.isArray(paid) &&
     paid.every(soundRow) &&
-    distinct(paid.map(({ id, stage }) => `${stage} ${id}`)) &&
+    isDistinct(paid.map(({ id, stage }) => `${stage} ${id}`)) &&
     paid.length <= paidLimit(w)
   );
 }
