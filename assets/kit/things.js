@@ -354,3 +354,23 @@ export function barrelStack(m, x, y, z, paint = P.wood) {
   ])
     m.at(x + dx, y + 0.13 + up, z - 0.2, { pitch: 90 }, () => barrel(m, 0, 0, 0, tone(paint, 0.95 + up), 1.35));
 }
+
+/** A cog wheel facing +z. */
+export function cog(m, x, y, z, r, paint, { teeth = 10, thick = 0.14, turn = 0, roll = 0 } = {}) {
+  const outline = [];
+  for (let i = 0; i < teeth; i++)
+    for (const [share, size] of [
+      [0, 0.8],
+      [0.14, 1],
+      [0.42, 1],
+      [0.56, 0.8],
+    ]) {
+      const a = ((i + share) / teeth) * Math.PI * 2;
+      outline.push([Math.sin(a) * r * size, Math.cos(a) * r * size]);
+    }
+  const hole = Array.from({ length: 14 }, (_, i) => [Math.cos(i * 0.4488) * r * 0.3, Math.sin(i * 0.4488) * r * 0.3]);
+  m.at(x, y, z, { turn, roll }, () => {
+    m.plate(outline, thick, paint, { bevel: 0.025, holes: [hole] });
+    m.ring(0, 0, thick / 2, r * 0.55, r * 0.05, tone(paint, 1.15), { upright: true });
+  });
+}

@@ -209,7 +209,7 @@ function copperWing(m) {
     /* Raised wings: an arm from shoulder to tip, feathers standing on it, short ones before long ones. */
     for (const side of [-1, 1])
       m.at(side * 0.12, 0.12, 0, { scale: [side, 1, 1] }, () => {
-        const arm = (t) => [0.95 * t, 0.95 * t ** 0.75, -0.06 * t];
+        const arm = (t) => [0.62 * t, 1.05 * t ** 0.8, -0.06 * t];
         for (let i = 0; i < 9; i++) {
           const [x, up, z] = arm(i / 8);
           m.at(x, up, z, { roll: -78 + i * 6 }, () =>
@@ -309,9 +309,9 @@ function royalBalloon(m) {
         return profile[k].map((value, n) => value + (profile[k + 1][n] - value) * share);
       };
       m.around(0, 0, 0, 6, () => {
-        for (let k = 0; k < 18; k++) {
-          const [[r0, h0], [r1, h1]] = [curve(k / 18), curve((k + 1) / 18)];
-          m.beam([0, h0, r0 - 0.1], [0, h1, r1 - 0.1], 0.12, P.white, { sides: 10, bevel: 0 });
+        for (let k = 0; k < 30; k++) {
+          const [[r0, h0], [r1, h1]] = [curve(k / 34), curve((k + 1.6) / 34)];
+          m.beam([0, h0, r0 - 0.1], [0, h1, r1 - 0.1], 0.12 - k * 0.0012, P.white, { sides: 10, bevel: 0 });
         }
       });
       m.ring(0, 0.9, 0, 0.665, 0.045, P.gold, { sides: 36 });

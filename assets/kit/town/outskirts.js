@@ -3,12 +3,11 @@
  * A state is a set of paints; what is lost also leans, and thorns grow over it.
  */
 import { goldenDome, orbit, tower, walls } from '../building.js';
-import { cog } from './crafts.js';
 import { star } from './monuments.js';
 import { egg } from '../../studio/fields.js';
 import { random } from '../../studio/numbers.js';
 import { mix, P, tone } from '../../studio/palette.js';
-import { barrel, bed, crate, dish, flag, lamp, tent } from '../things.js';
+import { barrel, bed, crate, dish, flag, lamp, tent, cog } from '../things.js';
 import { bush, pine, tree } from '../nature.js';
 import { person } from '../people.js';
 
@@ -103,6 +102,16 @@ function hall(m, x, y, z, w, h, d, c, roof = 'gable', pitch = 0.42) {
   if (roof === 'gable') m.gable(x, house.top - 0.02, z, w + 0.22, pitch, d + 0.22, c.roof);
   if (roof === 'hip') m.hip(x, house.top - 0.02, z, w + 0.24, pitch, d + 0.24, c.roof, { flat: 0.25 });
   if (roof === 'flat') m.box(x, house.top - 0.02, z, w + 0.1, 0.09, d + 0.1, c.roof, { bevel: 0.03 });
+  if (c.state === SPLENDID && roof !== 'flat') {
+    const peak = house.top + pitch;
+    const ends = roof === 'gable' ? [-d / 2 - 0.08, d / 2 + 0.08] : [0];
+    if (ends.length > 1) m.beam([x, peak + 0.02, z + ends[0]], [x, peak + 0.02, z + ends[1]], 0.045, P.gold);
+    for (const end of ends) {
+      m.cone(x, peak, z + end, 0.055, 0.24, P.gold, { sides: 7 });
+      m.ball(x, peak + 0.25, z + end, 0.045, P.wonder, { sides: 10 });
+    }
+    m.box(x, house.top - 0.05, z, w + 0.12, 0.07, d + 0.12, P.gold, { bevel: 0.02 });
+  }
   const pane = { pane: c.window, h: Math.min(0.28, h * 0.45), w: 0.19 };
   house.windowsBoth = (left, right) => {
     if (left) house.left.windows(left, h * 0.34, pane);
@@ -516,8 +525,9 @@ export function district(m, i, state) {
       bush(m, x, y, z, r, P.lightLeaf, i);
   person(m, 0.05 + (i % 3) * 0.15, y, 1.08, state ? P.navy : ACCENTS[i], 40, { hat: state ? P.gold : 'hair' });
   if (state === SPLENDID)
-    m.around(0, y, 0, 4, () => {
-      m.drum(0, 0, 1.2, 0.05, 0.2, P.gold, { sides: 8 });
-      m.ball(0, 0.25, 1.2, 0.06, P.lamp, { sides: 10 });
+    m.around(0, y, 0, 6, (k) => {
+      m.drum(0, 0, 1.2, 0.06, 0.22, P.gold, { sides: 8 });
+      if (k % 2) m.crystal(0, 0.22, 1.2, 0.06, 0.26, P.wonder);
+      else m.ball(0, 0.28, 1.2, 0.06, P.lamp, { sides: 10 });
     });
 }

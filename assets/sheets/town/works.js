@@ -1,7 +1,13 @@
 /** The eight buildings of the works in three tiers. */
-import { airfield, armourPlant, infantrySchool, tacticalCentre } from '../../kit/town/forces.js';
-import { constructionOffice, crystalRefinery, heroInstitute, vault } from '../../kit/town/treasures.js';
 import { BUILDING } from '../../studio/stages.js';
+import { airfield } from '../../kit/town/airfield.js';
+import { armourPlant } from '../../kit/town/armour-plant.js';
+import { constructionOffice } from '../../kit/town/construction-office.js';
+import { crystalRefinery } from '../../kit/town/crystal-refinery.js';
+import { heroInstitute } from '../../kit/town/hero-institute.js';
+import { infantrySchool } from '../../kit/town/infantry-school.js';
+import { tacticalCentre } from '../../kit/town/tactical-centre.js';
+import { vault } from '../../kit/town/vault.js';
 
 const BUILDINGS = [
   constructionOffice,
