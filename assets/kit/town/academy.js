@@ -1,5 +1,5 @@
 /** The academy: solid, elite and ascended. */
-import { goldenDome, orbit, pad, tower, walls } from '../building.js';
+import { goldenDome, orbit, pad, walls } from '../building.js';
 import { P } from '../../studio/palette.js';
 import { flag, lamp, telescope } from '../things.js';
 import { flowers, tree } from '../nature.js';

@@ -1,7 +1,7 @@
 /** The airfield: solid, elite and ascended. */
 import { goldenDome, orbit, pad, walls } from '../building.js';
 import { P } from '../../studio/palette.js';
-import { barrel, crate, lamp } from '../things.js';
+import { barrel, crate } from '../things.js';
 import { person } from '../people.js';
 import { jet, gunship } from '../vehicles.js';
 

@@ -1,7 +1,7 @@
 /** The garage: solid, elite and ascended. */
 import { orbit, pad, walls } from '../building.js';
 import { P, tone } from '../../studio/palette.js';
-import { barrel, bars, crate, lamp, cog } from '../things.js';
+import { barrel, bars, cog, crate } from '../things.js';
 import { person } from '../people.js';
 import { car, lorry, tank } from '../vehicles.js';
 

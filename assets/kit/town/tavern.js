@@ -1,7 +1,7 @@
 /** The tavern: solid, elite and ascended. */
 import { orbit, pad, walls } from '../building.js';
 import { P, tone } from '../../studio/palette.js';
-import { barrel, barrelStack, lamp } from '../things.js';
+import { barrelStack, lamp } from '../things.js';
 import { bush, flowers } from '../nature.js';
 import { person } from '../people.js';
 
