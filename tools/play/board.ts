@@ -5,6 +5,7 @@ import { cap } from '../../classic/frontier/engine/armies.ts';
 import { frontierCommand } from '../../classic/frontier/engine/commands.ts';
 import type { Commander, Tile, World } from '../../classic/frontier/engine/records.ts';
 import { view, wall, type SeatPrivate, type SeatView } from '../../classic/frontier/engine/snapshots.ts';
+import { services } from '../../classic/frontier/engine/services.ts';
 import { canPlace } from '../../classic/frontier/engine/town-plots.ts';
 import { BUILDINGS, HEROES, TECH } from '../../classic/frontier/engine/vocabulary.ts';
 import { createWorld, join } from '../../classic/frontier/engine/world-creation.ts';
@@ -13,6 +14,7 @@ import { ERAS } from '../../classic/frontier/progression/eras/tables.ts';
 import { PARAGON_IDS } from '../../classic/frontier/progression/paragons/tables.ts';
 import { node } from '../../classic/frontier/progression/research/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../classic/frontier/progression/town-layouts/tables.ts';
+import { tarrowenTargets } from '../../classic/frontier/territory/network/rules.ts';
 import { adjacent } from '../../classic/frontier/territory/season/rules.ts';
 import { dice, type Dice } from './dice.ts';
 import { randomCommand } from './player.ts';
@@ -161,7 +163,20 @@ export function ally(w: World): void {
   }
 }
 
-/** Eight developed humans and the rivals in the middle of a season, with armies on the move. */
+/** Sends every army of everybody somewhere: to an ally's headquarters for good, else against a neighbour's sector. */
+export function fieldArmies(w: World, d: Dice): void {
+  for (const p of [...w.players, ...w.bots]) {
+    const friends = [...w.players, ...w.bots].filter((q) => q !== p && q.alliance && q.alliance === p.alliance);
+    for (const army of [0, 1, 2]) {
+      const count = Math.max(5, Math.floor(p.troops / 8));
+      const friend = army < 2 && d.pick(friends);
+      if (friend && services.orders(w, p, { type: 'reinforce', tile: friend.home, army, count })) continue;
+      services.orders(w, p, { type: 'attack', tile: d.pick(tarrowenTargets(w, p)), army, count });
+    }
+  }
+}
+
+/** Eight developed humans and the rivals in the middle of a season, with some sixty detachments away from home. */
 export function midSeason(seed: number, minutes = 10): World {
   const w = freshBoard(seed);
   const d = dice(seed);
@@ -173,5 +188,6 @@ export function midSeason(seed: number, minutes = 10): World {
   tick(w, 3_700);
   for (const p of w.players) supply(p);
   play(w, d, minutes * 60);
+  fieldArmies(w, d);
   return w;
 }

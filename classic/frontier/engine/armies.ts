@@ -168,11 +168,19 @@ export function cap(p: Leader): number {
   );
 }
 
+/**
+ * The same commander with other heroes as the active squad, read through instead of copied: a copy costs more than what
+ * it is asked for. Not to be spread or saved.
+ */
+export function withSquad<T extends Pick<Commander, 'squad'>>(p: T, squad: string[]): T {
+  const team = Object.create(p) as T;
+  team.squad = squad;
+  return team;
+}
+
 /** The same commander with that army's preset as its active squad. */
-export const squadFor = <T extends Pick<Commander, 'squad' | 'formations'>>(p: T, army: number): T => ({
-  ...p,
-  squad: p.formations[army],
-});
+export const squadFor = <T extends Pick<Commander, 'squad' | 'formations'>>(p: T, army: number): T =>
+  withSquad(p, p.formations[army]);
 
 type Field = Pick<World, 'marches' | 'battles'>;
 

@@ -9,6 +9,7 @@ import {
   fieldFactor,
   type FormationEffects,
   formationEffects,
+  withSquad,
   type GearSlot,
   idle,
   inField,
@@ -150,7 +151,7 @@ export type TeamChoice = { army: number; ids: readonly string[] } | null;
 /** Army and strength factor of a choice. */
 function leadership(w: World, p: Commander, choice: TeamChoice | undefined): [army: number, factor: number] {
   if (choice === undefined) return [0, fieldFactor(p)];
-  if (choice === null) return [0, fieldFactor({ ...p, squad: [] })];
+  if (choice === null) return [0, fieldFactor(withSquad(p, []))];
   const { army, ids } = choice;
   if (!validArmy(army)) throw new Error('Choisis une escouade valide.');
   if (!canSend(w, p, army)) throw new Error('Ces héros sont déjà en mission. Choisis une autre escouade.');

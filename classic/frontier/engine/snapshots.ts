@@ -156,7 +156,8 @@ export interface ArmySummary {
 
 type Costs = Record<string, Cost | null>;
 /** Kept on the host, whoever asks. */
-type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal';
+const WITHHELD = ['roomState', 'siegeLosses', 'defenseRecord', 'radarLog', 'journal'] as const;
+type Withheld = (typeof WITHHELD)[number];
 
 /** The seat's own record with everything worked out that its screens need. */
 export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
@@ -361,16 +362,8 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
   const targets = tarrowenTargets(w, p);
   const building = buildRates(p);
   const studying = studyRates(p);
-  const {
-    roomState: _room,
-    siegeLosses: _losses,
-    defenseRecord: _defense,
-    radarLog: _radar,
-    journal: _journal,
-    ...own
-  } = p;
   const me = {
-    ...own,
+    ...p,
     enlist: enlist.view(w, p),
     rivalMode: w.rivalMode,
     welcomeEnd: welcomeEnd(w, p),
@@ -431,11 +424,13 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     room: roomView(w, p, services),
     cities: citiesPrivate(w, p, services, targets),
   };
-  return me as SeatPrivate;
+  for (const key of WITHHELD) delete (me as Partial<Commander>)[key];
+  return me as unknown as SeatPrivate;
 }
 
 function armySummary(w: World, p: Commander, army: number, available: number): ArmySummary {
-  const team = { ...squadFor(p, army), troops: available };
+  const team = squadFor(p, army);
+  team.troops = available;
   const roster = rosterFor(w, p, army, available);
   const stats = unitStats(p, army, roster, available);
   const { count } = sorties.size(p, army, available);

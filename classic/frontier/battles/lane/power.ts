@@ -8,16 +8,6 @@ import { fury } from '../powers/rules.ts';
 /** A commander with the battle's army as the active squad. */
 export type Team = Commander;
 
-/**
- * The commander as `squadFor` shows him, but read through instead of copied: with a battle each step, copying a whole
- * commander costs more than the battle itself. Not to be spread or saved.
- */
-export function teamOf(p: Commander, army: number): Team {
-  const team = Object.create(p) as Team;
-  team.squad = p.formations[army];
-  return team;
-}
-
 /** Lets every scheduled object that is due step onto the road. */
 export function spawn(b: LaneBattle): void {
   while (b.events.length > 0 && b.events[0].at <= b.t) {

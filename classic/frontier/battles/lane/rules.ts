@@ -10,7 +10,7 @@ import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneAbility, LaneCast, LaneImpact } from '../powers/rules.ts';
 import type { GateStep, RoadLog } from '../road/rules.ts';
 import type { HuntRecord } from '../titan/rules.ts';
-import { lvl, protection } from '../../engine/armies.ts';
+import { lvl, protection, squadFor } from '../../engine/armies.ts';
 import { player } from '../../engine/lookups.ts';
 import { factor } from '../../events/distinctions/rules.ts';
 import { heroSkill } from '../../progression/hero-mastery/rules.ts';
@@ -26,7 +26,7 @@ import { cross } from '../road/rules.ts';
 import { huntMotion } from '../titan/rules.ts';
 import { finish } from './finish.ts';
 import { hit } from './hit.ts';
-import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team, teamOf } from './power.ts';
+import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team } from './power.ts';
 import { autopilot } from './steering.ts';
 import { CONTACT, FALL, GUARDIAN_FALL, HEAVY_POWER, MOST_TROOPS, SLIDE } from './tables.ts';
 
@@ -212,7 +212,7 @@ const HEAL_SECONDS = 5;
 export function fight(w: World, b: LaneBattle, dt: number): void {
   const p = player(w, b.id);
   if (!p) return;
-  const team = teamOf(p, b.army);
+  const team = squadFor(p, b.army);
   if (b.t >= b.manualUntil) autopilot(w, b, team);
   b.t += dt;
   b.x += Math.max(-SLIDE * dt, Math.min(SLIDE * dt, b.aim - b.x));

@@ -7,6 +7,7 @@ import {
   lvl,
   protection,
   squadFor,
+  withSquad,
 } from '../../engine/armies.ts';
 import { guardPower } from '../../engine/cohesion.ts';
 import type { Commander, World } from '../../engine/records.ts';
@@ -89,7 +90,7 @@ export function localLeadership(w: World, p: Commander, count: number, stats: Un
   const squad = defenders(p, inField(w, p), formationSize(p));
   if (!squad.length) return 0;
 
-  const extra = Math.max(0, commandFactor({ ...p, squad }) - commandFactor({ ...p, squad: [] }));
+  const extra = Math.max(0, commandFactor(withSquad(p, squad)) - commandFactor(withSquad(p, [])));
   const readiness = Math.min(1, (hq - 3) / 7);
   const facilities = Math.min(1, (command + walltower) / 50);
   const fortification = 1 + 0.5 * (bastions(p) * garrisonPower(p) - 1);

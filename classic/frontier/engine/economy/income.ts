@@ -8,7 +8,7 @@ import * as research from '../../progression/research/rules.ts';
 import * as residents from '../../progression/residents/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
 import { projectLevel } from '../../territory/season/rules.ts';
-import { busyTiles, fieldFactor, type Leader, lvl, protection, teamwork } from '../armies.ts';
+import { busyTiles, fieldFactor, type Leader, lvl, protection, teamwork, withSquad } from '../armies.ts';
 import { ally, everyone, player, theme } from '../lookups.ts';
 import { SECTOR_DEFENSE } from './tables.ts';
 
@@ -156,7 +156,7 @@ export const mineYield = (p: Leader): number => gathering(p, true);
 
 /** What a line-up would be worth to this commander, all else unchanged. */
 export function formationRatings(p: Leader, ids: string[]): { assault: number; guard: number; scout: number } {
-  const candidate = { ...p, squad: ids };
+  const candidate = withSquad(p, ids);
   return {
     assault: fieldFactor(candidate),
     guard: protection(candidate),
