@@ -1,6 +1,7 @@
 /** Plays the campaigns that the main thread hands it, each one whole and by itself. */
 import { parentPort } from 'node:worker_threads';
 import { advance, copy, enter, leave, nextTurn, order, publish, resync, wake, type Campaign } from './campaign.ts';
+import { pack, unpack } from './packing.ts';
 import type { FromThread, ToThread } from './thread-messages.ts';
 
 const port = parentPort!;
@@ -13,7 +14,7 @@ const WENT_BACK = {
   en: 'The latest save cannot be read. The campaign goes on from the one before.',
 };
 
-const say = (message: FromThread, transfer: ArrayBuffer[] = []) => port.postMessage(message, transfer);
+const say = (message: FromThread) => port.postMessage(message);
 const now = () => performance.now();
 
 port.on('message', (message: ToThread) => {
@@ -28,7 +29,7 @@ function wakeUp({ campaign: id, copies, seed }: ToThread & { type: 'wake' }): vo
   let error = '';
   for (const stored of copies.length ? copies : [null]) {
     try {
-      const campaign = wake(id, stored && new TextDecoder().decode(stored), seed, now(), Date.now());
+      const campaign = wake(id, stored && unpack(stored), seed, now(), Date.now());
       campaigns.set(id, campaign);
       if (!error) return;
       campaign.notice = WENT_BACK;
@@ -75,9 +76,8 @@ const show = (campaign: Campaign) =>
 function store(campaign: Campaign, last: boolean): void {
   const made = copy(campaign, now(), Date.now(), last);
   if (!made) return;
-  const { text, ...rest } = made;
-  const world = new TextEncoder().encode(text);
-  say({ type: 'copy', campaign: campaign.id, world, ...rest, last }, [world.buffer as ArrayBuffer]);
+  const { text, good, fault } = made;
+  say({ type: 'copy', campaign: campaign.id, world: pack(text), good, fault, last });
 }
 
 /** An error in the rules leaves a world half changed: it is given up, and the next one to come finds the stored copy. */

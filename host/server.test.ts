@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { profile, testPhone } from './fixture.ts';
+import { pack, unpack } from './packing.ts';
 import { startServer } from './server.ts';
 import type { Settings } from './settings.ts';
 
@@ -125,19 +126,19 @@ it('never gives up a good copy for one that does not load', async () => {
   const { campaign } = await testPhone(first.port, profile('Ann', 'a')).until((v) => v.me);
   await first.close();
   const db = new Database(join(data, 'varrow.db'));
-  const read = (column: string) => String(db.prepare(`SELECT ${column} FROM campaigns`).pluck().get());
+  const read = (column: string) => unpack(db.prepare(`SELECT ${column} FROM campaigns`).pluck().get() as Buffer);
   const broken = read('good').replace('"version":6', '"version":7');
 
   // The newest copy is broken: the campaign goes on from the good one and says so.
-  db.prepare('UPDATE campaigns SET latest = ?').run(Buffer.from(broken));
+  db.prepare('UPDATE campaigns SET latest = ?').run(pack(broken));
   const second = await host();
   const back = await testPhone(second.port, profile('Ann', 'a')).until((v) => v.notice);
   expect([back.campaign, back.notice!.en]).toEqual([campaign, expect.stringContaining('goes on from the one before')]);
   await second.close();
-  expect(String(db.prepare('SELECT world FROM faulty_copies').pluck().get())).toBe(broken);
+  expect(unpack(db.prepare('SELECT world FROM faulty_copies').pluck().get() as Buffer)).toBe(broken);
 
   // No copy loads: they all stay, the player is told, and newcomers are led elsewhere.
-  db.prepare('UPDATE campaigns SET good = ?').run(Buffer.from(broken));
+  db.prepare('UPDATE campaigns SET good = ?').run(pack(broken));
   const { port } = await host();
   expect(await testPhone(port, profile('Ann', 'a')).ended).toContain('This campaign cannot be loaded');
   expect((await testPhone(port, profile('Bob', 'b')).until((v) => v.me)).campaign).not.toBe(campaign);

@@ -52,7 +52,10 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     originAgentCluster: false,
   });
   await app.register(websocket, {
-    options: { maxPayload: LONGEST, perMessageDeflate: { threshold: 1024, zlibDeflateOptions: COMPRESSION } },
+    options: {
+      maxPayload: LONGEST, // Each job waits for the event loop, so few at a time would make the frames of many phones queue.
+      perMessageDeflate: { threshold: 1024, concurrencyLimit: 100, zlibDeflateOptions: COMPRESSION },
+    },
     errorHandler: (error, socket, request) => {
       request.log.debug({ error: error.message }, 'connection broken');
       socket.terminate();

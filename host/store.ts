@@ -16,7 +16,7 @@ export interface Store {
   seatOf(digest: Uint8Array): Seat | null;
   /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
   addSeat(digest: Uint8Array): Seat;
-  /** The stored copies of a campaign's world, newest first: perhaps one that nobody checked, then the last good one. */
+  /** The stored copies, packed, of a campaign's world, newest first: perhaps one that nobody checked, then the last good one. */
   copies(campaign: string): Uint8Array[];
   /** Only a good copy replaces the last good one. */
   save(campaign: string, world: Uint8Array, good: boolean): void;

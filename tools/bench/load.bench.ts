@@ -5,6 +5,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { testPhone, type TestPhone } from '../../host/fixture.ts';
+import { pack } from '../../host/packing.ts';
 import { openStore } from '../../host/store.ts';
 import { ROOT } from '../install.mjs';
 import { fullBoard } from './board.ts';
@@ -16,7 +17,7 @@ const SEATS = 8;
 const PAUSE = 3000;
 const DURATION = 30_000;
 /** Everybody is in, and the host's code is warm. */
-const WARM_UP = 10_000;
+const WARM_UP = 25_000;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -83,7 +84,7 @@ function fillStore(folder: string): string[] {
       id = seat.campaign;
       codes.push(code);
     }
-    store.save(id, Buffer.from(text), true);
+    store.save(id, pack(text), true);
   }
   store.close();
   return codes;
