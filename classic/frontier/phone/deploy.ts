@@ -70,7 +70,7 @@ export function deployScreen(shell: Shell): DeployScreen {
     const label = `<span class="vr-faces">${entry.squad.map((hero) => shell.art(hero)).join('')}</span>
       <span class="vr-flex"><b>${shell.armyName(entry.army)}</b><small>${shell.teamStatus(entry)}</small></span>`;
     const off = entry.blocked || !entry.squad.length;
-    return shell.button('pickArmy', label, 'vr-armychoice', off, entry.army, `role="radio" aria-checked="${chosen}"`);
+    return shell.button('pickArmy', label, 'vr-armychoice', off, entry.army, `aria-pressed="${chosen}"`);
   }
 
   const shares = (): [share: string, text: string][] => [
@@ -162,7 +162,7 @@ export function deployScreen(shell: Shell): DeployScreen {
     return `
       ${heading(target)}
       ${shell.panels.tarrowen.pathHint(state.tile)}
-      <div class="vr-stack" role="radiogroup" aria-label="${t('Armée', 'Army')}">${shell.m.armies.map(armyChoice).join('')}</div>
+      <div class="vr-stack">${shell.m.armies.map(armyChoice).join('')}</div>
       ${troops(max)}
       ${shell.panel(outlook(target, max))}
       ${
