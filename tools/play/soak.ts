@@ -17,6 +17,7 @@ export interface Soak {
   played: Played;
   /** Command types that nobody ever got through. */
   missing: string[];
+  /** Seasons seen, the first one included. */
   seasons: number;
   /** Kilobytes of the save, by game hour. */
   sizes: number[];
@@ -53,7 +54,7 @@ function compare(w: World, seed: number): void {
   assert.deepEqual(migrate(clone(worlds[1]!), START), migrate(clone(worlds[0]!), START));
 }
 
-export function soak(seed: number, minutes: number, left?: number): Soak {
+export function soak(seed: number, minutes: number, left?: number, tell?: (line: string) => void): Soak {
   const w = freshBoard(seed);
   const d = dice(seed);
   for (const p of w.players) {
@@ -63,18 +64,22 @@ export function soak(seed: number, minutes: number, left?: number): Soak {
   ally(w);
   tick(w, 3_700);
   if (left) w.left = left;
+  const first = w.season;
   const played: Played = { accepted: new Map(), sent: 0 };
   const sizes: number[] = [];
   for (let minute = 0; minute < minutes; minute++) {
     for (const p of w.players) supply(p);
     play(w, d, 60, played);
     compare(w, seed * 1000 + minute);
-    if (minute % 60 === 0) sizes.push(Math.round(JSON.stringify(w).length / 1024));
+    if (minute % 60 === 0) {
+      sizes.push(Math.round(JSON.stringify(w).length / 1024));
+      tell?.(`hour ${minute / 60}: season ${w.season}, save ${sizes.at(-1)} KB, ${played.sent} commands`);
+    }
   }
   return {
     played,
     missing: COMMAND_TYPES.filter((type) => !played.accepted.has(type)),
-    seasons: w.season,
+    seasons: w.season - first + 1,
     sizes,
   };
 }
