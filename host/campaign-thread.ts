@@ -1,6 +1,6 @@
 /** Plays the campaigns that the main thread hands it, each one whole and by itself. */
 import { parentPort } from 'node:worker_threads';
-import { advance, copy, enter, leave, nextTurn, order, publish, resync, wake, type Campaign } from './campaign.ts';
+import { advance, ask, copy, enter, leave, nextTurn, order, publish, wake, type Campaign } from './campaign.ts';
 import { pack, unpack } from './packing.ts';
 import type { FromThread, ToThread } from './thread-messages.ts';
 
@@ -43,18 +43,17 @@ function wakeUp({ campaign: id, copies, seed }: ToThread & { type: 'wake' }): vo
 
 function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>): void {
   switch (message.type) {
-    case 'enter':
-      if (!enter(campaign, message.visitor, message.seat, message.name, now()))
-        return say({ type: 'full', visitor: message.visitor });
-      places.set(message.visitor, campaign);
-      break;
-    case 'order': {
-      const visitor = campaign.visitors.find(({ id }) => id === message.visitor)!;
-      order(campaign, visitor.seat, message.raw, now());
+    case 'enter': {
+      const { visitor: id, seat, name, paced } = message;
+      if (!enter(campaign, { id, seat, paced }, name, now())) return say({ type: 'full', visitor: id });
+      places.set(id, campaign);
       break;
     }
-    case 'resync':
-      resync(campaign, message.visitor);
+    case 'order':
+      order(campaign, visitorOf(campaign, message.visitor).seat, message.raw, now());
+      break;
+    case 'ask':
+      ask(campaign, visitorOf(campaign, message.visitor), message.whole);
       break;
     case 'leave':
       places.delete(message.visitor);
@@ -69,6 +68,8 @@ function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>):
   }
   show(campaign);
 }
+
+const visitorOf = (campaign: Campaign, visitor: number) => campaign.visitors.find(({ id }) => id === visitor)!;
 
 const show = (campaign: Campaign) =>
   publish(campaign, now(), (visitor, frame) => say({ type: 'frame', visitor, frame }));

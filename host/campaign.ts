@@ -18,6 +18,9 @@ import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } f
 export interface Visitor {
   id: number;
   seat: string;
+  /** Gets frames in the game's rhythm; otherwise only one for each time it asks. */
+  paced: boolean;
+  asking: boolean;
   /** Number of its last frame, and the publication that the frame showed. */
   seq: number;
   since: number;
@@ -103,12 +106,18 @@ export function wake(id: string, stored: string | null, seed: number, now: numbe
 }
 
 /** Seats a player, or welcomes him back under his present name. False when the campaign has no seat for him. */
-export function enter(c: Campaign, visitor: number, seat: string, name: string, now: number): boolean {
+export function enter(
+  c: Campaign,
+  visitor: Pick<Visitor, 'id' | 'seat' | 'paced'>,
+  name: string,
+  now: number,
+): boolean {
+  const { seat } = visitor;
   const known = pick(c.world.players, seat);
   const color = known?.color ?? COLORS[c.world.players.length % COLORS.length];
   if (!join(c.world, seat, name, color)) return false;
   if (!known) soon(c, now);
-  c.visitors.push({ id: visitor, seat, seq: 0, since: 0 });
+  c.visitors.push({ ...visitor, asking: true, seq: 0, since: 0 });
   if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), shown: -Infinity, answered: -Infinity, asking: true });
   c.seats.get(seat)!.asking = true;
   report(c);
@@ -138,12 +147,11 @@ function soon(c: Campaign, now: number): void {
   c.saveBy = Math.min(c.saveBy, now + SAVE_ORDER);
 }
 
-/** The connection lost its thread, or shows itself again: its next frame is a whole one. */
-export function resync(c: Campaign, visitor: number): void {
-  const found = c.visitors.find(({ id }) => id === visitor);
-  if (!found) return;
-  found.seq = 0;
-  c.seats.get(found.seat)!.asking = true;
+/** The connection wants a frame now: a whole one when it lost its thread or shows itself again. */
+export function ask(c: Campaign, visitor: Visitor, whole: boolean): void {
+  if (whole) visitor.seq = 0;
+  visitor.asking = true;
+  c.seats.get(visitor.seat)!.asking = true;
 }
 
 /** Brings the world to the present. */
@@ -182,9 +190,10 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   for (const [id, seat] of due) {
     noteSeat(seat.book, view(c.world, id, shared).me!, at);
     for (const visitor of c.visitors) {
-      if (visitor.seat !== id) continue;
+      if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
       send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since));
       visitor.since = at;
+      visitor.asking = false;
     }
     seat.shown = now;
     if (seat.asking) seat.answered = now;

@@ -20,13 +20,14 @@ export interface Guest {
 
 export interface Visit {
   order(raw: unknown): void;
-  /** Asks for a whole frame. */
-  resync(): void;
+  /** Asks for the next frame at once, or for a whole one. */
+  ask(whole: boolean): void;
   leave(): void;
 }
 
 export interface Keeper {
-  enter(seat: Seat, name: string, guest: Guest): Visit;
+  /** A guest who is not paced gets a frame only when he asks, or on entering. */
+  enter(seat: Seat, name: string, guest: Guest, paced?: boolean): Visit;
   /** For the operator. */
   state(): { campaigns: number; connections: number; saveError: boolean };
   /** Stores every campaign and ends the threads. */
@@ -89,7 +90,8 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     thread.campaigns.add(campaign);
     awake.set(id, campaign);
     tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS) });
-    log.debug({ campaign: id }, copies.length ? 'campaign wakes' : 'campaign begins');
+    if (copies.length) log.debug({ campaign: id }, 'campaign wakes');
+    else log.info({ campaign: id }, 'new campaign');
     return campaign;
   }
 
@@ -177,7 +179,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     forget(campaign);
   }
 
-  function enter(seat: Seat, name: string, guest: Guest): Visit {
+  function enter(seat: Seat, name: string, guest: Guest, paced = true): Visit {
     const visitor = ++visits;
     let gone = false;
 
@@ -185,12 +187,18 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
       if (gone) return;
       if (stopping) return guest.interrupt();
       if (falls(seat.campaign).left() < 1) return guest.refuse(UNLOADABLE);
-      const campaign = awake.get(seat.campaign) ?? wake(seat.campaign);
+      let campaign: Campaign;
+      try {
+        campaign = awake.get(seat.campaign) ?? wake(seat.campaign);
+      } catch (error) {
+        log.error({ campaign: seat.campaign, error: String(error) }, 'stored campaign cannot be read');
+        return guest.interrupt();
+      }
       campaign.visitors.add(visitor);
       visitors.set(visitor, { campaign, guest });
-      tell(campaign, { type: 'enter', campaign: campaign.id, visitor, seat: seat.id, name });
+      tell(campaign, { type: 'enter', campaign: campaign.id, visitor, seat: seat.id, name, paced });
     };
-    const ask = (message: ToThread) => {
+    const say = (message: ToThread) => {
       const place = visitors.get(visitor);
       if (place) tell(place.campaign, message);
     };
@@ -200,11 +208,11 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     else comeIn();
 
     return {
-      order: (raw) => ask({ type: 'order', visitor, raw }),
-      resync: () => ask({ type: 'resync', visitor }),
+      order: (raw) => say({ type: 'order', visitor, raw }),
+      ask: (whole) => say({ type: 'ask', visitor, whole }),
       leave() {
         gone = true;
-        ask({ type: 'leave', visitor });
+        say({ type: 'leave', visitor });
         const campaign = visitors.get(visitor)?.campaign;
         visitors.delete(visitor);
         campaign?.visitors.delete(visitor);
@@ -229,6 +237,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
       );
       clearInterval(retry);
       for (const id of unsaved.keys()) saveLate(id);
+      if (unsaved.size) log.fatal({ campaigns: [...unsaved.keys()] }, 'stopped without storing what happened last');
       await Promise.all([...threads].map(({ worker }) => worker.terminate()));
     },
   };

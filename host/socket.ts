@@ -48,7 +48,7 @@ export function serveSocket(
         behind = true;
       } else if (behind) {
         behind = false;
-        visit?.resync();
+        visit?.ask(true);
       } else {
         socket.send(frame);
       }
@@ -72,7 +72,7 @@ export function serveSocket(
         return socket.close(CLOSE.broken);
       }
       if (!visit) enter(message);
-      else if ((message as { type?: unknown } | null)?.type === 'resync') visit.resync();
+      else if ((message as { type?: unknown } | null)?.type === 'resync') visit.ask(true);
       else visit.order(message);
     };
 

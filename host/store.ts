@@ -53,7 +53,7 @@ const TABLES = `
 /** Worlds are rewritten whole, so the log collects many of their pages before they move to the file. */
 const LOG_PAGES = 16_000;
 /** How long a host that starts waits for another one to leave the folder, ms. */
-const PATIENCE = 5000;
+const PATIENCE = 3000;
 
 export function openStore(folder: string): Store {
   mkdirSync(folder, { recursive: true });

@@ -3,9 +3,9 @@
 export type ToThread =
   /** Its stored copies, newest first. Without any, a new campaign of that seed. */
   | { type: 'wake'; campaign: string; copies: Uint8Array[]; seed: number }
-  | { type: 'enter'; campaign: string; visitor: number; seat: string; name: string }
+  | { type: 'enter'; campaign: string; visitor: number; seat: string; name: string; paced: boolean }
   | { type: 'order'; visitor: number; raw: unknown }
-  | { type: 'resync'; visitor: number }
+  | { type: 'ask'; visitor: number; whole: boolean }
   | { type: 'leave'; visitor: number }
   /** Nobody is left: store the world and forget it. */
   | { type: 'sleep'; campaign: string }
