@@ -1,6 +1,6 @@
 /** Plays the campaigns that the main thread hands it, each one whole and by itself. */
 import { parentPort } from 'node:worker_threads';
-import { advance, ask, copy, enter, leave, nextTurn, order, publish, wake, type Campaign } from './campaign.ts';
+import { advance, ask, copy, enter, leave, nextTurn, order, publish, stored, wake, type Campaign } from './campaign.ts';
 import { pack, unpack } from './packing.ts';
 import type { FromThread, ToThread } from './thread-messages.ts';
 
@@ -27,9 +27,9 @@ port.on('message', (message: ToThread) => {
 /** Goes on from the newest copy that loads. */
 function wakeUp({ campaign: id, copies, seed }: ToThread & { type: 'wake' }): void {
   let error = '';
-  for (const stored of copies.length ? copies : [null]) {
+  for (const packed of copies.length ? copies : [null]) {
     try {
-      const campaign = wake(id, stored && unpack(stored), seed, now(), Date.now());
+      const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now());
       campaigns.set(id, campaign);
       if (!error) return;
       campaign.notice = WENT_BACK;
@@ -63,8 +63,7 @@ function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>):
       campaigns.delete(campaign.id);
       return;
     case 'stored':
-      campaign.saveError = !message.ok;
-      return;
+      return stored(campaign, message.ok, now());
   }
   show(campaign);
 }

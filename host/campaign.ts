@@ -65,7 +65,7 @@ const BITE = 2;
 const STALL = 10_000;
 
 /** A world is stored this long after an accepted order. */
-const SAVE_ORDER = 700;
+const SAVE_ORDER = 600;
 /** So often it is stored in any case, and checked: a check takes as long as waking up. */
 const CHECK = 10_000;
 
@@ -179,6 +179,7 @@ export function nextTurn(c: Campaign): number {
 export function publish(c: Campaign, now: number, send: (visitor: number, frame: string) => void): void {
   const due = [...c.seats].filter(([id, seat]) => {
     if (seat.asking && now - seat.answered >= ANSWER) return true;
+    if (!c.visitors.some((visitor) => visitor.seat === id && visitor.paced)) return false;
     const pace = rhythm(c.world, id);
     return Math.floor(now / pace) > Math.floor(seat.shown / pace);
   });
@@ -228,6 +229,12 @@ export function copy(c: Campaign, now: number, date: number, last: boolean): Cop
     if (!c.fault) c.notice = undefined;
   }
   return { text, good: checked && !c.fault, fault: c.fault };
+}
+
+/** What became of the last copy. One that the disk refused is soon followed by another. */
+export function stored(c: Campaign, ok: boolean, now: number): void {
+  c.saveError = !ok;
+  if (!ok && !c.fault) soon(c, now);
 }
 
 function faultOf(text: string, date: number): string | null {
