@@ -59,9 +59,19 @@ export interface LayerFrame extends WorldCamera {
 export interface MapCanvasState {
   /** The ground, drawn once and copied every frame. */
   layer: Context;
+  /** Takes the layer's picture when it moves. */
+  spare: Context;
   /** What the ground was drawn for; null when it must be drawn again. */
   key: string | null;
   frame: LayerFrame | null;
+  /** Sectors that the ground shows as they were. */
+  dirty: Set<number>;
+  /** Sites that the ground shows only because something happens there. */
+  revealed: Set<number>;
+  /** The objective, then the way there; empty without one. */
+  advice: number[];
+  /** Paints since the scale changed. */
+  steady: number;
   /** The snapshot and the view for which `wanted`, the key that the ground should have, was worked out. */
   snapshot: BoardView | null;
   view: string;
@@ -70,10 +80,8 @@ export interface MapCanvasState {
   /** Play time of the newest snapshot, and the animation time at which it came. */
   seen: number;
   since: number;
-  /** The newest list of sectors, what of it the ground shows, and what its roads depend on. */
-  tiles: BoardView['tiles'] | null;
-  signature: string;
-  kinds: string;
+  /** The newest list of sectors, and what the roads depend on. */
+  tiles: BoardView['tiles'];
   layout: string;
   roads: RoadNetwork | null;
   palette: Map<string, string>;

@@ -7,7 +7,7 @@ import { clamp, CYAN, offscreen, RED } from './drawing.ts';
 import { operations } from './operations.ts';
 import { roadNetwork } from './roads.ts';
 import { baseStatus, jointChevrons, ownTargets, provinceSites, roomCalls, selectedSector } from './status.ts';
-import { terrain } from './terrain.ts';
+import { terrain } from './terrain-layer.ts';
 
 export { stage } from './canvas-state.ts';
 
@@ -30,17 +30,20 @@ const AHEAD = 0.3;
 
 const freshState = (camera: WorldCamera): MapCanvasState => ({
   layer: offscreen(1, 1),
+  spare: offscreen(1, 1),
   key: null,
   frame: null,
+  dirty: new Set(),
+  revealed: new Set(),
+  advice: [],
+  steady: 0,
   snapshot: null,
   view: '',
   wanted: '',
   camera,
   seen: Number.NaN,
   since: 0,
-  tiles: null,
-  signature: '',
-  kinds: '',
+  tiles: [],
   layout: '',
   roads: null,
   palette: new Map(),
@@ -59,7 +62,6 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
   const g = worldCamera(canvas, v, options);
   let state = maps.get(canvas);
   if (!state) maps.set(canvas, (state = freshState(g)));
-  state.camera = g;
   if (state.snapshot !== v) survey(state, v);
   if (state.seen !== v.time) {
     state.seen = v.time;
@@ -84,6 +86,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
   };
 
   terrain(paint);
+  state.camera = g;
   baseStatus(paint);
   ownTargets(paint);
   provinceSites(paint);
@@ -99,21 +102,21 @@ function survey(state: MapCanvasState, v: BoardView): void {
   state.palette.set('ai', RED);
   state.commanders = new Map(v.players.map((p) => [p.id, p]));
 
-  let layout = `${v.w}/${v.h}/${v.season}`;
-  for (const { home } of v.players) layout += `/${home}`;
-  if (state.tiles !== v.tiles) {
+  const { tiles } = state;
+  let rebuilt = tiles.length !== v.tiles.length;
+  // Snapshots share the sectors that stayed as they were.
+  if (tiles !== v.tiles) {
+    v.tiles.forEach((tile, id) => {
+      const old = tiles[id];
+      if (old === tile) return;
+      if (old?.kind !== tile.kind) rebuilt = true;
+      if (old?.owner !== tile.owner || old.level !== tile.level) state.dirty.add(id);
+    });
     state.tiles = v.tiles;
-    let signature = '';
-    state.kinds = '';
-    for (const { kind, owner, level } of v.tiles) {
-      signature += `${kind}${owner}${level}/`;
-      state.kinds += kind;
-    }
-    if (state.signature !== signature) state.key = null;
-    state.signature = signature;
   }
-  layout += state.kinds;
-  if (state.layout === layout) return;
+  if (rebuilt) state.key = null;
+  const layout = `${v.w}/${v.h}/${v.season}/${v.players.map(({ home }) => home).join('/')}`;
+  if (!rebuilt && state.layout === layout) return;
   state.layout = layout;
   state.roads = roadNetwork(v);
 }

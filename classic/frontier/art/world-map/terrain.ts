@@ -1,23 +1,14 @@
-/**
- * Everything on the map that stands still: land, roads, territories and sites. It is drawn into a layer a little larger
- * than the view and copied from there in every frame.
- */
+/** Everything on the map that stands still: land, roads, territories and sites. */
 import type { Tile } from '../../engine/records.ts';
-import { network, routeTo } from '../../territory/network/rules.ts';
-import { objectiveTile, regionOf, sideOf } from '../../territory/season/rules.ts';
+import { regionOf } from '../../territory/season/rules.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { sheet, sheetImage } from '../sheets.ts';
-import type { BoardView, LayerFrame, Paint, WorldCamera } from './canvas-state.ts';
+import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
 import { brackets, clamp, glow, GOLD, INK, visible } from './drawing.ts';
 import type { Context } from './drawing.ts';
 import { seasonalTerrain, wilderness } from './ground.ts';
 import { drawRoads } from './roads.ts';
-import { LARGE, major, outpost, relevant, sites, thinned } from './sites.ts';
-
-/** Share of the view that the layer reaches beyond each edge. */
-const MARGIN = 0.14;
-/** Layers of larger views would not fit a phone's memory. */
-const MAX_PIXELS = 3_500_000;
+import { LARGE, outpost, sites } from './sites.ts';
 
 const BEYOND = '#050a0d';
 const MEADOW = '#526d55';
@@ -26,131 +17,16 @@ const WALL_WASH = '#07181b20';
 /** Dims and washes the painted land in one go: the phone's map keeps it calmer than what stands on it. */
 const CALM = '#babf8a5f';
 
-const SHEETS = ['continent', 'world', 'capitals', 'districts-map', 'wilds', 'passages'];
-
 /** The land's picture. The other one is only asked for when the continent cannot be had. */
-function land(): HTMLImageElement | null {
+export function land(): HTMLImageElement | null {
   const continent = sheet('continent');
   if (continent) return continent;
   const image = sheetImage('continent');
   return image.complete && !image.naturalWidth ? sheet('terrain') : null;
 }
 
-/** The pictures that the ground can use by now. */
-function pictures(wall: boolean): string {
-  let ready = land() ? 'x' : '-';
-  for (const id of SHEETS) ready += sheet(id) ? 'x' : '-';
-  return wall || sheet('outpost/hq') ? `${ready}x` : ready;
-}
-
-/** What the ground's picture depends on, besides the owners of the sectors. */
-function terrainKey(paint: Paint, view: string): string {
-  const { v, me, g, selected, wall } = paint;
-  // Most sectors where something happens show their site anyway: armies come and go without a new picture.
-  const revealed: number[] = [];
-  for (const id of relevant(paint)) {
-    const tile = v.tiles[id];
-    if (tile && !major(tile) && thinned(v, tile, g.s, wall)) revealed.push(id);
-  }
-  return [
-    view,
-    v.w,
-    v.h,
-    v.season,
-    me?.id,
-    v.tarrowen?.paths?.routes.map(({ tile }) => tile),
-    v.players.map(({ id, home, alliance, color, hq }) => [id, home, alliance, color, hq]),
-    v.alliances.map(({ leader }) => leader),
-    v.tarrowen?.embassy?.pacts.map(({ a, b, left, right }) => [a, b, left, right]),
-    objectiveTile(v.tiles[selected]) ? selected : '',
-    me?.tarrowen?.objective,
-    revealed.sort((a, b) => a - b),
-  ].join('/');
-}
-
-/** Copies the ground to the canvas, and draws first what is missing of it. */
-export function terrain(paint: Paint): void {
-  const { c, g, v, state, wall, selected } = paint;
-  const { width, height } = c.canvas;
-  const view = `${width}/${height}/${g.s}/${wall}/${selected}/${pictures(wall)}`;
-  if (state.snapshot !== v || state.view !== view) {
-    state.snapshot = v;
-    state.view = view;
-    state.wanted = terrainKey(paint, view);
-  }
-
-  const { layer } = state;
-  const dx = width / g.w;
-  const dy = height / g.h;
-  const margin = g.zoom > 1 && width * height < MAX_PIXELS ? MARGIN : 0;
-  const mx = Math.ceil(width * margin);
-  const my = Math.ceil(height * margin);
-  let { frame } = state;
-  if (state.key !== state.wanted || !frame) {
-    if (layer.canvas.width !== width + 2 * mx) layer.canvas.width = width + 2 * mx;
-    if (layer.canvas.height !== height + 2 * my) layer.canvas.height = height + 2 * my;
-    frame = state.frame = {
-      ...g,
-      x: g.x + mx / dx,
-      y: g.y + my / dy,
-      w: layer.canvas.width / dx,
-      h: layer.canvas.height / dy,
-      dx,
-      dy,
-    };
-    drawPart(paint, frame, 0, 0, layer.canvas.width, layer.canvas.height);
-    state.key = state.wanted;
-  }
-
-  // Whole pixels keep the copy sharp.
-  let left = Math.round((frame.x - g.x) * dx);
-  let top = Math.round((frame.y - g.y) * dy);
-  if (left < 0 || top < 0 || left > 2 * mx || top > 2 * my) {
-    scroll(paint, frame, mx - left, my - top);
-    left = mx;
-    top = my;
-  }
-  c.drawImage(layer.canvas, left, top, width, height, 0, 0, g.w, g.h);
-}
-
-/** Moves the layer's picture by whole pixels and draws only the strips that this lays bare. */
-function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): void {
-  const { layer } = paint.state;
-  const { width, height } = layer.canvas;
-  frame.x += right / frame.dx;
-  frame.y += down / frame.dy;
-  if (Math.abs(right) >= width || Math.abs(down) >= height) {
-    drawPart(paint, frame, 0, 0, width, height);
-    return;
-  }
-  layer.setTransform(1, 0, 0, 1, 0, 0);
-  layer.globalCompositeOperation = 'copy';
-  layer.drawImage(layer.canvas, right, down);
-  layer.globalCompositeOperation = 'source-over';
-  if (right) drawPart(paint, frame, right > 0 ? 0 : width + right, 0, Math.abs(right), height);
-  if (down)
-    drawPart(paint, frame, Math.max(0, right), down > 0 ? 0 : height + down, width - Math.abs(right), Math.abs(down));
-}
-
-/** Draws a rectangle of the layer, given in its pixels. */
-function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, width: number, height: number): void {
-  const { layer: c } = paint.state;
-  const { dx, dy } = frame;
-  c.save();
-  c.setTransform(1, 0, 0, 1, 0, 0);
-  c.beginPath();
-  c.rect(left, top, width, height);
-  c.clip();
-  c.setTransform(dx, 0, 0, dy, left, top);
-  c.lineCap = c.lineJoin = 'round';
-  c.imageSmoothingQuality = 'high';
-  const g = { ...frame, x: frame.x - left / dx, y: frame.y - top / dy, w: width / dx, h: height / dy };
-  drawTerrain({ ...paint, c, g });
-  c.restore();
-}
-
 /** Paints the ground of `paint.g`, whose view may be any part of the board. */
-function drawTerrain(paint: Paint): void {
+export function drawTerrain(paint: Paint): void {
   const { c, g, v, wall, state } = paint;
   const { x, y, s } = g;
   const [w, h] = [s * v.w, s * v.h];
@@ -218,9 +94,13 @@ function fill(c: Context, batch: Batch): void {
   }
 }
 
-/** Strokes every path; for a casing, all of them wider and in one colour. */
+/**
+ * Strokes every path; for a casing, all of them wider and in one colour. Where two meet, the wider one lies on top, and
+ * never another one when only a part of the map is drawn again.
+ */
 function stroke(c: Context, batch: Batch, casing?: string, extra = 0): void {
-  for (const { path, color, width } of batch.values()) {
+  const looks = [...batch.values()].sort((a, b) => a.width - b.width || (a.color < b.color ? -1 : 1));
+  for (const { path, color, width } of looks) {
     c.strokeStyle = casing ?? color;
     c.lineWidth = width + extra;
     c.stroke(path);
@@ -341,17 +221,15 @@ function isolated({ c, g, v }: Paint): void {
   c.stroke(hatching);
 }
 
-/** The way from the commander's land to the city that he is after. Private advice: a projector has no `me`. */
-function suggestedRoute({ c, g, v, me, selected }: Paint): void {
-  if (!me) return;
-  const goal = objectiveTile(v.tiles[selected]) ? selected : me.tarrowen?.objective;
+/** The way from the commander's land to the city that he is after. */
+function suggestedRoute({ c, g, v, state }: Paint): void {
+  const { s } = g;
+  const [goal, ...way] = state.advice;
   const target = v.tiles[goal ?? -1];
   if (!target) return;
-  const { s } = g;
-  const route = routeTo(v, network(v), sideOf(me), target.id);
-  if (route.length > 1) {
+  if (way.length > 1) {
     c.beginPath();
-    for (const id of route) c.lineTo(g.x + (v.tiles[id].x + 0.5) * s, g.y + (v.tiles[id].y + 0.5) * s);
+    for (const id of way) c.lineTo(g.x + (v.tiles[id].x + 0.5) * s, g.y + (v.tiles[id].y + 0.5) * s);
     c.strokeStyle = INK;
     c.lineWidth = 4.7;
     c.stroke();

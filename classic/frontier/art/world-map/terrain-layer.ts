@@ -1,0 +1,214 @@
+/**
+ * The ground is drawn into a layer a little larger than the view and copied from there in every frame. What changes is
+ * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands.
+ */
+import type { Tile } from '../../engine/records.ts';
+import { network, routeTo } from '../../territory/network/rules.ts';
+import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { sheet } from '../sheets.ts';
+import type { LayerFrame, Paint } from './canvas-state.ts';
+import type { Context } from './drawing.ts';
+import { major, relevant, thinned } from './sites.ts';
+import { scaleLandmark } from './sprites.ts';
+import { drawTerrain, land } from './terrain.ts';
+
+/** Share of the view that the layer reaches beyond each edge. */
+const MARGIN = 0.14;
+/** Layers of larger views would not fit a phone's memory. */
+const MAX_PIXELS = 3_500_000;
+/** The picture is stretched while the player zooms, up to this factor, and drawn anew after as many steady frames. */
+const STRETCH = 1.6;
+const STEADY = 4;
+/** With more changed sectors than these, the whole ground is drawn again. */
+const MAX_PATCHES = 12;
+
+const SHEETS = ['world', 'capitals', 'districts-map', 'wilds', 'passages'];
+
+/** The pictures that the ground can use by now. */
+function pictures(wall: boolean): string {
+  let ready = land() ? 'x' : '-';
+  for (const id of SHEETS) ready += sheet(id) ? 'x' : '-';
+  return wall || sheet('outpost/hq') ? `${ready}x` : ready;
+}
+
+/** What the whole ground depends on, besides its scale and single sectors. */
+function terrainKey({ v, me, selected, state }: Paint, setting: string): string {
+  return [
+    setting,
+    v.w,
+    v.h,
+    v.season,
+    me?.id,
+    v.tarrowen?.paths?.routes.map(({ tile }) => tile),
+    v.players.map(({ id, home, alliance, color, hq }) => [id, home, alliance, color, hq]),
+    v.alliances.map(({ id, leader }) => [id, leader]),
+    v.tarrowen?.isolated,
+    state.advice,
+    v.tiles[selected]?.kind === 'city' && selected,
+  ].join('/');
+}
+
+/** The city that the player looks at or is after, and the way there. A projector has no `me` and shows none. */
+function advise({ v, me, selected }: Paint): number[] {
+  const goal = objectiveTile(v.tiles[selected]) ? selected : me?.tarrowen?.objective;
+  if (!me || !v.tarrowen || !v.tiles[goal ?? -1]) return [];
+  return [goal!, ...routeTo(v, network(v), sideOf(me), goal!)];
+}
+
+/** Sectors whose site shows only because something happens there. */
+function revealed(paint: Paint): Set<number> {
+  const { v, g, wall } = paint;
+  const sectors = new Set<number>();
+  for (const id of relevant(paint)) {
+    const tile = v.tiles[id];
+    if (tile && !major(tile) && thinned(v, tile, g.s, wall)) sectors.add(id);
+  }
+  return sectors;
+}
+
+/** Copies the ground to the canvas, after drawing what is missing of it. */
+export function terrain(paint: Paint): void {
+  const { c, g, v, state, wall, selected } = paint;
+  const { width, height } = c.canvas;
+  const setting = `${width}/${height}/${wall}/${pictures(wall)}`;
+  const view = `${setting}/${selected}`;
+  if (state.snapshot !== v || state.view !== view) {
+    state.snapshot = v;
+    state.view = view;
+    state.advice = advise(paint);
+    state.wanted = terrainKey(paint, setting);
+    if (state.frame?.s === g.s) reveal(paint);
+  }
+  state.steady = state.camera.s === g.s ? state.steady + 1 : 0;
+
+  const { frame } = state;
+  if (!frame || state.key !== state.wanted || state.dirty.size > MAX_PATCHES) redraw(paint);
+  else if (frame.s !== g.s) {
+    if (state.steady < STEADY && stretch(paint, frame)) return;
+    redraw(paint);
+  } else if (state.dirty.size) patch(paint, frame);
+  copy(paint, state.frame!);
+}
+
+const marginOf = ({ c, g }: Paint): number =>
+  g.zoom > 1 && c.canvas.width * c.canvas.height < MAX_PIXELS ? MARGIN : 0;
+
+/** Setting a size reallocates the surface, even when it stays the same. */
+function resize({ canvas }: Context, width: number, height: number): void {
+  if (canvas.width !== width) canvas.width = width;
+  if (canvas.height !== height) canvas.height = height;
+}
+
+function redraw(paint: Paint): void {
+  const { c, g, state } = paint;
+  const { width, height } = c.canvas;
+  const dx = width / g.w;
+  const dy = height / g.h;
+  const margin = marginOf(paint);
+  const mx = Math.ceil(width * margin);
+  const my = Math.ceil(height * margin);
+  const [w, h] = [width + 2 * mx, height + 2 * my];
+  resize(state.layer, w, h);
+  state.frame = { ...g, x: g.x + mx / dx, y: g.y + my / dy, w: w / dx, h: h / dy, dx, dy };
+  state.key = state.wanted;
+  state.revealed = revealed(paint);
+  state.dirty.clear();
+  drawPart(paint, state.frame, 0, 0, w, h);
+}
+
+/** Notes the sectors whose sites appear or go. */
+function reveal(paint: Paint): void {
+  const { state } = paint;
+  const now = revealed(paint);
+  for (const id of now) if (!state.revealed.has(id)) state.dirty.add(id);
+  for (const id of state.revealed) if (!now.has(id)) state.dirty.add(id);
+  state.revealed = now;
+}
+
+/** Draws the changed sectors again, with all that their sites and borders reach. */
+function patch(paint: Paint, frame: LayerFrame): void {
+  const { v, state } = paint;
+  const { x, y, s, dx, dy } = frame;
+  const { width, height } = state.layer.canvas;
+  for (const id of state.dirty) {
+    const tile: Tile = v.tiles[id];
+    const reach = Math.max(2 * s, scaleLandmark(s, tile.kind)) + 12;
+    const left = Math.max(0, Math.floor((x + (tile.x + 0.5) * s - reach) * dx));
+    const top = Math.max(0, Math.floor((y + (tile.y + 0.5) * s - reach) * dy));
+    const w = Math.min(width - left, Math.ceil(2 * reach * dx));
+    const h = Math.min(height - top, Math.ceil(2 * reach * dy));
+    if (w > 0 && h > 0) drawPart(paint, frame, left, top, w, h);
+  }
+  state.dirty.clear();
+}
+
+/** Shows the ground of another scale while the player zooms. False when it does not cover the view. */
+function stretch({ c, g, state }: Paint, frame: LayerFrame): boolean {
+  const ratio = frame.s / g.s;
+  const { width, height } = state.layer.canvas;
+  const left = (frame.x - g.x * ratio) * frame.dx;
+  const top = (frame.y - g.y * ratio) * frame.dy;
+  const w = g.w * ratio * frame.dx;
+  const h = g.h * ratio * frame.dy;
+  if (ratio > STRETCH || ratio < 1 / STRETCH) return false;
+  if (left < 0 || top < 0 || left + w > width || top + h > height) return false;
+  c.drawImage(state.layer.canvas, left, top, w, h, 0, 0, g.w, g.h);
+  return true;
+}
+
+/** Copies the view, in whole pixels, which keeps it sharp. */
+function copy(paint: Paint, frame: LayerFrame): void {
+  const { c, g, state } = paint;
+  const { width, height } = c.canvas;
+  const margin = marginOf(paint);
+  const left = Math.round((frame.x - g.x) * frame.dx);
+  const top = Math.round((frame.y - g.y) * frame.dy);
+  const right = missing(left, Math.ceil(width * margin));
+  const down = missing(top, Math.ceil(height * margin));
+  if (right || down) scroll(paint, frame, right, down);
+  c.drawImage(state.layer.canvas, left + right, top + down, width, height, 0, 0, g.w, g.h);
+}
+
+/** How far the layer must move when the view has left it: a little more than needed, so that strips stay narrow. */
+function missing(at: number, margin: number): number {
+  const lead = Math.ceil(margin / 3);
+  if (at < 0) return lead - at;
+  return at > 2 * margin ? 2 * margin - lead - at : 0;
+}
+
+/** Moves the layer's picture by whole pixels and draws only the strips that this lays bare. */
+function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): void {
+  const { state } = paint;
+  const { layer, spare } = state;
+  const { width, height } = layer.canvas;
+  frame.x += right / frame.dx;
+  frame.y += down / frame.dy;
+  if (Math.abs(right) >= width || Math.abs(down) >= height) {
+    drawPart(paint, frame, 0, 0, width, height);
+    return;
+  }
+  // Browsers copy a canvas to another one at once, but onto itself very slowly.
+  resize(spare, width, height);
+  spare.drawImage(layer.canvas, right, down);
+  state.layer = spare;
+  state.spare = layer;
+  if (right) drawPart(paint, frame, right > 0 ? 0 : width + right, 0, Math.abs(right), height);
+  if (!down) return;
+  drawPart(paint, frame, Math.max(0, right), down > 0 ? 0 : height + down, width - Math.abs(right), Math.abs(down));
+}
+
+/** Draws a rectangle of the layer, given in its pixels. */
+function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, width: number, height: number): void {
+  const { layer: c } = paint.state;
+  const { dx, dy } = frame;
+  c.save();
+  c.beginPath();
+  c.rect(left, top, width, height);
+  c.clip();
+  c.setTransform(dx, 0, 0, dy, left, top);
+  c.lineCap = c.lineJoin = 'round';
+  c.imageSmoothingQuality = 'high';
+  const g = { ...frame, x: frame.x - left / dx, y: frame.y - top / dy, w: width / dx, h: height / dy };
+  drawTerrain({ ...paint, c, g });
+  c.restore();
+}
