@@ -1,5 +1,6 @@
 import type { ArmySummary, PublicMarch } from '../engine/snapshots.ts';
 import { recruitSpace } from '../progression/specialists/rules.ts';
+import { isMarch } from './chrome.ts';
 import type { Operation, Shell } from './state.ts';
 
 /** Garrison, training and the three armies. */
@@ -17,8 +18,6 @@ export interface ArmyScreen {
 const ARMIES = 3;
 /** Figures on the barracks’ picture. */
 const PARADE = 5;
-
-const isMarch = (order: Operation): order is PublicMarch => 'kind' in order;
 
 export function armyScreen(shell: Shell): ArmyScreen {
   const { t, n } = shell;

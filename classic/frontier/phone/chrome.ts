@@ -27,7 +27,7 @@ const pages: [page: string, icon: string, fr: string, en: string][] = [
   ['profile', 'heroes', 'Profil', 'Profile'],
 ];
 
-const isMarch = (order: Operation): order is PublicMarch => 'kind' in order;
+export const isMarch = (order: Operation): order is PublicMarch => 'kind' in order;
 
 /** Badges, shortcuts, the operations strip and the menu of the embedded mode. */
 export function chrome(shell: Shell): Chrome {

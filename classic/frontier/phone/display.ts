@@ -26,7 +26,7 @@ type Shared = Pick<
 >;
 
 const STOCKS = ['food', 'metal', 'cores'] as const;
-const MOST_STARS = 5;
+export const MOST_STARS = 5;
 
 /** A table's entry under an id from outside; inherited keys do not count. */
 export function own<T>(table: Record<string, T>, id: string | null | undefined): T | undefined {

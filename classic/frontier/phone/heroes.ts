@@ -1,11 +1,12 @@
-import type { Cost, Recruited } from '../engine/records.ts';
+import type { Cost } from '../engine/records.ts';
 import { BONDS, BRANCHES, GEAR, HEROES } from '../engine/vocabulary.ts';
 import type { ParagonTask } from '../progression/paragons/rules.ts';
-import { own } from './display.ts';
+import { MOST_STARS, own } from './display.ts';
+import { drawsScreen, type DrawsScreen, sparing } from './draws.ts';
 import type { Shell } from './state.ts';
 
-/** The heroes tab, a hero’s profile and the draws. */
-export interface HeroesScreen {
+/** The heroes tab and a hero’s profile. */
+export interface HeroesScreen extends DrawsScreen {
   heroes(): string;
   /** The collection with its filters. */
   roster(): string;
@@ -14,21 +15,12 @@ export interface HeroesScreen {
   /** The `selectHero` dialog. */
   heroDetail(): string;
   goalPanel(hero: string): string;
-  odds(): string;
-  reveal(): string;
-  recruitButton(): string;
-  drawButtons(): string;
   /** Two tickets for five shards, while the hero needs them. */
   focusButton(hero: string): string;
 }
 
-const TOP_STARS = 5;
 const FOCUS_TICKETS = 2;
-const BATCH_TICKETS = 10;
 const LEAGUE_STAGES = 30;
-
-/** One drawn hero; no shards for a new one. */
-type Draw = Pick<Recruited, 'id' | 'shards'>;
 
 interface Upgrade {
   action: 'gear' | 'armor' | 'scanner' | 'skill' | 'star';
@@ -42,6 +34,7 @@ interface Upgrade {
 export function heroesScreen(shell: Shell): HeroesScreen {
   const { t, n, state, control, button } = shell;
 
+  const draws = drawsScreen(shell);
   const ids = Object.keys(HEROES);
   const level = (hero: string) => own(shell.m.heroes, hero) ?? 0;
   const name = (hero: string) => shell.label(own(HEROES, hero));
@@ -50,29 +43,10 @@ export function heroesScreen(shell: Shell): HeroesScreen {
     const task = earned(hero);
     return !level(hero) && !!task && task.progress >= task.goal;
   };
-  /** Someone has shards that only the exchange can use. */
-  const sparing = (hero: string) => shell.m.stars[hero] === TOP_STARS && shell.m.shards[hero] > 0;
-
-  // The draws.
-
-  const recruitButton = () =>
-    control('recruit', `${t('Recruter', 'Recruit')} · ${shell.tickets(1)}`, shell.m.tickets < 1, '', 'vr-wide');
-
-  const drawButtons = () => {
-    const promise = `<small>SSR ${t('garanti', 'guaranteed')}</small>`;
-    const ten = control(
-      'recruitTen',
-      `×10 · ${shell.tickets(BATCH_TICKETS)} ${promise}`,
-      shell.m.tickets < BATCH_TICKETS,
-      '',
-      'vr-wide vr-blue',
-    );
-    return `<div class="vr-two">${recruitButton()}${ten}</div>`;
-  };
 
   function focusButton(hero: string): string {
     const { stars, shards, tickets } = shell.m;
-    if (stars[hero] >= TOP_STARS || shards[hero] >= TOP_STARS * stars[hero]) return '';
+    if (stars[hero] >= MOST_STARS || shards[hero] >= MOST_STARS * stars[hero]) return '';
     const label = `+5 ${t('fragments', 'shards')} · ${shell.tickets(FOCUS_TICKETS)}`;
     return shell.row(shell.tickets(tickets), control('focusShards', label, tickets < FOCUS_TICKETS, hero, 'vr-small'));
   }
@@ -110,7 +84,7 @@ export function heroesScreen(shell: Shell): HeroesScreen {
         ${button('bonds', t('Liens', 'Bonds'))}
         ${button('pgHeroes', t('Évolution', 'Upgrades'))}
       </div>
-      ${drawButtons()}
+      ${draws.drawButtons()}
       ${shell.jumpTo('heroExtras', t('Ligue, tours et héritages', 'League, towers and heirlooms'))}
     `;
   }
@@ -264,7 +238,8 @@ export function heroesScreen(shell: Shell): HeroesScreen {
     const equipment = Object.hasOwn(GEAR, action);
     const label = equipment && !rank ? t('Équiper', 'Equip') : t('Améliorer', 'Upgrade');
     const off = shell.deployed(hero) || !shell.afford(cost) || (cost?.shards ?? 0) > shell.m.shards[hero];
-    const shards = action !== 'star' ? '' : sparing(hero) ? shell.screens.trade.exchangeLink(hero) : focusButton(hero);
+    const shards =
+      action !== 'star' ? '' : sparing(shell, hero) ? shell.screens.trade.exchangeLink(hero) : focusButton(hero);
     return `<section class="vr-panel vr-upgraderow">
       <span class="vr-tile">${shell.icon(icon)}</span>
       <div class="vr-stack">
@@ -329,7 +304,7 @@ export function heroesScreen(shell: Shell): HeroesScreen {
     )}
     ${shell.panel(
       shell.row(`<h3>${t('Recrutement aléatoire', 'Random recruitment')}</h3>`, shell.tickets(shell.m.tickets)) +
-        recruitButton(),
+        draws.recruitButton(),
     )}
     ${bond(hero)}
   `;
@@ -356,87 +331,13 @@ export function heroesScreen(shell: Shell): HeroesScreen {
     return earned(hero) ? intro(hero) + goalPanel(hero) + bond(hero) : unowned(hero);
   }
 
-  // What a draw can bring, and what the last one brought.
-
-  function odds(): string {
-    return `
-      ${shell.panel(`
-        <h2>${t('Recrutement', 'Recruitment')}</h2>
-        <p>${t(
-          'Un billet gagné en jeu donne un tirage. Un doublon donne cinq fragments. Dix tirages en une fois garantissent au moins un SSR.',
-          'One earned ticket buys a draw. Duplicates give five shards. A batch of ten guarantees at least one SSR.',
-        )}</p>
-        <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
-        <p>${t(
-          'Ces chances concernent un tirage ordinaire. Les héros à objectif entrent dans le tirage après leur recrutement gratuit.',
-          'These are the odds of a regular draw. Objective heroes join the pool after you claim them for free.',
-        )}</p>
-        <p>${t(
-          'Pour viser un héros déjà recruté, ouvre sa fiche. Deux billets donnent cinq fragments quand il en manque pour sa prochaine étoile.',
-          'To target an owned hero, open their profile. Two tickets give five shards when you need shards for the next star.',
-        )}</p>
-        ${drawButtons()}
-      `)}
-      ${ids.some(sparing) ? shell.screens.trade.exchangeLink() : ''}
-      ${button('earnedList', t('Voir les héros à objectif', 'See objective heroes'), 'vr-wide')}
-      ${shell.m.lastRecruit ? button('reveal', t('Dernier tirage', 'Last draw'), 'vr-wide') : ''}
-    `;
-  }
-
-  const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 'shards')}` : t('Nouveau', 'New'));
-
-  /** Ten draws: the best one first, then the rest. */
-  function tenDraws(batch: Draw[], top: Draw): string {
-    const fresh = batch.filter(({ shards }) => !shards).length;
-    const featured = shell.panels.journeys.welcome(top.id, `SSR · ${summary(top)}`);
-    const cards = batch
-      .filter((draw) => draw !== top)
-      .map((draw) =>
-        button(
-          'selectHero',
-          `${shell.portrait(draw.id)}<b>${name(draw.id)}</b><small>${summary(draw)}</small>`,
-          `vr-herocard ${shell.rarity(draw.id)}`,
-          false,
-          draw.id,
-        ),
-      );
-    return `
-      ${shell.title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
-      ${button('selectHero', featured, 'vr-featured', false, top.id)}
-      <div class="vr-grid">${cards.join('')}</div>
-    `;
-  }
-
-  function singleDraw(draw: Draw): string {
-    const outcome = draw.shards ? summary(draw) : t('Nouveau héros', 'New hero');
-    return `
-      ${shell.panels.journeys.welcome(draw.id, `${shell.rarity(draw.id)} · ${outcome}`)}
-      ${button('selectHero', t('Voir le héros', 'View hero'), 'vr-wide', false, draw.id)}
-    `;
-  }
-
-  function reveal(): string {
-    const last = shell.m.lastRecruit;
-    if (!last) return '';
-    const best = last.batch?.filter(({ id }) => shell.rarity(id) === 'SSR') ?? [];
-    const top = best.find(({ shards }) => !shards) ?? best[0];
-    return `
-      ${last.batch && top ? tenDraws(last.batch, top) : singleDraw(last)}
-      ${shell.row(t('Billets restants', 'Tickets left'), shell.tickets(shell.m.tickets))}
-      ${drawButtons()}
-    `;
-  }
-
   return {
     heroes,
     roster,
     fieldSquads,
     heroDetail,
     goalPanel,
-    odds,
-    reveal,
-    recruitButton,
-    drawButtons,
+    ...draws,
     focusButton,
   };
 }

@@ -1,5 +1,6 @@
 import { BUILDINGS, HEROES } from '../engine/vocabulary.ts';
 import { exchangeQuote } from '../progression/hero-mastery/rules.ts';
+import { MOST_STARS } from './display.ts';
 import type { ExchangeQuote, Shell, Swap } from './state.ts';
 
 /** The tavern’s shard exchange. */
@@ -10,8 +11,6 @@ export interface TradeScreen {
   exchangeLink(hero?: string): string;
 }
 
-const TOP_STARS = 5;
-
 const sameQuote = (a: ExchangeQuote, b: ExchangeQuote): boolean =>
   (Object.keys(a) as (keyof ExchangeQuote)[]).every((key) => a[key] === b[key]);
 
@@ -20,12 +19,12 @@ export function tradeScreen(shell: Shell): TradeScreen {
 
   const heading = () => t('Échange de fragments', 'Shard exchange');
   const shards = (count: number) => `${n(count)}${t(' frag.', ' shards')}`;
-  const missing = (hero: string) => TOP_STARS * shell.m.stars[hero] - shell.m.shards[hero];
+  const missing = (hero: string) => MOST_STARS * shell.m.stars[hero] - shell.m.shards[hero];
   const ids = Object.keys(HEROES);
 
   /** Heroes who no longer need their shards, and those who could use them. */
-  const sources = () => ids.filter((id) => shell.m.stars[id] === TOP_STARS && shell.m.shards[id] >= 1);
-  const targets = () => ids.filter((id) => shell.m.heroes[id] > 0 && shell.m.stars[id] < TOP_STARS && missing(id) > 0);
+  const sources = () => ids.filter((id) => shell.m.stars[id] === MOST_STARS && shell.m.shards[id] >= 1);
+  const targets = () => ids.filter((id) => shell.m.heroes[id] > 0 && shell.m.stars[id] < MOST_STARS && missing(id) > 0);
 
   const face = (hero: string, count: string) =>
     `<span class="vr-swapface">${shell.portrait(hero)}<b>${shell.label(HEROES[hero])}</b>${count}</span>`;
@@ -120,7 +119,7 @@ export function tradeScreen(shell: Shell): TradeScreen {
       )}</p>`;
     }
     const cards = heroes.map((id) =>
-      heroChoice('shTarget', id, id === chosen, `${n(shell.m.shards[id])} / ${n(TOP_STARS * shell.m.stars[id])}`),
+      heroChoice('shTarget', id, id === chosen, `${n(shell.m.shards[id])} / ${n(MOST_STARS * shell.m.stars[id])}`),
     );
     return `<div class="vr-grid">${cards.join('')}</div>`;
   }
