@@ -13,6 +13,10 @@ const FINAL = 1.23;
 const LEAST_FIGURES = 4;
 const MOST_FIGURES = 18;
 
+const MARKS = [0.32, 0.66];
+/** Under the battle's progress, which lies over the road's upper edge. */
+const LOWEST_TOP = 32;
+
 const TITAN_LIGHT = ['#ff7030', '#62dbff', '#d189ff'];
 const SHELL = '#a95cff';
 const RED = '#f0483a';
@@ -32,7 +36,8 @@ function struck({ b, t }: LaneFrame, o: LaneObject): number {
 /** A column of enemies: a wedge that thins out as its strength falls. */
 export function column(f: LaneFrame, o: LaneObject): void {
   const { c, w, h, s, t, ahead } = f;
-  const x = (follow(f, o)?.x ?? o.x) * w;
+  const place = follow(f, o);
+  const x = place.x * w;
   const flinch = struck(f, o);
   const y = (o.y + ahead * (o.speed ?? FALL)) * h + 3 * Math.sin(12 * t + o.x) - FLINCH_WAY * s * flinch;
   const full = clamp(o.maxHp / 3, LEAST_FIGURES, MOST_FIGURES);
@@ -51,17 +56,22 @@ export function column(f: LaneFrame, o: LaneObject): void {
       const fy = y + (18 - 18 * row) * s + 1.6 * s * Math.sin(11 * t + 2.1 * j);
       if (mobs) {
         const size = (large ? 45 : 36) * s;
-        figure(c, 'mobs', 2 * route + Number(large), 4, 3, fx, fy - 0.2 * size, size, size, true);
-      } else figure(c, 'units', large ? 5 : 4, 4, 3, fx, fy - 7 * s, 37 * s, 37 * s, true);
+        figure(c, 'mobs', 2 * route + Number(large), 4, 3, fx, fy - 0.2 * size, size, 1.2 * size, true);
+      } else figure(c, 'units', large ? 5 : 4, 4, 3, fx, fy - 7 * s, 37 * s, 44 * s, true);
     }
   }
   if (flinch > 0) glow(c, x, y, 46 * s, '#fff1c2', 0.4 * flinch);
-  health(f, o, x, y - (18 * rows + 26) * s, 0.94 * COLUMN_RADIUS * s);
+  place.barX = x;
+  place.barY = y - (18 * rows + 26) * s;
 }
 
-function health({ c, s }: LaneFrame, o: LaneObject, x: number, y: number, width: number): void {
-  bar(c, x, y, width, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
-  number(c, o.hp, x, y - 4 * s, Math.max(14, 17 * s), '#ffffff');
+/** How strong a foe still is, over whatever stands before it. */
+export function health(f: LaneFrame, o: LaneObject): void {
+  const { c, s, b } = f;
+  if (o.kind === 'boss' && b.expedition?.boss) return finalHealth(f, o);
+  const { barX, barY } = follow(f, o);
+  bar(c, barX, barY, 0.94 * COLUMN_RADIUS * s, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
+  number(c, o.hp, barX, barY - 3 * s, Math.max(14, 17 * s), '#ffffff');
 }
 
 export function guardian(f: LaneFrame, o: LaneObject): void {
@@ -69,8 +79,8 @@ export function guardian(f: LaneFrame, o: LaneObject): void {
   const { expedition: run, titan } = b;
   const place = follow(f, o);
   const flinch = struck(f, o);
-  const x = (place?.x ?? o.x) * w;
-  const fall = run || titan ? (place?.y ?? o.y) : o.y + GUARDIAN_FALL * ahead;
+  const x = place.x * w;
+  const fall = run || titan ? place.y : o.y + GUARDIAN_FALL * ahead;
   const y = fall * h - FLINCH_WAY * s * flinch;
   const radius = (titan ? TITAN_RADIUS : GUARDIAN_RADIUS) * s * (run?.boss ? FINAL : 1);
   const armored = titan?.armored ?? run?.armored ?? false;
@@ -95,21 +105,16 @@ export function guardian(f: LaneFrame, o: LaneObject): void {
     c.stroke();
     c.globalAlpha = 1;
   }
-  if (!run?.boss) health(f, o, x, Math.max(26 * s, y - 0.55 * radius), 0.94 * COLUMN_RADIUS * s);
+  place.barX = x;
+  place.barY = Math.max(LOWEST_TOP, y - 0.62 * radius);
 }
 
-/** A final guardian's strength stands over everything, with the marks at which it regroups. */
-export function finalHealth({ c, w, s, b }: LaneFrame): void {
-  const run = b.expedition;
-  if (!run?.boss) return;
-  for (const o of b.objects) {
-    if (o.kind !== 'boss' || o.hp <= 0) continue;
-    const width = Math.min(0.62 * w, 330);
-    const height = Math.max(14, 16 * s);
-    const top = 30;
-    bar(c, w / 2, top, width, height, o.hp / o.maxHp, run.armored ? SHELL : RED);
-    c.fillStyle = '#fff6e2';
-    for (const mark of [0.32, 0.66]) c.fillRect(w / 2 + (mark - 0.5) * width - 1, top - 1, 2, height + 2);
-    number(c, o.hp, w / 2, top + height / 2, Math.max(14, 17 * s), '#ffffff');
-  }
+/** A final guardian's strength stands at the top, with the marks at which it regroups. */
+function finalHealth({ c, w, s, b }: LaneFrame, o: LaneObject): void {
+  const width = Math.min(0.62 * w, 330);
+  const height = Math.max(14, 16 * s);
+  bar(c, w / 2, LOWEST_TOP, width, height, o.hp / o.maxHp, b.expedition?.armored ? SHELL : RED);
+  c.fillStyle = '#fff6e2';
+  for (const mark of MARKS) c.fillRect(w / 2 + (mark - 0.5) * width - 1, LOWEST_TOP - 1, 2, height + 2);
+  number(c, o.hp, w / 2, LOWEST_TOP + height / 2, Math.max(14, 17 * s), '#ffffff');
 }

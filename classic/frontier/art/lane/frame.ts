@@ -15,6 +15,9 @@ export interface Glide {
   fromY: number;
   x: number;
   y: number;
+  /** Where its strength is written, CSS pixels. */
+  barX: number;
+  barY: number;
 }
 
 /** Every painter of the lane reads this one record; a surface keeps and refills it, so that no frame makes a new one. */
@@ -124,11 +127,11 @@ function receive(f: LaneFrame, b: LaneBattleView, now: number): void {
 
 function glideOf(o: LaneObject, known: Glide[]): Glide {
   const old = known.find(({ at, origin }) => at === o.at && origin === o.origin);
-  return { at: o.at, origin: o.origin, fromX: old?.x ?? o.x, fromY: old?.y ?? o.y, x: o.x, y: o.y };
+  return { at: o.at, origin: o.origin, fromX: old?.x ?? o.x, fromY: old?.y ?? o.y, x: o.x, y: o.y, barX: 0, barY: 0 };
 }
 
 /** Where a foe is drawn, as fractions of the road. */
-export function follow(f: LaneFrame, o: LaneObject): Glide | undefined {
+export function follow(f: LaneFrame, o: LaneObject): Glide {
   for (const glide of f.glides) {
     if (glide.at !== o.at || glide.origin !== o.origin) continue;
     const way = f.gap > 0 ? Math.min(1, (f.last - f.seen) / f.gap) : 1;
@@ -136,5 +139,17 @@ export function follow(f: LaneFrame, o: LaneObject): Glide | undefined {
     glide.y = glide.fromY + (o.y - glide.fromY) * way;
     return glide;
   }
-  return undefined;
+  throw new Error('A foe that no snapshot brought');
+}
+
+const SHAKE = 0.34;
+
+/** How far a blow pushes the picture aside, CSS pixels: the loss of troops, or the squad power. */
+export function shake({ motion, delta, changed, count, b, t, s }: LaneFrame): number {
+  if (!motion) return 0;
+  const loss = delta < 0 ? t - changed : -1;
+  const burst = b.burstAt === null ? -1 : t - b.burstAt;
+  const hurt = loss >= 0 && loss < SHAKE ? (1 - loss / SHAKE) * clamp((-12 * delta) / (count + 1), 1.5, 6) : 0;
+  const power = burst >= 0 && burst < SHAKE ? (1 - burst / SHAKE) * 2.5 : 0;
+  return Math.max(hurt, power) * s * Math.sin(70 * t);
 }

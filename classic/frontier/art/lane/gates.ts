@@ -114,7 +114,7 @@ export function gate(f: LaneFrame, o: LaneObject): void {
   const after = through(b.count, o.value, b.gateBonus);
   number(c, after, x, y + 0.26 * height, Math.max(15, 0.3 * height), aligned ? '#fff3a8' : '#cfe6ff', '→ ');
 
-  if (o.rich) signs(c, '★', x, y - 0.72 * height, 0.4 * height, GOLD);
+  if (o.rich) signs(c, '★', x, y - 0.78 * height, 0.62 * height, GOLD);
   if (o.crate) {
     glow(c, x, y + 0.85 * height, 0.6 * height, '#ff9a3c', 0.9);
     figure(c, 'trail-kit', 6, 3, 3, x, y + 0.85 * height, 0.95 * height);

@@ -85,15 +85,41 @@ export function ground(f: LaneFrame): void {
 }
 
 /** Light over the half on which the column stands: it marks the gates that it will cross. */
-export function chosenHalf({ c, w, x, line }: LaneFrame): void {
-  const light = drawing('half', 1, 64, (paint) => {
-    const fade = paint.createLinearGradient(0, 0, 0, 64);
+export function chosenHalf({ c, w, h, x, line }: LaneFrame): void {
+  const light = drawing('half', 64, 128, (paint) => {
+    const fade = paint.createLinearGradient(0, 0, 0, 128);
     fade.addColorStop(0, '#6affff00');
-    fade.addColorStop(1, '#6affff38');
+    fade.addColorStop(0.82, '#6affff4d');
+    fade.addColorStop(1, '#6affff00');
     paint.fillStyle = fade;
-    paint.fillRect(0, 0, 1, 64);
+    paint.fillRect(0, 0, 64, 128);
+    // Soft sides.
+    const sides = paint.createLinearGradient(0, 0, 64, 0);
+    for (const [at, opacity] of [
+      [0, '00'],
+      [0.12, 'ff'],
+      [0.88, 'ff'],
+      [1, '00'],
+    ] as const)
+      sides.addColorStop(at, `#000000${opacity}`);
+    paint.globalCompositeOperation = 'destination-in';
+    paint.fillStyle = sides;
+    paint.fillRect(0, 0, 64, 128);
   });
-  stamp(c, light, x < w / 2 ? 0 : w / 2, 0, w / 2, line);
+  stamp(c, light, x < w / 2 ? 0 : w / 2, 0, w / 2, Math.min(h, line / 0.82));
+}
+
+/** Gates and columns come out of the distance instead of from an edge. */
+export function haze({ c, w, h }: LaneFrame): void {
+  const mist = drawing('haze', 8, 64, (paint) => {
+    const fade = paint.createLinearGradient(0, 0, 0, 64);
+    fade.addColorStop(0, '#eaf3ffe6');
+    fade.addColorStop(0.35, '#eaf3ff80');
+    fade.addColorStop(1, '#eaf3ff00');
+    paint.fillStyle = fade;
+    paint.fillRect(0, 0, 8, 64);
+  });
+  stamp(c, mist, 0, 0, w, 0.15 * h);
 }
 
 /** The supply crate that falls on the solo fronts. */

@@ -4,6 +4,8 @@ import type { LaneFrame } from './frame.ts';
 import { figure, number, plate } from './stamps.ts';
 
 const MOST_FIGURES = 30;
+/** People are taller than wide: sizes are their room across the road. */
+const TALL = 1.15;
 /** From this many heroes on they stand in two rows. */
 const TWO_ROWS = 4;
 /** Heroes 0 to 17 have one sheet, the paragons after them another. */
@@ -16,8 +18,9 @@ const INSIGNIA = ['', '#ff9755', '#bae6ff', '#ffda54'];
 
 const CHANGE = 0.85;
 const CHANGE_PACE = 52;
-/** The badge swells for a moment when its number changes. */
+/** The badge swells for a moment when its number changes, and the ranks jump for joy over a gain. */
 const SWELL = 0.28;
+const JOY = 0.42;
 
 /** Branch of a unit by its id: infantry, armour or air. */
 const branchOf = (unit: string): 0 | 1 | 2 => (unit.startsWith('air') ? 2 : unit.startsWith('armor') ? 1 : 0);
@@ -78,8 +81,8 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   c.rotate(0.15 * turn + 0.03 * stride);
   c.scale(1 + squash, 1 - squash);
   const paragon = k >= FIRST_PARAGON;
-  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 4, 3, 0, 0, size, size, true, 54 * s);
-  else figure(c, 'vanguard', k, 6, 3, 0, 0, size, size, true, 54 * s);
+  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 4, 3, 0, 0, size, TALL * size, true, 54 * s);
+  else figure(c, 'vanguard', k, 6, 3, 0, 0, size, TALL * size, true, 54 * s);
   c.restore();
 }
 
@@ -102,6 +105,7 @@ function troops(
 ): void {
   const { w, s, b, t, line, turn, motion } = f;
   const { corps } = b;
+  const joy = motion && f.delta > 0 ? (t - f.changed) / JOY : -1;
   const top = line + (leaders >= TWO_ROWS ? 41 : leaders ? 24 : 0) * s;
   const rowGap = gap * (b.insignia?.some((level) => level > 0) ? 0.58 : 0.53);
   let unit = 0;
@@ -118,14 +122,16 @@ function troops(
     // The figure stands for the troop at its share of the contingent.
     const position = ((j + 0.5) / figures) * b.regular;
     while (unit < corps.length && passed <= position) passed += corps[++unit]?.[1] ?? 0;
-    troop(f, corps[unit]?.[0], j, x, top + row * rowGap);
+    // A wave from the first rank to the last.
+    const jump = 7 * s * Math.sin(Math.PI * clamp(1.6 * joy - 0.12 * row, 0, 1));
+    troop(f, corps[unit]?.[0], j, x, top + row * rowGap - jump);
   }
 }
 
 /** One soldier: deployed veterans and decorated regiments lend their looks to their branch. */
 function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: number, y: number): void {
   if (!unit) {
-    figure(c, 'units', j % 4, 4, 3, x, y, 34 * s, 34 * s, true);
+    figure(c, 'units', j % 4, 4, 3, x, y, 34 * s, TALL * 34 * s, true);
     return;
   }
   const branch = branchOf(unit);
@@ -134,7 +140,7 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   const veteran = b.specialists?.find(({ role }) => Math.floor(role / 3) === branch);
   if (veteran) {
     const size = (machine ? 39 : 34) * s;
-    figure(c, 'veterans', veteran.role, 3, 3, x, y - (flying ? 6 * s : 0), size, size, true);
+    figure(c, 'veterans', veteran.role, 3, 3, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
     return;
   }
   const grade = unit.charCodeAt(unit.length - 1) - 48;
@@ -154,7 +160,7 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   }
   const size = (machine ? 36 : 32) * s;
   const cell = branch + (grade >= 4 ? 3 : 0);
-  figure(c, 'column', cell, 3, 2, x, y - (flying ? 5 * s : 0), size, size, true);
+  figure(c, 'column', cell, 3, 2, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
 }
 
 /** How many there are: the number that everything on the road is about. */
@@ -165,7 +171,7 @@ export function badge({ c, w, s, b, t, x, line, delta, changed, motion }: LaneFr
   const y = line - 53 * s;
   const age = t - changed;
   const swell = motion && delta && age >= 0 && age < SWELL ? 1 + 0.22 * Math.sin((Math.PI * age) / SWELL) : 1;
-  plate(c, at, y, 66 * swell, height * swell);
+  plate(c, at, y, Math.max(66, 66 * s) * swell, height * swell);
   number(c, b.count, at, y, size * swell, '#ffffff');
 
   if (!delta || age < 0 || age >= CHANGE) return;

@@ -168,7 +168,7 @@ function faceOf(size: number, color: string): Face {
   if (known) return known;
   if (!sizes) faces.set(color, (sizes = new Map()));
 
-  const edge = Math.max(2.5, 0.2 * key);
+  const edge = Math.max(2.5, 0.17 * key);
   const margin = Math.ceil(edge);
   const height = Math.ceil(1.3 * key + 2 * edge);
   const font = `800 ${key}px ${FONT}`;

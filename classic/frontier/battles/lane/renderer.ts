@@ -1,8 +1,8 @@
 import type { LaneBattleView } from './rules.ts';
-import { column, finalHealth, guardian } from '../../art/lane/foes.ts';
-import { advance, type LaneFrame, newFrame } from '../../art/lane/frame.ts';
+import { column, guardian, health } from '../../art/lane/foes.ts';
+import { advance, type LaneFrame, newFrame, shake } from '../../art/lane/frame.ts';
 import { crossingArt, gate } from '../../art/lane/gates.ts';
-import { chosenHalf, ground, obstacle, roadFlash, strikeWarning, supplyDrop } from '../../art/lane/road.ts';
+import { chosenHalf, ground, haze, obstacle, roadFlash, strikeWarning, supplyDrop } from '../../art/lane/road.ts';
 import { badge, squad } from '../../art/lane/squad.ts';
 import { prepare } from '../../art/lane/stamps.ts';
 import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from '../../art/lane/support.ts';
@@ -40,6 +40,8 @@ export function drawBattle(
   request(battle);
 
   ground(f);
+  const push = shake(f);
+  c.translate(push, 0.6 * push);
   chosenHalf(f);
   supplyDrop(f);
   obstacle(f);
@@ -49,7 +51,8 @@ export function drawBattle(
     if (o.kind === 'gate') gate(f, o);
     else if (o.hp > 0) (o.kind === 'boss' ? guardian : column)(f, o);
   }
-  finalHealth(f);
+  haze(f);
+  for (const o of battle.objects) if (o.kind !== 'gate' && o.hp > 0) health(f, o);
   shotTracer(f);
   squad(f);
   manoeuvre(f);
@@ -58,6 +61,7 @@ export function drawBattle(
   drone(f);
   crossingArt(f);
   effects(c, battle, f);
+  c.translate(-push, -0.6 * push);
   badge(f);
 }
 

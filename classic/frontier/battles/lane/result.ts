@@ -47,12 +47,13 @@ export function laneResultScreen(shell: Shell): LaneResultScreen {
     const word =
       won === null ? t('Chasse terminée', 'Hunt complete') : won ? t('Victoire', 'Victory') : t('Repli', 'Withdrawal');
     const confetti = won ? `<span class="vr-confetti" aria-hidden="true">${'<i></i>'.repeat(CONFETTI)}</span>` : '';
+    const story = say(report);
     // Whoever lost wants to know what would have helped.
     const tip = won === false ? advice(shell, report) : '';
     return `<section class="vr-verdict ${won ? 'won' : won === false ? 'lost' : ''}">
       ${confetti}${duel(report)}
       <h2>${word}</h2>${laneStars({ expedition })}
-      <p>${say(report)}</p>
+      ${story === word ? '' : `<p>${story}</p>`}
       ${tip && `<p class="vr-note"><b>${tip}</b></p>`}
     </section>`;
   }

@@ -91,8 +91,8 @@ function barrier(c: Context, { barrier: amount }: LaneBattleView, { w, x, line, 
   c.strokeStyle = '#c9f5ff';
   c.stroke();
   c.globalAlpha = 1;
-  const at = Math.min(w - 24, x + 0.86 * radius);
-  number(c, amount, at, line - 0.66 * radius, Math.max(15, 18 * s), COLORS.shield, '+');
+  const at = Math.min(w - 24, x + 1.02 * radius);
+  number(c, amount, at, line - 0.42 * radius, Math.max(15, 18 * s), COLORS.shield, '+');
 }
 
 function buff(c: Context, color: string, { x, line, s, t, motion }: EffectsLayout): void {
