@@ -63,8 +63,9 @@ export interface LaneFrame {
 /** The shown clock runs at most this far ahead of a snapshot, and trails at most that far behind, s. */
 const AHEAD = 0.12;
 const BEHIND = 0.25;
-/** A trailing clock makes up this share with every snapshot. */
-const RECOVERY = 0.06;
+/** A clock that trails more than the link asks for makes up this share of the spare time with every snapshot. */
+const RECOVERY = 0.1;
+const RESERVE = 0.02;
 /** Share of its way that the column covers in a second after a snapshot. */
 const EASE = 17;
 /** The lateral speed follows the column within a tenth of a second. */
@@ -105,7 +106,8 @@ function receive(f: LaneFrame, b: LaneBattleView, now: number): void {
   const trail = b.t - shown;
   // The clock goes on where it was, so that the road runs evenly however unevenly snapshots come.
   const smooth = !fresh && trail < BEHIND;
-  f.start = smooth ? now + trail * (1 - RECOVERY) : now;
+  const spare = RECOVERY * Math.max(0, f.tick + AHEAD - RESERVE - shown);
+  f.start = smooth ? now + trail - Math.min(spare, Math.max(0, trail)) : now;
   f.gap = fresh ? 0 : Math.min(LONGEST_GLIDE, now - f.seen);
   f.seen = now;
   f.fromX = fresh ? b.x : f.drawX;
