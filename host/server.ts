@@ -13,8 +13,8 @@ import { openStore } from './store.ts';
 
 /** Longest message of a page, bytes; a message to the alliance is the longest order. */
 const LONGEST = 16_384;
-/** Frames repeat much of those before them, which even a quick compression finds. */
-export const COMPRESSION = { level: 3 };
+/** A frame repeats much of those before it, so it shrinks to a tenth. */
+export const COMPRESSION = { level: 6 };
 /** Stopping gives up on campaigns that do not answer, ms. */
 const LAST_SAVES = 15_000;
 

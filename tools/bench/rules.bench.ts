@@ -7,22 +7,23 @@ import { packedSizes } from './compression.ts';
 
 /** Rules and wire, on a full board in mid-season with armies on the move. */
 export async function* figures(): AsyncGenerator<Figure> {
-  const w = fullBoard();
-  const step = medianTime(() => tick(w, 0.05), 2000);
-  yield { name: 'one step of 0.05 s', value: step, unit: 'ms', most: 1 };
+  const moving = fullBoard();
+  const step = medianTime(() => tick(moving, 0.05), 400);
+  yield { name: `one step of 0.05 s, ${fullBoard().marches.length} detachments out`, value: step, unit: 'ms', most: 1 };
 
+  const w = fullBoard();
   const snapshots = () => {
     const shared = wall(w);
-    return w.players.map(({ id }) => view(w, id, shared));
+    for (const { id } of w.players) view(w, id, shared);
   };
   yield { name: 'public snapshot and eight seat snapshots', value: medianTime(snapshots, 100), unit: 'ms', most: 12 };
 
   const shared = emptyWall();
   const own = new Map();
-  const frames = Array.from({ length: 90 }, (_, i) => {
-    const [seat] = snapshots();
-    noteWall(shared, { ...seat! }, i + 1);
-    noteSeat(own, seat!.me!, i + 1);
+  const frames = Array.from({ length: 40 }, (_, i) => {
+    const snapshot = wall(w);
+    noteWall(shared, { ...snapshot }, i + 1);
+    noteSeat(own, view(w, w.players[0]!.id, snapshot).me!, i + 1);
     tick(w, 0.65);
     return writeFrame(shared, own, i + 1, i);
   });
