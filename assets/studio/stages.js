@@ -107,7 +107,17 @@ const FIGURE = {
 };
 
 /** Head and shoulders, for round and square portraits. */
-export const BUST = { ...FIGURE, azimuth: 14, elevation: 4, width: 3.88, target: [0, 5.45, 0], ground: 0.56 };
+export const BUST = {
+  ...FIGURE,
+  azimuth: 14,
+  elevation: 4,
+  width: 3.88,
+  target: [0, 5.45, 0],
+  ground: 0.56,
+  reach: 2.9,
+  centre: [0, 5.3, 0],
+  shadowMap: 512,
+};
 
 /** Down to the hips, with a weapon and a medallion behind. */
 export const CEREMONY = { ...FIGURE, azimuth: 0, elevation: 3, width: 6.74, target: [0, 5.1, 0], ground: 0.5 };

@@ -10,9 +10,11 @@ import { WEAPONS } from './weapons.js';
 
 const WAIST = 2.5;
 const NECK = 4.55;
-/* Mesh steps: portraits are seen close. */
-const FINE = 0.034;
-const COARSE = 0.055;
+/** Mesh steps, about three pixels of a finished picture: portraits are seen close. */
+const FINE = 0.045;
+const COARSE = 0.075;
+/** Portraits end at the shoulders: nothing is built below. */
+const BUST_EDGE = 3.3;
 
 /**
  * Draws a whole hero on the ground, facing +z. `view` is bust, ceremony, side or rear; any other word keeps the hero's own pose
@@ -20,19 +22,18 @@ const COARSE = 0.055;
  */
 export function drawHero(m, hero, view) {
   const pose = poseOf(hero, view);
-  const fine = view === 'bust' || view === 'ceremony' ? FINE : COARSE;
-  if (view !== 'bust') drawLegs(m, hero, pose, fine);
+  const bust = view === 'bust';
+  const fine = bust || view === 'ceremony' ? FINE : COARSE;
+  const from = bust ? BUST_EDGE : 0.1;
+  if (!bust) drawLegs(m, hero, pose, fine);
   const { lean = 0, twist = 0, sway = 0 } = pose;
   m.at(0, WAIST, 0, { turn: twist, pitch: lean, roll: sway }, () =>
     m.at(0, -WAIST, 0, () => {
-      drawTorso(m, hero, fine);
-      const hand = drawArms(m, hero, pose, fine);
-      if (hero.outfit.cape) drawCape(m, hero, fine);
-      if (view !== 'bust' && hero.weapon)
-        m.at(hand[0], hand[1], hand[2] + 0.05, pose.weapon, () => {
-          const drawWeapon = typeof hero.weapon === 'function' ? hero.weapon : WEAPONS[hero.weapon];
-          drawWeapon(m, hero.outfit);
-        });
+      drawTorso(m, hero, fine, Math.max(from, 1.8));
+      const [right, left] = drawArms(m, hero, pose, fine, from);
+      if (hero.outfit.cape) drawCape(m, hero, fine, from);
+      hold(m, hero, hero.weapon, right, pose.weapon);
+      hold(m, hero, hero.offhand, left, pose.offhand);
       /* The head keeps itself upright while the chest bends. */
       const { turn = 0, pitch = 0, roll = 0 } = pose.head;
       m.at(0, NECK, 0, { turn: turn - twist, pitch: pitch - lean, roll: roll - sway }, () =>
@@ -40,6 +41,13 @@ export function drawHero(m, hero, view) {
       );
     }),
   );
+}
+
+/** Draws a weapon in a hand; in a view without hands `tip` is null. */
+function hold(m, { outfit }, weapon, hand, tip = {}) {
+  if (!weapon || !tip) return;
+  const draw = typeof weapon === 'function' ? weapon : WEAPONS[weapon];
+  m.at(hand[0], hand[1], hand[2] + 0.05, tip, () => draw(m, outfit));
 }
 
 /** The medallion behind a hero in ceremonial dress. */
@@ -68,9 +76,20 @@ function drawMedallion(m, { crest, outfit }) {
   });
 }
 
-/** Head and shoulders. */
+/** Where the head of a leaning body lies beside its upright place, `[x, y, z]`. */
+function headShift({ lean = 0, twist = 0, sway = 0 }) {
+  const [p, t, r] = [lean, twist, sway].map((degrees) => (degrees * Math.PI) / 180);
+  const high = NECK + 1 - WAIST;
+  const [x, y, z] = [-Math.sin(r) * high, Math.cos(r) * Math.cos(p) * high, Math.cos(r) * Math.sin(p) * high];
+  return [x * Math.cos(t) + z * Math.sin(t), y - high, z * Math.cos(t) - x * Math.sin(t)];
+}
+
+/** Head and shoulders; the head stays in the middle however the body leans. */
 export const portrait = (hero) => ({
-  draw: (m) => drawHero(m, hero, 'bust'),
+  draw(m) {
+    const shift = headShift(poseOf(hero, 'bust'));
+    m.at(...shift.map((value) => -value), () => drawHero(m, hero, 'bust'));
+  },
   stage: { ...BUST, ...hero.framing },
 });
 

@@ -1,5 +1,7 @@
 /** Body and clothes of a hero below the head: torso, arms, legs, trims, capes. The figure stands on y = 0 and faces +z. */
 import { common, egg, limb, melt } from '../../studio/fields.js';
+import { P } from '../../studio/palette.js';
+import { BACKS } from './back.js';
 import { bend } from './poses.js';
 
 const WAIST = 2.5;
@@ -13,23 +15,23 @@ export function torsoField({ shoulders: sh, bulk }) {
   };
 }
 
-const CHEST = [
-  [-1.9, 1.9, -1.4],
-  [1.9, 4.9, 1.5],
-];
-
 /** Adds a trim: the part of a field's shell where `region` is negative. */
-function shell(m, field, region, thickness, paint, fine, [low, high] = CHEST, look = {}) {
+function shell(m, field, region, thickness, paint, fine, [low, high], look = {}) {
   const cut = (x, y, z) => common(field(x, y, z) - thickness, region(x, y, z), 0.02);
   m.body(cut, low, high, fine, paint, { shade: 0.12, ...look });
 }
 
-/** Everything above the waist except head and arms. */
-export function drawTorso(m, { outfit, build }, fine) {
+/** Everything above the waist except head and arms; nothing is drawn below `from`. */
+export function drawTorso(m, { outfit, build }, fine, from) {
   const torso = torsoField(build);
   const { shoulders: sh, bulk } = build;
-  m.body(torso, [-2.4, 1.8, -1.5], [2.4, 4.9, 1.5], fine, outfit.main, { shade: 0.2 });
-  PATTERNS[outfit.pattern]?.(m, torso, outfit, fine);
+  const chest = [
+    [-1.9, from, -1.4],
+    [1.9, 4.9, 1.5],
+  ];
+  m.body(torso, ...chest, fine, outfit.main, { shade: 0.2 });
+  const sew = (region, thickness, paint) => shell(m, torso, region, thickness, paint, fine, chest);
+  PATTERNS[outfit.pattern]?.(sew, outfit);
   if (outfit.pattern === 'buttons')
     for (const side of [-1, 1])
       for (let i = 0; i < 3; i++)
@@ -41,7 +43,7 @@ export function drawTorso(m, { outfit, build }, fine) {
     const plate = (x, y, z) =>
       common(common(torso(x, y, z) - 0.07, 2.85 - y, 0.05), common(y - 4.1, Math.abs(x) - sh * 0.78, 0.1), 0.05);
     const tint = (x, y) => (Math.abs(x) < 0.05 || y < 2.98 || y > 3.98 ? outfit.metal : 1);
-    m.body(plate, [-1.9, 2.5, -1.4], [1.9, 4.5, 1.5], fine, outfit.plate, {
+    m.body(plate, [-1.9, Math.max(2.5, from), -1.4], [1.9, 4.5, 1.5], fine, outfit.plate, {
       metal: 0.45,
       rough: 0.3,
       shade: 0.25,
@@ -54,42 +56,46 @@ export function drawTorso(m, { outfit, build }, fine) {
       });
   }
   COLLARS[outfit.collar]?.(m, outfit, fine);
-  if (outfit.pack) {
-    m.box(0, 2.7, -0.95 * bulk, 1.15, 1.35, 0.6, outfit.pack, { bevel: 0.16 });
-    m.box(0, 3.85, -0.95 * bulk, 1.3, 0.32, 0.36, outfit.trim, { bevel: 0.14 });
-    m.box(0, 2.85, -1.28 * bulk, 0.7, 0.5, 0.2, outfit.belt ?? '#5a3c2c', { bevel: 0.07 });
-    for (const side of [-1, 1]) m.drum(side * 0.72, 2.8, -0.95 * bulk, 0.16, 0.8, outfit.metal, { sides: 12 });
-  }
+  const back = outfit.back ?? (outfit.pack && 'pack');
+  if (back) m.at(0, 0, -0.62 * bulk, () => BACKS[back](m, outfit));
 }
 
-/** What is sewn on the chest. */
+/** What is sewn on the chest: `sew(region, thickness, paint)` covers the part of it where `region` is negative. */
 const PATTERNS = {
-  buttons(m, torso, { trim, second }, fine) {
+  buttons(sew, { trim, second }) {
     const edge = (x, y) => Math.abs(x) - 0.3 - 0.14 * (y - 3);
-    shell(m, torso, (x, y, z) => Math.max(Math.abs(edge(x, y)) - 0.045, -z), 0.035, trim, fine);
-    shell(m, torso, (x, y, z) => Math.max(edge(x, y), -z), 0.02, second, fine);
+    sew((x, y, z) => Math.max(Math.abs(edge(x, y)) - 0.045, -z), 0.035, trim);
+    sew((x, y, z) => Math.max(edge(x, y), -z), 0.02, second);
   },
-  vest(m, torso, { trim, second }, fine) {
+  vest(sew, { trim, second }) {
     const edge = (x, y) => Math.abs(x) - 0.14 - 0.34 * Math.max(0, y - 2.6);
-    shell(m, torso, (x, y, z) => Math.max(edge(x, y), -z), 0.025, second, fine);
-    shell(m, torso, (x, y, z) => Math.max(Math.abs(edge(x, y) - 0.03) - 0.045, -z), 0.05, trim, fine);
+    sew((x, y, z) => Math.max(edge(x, y), -z), 0.025, second);
+    sew((x, y, z) => Math.max(Math.abs(edge(x, y) - 0.03) - 0.045, -z), 0.05, trim);
   },
-  sash: (m, torso, { trim }, fine) =>
-    shell(m, torso, (x, y) => Math.abs(x * 0.75 + (y - 3.3) * 0.65) - 0.15, 0.05, trim, fine),
-  yoke: (m, torso, { second }, fine) => shell(m, torso, (x, y) => 3.7 - Math.abs(x) * 0.2 - y, 0.04, second, fine),
-  straps(m, torso, { trim }, fine) {
-    shell(m, torso, (x, y) => Math.max(Math.abs(Math.abs(x) - 0.62) - 0.11, 2.6 - y), 0.05, trim, fine);
-    shell(m, torso, (x, y) => Math.abs(y - 3.45) - 0.09, 0.05, trim, fine);
+  sash: (sew, { trim }) => sew((x, y) => Math.abs(x * 0.75 + (y - 3.3) * 0.65) - 0.15, 0.05, trim),
+  yoke: (sew, { second }) => sew((x, y) => 3.7 - Math.abs(x) * 0.2 - y, 0.04, second),
+  straps(sew, { trim }) {
+    sew((x, y) => Math.max(Math.abs(Math.abs(x) - 0.62) - 0.11, 2.6 - y), 0.05, trim);
+    sew((x, y) => Math.abs(y - 3.45) - 0.09, 0.05, trim);
   },
-  apron: (m, torso, { second }, fine) =>
-    shell(
-      m,
-      torso,
-      (x, y, z) => Math.max(Math.abs(x) - 0.66 + 0.25 * Math.max(0, y - 3.2), y - 3.95, -z),
-      0.05,
-      second,
-      fine,
-    ),
+  apron: (sew, { second }) =>
+    sew((x, y, z) => Math.max(Math.abs(x) - 0.66 + 0.25 * Math.max(0, y - 3.2), y - 3.95, -z), 0.05, second),
+  /** Squares of many cloths. */
+  patches(sew, { patches }) {
+    for (const [i, paint] of patches.entries())
+      sew(
+        (x, y, z) => {
+          const [a, b] = [Math.floor(x / 0.62 + 40), Math.floor(y / 0.62 + 40)];
+          const inside = (a + 2 * b + (z > 0 ? 0 : 1)) % (patches.length + 1) === i;
+          const [u, v] = [x / 0.62 + 40 - a - 0.5, y / 0.62 + 40 - b - 0.5];
+          return inside ? (Math.max(Math.abs(u), Math.abs(v)) - 0.46) * 0.62 : 0.05;
+        },
+        0.035,
+        paint,
+      );
+  },
+  /** Broad stripes across. */
+  stripes: (sew, { second }) => sew((x, y) => Math.abs(((y + 10) % 0.5) - 0.25) - 0.12, 0.02, second),
 };
 
 const COLLARS = {
@@ -143,10 +149,45 @@ const COLLARS = {
       { sides: 24 },
     ),
   round: (m, { trim }) => m.ring(0, 4.28, -0.05, 0.62, 0.12, trim),
+  leaves(m, { leaf }) {
+    for (const [row, r, y] of [
+      [0, 0.98, 4.02],
+      [1, 0.78, 4.22],
+    ])
+      m.around(
+        0,
+        y,
+        -0.05,
+        11,
+        (i) =>
+          m.at(0, 0, r, { pitch: 62 - row * 10 }, () =>
+            m.ball(0, 0.12, 0, [0.26, 0.42, 0.06], (i + row) % 3 ? leaf : P.limeLeaf, { sides: 12 }),
+          ),
+        row * 16,
+      );
+  },
+  /** A stiff collar with a bow tie. */
+  bow(m, { second, trim }) {
+    m.lathe(
+      0,
+      4.16,
+      -0.05,
+      [
+        [0.74, -0.06],
+        [0.66, 0.3],
+        [0.56, 0.3],
+      ],
+      second,
+      { sides: 24 },
+    );
+    for (const side of [-1, 1])
+      m.at(side * 0.3, 4.18, 0.78, { roll: side * 90 }, () => m.cone(0, -0.3, 0, 0.3, 0.42, trim, { sides: 10 }));
+    m.ball(0, 4.18, 0.8, 0.13, trim);
+  },
 };
 
-/** Both arms with hands, gloves and what sits on the shoulders; returns where the right hand is. */
-export function drawArms(m, { outfit, build, skin }, pose, fine) {
+/** Both arms with hands, gloves and what sits on the shoulders, down to `from`; returns where the hands are, right one first. */
+export function drawArms(m, { outfit, build, skin }, pose, fine, from) {
   const { shoulders: sh, bulk } = build;
   const hands = [
     [-1, pose.right],
@@ -159,6 +200,7 @@ export function drawArms(m, { outfit, build, skin }, pose, fine) {
     const box = [-0.5, 0.5].map((pad) =>
       shoulder.map((_, k) => Math[pad < 0 ? 'min' : 'max'](shoulder[k], elbow[k], hand[k]) + pad),
     );
+    box[0][1] = Math.max(from, box[0][1]);
     const sleeve = (x, y, z) =>
       melt(
         limb(x, y, z, shoulder, elbow, 0.36 * bulk, 0.27 * bulk),
@@ -180,10 +222,10 @@ export function drawArms(m, { outfit, build, skin }, pose, fine) {
     if (outfit.pauldrons) drawPauldron(m, side, sh, bulk, outfit);
     if (outfit.epaulettes) drawEpaulette(m, side, sh, outfit);
   }
-  return hands[0];
+  return hands;
 }
 
-function drawPauldron(m, side, sh, bulk, { pauldrons, doublePauldrons, metal, gem }) {
+function drawPauldron(m, side, sh, bulk, { pauldrons, doublePauldrons, spikes, metal, gem }) {
   const plate = { metal: 0.45, rough: 0.3, shade: 0.25 };
   m.at(side * sh * 0.98, 3.98, -0.03, { roll: -side * 24 }, () => {
     m.dome(0, -0.12, 0, 0.56 * bulk, 0.5 * bulk, pauldrons, plate);
@@ -193,6 +235,12 @@ function drawPauldron(m, side, sh, bulk, { pauldrons, doublePauldrons, metal, ge
       m.ring(0, -0.4, 0, 0.5 * bulk, 0.05, metal);
     }
     m.ball(0, 0.2 * bulk, 0.42 * bulk, 0.08, gem ?? metal, { sides: 10 });
+    if (spikes)
+      for (const [lean, long] of [
+        [10, 0.55],
+        [48, 0.48],
+      ])
+        m.at(0, -0.12, 0, { roll: -side * lean }, () => m.cone(0, 0.44 * bulk, 0, 0.15, long, metal, { sides: 8 }));
   });
 }
 
@@ -231,7 +279,9 @@ export function drawLegs(m, { outfit, build }, { legs }, fine) {
   } else
     for (const side of [-1, 1]) {
       const hip = [side * 0.36 * bulk, 2.4, 0];
-      const ankle = [side * (0.42 * bulk + legs.spread), 0.42, side * legs.stride];
+      /* The right foot is the hind one. */
+      const lift = side < 0 ? (legs.lift ?? 0) : 0;
+      const ankle = [side * (0.42 * bulk + legs.spread), 0.42 + lift, side * legs.stride];
       const knee = bend(hip, ankle, 1.02, [side * 0.25, 0, 1]);
       const leg = (x, y, z) =>
         melt(
@@ -241,8 +291,8 @@ export function drawLegs(m, { outfit, build }, { legs }, fine) {
         );
       m.body(leg, [-1.6, 0.2, -1.2], [1.6, 2.9, 1.2], rough, outfit.legs ?? outfit.second);
       const top = ankle.map((value, i) => value + (knee[i] - value) * 0.68);
-      m.at(ankle[0], 0, ankle[2], { turn: side * 14 }, () => {
-        const shaft = [top[0] - ankle[0], top[1], top[2] - ankle[2]];
+      m.at(ankle[0], lift, ankle[2], { turn: side * 14 }, () => {
+        const shaft = [top[0] - ankle[0], top[1] - lift, top[2] - ankle[2]];
         const boot = (x, y, z) => {
           const d = melt(
             limb(x, y, z, shaft, [0, 0.3, 0], 0.34 * bulk, 0.27 * bulk),
@@ -299,8 +349,8 @@ const SKIRTS = {
   },
 };
 
-/** A cape from the shoulders to the ankles, blown a little to one side. */
-export function drawCape(m, { outfit, build }, fine) {
+/** A cape from the shoulders to the ankles, blown a little to one side; nothing is drawn below `from`. */
+export function drawCape(m, { outfit, build }, fine, from) {
   const { shoulders: sh, bulk } = build;
   const cape = (x, y, z) => {
     const t = (4.3 - y) / 3.9;
@@ -310,7 +360,7 @@ export function drawCape(m, { outfit, build }, fine) {
       sheet * 0.7 + Math.max(0, Math.abs(drift) - (sh * 0.85 + 0.38 * t), y - 4.35, 0.35 + 0.1 * Math.sin(x * 3) - y)
     );
   };
-  m.body(cape, [-2.4, 0.1, -2], [2.5, 4.7, 0.6], fine * 1.15, outfit.cape, {
+  m.body(cape, [-2.4, from, -2], [2.5, 4.7, 0.6], fine * 1.15, outfit.cape, {
     shade: 0.3,
     tint: (x, y) => (y < 0.66 ? outfit.trim : 1),
   });
