@@ -140,8 +140,9 @@ it('never gives up a good copy for one that does not load', async () => {
   // No copy loads: they all stay, the player is told, and newcomers are led elsewhere.
   db.prepare('UPDATE campaigns SET good = ?').run(pack(broken));
   const { port } = await host();
-  expect(await testPhone(port, profile('Ann', 'a')).ended).toContain('This campaign cannot be loaded');
+  expect(await testPhone(port, profile('Bob', 'b')).ended).toBe(1012);
   expect((await testPhone(port, profile('Bob', 'b')).until((v) => v.me)).campaign).not.toBe(campaign);
+  expect(await testPhone(port, profile('Ann', 'a')).ended).toContain('This campaign cannot be loaded');
   expect(read('good')).toBe(broken);
   db.close();
 });

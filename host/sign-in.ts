@@ -13,7 +13,12 @@ export interface Profile {
 }
 
 export type Answer =
-  | { seat: Seat; name: string }
+  | {
+      seat: Seat;
+      name: string;
+      /** Of a new seat: gives it up, so that the next try finds another campaign. */
+      giveUp?: () => void;
+    }
   /** A refusal for good, or null: too many tries from this address, and a later one may pass. */
   | { seat: null; refusal: string | null };
 
@@ -49,8 +54,8 @@ export function signIn(store: Store): (raw: unknown, address: string) => Answer 
       mistakes(address).spend();
       return { seat: null, refusal: UNKNOWN };
     }
-    return newCities(address).spend()
-      ? { seat: store.addSeat(digest), name: profile.name }
-      : { seat: null, refusal: null };
+    if (!newCities(address).spend()) return { seat: null, refusal: null };
+    const seat = store.addSeat(digest);
+    return { seat, name: profile.name, giveUp: () => store.removeSeat(seat.id) };
   };
 }

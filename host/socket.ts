@@ -59,10 +59,19 @@ export function serveSocket(
     };
     const enter = (profile: unknown) => {
       const answer = signIn(profile, request.ip);
-      if (answer.seat)
-        visit = keeper.enter(answer.seat, answer.name, { show, refuse, interrupt: () => socket.close(CLOSE.restart) });
-      else if (answer.refusal) refuse(answer.refusal);
-      else socket.close(CLOSE.later);
+      if (!answer.seat) {
+        if (answer.refusal) refuse(answer.refusal);
+        else socket.close(CLOSE.later);
+        return;
+      }
+      const interrupt = () => socket.close(CLOSE.restart);
+      const { seat, name, giveUp } = answer;
+      const turnAway = (text: string) => {
+        if (!giveUp) return refuse(text);
+        giveUp();
+        interrupt();
+      };
+      visit = keeper.enter(seat, name, { show, interrupt, refuse: turnAway });
     };
     const hear = (text: string) => {
       let message: unknown;

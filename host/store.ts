@@ -16,6 +16,8 @@ export interface Store {
   seatOf(digest: Uint8Array): Seat | null;
   /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
   addSeat(digest: Uint8Array): Seat;
+  /** Takes a new seat back, when its campaign turns out not to load. */
+  removeSeat(id: string): void;
   /** The stored copies, packed, of a campaign's world, newest first: perhaps one that nobody checked, then the last good one. */
   copies(campaign: string): Uint8Array[];
   /** Only a good copy replaces the last good one. */
@@ -74,6 +76,7 @@ export function openStore(folder: string): Store {
   );
   const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
   const addSeat = db.prepare('INSERT INTO seats (digest, id, campaign, created) VALUES (?, ?, ?, ?)');
+  const removeSeat = db.prepare('DELETE FROM seats WHERE id = ?');
   const copies = db.prepare<[string], { latest: Buffer | null; good: Buffer | null }>(
     'SELECT latest, good FROM campaigns WHERE id = ?',
   );
@@ -95,6 +98,7 @@ export function openStore(folder: string): Store {
       addSeat.run(digest, seat.id, campaign, now);
       return seat;
     }),
+    removeSeat: (id) => void removeSeat.run(id),
     copies(campaign) {
       const { latest = null, good = null } = copies.get(campaign) ?? {};
       return [latest, good].filter((copy) => copy !== null);

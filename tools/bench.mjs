@@ -11,7 +11,7 @@ register();
 
 const wanted = process.argv.slice(2);
 const files = readdirSync(`${ROOT}tools/bench`).filter(
-  (file) => /\.bench\.ts$/.test(file) && (!wanted.length || wanted.some((word) => file.includes(word))),
+  (file) => file.endsWith('.bench.ts') && (!wanted.length || wanted.some((word) => file.includes(word))),
 );
 let missed = 0;
 for (const file of files.sort()) {
