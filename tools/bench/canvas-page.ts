@@ -3,14 +3,16 @@ import { createServer } from 'vite';
 import { findBrowser } from '../browser.mjs';
 import { ROOT } from '../install.mjs';
 
-const PAGE = '<style>body{margin:0}</style><canvas id="canvas" style="width:100vw;height:100vh"></canvas>';
+const PAGE = '<style>body{margin:0}</style><canvas style="width:100vw;height:100vh"></canvas>';
 
-/** A phone's page with one canvas, `#canvas`, that can import the game's modules by their addresses. */
+/** A phone's page with nothing but a canvas, which can import the game's modules by their addresses. */
 export async function canvasPage(): Promise<{ page: Page; close(): Promise<void> }> {
   const server = await createServer({ root: ROOT, logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
   await server.listen();
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 });
+  // Functions that are sent to the page bring calls of this name along from the compiler.
+  await page.addInitScript('globalThis.__name = (target) => target');
   const address = `${server.resolvedUrls!.local[0]}canvas`;
   await page.route(address, (route) => route.fulfill({ contentType: 'text/html', body: PAGE }));
   await page.goto(address);

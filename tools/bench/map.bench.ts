@@ -2,14 +2,7 @@ import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { fullBoard } from './board.ts';
 import { canvasPage } from './canvas-page.ts';
 import { quantile, type Figure } from './figure.ts';
-
-/** How the view changes from frame to frame: sectors of the centre, and the zoom's factor. */
-interface Scene {
-  name: string;
-  zoom: number;
-  drag?: number;
-  pinch?: number;
-}
+import type { MapShot, Scene } from './map-scenes.ts';
 
 const SCENES: Scene[] = [
   { name: 'at rest', zoom: 4.4 },
@@ -34,38 +27,9 @@ export async function* figures(): AsyncGenerator<Figure> {
   }
 }
 
-/** Runs in the page. Every frame is played a few times and counts with its fastest, so that other programs do not. */
-async function play({ board, scene }: { board: ReturnType<typeof view>; scene: Scene }): Promise<number[]> {
-  const address = '/classic/frontier/art/world-map/renderer.ts';
-  const { drawWorld } = (await import(
-    /* @vite-ignore */ address
-  )) as typeof import('../../classic/frontier/art/world-map/renderer.ts');
-  const canvas = document.querySelector('canvas')!;
-  const home = board.tiles[board.me!.home]!;
-  const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
-  const frame = (i: number) => {
-    const drag = (scene.drag ?? 0) * 20;
-    const camera = {
-      cx: home.x + drag * Math.sin(i / 20),
-      cy: home.y + drag * Math.cos(i / 30),
-      zoom: scene.zoom * Math.exp((scene.pinch ?? 0) * 10 * Math.sin(i / 10)),
-    };
-    const start = performance.now();
-    drawWorld(canvas, board, { ...camera, time: 1000 + i * 16.7, worldTime: board.time + i / 60 });
-    return performance.now() - start;
-  };
-
-  // The pictures load on use.
-  for (let i = 0; i < 40; i++) {
-    frame(0);
-    await pause();
-  }
-  const times = Array.from({ length: 120 }, () => Infinity);
-  for (let round = 0; round < 5; round++) {
-    for (let i = 0; i < times.length; i++) {
-      times[i] = Math.min(times[i]!, frame(i));
-      if (i % 10 === 0) await pause();
-    }
-  }
-  return times;
+/** Runs in the page. */
+async function play(shot: MapShot): Promise<number[]> {
+  const address = '/tools/bench/map-scenes.ts';
+  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./map-scenes.ts');
+  return scenes.play(shot);
 }

@@ -159,7 +159,8 @@ function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile,
   const { s } = g;
   const active = linked && !reserve;
   const color = !active ? '#9a9a9a' : left > 0 ? GOLD : (palette.get(tile.owner!) ?? ICE);
-  if (s < 19) {
+  const buildings = sheet('provinces');
+  if (s < 19 || !buildings) {
     dot(c, x + 0.24 * s, y + 0.24 * s, 3, INK);
     dot(c, x + 0.24 * s, y + 0.24 * s, 2, color);
     return;
@@ -169,7 +170,7 @@ function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile,
   dot(c, x, y, r, INK);
   dot(c, x, y, r - 1, color);
   dot(c, x, y, r - 3, INK);
-  sprite(c, sheet('provinces'), 4, 3, kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
+  sprite(c, buildings, 4, 3, kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
   const glyph = reserve ? 'Ⅱ' : !linked ? '×' : left > 0 ? '⚒' : '';
   if (glyph) label(c, glyph, x + 0.65 * r, y + 0.46 * r, Math.max(13, 0.6 * r), color);
   c.globalAlpha = 1;
