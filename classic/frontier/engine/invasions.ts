@@ -1,16 +1,23 @@
 import type { March } from '../battles/march/rules.ts';
+import { IRON_TIDE } from '../territory/season/tables.ts';
 import { busyTiles } from './armies.ts';
 import { defense } from './economy/income.ts';
-import { near, player } from './lookups.ts';
+import { near, player, theme } from './lookups.ts';
 import { tell } from './messages.ts';
 import { rand } from './random-stream.ts';
 import type { Tile, World } from './records.ts';
 import { sheltered } from './rivals/pacing.ts';
 
+/** Play seconds between two invasions, and in the season of the iron tide. */
+const REST = 75;
+const IRON_TIDE_REST = 45;
 /** Play seconds that an invasion travels. */
 const JOURNEY = 8;
 /** Sectors of a commander tempt the Varrow more than empty ones. */
 const OWNED_WEIGHT = 3;
+
+/** Play seconds to the next invasion. */
+export const invasionRest = (w: Pick<World, 'season'>): number => (theme(w) === IRON_TIDE ? IRON_TIDE_REST : REST);
 
 /** The Varrow's sector from which a tile can be invaded. */
 function neighbour({ w: width, tiles }: World, tile: Tile): Tile | undefined {

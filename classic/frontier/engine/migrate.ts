@@ -160,6 +160,8 @@ function fillDefaults(w: World): void {
     // Sectors held now have given their first-capture loot already.
     p.looted ??= w.tiles.filter((tile) => tile.kind !== 'base' && tile.owner === p.id).map((tile) => tile.id);
   }
+  // What left before there were specialists has none.
+  for (const sent of [...w.marches, ...w.battles]) if (sent.id !== 'ai') sent.roster ??= {};
 }
 
 /** Version 2 had one army, no town plan and no keys on what is away. */
@@ -175,7 +177,9 @@ export function upgradeOperations(w: World): void {
       sent.key = keyOf(p.id, p.formation);
       sent.regular = Math.min(p.troops, Math.max(0, count));
     }
-    if ('objects' in sent) sent.manualUntil = sent.t + 4;
+    if (!('objects' in sent)) continue;
+    sent.initial ??= sent.regular;
+    sent.manualUntil = sent.t + 4;
   }
   w.version = 3;
 }

@@ -2,24 +2,21 @@ import { timedTasks } from '../progression/timed-tasks.ts';
 import { refreshEvents } from './daily-challenges.ts';
 import { landYields } from './economy/income.ts';
 import { DAY } from './lookups.ts';
-import { departure, returnSummary } from './main-front-transfers.ts';
+import { departure, MAX_ABSENCE, returnSummary } from './main-front-transfers.ts';
 import { migrate } from './migrate.ts';
 import { produce } from './production.ts';
 import type { Commander, World } from './records.ts';
-
-/** An absence is credited for a week at most. */
-const LIMIT = 7 * DAY;
 
 /**
  * Loads a stored world after an absence of the host: cities went on working, the map stood still. Answers the seconds
  * credited. After any error the caller keeps its stored copy and drops this object.
  */
-export function resume(w: World, now: number): number {
+export function resume(w: World, now: number = Date.now()): number {
   migrate(w, now);
   if (!Number.isFinite(now) || now < 0) throw new Error('Invalid resume time');
   const then = Number.isFinite(w.savedAt) ? w.savedAt : now;
   const elapsed = Math.max(0, (now - then) / 1000);
-  const seconds = Math.min(elapsed, LIMIT);
+  const seconds = Math.min(elapsed, MAX_ABSENCE);
   w.savedAt = Math.max(now, then);
 
   const departures = seconds > 0 ? w.players.map(departure) : [];

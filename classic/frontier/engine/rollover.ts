@@ -12,18 +12,17 @@ import { seasonOrder } from '../territory/season/rules.ts';
 import { initTarrowen } from '../territory/season/state.ts';
 import { missions } from './daily-challenges.ts';
 import { WORLD_SIDE } from './geography.ts';
-import { everyone, factions, theme } from './lookups.ts';
+import { invasionRest } from './invasions.ts';
+import { everyone, factions } from './lookups.ts';
 import { tell } from './messages.ts';
 import type { World } from './records.ts';
 import { placeRivals } from './rivals/placement.ts';
 import { services } from './services.ts';
-import { map } from './world-creation.ts';
+import { map, SEASON } from './world-creation.ts';
 
-export const SEASON = 21_600;
 const SEASONS_KEPT = 30;
 const PRIZE = 40;
 const CONSOLATION = 10;
-const INVASION = { usual: 75, ironTide: 45 };
 
 /** Ends the season and starts the next one: a new board, fresh scores; towns, armies and alliances stay. */
 export function rollover(w: World): void {
@@ -69,7 +68,7 @@ export function rollover(w: World): void {
   w.season += 1;
   astrolabe.rollover(w);
   w.left = w.duration;
-  w.nextAI = w.time + (theme(w) === 1 ? INVASION.ironTide : INVASION.usual);
+  w.nextAI = w.time + invasionRest(w);
   map(w);
 
   initCities(w);

@@ -24,8 +24,8 @@ import { refreshEvents } from './daily-challenges.ts';
 import { landYields } from './economy/income.ts';
 import { score } from './economy/payment.ts';
 import * as enlist from './enlist/rules.ts';
-import { invade } from './invasions.ts';
-import { player, theme } from './lookups.ts';
+import { invade, invasionRest } from './invasions.ts';
+import { player } from './lookups.ts';
 import { report } from './messages.ts';
 import { produce } from './production.ts';
 import type { World } from './records.ts';
@@ -41,9 +41,6 @@ const SLOW_SLICE = 1;
 const PULSE = 15;
 const CRYSTAL_PULSE = 60;
 const CRYSTALS = 3;
-/** Seconds between two invasions, and in the season of the second theme. */
-export const INVASION = 75;
-export const IRON_TIDE_INVASION = 45;
 
 /** Marches that their own feature moves. */
 const GUIDED = new Set(['convoy', 'freight', 'intercept']);
@@ -81,10 +78,10 @@ function step(w: World, dt: number): void {
   tarrowenTick(w, services);
   defenseTick(w, dt, services);
 
-  // Features replace these lists rather than change them, so what a pass adds waits for the next slice.
-  for (const battle of [...w.battles]) fight(w, battle, dt);
+  // Both passes walk a copy: what they add waits for the next slice.
+  for (const battle of w.battles.slice()) fight(w, battle, dt);
   tickTitan(w, { finish, report, score });
-  for (const march of [...w.marches]) if (isDue(w, march)) arrive(w, march);
+  for (const march of w.marches.slice()) if (isDue(w, march)) arrive(w, march);
   cityTick(w, services);
   advanceRallies(w);
 
@@ -92,7 +89,7 @@ function step(w: World, dt: number): void {
   if (w.time + EPSILON >= w.nextScore) scoreTerritory(w);
   if (w.time + EPSILON >= w.nextAI) {
     if (!w.individualCity) invade(w);
-    w.nextAI += theme(w) === 1 ? IRON_TIDE_INVASION : INVASION;
+    w.nextAI += invasionRest(w);
   }
   jointTick(w, services);
   enlist.tick(w, services);
