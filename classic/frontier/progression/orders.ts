@@ -57,7 +57,7 @@ function forge(w: World, p: Commander, id: string, services: EngineServices): bo
   const cost = forgeCost(p, id);
   if (!cost || p.forging || p.buildings.workshop < cost.shop || bestMastery(p) < cost.rank) return false;
   if (!services.pay(w, p, cost)) return false;
-  p.forging = { id: id, level: cost.level, start: w.time, end: w.time + cost.seconds };
+  p.forging = { id, level: cost.level, start: w.time, end: w.time + cost.seconds };
   return true;
 }
 

@@ -1,5 +1,6 @@
 import type { Commander } from '../engine/records.ts';
 import { type BuildJob, projects } from './construction-crews.ts';
+import { isDue } from './deadline.ts';
 import { finishDrills } from './specialists/rules.ts';
 
 /** Anything private that runs for a time; play seconds. */
@@ -7,9 +8,6 @@ export interface TimedTask {
   start: number;
   end: number;
 }
-
-/** Tolerance of a deadline, against rounding. */
-const EPSILON = 1e-8;
 
 /** Every running private timer but the outskirts restoration, which the host treats beside this list. */
 export function timedTasks(
@@ -41,23 +39,22 @@ export function finishProgression(
   onBuild: (id: string) => void,
   onTrain: (count: number) => void,
 ): void {
-  const due = now + EPSILON;
-  if (p.job && (p.job.end <= due || p.otherJobs.some((job) => job.end <= due))) finishProjects(p, due, onBuild);
-  if (p.refining && p.refining.end <= due) {
+  if (p.job && (isDue(p.job, now) || p.otherJobs.some((job) => isDue(job, now)))) finishProjects(p, now, onBuild);
+  if (p.refining && isDue(p.refining, now)) {
     p.cores += p.refining.yield;
     p.refining = null;
   }
-  if (p.forging && p.forging.end <= due) {
+  if (p.forging && isDue(p.forging, now)) {
     p.relics[p.forging.id] = p.forging.level;
     p.forging = null;
   }
-  if (p.drills.length) finishDrills(p, due, onTrain);
+  if (p.drills.length) finishDrills(p, now, onTrain);
 }
 
-function finishProjects(p: Commander, due: number, onBuild: (id: string) => void): void {
+function finishProjects(p: Commander, now: number, onBuild: (id: string) => void): void {
   const kept: BuildJob[] = [];
   for (const job of projects(p)) {
-    if (job.end > due) {
+    if (!isDue(job, now)) {
       kept.push(job);
       continue;
     }

@@ -2,6 +2,7 @@ import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
+import { isDue } from '../deadline.ts';
 import * as residents from '../residents/rules.ts';
 import { isDistinct, isNumber, isWhole } from '../../engine/input-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
@@ -72,9 +73,6 @@ export interface AidView {
 
 const MAX_HELPERS = 8;
 
-/** Tolerance of a deadline, against rounding. */
-const EPSILON = 1e-8;
-
 /** Constructions in crew order, then the study, then the treatment. */
 function tasksOf(p: Commander): { key: string; topic: string; task: AidedTask }[] {
   const tasks: { key: string; topic: string; task: AidedTask }[] = projects(p).map((job) => ({
@@ -115,7 +113,7 @@ function assist(w: World, p: Commander, owner: Commander, task: AidedTask, servi
   p.reliefGiven++;
   owner.reliefSaved += seconds;
   if (!p.bot) services.missionEvent(w, p, 'helped', 1);
-  if (task.end <= w.time + EPSILON) services.complete(w, owner, w.time);
+  if (isDue(task, w.time)) services.complete(w, owner, w.time);
   return true;
 }
 

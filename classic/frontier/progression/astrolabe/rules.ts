@@ -1,6 +1,7 @@
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDue } from '../deadline.ts';
 import {
   CONSTELLATION,
   FOCUS,
@@ -62,8 +63,6 @@ export type Stargazer = Partial<Pick<Commander, 'astrolabe'>>;
 /** What the objectives count. */
 export type Builder = Pick<Commander, 'buildings' | 'heroes' | 'research'> &
   Partial<Pick<Commander, 'front' | 'elite' | 'outskirts'>>;
-
-const EPSILON = 1e-8;
 
 const TRACK_IDS = Object.keys(TRACKS) as TrackId[];
 
@@ -168,7 +167,7 @@ function align(w: World, astrolabe: AstrolabeRecord, season: number, id: FocusId
 /** Ends a due stage and hands it out. */
 export function complete(p: Commander, now: number): Stage | null {
   const astrolabe = p.astrolabe;
-  if (!astrolabe?.job || astrolabe.job.end > now + EPSILON) return null;
+  if (!astrolabe?.job || !isDue(astrolabe.job, now)) return null;
   astrolabe.job = null;
   return STAGES[astrolabe.level++];
 }

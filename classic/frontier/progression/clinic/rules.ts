@@ -1,6 +1,7 @@
 import type { Commander, Cost, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { HelpRequest } from '../alliance-aid/rules.ts';
+import { isDue } from '../deadline.ts';
 import { charter } from '../eras/rules.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
@@ -51,9 +52,6 @@ type Infirmary = Garrison &
 
 /** Largest batch of one treatment. */
 const BATCH_LIMIT = 9999;
-
-/** Tolerance of a deadline, against rounding. */
-const EPSILON = 1e-8;
 
 /** Beds of the infirmary; none before it is built. */
 export function beds(p: research.Researcher & Pick<Commander, 'buildings'>): number {
@@ -155,7 +153,7 @@ export function recover(
   services: Pick<EngineServices, 'missionEvent' | 'report'>,
 ): void {
   const group = p.healing;
-  if (!group || group.end > now + EPSILON) return;
+  if (!group || !isDue(group, now)) return;
   p.healing = null;
   p.troops += group.count;
   adjust(p.regiments, group.roster);

@@ -311,7 +311,8 @@ export function forecast(p: Leader, time: number, price: BuildPrice): Map<string
       if (job.end > now) running.push(job);
       else done.set(`${job.id}:${++town.buildings[job.id]}`, now);
     }
-    [town.job = null, ...town.otherJobs] = running;
+    town.job = running.shift() ?? null;
+    town.otherJobs = running;
   }
   return done;
 }

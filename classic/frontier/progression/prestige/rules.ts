@@ -5,13 +5,12 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { combatEvent } from '../../engine/siege-combat.ts';
 import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../engine/input-checks.ts';
+import { isDue } from '../deadline.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
-import { counts, type Hit, MOST_BARRIER, type PerBranch, rank } from '../veterans/rules.ts';
+import { counts, type Hit, type PerBranch, rank } from '../veterans/rules.ts';
 import { BRANCHES } from '../veterans/tables.ts';
 import { PAIRS, type PairId, TIERS } from './tables.ts';
-
-export { counts };
 
 /** The ceremony under way; play seconds. */
 export interface Ceremony {
@@ -67,8 +66,6 @@ export interface MarkGain {
 export type PrestigeCommand =
   | { type: 'honorBranch'; branch: number; level: number }
   | { type: 'pairPlan'; slot: number; id: PairPlan };
-
-const EPSILON = 1e-8;
 
 /** Troops of the highest grade that a branch needs for a ceremony, and in a contingent that earns marks. */
 const ELITE_TROOPS = 5;
@@ -169,7 +166,7 @@ function honor(
 /** Ends a due ceremony and hands it out. */
 export function complete(p: Commander, now: number): Ceremony | null {
   const job = p.prestige?.job;
-  if (!job || job.end > now + EPSILON) return null;
+  if (!job || !isDue(job, now)) return null;
   p.prestige.levels[job.branch] = job.level;
   p.prestige.job = null;
   return job;
@@ -232,7 +229,7 @@ function focusTarget(battle: LaneBattle, power: number): LaneObject | undefined 
 function cover(battle: LaneBattle, effect: number): number {
   if (!battle.objects.some(isThreat)) return 0;
   const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
-  battle.barrier = Math.min(MOST_BARRIER, (battle.barrier ?? 0) + amount);
+  battle.barrier = Math.min(MOST_TROOPS, (battle.barrier ?? 0) + amount);
   return amount;
 }
 

@@ -1,5 +1,6 @@
 import type { Command, Commander, Cost, World } from '../../engine/records.ts';
 import { isWhole } from '../../engine/input-checks.ts';
+import { isDue } from '../deadline.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
 
 /**
@@ -15,9 +16,6 @@ export interface MusterQueue {
 
 /** Seconds that `count` recruits take to train. */
 type Duration = (p: Commander, count: number) => number;
-
-/** Tolerance of a deadline, against rounding. */
-const EPSILON = 1e-8;
 
 /** The most groups that may wait. */
 export const limit = LIMIT;
@@ -85,7 +83,7 @@ function startNext(p: Commander, now: number, duration: Duration): void {
 
 /** Completes the groups that are due; `trained` hears the size of each. */
 export function finish(p: Commander, now: number, duration: Duration, trained: (count: number) => void): void {
-  while (p.training && p.training.end <= now + EPSILON) {
+  while (p.training && isDue(p.training, now)) {
     const { count, end } = p.training;
     p.training = null;
     p.troops += count;

@@ -1,4 +1,5 @@
 import type { Commander } from '../../engine/records.ts';
+import { isDue } from '../deadline.ts';
 import { charter } from '../eras/rules.ts';
 import { UNLOCK } from '../facilities.ts';
 import * as outskirts from '../outskirts/rules.ts';
@@ -316,11 +317,11 @@ export function drillOffer(
   };
 }
 
-/** Completes the drills that end by `due`. `onTrain` hears of soldiers who became specialists. */
-export function finishDrills(p: Commander, due: number, onTrain: (count: number) => void): void {
-  if (!p.drills.some((drill) => drill.end <= due)) return;
-  const done = p.drills.filter((drill) => drill.end <= due);
-  p.drills = p.drills.filter((drill) => drill.end > due);
+/** Completes the drills that are due. `onTrain` hears of soldiers who became specialists. */
+export function finishDrills(p: Commander, now: number, onTrain: (count: number) => void): void {
+  if (!p.drills.some((drill) => isDue(drill, now))) return;
+  const done = p.drills.filter((drill) => isDue(drill, now));
+  p.drills = p.drills.filter((drill) => !isDue(drill, now));
   for (const { type, id, tier, count, roster } of done) {
     if (type === 'drill') p.troops += count;
     adjust(p.regiments, roster, -1);

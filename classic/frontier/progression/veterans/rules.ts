@@ -58,9 +58,6 @@ export type Veteran = Partial<Pick<Commander, 'veterans'>>;
 /** Battle seconds between two actions of a unit. */
 const PAUSE = 9;
 
-/** The strongest shield that a column can carry. */
-export const MOST_BARRIER = 999;
-
 /** Experience that a rank asks for. */
 export const threshold = (reached: number): number =>
   reached <= 0 ? 0 : Math.round(3 + 3 * reached + 1.5 * reached * reached);
@@ -184,7 +181,7 @@ function act(w: World, battle: LaneBattle, unit: SpecialistUnit, target: LaneObj
       hit(w, battle, target, Math.max(1, Math.round(power * unit.share * 0.45)));
       break;
     case 'shield':
-      battle.barrier = Math.min(MOST_BARRIER, (battle.barrier ?? 0) + strength);
+      battle.barrier = Math.min(MOST_TROOPS, (battle.barrier ?? 0) + strength);
       break;
     case 'aid':
       // A column that allies brought above the limit keeps its troops.

@@ -3,6 +3,8 @@ import { day } from '../../engine/lookups.ts';
 import type { Command, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { projects } from '../construction-crews.ts';
+import { isDue } from '../deadline.ts';
+import * as heirlooms from '../heirlooms/rules.ts';
 import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
 import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
@@ -97,8 +99,6 @@ export type Busy = Pick<
   'job' | 'otherJobs' | 'study' | 'training' | 'healing' | 'refining' | 'forging' | 'drills' | 'outskirts' | 'prestige'
 >;
 
-const EPSILON = 1e-8;
-
 export function init(p: Pick<Commander, 'factory'>): FactoryRecord {
   return (p.factory ??= {
     alloy: 0,
@@ -181,7 +181,7 @@ function move(p: Commander, paid: FactoryBatch['paid'], sign: 1 | -1): void {
 /** Delivers every due batch, in queue order. */
 export function finish(p: Commander, now: number): void {
   const factory = p.factory;
-  while (factory && factory.queue.length > 0 && factory.queue[0].end <= now + EPSILON) {
+  while (factory && factory.queue.length > 0 && isDue(factory.queue[0], now)) {
     const { i, count } = factory.queue.shift()!;
     deliver(p, i, count);
     factory.made += count;
@@ -310,7 +310,7 @@ function trade(w: World, p: Commander, index: number, seen: number): boolean {
   factory.done.push(wanted.i);
   if (wanted.prize === 0) factory.seconds += 600;
   else if (wanted.prize === 1) p.tickets += 2;
-  else p.heirlooms.dust += 3;
+  else heirlooms.init(p).dust += 3;
   return true;
 }
 
