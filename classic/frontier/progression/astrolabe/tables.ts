@@ -133,7 +133,7 @@ export const FOCUS: Record<FocusId, { fr: string; en: string; frText: string; en
     fr: 'Transmission',
     en: 'Legacy',
     frText:
-      'Expérience de maîtrise +8 %. Puissance des compétences de héros sur route, en siège et dans les duels de ligue +3%.',
+      'Expérience de maîtrise +8 %. Puissance des compétences de héros sur route, en siège et dans les duels de ligue +3\u00a0%.',
     enText: 'Mastery XP +8%. Hero skill power on roads, in sieges and in league duels +3%.',
   },
 };

@@ -51,6 +51,7 @@ test.each<[[number, number, number], number, number[] | null]>([
   [[2, 1, 0], 10, [7, 3, 0]],
   [[2, 1, 0], 100, [67, 33, 0]],
   [[1, 1, 1], 10, [4, 3, 3]],
+  [[4, 1, 1], 2, [2, 0, 0]],
   [[0, 0, 0], 10, null],
 ])('weights %j share %i heads', (mix, count, heads) => {
   const p = commander();

@@ -134,10 +134,11 @@ export function quotas(p: Veteran, army: number, count: number): PerBranch | nul
   const weights = p.veterans?.mix[army];
   const sum = weights ? weights[0] + weights[1] + weights[2] : 0;
   if (!weights || sum === 0) return null;
-  const exact = weights.map((weight) => (weight * count) / sum);
-  const heads = exact.map(Math.floor) as PerBranch;
+  const heads = weights.map((weight) => Math.floor((weight * count) / sum)) as PerBranch;
   const left = count - heads[0] - heads[1] - heads[2];
-  const byRemainder = [0, 1, 2].sort((a, b) => exact[b] - heads[b] - (exact[a] - heads[a]));
+  // Whole numbers, so that equal remainders compare as equal and go to the first branch.
+  const remainders = weights.map((weight) => (weight * count) % sum);
+  const byRemainder = [0, 1, 2].sort((a, b) => remainders[b] - remainders[a]);
   for (const i of byRemainder.slice(0, left)) heads[i]++;
   return heads;
 }
