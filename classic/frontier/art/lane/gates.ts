@@ -112,7 +112,7 @@ export function gate(f: LaneFrame, o: LaneObject): void {
   const size = 0.46 * height;
   signs(c, o.value, x, y - 0.17 * height, size, '#ffffff', 0.9 * width);
   const after = through(b.count, o.value, b.gateBonus);
-  number(c, after, x, y + 0.26 * height, Math.max(15, 0.3 * height), aligned ? '#fff3a8' : '#cfe6ff', '→ ');
+  number(c, after, x, y + 0.26 * height, Math.max(16, 0.34 * height), aligned ? '#fff3a8' : '#cfe6ff', '→ ');
 
   if (o.rich) signs(c, '★', x, y - 0.78 * height, 0.62 * height, GOLD);
   if (o.crate) {
