@@ -141,7 +141,10 @@ export function follow(f: LaneFrame, o: LaneObject): Glide {
     glide.y = glide.fromY + (o.y - glide.fromY) * way;
     return glide;
   }
-  throw new Error('A foe that no snapshot brought');
+  // An answer to an order can bring a foe without moving the clock.
+  const fresh = glideOf(o, f.glides);
+  f.glides.push(fresh);
+  return fresh;
 }
 
 const SHAKE = 0.34;

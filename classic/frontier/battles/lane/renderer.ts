@@ -33,7 +33,7 @@ export function drawBattle(
   f.w = w;
   f.h = h;
   f.s = Math.min(w / FIELD.w, h / FIELD.h);
-  f.motion = !roadMotion?.matches;
+  f.motion = !roadMotion?.matches && !document.documentElement.classList.contains('calm');
   f.english = lang === 'en';
   advance(f, battle, time / 1000, led);
   prepare(canvas.width / w, f.s);
