@@ -190,7 +190,7 @@ function depart(w: World, p: Commander, d: TrailRecord, command: Command, s: Eng
   if (!isWhole(army, 0, 2) || !choices(w, d).includes(index)) return false;
   if (p.front.stars.length === 0 || w.left < SEASON_SECONDS_NEEDED) return false;
   const { count } = sorties.size(p, army, s.free(w, p));
-  if (count < 5 || !s.canSend(w, p, army)) return false;
+  if (!count || !s.canSend(w, p, army)) return false;
   if (w.battles.some((b) => b.id === p.id && b.expedition)) return false;
 
   const plan = route(w, d);

@@ -6,7 +6,7 @@ import { isWhole } from '../../engine/input-checks.ts';
 import { pick } from '../../engine/lookups.ts';
 import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';
-import { PAIR_SECONDS } from '../lane/tables.ts';
+import { FALL, PAIR_SECONDS } from '../lane/tables.ts';
 import * as powers from '../powers/rules.ts';
 import { NAMES, TROPHY_MEDALS } from './tables.ts';
 
@@ -99,7 +99,7 @@ export function configure(b: LaneBattle, elite: boolean): LaneBattle {
       event.upgrade = upgradeOf(event, run.region);
     } else if (elite) {
       event.hp = Math.ceil((event.hp ?? 0) * (event.kind === 'boss' ? 2.15 : 1.8));
-      if (event.kind === 'enemy') event.speed = (event.speed ?? 0.26) * 1.14;
+      if (event.kind === 'enemy') event.speed = (event.speed ?? FALL) * 1.14;
     }
   }
   return b;

@@ -5,7 +5,7 @@ import type { TrailLeg } from '../breakthrough/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
 import type { StageType } from './tables.ts';
 import * as powers from '../powers/rules.ts';
-import { CONTACT, MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
+import { CONTACT, FALL, MOST_TROOPS, PAIR_SECONDS, freshBattle } from '../lane/tables.ts';
 import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES } from './tables.ts';
 
 /** One stage of the solo fronts; everything follows from its number. */
@@ -67,7 +67,6 @@ export interface ExpeditionRun extends StageRecord {
 }
 
 const FINAL_POSITION = 9;
-const FALL = 0.26;
 const FAST_FALL = 0.32;
 const WEAVE = 1.6;
 /** Strikes and crates reach this far to both sides. */
@@ -121,29 +120,18 @@ export function frontBattle(
 ): LaneBattle {
   const front = level(stage);
   return {
+    ...freshBattle(w.time),
     id: p.id,
     key,
     army,
     regular,
     roster,
-    manualUntil: 4,
     tile: p.home,
-    x: 0.5,
-    aim: 0.5,
     count: regular,
     initial: regular,
-    burstReady: w.time + 2,
-    burstAt: null,
-    t: 0,
     duration: 30,
     power: front.power,
-    objects: [],
     events: roadOf(front),
-    nextShot: 0,
-    nextHeal: 5,
-    loss: 0,
-    shot: null,
-    autoPowers: false,
     expedition: {
       ...front,
       gates: 0,
@@ -300,17 +288,18 @@ export function drops(b: LaneBattle): void {
 }
 
 function open(b: LaneBattle, kind: number): void {
-  if (kind === 0) {
-    if (b.t >= (b.furyUntil ?? 0) || (b.fury ?? 0) < CRATE_BUFF) b.fury = CRATE_BUFF;
-    b.furyUntil = Math.max(b.furyUntil ?? 0, b.t + CRATE_BUFF_SECONDS);
-  } else if (kind === 1) {
-    b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + Math.ceil(0.12 * b.count) + 2);
-  } else if (kind === 2) {
-    b.count = Math.min(MOST_TROOPS, b.count + Math.ceil(0.12 * b.count) + 3);
-  } else {
-    if (b.t >= (b.hasteUntil ?? 0) || (b.haste ?? 0) < CRATE_BUFF) b.haste = CRATE_BUFF;
-    b.hasteUntil = Math.max(b.hasteUntil ?? 0, b.t + CRATE_BUFF_SECONDS);
-  }
+  const share = Math.ceil(0.12 * b.count);
+  if (kind === 0) boost(b, 'fury');
+  else if (kind === 1) b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + share + 2);
+  else if (kind === 2) b.count = Math.min(MOST_TROOPS, b.count + share + 3);
+  else boost(b, 'haste');
+}
+
+/** A crate's buff prolongs a stronger one that still runs, and never weakens it. */
+function boost(b: LaneBattle, buff: 'fury' | 'haste'): void {
+  const end = b[`${buff}Until`] ?? 0;
+  if (b.t >= end || (b[buff] ?? 0) < CRATE_BUFF) b[buff] = CRATE_BUFF;
+  b[`${buff}Until`] = Math.max(end, b.t + CRATE_BUFF_SECONDS);
 }
 
 /** The stars that a win would earn now, 1 to 3. */

@@ -12,7 +12,7 @@ import * as veterans from '../../progression/veterans/rules.ts';
 import * as drone from '../drone/rules.ts';
 import { prepareHunt } from '../titan/rules.ts';
 import { spawn } from './power.ts';
-import { GUARDIAN_AT, PAIR_SECONDS, SECTOR_SECONDS, gatesOf } from './tables.ts';
+import { GUARDIAN_AT, PAIR_SECONDS, SECTOR_SECONDS, freshBattle, gatesOf } from './tables.ts';
 
 /** Puts a prepared battle on the field: captain, specialists, unit plan and drone join in this order. */
 export function launchTrail(w: World, p: Commander, b: LaneBattle): void {
@@ -30,29 +30,18 @@ export function launch(w: World, p: Commander, tile: Tile, m: March): void {
   const hunt = m.kind === 'hunt';
   const power = hunt ? 5 + 2 * w.titan.level : defense(w, tile);
   const b: LaneBattle = {
+    ...freshBattle(w.time),
     id: p.id,
     key: m.key,
     army: m.army,
     regular: m.regular,
     roster: m.roster ?? {},
-    manualUntil: 4,
     tile: tile.id,
-    x: 0.5,
-    aim: 0.5,
     count: m.count,
     initial: m.regular,
-    burstReady: w.time + 2,
-    burstAt: null,
-    t: 0,
     duration: SECTOR_SECONDS,
     power,
-    objects: [],
     events: roadTo(w, tile, power),
-    nextShot: 0,
-    nextHeal: 5,
-    loss: 0,
-    shot: null,
-    autoPowers: false,
   };
   if (hunt) prepareHunt(w, b);
   launchTrail(w, p, b);

@@ -7,7 +7,7 @@ import type { SpecialistUnit, VeteranCast } from '../../progression/veterans/rul
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { BattleDrone } from '../drone/rules.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
-import type { LaneAbility, LaneCast, LaneImpact } from '../powers/rules.ts';
+import type { LaneCast, LaneImpact, PowersView } from '../powers/rules.ts';
 import type { GateStep, RoadLog } from '../road/rules.ts';
 import type { HuntRecord } from '../titan/rules.ts';
 import { lvl, protection, squadFor } from '../../engine/armies.ts';
@@ -157,7 +157,7 @@ export interface LaneBattle {
 }
 
 /** A battle as every seat sees it. */
-export interface LaneBattleView {
+export interface LaneBattleView extends PowersView {
   id: string;
   key: string;
   army: number;
@@ -182,13 +182,6 @@ export interface LaneBattleView {
   corps: [string, number][];
   /** Extra share of a gate's gain, 0 without the hero Sylva. */
   gateBonus: number;
-  abilities: LaneAbility[];
-  cast: LaneCast | null;
-  autoPowers: boolean;
-  barrier: number;
-  furyUntil: number;
-  hasteUntil: number;
-  impacts: LaneImpact[];
   drone?: BattleDrone;
   /** Prestige level of each branch present at the highest grade. */
   insignia?: number[];

@@ -17,6 +17,25 @@ export const PAIR_SECONDS = 6;
 export const GUARDIAN_AT = 18;
 export const SECTOR_SECONDS = 26;
 
+/** Battle seconds that a player's own steering holds; as long, nobody steers a fresh column. */
+export const MANUAL_SECONDS = 4;
+
+/** What every battle starts with at play time `now`. */
+export const freshBattle = (now: number) => ({
+  manualUntil: MANUAL_SECONDS,
+  x: 0.5,
+  aim: 0.5,
+  burstReady: now + 2,
+  burstAt: null,
+  t: 0,
+  objects: [],
+  nextShot: 0,
+  nextHeal: 5,
+  loss: 0,
+  shot: null,
+  autoPowers: false,
+});
+
 type GatePairs = readonly (readonly [string, string])[];
 
 const OPEN_GROUND: GatePairs = [

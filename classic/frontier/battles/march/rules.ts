@@ -4,7 +4,7 @@ import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import { gatherYield, mineYield } from '../../engine/economy/income.ts';
 import { keyOf, lvl, rosterFor, squadFor, support } from '../../engine/armies.ts';
 import { ally, player } from '../../engine/lookups.ts';
-import { report } from '../../engine/messages.ts';
+import { report, tell } from '../../engine/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { radarArrive } from '../../missions/radar/rules.ts';
@@ -231,11 +231,12 @@ function unload(w: World, p: Commander, m: March, { food, metal }: Cargo): void 
     awardExperience(p, p.formations[m.army], Math.min(16, Math.floor(total / 10)));
     missionEvent(w, p, 'gathered', total);
   }
-  p.notice = {
-    fr: `Collecte livrée · +${food} vivres · +${metal} métal`,
-    en: `Cargo delivered · +${food} food · +${metal} metal`,
-    at: w.time,
-  };
+  tell(
+    w,
+    p,
+    `Collecte livrée · +${food} vivres · +${metal} métal`,
+    `Cargo delivered · +${food} food · +${metal} metal`,
+  );
 }
 
 function standGuard(w: World, p: Commander, m: March, tile: Tile): void {

@@ -125,7 +125,7 @@ export function manualReady(b: LaneBattle, p: Caster, hero: string, index: numbe
 }
 
 function buffEnd(b: LaneBattle, kind: 'fury' | 'haste'): number {
-  return (kind === 'fury' ? b.furyUntil : b.hasteUntil) ?? 0;
+  return b[`${kind}Until`] ?? 0;
 }
 
 /** Live enemies, the guardian first, then the nearest to the column. */
@@ -272,8 +272,7 @@ function buff(b: LaneBattle, { strength, grade }: Casting, kind: 'fury' | 'haste
   if (buffEnd(b, kind) > b.t && (b[kind] ?? 0) > percent) return null;
   const seconds = BUFF_SECONDS + grade;
   b[kind] = percent;
-  if (kind === 'fury') b.furyUntil = b.t + seconds;
-  else b.hasteUntil = b.t + seconds;
+  b[`${kind}Until`] = b.t + seconds;
   return onColumn(b, percent, 0, seconds);
 }
 

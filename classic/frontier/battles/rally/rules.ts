@@ -2,6 +2,8 @@ import { canSend, free, rosterFor } from '../../engine/armies.ts';
 import { ally, everyone, pick, player } from '../../engine/lookups.ts';
 import { report } from '../../engine/messages.ts';
 import type { Commander, World } from '../../engine/records.ts';
+import { isDue } from '../../progression/deadline.ts';
+import { MIN_TROOPS } from '../../progression/sortie-size/rules.ts';
 import { march } from '../march/rules.ts';
 import { resolveSiege } from '../siege/resolve.ts';
 import { runCombat, startCombat } from '../siege/rules.ts';
@@ -12,9 +14,6 @@ import { contingent, depart, disband, hostile, strength } from './columns.ts';
 
 /** Play seconds in which others may join. */
 const FORMING = 45;
-/** A phase whose end is this near has ended. */
-const EPSILON = 1e-8;
-const LEAST_TROOPS = 5;
 
 /**
  * An attack on a headquarters by one commander or several.
@@ -77,7 +76,7 @@ export interface DispatchCommand {
 export function dispatch(w: World, p: Commander, command: DispatchCommand, army: number): boolean {
   const available = free(w, p);
   const { type, count = available } = command;
-  if (!canSend(w, p, army) || !Number.isInteger(count) || count < LEAST_TROOPS || count > available) return false;
+  if (!canSend(w, p, army) || !Number.isInteger(count) || count < MIN_TROOPS || count > available) return false;
   const joined = type === 'joinRally' ? joinable(w, p, command.id) : null;
   if (type === 'joinRally' && !joined) return false;
   const q = headquarters(w, joined ? joined.tile : command.tile);
@@ -127,13 +126,11 @@ function callRally(w: World, p: Commander, q: Commander, group: boolean): Rally 
   w.rallies.push(rally);
   for (const friend of everyone(w)) {
     if (!ally(friend, q)) continue;
-    const [fr, en] = ['prépare une attaque contre', 'is preparing to attack'];
-    report(w, friend, `${p.name} ${fr} ${q.name}`, `${p.name} ${en} ${q.name}`);
+    report(w, friend, `${p.name} prépare une attaque contre ${q.name}`, `${p.name} is preparing to attack ${q.name}`);
   }
   for (const friend of group ? everyone(w) : []) {
     if (friend === p || !ally(friend, p)) continue;
-    const [fr, en] = ['appelle au rassemblement contre', 'is rallying against'];
-    report(w, friend, `${p.name} ${fr} ${q.name}`, `${p.name} ${en} ${q.name}`);
+    report(w, friend, `${p.name} appelle au rassemblement contre ${q.name}`, `${p.name} is rallying against ${q.name}`);
   }
   return rally;
 }
@@ -151,7 +148,7 @@ export function advanceRallies(w: World): void {
       disband(w, rally, true);
       continue;
     }
-    const ended = rally.end <= w.time + EPSILON;
+    const ended = isDue(rally, w.time);
     if (rally.phase === 'siege') {
       runCombat(w, rally);
       const { attack, defense } = rally.combat!;

@@ -61,10 +61,10 @@ const SITUATIONS: Record<string, (s: Situation) => number> = {
 };
 
 /** The pool of a camp and the most it can hold. */
-export const poolOf = (combat: SiegeCombat, side: SiegeSide): { value: number; max: number } =>
-  side === 'attack'
-    ? { value: combat.attack, max: combat.attackMax }
-    : { value: combat.defense, max: combat.defenseMax };
+export const poolOf = (combat: SiegeCombat, side: SiegeSide): { value: number; max: number } => ({
+  value: combat[side],
+  max: combat[`${side}Max`],
+});
 
 export function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
   const { rate } = SIEGE_SKILLS[hero];
@@ -156,7 +156,7 @@ function applyPower(combat: SiegeCombat, side: SiegeSide, kind: PowerKind, amoun
     return;
   }
   combat[side] += amount;
-  if (kind === 'shield') combat[side === 'attack' ? 'attackMax' : 'defenseMax'] += amount;
+  if (kind === 'shield') combat[`${side}Max`] += amount;
 }
 
 /** Who did what with whose help, and what stood in the way. */

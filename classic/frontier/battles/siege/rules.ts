@@ -394,9 +394,8 @@ export function syncDefense(w: World, rally: Rally): void {
     combat.defenders.push({ ...unit, joined: combat.t });
     combat.defense += gain;
     combat.defenseMax += gain;
-    const { name } = unit;
-    const [fr, en] = [`${name} rejoint la défense`, `${name} joins the defense`];
-    combatEvent(combat, 'defense', unit, null, 'arrival', gain, fr, en);
+    const fr = `${unit.name} rejoint la défense`;
+    combatEvent(combat, 'defense', unit, null, 'arrival', gain, fr, `${unit.name} joins the defense`);
   }
 }
 

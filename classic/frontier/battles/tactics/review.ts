@@ -99,7 +99,6 @@ function highlight(peak: SiegeReview['peak'], event: CombatEvent): SiegeReview['
   if (!isPower(event) || event.amount <= 0) return peak;
   const { t, fr, en, amount } = event;
   const rank = event.link ? 4 : event.jam ? 2 : event.relay ? 1 : 0;
-  const pool = event.side === 'attack' ? event.attackMax : event.defenseMax;
-  const weight = rank + Math.min(0.99, amount / Math.max(1, pool));
+  const weight = rank + Math.min(0.99, amount / Math.max(1, event[`${event.side}Max`]));
   return weight > (peak?.weight ?? -1) ? { t, fr, en, weight } : peak;
 }

@@ -8,11 +8,13 @@ import { finishMarch, joinMarch } from '../../alliance/joint-front/rules.ts';
 import { configure } from '../../battles/elite/rules.ts';
 import { claimChest, nextStage, sweep as patrol } from '../../battles/expedition/progress.ts';
 import { frontBattle, level } from '../../battles/expedition/rules.ts';
+import { SEASON_SECONDS_NEEDED } from '../../battles/expedition/tables.ts';
 import { finish } from '../../battles/lane/finish.ts';
 import { hit } from '../../battles/lane/hit.ts';
 import { launchTrail } from '../../battles/lane/launch.ts';
 import { lanePower } from '../../battles/lane/power.ts';
 import { burst as fireBurst } from '../../battles/lane/steering.ts';
+import { MANUAL_SECONDS } from '../../battles/lane/tables.ts';
 import { march } from '../../battles/march/rules.ts';
 import { cast } from '../../battles/powers/rules.ts';
 import { depart, sendHome, withdraw } from '../../battles/rally/columns.ts';
@@ -32,14 +34,8 @@ import { gatherTargets } from '../economy/income.ts';
 import { pick } from '../lookups.ts';
 import { tell } from '../messages.ts';
 
-/** Seconds of battle time that a player's own steering holds. */
-const MANUAL_SECONDS = 4;
-
 /** A hunt needs this long before the titan leaves, and before the season ends. */
 const HUNT_SECONDS = 36;
-
-/** A battle of the solo fronts starts only while the season lasts at least this long. */
-const FRONT_SECONDS = 31;
 
 const between = (n: unknown, min: number, max: number): n is number =>
   typeof n === 'number' && Number.isInteger(n) && n >= min && n <= max;
@@ -152,8 +148,8 @@ const autoPowers = steering((_b, { enabled }, w, p) => {
 });
 
 const laneSkill = steering((b, { hero }, w, p) => {
-  if (typeof hero !== 'string') return false;
   const team = squadFor(p, b.army);
+  if (!team.squad.includes(hero)) return false;
   return cast(w, b, team, hero, true, lanePower(b, team) * heroSkill(p, hero), hit);
 });
 
@@ -186,7 +182,7 @@ function replay(_w: World, p: Commander, { id }: Command): boolean {
 
 /** Troops that an army takes to a solo battle; 0 when it cannot leave now. Only one such battle runs at a time. */
 function sortie(w: World, p: Commander, army: number): number {
-  if (w.left < FRONT_SECONDS || !canSend(w, p, army)) return 0;
+  if (w.left < SEASON_SECONDS_NEEDED || !canSend(w, p, army)) return 0;
   if (w.battles.some((battle) => battle.id === p.id && battle.expedition)) return 0;
   return size(p, army, free(w, p)).count;
 }
