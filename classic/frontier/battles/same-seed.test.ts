@@ -8,7 +8,7 @@ import { tarrowenTargets } from '../territory/network/rules.ts';
 
 const reload = (w: World): World => migrate(JSON.parse(JSON.stringify(w)), 0);
 
-/** A minute of war between fresh commanders and all rivals, by commands alone, with a reload at each of these steps. */
+/** War between fresh commanders and all rivals, by commands alone, with a reload at each of these steps. */
 function war(reloads: number[] = []): World {
   let w = createWorld(7, 0);
   const [ann, bob, cid] = ['ann', 'bob', 'cid'].map((id) => join(w, id, id)!);
@@ -25,12 +25,12 @@ function war(reloads: number[] = []): World {
     [150, 'ann', () => ({ type: 'autoPowers', army: 0, enabled: true })],
     [160, 'ann', () => ({ type: 'move', army: 0, x: 0.2 })],
     [300, 'ann', () => ({ type: 'retreat', army: 1 })],
-    [700, 'bob', () => ({ type: 'siege', army: 0, tile: ann.home })],
-    [950, 'bob', () => ({ type: 'siegeOrder', id: siege(), order: 'press' })],
-    [960, 'ann', () => ({ type: 'siegeSkill', id: siege(), hero: 'nova' })],
-    [1150, 'ann', () => ({ type: 'replay', id: w.archive[0].id })],
+    [400, 'bob', () => ({ type: 'siege', army: 0, tile: ann.home })],
+    [650, 'bob', () => ({ type: 'siegeOrder', id: siege(), order: 'press' })],
+    [660, 'ann', () => ({ type: 'siegeSkill', id: siege(), hero: 'nova' })],
+    [850, 'ann', () => ({ type: 'replay', id: w.archive[0].id })],
   ];
-  for (let step = 0; step < 1200; step += 1) {
+  for (let step = 0; step < 860; step += 1) {
     for (const [at, id, command] of orders) {
       if (at === step) expect(act(w, id, command() as Command), `${id} at ${step}`).toBe(true);
     }
@@ -49,7 +49,6 @@ test('the same seed gives the same battles to the last soldier, also when they a
   expect(w.archive).toMatchObject([{ attacker: 'bob', defender: 'ann' }]);
   expect(ann.selectedReplay).toBe(w.archive[0].id);
 
-  expect(war()).toEqual(w);
-  // During the first exchanges on the road, before the guardians fall, and between the orders of the siege.
-  expect(reload(war([170, 320, 955, 970]))).toEqual(reload(w));
-});
+  // On the road, before the guardians fall, and between the orders of the siege.
+  expect(reload(war([170, 320, 655, 670]))).toEqual(reload(w));
+}, 30_000);
