@@ -56,6 +56,13 @@ export interface LayerFrame extends WorldCamera {
   dy: number;
 }
 
+export interface MarkedSectors {
+  /** Their sites show only because something happens there. */
+  revealed: Set<number>;
+  /** Cut off from their headquarters. */
+  isolated: Set<number>;
+}
+
 export interface MapCanvasState {
   /** The ground, drawn once and copied every frame. */
   layer: Context;
@@ -66,8 +73,7 @@ export interface MapCanvasState {
   frame: LayerFrame | null;
   /** Sectors that the ground shows as they were. */
   dirty: Set<number>;
-  /** Sites that the ground shows only because something happens there. */
-  revealed: Set<number>;
+  marked: MarkedSectors;
   /** The objective, then the way there; empty without one. */
   advice: number[];
   /** Paints since the scale changed. */
@@ -121,10 +127,15 @@ export interface Paint {
 /** More pixels than that are not seen, but paid for. */
 const MAX_RATIO = 2;
 
-export const cssSize = (canvas: HTMLCanvasElement): [w: number, h: number] => [
-  canvas.clientWidth || canvas.width || 1,
-  canvas.clientHeight || canvas.height || 1,
-];
+/** Sizes that canvases without a place on the page had before they got more pixels. */
+const own = new WeakMap<HTMLCanvasElement, { w: number; h: number; width: number; height: number }>();
+
+export function cssSize(canvas: HTMLCanvasElement): [w: number, h: number] {
+  const { clientWidth, clientHeight, width, height } = canvas;
+  const staged = own.get(canvas);
+  const kept = staged?.width === width && staged.height === height ? staged : null;
+  return [clientWidth || kept?.w || width || 1, clientHeight || kept?.h || height || 1];
+}
 
 /** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels. */
 export function stage(canvas: HTMLCanvasElement): [context: CanvasRenderingContext2D, w: number, h: number] {
@@ -135,6 +146,7 @@ export function stage(canvas: HTMLCanvasElement): [context: CanvasRenderingConte
   // Setting a size reallocates the surface, even when it stays the same.
   if (canvas.width !== width) canvas.width = width;
   if (canvas.height !== height) canvas.height = height;
+  own.set(canvas, { w, h, width, height });
   const c = canvas.getContext('2d')!;
   c.setTransform(width / w, 0, 0, height / h, 0, 0);
   c.clearRect(0, 0, w, h);

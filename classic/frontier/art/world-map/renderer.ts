@@ -34,7 +34,7 @@ const freshState = (camera: WorldCamera): MapCanvasState => ({
   key: null,
   frame: null,
   dirty: new Set(),
-  revealed: new Set(),
+  marked: { revealed: new Set(), isolated: new Set() },
   advice: [],
   steady: 0,
   snapshot: null,

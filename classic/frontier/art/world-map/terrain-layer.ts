@@ -6,7 +6,7 @@ import type { Tile } from '../../engine/records.ts';
 import { network, routeTo } from '../../territory/network/rules.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
 import { sheet } from '../sheets.ts';
-import type { LayerFrame, Paint } from './canvas-state.ts';
+import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
 import type { Context } from './drawing.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './sprites.ts';
@@ -42,7 +42,6 @@ function terrainKey({ v, me, selected, state }: Paint, setting: string): string 
     v.tarrowen?.paths?.routes.map(({ tile }) => tile),
     v.players.map(({ id, home, alliance, color, hq }) => [id, home, alliance, color, hq]),
     v.alliances.map(({ id, leader }) => [id, leader]),
-    v.tarrowen?.isolated,
     state.advice,
     v.tiles[selected]?.kind === 'city' && selected,
   ].join('/');
@@ -55,15 +54,15 @@ function advise({ v, me, selected }: Paint): number[] {
   return [goal!, ...routeTo(v, network(v), sideOf(me), goal!)];
 }
 
-/** Sectors whose site shows only because something happens there. */
-function revealed(paint: Paint): Set<number> {
+/** Sectors that look unlike what their owner alone makes of them. */
+function marked(paint: Paint): MarkedSectors {
   const { v, g, wall } = paint;
-  const sectors = new Set<number>();
+  const revealed = new Set<number>();
   for (const id of relevant(paint)) {
     const tile = v.tiles[id];
-    if (tile && !major(tile) && thinned(v, tile, g.s, wall)) sectors.add(id);
+    if (tile && !major(tile) && thinned(v, tile, g.s, wall)) revealed.add(id);
   }
-  return sectors;
+  return { revealed, isolated: new Set(v.tarrowen?.isolated) };
 }
 
 /** Copies the ground to the canvas, after drawing what is missing of it. */
@@ -77,7 +76,7 @@ export function terrain(paint: Paint): void {
     state.view = view;
     state.advice = advise(paint);
     state.wanted = terrainKey(paint, setting);
-    if (state.frame?.s === g.s) reveal(paint);
+    if (state.frame?.s === g.s) compare(paint);
   }
   state.steady = state.camera.s === g.s ? state.steady + 1 : 0;
 
@@ -111,18 +110,20 @@ function redraw(paint: Paint): void {
   resize(state.layer, w, h);
   state.frame = { ...g, x: g.x + mx / dx, y: g.y + my / dy, w: w / dx, h: h / dy, dx, dy };
   state.key = state.wanted;
-  state.revealed = revealed(paint);
+  state.marked = marked(paint);
   state.dirty.clear();
   drawPart(paint, state.frame, 0, 0, w, h);
 }
 
-/** Notes the sectors whose sites appear or go. */
-function reveal(paint: Paint): void {
+/** Notes the sectors that got a mark or lost it. */
+function compare(paint: Paint): void {
   const { state } = paint;
-  const now = revealed(paint);
-  for (const id of now) if (!state.revealed.has(id)) state.dirty.add(id);
-  for (const id of state.revealed) if (!now.has(id)) state.dirty.add(id);
-  state.revealed = now;
+  const now = marked(paint);
+  for (const kind of ['revealed', 'isolated'] as const) {
+    for (const id of now[kind]) if (!state.marked[kind].has(id)) state.dirty.add(id);
+    for (const id of state.marked[kind]) if (!now[kind].has(id)) state.dirty.add(id);
+  }
+  state.marked = now;
 }
 
 /** Draws the changed sectors again, with all that their sites and borders reach. */
