@@ -1,3 +1,4 @@
+import { isWhole } from '../../engine/input-checks.ts';
 import { everyone, player } from '../../engine/lookups.ts';
 import type { Commander, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -257,27 +258,25 @@ function soundPool(w: World): boolean {
   if (![sites, laws, locks].every((list) => Array.isArray(list)) || !Number.isFinite(nextBot)) return false;
   const used = new Set<number>();
   const free = (row: { tile: number } | null, onSite: boolean): boolean => {
-    const tile = row ? w.tiles[row.tile] : undefined;
+    const tile = isWhole(row?.tile, 0) ? w.tiles[row.tile] : undefined;
     if (!tile || tile.kind === 'base' || objectiveTile(tile) !== onSite || used.has(tile.id)) return false;
     used.add(tile.id);
     return true;
   };
-  const within = (value: unknown, low: number, high: number) =>
-    Number.isInteger(value) && (value as number) >= low && (value as number) <= high;
   return (
-    locks.every((lock) => free(lock, true) && within(lock.cool, 1, EDICT_REST)) &&
+    locks.every((lock) => free(lock, true) && isWhole(lock.cool, 1, EDICT_REST)) &&
     sites.every(
       (site) =>
         free(site, false) &&
         isRow(site.kind, types) &&
-        within(site.level, 0, TOP_LEVEL) &&
-        within(site.left, site.level ? 0 : 1, cost(site.level)?.pulses ?? 0),
+        isWhole(site.level, 0, TOP_LEVEL) &&
+        isWhole(site.left, site.level ? 0 : 1, cost(site.level)?.pulses ?? 0),
     ) &&
     laws.every(
       (law) =>
         free(law, true) &&
         isRow(law.kind, edicts) &&
-        within(law.cool, 1, EDICT_REST) &&
+        isWhole(law.cool, 1, EDICT_REST) &&
         law.left === Math.max(0, law.cool - (EDICT_REST - EDICT_PULSES)),
     )
   );

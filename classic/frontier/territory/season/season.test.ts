@@ -237,10 +237,11 @@ test('broken territory records are refused', () => {
     expect(() => validateTarrowen(copy), name).toThrow('Invalid Varrow tarrowen');
   }
   const old = JSON.parse(JSON.stringify(w)) as World;
-  for (const field of ['nextConvoy', 'deliveries', 'convoy', 'tracked'] as const)
+  for (const field of ['nextConvoy', 'deliveries', 'convoy', 'tracked', 'hold'] as const)
     delete (old.tarrowen as Partial<World['tarrowen']>)[field];
   validateTarrowen(old);
   expect(old.tarrowen).toMatchObject({ nextConvoy: 360, deliveries: [], convoy: null, tracked: 180, stats: [] });
+  at(old, 181);
 });
 
 test('a duel of an older save becomes a war that only runs out', () => {

@@ -8,7 +8,7 @@ import { FIRST_CONVOY } from '../convoy/tables.ts';
 import { setExpansion } from '../expansion/rules.ts';
 import { checkPaths, initPaths } from '../passages/rules.ts';
 import { freshSide } from '../war/rules.ts';
-import { soundWars } from '../war/save-check.ts';
+import { distinctTexts, soundWars } from '../war/save-check.ts';
 import { validateArchives } from './archive-check.ts';
 import { objectiveTile } from './rules.ts';
 import type { TarrowenState } from './rules.ts';
@@ -100,12 +100,11 @@ export function validateTarrowen(w: World): void {
 function soundState(w: World): boolean {
   const state: TarrowenState | undefined = w.tarrowen;
   if (!state || ![state.next, state.nextIncome, state.nextWar].every(Number.isFinite)) return false;
+  state.hold ??= null;
   const { wars, crowned, history, hold } = state;
   return (
     Array.isArray(wars) &&
-    Array.isArray(crowned) &&
-    crowned.every((side) => typeof side === 'string' && side !== '') &&
-    new Set(crowned).size === crowned.length &&
+    distinctTexts(crowned) &&
     Array.isArray(history) &&
     history.length <= HISTORY_LIMIT &&
     (!hold || (typeof hold.id === 'string' && Number.isFinite(hold.start) && hold.start <= w.time))

@@ -1,3 +1,4 @@
+import { isDistinct, isWhole } from '../../engine/input-checks.ts';
 import { faction, factions } from '../../engine/lookups.ts';
 import type { World } from '../../engine/records.ts';
 import { PLAN_POINTS, PLANS, PULSE_EVERY, WAR_LENGTH } from '../season/tables.ts';
@@ -6,15 +7,9 @@ import type { AllianceWar, WarPlan, WarSide } from './plans.ts';
 /** Rounding that saved times may carry. */
 const TOLERANCE = 0.001;
 
-const isPoints = (value: unknown): boolean => Number.isInteger(value) && (value as number) >= 0;
-
-function distinctTexts(list: unknown): boolean {
-  return (
-    Array.isArray(list) &&
-    list.every((entry) => typeof entry === 'string' && entry !== '') &&
-    new Set(list).size === list.length
-  );
-}
+/** A list of ids without repetition. */
+export const distinctTexts = (list: unknown): boolean =>
+  Array.isArray(list) && list.every((entry) => typeof entry === 'string' && entry !== '') && isDistinct(list);
 
 /** The wars' part of the load check. Fills a missing bonus. */
 export function soundWars(w: World): boolean {
@@ -52,7 +47,7 @@ function soundSide(w: World, { end }: AllianceWar, side: WarSide | null, enemy: 
   return (
     alliance?.war?.id === enemy &&
     alliance.war.end === end &&
-    [land, sieges, control, total].every(isPoints) &&
+    [land, sieges, control, total].every((points) => isWhole(points, 0)) &&
     bonus === (plan?.done ? PLAN_POINTS : 0) &&
     total === land + sieges + control + bonus &&
     distinctTiles(w, side.taken) &&
@@ -63,11 +58,7 @@ function soundSide(w: World, { end }: AllianceWar, side: WarSide | null, enemy: 
 }
 
 function distinctTiles(w: World, list: unknown): boolean {
-  return (
-    Array.isArray(list) &&
-    list.every((id) => Number.isInteger(id) && w.tiles[id] !== undefined) &&
-    new Set(list).size === list.length
-  );
+  return Array.isArray(list) && list.every((id) => isWhole(id, 0, w.tiles.length - 1)) && isDistinct(list);
 }
 
 function soundPlan(w: World, plan: WarPlan | null): boolean {
