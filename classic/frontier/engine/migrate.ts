@@ -10,7 +10,7 @@ import { validateLanes } from '../battles/powers/rules.ts';
 import * as road from '../battles/road/rules.ts';
 import { upgradeSieges, validateSieges } from '../battles/siege/archive.ts';
 import { spawnTitan, validateTitan } from '../battles/titan/rules.ts';
-import * as arena from '../events/arena/engine.ts';
+import * as arena from '../events/arena/save-check.ts';
 import { validateBreaches } from '../events/breach/rules.ts';
 import * as distinctions from '../events/distinctions/rules.ts';
 import * as freight from '../events/freight/rules.ts';

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { HEROES } from '../../engine/vocabulary.ts';
-import { frame, opponent, play, validate } from './engine.ts';
+import { frame, opponent, play } from './engine.ts';
+import { validate } from './save-check.ts';
 import type { ArenaFighter, ArenaInput, ArenaMatch } from './records.ts';
 
 const s = { heroes: HEROES };

@@ -4,9 +4,8 @@ import { route } from '../../missions/journeys/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
 import * as distinctions from '../distinctions/rules.ts';
-import { tiers } from '../distinctions/tables.ts';
-import { isList, isWhole } from '../../engine/input-checks.ts';
-import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, MAX_STAT, STAGES, TICKS_PER_SECOND } from './tables.ts';
+import { isWhole } from '../../engine/input-checks.ts';
+import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 import type {
   ArenaEvent,
   ArenaFighter,
@@ -19,7 +18,6 @@ import type {
   ArenaSide,
   ArenaUnit,
   LeagueBoard,
-  LeagueHolder,
   LeagueRecord,
 } from './records.ts';
 
@@ -334,7 +332,7 @@ export function toTick(w: Pick<World, 'time'>, g: Pick<ArenaMatch, 'start'>): nu
   return Math.min(LIMIT, Math.max(0, Math.floor((w.time - g.start) * TICKS_PER_SECOND + 1e-6)));
 }
 
-const INPUT_KINDS: readonly string[] = ['auto', 'focus', 'cast', 'yield'] satisfies ArenaInputKind[];
+export const INPUT_KINDS: readonly string[] = ['auto', 'focus', 'cast', 'yield'] satisfies ArenaInputKind[];
 
 /** Records a player's input if it changes the fight. */
 export function play(
@@ -361,82 +359,4 @@ export function play(
   // The shared frame already holds this input.
   replays.get(g)!.index += 1;
   return true;
-}
-
-function demand(ok: unknown): asserts ok {
-  if (!ok) throw new Error('Invalid hero league');
-}
-
-/** Checks a saved arena. Every finished match is replayed and must end as it is stored. */
-export function validate(w: LeagueHolder): void {
-  const board = pool(w);
-  for (const p of w.players) {
-    const record = init(p);
-    demand(isWhole(record.cleared, 0, STAGES));
-    for (const n of [record.wins, record.losses, record.draws]) demand(isWhole(n, 0, 1e9));
-  }
-  demand(isList(board.live, 8));
-  demand(isList(board.invitations, 4));
-  demand(isList(board.archive, 24));
-
-  const players = new Set(w.players.map((p) => p.id));
-  const busy = new Set<string>();
-  const engage = (id: string) => {
-    demand(players.has(id) && !busy.has(id));
-    busy.add(id);
-  };
-  for (const offer of board.invitations) {
-    demand(offer && isWhole(offer.army, 0, 2) && Number.isFinite(offer.end) && typeof offer.id === 'string');
-    engage(offer.from);
-    engage(offer.to);
-  }
-  for (const g of board.live) {
-    checkMatch(g, players);
-    for (const id of g.ids) if (id !== null) engage(id);
-  }
-  for (const g of board.archive) {
-    checkMatch(g, players);
-    checkResult(g);
-  }
-}
-
-function checkMatch(g: ArenaMatch, players: ReadonlySet<string>): void {
-  demand(g && typeof g.id === 'string' && isWhole(g.stage, 0, STAGES) && Number.isFinite(g.start));
-  demand(Array.isArray(g.ids) && g.ids.length === 2 && players.has(g.ids[0]));
-  const [first, second] = g.ids;
-  demand(g.stage > 0 ? second === null : second !== null && second !== first && players.has(second));
-  demand(Array.isArray(g.names) && g.names.length === 2 && g.names.every((name) => typeof name === 'string'));
-  demand(Array.isArray(g.teams) && g.teams.length === 2);
-  demand(isList(g.log, INPUTS + 1));
-  g.teams.forEach(checkTeam);
-  if (g.laurel) checkTrial(g, g.laurel);
-  let t = 0;
-  for (const e of g.log) {
-    demand(e && isWhole(e.t, t, LIMIT) && isWhole(e.side, 0, 1) && isWhole(e.slot, 0, 4));
-    demand(INPUT_KINDS.includes(e.kind));
-    t = e.t;
-  }
-}
-
-function checkTeam(team: ArenaFighter[]): void {
-  demand(isList(team, 5) && team.length);
-  for (const u of team) {
-    demand(u && isArenaHero(u.id));
-    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
-    demand(isWhole(u.heir ?? 0, 0, 12) && isWhole(u.current ?? u.hp, 0, u.hp));
-    demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
-  }
-}
-
-function checkTrial(g: ArenaMatch, { id, tier }: NonNullable<ArenaMatch['laurel']>): void {
-  demand(isWhole(tier, 0, 2) && isArenaHero(id) && g.stage === tiers[tier].stage);
-  demand(g.teams.every((team) => team.length === tier + 1 && team[0].id === id));
-}
-
-function checkResult(g: ArenaMatch): void {
-  demand(isWhole(g.end, 0, LIMIT) && isWhole(g.winner, 0, 2));
-  const last = g.log.at(-1);
-  demand(!last || last.t <= g.end);
-  const f = frame(g, g.end);
-  demand(f.tick === g.end && f.winner === g.winner);
 }

@@ -1,7 +1,7 @@
 import { mix } from '../../engine/random-stream.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { Cargo, FreightBoard, FreightOffer, ShippingRecord } from './records.ts';
-import { CYCLE, FIRST_TURN, MIN_HQ, OFFERS } from './tables.ts';
+import { CYCLE, FIRST_TURN, type Good, MIN_HQ, OFFERS, ROBBERY } from './tables.ts';
 
 export function init(p: Pick<Commander, 'shipping'>): ShippingRecord {
   return (p.shipping ??= { cycle: -1, roll: 0, used: [], ready: 0, delivered: 0, raids: 0, history: [] });
@@ -35,6 +35,11 @@ export function cargo(grade: number, hq: number): Cargo {
   if (grade === 3) return { parts: 5 + Math.floor(hq / 3), cores: 5 };
   return { tickets: 3, cores: 15 + hq, metal: Math.round(125 * q) };
 }
+
+export const goodsOf = (loot: Cargo) => Object.entries(loot) as [Good, number][];
+
+/** What a won interception takes of a good. */
+export const share = (amount: number): number => Math.ceil(ROBBERY * amount);
 
 /** The first offer is plain, the second better, the third the best of the board. */
 function gradeOf(index: number, draw: number): number {

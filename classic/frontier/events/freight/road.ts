@@ -11,6 +11,10 @@ export interface RoadPoint {
 type RoadMarch = Pick<March, 'from' | 'tile' | 'start' | 'end' | 'kind' | 'truck' | 'contact'>;
 type Point = Pick<RoadPoint, 'x' | 'y'>;
 
+/** The march of a truck, or of its interceptor. */
+export const marchOf = (w: Pick<World, 'marches'>, x: { id: string }, kind: 'freight' | 'intercept') =>
+  w.marches.find((m) => m.kind === kind && m.truck === x.id);
+
 /** Where a freight or intercept march is at a play time. Also runs on the phone's snapshot. */
 export function position(v: Pick<World, 'w'> & { marches: readonly RoadMarch[] }, m: RoadMarch, t: number): RoadPoint {
   const carrier =

@@ -1,7 +1,7 @@
 import { faction, pick } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isList, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
 import { forcedSide, NEIGHBOURS, options, pool } from './rules.ts';
 import {
   ABILITIES,
@@ -139,13 +139,12 @@ function demand(ok: unknown): asserts ok {
 }
 
 const isNatural = (n: unknown): n is number => isWhole(n, 0, 1e9);
-const isPositive = (n: unknown): n is number => Number.isFinite(n) && (n as number) >= 0;
+const isAmount = (n: unknown) => isNumber(n, 0);
 const isText = (text: unknown) => typeof text === 'string' && text.length > 0 && text.length <= 100;
 const isSide = (side: unknown) => isWhole(side, 0, 1);
 const isOwner = (owner: unknown) => isWhole(owner, -1, 1);
 const isPair = (pair: unknown) => isList(pair, 2) && pair.length === 2 && pair.every(isNatural);
 const areBooleans = (...flags: unknown[]) => flags.every((flag) => typeof flag === 'boolean');
-const unique = (ids: readonly unknown[]) => new Set(ids).size === ids.length;
 const isIsland = (k: unknown) => isWhole(k, 0, POINTS.length - 1);
 
 /** Checks the saved Storm Isles, and fills what older saves lack. */
@@ -155,16 +154,16 @@ export function validateStorm(w: World, s: Pick<EngineServices, 'heroes'>): void
   state.archives ??= [];
   checkTable(state.table);
   demand(isList(state.archives, MAX_HISTORY) && state.archives.every(isRecord));
-  demand(unique(state.archives.map((entry) => entry.season)));
+  demand(isDistinct(state.archives.map((entry) => entry.season)));
   for (const entry of state.archives) {
     demand(isWhole(entry.season, 1, w.season - 1));
     checkTable(entry.table);
   }
   demand(isNatural(state.serial) && isList(state.awards, MAX_SEATS) && state.awards.every(isRecord));
-  demand(unique(state.awards.map((entry) => entry.id)));
+  demand(isDistinct(state.awards.map((entry) => entry.id)));
   for (const entry of state.awards) demand(pick(w.players, entry.id) && isWhole(entry.n, 1, LIMIT));
   demand(isList(state.history, MAX_HISTORY) && state.history.every(isRecord));
-  demand(unique(state.history.map((report) => report.id)));
+  demand(isDistinct(state.history.map((report) => report.id)));
   for (const report of state.history) checkReport(w, state, report);
   if (state.live === null) return;
   const r = state.live;
@@ -175,7 +174,7 @@ export function validateStorm(w: World, s: Pick<EngineServices, 'heroes'>): void
 }
 
 function checkTable(table: StormStanding[]): void {
-  demand(isList(table, MAX_TABLE) && table.every(isRecord) && unique(table.map((row) => row.id)));
+  demand(isList(table, MAX_TABLE) && table.every(isRecord) && isDistinct(table.map((row) => row.id)));
   for (const { id, name, solo, games, wins, draws, points } of table) {
     demand(isText(id) && isText(name) && areBooleans(solo));
     demand(isWhole(games, 1, LIMIT) && isWhole(wins, 0, games) && isWhole(draws, 0, games - wins));
@@ -208,7 +207,7 @@ function checkRound(w: World, state: StormState, r: StormRound): void {
   r.rookie ??= -1;
   demand((r.pace === 'normal' || r.pace === 'calm') && isOwner(r.rookie));
   demand(Object.hasOwn(SPANS, r.phase) && r.id === state.serial && r.season === w.season);
-  demand(isPositive(r.start) && r.start <= w.time + EPSILON && isPositive(r.end) && r.end >= w.time - EPSILON);
+  demand(isAmount(r.start) && r.start <= w.time + EPSILON && isAmount(r.end) && r.end >= w.time - EPSILON);
   demand(Math.abs(r.end - r.start - SPANS[r.phase]) <= EPSILON);
   demand(isWhole(r.t, 0, LENGTH) && (r.phase !== 'lobby' || r.t === 0));
   demand((r.phase === 'result') === (r.t === LENGTH));
@@ -224,12 +223,12 @@ function checkSeats(w: World, r: StormRound, s: Pick<EngineServices, 'heroes'>):
     demand(areBooleans(x.bot, x.ready, x.auto, x.pilot) && isWhole(x.kit.rating, 94, 122));
     demand((x.offline === null || isNatural(x.offline)) && isWhole(x.last, -100, LENGTH));
     const { next, ping, cool, orders, captures, held, hits, repairs, revivals } = x;
-    demand([next, ping, cool, orders, captures, held, hits, repairs, revivals].every(isPositive));
+    demand([next, ping, cool, orders, captures, held, hits, repairs, revivals].every(isAmount));
     if (x.bot) checkCaptain(x, lobby);
     else checkHuman(w, x, s);
   });
   const humans = r.seats.filter((x) => !x.bot);
-  demand(humans.length && unique(humans.map((x) => x.id)));
+  demand(humans.length && isDistinct(humans.map((x) => x.id)));
   if (r.rookie !== -1) demand(!lobby && r.pace === 'calm' && humans.every((x) => x.side !== r.rookie));
   if (lobby) return;
   demand(r.seats.length >= 4 && 2 * r.seats.filter((x) => x.side === 0).length === r.seats.length);
@@ -246,7 +245,7 @@ function checkHuman(w: World, x: StormSeat, s: Pick<EngineServices, 'heroes'>): 
   demand(pick(w.players, x.id) && isText(x.faction));
   demand(isWhole(kit.army, 0, 2) && isWhole(kit.count, 10, 120) && isWhole(kit.cadets, 0, 10));
   const { heroes } = kit;
-  demand(isList(heroes, 5) && heroes.length && unique(heroes));
+  demand(isList(heroes, 5) && heroes.length && isDistinct(heroes));
   demand(heroes.every((id) => Object.hasOwn(s.heroes, id)));
   x.banner ??= faction(w, x.faction)?.name ?? x.name;
   kit.captain ??= 0;

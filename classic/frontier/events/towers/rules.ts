@@ -1,8 +1,10 @@
+import { day } from '../../engine/lookups.ts';
 import { tell } from '../../engine/messages.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
-import { frame, lineup, opponent, play, validate as validateArena } from '../arena/engine.ts';
+import { frame, lineup, opponent, play } from '../arena/engine.ts';
+import { validate as validateArena } from '../arena/save-check.ts';
 import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../arena/tables.ts';
 import { isList, isWhole } from '../../engine/input-checks.ts';
 import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
@@ -71,11 +73,9 @@ export function init(p: Pick<Commander, 'spire'>): TowerRecord {
   });
 }
 
-const today = (w: Pick<World, 'clock'>) => Math.floor(w.clock / 86_400);
-
 /** Daily bonuses left today. */
 export function daily(w: Pick<World, 'clock'>, d: Pick<TowerRecord, 'day' | 'bonuses'>): number {
-  return d.day === today(w) ? DAILY_BONUSES - d.bonuses : DAILY_BONUSES;
+  return d.day === day(w) ? DAILY_BONUSES - d.bonuses : DAILY_BONUSES;
 }
 
 const fallen = (u: ArenaFighter) => u.current === 0;
@@ -233,8 +233,8 @@ function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: Are
 function clearFloor(w: World, p: Commander, run: TowerRun, fight: ArenaMatch): void {
   const record = init(p);
   const prize = reward(w, { spire: record }, run);
-  if (record.day !== today(w)) {
-    record.day = today(w);
+  if (record.day !== day(w)) {
+    record.day = day(w);
     record.bonuses = 0;
   }
   if (prize.daily) record.bonuses += 1;

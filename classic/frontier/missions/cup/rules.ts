@@ -100,7 +100,7 @@ const isFinal = (round: number): boolean => round % CUP_ROUNDS === CUP_ROUNDS - 
 
 const freshCup = (round: number): Cup => ({ round, entries: [], table: [], last: [], champions: [] });
 
-/** Sorts a board; commanders of a banner without points have no rank, and equal points share one. */
+/** Sorts a board. A banner without points has no rank, and equal points share one. */
 function ranked(rows: CupStanding[]): CupStanding[] {
   rows.sort((a, b) => b.points - a.points || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0));
   for (const row of rows) {

@@ -104,7 +104,8 @@ export const migrateMissions = initMissions;
 function paySeason(p: Commander, journal: OperationsJournal, paid: Prize): number {
   const { track, badges } = journal;
   const known = badges.length;
-  for (const tier = tierAt(track.points); track.paid < tier;) {
+  const tier = tierAt(track.points);
+  while (track.paid < tier) {
     track.paid += 1;
     pay(p, seasonLoot(track.paid), paid);
     if (track.paid % 10) continue;

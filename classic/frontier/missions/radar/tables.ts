@@ -24,7 +24,7 @@ export const PERIOD = 240;
 /** Soldiers that answer a signal, for each of its ranks. */
 export const TROOPS_PER_RANK = 5;
 
-/** Clues that reveal the lost observatory, and its place in `SIGNALS`. */
+/** Clues that reveal the lost observatory, and its place in `SIGNALS`, after the five ordinary kinds. */
 export const CLUES = 3;
 export const OBSERVATORY = 5;
 
