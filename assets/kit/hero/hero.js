@@ -13,6 +13,8 @@ const NECK = 4.55;
 /** Mesh steps, about three pixels of a finished picture: portraits are seen close. */
 const FINE = 0.045;
 const COARSE = 0.075;
+/** On the small full figures heads are larger, so that one knows them at 50 pixels. */
+const FIGURE_HEAD = 1.22;
 /** Portraits end at the shoulders: nothing is built below. */
 const BUST_EDGE = 3.3;
 
@@ -23,6 +25,7 @@ const BUST_EDGE = 3.3;
 export function drawHero(m, hero, view) {
   const pose = poseOf(hero, view);
   const bust = view === 'bust';
+  const figure = view === 'side' || view === 'rear';
   const fine = bust || view === 'ceremony' ? FINE : COARSE;
   const from = bust ? BUST_EDGE : 0.1;
   if (!bust) drawLegs(m, hero, pose, fine);
@@ -37,7 +40,9 @@ export function drawHero(m, hero, view) {
       /* The head keeps itself upright while the chest bends. */
       const { turn = 0, pitch = 0, roll = 0 } = pose.head;
       m.at(0, NECK, 0, { turn: turn - twist, pitch: pitch - lean, roll: roll - sway }, () =>
-        m.at(0, 1, 0.05, { scale: hero.head.size ?? 1 }, () => drawHead(m, hero, fine)),
+        m.at(0, figure ? 1.14 : 1, 0.05, { scale: (hero.head.size ?? 1) * (figure ? FIGURE_HEAD : 1) }, () =>
+          drawHead(m, hero, fine),
+        ),
       );
     }),
   );
@@ -103,14 +108,18 @@ export const ceremony = (hero, dress = {}) => ({
   stage: CEREMONY,
 });
 
+/* A little broader than high, the feet at 0.94 of the cell. */
+const STOCKY = [1.1, 1, 1.1];
+const FIGURE = { ...FULL_FIGURE, width: 8.9, ground: 0.566 };
+
 /** The whole figure looking to the right, never a dead profile. */
 export const side = (hero) => ({
-  draw: (m) => m.at(0, 0, 0, { turn: 68 }, () => drawHero(m, hero, 'side')),
-  stage: { ...FULL_FIGURE, middle: 0.45 },
+  draw: (m) => m.at(0, 0, 0, { turn: 68, scale: STOCKY }, () => drawHero(m, hero, 'side')),
+  stage: { ...FIGURE, middle: 0.42 },
 });
 
 /** The whole figure from behind. */
 export const rear = (hero) => ({
-  draw: (m) => m.at(0, 0, 0, { turn: 197 }, () => drawHero(m, hero, 'rear')),
-  stage: FULL_FIGURE,
+  draw: (m) => m.at(0, 0, 0, { turn: 197, scale: STOCKY }, () => drawHero(m, hero, 'rear')),
+  stage: FIGURE,
 });

@@ -5,6 +5,8 @@ import { BACKS } from './back.js';
 import { bend } from './poses.js';
 
 const WAIST = 2.5;
+/** How far feet point outwards, in degrees. */
+const FOOT_TURN = 14;
 
 /** The chest; clothes are shells of the same field, a little larger. */
 export function torsoField({ shoulders: sh, bulk }) {
@@ -291,11 +293,13 @@ export function drawLegs(m, { outfit, build }, { legs }, fine) {
         );
       m.body(leg, [-1.6, 0.2, -1.2], [1.6, 2.9, 1.2], rough, outfit.legs ?? outfit.second);
       const top = ankle.map((value, i) => value + (knee[i] - value) * 0.68);
-      m.at(ankle[0], lift, ankle[2], { turn: side * 14 }, () => {
-        const shaft = [top[0] - ankle[0], top[1] - lift, top[2] - ankle[2]];
+      m.at(ankle[0], lift, ankle[2], { turn: side * FOOT_TURN }, () => {
+        const [sin, cos] = [Math.sin, Math.cos].map((of) => of((side * FOOT_TURN * Math.PI) / 180));
+        const [x, z] = [top[0] - ankle[0], top[2] - ankle[2]];
+        const shaft = [x * cos - z * sin, top[1] - lift, x * sin + z * cos];
         const boot = (x, y, z) => {
           const d = melt(
-            limb(x, y, z, shaft, [0, 0.3, 0], 0.34 * bulk, 0.27 * bulk),
+            limb(x, y, z, shaft, [0, 0.4, 0], 0.34 * bulk, 0.29 * bulk),
             egg(x, y, z, 0, 0.2, 0.2, 0.3 * bulk, 0.24, 0.52),
             0.15,
           );
@@ -355,12 +359,12 @@ export function drawCape(m, { outfit, build }, fine, from) {
   const cape = (x, y, z) => {
     const t = (4.3 - y) / 3.9;
     const drift = x - 0.22 * t * t;
-    const sheet = Math.abs(z + 0.62 * bulk + 0.36 * t + Math.sin(x * 5 + t) * 0.08 * t - drift * drift * 0.1) - 0.06;
+    const sheet = Math.abs(z + 0.62 * bulk + 0.36 * t + Math.sin(x * 5 + t) * 0.08 * t - drift * drift * 0.1) - 0.1;
     return (
       sheet * 0.7 + Math.max(0, Math.abs(drift) - (sh * 0.85 + 0.38 * t), y - 4.35, 0.35 + 0.1 * Math.sin(x * 3) - y)
     );
   };
-  m.body(cape, [-2.4, from, -2], [2.5, 4.7, 0.6], fine * 1.15, outfit.cape, {
+  m.body(cape, [-2.4, from, -2], [2.5, 4.7, 0.6], fine, outfit.cape, {
     shade: 0.3,
     tint: (x, y) => (y < 0.66 ? outfit.trim : 1),
   });

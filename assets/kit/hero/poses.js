@@ -21,7 +21,7 @@ export const POSES = {
     left: ON_HIP,
     legs: { stride: 0, spread: 0.1 },
     weapon: {},
-    side: { right: [0.1, 3.1, 1.35], weapon: { pitch: 14 }, legs: { stride: 0.42, spread: 0.1 } },
+    side: { right: [0.1, 3.05, 1.6], weapon: { pitch: 26 }, legs: { stride: 0.42, spread: 0.1 } },
   },
   /** Weight forward, the weapon held out before the body. */
   ready: {
@@ -54,7 +54,7 @@ export const POSES = {
     left: [0.55, 3.6, 0.95],
     legs: { stride: 0, spread: 0.1 },
     weapon: {},
-    side: { right: [0.1, 3, 1.35], left: [0.2, 3.9, 1.1], weapon: { pitch: 12 }, legs: { stride: 0.4, spread: 0.1 } },
+    side: { right: [0.1, 3, 1.6], left: [0.2, 3.9, 1.1], weapon: { pitch: 24 }, legs: { stride: 0.4, spread: 0.1 } },
   },
   /** Low and sideways, blades ahead. */
   sly: {
@@ -96,7 +96,7 @@ export const POSES = {
     legs: { stride: 0, spread: 0.3 },
     weapon: { roll: 6 },
     offhand: {},
-    side: { lean: 6, right: [0.1, 3, 1.4], weapon: { pitch: 58 }, legs: { stride: 0.6, spread: 0.2 } },
+    side: { lean: 6, right: [0.1, 3.05, 1.7], weapon: { pitch: 58 }, legs: { stride: 0.6, spread: 0.2 } },
   },
   /** One eye along the weapon. */
   aiming: {
@@ -167,7 +167,14 @@ export const POSES = {
 };
 
 /* From behind hands and weapon stay beside the body, where they are seen. */
-const REAR = { lean: 4, right: [0.55, 2.75, 0.6], left: AT_REST, weapon: { roll: 8 }, head: {} };
+const REAR = {
+  lean: 4,
+  right: [0.55, 2.75, 0.6],
+  left: AT_REST,
+  weapon: { roll: 8 },
+  head: {},
+  legs: { stride: 0.3, spread: 0.14, lift: 0.3 },
+};
 
 /** The pose of a hero in a view: `bust`, `side`, `rear`; any other word keeps the hero's own. */
 export function poseOf({ pose = 'proud', bust }, view) {

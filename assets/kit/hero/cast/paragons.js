@@ -467,7 +467,7 @@ export const PARAGONS = [
     },
     weapon: 'stormGlaive',
     build: { shoulders: 1.04, bulk: 0.92 },
-    pose: 'aiming',
+    pose: 'rallying',
     bust: { twist: 22, sway: -3, head: { turn: 0, pitch: 2, roll: 5 } },
     framing: { width: 4.15, ground: 0.58 },
   },

@@ -147,6 +147,8 @@ export const CROWNS = {
         );
       for (let i = 0; i < 9; i++) grow(104 - i * 26, 6, i % 2 ? 0.95 : 1.12, i);
       for (let i = 0; i < 8; i++) grow(92 - i * 26, -24, 1, i + 3);
+      for (let i = 0; i < 7; i++) grow(84 - i * 28, -58, 0.85, i + 5);
+      for (let i = 0; i < 5; i++) grow(60 - i * 30, -94, 0.75, i + 1);
       for (let i = 0; i < 7; i++) grow(66 - i * 22, 34, i % 2 ? 0.62 : 0.78, i);
     },
   },

@@ -154,6 +154,26 @@ export const HATS = {
     },
   },
 
+  /** A scout's soft cap with a feather. */
+  feathered: {
+    presses: 'flat',
+    draw(m, { w, fine, outfit }) {
+      const cloth = (x, y, z) => {
+        const d = melt(
+          common(egg(x, y, z, 0, 0.72, -0.05, 1.14 * w, 0.62, 1.12), 0.42 - y, 0.06),
+          limb(x, y, z, [0, 0.95, 0.5], [0, 0.62, 1.55], 0.3, 0.05),
+          0.2,
+        );
+        return melt(d, egg(x, y, z, 0, 0.5, -0.1, 1.3 * w, 0.12, 1.2), 0.08);
+      };
+      m.body(cloth, [-1.5, 0.2, -1.5], [1.5, 1.6, 1.8], fine, outfit.hat, { shade: 0.3 });
+      const plume = (x, y, z) =>
+        egg(x, y - 0.55 * Math.sqrt(Math.max(0, -z + 0.4)), z, 1.1 * w, 0.7, -0.5, 0.07, 0.22, 0.95);
+      m.body(plume, [0.7, 0.3, -1.6], [1.5, 2, 0.7], fine, outfit.trim, { shade: 0.1 });
+      m.ball(1.12 * w, 0.74, 0.32, 0.13, outfit.metal);
+    },
+  },
+
   band: { draw: (m, { w, outfit }) => circlet(m, w, 0.42, 0.62, outfit.trim) },
 
   /** A runner's headband, its ends flying behind. */

@@ -44,6 +44,46 @@ export const HELMETS = {
     },
   },
 
+  /** A soldier's round helmet with a brim; `badge` puts a cross on a white disc. */
+  steel: {
+    presses: 'helmet',
+    draw: (m, { w, fine, outfit }) =>
+      m.at(0, 0.02, 0, { pitch: -8 }, () => {
+        const shell = (x, y, z) =>
+          melt(common(skull(x, y, z, 1.2, w), 0.3 - y, 0.05), egg(x, y, z, 0, 0.34, 0.02, 1.38 * w, 0.085, 1.42), 0.1);
+        m.body(shell, [-1.6, 0, -1.6], [1.6, 1.6, 1.7], fine, outfit.hat, { rough: 0.6, shade: 0.3 });
+        m.ring(0, 0.34, 0.02, 1.36, 0.05, tone(outfit.hat, 0.75));
+        for (const side of [-1, 1]) m.beam([side * w, 0.2, 0.12], [side * 0.55, -0.86, 0.52], 0.05, '#4a342c');
+        if (!outfit.badge) return;
+        m.at(0, 0.92, 1.02, { pitch: -28 }, () => {
+          m.at(0, 0, 0, { pitch: 90 }, () => m.drum(0, 0, 0, 0.36, 0.08, P.white, { sides: 20 }));
+          m.box(0, -0.07, 0.09, 0.46, 0.14, 0.06, outfit.badge, { bevel: 0.02 });
+          m.box(0, -0.23, 0.09, 0.14, 0.46, 0.06, outfit.badge, { bevel: 0.02 });
+        });
+      }),
+  },
+
+  /** The elite's helmet: a comb of colour, a rim of gold. */
+  parade: {
+    presses: 'helmet',
+    draw(m, { w, fine, outfit }) {
+      const shell = (x, y, z) => {
+        const d = common(skull(x, y, z, 1.17, w), 0.5 * z + 0.06 - y, 0.05);
+        return melt(d, egg(Math.abs(x), y, z, 0.92 * w, -0.34, 0.3, 0.15, 0.36, 0.26), 0.1);
+      };
+      const comb = (x, y, z) =>
+        common(
+          Math.abs(x) - 0.15,
+          common(egg(x, y, z, 0, 0.35, -0.16, 1.1, 1.28, 1.26), 0.5 * z + 0.15 - y, 0.06),
+          0.07,
+        );
+      m.body(shell, ...ROOM, fine, outfit.hat, { ...PLATE, metal: 0.2 });
+      m.body(comb, [-0.3, -0.8, -1.7], [0.3, 1.8, 1.3], fine, outfit.trim, { shade: 0.25 });
+      m.at(0, 0.28, 0, { pitch: -26 }, () => m.ring(0, 0, 0, 1.16, 0.08, outfit.metal, { sides: 36 }));
+      m.ball(0, 0.72, 1.06, [0.15, 0.15, 0.09], outfit.gem ?? P.wonder, { glow: 0.4, sides: 14 });
+    },
+  },
+
   /** An iron cap with a rim, straps and two great horns. */
   horned: {
     presses: 'helmet',
