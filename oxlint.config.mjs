@@ -137,7 +137,7 @@ export default defineConfig({
     layer(SCREEN_FILES, HOST, ENGINE_ROOM),
     {
       // The host's entries take the present for granted where no time is given.
-      files: [...SCREEN_FILES, `${GAME}/**/*.test.ts`, `${GAME}/engine/{world-creation,migrate}.ts`],
+      files: [...SCREEN_FILES, `${GAME}/**/*.test.ts`, `${GAME}/engine/{world-creation,migrate,resume}.ts`],
       rules: { 'no-restricted-globals': 'off', 'no-restricted-properties': 'off' },
     },
     { files: ['**/*.test.ts', '**/fixture.ts'], rules: { 'no-restricted-imports': 'off' } },
