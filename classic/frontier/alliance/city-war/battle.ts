@@ -2,6 +2,7 @@ import { sectorName } from '../../engine/geography.ts';
 import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { isScored } from '../../territory/season/rules.ts';
 import { frontBonus } from '../command-post/fronts.ts';
 import { cancel, close, columnsOf, connected } from './columns.ts';
 import type { Camp, CityAward, CityColumn, CityOffensive } from './rules.ts';
@@ -18,7 +19,6 @@ import {
   TURN,
   TURNS,
   WALL,
-  WAR_MUSTER,
   phases,
 } from './tables.ts';
 
@@ -218,10 +218,10 @@ function lootText(loot: CityAward['loot']): string[] {
 
 /** A victor took part in his alliance's wars; a defender only in those against the attacking side. */
 function recordParticipation(w: World, war: CityOffensive, p: Commander, camp: Camp): void {
-  for (const { legacy, start, end, sides: parties } of w.tarrowen.wars) {
-    if (legacy || w.time < start + WAR_MUSTER || w.time >= end) continue;
-    if (camp === 'defense' && !parties.some(({ id }) => id === war.attack)) continue;
-    const own = parties.find(({ id }) => id === p.alliance);
+  for (const allianceWar of w.tarrowen.wars) {
+    if (!isScored(w, allianceWar)) continue;
+    if (camp === 'defense' && !allianceWar.sides.some(({ id }) => id === war.attack)) continue;
+    const own = allianceWar.sides.find(({ id }) => id === p.alliance);
     if (own && !own.active.includes(p.id)) own.active.push(p.id);
   }
 }

@@ -2,6 +2,7 @@ import { faction, player } from '../../engine/lookups.ts';
 import type { Commander, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { safe } from '../joint-front/roads.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
 import { call, commit } from './rules.ts';
 import type { CityOffensive } from './rules.ts';
@@ -16,7 +17,6 @@ const FROST_COMMITMENT = 0.75;
 const MOST_COMMITMENT = 0.86;
 /** What a second computer defender sends of that. */
 const SECOND_DEFENDER = 0.49;
-const SAFE_HEADQUARTERS = 6;
 const FORTIFY_STOCK = { food: 100, metal: 160 };
 
 interface Formation {
@@ -51,18 +51,12 @@ function commitment(w: World, p: Commander): number {
   return Math.min(MOST_COMMITMENT, base + Math.max(0, 1 - alliance.score / best));
 }
 
-/** A human owner whose city the computers leave alone: he rests, recovers from a raid or is still small. */
-function spared(w: World, owner: Commander | undefined): boolean {
-  if (!owner || owner.bot) return false;
-  return owner.resting === true || owner.buildings.hq < SAFE_HEADQUARTERS || owner.raidsAfter > w.time;
-}
-
 /** Opens an offensive of two computer commanders in place of an ordinary expansion move. */
 export function suggestCity(w: World, p: Commander, tile: Tile, s: EngineServices): boolean {
   const front = w.cityFront;
   if (!objectiveTile(tile) || w.time < front.nextBot || !p.alliance) return false;
   if (front.lastBot === p.alliance && w.time < front.nextBot + BOT_TURN) return false;
-  if (front.wars.some(({ attack }) => attack === sideOf(p)) || spared(w, player(w, tile.owner))) return false;
+  if (front.wars.some(({ attack }) => attack === sideOf(p)) || !safe(w, tile.id)) return false;
 
   const group: { member: Commander; formation: Formation }[] = [];
   for (const member of w.bots) {
@@ -89,7 +83,7 @@ export function cityCouncil(w: World, s: EngineServices): void {
     if (owner?.bot) fortifyCity(w, owner, war.tile, s);
     for (const p of w.bots) {
       const camp = campOf(war, p);
-      if (camp === 'attack') joinAttack(w, p, war, owner, s);
+      if (camp === 'attack') joinAttack(w, p, war, s);
       else if (camp === 'defense') joinDefense(w, p, war, owner, s);
     }
   }
@@ -102,8 +96,8 @@ function fortifyCity(w: World, owner: Commander, tile: number, s: EngineServices
 }
 
 /** Computers only complete a human's call to the two formations that it needs. */
-function joinAttack(w: World, p: Commander, war: CityOffensive, owner: Commander | undefined, s: EngineServices): void {
-  if (spared(w, owner)) return;
+function joinAttack(w: World, p: Commander, war: CityOffensive, s: EngineServices): void {
+  if (!safe(w, war.tile)) return;
   if (!player(w, war.leader)?.bot && columnsOf(w, war, 'attack').length >= 2) return;
   const formation = botArmy(w, p, s);
   if (formation) commit(w, p, war, formation.army, formation.count, s);

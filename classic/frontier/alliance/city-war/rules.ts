@@ -4,20 +4,11 @@ import { player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { EPS } from '../../territory/season/tables.ts';
 import { isWhole } from '../../engine/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
-import {
-  BOT_START,
-  CALL_MARGIN,
-  CALL_REST,
-  EPS,
-  FIRST_THOUGHT,
-  MOVES,
-  MUSTER,
-  SMALLEST_COLUMN,
-  phases,
-} from './tables.ts';
+import { BOT_START, CALL_MARGIN, CALL_REST, FIRST_THOUGHT, MOVES, MUSTER, SMALLEST_COLUMN, phases } from './tables.ts';
 
 export type Phase = keyof typeof phases;
 export type Camp = 'attack' | 'defense';

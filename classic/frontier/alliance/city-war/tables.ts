@@ -2,8 +2,6 @@
 export const MUSTER = 45;
 export const TURN = 12;
 export const TURNS = 3;
-/** Tolerance for deadlines and arrivals. */
-export const EPS = 1e-7;
 /** The longest approach takes nine seconds; a call needs muster, approach and battle to fit into the season. */
 export const CALL_MARGIN = MUSTER + 9 + TURNS * TURN + 1;
 /** A side and all who joined its attack wait this long after a call. */
@@ -33,9 +31,6 @@ export const CONTROL = 150;
 export const LOSSES = { won: 0.12, lost: 0.28 } as const;
 /** Paid once a season, city and commander to the victors who did not lead the capture. */
 export const SUPPORT_REWARD = { cores: 10, points: 40, experience: 12 } as const;
-
-/** Nothing counts in the first seconds of an alliance war. */
-export const WAR_MUSTER = 60;
 
 /** Computer calls: start of the season's first one, time between two, and what an alliance waits after its own. */
 export const BOT_START = 1800;

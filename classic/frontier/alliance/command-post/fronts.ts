@@ -3,7 +3,8 @@ import { everyone, faction, near, player } from '../../engine/lookups.ts';
 import type { Alliance, Commander, Realm, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
-import { objectiveTile } from '../../territory/season/rules.ts';
+import { memberOf, objectiveTile, reportAlliance } from '../../territory/season/rules.ts';
+import { EPS } from '../../territory/season/tables.ts';
 import type { JointInvitation } from '../joint-front/rules.ts';
 import { isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { boardOf, ensure, mayPlan, note } from './rules.ts';
@@ -29,8 +30,7 @@ import {
   WINDOW,
 } from './tables.ts';
 
-/** Rounding of play time at the end of a hold, and in saved times. */
-const EPSILON = 1e-7;
+/** Rounding that saved times may carry. */
 const TOLERANCE = 0.001;
 
 export interface Outpost {
@@ -68,10 +68,6 @@ export function adjacentPosts(w: Pick<Realm, 'tiles' | 'w'>, tile: number): Tile
     .filter((post) => post && post.kind !== 'base' && !objectiveTile(post) && near(post, goal));
 }
 
-function members(w: World, alliance: string): Commander[] {
-  return everyone(w).filter((p) => p.alliance === alliance);
-}
-
 function linkedFor(w: World, linked: Linked, alliance: string, tile: number): boolean {
   const { owner } = w.tiles[tile];
   return linked.has(tile) && owner !== null && player(w, owner)?.alliance === alliance;
@@ -93,8 +89,7 @@ export function begin(w: World, p: Commander, tile: number, posts: readonly numb
   const [first, second] = posts;
   if (posts.length !== 2 || first === second) return false;
   if (!posts.every((id) => approaches.some((post) => post.id === id))) return false;
-  const allies = members(w, board.id);
-  if (allies.length < 2) return false;
+  if (memberOf(w, board.id).length < 2) return false;
 
   board.front = {
     id: `front${++w.serial}`,
@@ -116,7 +111,7 @@ export function begin(w: World, p: Commander, tile: number, posts: readonly numb
     `${p.name} ouvre deux avant-postes près de ${sector}`,
     `${p.name} opens two outposts near ${sector}`,
   );
-  for (const ally of allies) if (!ally.bot) s.report(w, ally, fr, en);
+  reportAlliance(w, board.id, fr, en, s);
   return true;
 }
 
@@ -174,7 +169,7 @@ function advanceFront(w: World, board: CommandBoard, front: OutpostFront, linked
   supplyBots(w, board, front, linked, s);
   front.since = holding(w, board, front, linked) ? (front.since ?? w.time) : null;
   // A hold that was complete by the front's end counts, even when this pass comes later.
-  if (front.since !== null && front.since + HOLD <= Math.min(w.time, front.end) + EPSILON) {
+  if (front.since !== null && front.since + HOLD <= Math.min(w.time, front.end) + EPS) {
     complete(w, board, front, s);
   } else if (w.time >= front.end) {
     abandon(w, board);
@@ -228,7 +223,7 @@ function robotPosts(w: World, alliance: Alliance, net: SupplyNetwork, s: EngineS
   if (w.time < BOT_START || w.left < SEASON_MARGIN) return;
   const board = boardOf(w, alliance.id);
   if (board && (board.front || board.boost || board.ready > w.time)) return;
-  const allies = members(w, alliance.id);
+  const allies = memberOf(w, alliance.id);
   const leader = player(w, alliance.leader);
   if (!leader || allies.some(({ bot }) => !bot)) return;
   for (const site of net.sites) {
@@ -305,7 +300,7 @@ export function leaveFront(w: World, board: CommandBoard, p: Commander): void {
   release(w, board, p);
   const { front } = board;
   if (!front) return;
-  const left = members(w, board.id);
+  const left = memberOf(w, board.id);
   if (left.length < 2 || front.partner === p.id) {
     abandon(w, board);
     return;

@@ -1,7 +1,7 @@
 import { everyone, faction, player } from '../../engine/lookups.ts';
 import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile } from '../../territory/season/rules.ts';
+import { objectiveTile, reportAlliance } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
 import { fields, isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { abandon, assign, begin, leaveFront, release, soundFront } from './fronts.ts';
@@ -137,7 +137,7 @@ function takeCommand(w: World, board: CommandBoard, leader: Commander, s: Engine
     `${leader.name} prend le commandement. Délégations annulées.`,
     `${leader.name} takes command. Delegations cleared.`,
   );
-  for (const member of w.players) if (member.alliance === board.id) s.report(w, member, fr, en);
+  reportAlliance(w, board.id, fr, en, s);
 }
 
 /** The leader's orders about one member; a role holder may resign. */

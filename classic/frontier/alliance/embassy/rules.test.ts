@@ -108,7 +108,7 @@ test('a pact protects both sides, binds who leaves and lets its parties rest', (
   expect(offer(cid, 'solo:bob', 'bob', trade)).toBe(true);
   w.time = 600;
   expect(offer(cid, 'solo:bob', 'bob', peace)).toBe(false);
-  expect(privateDiplomacy(w, cid, s).peers.map(({ id, reasons }) => [id, reasons.peace])).toEqual([
+  expect(privateDiplomacy(w, cid).peers.map(({ id, reasons }) => [id, reasons.peace])).toEqual([
     ['a1', ''],
     ['solo:bob', 'pending'],
   ]);

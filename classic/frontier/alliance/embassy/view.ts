@@ -1,6 +1,5 @@
 import { everyone } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
-import type { EngineServices } from '../../engine/services.ts';
 import { sideName, sideOf } from '../../territory/season/rules.ts';
 import { isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
 import { protectedPair } from './pacts.ts';
@@ -42,7 +41,7 @@ export function publicDiplomacy(w: World): EmbassyPublicView {
   return { pacts: w.tarrowen.embassy.pacts.filter(({ end }) => end > w.time) };
 }
 
-export function privateDiplomacy(w: World, p: Commander, _s: EngineServices): EmbassyPrivateView {
+export function privateDiplomacy(w: World, p: Commander): EmbassyPrivateView {
   const { offers, log } = w.tarrowen.embassy;
   const side = sideOf(p)!;
   const leads = chief(w, side) === p;

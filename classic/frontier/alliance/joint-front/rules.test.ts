@@ -28,7 +28,7 @@ function pair() {
   road(w, lead, north - 2 * w.w);
   const plan = () => {
     const net = network(w);
-    return jointPlan(w, lead, net, s.targets(w, lead), site.id, s);
+    return jointPlan(w, lead, net, s.targets(w, lead), site.id);
   };
   const march = (p: typeof lead, tile: number, army: number) => {
     s.march(w, p, p.home, tile, 'attack', army, 20);
@@ -83,7 +83,7 @@ test('a pair that wins both sectors opens outposts, and the computer goes on', (
   const [result] = w.tarrowen.joint.history;
   expect(result).toMatchObject({ held: 2, reached: false, wing: { state: 'won', warPoints: 3, link: 'linked' } });
   expect(bob.reports[0].en).toMatch(/^Joint offensive · 2\/2 sectors linked\. /);
-  const follow = followPlan(w, lead, network(w), s.targets(w, lead), site.id, s);
+  const follow = followPlan(w, lead, network(w), s.targets(w, lead), site.id);
   expect(follow?.h).toBe(result);
   expect(() => checkJoint(w)).not.toThrow();
 });

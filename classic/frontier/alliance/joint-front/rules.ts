@@ -134,7 +134,6 @@ export function jointPlan(
   net: SupplyNetwork,
   candidates: readonly number[],
   preferred: number | null | undefined,
-  _s: EngineServices,
 ): JointPlan | null {
   const side = p.alliance;
   const best = candidates[0];
@@ -194,7 +193,6 @@ export function followPlan(
   net: SupplyNetwork,
   candidates: readonly number[],
   preferred: number | null | undefined,
-  _s: EngineServices,
 ): FollowPlan | null {
   const side = p.alliance;
   const h = w.tarrowen.joint.history.find((result) => result.side === side);

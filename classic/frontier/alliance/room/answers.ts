@@ -96,10 +96,7 @@ function capture(
   const team = net.teams.get(side);
   const front = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side))?.front;
   const primary = advice(w, net, side, front ?? alliance.objective)?.path[1];
-  const wanted =
-    tile.id === primary ||
-    objectiveTile(tile) ||
-    (alliance.war !== null && owner !== undefined && owner.alliance === alliance.war.id);
+  const wanted = tile.id === primary || objectiveTile(tile) || (!!alliance.war && owner?.alliance === alliance.war.id);
   const lead = team?.capital ? 50 : (team?.cities ?? 0) >= 2 ? 20 : 0;
 
   let later = false;

@@ -112,8 +112,8 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   misjudge(w, p, valid, s);
 
   const ids = valid.map(({ id }) => id);
-  const next = followPlan(w, p, net, ids, goal, s);
-  const pair = next ? null : jointPlan(w, p, net, ids, goal, s);
+  const next = followPlan(w, p, net, ids, goal);
+  const pair = next ? null : jointPlan(w, p, net, ids, goal);
   const target = w.tiles[next?.tile ?? pair?.tile ?? ids[0]];
   if (!target || suggestCity(w, p, target, s)) return;
   const share = objectiveTile(target) ? SHARES.site : SHARES.sector;

@@ -13,7 +13,7 @@ const advance = (w: World, seconds: number) => {
 };
 
 const choose = (w: World, p: Commander, path = 'supply', fields = {}) =>
-  passages.pathOrder(w, p, { side: p.alliance ?? `solo:${p.id}`, season: w.season, path, ...fields }, services);
+  passages.pathOrder(w, p, { side: p.alliance ?? `solo:${p.id}`, season: w.season, path, ...fields });
 
 test('each season lays its own shapes around shifted centres', () => {
   const [w] = emptyBoard('ann');

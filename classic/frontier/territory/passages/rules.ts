@@ -1,4 +1,4 @@
-import { isDistinct } from '../../engine/input-checks.ts';
+import { isDistinct, isWhole } from '../../engine/input-checks.ts';
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
 import { everyone, faction, player, theme } from '../../engine/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../engine/records.ts';
@@ -147,9 +147,7 @@ export function checkPaths(w: World, fail: () => void): void {
 
 function sound(w: World): boolean {
   const { routes, teams, paid, at } = w.tarrowen.paths;
-  const isTile = (id: unknown) => Number.isInteger(id) && w.tiles[id as number] !== undefined;
-  const isStage = (stage: unknown, last: number) =>
-    Number.isInteger(stage) && (stage as number) >= 0 && (stage as number) <= last;
+  const isTile = (id: unknown) => isWhole(id, 0, w.tiles.length - 1);
 
   const soundRoute = (route: Corridor | null) =>
     isTile(route?.tile) &&
@@ -161,12 +159,12 @@ function sound(w: World): boolean {
   const soundTeam = (team: PathTeam | null) =>
     typeof team?.id === 'string' &&
     isPath(team.path) &&
-    isStage(team.stage, LAST_STAGE) &&
+    isWhole(team.stage, 0, LAST_STAGE) &&
     Number.isFinite(team.held) &&
     team.held >= 0 &&
     (team.stage === LAST_STAGE ? team.held === 0 : team.held < DURATIONS[team.stage]);
   const soundRow = (row: PaidPassage | null) =>
-    typeof row?.id === 'string' && isPath(row.path) && isStage(row.stage, LAST_STAGE - 1);
+    typeof row?.id === 'string' && isPath(row.path) && isWhole(row.stage, 0, LAST_STAGE - 1);
 
   return (
     Number.isFinite(at) &&
@@ -246,7 +244,6 @@ export function pathOrder(
   w: World,
   p: Commander,
   { side, season, path }: { side?: unknown; season?: unknown; path?: unknown },
-  _s: EngineServices,
 ): boolean {
   const { teams } = w.tarrowen.paths;
   const own = sideOf(p);
@@ -324,7 +321,7 @@ export function advancePaths(w: World, net: SupplyNetwork, s: EngineServices): v
     const leader = player(w, alliance.leader);
     if (!leader || paths.teams.some(({ id }) => id === alliance.id)) continue;
     const path = (alliance.id === 'ash') !== (theme(w) % 2 === 1) ? 'vanguard' : 'supply';
-    pathOrder(w, leader, { side: alliance.id, season: w.season, path }, s);
+    pathOrder(w, leader, { side: alliance.id, season: w.season, path });
   }
   if (!passed) return;
   for (const team of paths.teams) {

@@ -3,7 +3,14 @@ import type { Alliance, Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { landOf } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { objectiveTile, priorityOf, projectCost, projectLevel, seasonalSites } from '../season/rules.ts';
+import {
+  objectiveTile,
+  priorityOf,
+  projectCost,
+  projectLevel,
+  reportAlliance,
+  seasonalSites,
+} from '../season/rules.ts';
 import { IRON_TIDE, PROJECT_GOALS, PROJECTS } from '../season/tables.ts';
 import type { ProjectId } from '../season/tables.ts';
 
@@ -67,15 +74,13 @@ export function donate(w: World, p: Commander, id: ProjectId, count: number, s: 
   project.level++;
   project.paid = 0;
   const { fr, en } = PROJECTS[id];
-  for (const member of w.players) {
-    if (member.alliance !== alliance.id) continue;
-    s.report(
-      w,
-      member,
-      `${fr} · niveau ${project.level} pour toute l’alliance.`,
-      `${en} · level ${project.level} for the whole alliance.`,
-    );
-  }
+  reportAlliance(
+    w,
+    alliance.id,
+    `${fr} · niveau ${project.level} pour toute l’alliance.`,
+    `${en} · level ${project.level} for the whole alliance.`,
+    s,
+  );
   return true;
 }
 

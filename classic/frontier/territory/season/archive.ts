@@ -4,7 +4,7 @@ import { holder, network, ruling } from '../network/rules.ts';
 import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
 import type { PathId, PaidPassage } from '../passages/rules.ts';
 import { reign } from './crown.ts';
-import { ledger, seasonOrder, sideEntity, sideOf } from './rules.ts';
+import { ledger, memberOf, seasonOrder, sideEntity, sideOf } from './rules.ts';
 import type { PointSource, ReignRecord, SeasonLedgerRow } from './rules.ts';
 import { ARCHIVE_LIMIT } from './tables.ts';
 
@@ -150,7 +150,7 @@ function sideRow(
 ): SeasonSideRow {
   const { id, land, cities } = team;
   const entity = sideEntity(w, id)!;
-  const members = everyone(w).filter((p) => sideOf(p) === id);
+  const members = memberOf(w, id);
   const path = w.tarrowen.paths.teams.find((row) => row.id === id);
   const rows = members.map((p) => ledger(w, p.id));
   return {

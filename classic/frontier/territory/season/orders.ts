@@ -27,7 +27,7 @@ export function tarrowenOrder(w: World, p: Commander, command: TerritoryCommand,
     case 'envoyReply':
       return diplomaticOrder(w, p, command, s);
     case 'seasonPath':
-      return pathOrder(w, p, command, s);
+      return pathOrder(w, p, command);
     case 'seasonReview':
       return chooseReview(w, p, command.id);
     case 'convoy':

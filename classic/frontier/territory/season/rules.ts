@@ -2,6 +2,7 @@ import type { Embassy } from '../../alliance/embassy/rules.ts';
 import type { JointBoard } from '../../alliance/joint-front/rules.ts';
 import { everyone, faction, factions, theme } from '../../engine/lookups.ts';
 import type { Alliance, Commander, Cost, Realm, Seat, Tile, World } from '../../engine/records.ts';
+import type { EngineServices } from '../../engine/services.ts';
 import type { ConvoyDelivery, SupplyConvoy } from '../convoy/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import type { SeasonPaths } from '../passages/rules.ts';
@@ -16,6 +17,7 @@ import {
   PRIORITIES,
   PROJECTS,
   SECTOR_POINTS,
+  WAR_MUSTER,
 } from './tables.ts';
 import type { Priority, ProjectId } from './tables.ts';
 
@@ -119,6 +121,17 @@ export function sideEntity<P extends Seat>(w: Sides<P>, side: string): Alliance 
 
 export function sideName(w: Sides<Seat>, side: string): string {
   return sideEntity(w, side)?.name ?? '—';
+}
+
+/** Reports to the human members of an alliance. */
+export function reportAlliance(
+  w: Pick<World, 'time' | 'players'>,
+  alliance: string,
+  fr: string,
+  en: string,
+  s: Pick<EngineServices, 'report'>,
+): void {
+  for (const p of w.players) if (p.alliance === alliance) s.report(w, p, fr, en);
 }
 
 type Place = Pick<Tile, 'x' | 'y' | 'kind'>;
@@ -228,6 +241,10 @@ export function credit(w: World, p: Pick<Commander, 'id'>, counter: LedgerCounte
   const row = ledger(w, p.id);
   row[counter] = (row[counter] ?? 0) + n;
 }
+
+/** Deeds earn war points now: the muster is over, and the war is not. */
+export const isScored = (w: Pick<World, 'time'>, { legacy, start, end }: AllianceWar): boolean =>
+  !legacy && w.time >= start + WAR_MUSTER && w.time < end;
 
 /** True when the side can no longer complete a hold of the crown before the season ends. */
 export function tooLate(

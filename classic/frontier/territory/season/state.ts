@@ -7,6 +7,7 @@ import { soundConvoys } from '../convoy/save-check.ts';
 import { FIRST_CONVOY } from '../convoy/tables.ts';
 import { setExpansion } from '../expansion/rules.ts';
 import { checkPaths, initPaths } from '../passages/rules.ts';
+import type { AllianceWar } from '../war/plans.ts';
 import { freshSide } from '../war/rules.ts';
 import { distinctTexts, soundWars } from '../war/save-check.ts';
 import { validateArchives } from './archive-check.ts';
@@ -75,10 +76,7 @@ function adoptDuel(w: World, alliance: Alliance): void {
   const end = Math.min(Math.max(war.end, w.time), w.time + WAR_LENGTH);
   war.end = end;
   enemy.war.end = end;
-  const sides: [ReturnType<typeof freshSide>, ReturnType<typeof freshSide>] = [
-    freshSide(alliance.id),
-    freshSide(enemy.id),
-  ];
+  const sides: AllianceWar['sides'] = [freshSide(alliance.id), freshSide(enemy.id)];
   wars.push({ start: w.time, end, next: end, front: null, sides, legacy: true });
 }
 

@@ -98,7 +98,7 @@ export function tarrowenPrivate(w: World, p: Commander, s: EngineServices): Tarr
   const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
   return {
     joint: privateJoint(w, p),
-    embassy: privateDiplomacy(w, p, s),
+    embassy: privateDiplomacy(w, p),
     paths: privatePath(w, p),
     objective: entity?.objective ?? null,
     donors: (entity && 'projectDonors' in entity && entity.projectDonors) || [],

@@ -6,7 +6,7 @@ import { learning } from '../../engine/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holds } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { memberOf } from '../season/rules.ts';
+import { memberOf, reportAlliance } from '../season/rules.ts';
 import { EPS, PLAN_HOLD, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
 import type { PlanId } from '../season/tables.ts';
 
@@ -80,11 +80,6 @@ export function addOnce<T>(list: T[], entry: T): void {
   if (!list.includes(entry)) list.push(entry);
 }
 
-/** Reports to the human members of a side. */
-export function reportSide(w: World, side: string, fr: string, en: string, s: Pick<FieldServices, 'report'>): void {
-  for (const p of w.players) if (p.alliance === side) s.report(w, p, fr, en);
-}
-
 /** Handles `warPlan` and `warJoin`. */
 export function coordinate(
   w: World,
@@ -111,7 +106,7 @@ function choose(w: World, p: Commander, war: AllianceWar, side: WarSide, id: Pla
   side.plan = { id, need, joined: [p.id], members: [], tiles: [], since: null, done: false };
   const { fr, en } = PLANS[id];
   recordOrder(w, p, fr, en);
-  reportSide(
+  reportAlliance(
     w,
     side.id,
     `Opération choisie · ${fr}. Rejoins tes alliés dans Tarrowen.`,
@@ -140,7 +135,7 @@ export function completePlan(
     const p = player(w, id);
     if (p) p.cores += PLAN_CORES;
   }
-  reportSide(
+  reportAlliance(
     w,
     side.id,
     'Opération réussie · +35 points de guerre et 5 cristaux par participant.',

@@ -3,13 +3,15 @@ import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { cancelDiplomacy } from '../../alliance/embassy/rules.ts';
 import type { FieldServices } from '../../battles/field-services.ts';
 import type { Rally } from '../../battles/rally/rules.ts';
+import type { SiegeSide } from '../../battles/siege/rules.ts';
 import { faction, factions, player } from '../../engine/lookups.ts';
 import type { Commander, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { activeUnits } from '../../engine/siege-combat.ts';
 import { holder, holds, network, roads, UNREACHED } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import { territoryChanged } from '../season/crown.ts';
-import { credit, memberOf, regionOf, sideName } from '../season/rules.ts';
+import { credit, isScored, memberOf, regionOf, reportAlliance, sideName } from '../season/rules.ts';
 import {
   EPS,
   FIRST_PULSE,
@@ -20,7 +22,7 @@ import {
   WAR_LENGTH,
   WAR_MUSTER,
 } from '../season/tables.ts';
-import { addOnce, completePlan, reportSide } from './plans.ts';
+import { addOnce, completePlan } from './plans.ts';
 import type { AllianceWar, WarSide } from './plans.ts';
 
 export type WarPhase = 'prepare' | 'advance' | 'final' | 'legacy';
@@ -79,7 +81,7 @@ export function declareWar(w: World, p: Commander, target: string, s: EngineServ
     sides: [freshSide(a.id), freshSide(b.id)],
   });
   for (const { id } of [a, b]) {
-    reportSide(
+    reportAlliance(
       w,
       id,
       `${a.name} contre ${b.name} · Guerre déclarée. Mobilisation de 60 s.`,
@@ -130,10 +132,7 @@ export function contestedCity(w: World, a: string, b: string): number | null {
 /** The running war in which the alliance can earn points now. */
 export function currentWar(w: World, alliance: string | null | undefined): AllianceWar | undefined {
   if (!alliance) return undefined;
-  return w.tarrowen.wars.find(
-    ({ legacy, start, end, sides }) =>
-      !legacy && w.time >= start + WAR_MUSTER && w.time < end && sides.some(({ id }) => id === alliance),
-  );
+  return w.tarrowen.wars.find((war) => isScored(w, war) && war.sides.some(({ id }) => id === alliance));
 }
 
 /**
@@ -174,19 +173,17 @@ export function tarrowenCapture(
 
 /** To be called when a headquarters siege is resolved. */
 export function tarrowenSiege(w: World, rally: Rally, target: Commander, won: boolean, s: FieldServices): void {
-  const attackers = rally.combat?.attackers ?? [];
-  const defenders = rally.combat?.defenders ?? [];
-  const present = (units: typeof attackers) =>
-    new Set(units.filter(({ left }) => left === undefined).map(({ id }) => id));
-  for (const id of present(won ? attackers : defenders)) credit(w, { id }, won ? 'sieges' : 'defenses', 1);
+  const combat = rally.combat!;
+  const present = (side: SiegeSide) => new Set(activeUnits(combat, side).map(({ id }) => id));
+  for (const id of present(won ? 'attack' : 'defense')) credit(w, { id }, won ? 'sieges' : 'defenses', 1);
 
   const war = currentWar(w, rally.alliance);
   const attack = war?.sides.find(({ id }) => id === rally.alliance);
   const defense = war?.sides.find(({ id }) => id === target.alliance);
   if (!attack || !defense || attack === defense) return;
-  const raiders = attackers.map(({ id }) => id);
+  const raiders = combat.attackers.map(({ id }) => id);
   for (const id of raiders) addOnce(attack.active, id);
-  for (const id of present(defenders)) addOnce(defense.active, id);
+  for (const id of present('defense')) addOnce(defense.active, id);
   if (won && attack.plan?.id === 'siege') completePlan(w, attack, raiders, s);
 
   const winner = won ? attack : defense;
