@@ -12,7 +12,7 @@ import { addPass, emptyShapes, findEdges, finishPicture, shapeMaterial, showGlow
 
 const { Vector3 } = THREE;
 const GOLDEN_ANGLE = 2.399963;
-const EDGE_PASSES = 12;
+const MOST_EDGE_PASSES = 12;
 const OUTLINE = '#241c38';
 
 const newCanvas = (width, height) => Object.assign(document.createElement('canvas'), { width, height });
@@ -202,11 +202,12 @@ export class Renderer {
     const hidden = scene.children.filter((thing) => thing.userData.glass || thing === this.ground);
     for (const thing of hidden) thing.visible = false;
     scene.overrideMaterial = this.shape;
-    this.find.uniforms.weight.value = 1 / EDGE_PASSES;
+    const passes = Math.min(MOST_EDGE_PASSES, stage.passes);
+    this.find.uniforms.weight.value = 1 / passes;
     this.find.uniforms.contourStep.value = stage.contourStep;
     gl.setRenderTarget(this.edges);
     gl.clear();
-    for (let i = 0; i < EDGE_PASSES; i++) {
+    for (let i = 0; i < passes; i++) {
       this.shift(camera, i);
       gl.setRenderTarget(this.shapes);
       gl.clear();
