@@ -1,0 +1,341 @@
+/**
+ * The land of both world maps, seen from above: snow in the north, desert in the east, lagoons in the south, woods in the west
+ * and the capital's volcanic hollow in the middle. The game reads the ground under a sector from this picture's colours, so
+ * borders and colours are part of its rules; `REGIONS` keeps them.
+ */
+import { blend, ground, patches, rise } from '../../kit/land.js';
+import { random } from '../../studio/numbers.js';
+import { linear, P, tone } from '../../studio/palette.js';
+import { LAND } from '../../studio/stages.js';
+
+const PIXELS = 2048;
+/** Model units across the picture; a sector of the board is about 2.7 units wide. */
+const WIDTH = 100;
+/** The ground is squeezed towards the eye. */
+const SQUEEZE = 0.625;
+/** Model units that are drawn beyond each edge. */
+const MARGIN = 5;
+const HALF = WIDTH / 2 + MARGIN;
+const WATER = -0.14;
+
+/** Noise of some octaves at a place, about -1 to 1. */
+const rough = (u, v, size) =>
+  0.55 * patches(u, v, size) + 0.3 * patches(u + 31, v, size * 0.47) + 0.15 * patches(u, v + 17, size * 0.22);
+/** Jagged ranges between 0 and 1. */
+function crests(u, v) {
+  const [a, b, c] = [7.5, 3.4, 1.5].map((size, i) => 1 - Math.abs(patches(u + 23 * i, v, size)) * 1.5);
+  const main = Math.max(0, a) ** 2;
+  return main * (0.62 + 0.3 * Math.max(0, b) ** 2 + 0.16 * Math.max(0, c));
+}
+
+/** How deep a place lies inside each region, in shares of the picture; below 0 outside. x and y run from 0 to 1. */
+const REGIONS = {
+  snow: (x, y) => (0.39 - 0.77 * Math.abs(x - 0.47) - y) / 1.26,
+  desert: (x, y) => (x - 0.52 - 0.88 * Math.abs(y - 0.49)) / 1.33,
+  lagoon: (_, y) => y - 0.675,
+  forest: (x) => 0.15 - x,
+};
+const HOLLOW = { x: 0.5, y: 0.524, radius: 0.08 };
+/** The southern city stands on an island of its own. */
+const SOUTH_CITY = { x: 0.5, y: 0.743 };
+
+/** Streams from the snow to the lagoons and into a lake, as points of the picture. */
+const STREAMS = [
+  [
+    [0.36, 0.27],
+    [0.33, 0.34],
+    [0.365, 0.42],
+    [0.33, 0.5],
+    [0.375, 0.59],
+    [0.35, 0.7],
+  ],
+  [
+    [0.16, 0.16],
+    [0.2, 0.27],
+    [0.17, 0.37],
+    [0.215, 0.46],
+    [0.18, 0.56],
+    [0.22, 0.7],
+  ],
+  [
+    [0.6, 0.27],
+    [0.63, 0.33],
+    [0.59, 0.4],
+    [0.625, 0.45],
+  ],
+];
+/** Still water: x, y, radius. Those in the snow are frozen, those in the desert have palms. */
+const LAKES = [
+  [0.63, 0.462, 0.015],
+  [0.345, 0.47, 0.018],
+  [0.08, 0.5, 0.02],
+  [0.43, 0.64, 0.012],
+  [0.29, 0.1, 0.024],
+  [0.62, 0.14, 0.026],
+  [0.8, 0.4, 0.014],
+  [0.87, 0.7, 0.016],
+];
+
+/** The same way with its corners cut off. */
+function smooth(points) {
+  const cut = points.slice(1).flatMap(([bx, by], i) => {
+    const [ax, ay] = points[i];
+    return [0.25, 0.75].map((t) => [ax + (bx - ax) * t, ay + (by - ay) * t]);
+  });
+  return [points[0], ...cut, points.at(-1)];
+}
+const COURSES = STREAMS.map((stream) => smooth(smooth(stream)));
+
+function toSegment(x, y, [ax, ay], [bx, by]) {
+  const [dx, dy] = [bx - ax, by - ay];
+  const t = Math.min(1, Math.max(0, ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy)));
+  return Math.hypot(x - ax - dx * t, y - ay - dy * t);
+}
+
+/** How far a place lies from running water, in shares of the picture. */
+function fromStream(x, y) {
+  let nearest = 1;
+  for (const course of COURSES)
+    for (let i = 1; i < course.length; i++)
+      nearest = Math.min(nearest, toSegment(x, y, course[i - 1], course[i]) - 0.0012 - 0.0018 * (i / course.length));
+  for (const [lx, ly, r] of LAKES) nearest = Math.min(nearest, Math.hypot(x - lx, (y - ly) * 1.35) - r);
+  return nearest;
+}
+
+/**
+ * Everything about the ground at a place: the weight of each region, its height and its distance from water and hollow.
+ * `u` and `v` are model units right and down of the picture's middle.
+ */
+function survey(u, v) {
+  const [x, y] = [u / WIDTH + 0.5, v / WIDTH + 0.5];
+  const drift = 0.05 * patches(u, v, 11) + 0.022 * patches(u + 5, v, 4) + 0.008 * patches(u, v, 1.6);
+  const snowy = REGIONS.snow(x, y) + 0.7 * drift;
+  const snow = rise(-0.01, 0.014, snowy);
+  const desert = rise(-0.014, 0.014, REGIONS.desert(x, y) - 0.7 * drift) * (1 - snow);
+  const lagoon = rise(-0.02, 0.02, REGIONS.lagoon(x, y) + 0.8 * drift) * (1 - desert);
+  const forest = rise(-0.02, 0.03, REGIONS.forest(x, y) + drift) * (1 - snow) * (1 - lagoon);
+  const hollow = Math.hypot(x - HOLLOW.x, y - HOLLOW.y) / HOLLOW.radius + 0.1 * patches(u, v, 3.5);
+  const meadow = Math.max(0, 1 - snow - desert - lagoon - forest);
+  const water = fromStream(
+    x + 0.011 * patches(u, v, 4.5) + 0.004 * patches(u, v, 1.5),
+    y + 0.008 * patches(u + 7, v, 3.6) + 0.003 * patches(u + 7, v, 1.5),
+  );
+
+  const mountains = 0.2 + 4.4 * crests(u, v) * rise(0.004, 0.06, snowy) * rise(0.002, 0.03, water);
+  const table = rough(u + 50, v, 7) + 0.07 * patches(u, v, 0.9);
+  const mesa = rise(0.14, 0.19, table) + 0.8 * rise(0.34, 0.39, table);
+  const wave = 0.5 + 0.5 * Math.sin(u * 0.7 + v * 1.5 + 4 * patches(u, v, 9));
+  const dunes = 0.42 * wave * wave * rise(0.1, -0.2, table);
+  const isle = Math.max(
+    rough(u + 9, v + 4, 8.5) - 0.12,
+    patches(u + 3, v, 3.1) - 0.62,
+    1.2 - Math.hypot(x - SOUTH_CITY.x, (y - SOUTH_CITY.y) * 1.15) / 0.042,
+  );
+  let height =
+    snow * mountains +
+    desert * (0.15 + 0.85 * mesa + dunes) +
+    lagoon * Math.max(-1.3, Math.min(0.4, 1.7 * isle)) +
+    (forest + meadow) * Math.max(0.04, 0.22 + 0.5 * rough(u, v, 8)) +
+    /* Small bumps everywhere catch the light. */
+    (1 - lagoon) * (0.13 * patches(u, v + 60, 2.6) + 0.05 * patches(u, v + 60, 1));
+  if (water < 0.014 && lagoon < 0.9)
+    height +=
+      (WATER - 0.1 + Math.min(0.2, 60 * Math.max(0, water)) - height) * rise(0.012, 0.002, water) * (1 - lagoon);
+  const place = { x, y, u, v, snow, desert, lagoon, forest, meadow, hollow, mesa, water, height };
+  if (hollow < 1.7) place.height += (craterHeight(place) - height) * rise(1.5, 1.1, hollow);
+  return place;
+}
+
+/** 1 in a stream of lava: a ring round the capital's plateau, and arms that run out through the rim. */
+function lavaAt({ u, v, x, y, hollow }) {
+  if (hollow > 1.3) return 0;
+  const angle = Math.atan2(y - HOLLOW.y, x - HOLLOW.x) + 0.7 * patches(u, v, 4) + 0.8 * hollow;
+  const arm = hollow < 0.55 ? 1 : Math.abs(Math.sin(angle * 2.5)) * hollow * 0.6 + 0.1 * Math.max(0, hollow - 0.75);
+  const ring = Math.abs(hollow - 0.56 - 0.06 * patches(u, v, 1.7)) * 0.9;
+  return rise(0.1, 0.045, Math.min(arm, ring));
+}
+
+function craterHeight(place) {
+  const { u, v, hollow } = place;
+  const rim = 1.9 * Math.exp(-(((hollow - 1.04) / 0.17) ** 2)) * (0.75 + 0.7 * crests(u, v));
+  return 0.25 + (rim + 0.35 * rise(0.52, 0.36, hollow)) * (1 - 0.8 * lavaAt(place));
+}
+
+const C = Object.fromEntries(
+  Object.entries({
+    snow: '#e2ebfa',
+    ice: '#b9d3f0',
+    crag: '#7b8aab',
+    sand: '#dab078',
+    dune: '#eccb8e',
+    redRock: '#bd7448',
+    meadow: '#7f9f50',
+    sunny: '#98ad58',
+    shady: '#6b8e4a',
+    forest: '#517a40',
+    isle: '#7fa04f',
+    beach: '#efdfb0',
+    shallow: '#62d8c4',
+    deep: '#1f93b0',
+    foam: '#e4f8ec',
+    stream: '#4aa9bb',
+    bank: '#a9b06a',
+    frozen: '#a3cdea',
+    basalt: '#51465a',
+    ash: '#7b6a66',
+    lava: '#ff6a1c',
+    hot: '#ffa83a',
+  }).map(([name, colour]) => [name, linear(colour)]),
+);
+
+function colourAt(u, v) {
+  const place = survey(u, v);
+  const { snow, desert, lagoon, forest, meadow, hollow, height, mesa, water } = place;
+  const patch = rough(u + 70, v, 5);
+  const fine = 1 + 0.06 * patches(u, v, 1.1);
+  const mix = [0, 0, 0];
+  const pour = (share, colour) => {
+    if (share > 0) for (let i = 0; i < 3; i++) mix[i] += share * colour[i];
+  };
+  if (snow > 0) {
+    /* Bare rock shows where the ground falls steeply. */
+    const fall = Math.abs(survey(u + 0.25, v).height - height) + Math.abs(survey(u, v + 0.16).height - height);
+    pour(snow, blend(blend(C.snow, C.ice, 0.4 - 0.6 * patch), C.crag, rise(0.26, 0.5, fall)));
+  }
+  pour(desert, blend(blend(C.sand, C.dune, 0.5 + patch), C.redRock, 0.8 * Math.min(1, mesa)));
+  pour(meadow, patch > 0 ? blend(C.meadow, C.sunny, patch * 2.2) : blend(C.meadow, C.shady, -patch * 2.2));
+  pour(forest, blend(C.forest, C.sunny, 0.9 * rise(0.1, -0.3, patch)));
+  if (lagoon > 0) {
+    const depth = WATER - height;
+    const land = blend(C.beach, C.isle, rise(0.08, 0.2, -depth));
+    const sea = blend(C.shallow, C.deep, rise(0, 0.95, depth + 0.25 * patch));
+    pour(lagoon, depth > 0 ? blend(C.foam, sea, rise(0.02, 0.09, depth)) : land);
+  }
+  let colour = mix.map((channel) => channel * fine);
+  if (water < 0.02 && lagoon < 0.95) {
+    const oasis = desert > 0.5;
+    colour = blend(
+      colour,
+      oasis ? C.meadow : C.bank,
+      rise(oasis ? 0.016 : 0.006, 0.002, water) * (snow > 0.5 ? 0 : 0.8),
+    );
+    colour = blend(colour, snow > 0.5 ? C.frozen : C.stream, rise(0.0016, 0.0004, water));
+  }
+  if (hollow < 1.6) {
+    const rock = blend(C.basalt, C.ash, 0.4 + patch);
+    colour = blend(colour, rock, rise(1.42, 1.12, hollow + 0.15 * patch));
+    colour = blend(colour, C.lava, 0.6 * rise(0.2, 0.7, lavaAt(place)));
+  }
+  return colour;
+}
+
+/* Things on the ground are a dozen pixels high: few faces, clear colours. */
+
+const bare = { sides: 5, bevel: 0, shade: 0.35 };
+
+function pine(m, paint, snowy) {
+  m.cone(0, 0.08, 0, 0.34, 0.62, paint, bare);
+  m.cone(0, 0.46, 0, 0.25, 0.6, snowy ? '#eaf1fa' : tone(paint, 1.16), bare);
+}
+
+function roundTree(m, paint, seed) {
+  m.rock(0, 0.42, 0, [0.36, 0.4, 0.36], paint, seed, { lumps: 0, shade: 0.45, jagged: 0.12 });
+  m.rock(0.08, 0.66, 0.04, [0.24, 0.24, 0.24], tone(paint, 1.16), seed + 3, { lumps: 0, shade: 0.3, jagged: 0.1 });
+}
+
+function palmTree(m) {
+  m.beam([0, 0, 0], [0.14, 0.72, 0], 0.05, P.wood, { sides: 4 });
+  for (let i = 0; i < 5; i++)
+    m.at(0.14, 0.72, 0, { turn: i * 72, pitch: 18 }, () =>
+      m.box(0, -0.02, 0.22, 0.13, 0.05, 0.44, i % 2 ? P.leaf : P.lightLeaf, { bevel: 0 }),
+    );
+}
+
+function cactus(m) {
+  m.drum(0, 0, 0, 0.09, 0.62, '#5f9a58', { sides: 6 });
+  m.beam([0, 0.28, 0], [0.2, 0.3, 0], 0.055, '#5f9a58', { sides: 4 });
+  m.drum(0.2, 0.28, 0, 0.055, 0.24, '#6aa85e', { sides: 5 });
+}
+
+const WOODS = ['#44864a', '#4f9148', '#5a9c4c', '#3c7a4a', '#6aa84c'];
+
+/** What stands at a place, or nothing; `luck` is a number from 0 to 1. */
+function plantAt(place, luck) {
+  const { snow, desert, lagoon, forest, hollow, height, water, u, v } = place;
+  if (hollow < 1.32) return hollow > 0.9 && luck < 0.3 && lavaAt(place) < 0.05 ? 'basalt' : null;
+  if (water < 0.005) return null;
+  const grove = rough(u + 120, v + 40, 6.5);
+  if (snow > 0.5) return grove > 0 && height < 0.95 && luck < 0.5 ? 'snowy' : null;
+  if (desert > 0.5) {
+    if (water < 0.013) return luck < 0.4 ? 'palm' : null;
+    return luck < 0.022 ? 'cactus' : luck > 0.982 ? 'stone' : null;
+  }
+  if (lagoon > 0.5) {
+    if (height < WATER + 0.14) return null;
+    return luck < 0.16 ? 'palm' : luck > 0.66 && grove > 0 ? 'round' : null;
+  }
+  const woods = forest > 0.3 ? grove + 0.55 : grove;
+  if (luck > 0.012 + 0.85 * rise(0.05, 0.2, woods)) return luck > 0.996 ? 'stone' : luck > 0.8 ? 'grass' : null;
+  return patches(u, v, 11) + luck > 0.3 ? 'round' : 'pine';
+}
+
+function plants(m) {
+  const next = random(41);
+  for (let i = 0; i < 42000; i++) {
+    const [u, v] = [(next() - 0.5) * (WIDTH + 3), (next() - 0.5) * (WIDTH + 4)];
+    const place = survey(u, v);
+    const kind = plantAt(place, next());
+    const size = 0.62 + next() * 0.42;
+    if (!kind) continue;
+    m.at(u, place.height - 0.03, v / SQUEEZE, { turn: i * 47, scale: size }, () => {
+      if (kind === 'snowy') pine(m, '#4f8078', true);
+      else if (kind === 'pine') pine(m, WOODS[i % 4]);
+      else if (kind === 'round') roundTree(m, i % 61 ? WOODS[1 + (i % 4)] : P.autumn, i % 30);
+      else if (kind === 'grass') m.cone(0, 0, 0, 0.1, 0.24, P.lightLeaf, { sides: 4 });
+      else if (kind === 'palm') palmTree(m);
+      else if (kind === 'cactus') cactus(m);
+      else if (kind === 'basalt') m.rock(0, 0.2, 0, [0.5, 0.55, 0.5], '#6a5f70', i % 30, { lumps: 0 });
+      else m.rock(0, 0.08, 0, [0.3, 0.24, 0.26], place.desert > 0.5 ? '#b9754c' : P.stone, i % 30, { lumps: 0 });
+    });
+  }
+}
+
+function continent(m) {
+  m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
+    ground(m, HALF, 0.17, colourAt, (u, v) => survey(u, v).height);
+    /* The hollow's lava is a sheet of its own, which rises above the ground where it flows. */
+    const middle = (HOLLOW.y - 0.5) * WIDTH;
+    const surface = (u, v) => {
+      const place = survey(u, v + middle);
+      return place.height + 0.5 * (lavaAt(place) - 0.5);
+    };
+    const heat = (u, v) => blend(C.lava, C.hot, 0.5 + 0.8 * patches(u, v, 1.3));
+    m.at(0, 0, middle, () => ground(m, 10.5, 0.15, heat, surface, { glow: 0.5 }));
+  });
+  m.box(0, WATER - 0.02, 0, 2 * HALF, 0.02, (2 * HALF) / SQUEEZE, '#8ff0e6', {
+    glass: true,
+    opacity: 0.3,
+    rough: 0.12,
+    bevel: 0,
+    shade: 0,
+  });
+  plants(m);
+}
+
+export const sheets = {
+  continent: {
+    cell: [PIXELS, PIXELS],
+    stage: {
+      ...LAND,
+      azimuth: 0,
+      sunFrom: [-0.9, 1.05, 0.12],
+      width: WIDTH,
+      reach: 95,
+      shadowBias: 0.05,
+      contourStep: 0.3,
+      passes: 24,
+    },
+    quality: 0.86,
+    cells: [continent],
+  },
+};
