@@ -9,15 +9,16 @@ export interface Figure {
 /** Every bench file exports this. */
 export type Figures = () => Iterable<Figure> | AsyncIterable<Figure>;
 
-/** Median of the times that some work takes, ms. */
+/** Median of the processor time that some work takes, ms: what else the machine does hardly counts. */
 export function medianTime(work: () => void, times: number): number {
   // The first rounds still compile.
   for (let i = 0; i < times / 4; i++) work();
   return median(
     Array.from({ length: times }, () => {
-      const start = performance.now();
+      const start = process.cpuUsage();
       work();
-      return performance.now() - start;
+      const { user, system } = process.cpuUsage(start);
+      return (user + system) / 1000;
     }),
   );
 }

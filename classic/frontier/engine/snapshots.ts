@@ -29,7 +29,7 @@ import { builders, projects } from '../progression/construction-crews.ts';
 import * as landmarks from '../progression/landmarks/rules.ts';
 import { requirements } from '../progression/paragons/rules.ts';
 import * as sorties from '../progression/sortie-size/rules.ts';
-import { unitStats } from '../progression/specialists/rules.ts';
+import { selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { network, tarrowenTargets } from '../territory/network/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { SEASON_RULES } from '../territory/season/tables.ts';
@@ -44,7 +44,6 @@ import {
   idle,
   inField,
   power,
-  rosterFor,
   squadFor,
   support,
 } from './armies.ts';
@@ -156,8 +155,7 @@ export interface ArmySummary {
 
 type Costs = Record<string, Cost | null>;
 /** Kept on the host, whoever asks. */
-const WITHHELD = ['roomState', 'siegeLosses', 'defenseRecord', 'radarLog', 'journal'] as const;
-type Withheld = (typeof WITHHELD)[number];
+type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal';
 
 /** The seat's own record with everything worked out that its screens need. */
 export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
@@ -347,8 +345,11 @@ export function view(w: World, id: string, shared: WallView = wall(w)): SeatView
   return { ...shared, me: p ? seatPrivate(w, p) : null };
 }
 
-const priced = (catalog: object, price: (id: string) => Cost | null): Costs =>
-  Object.fromEntries(Object.keys(catalog).map((id) => [id, price(id)]));
+function priced(catalog: object, price: (id: string) => Cost | null): Costs {
+  const costs: Costs = {};
+  for (const id in catalog) costs[id] = price(id);
+  return costs;
+}
 
 const homesOf = (w: World, wanted: (q: Commander) => boolean): number[] =>
   everyone(w)
@@ -357,13 +358,22 @@ const homesOf = (w: World, wanted: (q: Commander) => boolean): number[] =>
 
 function seatPrivate(w: World, p: Commander): SeatPrivate {
   const available = free(w, p);
-  const armies = [0, 1, 2].map((army) => armySummary(w, p, army, available));
+  const idleRoster = idle(w, p);
+  const armies = [0, 1, 2].map((army) => armySummary(w, p, army, available, idleRoster));
   const operationsBook = missionView(w, p);
   const targets = tarrowenTargets(w, p);
   const building = buildRates(p);
   const studying = studyRates(p);
-  const me = {
-    ...p,
+  const {
+    roomState: _rooms,
+    siegeLosses: _losses,
+    defenseRecord: _defenses,
+    radarLog: _radar,
+    journal: _journal,
+    ...open
+  } = p;
+  return {
+    ...open,
     enlist: enlist.view(w, p),
     rivalMode: w.rivalMode,
     welcomeEnd: welcomeEnd(w, p),
@@ -388,7 +398,7 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     operationsBook,
     jobs: projects(p),
     builders: builders(p),
-    idleRoster: idle(w, p),
+    idleRoster,
     delegateTargets: homesOf(w, (q) => canDelegate(w, p, q)),
     ...replayView(w, p),
     siegeTargets: homesOf(w, (q) => hostile(w, p, q)),
@@ -424,17 +434,21 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     room: roomView(w, p, services),
     cities: citiesPrivate(w, p, services, targets),
   };
-  for (const key of WITHHELD) delete (me as Partial<Commander>)[key];
-  return me as unknown as SeatPrivate;
 }
 
-function armySummary(w: World, p: Commander, army: number, available: number): ArmySummary {
+function armySummary(
+  w: World,
+  p: Commander,
+  army: number,
+  available: number,
+  specialists: SpecialistRoster,
+): ArmySummary {
   const team = squadFor(p, army);
   team.troops = available;
-  const roster = rosterFor(w, p, army, available);
+  const roster = selectRoster(p, specialists, army, available);
   const stats = unitStats(p, army, roster, available);
   const { count } = sorties.size(p, army, available);
-  const sortie = count === available ? stats : unitStats(p, army, rosterFor(w, p, army, count), count);
+  const sortie = count === available ? stats : unitStats(p, army, selectRoster(p, specialists, army, count), count);
   const load = stats.yield * gather(p, army);
   return {
     army,

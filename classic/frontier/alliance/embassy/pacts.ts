@@ -1,3 +1,4 @@
+import { SOLO } from '../../territory/season/rules.ts';
 import type { Pact } from './rules.ts';
 
 /** What a pact is looked up in: the world itself or a phone's snapshot. */
@@ -5,8 +6,6 @@ export interface PactSource {
   time: number;
   tarrowen?: { embassy?: { pacts: readonly Pact[] } | null } | null;
 }
-
-const SOLO = 'solo:';
 
 /**
  * The pact side that binds a side, or null. Whoever leaves an alliance during its pact stays bound as a solo side.

@@ -1,7 +1,7 @@
 import { faction, player } from '../../engine/lookups.ts';
 import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { memberOf, sideName, sideOf } from '../../territory/season/rules.ts';
+import { memberOf, sideEntity, sideName, sideOf } from '../../territory/season/rules.ts';
 import { fields, isToken } from '../../engine/input-checks.ts';
 import { pactSide, treaty } from './pacts.ts';
 import {
@@ -145,8 +145,8 @@ export function initDiplomacy(w: World): void {
 
 /** The only negotiator of a side. */
 export function chief(w: World, side: string): Commander | undefined {
-  const alliance = faction(w, side);
-  return alliance ? player(w, alliance.leader) : memberOf(w, side)[0];
+  const entity = sideEntity(w, side);
+  return entity && 'leader' in entity ? player(w, entity.leader) : entity;
 }
 
 export function atWar(w: World, a: string, b: string): boolean {

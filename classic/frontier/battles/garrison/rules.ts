@@ -115,11 +115,10 @@ function* candidates(p: GarrisonOwner, legacy: boolean): Generator<string> {
 
 /** The owned heroes, strongest first; the catalogue's order settles ties. */
 function byRank({ heroes, stars, skills }: GarrisonOwner): string[] {
+  const rank = (id: string): number => heroes[id] + 2 * stars[id] + skills[id];
   return Object.keys(HEROES)
     .filter((id) => heroes[id] > 0)
-    .map((id) => ({ id, rank: heroes[id] + 2 * stars[id] + skills[id] }))
-    .sort((a, b) => b.rank - a.rank)
-    .map(({ id }) => id);
+    .sort((a, b) => rank(b) - rank(a));
 }
 
 /**

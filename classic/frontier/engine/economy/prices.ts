@@ -73,12 +73,15 @@ export function buildCost(p: Leader, id: string, rates: BuildRates = buildRates(
 
   if (!level) {
     const foundation = foundations[id];
-    return {
-      ...cost(Math.ceil(30 * weight * rates.discount), Math.ceil(40 * weight * rates.discount)),
-      seconds: seconds(12 * weight),
-      hq: foundation?.hq ?? weight,
-      requires: needs(p, foundation?.support ?? []),
-    };
+    const first = cost(
+      Math.ceil(30 * weight * rates.discount),
+      Math.ceil(40 * weight * rates.discount),
+      0,
+      seconds(12 * weight),
+      foundation?.hq ?? weight,
+    );
+    first.requires = needs(p, foundation?.support ?? []);
+    return first;
   }
   if (level >= MAX_BUILDING) return null;
 
@@ -86,12 +89,10 @@ export function buildCost(p: Leader, id: string, rates: BuildRates = buildRates(
   const food = Math.ceil(15 * level ** 2 * scale * rates.discount);
   const metal = Math.ceil((id === 'hq' ? 42 : 22) * level ** 1.75 * scale * rates.discount);
   const time = seconds((id === 'hq' ? 18 : 9) * level ** 1.6 * scale);
-  if (id !== 'hq') return { ...cost(food, metal, 0, time, Math.max(weight, level + 1)), land: 1 };
-  return {
-    ...cost(food, metal, 0, time, level),
-    land: Math.ceil((level + 1) / 5),
-    requires: needs(p, [[headquartersPath[level - 1], level]]),
-  };
+  const next = cost(food, metal, 0, time, id === 'hq' ? level : Math.max(weight, level + 1));
+  next.land = id === 'hq' ? Math.ceil((level + 1) / 5) : 1;
+  if (id === 'hq') next.requires = needs(p, [[headquartersPath[level - 1], level]]);
+  return next;
 }
 
 /** Study speed of the base technologies, and of the advanced ones. */

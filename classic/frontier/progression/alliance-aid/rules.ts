@@ -176,6 +176,7 @@ export function aidView(w: World, p: Commander, services: Pick<EngineServices, '
     const limit = helperLimit(owner);
     for (const { key, topic, task } of tasksOf(owner)) {
       const help = activeRequest(owner, task);
+      if (owner !== p && !help) continue;
       const helpers = task.help?.helpers ?? [];
       const row = { key, topic, end: task.end, limit, received: helpers.length };
       if (owner === p) {

@@ -198,13 +198,13 @@ export function tarrowenTargets(
   const locked = (net.teams.get(side)?.cities ?? 0) < net.need;
   const busy = busyTiles(w);
   const beside = neighbours(w.w);
-  const seen = new Set<number>();
+  const seen = new Uint8Array(w.tiles.length);
   const targets: number[] = [];
   for (const id of landOf(w, net, side)) {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
       const other = beside[i];
-      if (other < 0 || seen.has(other)) continue;
-      seen.add(other);
+      if (other < 0 || seen[other]) continue;
+      seen[other] = 1;
       const tile = w.tiles[other];
       if (tile.kind === 'base' || busy.has(other) || (locked && tile.kind === 'core')) continue;
       const owner = holder(net, tile);

@@ -1,6 +1,6 @@
 import type { Embassy } from '../../alliance/embassy/rules.ts';
 import type { JointBoard } from '../../alliance/joint-front/rules.ts';
-import { everyone, faction, factions, theme } from '../../engine/lookups.ts';
+import { everyone, faction, factions, player, theme } from '../../engine/lookups.ts';
 import type { Alliance, Commander, Cost, Realm, Seat, Tile, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { ConvoyDelivery, SupplyConvoy } from '../convoy/rules.ts';
@@ -100,11 +100,14 @@ export interface TarrowenState {
 
 type Member = Pick<Commander, 'id' | 'alliance'>;
 
+/** Before the id of a commander who is a side of his own. */
+export const SOLO = 'solo:';
+
 /** Sides are what the territory season counts: an alliance, or a commander without one. */
 export function sideOf(p: Member): string;
 export function sideOf(p: Member | null | undefined): string | undefined;
 export function sideOf(p: Member | null | undefined): string | undefined {
-  return p ? p.alliance || `solo:${p.id}` : undefined;
+  return p ? p.alliance || SOLO + p.id : undefined;
 }
 
 /** Every commander of a side, in the order of all loops over commanders. */
@@ -116,7 +119,9 @@ type Sides<P> = Pick<Realm, 'alliances' | 'botAlliances'> & { players: P[]; bots
 
 /** The alliance or the independent commander behind a side. */
 export function sideEntity<P extends Seat>(w: Sides<P>, side: string): Alliance | P | undefined {
-  return faction(w, side) ?? everyone(w).find((p) => sideOf(p) === side);
+  if (!side.startsWith(SOLO)) return faction(w, side);
+  const p = player(w, side.slice(SOLO.length));
+  return p?.alliance ? undefined : p;
 }
 
 export function sideName(w: Sides<Seat>, side: string): string {
