@@ -91,9 +91,8 @@ function start(w: World, p: Commander, { army, count, tier }: DefenseOrder, s: E
   const record = initDefense(p);
   if (p.bot || record.ready > w.time || w.left <= LIMIT || !isWhole(tier, 1, TIERS.length)) return false;
   if (tier > 1 && record.best[tier - 2] !== WAVES) return false;
-  w.serial += 1;
   const b: Breach = {
-    id: `bd${w.serial}`,
+    id: `bd${w.serial + 1}`,
     host: p.id,
     alliance: p.alliance || null,
     tile: p.home,
@@ -118,6 +117,7 @@ function start(w: World, p: Commander, { army, count, tier }: DefenseOrder, s: E
     serial: 0,
   };
   if (!join(w, p, b, army, count, s)) return false;
+  w.serial += 1;
   w.breaches.push(b);
   return true;
 }
