@@ -45,19 +45,30 @@ function add({ state }: Paint, box: Caption): void {
 
 const blocked = ({ state }: Paint, { x, y, w, h }: Caption): boolean => overlaps(state.occupied, x, y, w, h);
 
-/** Portals that the Varrow pour out of, with their wave. */
+/** Portals that the Varrow pour out of. Their waves are written by `waves`, above the pointers of the badges. */
 export function breaches(paint: Paint): void {
-  const { c, g, v, t, state } = paint;
+  const { c, t, state } = paint;
   const fs = captionSize(paint);
-  const r = clamp(0.58 * g.s, 16, 82);
-  for (const { tile: id, wave } of v.breaches ?? []) {
-    const tile = v.tiles[id];
-    if (!tile) continue;
-    const [x, y] = coords(paint, tile);
+  for (const { x, y, r } of portals(paint)) {
     ring(c, x, y, r + 3 * Math.sin(4 * t), '#ca83ff', 3);
-    label(c, `◆ ${wave}/10`, x, y - r - 12, fs, '#f2d4ff');
     claim(state.occupied, x - 48, y - r - 12 - 0.83 * fs, 96, 1.66 * fs);
   }
+}
+
+export function waves(paint: Paint): void {
+  const fs = captionSize(paint);
+  for (const { x, y, r, wave } of portals(paint)) label(paint.c, `◆ ${wave}/10`, x, y - r - 12, fs, '#f2d4ff');
+}
+
+function portals(paint: Paint): { x: number; y: number; r: number; wave: number }[] {
+  const { g, v } = paint;
+  const r = clamp(0.58 * g.s, 16, 82);
+  return v.breaches
+    .filter(({ tile }) => v.tiles[tile])
+    .map(({ tile, wave }) => {
+      const [x, y] = coords(paint, v.tiles[tile]);
+      return { x, y, r, wave };
+    });
 }
 
 export function titan(paint: Paint): void {

@@ -8,7 +8,7 @@ import { labels, spread } from './badges.ts';
 import { along, marchPosition, operationKey, path } from './camera.ts';
 import type { MarchPath } from './camera.ts';
 import type { Paint } from './canvas-state.ts';
-import { breaches, captionSize, caravan, headquartersCaptions, sectorCaptions, titan } from './captions.ts';
+import { breaches, captionSize, caravan, headquartersCaptions, sectorCaptions, titan, waves } from './captions.ts';
 import { clamp, CYAN, GOLD, ICE, INK, label, RED, ring, visible } from './drawing.ts';
 import { escort, marker } from './markers.ts';
 import { MANNERS, MARCHING } from './orders.ts';
@@ -76,6 +76,7 @@ export function operations(paint: Paint): void {
   spread(paint, items);
   const figures = escort(paint, items);
   const fs = captionSize(paint);
+  waves(paint);
   for (const { x, y, w, h, text, color } of state.bases) label(c, text, x + w / 2, y + h / 2, fs, color);
   for (const item of items) marker(paint, item);
   labels(paint, items);

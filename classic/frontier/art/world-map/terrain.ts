@@ -15,14 +15,21 @@ const MEADOW = '#526d55';
 const WASH = '#cdd67d38';
 const WALL_WASH = '#07181b20';
 /** Dims and washes the painted land in one go: the phone's map keeps it calmer than what stands on it. */
-const CALM = '#babf8a5f';
+const CALM = '#babf8a38';
+/** Opacity of the owners' colours. */
+const LAND = '45';
+const RIM = '38';
 
-/** The land's picture. The other one is only asked for when the continent cannot be had. */
+/** The continent could not be had. It is still tried again, but the other land stays until it comes. */
+let lost = false;
+
+/** The land's picture. */
 export function land(): HTMLImageElement | null {
   const continent = sheet('continent');
   if (continent) return continent;
   const image = sheetImage('continent');
-  return image.complete && !image.naturalWidth ? sheet('terrain') : null;
+  lost ||= image.complete && !image.naturalWidth;
+  return lost ? sheet('terrain') : null;
 }
 
 /** Paints the ground of `paint.g`, whose view may be any part of the board. */
@@ -130,34 +137,54 @@ function territories({ c, g, v, palette, commanders }: Paint, tiles: readonly Ti
   const { s } = g;
   const leaders = new Map(v.alliances.map(({ id, leader }) => [id, leader]));
   const allianceOf = (id: string | null | undefined) => (id ? commanders.get(id)?.alliance : null);
-  const areas: Batch = new Map();
+  const lands = new Map<string, { color: string; area: Path2D; edge: Path2D }>();
   const borders: Batch = new Map();
   for (const tile of tiles) {
     const { owner } = tile;
     const color = owner && palette.get(owner);
     if (!color) continue;
-    const varrow = owner === 'ai';
     const [x, y] = [g.x + tile.x * s, g.y + tile.y * s];
     if (outpost(v, tile)) {
       glow(c, x + s / 2, y + s / 2, 0.62 * s, '#ef2a3177');
       continue;
     }
-    pathOf(areas, color + (varrow ? '45' : '6d')).rect(x - 0.2, y - 0.2, s + 0.4, s + 0.4);
+    let land = lands.get(owner);
+    if (!land) lands.set(owner, (land = { color, area: new Path2D(), edge: new Path2D() }));
+    const { area, edge } = land;
+    area.rect(x - 0.2, y - 0.2, s + 0.4, s + 0.4);
     const alliance = allianceOf(owner);
     const frontier = (alliance && palette.get(leaders.get(alliance)!)) || color;
-    const width = varrow ? clamp(0.045 * s, 1.2, 3) : clamp(0.07 * s, 1.6, 5);
+    const width = owner === 'ai' ? clamp(0.045 * s, 1.2, 3) : clamp(0.07 * s, 1.6, 5);
     sides(v, tile, g, (neighbour, x1, y1, x2, y2) => {
       if (neighbour?.owner === owner) return;
       const friendly = alliance && allianceOf(neighbour?.owner) === alliance;
-      const path = friendly ? pathOf(borders, `${color}a8`, 1) : pathOf(borders, frontier, width);
-      path.moveTo(x1, y1);
-      path.lineTo(x2, y2);
+      const border = friendly ? pathOf(borders, `${color}a8`, 1) : pathOf(borders, frontier, width);
+      for (const line of [border, edge]) {
+        line.moveTo(x1, y1);
+        line.lineTo(x2, y2);
+      }
     });
   }
-  fill(c, areas);
+  for (const [owner, { color, area, edge }] of lands) {
+    c.fillStyle = color + LAND;
+    c.fill(area);
+    if (owner !== 'ai') rim(c, area, edge, color + RIM, s);
+  }
   if (s > LARGE) grid(c, g, v);
   stroke(c, borders, '#09121bd1', 1.7);
   stroke(c, borders);
+}
+
+/** Deepens a commander's colour along the inside of his border: the middle of his land stays a landscape. */
+function rim(c: Context, area: Path2D, edge: Path2D, color: string, s: number): void {
+  c.save();
+  c.clip(area);
+  c.strokeStyle = color;
+  for (const width of [0.24, 0.4]) {
+    c.lineWidth = width * s;
+    c.stroke(edge);
+  }
+  c.restore();
 }
 
 function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
