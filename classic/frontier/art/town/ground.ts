@@ -19,7 +19,7 @@ const STRETCH = 1.4;
 /** The citadel's picture in world units; where a view leaves the inner part, the forest shows. */
 const CITADEL = { x: -1040, y: -690, w: 2080, h: 1300 };
 const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
-const FOREST = { x: -2300, y: -1990, size: 2500, band: 575 };
+const FOREST = { x: -2300, y: -1990, size: 2500, band: 575, fade: 90 };
 
 /** Town cells as world units: a context with this transform draws in cells. */
 const CELLS = [32, 20, -32, 20, 0, -600] as const;
@@ -137,6 +137,33 @@ function sight(): Path2D {
   return path;
 }
 
+/** How far the front walls reach down from their upper edge. */
+const WALL_HEIGHT = 62;
+/** From the middle of a plot to its front corner. */
+const PLOT_FRONT = 80;
+
+let front: Path2D | undefined;
+
+/** Draws the front walls again, over the plots that reach behind them. */
+export function frontWalls(c: Context, plots: readonly WorldPoint[]): void {
+  const citadel = sheet('citadel');
+  if (!citadel || !plots.some(({ x, y }) => behindWalls(x, y + PLOT_FRONT) > 0)) return;
+  front ??= frontPath();
+  c.save();
+  c.clip(front);
+  c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
+  c.restore();
+}
+
+function frontPath(): Path2D {
+  const { x, y } = GATE_TOP;
+  const side = 900;
+  const rise = WALL_SLOPE * side;
+  return new Path2D(
+    `M${-x} ${y}H${x}l${side} ${-rise}v${WALL_HEIGHT}l${-side} ${rise}H${-x}l${-side} ${-rise}v${-WALL_HEIGHT}z`,
+  );
+}
+
 const TINTS = ['#fff6df2e', '#b99c7326', '#ffffff12', '#8a6c4a1c'];
 
 /** Paving around the plots; one kerb runs around all of it. */
@@ -240,20 +267,27 @@ function yard(c: Context, { id, ...cell }: Yard): void {
   c.restore();
 }
 
+/** Trees, crates and the like; the plot in hand gets room around it. */
 function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: WorldPoint | undefined): void {
-  for (const { x, y, prop, size } of decor) {
-    if (x < rect.left - 90 || x > rect.right + 90 || y < rect.top - 90 || y > rect.bottom + 90) continue;
-    if (ghost && Math.abs(x - ghost.x) < 140 && Math.abs(y - ghost.y) < 100) continue;
-    c.fillStyle = '#1c18302b';
+  const seen = decor.filter(
+    ({ x, y }) =>
+      x > rect.left - 90 &&
+      x < rect.right + 90 &&
+      y > rect.top - 90 &&
+      y < rect.bottom + 90 &&
+      !(ghost && Math.abs(x - ghost.x) < 140 && Math.abs(y - ghost.y) < 100),
+  );
+  c.fillStyle = '#1c18302b';
+  for (const { x, y, size } of seen) {
     c.beginPath();
     c.ellipse(x + 0.18 * size, y + 0.08 * size, 0.42 * size, 0.12 * size, -0.18, 0, 2 * Math.PI);
     c.fill();
-    sprite(c, 'props', prop, 4, 3, x, y - 0.36 * size, size);
   }
+  for (const { x, y, prop, size } of seen) sprite(c, 'props', prop, 4, 3, x, y - 0.36 * size, size);
 }
 
-/** A stretch of one axis, and the part of the forest's picture that it shows, as fractions. */
-interface Band {
+/** A stretch of the ground's width, and the part of the forest's picture that it shows, as fractions. */
+interface Column {
   at: number;
   size: number;
   from: number;
@@ -261,39 +295,84 @@ interface Band {
   mirrored: boolean;
 }
 
+/** A stretch of its height, and the picture that it shows whole. */
+interface Row {
+  at: number;
+  size: number;
+  picture: HTMLImageElement | HTMLCanvasElement;
+}
+
 /** Continues the picture on both sides with its own edge, mirrored in turns, so that it never shows a seam. */
-function bands(start: number, from: number, to: number): Band[] {
-  const { size, band } = FOREST;
+function columns({ left, right }: WorldRect): Column[] {
+  const { x, size, band } = FOREST;
   const part = band / size;
-  const list: Band[] = [{ at: start, size, from: 0, part: 1, mirrored: false }];
-  for (let i = 0, at = start - band; at + band > from; i++, at -= band) {
+  const list: Column[] = [{ at: x, size, from: 0, part: 1, mirrored: false }];
+  for (let i = 0, at = x - band; at + band > left; i++, at -= band) {
     list.push({ at, size: band, from: 0, part, mirrored: i % 2 === 0 });
   }
-  for (let i = 0, at = start + size; at < to; i++, at += band) {
+  for (let i = 0, at = x + size; at < right; i++, at += band) {
     list.push({ at, size: band, from: 1 - part, part, mirrored: i % 2 === 0 });
   }
-  return list.filter((entry) => entry.at < to && entry.at + entry.size > from);
+  return list.filter((entry) => entry.at < right && entry.at + entry.size > left);
+}
+
+/** The picture's upper and lower edge; trees stand upright, so these fade into their neighbours instead of mirroring them. */
+const edges = new WeakMap<HTMLImageElement, { upper: HTMLCanvasElement; lower: HTMLCanvasElement }>();
+
+function edgesOf(img: HTMLImageElement): { upper: HTMLCanvasElement; lower: HTMLCanvasElement } {
+  const known = edges.get(img);
+  if (known) return known;
+  const { naturalWidth: w, naturalHeight } = img;
+  const h = Math.round(((FOREST.band + FOREST.fade) / FOREST.size) * naturalHeight);
+  const fade = (FOREST.fade / FOREST.size) * naturalHeight;
+  const edge = (top: number, from: number, to: number) => {
+    const c = offscreen(w, h);
+    c.drawImage(img, 0, -top);
+    const gradient = c.createLinearGradient(0, from, 0, to);
+    gradient.addColorStop(0, '#0000');
+    gradient.addColorStop(1, '#000f');
+    c.globalCompositeOperation = 'destination-in';
+    c.fillStyle = gradient;
+    c.fillRect(0, 0, w, h);
+    return c.canvas;
+  };
+  const made = { upper: edge(0, h, h - fade), lower: edge(naturalHeight - h, 0, fade) };
+  edges.set(img, made);
+  return made;
+}
+
+/** The picture and its edges above and below, each laid over the one before. */
+function rows(img: HTMLImageElement, { top, bottom }: WorldRect): Row[] {
+  const { y, size, band, fade } = FOREST;
+  const list: Row[] = [{ at: y, size, picture: img }];
+  for (let at = y - band; at + band > top; at -= band) {
+    list.push({ at, size: band + fade, picture: edgesOf(img).upper });
+  }
+  for (let at = y + size; at - fade < bottom; at += band) {
+    list.push({ at: at - fade, size: band + fade, picture: edgesOf(img).lower });
+  }
+  return list.filter((row) => row.at < bottom && row.at + row.size > top);
 }
 
 /** The forest around the citadel; each tile reaches half a pixel into the next, which hides hairlines. */
 function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, s: number): void {
   const overlap = 0.5 / s;
-  const rows = bands(FOREST.y, rect.top, rect.bottom);
-  for (const column of bands(FOREST.x, rect.left, rect.right)) {
-    for (const row of rows) {
+  const across = columns(rect);
+  for (const { at, size, picture } of rows(img, rect)) {
+    const h = size + 2 * overlap;
+    for (const column of across) {
       const w = column.size + 2 * overlap;
-      const h = row.size + 2 * overlap;
       c.save();
-      c.translate(column.at + column.size / 2, row.at + row.size / 2);
-      c.scale(column.mirrored ? -1 : 1, row.mirrored ? -1 : 1);
+      c.translate(column.at + column.size / 2, at - overlap);
+      if (column.mirrored) c.scale(-1, 1);
       c.drawImage(
-        img,
+        picture,
         column.from * img.naturalWidth,
-        row.from * img.naturalHeight,
+        0,
         column.part * img.naturalWidth,
-        row.part * img.naturalHeight,
+        picture.height,
         -w / 2,
-        -h / 2,
+        0,
         w,
         h,
       );
@@ -302,21 +381,29 @@ function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, s: numb
   }
 }
 
-/** Keeps what is drawn so far only inside the citadel's picture, with soft edges. */
-function fadeEdges(c: Context, rect: WorldRect): void {
-  const { x, y, w, h } = CITADEL;
+const softened = new WeakMap<HTMLImageElement, HTMLCanvasElement>();
+
+/** The citadel's picture with soft edges, so that it lies in the forest without a seam. */
+function softCitadel(img: HTMLImageElement): HTMLCanvasElement {
+  const known = softened.get(img);
+  if (known) return known;
+  const { naturalWidth: w, naturalHeight: h } = img;
+  const c = offscreen(w, h);
+  c.drawImage(img, 0, 0);
   c.globalCompositeOperation = 'destination-in';
   for (const [gradient, soft] of [
-    [c.createLinearGradient(x, 0, x + w, 0), 0.03],
-    [c.createLinearGradient(0, y, 0, y + h), 0.055],
+    [c.createLinearGradient(0, 0, w, 0), 0.03],
+    [c.createLinearGradient(0, 0, 0, h), 0.055],
   ] as const) {
     gradient.addColorStop(0, '#0000');
     gradient.addColorStop(soft, '#000f');
     gradient.addColorStop(1 - soft, '#000f');
     gradient.addColorStop(1, '#0000');
     c.fillStyle = gradient;
-    c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+    c.fillRect(0, 0, w, h);
   }
+  softened.set(img, c.canvas);
+  return c.canvas;
 }
 
 /** Everything that the ground shows. */
@@ -330,21 +417,18 @@ interface Soil {
   forest: HTMLImageElement | null;
 }
 
-/** Draws one part of the ground, which is empty so far. */
+/** Draws one part of the ground. */
 function draw(c: Context, { scene, era, placement, lots, forest }: Soil, rect: WorldRect, s: number): void {
-  const w = rect.right - rect.left;
-  const h = rect.bottom - rect.top;
-  const citadel = sheet('citadel');
-  if (citadel) c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
-  if (forest) {
-    fadeEdges(c, rect);
-    c.globalCompositeOperation = 'destination-over';
-    countryside(c, forest, rect, s);
-  }
-  c.globalCompositeOperation = 'destination-over';
   c.fillStyle = '#193529';
-  c.fillRect(rect.left, rect.top, w, h);
-  c.globalCompositeOperation = 'source-over';
+  c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+  if (forest) countryside(c, forest, rect, s);
+  const citadel = sheet('citadel');
+  if (citadel && forest) {
+    // Fine scaling of an off-screen picture is dear and shows only where much is left out.
+    c.imageSmoothingQuality = c.getTransform().a < 0.6 ? 'high' : 'low';
+    c.drawImage(softCitadel(citadel), CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
+    c.imageSmoothingQuality = 'high';
+  } else if (citadel) c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
   scene.groundPaths ??= layPaths(scene.sites, scene.paths);
   c.save();
   c.clip((inside ??= sight()));
@@ -367,7 +451,6 @@ function fill(entry: GroundLayer, soil: Soil, ratio: number, px: number, py: num
   c.beginPath();
   c.rect(px, py, w, h);
   c.clip();
-  c.clearRect(px, py, w, h);
   c.setTransform(k, 0, 0, k, originX, originY);
   const left = (px - originX) / k;
   const top = (py - originY) / k;

@@ -18,7 +18,7 @@ import {
   type WorldPoint,
   type WorldRect,
 } from './grid.ts';
-import { behindWalls, ground } from './ground.ts';
+import { behindWalls, frontWalls, ground } from './ground.ts';
 import { badges } from './labels.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
@@ -227,7 +227,10 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     district(paint, ghost);
     outline(c, ghost.x, ghost.y, placement.valid, s, t);
     linkPartner(c, town, placement, s);
-  } else companion(paint, plots);
+  } else {
+    frontWalls(c, plots);
+    companion(paint, plots);
+  }
   c.restore();
 
   if (sky && !placement) paintSky(c, view.projection, sky, t, scene.plots, scene.sig);
