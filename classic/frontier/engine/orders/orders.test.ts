@@ -220,6 +220,7 @@ describe('armies', () => {
     expect(battle.manualUntil).toBe(0);
     expect(order(w, p, { type: 'autoPowers', enabled: true, army: 0 })).toBe(true);
     expect([p.autoPowers, battle.autoPowers]).toEqual([true, true]);
+    for (const hero of ['constructor', 'rex', 7]) refused(w, p, { type: 'laneSkill', hero });
     refused(w, p, { type: 'replay', id: 'r1' });
     expect(order(w, p, { type: 'replay', id: '' })).toBe(true);
     w.left = 30;
