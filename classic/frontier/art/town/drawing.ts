@@ -10,7 +10,7 @@ export type Context = CanvasRenderingContext2D;
 /** More pixels than that are not seen, but paid for. */
 const MAX_RATIO = 2;
 const NAVY = '#101729';
-const GLOW_SIZE = 128;
+const GLOW_SIZE = 64;
 const MAX_GLOWS = 96;
 
 /** The player asked for less motion. For the road battle; the town is told by its paint options. */
@@ -72,6 +72,24 @@ export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: nu
   return { c, w, h };
 }
 
+const halved = new WeakMap<HTMLImageElement, (HTMLCanvasElement | undefined)[]>();
+
+/**
+ * A sheet halved so many times. A street full of people would otherwise hold the large sheet once for each of them until
+ * the frame is out, which makes the browser stop and draw in between.
+ */
+function smallSheet(img: HTMLImageElement, times: number): HTMLCanvasElement {
+  let copies = halved.get(img);
+  if (!copies) halved.set(img, (copies = []));
+  const known = copies[times];
+  if (known) return known;
+  const { naturalWidth, naturalHeight } = img;
+  const c = offscreen(Math.ceil(naturalWidth / 2 ** times), Math.ceil(naturalHeight / 2 ** times));
+  c.imageSmoothingQuality = 'high';
+  c.drawImage(img, 0, 0, naturalWidth / 2 ** times, naturalHeight / 2 ** times);
+  return (copies[times] = c.canvas);
+}
+
 /** Draws one cell of a sheet centred on (x, y); true when it was drawn. */
 export function sprite(
   c: Context,
@@ -86,13 +104,22 @@ export function sprite(
 ): true | undefined {
   const img = sheet(id);
   if (!img) return undefined;
-  const width = img.naturalWidth / cols;
-  const height = img.naturalHeight / rows;
+  const { a, b } = c.getTransform();
+  const cell = img.naturalWidth / cols;
+  // A copy that is a little too small still looks sharp.
+  const times = Math.min(4, Math.floor(Math.log2(cell / (w * Math.hypot(a, b))) + 0.25));
+  const scale = times > 0 ? 1 / 2 ** times : 1;
+  const width = cell * scale;
+  const height = (img.naturalHeight / rows) * scale;
   // Enlarged previews of these would show the neighbour's edge.
   const inset = id === 'village' ? 0.012 * width : 0;
   const left = (index % cols) * width + inset;
   const top = Math.floor(index / cols) * height;
-  c.drawImage(img, left, top, width - 2 * inset, height, x - w / 2, y - h / 2, w, h);
+  if (times > 0) {
+    c.imageSmoothingQuality = 'low';
+    c.drawImage(smallSheet(img, times), left, top, width - 2 * inset, height, x - w / 2, y - h / 2, w, h);
+    c.imageSmoothingQuality = 'high';
+  } else c.drawImage(img, left, top, width - 2 * inset, height, x - w / 2, y - h / 2, w, h);
   return true;
 }
 

@@ -73,22 +73,27 @@ function roads(c: Context, lots: readonly OuterLot[]): void {
 const BUSH = ['#2c5f33', '#4f9a48', '#7cc05a'];
 const STONE = ['#3d3739', '#6d6560', '#8f8678'];
 
-function scatter(c: Context, { i, point, level }: OuterLot): void {
-  const tones = level ? BUSH : STONE;
+const undergrowth: (Path2D[] | undefined)[] = [];
+
+/** What grows or lies around a district: one outline for each tone. */
+function scatter(i: number): Path2D[] {
+  const paths = BUSH.map(() => new Path2D());
   for (let k = 0; k < 22; k++) {
     const angle = 2 * Math.PI * rand(100 * i + k);
-    const x = point.x + 110 * Math.cos(angle);
-    const y = point.y + 63 * Math.sin(angle);
+    const x = POINTS[i].x + 110 * Math.cos(angle);
+    const y = POINTS[i].y + 63 * Math.sin(angle);
     const rx = 3 + 7 * rand(k + 1);
     const ry = 3 + 4 * rand(k + 2);
-    tones.forEach((tone, n) => {
-      const size = [1, 0.92, 0.45][n];
-      c.fillStyle = tone;
-      c.beginPath();
-      c.ellipse(x - 0.3 * n * rx * (n - 1), y - 0.3 * n * ry, rx * size, ry * size, 0, 0, 2 * Math.PI);
-      c.fill();
-    });
+    for (const [n, size, rise] of [
+      [0, 1, 0],
+      [1, 0.9, 0.2],
+      [2, 0.45, 0.6],
+    ]) {
+      paths[n].moveTo(x + rx * size, y - rise * ry);
+      paths[n].ellipse(x, y - rise * ry, rx * size, ry * size, 0, 0, 2 * Math.PI);
+    }
   }
+  return paths;
 }
 
 /** Draws the districts into the ground; `rect` is the part of the town that the ground covers. */
@@ -97,7 +102,10 @@ export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRe
   roads(c, lots);
   for (const lot of lots) {
     const { x, y } = lot.point;
-    scatter(c, lot);
+    (undergrowth[lot.i] ??= scatter(lot.i)).forEach((path, tone) => {
+      c.fillStyle = (lot.level ? BUSH : STONE)[tone];
+      c.fill(path);
+    });
     diamond(c, x, y, 1.5, lot.level ? '#cdb68c' : '#5a5148', lot.working ? '#5ff4ff' : '#2b2730', 3);
     if (x + 102 < rect.left || x - 102 > rect.right || y + 51 < rect.top || y - 153 > rect.bottom) continue;
     sprite(c, lot.sheet, lot.i, 4, 3, x, y - 51, 202);
