@@ -1,5 +1,5 @@
 /** The map's drawing words. The town has its own of the same names; they differ on purpose. */
-import type { Box, WorldCamera } from './canvas-state.ts';
+import type { WorldCamera } from './canvas-state.ts';
 
 export type Context = CanvasRenderingContext2D;
 
@@ -101,9 +101,6 @@ export function label(c: Context, text: string, x: number, y: number, size: numb
   c.fillStyle = color;
   c.fillText(text, x, y);
 }
-
-/** A caption's or label's box around (x, y). */
-export const boxAround = (x: number, y: number, w: number, h = w): Box => ({ x: x - w / 2, y: y - h / 2, w, h });
 
 export function dot(c: Context, x: number, y: number, r: number, color: string): void {
   c.beginPath();

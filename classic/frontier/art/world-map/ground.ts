@@ -124,7 +124,7 @@ const GRAIN = 192;
 let grain: CanvasPattern | null = null;
 
 /** The pixels of the film grain: black or white, barely opaque, the same on every device. */
-export function grainPixels(pixels: Uint8ClampedArray): void {
+function grainPixels(pixels: Uint8ClampedArray): void {
   let seed = 13921;
   for (let i = 0; i < pixels.length; i += 4) {
     seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0;

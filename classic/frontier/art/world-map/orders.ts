@@ -5,10 +5,10 @@ import type { PublicMarch } from '../../engine/snapshots.ts';
 import type { MarchPath } from './camera.ts';
 import { CYAN, GOLD, RED } from './drawing.ts';
 
-export type OrderKind = MarchKind | 'battle';
+type OrderKind = MarchKind | 'battle';
 
 /** How an order of this kind is shown. The public picture never tells who or how many march. */
-export interface Manner {
+interface Manner {
   /** Its dashed line: flowing, with gaps on the way home, standing dots of who waits, none, or to a meeting point. */
   line: 'flowing' | 'sparse' | 'waiting' | 'none' | 'meeting';
   /** The line's colour, if not the owner's. */

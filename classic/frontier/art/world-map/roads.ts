@@ -21,7 +21,7 @@ interface Point {
 }
 
 /** What `roadNetwork` reads. */
-export type RoadBoard = Pick<BoardView, 'w' | 'h' | 'season'> & {
+type RoadBoard = Pick<BoardView, 'w' | 'h' | 'season'> & {
   tiles: readonly (Point & { id: number; kind: TileKind })[];
   players: readonly { home: number }[];
 };

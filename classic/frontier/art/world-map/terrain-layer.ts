@@ -2,7 +2,6 @@
  * The ground is drawn into a layer a little larger than the view and copied from there in every frame. What changes is
  * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands.
  */
-import type { Tile } from '../../engine/records.ts';
 import { network, routeTo } from '../../territory/network/rules.ts';
 import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
 import { sheet } from '../sheets.ts';
@@ -19,7 +18,7 @@ const MAX_PIXELS = 3_500_000;
 /** The picture is stretched while the player zooms, up to this factor, and drawn anew after as many steady frames. */
 const STRETCH = 1.6;
 const STEADY = 4;
-/** With more changed sectors than these, the whole ground is drawn again. */
+/** With more changed sectors in view, the whole ground is drawn again. */
 const MAX_PATCHES = 12;
 
 const SHEETS = ['world', 'capitals', 'districts-map', 'wilds', 'passages'];
@@ -81,7 +80,7 @@ export function terrain(paint: Paint): void {
   state.steady = state.camera.s === g.s ? state.steady + 1 : 0;
 
   const { frame } = state;
-  if (!frame || state.key !== state.wanted || state.dirty.size > MAX_PATCHES) redraw(paint);
+  if (!frame || state.key !== state.wanted) redraw(paint);
   else if (frame.s !== g.s) {
     if (state.steady < STEADY && stretch(paint, frame)) return;
     redraw(paint);
@@ -131,16 +130,19 @@ function patch(paint: Paint, frame: LayerFrame): void {
   const { v, state } = paint;
   const { x, y, s, dx, dy } = frame;
   const { width, height } = state.layer.canvas;
+  const patches: [left: number, top: number, width: number, height: number][] = [];
   for (const id of state.dirty) {
-    const tile: Tile = v.tiles[id];
+    const tile = v.tiles[id];
     const reach = Math.max(2 * s, scaleLandmark(s, tile.kind)) + 12;
     const left = Math.max(0, Math.floor((x + (tile.x + 0.5) * s - reach) * dx));
     const top = Math.max(0, Math.floor((y + (tile.y + 0.5) * s - reach) * dy));
-    const w = Math.min(width - left, Math.ceil(2 * reach * dx));
-    const h = Math.min(height - top, Math.ceil(2 * reach * dy));
-    if (w > 0 && h > 0) drawPart(paint, frame, left, top, w, h);
+    const right = Math.min(width, Math.ceil((x + (tile.x + 0.5) * s + reach) * dx));
+    const bottom = Math.min(height, Math.ceil((y + (tile.y + 0.5) * s + reach) * dy));
+    if (left < right && top < bottom) patches.push([left, top, right - left, bottom - top]);
   }
   state.dirty.clear();
+  if (patches.length > MAX_PATCHES) redraw(paint);
+  else for (const area of patches) drawPart(paint, frame, ...area);
 }
 
 /** Shows the ground of another scale while the player zooms. False when it does not cover the view. */
