@@ -1,6 +1,7 @@
 import type { ArmySummary, PublicMarch } from '../engine/snapshots.ts';
 import { recruitSpace } from '../progression/specialists/rules.ts';
 import { isMarch } from './chrome.ts';
+import { picture } from './pieces.ts';
 import type { Operation, Shell } from './state.ts';
 
 /** Garrison, training and the three armies. */
@@ -16,8 +17,8 @@ export interface ArmyScreen {
 }
 
 const ARMIES = 3;
-/** Figures on the barracks’ picture. */
-const PARADE = 5;
+/** The soldiers on the barracks’ picture by its grade, cells of the sheet `units`. */
+const SOLDIERS = { steel: [0, 1, 3, 2, 0], gold: [6, 0, 3, 2, 6], crystal: [11, 6, 3, 6, 11] };
 
 export function armyScreen(shell: Shell): ArmyScreen {
   const { t, n } = shell;
@@ -25,9 +26,9 @@ export function armyScreen(shell: Shell): ArmyScreen {
   function musterScene(): string {
     const level = Math.max(1, shell.m.buildings.barracks);
     const grade = level >= 18 ? 'crystal' : level >= 8 ? 'gold' : 'steel';
-    const figures = '<i></i>'.repeat(Math.min(PARADE, Math.floor(shell.m.available)));
+    const figures = SOLDIERS[grade].slice(0, shell.m.available);
     return `<div class="vr-muster ${grade}">
-      <div aria-hidden="true">${figures}</div>
+      <div>${figures.map((cell) => picture('units', 4, 3, cell)).join('')}</div>
       <b>${t('Caserne', 'Barracks')} · ${shell.level(level)}</b>
     </div>`;
   }
