@@ -133,7 +133,7 @@ const own = new WeakMap<HTMLCanvasElement, { w: number; h: number; width: number
 export function cssSize(canvas: HTMLCanvasElement): [w: number, h: number] {
   const { clientWidth, clientHeight, width, height } = canvas;
   const staged = own.get(canvas);
-  const kept = staged?.width === width && staged.height === height ? staged : null;
+  const kept = staged && staged.width === width && staged.height === height ? staged : null;
   return [clientWidth || kept?.w || width || 1, clientHeight || kept?.h || height || 1];
 }
 

@@ -93,7 +93,7 @@ export function laneCues(shell: Shell): LaneCues {
 
   function cue(): SoundEvent | null {
     const { dialog, film, battle } = state;
-    const audible = !shell.unavailable() && !document.hidden && !film;
+    const audible = !shell.unavailable() && !shell.root.ownerDocument?.hidden && !film;
     const live = shell.m.breach?.live;
     if (audible && dialog === 'lgFight') return arena();
     if (audible && dialog === 'bdHome' && live) return breach(live);
