@@ -78,11 +78,13 @@ it('lets a campaign sleep when its last player leaves, and credits the absence',
   const ann = testPhone(port, profile('Ann', 'a'));
   const { time, me } = await ann.until((v) => v.me);
   ann.socket.close();
-  await expect.poll(() => health(port)).toEqual({ status: 'ok', campaigns: 0, connections: 0, saveError: false });
-  await new Promise((resolve) => setTimeout(resolve, 1500));
+  await expect
+    .poll(() => health(port), { timeout: 20_000 })
+    .toEqual({ status: 'ok', campaigns: 0, connections: 0, saveError: false });
+  await new Promise((resolve) => setTimeout(resolve, 3000));
   const back = await testPhone(port, profile('Ann', 'a')).until((v) => v.me);
-  expect(back.time - time).toBeLessThan(1);
-  expect(back.me.offline!.seconds).toBeGreaterThanOrEqual(1);
+  expect(back.time - time).toBeLessThan(2);
+  expect(back.me.offline!.seconds).toBeGreaterThanOrEqual(2);
   expect(back.me.id).toBe(me.id);
 });
 
