@@ -2,7 +2,6 @@
 import type { Commander } from '../../engine/records.ts';
 import { access } from '../../progression/outskirts/rules.ts';
 import { ROAD_LENGTH, SITES } from '../../progression/outskirts/tables.ts';
-import { sheet } from '../sheets.ts';
 import { type Context, diamond, glow, label, loopWork, rand, sprite } from './drawing.ts';
 import { citizen } from './figures.ts';
 import { addHit, project, type WorldPoint, type WorldRect } from './grid.ts';
@@ -13,7 +12,7 @@ import type { Town, TownPaint } from './renderer.ts';
 const ICONS = 'refinery train hospital tree quarry radar power airfield barracks anchor lab walltower'.split(' ');
 const POINTS = SITES.map((site) => project(site.x, site.y));
 
-/** A district that can be seen. */
+/** A district as it is drawn. */
 export interface OuterLot {
   /** Its index. */
   i: number;
@@ -23,8 +22,8 @@ export interface OuterLot {
   level: number;
   /** It is being restored. */
   working: boolean;
+  /** Where its picture is. */
   sheet: string;
-  loaded: boolean;
 }
 
 function picture(level: number): string {
@@ -32,17 +31,12 @@ function picture(level: number): string {
   return level >= 4 ? 'outskirts-elite' : 'outskirts';
 }
 
-export function outerLots(town: Town, visible: (point: WorldPoint) => boolean): OuterLot[] {
-  const { outskirts } = town;
+export function outerLots({ outskirts }: Town): OuterLot[] {
   if (!outskirts) return [];
-  const lots: OuterLot[] = [];
-  POINTS.forEach((point, i) => {
-    if (!visible(point)) return;
+  return POINTS.map((point, i) => {
     const level = outskirts.levels[i] ?? 0;
-    const id = picture(level);
-    lots.push({ i, point, level, working: outskirts.job?.site === i, sheet: id, loaded: !!sheet(id) });
+    return { i, point, level, working: outskirts.job?.site === i, sheet: picture(level) };
   });
-  return lots;
 }
 
 /** The roads, dark edges first so that the districts' stretches join. */

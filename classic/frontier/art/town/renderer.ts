@@ -18,14 +18,16 @@ import {
   type WorldPoint,
   type WorldRect,
 } from './grid.ts';
-import { behindWalls, frontWalls, ground } from './ground.ts';
+import { ground } from './ground-tiles.ts';
 import { badges } from './labels.ts';
+import { reachesForest } from './landscape.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
 import { terrace } from './places.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { type CityScene, scene as sceneOf } from './scene.ts';
 import { traffic } from './traffic.ts';
+import { behindWalls, frontWalls } from './walls.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 
 /** One job of any kind; play seconds. */
@@ -207,9 +209,11 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const visible = (point: WorldPoint) => inView(rect, point);
   const plots = scene.plots.filter((plot) => plot.id !== placement?.id && visible(plot));
   const ghost = placement && { id: placement.id, ...project(placement.x, placement.y), ghost: true };
-  const lots = placement ? [] : outerLots(town, visible);
+  const outskirts = placement ? [] : outerLots(town);
+  const lots = outskirts.filter((lot) => visible(lot.point));
 
-  ground(c, scene, { ...view.projection, x, y }, view.resting, era, placement, lots);
+  const soil = { scene, era, placement, lots: outskirts, forest: reachesForest(rect) };
+  ground(c, soil, { ...view.projection, x, y }, view.resting);
   c.save();
   c.translate(x, y);
   c.scale(s, s);

@@ -7,7 +7,8 @@ import type { TownLayout } from '../../progression/town-layouts/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
 import { rand } from './drawing.ts';
 import { cellKey, overlap, project } from './grid.ts';
-import type { GroundLayer, GroundPaths } from './ground.ts';
+import type { GroundCache } from './ground-tiles.ts';
+import type { GroundPaths } from './paving.ts';
 import { LAST_CELL, type Streets, streets } from './streets.ts';
 import { names } from './tables.ts';
 import { trafficRoutes, type TrafficWalk } from './traffic.ts';
@@ -48,7 +49,7 @@ export interface CityScene extends Streets {
   plan?: TrafficWalk[];
   /** Outlines of paving and streets, made when the ground is first drawn. */
   groundPaths?: GroundPaths;
-  ground?: GroundLayer;
+  ground?: GroundCache;
   /** The plot being placed and where its centre may not stand. */
   placing?: string;
   mask?: Uint8Array;
@@ -149,14 +150,14 @@ function build(layout: TownLayout, land: number): CityScene {
 
 const scenes = new WeakMap<HTMLCanvasElement, CityScene>();
 
-/** The scene of a town on its canvas. A new one keeps the old ground's surface, to draw on it again. */
+/** The scene of a town on its canvas. A new one keeps the old ground on show until its own is drawn. */
 export function scene(canvas: HTMLCanvasElement, town: { layout?: TownLayout; land?: number }): CityScene {
   const layout = town.layout ?? {};
   const land = town.land ?? 0;
   const known = scenes.get(canvas);
   if (known && fits(known, layout, land)) return known;
   const made = build(layout, land);
-  if (known?.ground) made.ground = { ...known.ground, key: '' };
+  made.ground = known?.ground;
   scenes.set(canvas, made);
   return made;
 }

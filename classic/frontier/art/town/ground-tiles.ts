@@ -1,0 +1,178 @@
+/**
+ * The ground on show. It is drawn once, in tiles, and copied; a drag adds only the tiles that it uncovers. When something
+ * in it changes, the old tiles stay on show until the new ones are there, a few at every paint, and a zoom under way
+ * stretches them.
+ */
+import { type Context, offscreen } from './drawing.ts';
+import type { CityProjection } from './grid.ts';
+import { drawGround, picturesOf, type Soil } from './ground.ts';
+import type { CityScene } from './scene.ts';
+
+/** Device pixels of a tile's side. */
+const SIDE = 384;
+/** Tiles that one paint draws while older ones cover for the rest. */
+const BUDGET = 5;
+/** How far a zoom under way may stretch the tiles. */
+const STRETCH = 1.4;
+
+interface Tile {
+  column: number;
+  row: number;
+  layer: Context;
+  /** The pictures that were there when it was drawn. */
+  pictures: number;
+}
+
+/** Tiles of one look at one scale. Column 0 and row 0 start at the town's origin. */
+interface TileSet {
+  scene: CityScene;
+  look: string;
+  /** Device pixels a world unit. */
+  k: number;
+  tiles: Map<number, Tile>;
+}
+
+export interface GroundCache {
+  now: TileSet;
+  /** What covers for missing tiles. */
+  before: TileSet | null;
+  /** Surfaces to draw on again. */
+  spare: Context[];
+}
+
+/** The tiles that a view shows, and where they lie on the canvas, in device pixels. */
+interface Frame {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+  /** The town's origin. */
+  x: number;
+  y: number;
+  /** Size of one tile. */
+  side: number;
+}
+
+const keyOf = (column: number, row: number): number => (column + 4096) * 8192 + row + 4096;
+
+function frameOf(set: TileSet, k: number, x: number, y: number, width: number, height: number): Frame {
+  const side = (SIDE * k) / set.k;
+  return {
+    left: Math.floor(-x / side),
+    right: Math.ceil((width - x) / side) - 1,
+    top: Math.floor(-y / side),
+    bottom: Math.ceil((height - y) / side) - 1,
+    x,
+    y,
+    side,
+  };
+}
+
+function show(c: Context, { column, row, layer }: Tile, { x, y, side }: Frame): void {
+  // Common rounded edges leave no gap between stretched tiles.
+  const left = Math.round(x + column * side);
+  const top = Math.round(y + row * side);
+  if (side === SIDE) c.drawImage(layer.canvas, left, top);
+  else {
+    const right = Math.round(x + (column + 1) * side);
+    const bottom = Math.round(y + (row + 1) * side);
+    c.drawImage(layer.canvas, left, top, right - left, bottom - top);
+  }
+}
+
+function release(cache: GroundCache, set: TileSet | null): void {
+  if (set) for (const { layer } of set.tiles.values()) cache.spare.push(layer);
+}
+
+/** Gives back what lies more than one tile away from the view. */
+function forget(cache: GroundCache, { left, right, top, bottom }: Frame): void {
+  for (const [key, { column, row, layer }] of cache.now.tiles) {
+    if (column >= left - 1 && column <= right + 1 && row >= top - 1 && row <= bottom + 1) continue;
+    cache.now.tiles.delete(key);
+    cache.spare.push(layer);
+  }
+  cache.spare.length = Math.min(cache.spare.length, right - left + bottom - top + 2);
+}
+
+function complete(set: TileSet, { left, right, top, bottom }: Frame): boolean {
+  for (let row = top; row <= bottom; row++) {
+    for (let column = left; column <= right; column++) if (!set.tiles.has(keyOf(column, row))) return false;
+  }
+  return true;
+}
+
+/** Everything but scene and pictures that the ground depends on. */
+function lookOf({ era, placement, lots }: Soil): string {
+  let look = `${era}`;
+  if (placement) look += ` ${placement.x} ${placement.y}`;
+  for (const lot of lots) look += ` ${lot.level}${lot.working}`;
+  return look;
+}
+
+/** Draws the ground of a view; `resting` while no zoom is under way. */
+export function ground(c: Context, soil: Soil, view: CityProjection, resting: boolean): void {
+  const { width, height } = c.canvas;
+  const ratio = width / view.w;
+  const k = ratio * view.s;
+  const x = Math.round(view.x * ratio);
+  const y = Math.round(view.y * ratio);
+  const look = lookOf(soil);
+  const { scene } = soil;
+  const cache = (scene.ground ??= { now: { scene, look, k, tiles: new Map() }, before: null, spare: [] });
+  const stretch = k / cache.now.k;
+  const sharp = stretch === 1 || (!resting && stretch < STRETCH && stretch > 1 / STRETCH);
+  if (cache.now.scene !== scene || cache.now.look !== look || !sharp) {
+    // A set that was never finished covers for nothing.
+    const old = frameOf(cache.now, k, x, y, width, height);
+    if (!cache.before || complete(cache.now, old)) {
+      release(cache, cache.before);
+      cache.before = cache.now;
+    } else release(cache, cache.now);
+    cache.now = { scene, look, k, tiles: new Map() };
+  }
+  const { now } = cache;
+  const frame = frameOf(now, k, x, y, width, height);
+  c.save();
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.imageSmoothingQuality = 'low';
+
+  let budget = Infinity;
+  if (cache.before) {
+    const old = frameOf(cache.before, k, x, y, width, height);
+    if (complete(cache.before, old)) {
+      budget = BUDGET;
+      for (const tile of cache.before.tiles.values()) show(c, tile, old);
+    }
+  }
+  let missing = false;
+  for (let row = frame.top; row <= frame.bottom; row++) {
+    for (let column = frame.left; column <= frame.right; column++) {
+      const key = keyOf(column, row);
+      let tile = now.tiles.get(key);
+      const size = SIDE / now.k;
+      const rect = { left: column * size, top: row * size, right: (column + 1) * size, bottom: (row + 1) * size };
+      const pictures = picturesOf(soil, rect);
+      // A picture that is no longer asked for may stay.
+      if (!tile || pictures & ~tile.pictures) {
+        if (!tile && budget <= 0) {
+          missing = true;
+          continue;
+        }
+        tile ??= { column, row, layer: cache.spare.pop() ?? offscreen(SIDE, SIDE), pictures: 0 };
+        tile.pictures |= pictures;
+        tile.layer.imageSmoothingQuality = 'high';
+        tile.layer.setTransform(now.k, 0, 0, now.k, -column * SIDE, -row * SIDE);
+        drawGround(tile.layer, soil, tile.pictures, rect, now.k);
+        now.tiles.set(key, tile);
+        budget--;
+      }
+      show(c, tile, frame);
+    }
+  }
+  c.restore();
+  if (!missing) {
+    release(cache, cache.before);
+    cache.before = null;
+    forget(cache, frame);
+  }
+}

@@ -1,0 +1,54 @@
+import { sheet } from '../sheets.ts';
+import type { Context } from './drawing.ts';
+import { CITADEL } from './landscape.ts';
+import type { WorldPoint } from './grid.ts';
+
+/**
+ * The front walls and the gate of the citadel's picture stand before all that lies inside them. Their upper edge runs
+ * from the gate's beam to both sides.
+ */
+const GATE_TOP = { x: 34, y: 465 };
+const WALL_SLOPE = 0.625;
+
+/** How far a point of the town lies behind the front walls; below 0 it is in sight. */
+export const behindWalls = (x: number, y: number): number =>
+  y - GATE_TOP.y + WALL_SLOPE * Math.max(0, Math.abs(x) - GATE_TOP.x);
+
+/** Leaves out what the walls hide of the town. */
+export function clipToSight(c: Context): void {
+  const { x, y } = GATE_TOP;
+  const far = 4000;
+  c.beginPath();
+  c.moveTo(-x, y);
+  c.lineTo(x, y);
+  c.lineTo(x + far, y - WALL_SLOPE * far);
+  c.lineTo(-x - far, y - WALL_SLOPE * far);
+  c.clip();
+}
+
+/** How far the front walls reach down from their upper edge. */
+const WALL_HEIGHT = 62;
+/** From the middle of a plot to its front corner. */
+const PLOT_FRONT = 80;
+
+let front: Path2D | undefined;
+
+/** Draws the front walls again, over the plots that reach behind them. */
+export function frontWalls(c: Context, plots: readonly WorldPoint[]): void {
+  const citadel = sheet('citadel');
+  if (!citadel || !plots.some(({ x, y }) => behindWalls(x, y + PLOT_FRONT) > 0)) return;
+  front ??= frontPath();
+  c.save();
+  c.clip(front);
+  c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
+  c.restore();
+}
+
+function frontPath(): Path2D {
+  const { x, y } = GATE_TOP;
+  const side = 900;
+  const rise = WALL_SLOPE * side;
+  return new Path2D(
+    `M${-x} ${y}H${x}l${side} ${-rise}v${WALL_HEIGHT}l${-side} ${rise}H${-x}l${-side} ${-rise}v${-WALL_HEIGHT}z`,
+  );
+}
