@@ -1,4 +1,5 @@
 import { debrief } from '../battles/road/panel.ts';
+import { BUILDINGS } from '../engine/vocabulary.ts';
 import { own } from './display.ts';
 import { button, line, panel, resultId } from './markup.ts';
 import type { Shell, Tab } from './state.ts';
@@ -117,7 +118,7 @@ export function popupScreen(shell: Shell): PopupScreen {
   function visit(id: string): void {
     const page = embedded ? own(destinations, id) : undefined;
     if (page) shell.strategicPage(page);
-    else if (id === 'hq' || id === 'lab' || id === 'bureau') shell.building(id);
+    else if (Object.hasOwn(BUILDINGS, id)) shell.building(id);
     else if (Object.hasOwn(tabs, id)) shell.goto(id as Tab);
     else if (id === 'defend') {
       shell.open('stronghold');

@@ -42,6 +42,9 @@ test('the next step serves the chapter, or waits for what blocks it', () => {
   Object.assign(book, { chapter: 0, life: { hq: 1, sites: 5, heroes: 3 } });
   Object.assign(m, { food: 1e6, metal: 1e6, cores: 1e6 });
   expect(step()).toBe('hq');
+  m.buildCosts.hq!.requires = [{ id: 'mill', level: 9, have: 8 }];
+  m.buildCosts.mill!.hq = 1;
+  expect(step()).toBe('mill');
   m.jobs = [{ id: 'mill', start: 0, end: 9 }] as typeof m.jobs;
   expect(step()).toBe('heroes');
   book.life = { hq: 2, sites: 7, heroes: 4 };

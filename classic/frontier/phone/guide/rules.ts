@@ -1,3 +1,5 @@
+import type { Cost, Requirement } from '../../engine/records.ts';
+import { BUILDINGS } from '../../engine/vocabulary.ts';
 import { CHAPTERS, GOALS, type GoalKind, type Target } from '../../missions/journal/tables.ts';
 import type { GuideContext } from '../context.ts';
 import { own } from '../display.ts';
@@ -21,6 +23,8 @@ export interface Step {
 
 export const MOST_PINS = 3;
 const LEAST_TROOPS = 5;
+/** How far the next step follows buildings that need each other. */
+const MOST_HOPS = 3;
 /** A longer word matches without its plural. */
 const SHORT_WORD = 4;
 
@@ -81,19 +85,39 @@ export function nextStep(ui: StepContext): Step {
   const jobs = m.jobs ?? [];
   const free = jobs.length < Math.max(1, m.builders ?? 1);
   const possible = (id: string) => free && !jobs.some((job) => job.id === id) && ui.afford(m.buildCosts[id]);
+  /** The building that a price still waits for. */
+  const missing = (cost: Cost | null | undefined) =>
+    [...(cost?.requires ?? []), { id: 'hq', level: cost?.hq ?? 0, have: m.buildings.hq }].find(
+      ({ have, level }) => have < level,
+    );
   const orders = ui.operations();
   const mobile = m.available >= LEAST_TROOPS && ui.teams().length > 0;
   const marching = (kinds: string[]) => orders.some((order) => 'kind' in order && kinds.includes(order.kind));
   const fighting = orders.some((order) => !('kind' in order) && !order.expedition);
+
+  /** The building to raise for another: itself or what its next level still needs; null when that has to wait. */
+  function reachable(gate: Requirement, hops = MOST_HOPS): Requirement | null {
+    if (possible(gate.id)) return gate;
+    const next = missing(m.buildCosts[gate.id]);
+    return next && hops ? reachable(next, hops - 1) : null;
+  }
+
+  function raise(id: 'hq' | 'lab', name: string, progress: string): Step | null {
+    const gate = reachable({ id, level: 0, have: 0 });
+    if (!gate) return null;
+    if (gate.id === id) return { id, label: name + progress };
+    const building = `${ui.label(BUILDINGS[gate.id])} ${t('niv.', 'Lv.')} ${gate.level}`;
+    return { id: gate.id, label: `${building} · ${gate.have}/${gate.level}` };
+  }
 
   /** The step towards one goal; null when it has to wait. */
   function towards([kind, target]: Target): Step | null {
     const progress = ` · ${n(count(kind))}/${n(target)}`;
     switch (kind) {
       case 'hq':
-        return possible('hq') ? step('hq', 'Améliorer le QG', 'Upgrade HQ', progress) : null;
+        return raise('hq', t('Améliorer le QG', 'Upgrade HQ'), progress);
       case 'lab':
-        return possible('lab') ? step('lab', 'Améliorer le labo', 'Upgrade lab', progress) : null;
+        return raise('lab', t('Améliorer le labo', 'Upgrade lab'), progress);
       case 'sites':
         if (!m.buildings.bureau && possible('bureau')) return step('bureau', 'Bâtir le bureau', 'Build the office');
         return Object.keys(m.buildCosts).some((id) => !m.buildings[id] && possible(id))
