@@ -9,9 +9,9 @@ import { drawGround, picturesOf, type Soil } from './ground.ts';
 import type { CityScene } from './scene.ts';
 
 /** Device pixels of a tile's side. */
-const SIDE = 384;
+const SIDE = 256;
 /** Tiles that one paint draws while older ones cover for the rest. */
-const BUDGET = 5;
+const BUDGET = 10;
 /** How far a zoom under way may stretch the tiles. */
 const STRETCH = 1.4;
 
@@ -109,13 +109,24 @@ function lookOf({ era, placement, lots }: Soil): string {
   return look;
 }
 
-/** Draws the ground of a view; `resting` while no zoom is under way. */
-export function ground(c: Context, soil: Soil, view: CityProjection, resting: boolean): void {
-  const { width, height } = c.canvas;
+/** The ground as it shows in one paint. */
+export interface Ground {
+  sets: { set: TileSet; frame: Frame }[];
+}
+
+/** Makes the ground of a view ready; `resting` while no zoom is under way. `width` and `height` are device pixels. */
+export function prepareGround(
+  soil: Soil,
+  view: CityProjection,
+  width: number,
+  height: number,
+  resting: boolean,
+): Ground {
   const ratio = width / view.w;
   const k = ratio * view.s;
   const x = Math.round(view.x * ratio);
   const y = Math.round(view.y * ratio);
+  const place = (set: TileSet) => frameOf(set, k, x, y, width, height);
   const look = lookOf(soil);
   const { scene } = soil;
   const cache = (scene.ground ??= { now: { scene, look, k, tiles: new Map() }, before: null, spare: [] });
@@ -123,56 +134,70 @@ export function ground(c: Context, soil: Soil, view: CityProjection, resting: bo
   const sharp = stretch === 1 || (!resting && stretch < STRETCH && stretch > 1 / STRETCH);
   if (cache.now.scene !== scene || cache.now.look !== look || !sharp) {
     // A set that was never finished covers for nothing.
-    const old = frameOf(cache.now, k, x, y, width, height);
-    if (!cache.before || complete(cache.now, old)) {
+    if (!cache.before || complete(cache.now, place(cache.now))) {
       release(cache, cache.before);
       cache.before = cache.now;
     } else release(cache, cache.now);
     cache.now = { scene, look, k, tiles: new Map() };
   }
-  const { now } = cache;
-  const frame = frameOf(now, k, x, y, width, height);
-  c.save();
-  c.setTransform(1, 0, 0, 1, 0, 0);
-  c.imageSmoothingQuality = 'low';
-
-  let budget = Infinity;
-  if (cache.before) {
-    const old = frameOf(cache.before, k, x, y, width, height);
-    if (complete(cache.before, old)) {
-      budget = BUDGET;
-      for (const tile of cache.before.tiles.values()) show(c, tile, old);
-    }
+  const { now, before } = cache;
+  const frame = place(now);
+  const old = before && place(before);
+  const covered = !!old && complete(before, old);
+  if (drawMissing(cache, soil, frame, covered ? BUDGET : Infinity) && covered) {
+    return {
+      sets: [
+        { set: before, frame: old },
+        { set: now, frame },
+      ],
+    };
   }
+  release(cache, before);
+  cache.before = null;
+  forget(cache, frame);
+  return { sets: [{ set: now, frame }] };
+}
+
+/** Draws so many of the tiles that a view lacks; true when some are still missing. */
+function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, budget: number): boolean {
+  const { k, tiles } = cache.now;
+  const size = SIDE / k;
   let missing = false;
   for (let row = frame.top; row <= frame.bottom; row++) {
     for (let column = frame.left; column <= frame.right; column++) {
-      const key = keyOf(column, row);
-      let tile = now.tiles.get(key);
-      const size = SIDE / now.k;
       const rect = { left: column * size, top: row * size, right: (column + 1) * size, bottom: (row + 1) * size };
       const pictures = picturesOf(soil, rect);
+      const key = keyOf(column, row);
+      let tile = tiles.get(key);
       // A picture that is no longer asked for may stay.
-      if (!tile || pictures & ~tile.pictures) {
-        if (!tile && budget <= 0) {
-          missing = true;
-          continue;
-        }
-        tile ??= { column, row, layer: cache.spare.pop() ?? offscreen(SIDE, SIDE), pictures: 0 };
-        tile.pictures |= pictures;
-        tile.layer.imageSmoothingQuality = 'high';
-        tile.layer.setTransform(now.k, 0, 0, now.k, -column * SIDE, -row * SIDE);
-        drawGround(tile.layer, soil, tile.pictures, rect, now.k);
-        now.tiles.set(key, tile);
-        budget--;
+      if (tile && !(pictures & ~tile.pictures)) continue;
+      if (!tile && budget-- <= 0) {
+        missing = true;
+        continue;
       }
-      show(c, tile, frame);
+      tile ??= { column, row, layer: cache.spare.pop() ?? offscreen(SIDE, SIDE), pictures: 0 };
+      tile.pictures |= pictures;
+      tile.layer.imageSmoothingQuality = 'high';
+      tile.layer.setTransform(k, 0, 0, k, -column * SIDE, -row * SIDE);
+      drawGround(tile.layer, soil, tile.pictures, rect, k);
+      tiles.set(key, tile);
+    }
+  }
+  return missing;
+}
+
+/** Copies the ground onto the canvas, within its clip. */
+export function copyGround(c: Context, { sets }: Ground): void {
+  c.save();
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.imageSmoothingQuality = 'low';
+  for (const { set, frame } of sets) {
+    for (let row = frame.top; row <= frame.bottom; row++) {
+      for (let column = frame.left; column <= frame.right; column++) {
+        const tile = set.tiles.get(keyOf(column, row));
+        if (tile) show(c, tile, frame);
+      }
     }
   }
   c.restore();
-  if (!missing) {
-    release(cache, cache.before);
-    cache.before = null;
-    forget(cache, frame);
-  }
 }

@@ -6,7 +6,7 @@ import { type Context, offscreen, stamp } from './drawing.ts';
 import type { CityView } from './grid.ts';
 
 /** What a plot's picture covers around the plot's point, in world units. */
-const AREA = { left: 140, right: 166, top: 200, bottom: 98 };
+const AREA = { left: 126, right: 150, top: 196, bottom: 88 };
 /** Finer ones would take too much memory; few plots are in view then. */
 const MAX_PIXELS = 2.2;
 /** How far a zoom under way may stretch a picture. */

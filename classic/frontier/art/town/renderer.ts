@@ -18,7 +18,7 @@ import {
   type WorldPoint,
   type WorldRect,
 } from './grid.ts';
-import { ground } from './ground-tiles.ts';
+import { copyGround, prepareGround } from './ground-tiles.ts';
 import { badges } from './labels.ts';
 import { reachesForest } from './landscape.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
@@ -213,7 +213,8 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const lots = outskirts.filter((lot) => visible(lot.point));
 
   const soil = { scene, era, placement, lots: outskirts, forest: reachesForest(rect) };
-  ground(c, soil, { ...view.projection, x, y }, view.resting);
+  const ground = prepareGround(soil, { ...view.projection, x, y }, canvas.width, canvas.height, view.resting);
+  copyGround(c, ground);
   c.save();
   c.translate(x, y);
   c.scale(s, s);
@@ -232,7 +233,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     outline(c, ghost.x, ghost.y, placement.valid, s, t);
     linkPartner(c, town, placement, s);
   } else {
-    frontWalls(c, plots);
+    frontWalls(c, plots, () => copyGround(c, ground));
     companion(paint, plots);
   }
   c.restore();

@@ -1,6 +1,4 @@
-import { sheet } from '../sheets.ts';
 import type { Context } from './drawing.ts';
-import { CITADEL } from './landscape.ts';
 import type { WorldPoint } from './grid.ts';
 
 /**
@@ -33,14 +31,12 @@ const PLOT_FRONT = 80;
 
 let front: Path2D | undefined;
 
-/** Draws the front walls again, over the plots that reach behind them. */
-export function frontWalls(c: Context, plots: readonly WorldPoint[]): void {
-  const citadel = sheet('citadel');
-  if (!citadel || !plots.some(({ x, y }) => behindWalls(x, y + PLOT_FRONT) > 0)) return;
-  front ??= frontPath();
+/** Shows the front walls again, over the plots that reach behind them; `ground` draws the whole ground. */
+export function frontWalls(c: Context, plots: readonly WorldPoint[], ground: () => void): void {
+  if (!plots.some(({ x, y }) => behindWalls(x, y + PLOT_FRONT) > 0)) return;
   c.save();
-  c.clip(front);
-  c.drawImage(citadel, CITADEL.x, CITADEL.y, CITADEL.w, CITADEL.h);
+  c.clip((front ??= frontPath()));
+  ground();
   c.restore();
 }
 
