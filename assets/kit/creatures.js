@@ -165,8 +165,8 @@ export function wing(m, hue = '#8a3f5a', membrane = '#d8845a') {
   });
 }
 
-/** A stone giant with grass on its shoulders, about 4 units tall; a guardian, no Varrow. */
-export function golem(m, stone = '#8f8a96', moss = '#6f9a58', heart = P.wonder) {
+/** A stone giant with grass on its shoulders, about 4 units tall; a guardian, no Varrow. `veins` may run over its skin. */
+export function golem(m, stone = '#8f8a96', moss = '#6f9a58', heart = P.wonder, veins = null) {
   const rockBody = (x, y, z) => {
     const side = Math.abs(x);
     let d = egg(x, y, z, 0, 2.35, -0.05, 1, 0.72, 0.68);
@@ -177,8 +177,16 @@ export function golem(m, stone = '#8f8a96', moss = '#6f9a58', heart = P.wonder) 
     d = melt(d, block(x, y, z, 0, 3.05, 0.4, 0.4, 0.36, 0.34, 0.15), 0.12);
     return common(d + Math.sin(x * 5 + 1) * Math.sin(y * 5) * Math.sin(z * 5 + 2) * 0.06, -y, 0.04);
   };
+  const cracked = (x, y, z) =>
+    Math.abs(Math.sin(x * 2.7 + 2.2 * Math.sin(y * 2.1 + z)) + Math.sin(y * 3.3 + z * 2.6)) < 0.13;
   const tint = (x, y, z, nx, ny) =>
-    ny > 0.62 && y > 1 ? moss : Math.sin(x * 4 + y * 3) * Math.sin(y * 5 + z * 3) > 0.45 ? 1.18 : 1;
+    veins && cracked(x, y, z)
+      ? veins
+      : ny > 0.62 && y > 1
+        ? moss
+        : Math.sin(x * 4 + y * 3) * Math.sin(y * 5 + z * 3) > 0.45
+          ? 1.18
+          : 1;
   m.body(rockBody, [-2.1, -0.05, -1.2], [2.1, 3.8, 1.3], 0.06, stone, { shade: 0.35, rough: 0.9, tint });
   eyes(m, 0.17, 3.1, 0.76, 0.09, heart);
   for (const side of [-1, 1]) {

@@ -23,7 +23,7 @@ export function soldier(
   z,
   grade = 0,
   turn = 0,
-  { scale = 1, skin = P.skin[0], stride = 0.06, coat, armed = true } = {},
+  { scale = 1, skin = P.skin[0], stride = 0.06, coat, helmet, armed = true } = {},
 ) {
   const paint = armyPaint(grade);
   const body = coat ?? paint.body;
@@ -48,7 +48,7 @@ export function soldier(
     m.ball(0, 1.08, 0, 0.23, skin, { sides: 18 });
     for (const side of [-1, 1]) m.ball(side * 0.085, 1.07, 0.205, [0.035, 0.05, 0.025], '#231a24', { sides: 9 });
     m.at(0, 1.12, -0.03, { pitch: -22 }, () => {
-      m.dome(0, 0, 0, 0.265, 0.24, grade ? body : '#66783f', { sides: 18 });
+      m.dome(0, 0, 0, 0.265, 0.24, helmet ?? (grade ? body : '#66783f'), { sides: 18 });
       m.ring(0, 0.01, 0, 0.265, 0.03, grade ? P.gold : '#4f5e34');
     });
     if (grade) {
