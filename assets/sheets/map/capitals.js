@@ -4,12 +4,11 @@
  */
 import { battlements, cottage, goldenDome, orbit, tower, walls } from '../../kit/building.js';
 import { palm, pine, tree } from '../../kit/nature.js';
-import { houses, plinth, rampart } from '../../kit/sites.js';
+import { houses, plinth, rampart, TEAM, TEAM_LIGHT } from '../../kit/sites.js';
 import { crate, flag, lamp, sandbags } from '../../kit/things.js';
 import { P, tone } from '../../studio/palette.js';
 import { BUILDING } from '../../studio/stages.js';
 
-const TEAM = '#3f68d6';
 const SNOW = '#eef3fb';
 
 /** Snow lying on something: a soft white lid. */
@@ -407,8 +406,7 @@ const ROWS = [
 const places = ROWS.flatMap(([y, height]) => COLUMNS.map(([x, width]) => [x, y, width, height]));
 
 const STAGE = { ...BUILDING, width: 4.25, ground: 0.7, reach: 3.4, centre: [0, 1.2, 0], contour: 0.7 };
-/* No bluish shine on white walls: it would take the commander's colour. */
-const team = (draw) => ({ draw, stage: { rim: 0.15, skyTop: '#e8e4dc' } });
+const team = (draw) => ({ draw, stage: TEAM_LIGHT });
 
 export const sheets = {
   capitals: {
