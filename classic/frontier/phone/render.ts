@@ -2,6 +2,7 @@ import { own } from './display.ts';
 import { HEROES } from '../engine/vocabulary.ts';
 import { button, esc, icon, line, meter } from './markup.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
+import { ALWAYS, SECTIONS } from './guide/tables.ts';
 import { set } from './patch.ts';
 import type { Resource, Shell, Tab } from './state.ts';
 import { tabs } from './tables.ts';
@@ -196,11 +197,22 @@ export function renderer(shell: Shell): () => void {
 
   // Applying.
 
+  /** The buttons that lead to activities whose screen is still to come; they are not shown. */
+  function deadEnds(): string {
+    const headings = shell.headings();
+    return SECTIONS.flatMap(({ places }) => places)
+      .filter(({ id }) => !ALWAYS.has(id) && !Object.hasOwn(headings, id))
+      .map(({ id }) => `[data-act="${id}"],[data-act="msGo"][data-id="${id}"]`)
+      .join();
+  }
+
+  let unfinished: string | undefined;
+
   /** True when the region's markup has changed. */
   function apply(region: keyof typeof shown, markup: string): boolean {
     if (shown[region] === markup) return false;
     shown[region] = markup;
-    set(regions[region], markup);
+    set(regions[region], markup, (unfinished ??= embedded ? '' : deadEnds()));
     return true;
   }
 
