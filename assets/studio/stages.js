@@ -119,8 +119,18 @@ export const BUST = {
   shadowMap: 512,
 };
 
-/** Down to the hips, with a weapon and a medallion behind. */
-export const CEREMONY = { ...FIGURE, azimuth: 0, elevation: 3, width: 6.74, target: [0, 5.1, 0], ground: 0.5 };
+/** Down to the waist, with a weapon and a medallion behind. */
+export const CEREMONY = {
+  ...FIGURE,
+  azimuth: 0,
+  elevation: 3,
+  width: 5.5,
+  target: [0, 5.25, 0],
+  ground: 0.52,
+  reach: 3.6,
+  centre: [0, 5, -0.5],
+  shadowMap: 512,
+};
 
 /** The whole figure on the ground: from the side or from behind. */
 export const FULL_FIGURE = { ...FIGURE, azimuth: 0, elevation: 12, width: 8.26, target: [0, 3.4, 0], ground: 0.53 };

@@ -2,6 +2,7 @@
  * One description, every view: `portrait`, `ceremony`, `side` and `rear` each turn a hero's description into a cell of a
  * sheet. README.md lists what a description may say.
  */
+import { P, mix } from '../../studio/palette.js';
 import { BUST, CEREMONY, FULL_FIGURE } from '../../studio/stages.js';
 import { drawHead } from './head.js';
 import { drawArms, drawCape, drawLegs, drawTorso } from './outfit.js';
@@ -27,8 +28,8 @@ export function drawHero(m, hero, view) {
   const bust = view === 'bust';
   const figure = view === 'side' || view === 'rear';
   const fine = bust || view === 'ceremony' ? FINE : COARSE;
-  const from = bust ? BUST_EDGE : 0.1;
-  if (!bust) drawLegs(m, hero, pose, fine);
+  const from = bust ? BUST_EDGE : view === 'ceremony' ? WAIST : 0.1;
+  if (from < WAIST) drawLegs(m, hero, pose, fine);
   const { lean = 0, twist = 0, sway = 0 } = pose;
   m.at(0, WAIST, 0, { turn: twist, pitch: lean, roll: sway }, () =>
     m.at(0, -WAIST, 0, () => {
@@ -55,30 +56,48 @@ function hold(m, { outfit }, weapon, hand, tip = {}) {
   m.at(hand[0], hand[1], hand[2] + 0.05, tip, () => draw(m, outfit));
 }
 
-/** The medallion behind a hero in ceremonial dress. */
-function drawMedallion(m, { crest, outfit }) {
-  m.at(0, 5.05, -2.4, () => {
+/** The medallion behind a hero in ceremonial dress; paragons have gems on its rays. */
+function drawMedallion(m, { crest, paragon }) {
+  m.at(0, 5.2, -2, () => {
     m.at(0, 0, 0, { pitch: 90 }, () => {
-      m.drum(0, -0.1, 0, 2.35, 0.12, crest, { sides: 48, bevel: 0.03, shade: 0.1 });
-      m.ring(0, 0.04, 0, 2.35, 0.11, outfit.metal, { sides: 64 });
-      m.ring(0, 0.04, 0, 1.95, 0.04, outfit.metal, { sides: 64 });
+      m.drum(0, -0.1, 0, 2.12, 0.12, crest, { sides: 56, bevel: 0.03, shade: 0.1 });
+      m.drum(0, 0, 0, 1.62, 0.06, mix(crest, '#ffe6b0', 0.42), { sides: 48, bevel: 0.02, shade: 0.1, glow: 0.22 });
+      m.ring(0, 0.05, 0, 2.12, 0.12, P.gold, { sides: 72 });
+      m.ring(0, 0.05, 0, 1.64, 0.045, P.gold, { sides: 64 });
     });
     for (let i = 0; i < 24; i++)
-      m.at(0, 0, 0, { roll: i * 15 }, () =>
-        m.at(0, i % 2 ? 2.52 : 2.6, 0, () =>
-          m.plate(
-            [
-              [-0.14, 0],
-              [0.14, 0],
-              [0, i % 2 ? 0.22 : 0.42],
-            ],
-            0.1,
-            i % 2 ? outfit.trim : outfit.metal,
-            { bevel: 0.02 },
-          ),
-        ),
-      );
+      m.at(0, 0, 0, { roll: i * 15 }, () => {
+        const long = i % 3 === 0;
+        const ray = [
+          [-0.16, 0],
+          [0.16, 0],
+          [0, long ? 0.38 : 0.2],
+        ];
+        m.at(0, 2.2, 0, () => m.plate(ray, 0.12, long ? P.gold : P.copper, { bevel: 0.03 }));
+        if (!long) return;
+        m.ball(0, 1.88, 0.12, 0.1, paragon ? P.wonder : P.gold, { sides: 12 });
+      });
   });
+}
+
+/** Gold for every trim, a cape in the colour of the medallion, ermine, a sash and an order on the chest. */
+function inState({ crest, outfit, gear = [] }) {
+  const hooded = gear.some((name) => /hood/i.test(name));
+  return {
+    ...outfit,
+    metal: P.gold,
+    trim: P.gold,
+    fur: outfit.fur ?? '#fbf6ea',
+    collar: hooded ? undefined : outfit.collar === 'bow' || outfit.collar === 'leaves' ? outfit.collar : 'ermine',
+    cape: mix(crest, '#ffffff', 0.1),
+    pattern: 'sash',
+    epaulettes: !outfit.pauldrons,
+    plate: outfit.plate && mix(outfit.plate, '#ffd98a', 0.4),
+    pauldrons: outfit.pauldrons && P.gold,
+    back: undefined,
+    pack: undefined,
+    order: true,
+  };
 }
 
 /** Where the head of a leaning body lies beside its upright place, `[x, y, z]`. */
@@ -98,15 +117,18 @@ export const portrait = (hero) => ({
   stage: { ...BUST, ...hero.framing },
 });
 
-/** Down to the hips, with the weapon, before a medallion; `dress` changes the outfit for the occasion. */
-export const ceremony = (hero, dress = {}) => ({
-  draw(m) {
-    const dressed = { ...hero, ...dress, outfit: { ...hero.outfit, ...dress.outfit } };
-    m.at(0, 0, 0, { turn: -10 }, () => drawHero(m, dressed, 'ceremony'));
+/** Down to the waist in ceremonial dress, with the weapon, before a medallion; `dress` changes more of the hero. */
+export function ceremony(hero, dress = {}) {
+  /* Giants need more room; the waist stays at the lower edge. */
+  const width = CEREMONY.width * Math.max(1, hero.build.shoulders / 1.36);
+  const draw = (m) => {
+    const dressed = { ...hero, outfit: inState(hero), ...dress };
+    const [x] = headShift(poseOf(hero, 'ceremony'));
+    m.at(-x * 0.8, 0, 0, { turn: -10 }, () => drawHero(m, dressed, 'ceremony'));
     drawMedallion(m, dressed);
-  },
-  stage: CEREMONY,
-});
+  };
+  return { draw, stage: { ...CEREMONY, width, ground: 1 - (CEREMONY.width * (1 - CEREMONY.ground)) / width } };
+}
 
 /* A little broader than high, the feet at 0.94 of the cell. */
 const STOCKY = [1.1, 1, 1.1];

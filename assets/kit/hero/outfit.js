@@ -2,6 +2,7 @@
 import { common, egg, limb, melt } from '../../studio/fields.js';
 import { P } from '../../studio/palette.js';
 import { BACKS } from './back.js';
+import { star } from '../emblems.js';
 import { bend } from './poses.js';
 
 const WAIST = 2.5;
@@ -58,6 +59,7 @@ export function drawTorso(m, { outfit, build }, fine, from) {
       });
   }
   COLLARS[outfit.collar]?.(m, outfit, fine);
+  if (outfit.order) drawOrder(m, torso);
   const back = outfit.back ?? (outfit.pack && 'pack');
   if (back) m.at(0, 0, -0.62 * bulk, () => BACKS[back](m, outfit));
 }
@@ -100,6 +102,18 @@ const PATTERNS = {
   stripes: (sew, { second }) => sew((x, y) => Math.abs(((y + 10) % 0.5) - 0.25) - 0.12, 0.02, second),
 };
 
+/** An order on the left breast: a star on a ribbon. */
+function drawOrder(m, torso) {
+  const [x, y] = [0.46, 3.42];
+  let z = 1.2;
+  while (torso(x, y, z) > 0.06) z -= 0.02;
+  m.at(x, y, z, { turn: 24, pitch: -6 }, () => {
+    m.box(0, 0.08, 0, 0.2, 0.32, 0.05, P.coral, { bevel: 0.02 });
+    m.plate(star(8, 0.27, 0.16), 0.09, P.gold, { bevel: 0.03 });
+    m.ball(0, 0, 0.05, [0.11, 0.11, 0.06], P.wonder, { glow: 0.4, sides: 12 });
+  });
+}
+
 const COLLARS = {
   high(m, { main, metal }) {
     m.lathe(
@@ -134,6 +148,19 @@ const COLLARS = {
       0.32 +
       Math.sin(x * 13) * Math.sin(y * 13 + 1) * Math.sin(z * 13) * 0.07;
     m.body(ruff, [-1.7, 3.6, -1.4], [1.7, 4.9, 1.4], fine, fur, { shade: 0.3, rough: 0.95 });
+  },
+  /** White fur with black tails, as kings wear it. */
+  ermine(m, { fur }, fine) {
+    const ruff = (x, y, z) =>
+      Math.hypot(Math.hypot(x * 0.7, z * 0.92 + 0.05) - 0.74, (y - 4.2 + 0.08 * z) * 0.9) -
+      0.27 +
+      Math.sin(x * 15) * Math.sin(y * 15 + 1) * Math.sin(z * 15) * 0.03;
+    const tint = (x, y, z) => {
+      const turn = Math.atan2(x, z) * 6;
+      const row = y > 4.24 ? 0 : Math.PI / 2;
+      return Math.cos(turn + row) > 0.86 && Math.abs(Math.abs(y - 4.24) - 0.14) < 0.08 ? '#3a3240' : 1;
+    };
+    m.body(ruff, [-1.8, 3.6, -1.4], [1.8, 4.9, 1.4], fine, fur, { shade: 0.2, rough: 0.95, tint });
   },
   gorget: (m, { metal }) =>
     m.lathe(

@@ -4,8 +4,8 @@
  *
  * `lean` tips the chest forward, `twist` turns it, `sway` bends it over one hip; `head` turns on its own. `legs` stand `spread`
  * apart and one `stride` before the other; `lift` raises the hind foot. `weapon` and `offhand` tip what is held forward (`pitch`)
- * and outward (`roll`). `side` and `rear` change a pose for these views: from the side a weapon points ahead and never hides the
- * face.
+ * and outward (`roll`). `side`, `rear` and `ceremony` change a pose for these views: from the side a weapon points ahead and never
+ * hides the face.
  */
 
 const ON_HIP = [-0.2, 2.72, 0.42];
@@ -86,6 +86,7 @@ export const POSES = {
     legs: { stride: 0.25, spread: 0.18 },
     weapon: { pitch: -6, roll: 14 },
     side: { lean: 4, right: [0.35, 4.3, 1.3], weapon: { pitch: 38 }, legs: { stride: 0.7, spread: 0.1 } },
+    ceremony: { right: [0.5, 3.3, 0.8], weapon: { roll: 5 } },
   },
   /** Feet wide, chest out, both fists ready. */
   mighty: {
@@ -166,23 +167,26 @@ export const POSES = {
   },
 };
 
-/* From behind hands and weapon stay beside the body, where they are seen. */
-const REAR = {
-  lean: 4,
-  right: [0.55, 2.75, 0.6],
-  left: AT_REST,
-  weapon: { roll: 8 },
-  head: {},
-  legs: { stride: 0.3, spread: 0.14, lift: 0.3 },
+/** What a view changes in every pose. */
+const USUAL = {
+  /* Portraits show no hands. */
+  bust: { right: AT_REST, left: AT_REST, weapon: null, offhand: null },
+  side: { head: { turn: -14 }, twist: 0, sway: 0 },
+  /* Hands and weapon stay beside the body, where they are seen from behind. */
+  rear: {
+    lean: 4,
+    right: [0.55, 2.75, 0.6],
+    left: AT_REST,
+    weapon: { roll: 8 },
+    head: {},
+    legs: { stride: 0.3, spread: 0.14, lift: 0.3 },
+  },
 };
 
-/** The pose of a hero in a view: `bust`, `side`, `rear`; any other word keeps the hero's own. */
+/** The pose of a hero in a view: `bust`, `ceremony`, `side` or `rear`; any other word keeps the hero's own. */
 export function poseOf({ pose = 'proud', bust }, view) {
   const own = typeof pose === 'string' ? POSES[pose] : pose;
-  if (view === 'bust') return { ...own, right: AT_REST, left: AT_REST, weapon: null, offhand: null, ...bust };
-  if (view === 'side') return { ...own, head: { turn: -14 }, twist: 0, sway: 0, ...own.side };
-  if (view === 'rear') return { ...own, ...REAR, ...own.rear };
-  return own;
+  return { ...own, ...USUAL[view], ...own[view], ...(view === 'bust' && bust) };
 }
 
 /** Where an elbow or knee lies between two joints, bent towards `way`; both bones are `length` long. */

@@ -1,4 +1,5 @@
 /** The army: its column on the road, veterans and decorated regiments, fighters of a siege, and the pictures of the schools. */
+import { laurel, star } from '../../kit/emblems.js';
 import { drawHero, rear, side } from '../../kit/hero/hero.js';
 import { bulwark, carrier, engineers, interceptor, ram, thrust, trooper } from '../../kit/troops.js';
 import { constructionOffice } from '../../kit/town/construction-office.js';
@@ -290,25 +291,7 @@ const crew = [
   trooper({ face: 2, pose: 'aiming' }),
 ];
 
-const starOutline = (points, outer, inner) =>
-  Array.from({ length: points * 2 }, (_, i) => {
-    const angle = (i * Math.PI) / points;
-    const r = i % 2 ? inner : outer;
-    return [Math.sin(angle) * r, Math.cos(angle) * r];
-  });
 const emblem = (draw) => ({ draw, stage: { ...ICON, outline: 0.016 } });
-
-/** Two sprays of laurel, open above. */
-function laurel(m, paint = P.leaf, r = 1.08) {
-  for (const side of [-1, 1])
-    for (let i = 0; i < 8; i++) {
-      const angle = Math.PI * (0.94 - i * 0.105);
-      m.at(side * Math.sin(angle) * r, Math.cos(angle) * r, 0, { roll: -side * ((angle * 180) / Math.PI - 62) }, () =>
-        m.ball(0, 0.12, 0.02 * (i % 2), [0.11, 0.26, 0.07], i % 2 ? paint : P.lightLeaf, { sides: 12 }),
-      );
-    }
-  m.ball(0, -r, 0.05, 0.12, P.gold);
-}
 
 function shieldTalent(m) {
   laurel(m);
@@ -344,7 +327,7 @@ function swordTalent(m) {
     m.drum(0, -0.78, 0, 0.1, 0.46, P.coral, { sides: 12 });
     m.ball(0, -0.84, 0, 0.15, P.gold);
     for (const side of [-1, 1])
-      m.at(side * 0.52, 0.34, 0, () => m.plate(starOutline(4, 0.24, 0.08), 0.1, P.molten, { glow: 0.4, bevel: 0.02 }));
+      m.at(side * 0.52, 0.34, 0, () => m.plate(star(4, 0.24, 0.08), 0.1, P.molten, { glow: 0.4, bevel: 0.02 }));
   });
 }
 
@@ -355,7 +338,7 @@ function compassTalent(m) {
     m.drum(0, 0.1, 0, 0.68, 0.08, '#f8f0dc', { sides: 40 });
   });
   m.at(0, 0, 0.24, { roll: -30 }, () => {
-    m.plate(starOutline(4, 0.6, 0.13), 0.06, '#9ab0c8', { bevel: 0.02 });
+    m.plate(star(4, 0.6, 0.13), 0.06, '#9ab0c8', { bevel: 0.02 });
     m.at(0, 0, 0.06, () => {
       for (const [turn, paint] of [
         [0, P.coral],
@@ -384,10 +367,11 @@ export const sheets = {
     rows: 2,
     cells: [
       rear(trooper({ face: 1 })),
-      fromBehind((m) => tank(m, 0), 3.8),
+      /* Blue: it also leads the convoy in the escort game. */
+      fromBehind((m) => tank(m, 0, { body: '#4f82c4', trim: '#34588c', mark: P.gold }), 3.8),
       fromBehind((m) => gunship(m), 3.9, inTheAir),
       rear(trooper({ grade: 1, face: 1 })),
-      fromBehind((m) => tank(m, 1, { body: P.ivory, trim: '#2f7fd0', mark: P.gold }), 3.8),
+      fromBehind((m) => tank(m, 1), 3.8),
       fromBehind((m) => jet(m), 4.1, inTheAir),
     ],
   },

@@ -1,14 +1,9 @@
 /** The icons of docks, menus and resources. Each stands for one thing and is read at 24 pixels. */
+import { shield, star } from '../../kit/emblems.js';
 import { common, egg, melt } from '../../studio/fields.js';
 import { ICON } from '../../studio/stages.js';
 import { P, tone } from '../../studio/palette.js';
 
-const star = (points, outer, inner) =>
-  Array.from({ length: points * 2 }, (_, i) => {
-    const r = i % 2 ? inner : outer;
-    const angle = (i * Math.PI) / points;
-    return [Math.sin(angle) * r, Math.cos(angle) * r];
-  });
 const SIDES = [-1, 1];
 
 function base(m) {
@@ -69,29 +64,15 @@ function heroes(m) {
   });
 }
 
-const shieldOutline = (size) =>
-  [
-    [-0.86, 0.76],
-    [-0.4, 0.82],
-    [0, 1],
-    [0.4, 0.82],
-    [0.86, 0.76],
-    [0.82, -0.05],
-    [0.55, -0.62],
-    [0, -1.02],
-    [-0.55, -0.62],
-    [-0.82, -0.05],
-  ].map(([x, y]) => [x * size, y * size]);
-
 function alliance(m) {
   m.at(0, 0, 0, { turn: 8 }, () => {
-    m.plate(shieldOutline(1.16), 0.32, P.gold, { bevel: 0.09 });
+    m.plate(shield(1.16), 0.32, P.gold, { bevel: 0.09 });
     for (const [side, paint] of [
       [-1, P.teal],
       [1, P.coral],
     ])
       m.plate(
-        shieldOutline(0.94).map(([x, y]) => [side < 0 ? Math.min(0, x) : Math.max(0, x), y]),
+        shield(0.94).map(([x, y]) => [side < 0 ? Math.min(0, x) : Math.max(0, x), y]),
         0.46,
         paint,
         { bevel: 0.05 },

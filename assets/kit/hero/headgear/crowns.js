@@ -1,7 +1,8 @@
 /** Crowns, circlets and what is stuck into hair. */
 import { limb, melt } from '../../../studio/fields.js';
 import { P } from '../../../studio/palette.js';
-import { circlet, star } from './fit.js';
+import { circlet } from './fit.js';
+import { star } from '../../emblems.js';
 
 export const CROWNS = {
   /** Gold with tall crystals. */

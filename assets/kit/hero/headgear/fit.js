@@ -42,11 +42,3 @@ export function hoodCloth(x, y, z, w, peak = 0.4) {
 /** The seam along the opening of a hood, `size` thick. */
 export const hoodHem = (cloth, w, size) => (x, y, z) =>
   common(cloth(x, y, z) - size * 0.45, Math.max(Math.abs(opening(x, y, z, w)) - size, 0.05 - z), 0.03);
-
-/** A star with `points` points for badges. */
-export const star = (points, outer, inner) =>
-  Array.from({ length: points * 2 }, (_, i) => {
-    const r = i % 2 ? inner : outer;
-    const angle = (i * Math.PI) / points;
-    return [Math.sin(angle) * r, Math.cos(angle) * r];
-  });

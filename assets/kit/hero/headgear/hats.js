@@ -2,7 +2,8 @@
 import { common, egg, limb, melt } from '../../../studio/fields.js';
 import { P } from '../../../studio/palette.js';
 import { skull } from '../hair.js';
-import { circlet, star, strap } from './fit.js';
+import { circlet, strap } from './fit.js';
+import { star } from '../../emblems.js';
 
 const disc = (m, r, depth, paint, look = {}) =>
   m.at(0, 0, 0, { pitch: 90 }, () => m.drum(0, 0, 0, r, depth, paint, { top: r * 0.85, sides: 20, ...look }));
@@ -174,6 +175,46 @@ export const HATS = {
     },
   },
 
+  /** A knitted cap with a bobble. */
+  beanie: {
+    presses: 'helmet',
+    draw(m, { w, fine, outfit }) {
+      const wool = (x, y, z) =>
+        common(skull(x, y, z, 1.19, w), 0.42 + 0.06 * z - y, 0.06) + 0.025 * Math.abs(Math.sin(Math.atan2(x, z) * 14));
+      m.body(wool, [-1.4, 0.2, -1.4], [1.4, 1.6, 1.4], fine, outfit.hat, { shade: 0.25, rough: 0.95 });
+      m.drum(0, 0.36, -0.05, 1.16 * w, 0.3, outfit.trim, { sides: 32, bevel: 0.1 });
+      m.ball(0, 1.5, -0.1, 0.32, outfit.trim, { sides: 12 });
+    },
+  },
+
+  /** A workman's flat cap. */
+  flatCap: {
+    presses: 'flat',
+    draw: (m, { w, fine, outfit }) =>
+      m.at(0, 0, 0, { pitch: 6, roll: 5 }, () => {
+        const cloth = (x, y, z) => {
+          const top = common(egg(x, y, z, 0, 0.66, 0.05, 1.22 * w, 0.6, 1.26), 0.5 - y, 0.08);
+          return melt(top, common(egg(x, y, z, 0, 0.5, 0.85, 0.86, 0.14, 0.72), 0.4 - y, 0.03), 0.08);
+        };
+        m.body(cloth, [-1.4, 0.3, -1.4], [1.4, 1.4, 1.8], fine, outfit.hat, { shade: 0.25, rough: 0.9 });
+        m.ball(0, 1.26, 0.05, 0.1, outfit.hat, { sides: 10 });
+      }),
+  },
+
+  /** A cook's tall hat. */
+  chef: {
+    presses: 'flat',
+    draw: (m, { w, fine }) =>
+      m.at(0, 0.08, 0, { roll: -7 }, () => {
+        m.drum(0, 0.4, -0.05, 1.05 * w, 0.55, P.white, { top: 0.98 * w, sides: 32 });
+        const puff = (x, y, z) => {
+          const turn = Math.atan2(x, z);
+          return egg(x, y, z, 0, 1.25, -0.05, 1.24 * w, 0.55, 1.22) + 0.06 * Math.abs(Math.sin(turn * 5));
+        };
+        m.body(puff, [-1.5, 0.6, -1.5], [1.5, 2, 1.5], fine, P.white, { shade: 0.2 });
+      }),
+  },
+
   band: { draw: (m, { w, outfit }) => circlet(m, w, 0.42, 0.62, outfit.trim) },
 
   /** A runner's headband, its ends flying behind. */
@@ -182,8 +223,8 @@ export const HATS = {
       strap(m, w, 1.1, 0.58, fine, outfit.trim, 0.12);
       const ends = (x, y, z) =>
         Math.min(
-          limb(x, y, z, [0.5, 0.35, -1.05], [1.75, 0.6, -1.2], 0.1, 0.14),
-          limb(x, y, z, [0.5, 0.3, -1.05], [1.6, 0.12, -1.15], 0.09, 0.13),
+          limb(x, y, z, [0.5, 0.35, -1.05], [1.45, 0.62, -1.2], 0.1, 0.14),
+          limb(x, y, z, [0.5, 0.3, -1.05], [1.35, 0.08, -1.15], 0.09, 0.13),
         );
       m.body(ends, [0, -0.3, -1.6], [2.1, 1, -0.7], fine, outfit.trim);
     },

@@ -2,7 +2,8 @@
 import { common, egg, limb, melt } from '../../../studio/fields.js';
 import { P, tone } from '../../../studio/palette.js';
 import { skull } from '../hair.js';
-import { circlet, star, strap } from './fit.js';
+import { circlet, strap } from './fit.js';
+import { star } from '../../emblems.js';
 
 const PLATE = { metal: 0.45, rough: 0.3, shade: 0.25 };
 const ROOM = [
