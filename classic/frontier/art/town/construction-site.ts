@@ -75,18 +75,18 @@ function drawDeck(width: number, color: string): HTMLCanvasElement {
   c.fillStyle = '#1c183033';
   c.fill();
   shape(2.6);
-  c.fillStyle = '#5b6780';
+  c.fillStyle = '#6a5a4c';
   c.fill();
   const steel = c.createLinearGradient(0, -7, 0, 6);
-  steel.addColorStop(0, '#eef1f3');
-  steel.addColorStop(1, '#b9c2cd');
+  steel.addColorStop(0, '#dcd2bf');
+  steel.addColorStop(1, '#a89d8f');
   shape(0);
   c.fillStyle = steel;
   c.fill();
   c.save();
   c.clip();
   c.lineWidth = 1;
-  c.strokeStyle = '#7c88993d';
+  c.strokeStyle = '#6a5a4c3d';
   for (let x = 19; x < width; x += 19) {
     c.beginPath();
     c.moveTo(x, -7);
@@ -104,7 +104,7 @@ function drawDeck(width: number, color: string): HTMLCanvasElement {
   }
   c.restore();
   c.lineWidth = 1;
-  c.strokeStyle = '#ffffff';
+  c.strokeStyle = '#f4ead6';
   c.beginPath();
   c.moveTo(12, 6);
   c.lineTo(width - 13, 6);

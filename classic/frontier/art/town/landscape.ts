@@ -2,8 +2,11 @@
 import { type Context, offscreen } from './drawing.ts';
 import type { WorldRect } from './grid.ts';
 
-/** The citadel's picture in world units; where a view leaves the inner part, the forest shows. */
-export const CITADEL = { x: -1040, y: -690, w: 2080, h: 1300 };
+/**
+ * The citadel's picture in world units, a little larger than it was drawn: its front walls then leave room for the street
+ * behind them. Where a view leaves the inner part, the forest shows.
+ */
+const CITADEL = { x: -1082, y: -694, w: 2163, h: 1352 };
 const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
 
 /**

@@ -5,7 +5,7 @@ import type { WorldPoint } from './grid.ts';
  * The front walls and the gate of the citadel's picture stand before all that lies inside them. Their upper edge runs
  * from the gate's beam to both sides.
  */
-const GATE_TOP = { x: 34, y: 465 };
+const GATE_TOP = { x: 35, y: 508 };
 const WALL_SLOPE = 0.625;
 
 /** How far a point of the town lies behind the front walls; below 0 it is in sight. */
@@ -25,7 +25,7 @@ export function clipToSight(c: Context): void {
 }
 
 /** How far the front walls reach down from their upper edge. */
-const WALL_HEIGHT = 62;
+const WALL_HEIGHT = 65;
 /** From the middle of a plot to its front corner. */
 const PLOT_FRONT = 80;
 
