@@ -188,13 +188,14 @@ function digger(m) {
   lamp(m, 0.45, 1.15, -0.65, 0.3);
 }
 
-const rightward = (draw, width, more = {}) => ({
-  draw: (m) => m.at(0, 0, 0, { turn: 82 }, () => draw(m)),
+const turned = (turn, draw, width, more = {}) => ({
+  draw: (m) => m.at(0, 0, 0, { turn }, () => draw(m)),
   stage: { width, ...more },
 });
-/** A soldier with one thing of his own: a radio, a bedroll, a pennant. */
+const rightward = (draw, width, more) => turned(82, draw, width, more);
+/** A soldier seen from behind, as columns go, with one thing of his own: a radio, a bedroll, a pennant. */
 const trooper = (skin, stride, own) =>
-  rightward((m) => {
+  turned(200, (m) => {
     soldier(m, 0, 0, 0, 0, 0, { scale: 2, skin, stride });
     own?.(m);
   }, 3.6);
@@ -359,7 +360,7 @@ export const sheets = {
       trooper(P.skin[2], 0.16, bedroll),
       trooper(P.skin[3], 0.08, pennant),
       rightward((m) => stalker(m), 3.9),
-      rightward((m) => brute(m), 3.6),
+      rightward((m) => brute(m), 4.2),
       rightward((m) => shieldBearer(m, 0), 4.3),
       rightward((m) => golem(m), 5.6, { reach: 5, centre: [0, 2, 0] }),
       rightward(digger, 3.7),
