@@ -4,6 +4,7 @@ import { BUILDINGS, TECH } from '../engine/vocabulary.ts';
 import { other } from '../progression/town-layouts/rules.ts';
 import { catalogOrder, eligible } from './catalogue.ts';
 import { own } from './display.ts';
+import { line } from './markup.ts';
 import { facilityArt, upgradeCard } from './outpost.ts';
 import type { Resource, Shell } from './state.ts';
 
@@ -108,7 +109,7 @@ export function buildingsScreen(shell: Shell): BuildingsScreen {
       status = shell.countdown(job);
     } else if (missing) {
       classes = 'future';
-      status = `🔒 ${missing}`;
+      status = line('lock') + missing;
     } else if (level(id)) status = levels(level(id)) + (ready ? ' ↑' : '');
     const label = `${facilityArt(id, level(id))}<b>${name(id)}</b><small>${status}</small>`;
     return button('building', label, `vr-sitecard ${classes}${level(id) ? ' built' : ''}`, false, id);

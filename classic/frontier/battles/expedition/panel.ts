@@ -60,7 +60,7 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
   const stageLink = (stage: number, text: string): string => ui.go('exSelect', text, stage);
 
   const loot = (reward: Loot): string =>
-    prize(ui, reward, reward.tickets ? `<span class="vr-num">🎟 ${ui.n(reward.tickets)}</span>` : '');
+    prize(ui, reward, reward.tickets ? `<span class="vr-num">${ui.icon('ticket')}${ui.n(reward.tickets)}</span>` : '');
 
   /** Why no run of this stage can start, whatever the size of the sortie. */
   function obstacle(stage: StageRecord, next: number): string {
