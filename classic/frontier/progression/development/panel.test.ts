@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testPhone } from '../../phone/fixture.ts';
 import { fastButtons } from './fast-buttons.ts';
 
@@ -60,6 +60,16 @@ test.each([
   const id = /data-id="([^"]*)"/.exec(buttons)![1];
   tap('pgFast', id);
   expect(send).toHaveBeenCalledWith({ type: 'fastProject', kind: 'study', id: `agronomy.1.${paid}`, minutes: 5 });
+});
+
+test('no button of these screens is dead', () => {
+  const { panel, shell, tap, body } = setUp();
+  const building = vi.spyOn(shell, 'building');
+  const screens = Object.keys(panel.panels!()).map(body).join('');
+  const actions = new Set([...screens.matchAll(/data-act="(pg\w+)"/g)].map(([, action]) => action));
+  expect([...actions].filter((action) => !Object.hasOwn(shell.headings(), action) && !tap(action))).toEqual([]);
+  tap('pgSite', 'vault');
+  expect(building).toHaveBeenLastCalledWith('vault');
 });
 
 test('facilities stand in the order in which they open, each with what it waits for', () => {

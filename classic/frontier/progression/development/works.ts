@@ -142,6 +142,7 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
       `,
     },
     taps: {
+      pgSite: (id) => ui.building(id),
       pgAccelerate: (id, armed) => dev.confirmed(`speed:${id}`, armed, { type: 'accelerate', id }),
       pgFast(id) {
         const [kind, minutes, token] = id.split('|');
