@@ -38,7 +38,7 @@ export const HATS = {
     draw(m, { w, fine, outfit }) {
       const paint = outfit.hat ?? outfit.main;
       const brim = (x, y, z) =>
-        Math.max(Math.hypot(x / w, z + 0.05) - 1.75, Math.abs(y - 0.55 - 0.1 * x * x + 0.05 * z) - 0.05) * 0.7;
+        Math.max(Math.hypot(x / w, z + 0.05) - 1.75, Math.abs(y - 0.55 - 0.1 * x * x + 0.05 * z) - 0.08) * 0.7;
       m.body(brim, [-2, 0.2, -2], [2, 1.2, 2], fine, paint, { shade: 0.15 });
       const crown = [
         [1.05 * w, 0],
@@ -215,7 +215,7 @@ export const HATS = {
       }),
   },
 
-  band: { draw: (m, { w, outfit }) => circlet(m, w, 0.42, 0.62, outfit.trim) },
+  band: { draw: (m, { w, outfit }) => circlet(m, w * 1.07, 0.42, 0.62, outfit.trim) },
 
   /** A runner's headband, its ends flying behind. */
   tiedBand: {
