@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+
 export interface Figure {
   name: string;
   value: number;
@@ -9,18 +11,23 @@ export interface Figure {
 /** Every bench file exports this. */
 export type Figures = () => Iterable<Figure> | AsyncIterable<Figure>;
 
-/** Median of the processor time that some work takes, ms: what else the machine does hardly counts. */
-export function medianTime(work: () => void, times: number): number {
+/** Processor time of this thread, ms. Linux alone tells it; elsewhere all of the process counts. */
+function used(): number {
+  try {
+    return Number(readFileSync('/proc/thread-self/schedstat', 'utf8').split(' ')[0]) / 1e6;
+  } catch {
+    const { user, system } = process.cpuUsage();
+    return (user + system) / 1000;
+  }
+}
+
+/** Processor time that some work takes on average, ms: what else the machine does hardly counts. */
+export function processorTime(work: () => void, times: number): number {
   // The first rounds still compile.
   for (let i = 0; i < times / 4; i++) work();
-  return median(
-    Array.from({ length: times }, () => {
-      const start = process.cpuUsage();
-      work();
-      const { user, system } = process.cpuUsage(start);
-      return (user + system) / 1000;
-    }),
-  );
+  const start = used();
+  for (let i = 0; i < times; i++) work();
+  return (used() - start) / times;
 }
 
 export const median = (values: number[]): number => quantile(values, 0.5);

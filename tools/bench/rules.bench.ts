@@ -2,13 +2,13 @@ import { view, wall } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { emptyWall, noteSeat, noteWall, writeFrame } from '../../host/frame-writer.ts';
 import { fullBoard } from './board.ts';
-import { median, medianTime, type Figure } from './figure.ts';
+import { median, processorTime, type Figure } from './figure.ts';
 import { packedSizes } from './compression.ts';
 
 /** Rules and wire, on a full board in mid-season with armies on the move. */
 export async function* figures(): AsyncGenerator<Figure> {
   const moving = fullBoard();
-  const step = medianTime(() => tick(moving, 0.05), 400);
+  const step = processorTime(() => tick(moving, 0.05), 400);
   yield { name: `one step of 0.05 s, ${fullBoard().marches.length} detachments out`, value: step, unit: 'ms', most: 1 };
 
   const w = fullBoard();
@@ -16,7 +16,12 @@ export async function* figures(): AsyncGenerator<Figure> {
     const shared = wall(w);
     for (const { id } of w.players) view(w, id, shared);
   };
-  yield { name: 'public snapshot and eight seat snapshots', value: medianTime(snapshots, 100), unit: 'ms', most: 12 };
+  yield {
+    name: 'public snapshot and eight seat snapshots',
+    value: processorTime(snapshots, 100),
+    unit: 'ms',
+    most: 12,
+  };
 
   const shared = emptyWall();
   const own = new Map();
