@@ -206,8 +206,11 @@ export function allianceScreen(shell: Shell): AllianceScreen {
 
   // Links to what the alliance does.
 
+  /** An activity whose screen is still to come is not offered. */
+  const exists = (dialog: string) => Object.hasOwn(shell.headings(), dialog);
+
   function warPanel(own: PublicAlliance | undefined): string {
-    if (!own) return '';
+    if (!own || !exists('twWorld')) return '';
     const { war } = own;
     return shell.panel(`
       ${shell.title(t('Diplomatie', 'Diplomacy'), t('Guerres d’alliance', 'Alliance wars'))}
@@ -222,14 +225,12 @@ export function allianceScreen(shell: Shell): AllianceScreen {
 
   function duelLink(): string {
     const { duel } = shell.m;
-    if (!duel) return '';
+    if (!duel || !exists('duHome')) return '';
     return shell.launch('duHome', 'rank', t('Duel des alliances', 'Alliance duel'), `◆ ${n(duel.wallet.tokens)}`);
   }
 
   const breachLink = () =>
-    Object.hasOwn(shell.headings(), 'bdHome')
-      ? shell.launch('bdHome', 'alliance', t('Défense de la brèche', 'Breach defense'))
-      : '';
+    exists('bdHome') ? shell.launch('bdHome', 'alliance', t('Défense de la brèche', 'Breach defense')) : '';
 
   const command = () =>
     shell.panel(`
@@ -257,13 +258,13 @@ export function allianceScreen(shell: Shell): AllianceScreen {
   const section = (name: string, content: string) => `<div class="vr-stack" data-guild="${name}">${content}</div>`;
 
   /** The alliance's name and the ways to its sections. */
-  function contents(own: PublicAlliance): string {
+  function contents(own: PublicAlliance, events: string): string {
     const jump = (name: string, text: string) => shell.button('guildJump', text, '', false, name);
     return shell.panel(`
       <p><b>${esc(own.name)}</b> · ${n(own.score)} pts</p>
       <div class="vr-two">
         ${jump('orders', t('Commandement', 'Command'))}
-        ${jump('events', t('Activités', 'Activities'))}
+        ${events && jump('events', t('Activités', 'Activities'))}
         ${jump('support', t('Renforts', 'Support'))}
         ${jump('members', t('Membres', 'Members'))}
       </div>
@@ -281,7 +282,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
       return shell.pair(founding(under) + recruits + list, live() + events + command());
     }
     return shell.pair(
-      contents(own) +
+      contents(own, events) +
         shell.panels.tarrowen.room() +
         section('orders', live() + command() + warPanel(own)) +
         section('events', events),
