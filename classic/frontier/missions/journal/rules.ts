@@ -21,6 +21,7 @@ import {
   weeklyRows,
   weekOf,
 } from './goals.ts';
+import { checkJournals } from './save-check.ts';
 import {
   ABANDON_SECONDS,
   badgeAt,
@@ -34,8 +35,6 @@ import {
   seasonLoot,
   tierAt,
 } from './tables.ts';
-
-export { validateMissions } from './save-check.ts';
 
 /** Counters stop here instead of growing without bound. */
 const MAX_COUNT = 1e9;
@@ -368,8 +367,14 @@ export function rolloverMissions(w: World): void {
   for (const p of w.players) sync(w, p);
 }
 
-/** The last whole second seen of each running world; a reloaded one starts afresh. */
+/** The last whole second seen of each running world. */
 const seen = new WeakMap<World, number>();
+
+/** Load check. The second in which a world was saved has had its turn, so that it goes on as if it had never stopped. */
+export function validateMissions(w: World): void {
+  checkJournals(w);
+  seen.set(w, Math.floor(w.time));
+}
 
 /** Once per second of play, however finely the step is sliced, so that no timer waits for a phone. */
 export function tickMissions(w: World): void {

@@ -66,7 +66,7 @@ function isJournal(journal: OperationsJournal, season: number): boolean {
 const wearsEarned = ({ badge, journal }: Commander): boolean => badge == null || !!journal?.badges.includes(badge);
 
 /** Load check. A journal from before the season track gets a fresh one. */
-export function validateMissions(w: World): void {
+export function checkJournals(w: World): void {
   for (const p of w.players) {
     const { journal } = p;
     if (isRecord(journal)) {
