@@ -33,6 +33,21 @@ export function own<T>(table: Record<string, T>, id: string | null | undefined):
   return typeof id === 'string' && Object.hasOwn(table, id) ? table[id] : undefined;
 }
 
+type Seat = Pick<PanelContext, 'v' | 'm'>;
+
+/** The army that a panel proposes: the first one at home, or the first of all. */
+export const firstFreeArmy = ({ m }: Pick<Seat, 'm'>): number =>
+  Math.max(
+    0,
+    m.armies.findIndex(({ blocked }) => !blocked),
+  );
+
+/** The seat's army is on a march or in a lane battle. */
+export function isAway({ v, m }: Seat, army: number): boolean {
+  const sent = (entry: { id: string; army?: number }) => entry.id === m.id && entry.army === army;
+  return v.marches.some(sent) || v.battles.some(sent);
+}
+
 /** Keeps what `make` worked out until `key` gives another record or number. */
 export function keep<T>(key: () => unknown, make: () => T): () => T {
   let made: { key: unknown; value: T } | undefined;

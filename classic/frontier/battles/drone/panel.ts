@@ -1,28 +1,27 @@
 import './panel.css';
 import { GOALS, type GoalKind } from '../../missions/journal/tables.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import { isAway } from '../../phone/display.ts';
+import { picture } from '../../phone/pieces.ts';
 import { affordable, chassis, type DroneCost, type DroneRecord, rank, slots, upgrade } from './rules.ts';
 import { FRAMES, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
 /** Cell of the parts in the modules' picture, after the six modules. */
 const PARTS_CELL = 6;
 
-/** One cell of a picture of four by two. */
-const picture = (cls: string, cell: number): string =>
-  `<i class="${cls}" aria-hidden="true" style="--cx:${((cell % 4) * 100) / 3}%;--cy:${Math.floor(cell / 4) * 100}%"></i>`;
+const modulePicture = (cell: number): string => picture('modules', 4, 2, cell, 'dr-module');
+const partsIcon = (): string => picture('modules', 4, 2, PARTS_CELL, 'dr-parts');
+const framePicture = (frame: number, classes = ''): string => picture('companions', 4, 2, frame, classes);
 
 /** The screens of the companion drone: its frame, its army and modules, and where parts come from. */
 export function dronePhone(ui: PanelContext): PanelExtension {
-  const t = (fr: string, en: string): string => ui.t(fr, en);
+  const { t } = ui;
   const titles = () => ({
     drHome: t('Drone compagnon', 'Companion drone'),
     drParts: t('Trouver des pièces', 'Find parts'),
   });
 
-  const away = (army: number): boolean => {
-    const deployed = (entry: { id: string; army?: number }) => entry.id === ui.m.id && entry.army === army;
-    return ui.v.marches.some(deployed) || ui.v.battles.some(deployed);
-  };
+  const away = (army: number): boolean => isAway(ui, army);
 
   /** The first thing that stands between the player and a step; empty when nothing does. */
   function obstacle(drone: DroneRecord, { hq, hangar, level }: DroneCost): string {
@@ -39,7 +38,7 @@ export function dronePhone(ui: PanelContext): PanelExtension {
     const missing = obstacle(drone, cost);
     const offer = drone.level ? t('Améliorer', 'Upgrade') : t('Assembler', 'Assemble');
     const price = `
-      <span>${picture('dr-module small', PARTS_CELL)} ${ui.n(cost.parts)} ${t('pièces', 'parts')}</span>
+      <span>${partsIcon()} ${ui.n(cost.parts)} ${t('pièces', 'parts')}</span>
       <span>${ui.icon('metal')} ${ui.n(cost.metal)}</span>
       <span>${ui.icon('cores')} ${ui.n(cost.cores)}</span>
     `;
@@ -59,10 +58,10 @@ export function dronePhone(ui: PanelContext): PanelExtension {
     `;
     return ui.panel(`
       <div class="dr-head">
-        ${picture('dr-frame large', frame)}
+        ${framePicture(frame, 'dr-frame')}
         <div>
           ${ui.title(`${t('Compagnon · Niv. ', 'Companion · Lv. ')}${drone.level}/${MOST_LEVEL}`, ui.label(FRAMES[frame]))}
-          <span>${picture('dr-module small', PARTS_CELL)} ${ui.n(drone.parts)} ${t('pièces', 'parts')}</span>
+          <span>${partsIcon()} ${ui.n(drone.parts)} ${t('pièces', 'parts')}</span>
         </div>
       </div>
       ${step(drone, 'frame')}
@@ -115,7 +114,7 @@ export function dronePhone(ui: PanelContext): PanelExtension {
     );
     return ui.panel(`
       <div class="dr-head">
-        ${picture('dr-module', cell)}
+        ${modulePicture(cell)}
         ${ui.row(`<b>${ui.label(MODULES[id])} · ${drone.ranks[id]}/${MOST_RANK}</b>`, toggle)}
       </div>
       <p>${ui.desc(MODULES[id])}</p>
@@ -127,7 +126,7 @@ export function dronePhone(ui: PanelContext): PanelExtension {
     ui.panel(`
       <h3>${t('Évolutions', 'Evolutions')}</h3>
       <div class="dr-frames">
-        ${FRAMES.map((_, i) => `<span>${picture('dr-frame', i)}<br>${5 * i + 1}</span>`).join('')}
+        ${FRAMES.map((_, i) => `<span>${framePicture(i)}<br>${5 * i + 1}</span>`).join('')}
       </div>
     `);
 

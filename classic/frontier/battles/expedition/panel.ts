@@ -1,7 +1,7 @@
 import './panel.css';
 import { HEROES } from '../../engine/vocabulary.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
+import { firstFreeArmy, own } from '../../phone/display.ts';
 import { banner, picture, prize, rows } from '../../phone/pieces.ts';
 import { MAX_EXPERIENCE } from '../../progression/hero-mastery/tables.ts';
 import { earned, total } from '../elite/rules.ts';
@@ -265,11 +265,7 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
   }
 
   function book(): string {
-    if (army < 0)
-      army = Math.max(
-        0,
-        ui.m.armies.findIndex((entry) => !entry.blocked),
-      );
+    if (army < 0) army = firstFreeArmy(ui);
     const next = nextStage(ui.m.front);
     const stage = level(selected || next);
     const blocked = obstacle(stage, next);

@@ -5,15 +5,22 @@ import { type JournalDialog, goalPieces, journalPicture } from './goal-panel.ts'
 import { dailyRows, weeklyRows } from './goals.ts';
 import type { JournalView } from './records.ts';
 import { seasonPanel } from './season-panel.ts';
-import { type Chapter, chapterPrize, chestSteps, type GoalKind, honorPrize, type Target, tierAt } from './tables.ts';
+import {
+  type Chapter,
+  chapterPrize,
+  chestSteps,
+  type GoalKind,
+  honorPrize,
+  type Target,
+  tierAt,
+  TOP_TIER,
+} from './tables.ts';
 import { titanPanel } from './titan-panel.ts';
 
 export interface MissionsPanel extends PanelExtension {
   /** The current chapter’s goal; progress from 0 to 1. */
   objective(): { title: string; subtitle: string; progress: number };
 }
-
-const TOP_TIER = 40;
 
 /** Banners by what they show. */
 const TROOPS = 0;

@@ -3,10 +3,17 @@ import { banner, picture, rows } from '../../phone/pieces.ts';
 import { festivalRows } from './goals.ts';
 import { type GoalPieces, journalPicture } from './goal-panel.ts';
 import type { JournalView } from './records.ts';
-import { badgeAt, EVENT_SECONDS, eventSteps, type GoalKind, seasonLoot, tierAt } from './tables.ts';
+import {
+  badgeAt,
+  EVENT_SECONDS,
+  eventSteps,
+  type GoalKind,
+  seasonLoot,
+  TIER_POINTS,
+  tierAt,
+  TOP_TIER,
+} from './tables.ts';
 
-const TOP_TIER = 40;
-const TIER_POINTS = 100;
 const GROUPS = [0, 1, 2, 3];
 const GROUP_TIERS = 10;
 const GLORY_PICTURE = 5;

@@ -591,8 +591,12 @@ export function seasonLoot(tier: number): Prize {
   return prize(50 + 5 * tier, 60 + 5 * tier, 3 + Math.floor(tier / 2), tickets);
 }
 
-/** Season-track tier of a renown total: 40 tiers of 100. */
-export const tierAt = (points: number): number => Math.min(40, Math.floor(points / 100));
+/** The season track's last tier, and the renown that each tier takes. */
+export const TOP_TIER = 40;
+export const TIER_POINTS = 100;
+
+/** Season-track tier of a renown total. */
+export const tierAt = (points: number): number => Math.min(TOP_TIER, Math.floor(points / TIER_POINTS));
 
 /** Insignia of the tiers 10, 20, 30 and 40: ids 0 to 15, four a season in a cycle of four seasons. */
 export const badgeAt = (season: number, tier: number): number => ((season - 1) % 4) * 4 + tier / 10 - 1;

@@ -1,6 +1,7 @@
 import { COLOSSUS, SCARAB, SPECIES, WOLF } from '../../battles/titan/tables.ts';
 import { sectorName } from '../../engine/geography.ts';
 import type { PanelContext } from '../../phone/context.ts';
+import { firstFreeArmy } from '../../phone/display.ts';
 import { picture, plaque, rows } from '../../phone/pieces.ts';
 import type { GoalPieces } from './goal-panel.ts';
 
@@ -40,10 +41,7 @@ export function titanPanel(ui: PanelContext, pieces: GoalPieces) {
     const key = `${ui.v.campaign}/${ui.m.id}/${id}`;
     if (key === seen) return;
     seen = key;
-    army = Math.max(
-      0,
-      ui.m.armies.findIndex((entry) => !entry.blocked),
-    );
+    army = firstFreeArmy(ui);
     share = 1;
   }
 

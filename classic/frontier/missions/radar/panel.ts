@@ -2,7 +2,7 @@ import type { PanelContext } from '../../phone/context.ts';
 import { banner, picture, rows } from '../../phone/pieces.ts';
 import { sectorName } from '../../engine/geography.ts';
 import { BRANCHES, HEROES } from '../../engine/vocabulary.ts';
-import { own } from '../../phone/display.ts';
+import { firstFreeArmy, own } from '../../phone/display.ts';
 import type { GoalPieces } from '../journal/goal-panel.ts';
 import { type RadarBoard, type RadarSignal, reward } from './rules.ts';
 import { CLUES, SEASON_MARGIN, SIGNALS, type SignalOption, type SignalReward, TROOPS_PER_RANK } from './tables.ts';
@@ -145,12 +145,7 @@ export function radarPhone(ui: PanelContext, pieces: GoalPieces) {
   return {
     page(): string {
       if (!ui.m.buildings.radar) return antenna();
-      if (army < 0) {
-        army = Math.max(
-          0,
-          ui.m.armies.findIndex((entry) => !entry.blocked),
-        );
-      }
+      if (army < 0) army = firstFreeArmy(ui);
       const board = ui.m.radarBoard;
       return `
         ${clues(board)}

@@ -1,5 +1,6 @@
 import './panel.css';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import { firstFreeArmy } from '../../phone/display.ts';
 import { picture, plaque } from '../../phone/pieces.ts';
 import { fastButtons } from '../development/fast-buttons.ts';
 import { access, needed, repair } from './rules.ts';
@@ -121,12 +122,7 @@ export function outskirtsPhone(ui: PanelContext): OutskirtsPanel {
   }
 
   function rescue(): string {
-    if (army < 0) {
-      army = Math.max(
-        0,
-        ui.m.armies.findIndex((entry) => !entry.blocked),
-      );
-    }
+    if (army < 0) army = firstFreeArmy(ui);
     const reason = obstacle(selected);
     const battle = ui.v.battles.find((entry) => entry.id === ui.m.id && entry.expedition);
     const action = () => {

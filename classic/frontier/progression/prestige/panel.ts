@@ -1,6 +1,6 @@
 import './panel.css';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
+import { isAway, own } from '../../phone/display.ts';
 import { caption, crop, picture, plaque, rows } from '../../phone/pieces.ts';
 import { previewRoster, tierFor } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
@@ -246,8 +246,7 @@ export function prestigePhone(ui: PanelContext): PrestigePanel {
     const { available, idleRoster } = ui.m;
     const troops = home ? available : Math.min(size, available);
     const roster = home ? idleRoster : previewRoster(ui.m, army, troops);
-    const away = (entry: { id: string; army?: number }) => entry.id === ui.m.id && entry.army === army;
-    const locked = home ? ui.m.garrison.locked : ui.v.marches.some(away) || ui.v.battles.some(away);
+    const locked = home ? ui.m.garrison.locked : isAway(ui, army);
     return { troops, roster, locked, plan: setup(ui.m, home ? -1 : army, roster, troops) };
   }
 

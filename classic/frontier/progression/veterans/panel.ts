@@ -1,4 +1,5 @@
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import { isAway } from '../../phone/display.ts';
 import { caption, picture, rows } from '../../phone/pieces.ts';
 import { previewRoster, unitStats } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
@@ -40,10 +41,7 @@ export function veteransPhone(ui: PanelContext): PanelExtension {
     vtMix: t('Répartition des troupes', 'Troop mix'),
   });
 
-  const deployed = (): boolean => {
-    const sent = (entry: { id: string; army?: number }) => entry.id === ui.m.id && entry.army === army;
-    return ui.v.marches.some(sent) || ui.v.battles.some(sent);
-  };
+  const deployed = (): boolean => isAway(ui, army);
   const branchName = (i: number): string => ui.label(CORPS[BRANCHES[i]]);
   const rankOf = (i: number): number => rank(veterans().xp[i]);
 
