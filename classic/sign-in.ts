@@ -5,7 +5,7 @@ interface Profile {
   name: string;
   /** The private code: whoever holds it plays its city. */
   key: string;
-  /** The code was made on this page, so the host may found a city for it. */
+  /** The code was made in this tab, so the host may found a city for it. */
   create: boolean;
 }
 
@@ -16,9 +16,9 @@ const lang = element<HTMLSelectElement>('lang');
 const toggle = element('show');
 const message = document.querySelector('output')!;
 
-let generated: string | undefined;
-
 const stored = readProfile();
+/** The code that this tab has made; its city may not have been founded yet when the player comes back here. */
+let generated = stored.create ? stored.key : undefined;
 nick.value = stored.name ?? '';
 key.value = stored.key ?? '';
 lang.value = recall('classicLang') === 'en' ? 'en' : 'fr';
