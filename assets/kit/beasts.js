@@ -59,7 +59,7 @@ export function forestGiant(m) {
 }
 
 /** A crab that wears a scrapyard. */
-export function scrapCrab(m, shell = '#b8643c', metal = P.copper) {
+export function scrapCrab(m, shell = '#ad3a34', metal = P.copper) {
   const body = (x, y, z) => {
     const side = Math.abs(x);
     let d = egg(x, y, z, 0, 1.25, 0, 1.22, 0.74, 0.95);
@@ -131,7 +131,7 @@ export function iceBeast(m) {
       d = melt(d, limb(side, y, z, [0.62, 1.3, z0], [0.72, 0.22, z0 + 0.16], 0.42, 0.36), 0.16);
     return common(d + 0.03 * Math.sin(x * 11 + y * 4) * Math.sin(y * 9) * Math.sin(z * 10), -y, 0.04);
   };
-  m.body(fur, [-1.4, -0.05, -1.6], [1.4, 2.95, 1.6], 0.055, '#e9eff6', { shade: 0.3, rough: 0.9, foot: '#a9c3e2' });
+  m.body(fur, [-1.4, -0.05, -1.6], [1.4, 2.95, 1.6], 0.055, '#dce7f3', { shade: 0.3, rough: 0.9, foot: '#6f93c8' });
   const ice = { colour: '#7fd0f4', rough: 0.15, glow: 0.2, night: 1 };
   for (const side of SIDES) {
     horn(
@@ -188,7 +188,7 @@ export function caveSerpent(m) {
       Math.cos(10.5) * 0.92 * (1 - u) ** 1.5 + 0.75 * u * u,
     ];
   });
-  const skins = ['#6a4fa0', '#7d5fc0', '#8f70d2'];
+  const skins = ['#1f7f86', '#2a969a', '#38abaa'];
   for (let i = 0; i < count - 1; i++) {
     const r = 0.06 + 0.3 * Math.sin(Math.min(1, i / 16) * 1.57) - 0.1 * Math.max(0, i / count - 0.7);
     m.beam(points[i], points[i + 1], r, skins[i % 3], { sides: 14, bevel: 0.02, rough: 0.4 });
@@ -216,7 +216,7 @@ export function caveSerpent(m) {
       const jaw = egg(px, py, pz, 0, -0.24, 0.45, 0.34, 0.13, 0.55);
       return Math.min(melt(skull, egg(side, py, pz, 0.34, 0.36, 0.35, 0.14, 0.1, 0.2), 0.06), jaw);
     };
-    m.body(head, [-0.8, -0.6, -0.6], [0.8, 0.8, 1.3], 0.04, '#8f70d2', { shade: 0.3, rough: 0.4 });
+    m.body(head, [-0.8, -0.6, -0.6], [0.8, 0.8, 1.3], 0.04, '#38abaa', { shade: 0.3, rough: 0.4 });
     eyes(m, 0.36, 0.3, 0.55, 0.12, P.amber);
     for (const side of SIDES) {
       horn(
@@ -248,7 +248,7 @@ export function caveSerpent(m) {
             [-0.1, 0.4],
           ],
           0.05,
-          '#c58af0',
+          '#8ff0e0',
           { bevel: 0.015 },
         ),
       );
@@ -258,7 +258,7 @@ export function caveSerpent(m) {
 
 /** A furnace that learned to walk; its door is its mouth. */
 export function furnace(m) {
-  const iron = '#6a616e';
+  const iron = '#8a4640';
   m.drum(0, 0.85, 0, 1.02, 1.85, iron, { top: 0.9, sides: 16, bevel: 0.1, shade: 0.35 });
   m.dome(0, 2.66, 0, 0.88, 0.42, tone(iron, 1.15), { sides: 18 });
   for (const y of [1, 1.78, 2.6]) {

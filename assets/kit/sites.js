@@ -10,7 +10,7 @@ import { dish } from './things.js';
  * The game gives whatever is painted so the commander's colour. Nothing else in those pictures may be blue: they stand in a
  * light without bluish shine.
  */
-export const TEAM = '#3f68d6';
+export const TEAM = '#5883ea';
 export const TEAM_LIGHT = { rim: 0.15, skyTop: '#e8e4dc' };
 
 /** A round piece of ground with a stone rim, `r` wide to each side; returns its height. */

@@ -21,7 +21,7 @@ const FOE = { ...UNIT, azimuth: 0, elevation: 22, reach: 3.6, centre: [0, 2, 0],
 
 const SIDES = [-1, 1];
 
-/* Each front changes the Varrow that live there: a small one and a large one. */
+/* Each front changes the Varrow that live there: a small one and a large one. Their colours stand out from its road. */
 
 const mushroom = (m, x, y, z, r) => {
   m.drum(x, y, z, r * 0.4, r, P.white, { sides: 8 });
@@ -44,14 +44,14 @@ function barkBrute(m) {
 }
 
 function scorpion(m) {
-  const shell = { colour: '#c9783f', rough: 0.4 };
+  const shell = { colour: '#5d6d80', rough: 0.35 };
   m.ball(0, 0.62, 0.1, [0.5, 0.34, 0.6], shell, { shade: 0.35 });
-  m.ball(0, 0.66, 0.72, [0.36, 0.26, 0.3], '#a85c34');
+  m.ball(0, 0.66, 0.72, [0.36, 0.26, 0.3], '#465465');
   for (const side of SIDES) {
     m.ball(side * 0.16, 0.82, 0.94, 0.08, P.amber, { sides: 10 });
     for (let i = 0; i < 3; i++) {
-      m.beam([side * 0.4, 0.6, 0.3 - i * 0.3], [side * 0.85, 0.85, 0.32 - i * 0.36], 0.09, '#a85c34');
-      m.beam([side * 0.85, 0.85, 0.32 - i * 0.36], [side * 1.02, 0, 0.4 - i * 0.4], 0.09, '#8a4a2c', { end: 0.02 });
+      m.beam([side * 0.4, 0.6, 0.3 - i * 0.3], [side * 0.85, 0.85, 0.32 - i * 0.36], 0.09, '#465465');
+      m.beam([side * 0.85, 0.85, 0.32 - i * 0.36], [side * 1.02, 0, 0.4 - i * 0.4], 0.09, '#38434f', { end: 0.02 });
     }
     m.beam([side * 0.4, 0.65, 0.6], [side * 0.85, 0.75, 1.1], 0.13, shell);
     m.ball(side * 0.88, 0.8, 1.3, [0.24, 0.2, 0.32], shell);
@@ -61,7 +61,7 @@ function scorpion(m) {
   /* The tail comes over its back. */
   for (let i = 0; i < 11; i++) {
     const a = -0.3 + i * 0.27;
-    m.ball(0, 0.75 + Math.sin(a) * 1.25, -0.35 - Math.cos(a) * 0.62, 0.26 - i * 0.01, i % 2 ? '#a85c34' : shell, {
+    m.ball(0, 0.75 + Math.sin(a) * 1.25, -0.35 - Math.cos(a) * 0.62, 0.26 - i * 0.01, i % 2 ? '#465465' : shell, {
       sides: 14,
     });
   }
@@ -69,13 +69,13 @@ function scorpion(m) {
 }
 
 function scrapBrute(m) {
-  brute(m, '#8a5236', P.fire);
+  brute(m, '#566274', P.fire);
   for (const side of SIDES) m.drum(side * 0.55, 1.7, -0.45, 0.16, 0.75, P.iron, { sides: 10 });
   m.at(0, 1.15, 0.62, { pitch: 8 }, () => m.box(0, -0.4, 0, 0.75, 0.55, 0.14, P.copper, { bevel: 0.05 }));
 }
 
 function frostStalker(m) {
-  stalker(m, '#6f9ccc', { colour: '#5fe6ff', glow: 0.9 });
+  stalker(m, '#3a62ac', { colour: '#5fe6ff', glow: 0.9 });
   for (const side of SIDES)
     m.at(side * 0.3, 1.15, 0.35, { roll: side * -35 }, () =>
       m.crystal(0, 0, 0, 0.13, 0.6, { colour: '#a8e8ff', glow: 0.25 }),
@@ -83,11 +83,11 @@ function frostStalker(m) {
 }
 
 function yeti(m) {
-  brute(m, '#dfe8f4', { colour: '#5fd8ff', glow: 0.6, rough: 0.2 });
+  brute(m, '#5d82c2', { colour: '#5fd8ff', glow: 0.6, rough: 0.2 });
 }
 
 function prismSpitter(m) {
-  spitter(m, '#5a4a96', '#ff8ad0');
+  spitter(m, '#1f7a86', '#ff8ad0');
   for (const [x, z] of [
     [0.3, -0.1],
     [-0.3, -0.7],
@@ -97,17 +97,17 @@ function prismSpitter(m) {
 }
 
 function cinderStalker(m) {
-  stalker(m, '#4a4048', P.fire);
+  stalker(m, '#a5352c', P.fire);
   for (let i = 0; i < 4; i++) m.cone(0, 1.3 - i * 0.02, 0.35 - i * 0.32, 0.18, 0.62, P.fire, { sides: 6, glow: 0.7 });
 }
 
 function lavaBrute(m) {
-  brute(m, '#52464e', P.molten);
+  brute(m, '#8f322c', P.molten);
   m.cone(0, 1.9, -0.15, 0.3, 0.8, P.fire, { sides: 7, glow: 0.7 });
 }
 
 function skySpitter(m) {
-  spitter(m, '#d9a441', '#6ff0ea');
+  spitter(m, '#4457b4', '#ffd052');
   for (const side of SIDES)
     m.at(side * 0.55, 1.1, -0.35, { turn: side * 20, roll: side * -42 }, () =>
       m.plate(
@@ -119,7 +119,7 @@ function skySpitter(m) {
           [-0.3, 0.9],
         ],
         0.05,
-        '#f6ead0',
+        '#ffd98a',
         { bevel: 0.015 },
       ),
     );
@@ -145,11 +145,11 @@ export const sheets = {
       coming(scrapBrute),
       coming(frostStalker),
       coming(yeti),
-      diving('#6a4a9c', '#c58af0'),
+      diving('#1f7a86', '#6fe0d8'),
       coming(prismSpitter),
       coming(cinderStalker),
       coming(lavaBrute),
-      diving('#c9963a', '#f6ead0'),
+      diving('#4457b4', '#ffd98a'),
       coming(skySpitter, { width: 3.9 }),
     ],
   },

@@ -123,9 +123,9 @@ const lava = (m, seed) => {
 const ROADS = {
   /** The common road of the campaign: a trodden way between meadows and woods. */
   common: {
-    road: ['#c9ad80', '#b89868'],
+    road: ['#c6b18c', '#b59d77'],
     side: ['#7f9f50', '#66893f'],
-    paving: { paint: '#cdbb98', count: 20 },
+    paving: { paint: '#d2c3a4', count: 20 },
     kerb: P.stone,
     things: [
       [26, 3.9, 5, (m, i) => treeTop(m, [P.leaf, P.lightLeaf, '#58a04a'][i % 3], i)],
@@ -294,7 +294,7 @@ function lane(m, style, length, seed) {
         const slab = tone(style.paving.paint, 0.93 + next() * 0.12);
         const [du, dv] = [Math.sin(k * 2.1 + i) * 0.44, Math.cos(k * 2.1 + i) * 0.44].map((d) => (k ? d : 0));
         put(u + du, v + dv, { turn: next() * 90, scale: [1, 1, 0.8 + next() * 0.2] }, () =>
-          m.drum(0, -0.025, 0, size, 0.05, slab, { sides: 5 + (k % 3), bevel: 0.02, shade: 0 }),
+          m.rock(0, -0.02, 0, [size, 0.06, size], slab, k + i, { lumps: 1, jagged: 0.18, shade: 0 }),
         );
       }
     }
