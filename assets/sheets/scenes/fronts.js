@@ -161,13 +161,13 @@ function prismCaves(m) {
     const a = (i / 33) * Math.PI;
     const r = 1 + next() * 0.5;
     const paint = ['#4a3a7c', '#3c2f68', '#594890'][i % 3];
-    m.rock(-Math.cos(a) * 6.4, Math.sin(a) * 4.6 - 0.4, -5 + next() * 2, [r * 1.25, r, r], paint, i, {
+    m.rock(-Math.cos(a) * 6.4, Math.sin(a) * 3.7 - 0.3, -5 + next() * 2, [r * 1.25, r, r], paint, i, {
       lumps: 1,
       shade: 0.3,
     });
   }
   for (let i = 0; i < 12; i++)
-    m.at(-5.5 + i + next() * 0.4, 4.6 - Math.abs(i - 5.5) * 0.16, -4, { roll: 180 }, () =>
+    m.at(-5.5 + i + next() * 0.4, 3.6 - Math.abs(i - 5.5) * 0.16, -4, { roll: 180 }, () =>
       m.cone(0, 0, 0, 0.24, 0.7 + next() * 0.9, '#594890', { sides: 6 }),
     );
   const HUES = ['#ff7ad8', '#5ce6f4', '#b07cff', '#ffd36a'];
@@ -214,7 +214,7 @@ function ashSea(m) {
     [2.2, 2, 1.5],
   ]);
   /* The volcano, open at the top, with streams of lava. */
-  m.at(-1.8, -0.4, -9, () => {
+  m.at(-1.8, -0.4, -9, { scale: [1, 0.74, 1] }, () => {
     m.lathe(
       0,
       0,
@@ -307,9 +307,9 @@ function skyCrown(m) {
       m.cone(x * r, h * r, z * r, 0.3 * r, 0.62 * r, roof, { sides: 12 });
     }
   };
-  island(-4.3, 1.3, -5, 1.2, () => spires(1.1, P.gold));
-  island(4.8, 2, -6, 0.9, () => spires(0.8, '#56c8e0'));
-  island(-1.6, 2.8, -8, 0.6, () => spires(0.5, P.gold));
+  island(-4.3, 0.7, -5, 1.2, () => spires(1.1, P.gold));
+  island(4.9, 1.1, -6, 0.9, () => spires(0.8, '#56c8e0'));
+  island(1.2, 1.7, -8, 0.6, () => spires(0.5, P.gold));
   /* The orbital bridge with its gate. */
   m.at(-0.4, 0.1, 0, () => {
     for (let i = 0; i < 16; i++)
@@ -319,7 +319,7 @@ function skyCrown(m) {
         m.drum(side - 0.2 * i + 0.6, 0.1, 5.5 - i * 1.5, 0.09, 0.5, P.gold, { sides: 10 });
         m.ball(side - 0.2 * i + 0.6, 0.68, 5.5 - i * 1.5, 0.13, P.wonder, { sides: 12 });
       }
-    m.at(-0.9, 1.5, -6.4, () => {
+    m.at(-0.9, 0.85, -6.4, { scale: 0.92 }, () => {
       m.ring(0, 0, 0, 1.75, 0.2, P.gold, { upright: true, sides: 48 });
       m.ring(0, 0, 0.05, 1.5, 0.07, P.wonder, { upright: true, sides: 48 });
     });
