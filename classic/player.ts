@@ -21,8 +21,10 @@ function start(): void {
       last = snapshot;
       phone.update({ ...snapshot, offline: snapshot.recovering });
     },
-    (text) => {
+    (text, trying) => {
       element('linkStatus').textContent = text;
+      // A phone that is on the screen says so itself.
+      element('linkStatus').hidden = !!(trying && last);
       if (text && last) phone.update({ ...last, offline: true });
     },
   );

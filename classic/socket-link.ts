@@ -12,7 +12,11 @@ export type Send = (record: { type: string }) => void;
  * Holds the page's one connection to the campaign host for as long as the page lives. Orders go out only while it is open;
  * a late one would play on a world that the player has not seen.
  */
-export function listen(update: (snapshot: PhoneSnapshot) => void, status: (text: string) => void): Send {
+export function listen(
+  update: (snapshot: PhoneSnapshot) => void,
+  /** `trying`: the link is down and being opened again. */
+  status: (text: string, trying?: boolean) => void,
+): Send {
   const english = document.documentElement.lang.startsWith('en');
   const t = (fr: string, en: string) => (english ? en : fr);
   let socket: WebSocket | undefined;
@@ -33,7 +37,7 @@ export function listen(update: (snapshot: PhoneSnapshot) => void, status: (text:
 
   function open(): void {
     if (closed || terminal) return;
-    status(t('Connexion au monde…', 'Joining world…'));
+    status(t('Connexion au monde…', 'Joining world…'), true);
     const receive = varrowReceiver(() => send({ type: 'resync' }));
     const link = new WebSocket(`${location.protocol === 'https:' ? 'wss' : 'ws'}://${location.host}/classic/socket`);
     socket = link;
@@ -55,7 +59,7 @@ export function listen(update: (snapshot: PhoneSnapshot) => void, status: (text:
     link.onclose = ({ code, reason }) => {
       if (link !== socket || closed || terminal) return;
       if (code === REFUSED) return refuse(reason || t('Accès refusé', 'Access denied'));
-      status(t('Reconnexion au monde…', 'Reconnecting to world…'));
+      status(t('Reconnexion au monde…', 'Reconnecting to world…'), true);
       timer = setTimeout(open, PAUSE);
     };
   }
