@@ -9,6 +9,7 @@ import { decorated } from '../town/people.ts';
 /** Pixels a CSS pixel that prepared pictures have. */
 let density = 2;
 let scale = 1;
+let breadth = 0;
 let fontReady = false;
 
 const FONT = 'Bricolage, "Segoe UI", sans-serif';
@@ -21,12 +22,13 @@ const faces = new Map<string, Map<number, Face>>();
 /** Pictures that the lane draws itself. */
 const drawings = new Map<string, HTMLCanvasElement>();
 
-/** Starts a frame; another scale, or the font's arrival, makes everything prepared outdated. */
-export function prepare(pixels: number, s: number): void {
+/** Starts a frame; another scale or width of the road, or the font's arrival, makes everything prepared outdated. */
+export function prepare(pixels: number, s: number, width: number): void {
   const font = fontReady || document.fonts.check(`800 20px ${FONT}`);
-  if (pixels === density && s === scale && font === fontReady) return;
+  if (pixels === density && s === scale && width === breadth && font === fontReady) return;
   density = pixels;
   scale = s;
+  breadth = width;
   fontReady = font;
   shelves.clear();
   faces.clear();

@@ -36,7 +36,7 @@ export function drawBattle(
   f.motion = !roadMotion?.matches && !document.documentElement.classList.contains('calm');
   f.english = lang === 'en';
   advance(f, battle, time / 1000, led);
-  prepare(canvas.width / w, f.s);
+  prepare(canvas.width / w, f.s, w);
   request(battle);
 
   ground(f);
