@@ -87,7 +87,7 @@ export interface BadgeRequest {
 }
 
 const plates = new Map<string, HTMLCanvasElement>();
-const PLATE = { width: 52, height: 28, ratio: 2 };
+const PLATE = { width: 60, height: 28, ratio: 2 };
 const MAX_PLATES = 240;
 
 function iconColor(icon: string, level: number | string): string {

@@ -40,6 +40,8 @@ function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, k: numb
   const strip = forestStrip(img);
   const { w, h, fade } = STRIP;
   const step = h - fade;
+  // A canvas that has hardly any size yet would show thousands of strips in one pixel.
+  if (step * k < 4) return;
   // Half a pixel more on both sides hides hairlines.
   const width = w + 1 / k;
   for (let row = Math.floor(rect.top / step); row * step - fade < rect.bottom; row++) {

@@ -28,6 +28,8 @@ export function clipToSight(c: Context): void {
 const WALL_HEIGHT = 65;
 /** From the middle of a plot to its front corner. */
 const PLOT_FRONT = 80;
+/** Only the plot at the gate reaches behind the walls; the signs of the districts outside hang before the rest of them. */
+const FRONT_SIDE = 170;
 
 let front: Path2D | undefined;
 
@@ -42,7 +44,7 @@ export function frontWalls(c: Context, plots: readonly WorldPoint[], ground: () 
 
 function frontPath(): Path2D {
   const { x, y } = GATE_TOP;
-  const side = 900;
+  const side = FRONT_SIDE;
   const rise = WALL_SLOPE * side;
   return new Path2D(
     `M${-x} ${y}H${x}l${side} ${-rise}v${WALL_HEIGHT}l${-side} ${rise}H${-x}l${-side} ${-rise}v${-WALL_HEIGHT}z`,
