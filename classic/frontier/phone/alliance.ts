@@ -118,7 +118,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
   function allianceCard(alliance: PublicAlliance, own: PublicAlliance | undefined, under: boolean): string {
     const people = membersOf(alliance);
     const bots = people.filter(({ bot }) => bot).length;
-    const size = `${people.length} ${t('membres', 'members')}${bots ? ` · ${bots} ${t('IA', 'AI')}` : ''}`;
+    const size = `${people.length} ${people.length === 1 ? t('membre', 'member') : t('membres', 'members')}${bots ? ` · ${bots} ${t('IA', 'AI')}` : ''}`;
     const note = bots
       ? t(
           'Ces alliés IA peuvent proposer une offensive coordonnée dans Monde. Tu peux aussi demander des renforts et les inviter à tes attaques.',
@@ -262,7 +262,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
     const jump = (name: string, text: string) => shell.button('guildJump', text, '', false, name);
     return shell.panel(`
       <p><b>${esc(own.name)}</b> · ${n(own.score)} pts</p>
-      <div class="vr-two">
+      <div class="${events ? 'vr-two' : 'vr-three'}">
         ${jump('orders', t('Commandement', 'Command'))}
         ${events && jump('events', t('Activités', 'Activities'))}
         ${jump('support', t('Renforts', 'Support'))}

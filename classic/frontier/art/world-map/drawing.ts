@@ -68,7 +68,7 @@ export function overlaps(list: Occupied, x: number, y: number, w: number, h: num
   return false;
 }
 
-export const font = (size: number, weight = 800): string => `${weight} ${size}px "Segoe UI", sans-serif`;
+export const font = (size: number, weight = 800): string => `${weight} ${size}px Bricolage, "Segoe UI", sans-serif`;
 
 const widths = new Map<string, number>();
 
@@ -87,6 +87,23 @@ function textWidth(c: Context, text: string, size: number): number {
 export const labelWidth = (c: Context, text: string, size: number): number => textWidth(c, text, size) + 1.2 * size;
 export const labelHeight = (size: number): number => 1.58 * size;
 
+/** Least brightness of a text on a dark plate, of 1. */
+const READABLE = 0.58;
+const readable = new Map<string, string>();
+
+/** A player's colour as it can be read on a dark plate: dark ones are raised towards white. */
+function onInk(color: string): string {
+  let text = readable.get(color);
+  if (text === undefined) {
+    const rgb = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16) / 255);
+    const brightness = 0.2126 * rgb[0] + 0.7152 * rgb[1] + 0.0722 * rgb[2];
+    const white = (READABLE - brightness) / (1 - brightness);
+    text = white > 0 ? `rgb(${rgb.map((part) => Math.round(255 * (part + (1 - part) * white))).join(' ')})` : color;
+    readable.set(color, text);
+  }
+  return text;
+}
+
 /** Text centred on (x, y), on a plate. */
 export function label(c: Context, text: string, x: number, y: number, size: number, color = ICE, bar = INK): void {
   const w = labelWidth(c, text, size);
@@ -98,7 +115,7 @@ export function label(c: Context, text: string, x: number, y: number, size: numb
   c.font = font(size);
   c.textAlign = 'center';
   c.textBaseline = 'middle';
-  c.fillStyle = color;
+  c.fillStyle = bar === INK ? onInk(color) : color;
   c.fillText(text, x, y);
 }
 

@@ -10,7 +10,8 @@ import { seasonalTerrain, wilderness } from './ground.ts';
 import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';
 
-const BEYOND = '#050a0d';
+/** The sea around the board. */
+const BEYOND = '#2f7f95';
 const MEADOW = '#526d55';
 const WASH = '#cdd67d38';
 const WALL_WASH = '#07181b20';
