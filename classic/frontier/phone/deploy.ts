@@ -124,12 +124,13 @@ export function deployScreen(shell: Shell): DeployScreen {
     const force = Math.round(((army()?.power ?? 0) * (state.amount + support)) / Math.max(1, max + support));
     const defense = sector()?.power ?? 0;
     const most = Math.max(1, force, defense);
+    const enough = force >= defense;
     return `
       ${shell.row(
         t('Force envoyée estimée', 'Estimated deployed power'),
-        `<b class="${force >= defense ? 'vr-good' : 'vr-low'}">${n(force)}</b>`,
+        `<b class="${enough ? 'vr-good' : 'vr-low'}">${n(force)}</b>`,
       )}
-      <div class="good">${shell.meter(force / most)}</div>
+      <div class="${enough ? 'good' : 'time'}">${shell.meter(force / most)}</div>
       ${shell.row(t('Défense du secteur', 'Sector defense'), `<b>${n(defense)}</b>`)}
       <div class="danger">${shell.meter(defense / most)}</div>
       ${shell.tiny(
