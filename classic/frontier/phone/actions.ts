@@ -9,6 +9,7 @@ import { exchangeQuote } from '../progression/hero-mastery/rules.ts';
 import { own } from './display.ts';
 import { onRoad } from './gestures.ts';
 import type { ExchangeQuote, Mission, Shell, Swap } from './state.ts';
+import { sameQuote } from './trade.ts';
 
 export type Handler = (id: string, element: HTMLElement) => void | false;
 export type Actions = Record<string, Handler>;
@@ -23,9 +24,6 @@ const LEAD_IN = 0.65;
 const POWER_WAIT = 1300;
 
 export const emptySwap = (from = ''): Swap => ({ from, target: '', kind: 'hero', count: 1, check: null });
-
-const sameQuote = (a: ExchangeQuote, b: ExchangeQuote | null): boolean =>
-  !!b && (Object.keys(a) as (keyof ExchangeQuote)[]).every((key) => a[key] === b[key]);
 
 /** The tavern's shard exchange. `reviewed` is the quote that the press before this one put under review. */
 export function exchangeActions(shell: Shell, reviewed: ExchangeQuote | null): Actions {
@@ -53,7 +51,7 @@ export function exchangeActions(shell: Shell, reviewed: ExchangeQuote | null): A
       shell.scrollTop();
     },
     shConfirm() {
-      if (!quote || shell.unavailable() || !sameQuote(quote, reviewed)) return;
+      if (!quote || !reviewed || shell.unavailable() || !sameQuote(quote, reviewed)) return;
       const { id, target, count, stock } = quote;
       shell.send({ type: 'exchangeShards', id, target, count, stock });
       state.swap = emptySwap();

@@ -1,7 +1,7 @@
 import type { Cost } from '../engine/records.ts';
 import { BONDS, BRANCHES, GEAR, HEROES } from '../engine/vocabulary.ts';
 import type { ParagonTask } from '../progression/paragons/rules.ts';
-import { MOST_STARS, own } from './display.ts';
+import { own } from './display.ts';
 import { drawsScreen, type DrawsScreen, sparing } from './draws.ts';
 import type { Shell } from './state.ts';
 
@@ -45,8 +45,8 @@ export function heroesScreen(shell: Shell): HeroesScreen {
   };
 
   function focusButton(hero: string): string {
-    const { stars, shards, tickets } = shell.m;
-    if (stars[hero] >= MOST_STARS || shards[hero] >= MOST_STARS * stars[hero]) return '';
+    const { starCosts, shards, tickets } = shell.m;
+    if (shards[hero] >= (starCosts[hero]?.shards ?? 0)) return '';
     const label = `+5 ${t('fragments', 'shards')} · ${shell.tickets(FOCUS_TICKETS)}`;
     return shell.row(shell.tickets(tickets), control('focusShards', label, tickets < FOCUS_TICKETS, hero, 'vr-small'));
   }

@@ -63,6 +63,7 @@ export function navigation(shell: Shell): Navigation & Shared {
   function close(): void {
     state.dialog = '';
     state.trail = [];
+    state.returnScroll = null;
   }
 
   function strategicPage(page: string, objective = false): void {
@@ -117,6 +118,7 @@ export function navigation(shell: Shell): Navigation & Shared {
     dropSteering();
     state.points.clear();
     state.gesture = null;
+    shell.root.classList.remove('vr-panning');
     state.tab = next as Tab;
     state.placement = null;
     state.centerSite = null;

@@ -11,7 +11,8 @@ export interface TradeScreen {
   exchangeLink(hero?: string): string;
 }
 
-const sameQuote = (a: ExchangeQuote, b: ExchangeQuote): boolean =>
+/** The quotes agree in every field. */
+export const sameQuote = (a: ExchangeQuote, b: ExchangeQuote): boolean =>
   (Object.keys(a) as (keyof ExchangeQuote)[]).every((key) => a[key] === b[key]);
 
 export function tradeScreen(shell: Shell): TradeScreen {
@@ -19,12 +20,13 @@ export function tradeScreen(shell: Shell): TradeScreen {
 
   const heading = () => t('Échange de fragments', 'Shard exchange');
   const shards = (count: number) => `${n(count)}${t(' frag.', ' shards')}`;
-  const missing = (hero: string) => MOST_STARS * shell.m.stars[hero] - shell.m.shards[hero];
+  /** Shards that the hero's next star takes; 0 at the last one. */
+  const needed = (hero: string) => shell.m.starCosts[hero]?.shards ?? 0;
   const ids = Object.keys(HEROES);
 
   /** Heroes who no longer need their shards, and those who could use them. */
   const sources = () => ids.filter((id) => shell.m.stars[id] === MOST_STARS && shell.m.shards[id] >= 1);
-  const targets = () => ids.filter((id) => shell.m.heroes[id] > 0 && shell.m.stars[id] < MOST_STARS && missing(id) > 0);
+  const targets = () => ids.filter((id) => shell.m.heroes[id] > 0 && shell.m.shards[id] < needed(id));
 
   const face = (hero: string, count: string) =>
     `<span class="vr-swapface">${shell.portrait(hero)}<b>${shell.label(HEROES[hero])}</b>${count}</span>`;
@@ -119,7 +121,7 @@ export function tradeScreen(shell: Shell): TradeScreen {
       )}</p>`;
     }
     const cards = heroes.map((id) =>
-      heroChoice('shTarget', id, id === chosen, `${n(shell.m.shards[id])} / ${n(MOST_STARS * shell.m.stars[id])}`),
+      heroChoice('shTarget', id, id === chosen, `${n(shell.m.shards[id])} / ${n(needed(id))}`),
     );
     return `<div class="vr-grid">${cards.join('')}</div>`;
   }

@@ -108,7 +108,7 @@ export const SECTIONS: Section[] = [
     place('trGarage', 'percee bonus ameliorations pieces breakthrough garage parts upgrades'),
     place('bdHome', 'vagues défense waves defense'),
     place('twStorm', 'orage îles sites contrôle équipes storm islands control teams'),
-    place('ftHome', 'camion garage livraison intercepter fret truck shipment delivery road freight'),
+    place('ftHome', 'camion garage livraison intercepter fret truck shipment delivery'),
     place('reports', 'bilan revoir replay résultats absence retour sauvegarde hors ligne away return offline save'),
     place('archive', 'revoir combats rediffusion siège battle replay'),
   ]),
