@@ -3,7 +3,7 @@ import type { Commander, World } from '../../engine/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { memberOf, sideEntity, sideName, sideOf } from '../../territory/season/rules.ts';
 import { fields, isToken } from '../../engine/input-checks.ts';
-import { pactSide, treaty } from './pacts.ts';
+import { type PactSource, pactSide, treaty } from './pacts.ts';
 import {
   FIRST_TURN,
   LIFE,
@@ -391,7 +391,11 @@ function lapse(w: World, offer: EnvoyOffer): Outcome | null {
 }
 
 /** Whether pacts allow the commander this change of alliance: he may leave, or come back to the side he is bound to. */
-export function maySwitch(w: World, p: Commander, command: { type: string; id?: unknown }): boolean {
+export function maySwitch(
+  w: PactSource,
+  p: Pick<Commander, 'id' | 'alliance'>,
+  command: { type: string; id?: unknown },
+): boolean {
   if (command.type === 'leave') return true;
   const side = sideOf(p)!;
   const pact = treaty(w, side);

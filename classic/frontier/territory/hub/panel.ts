@@ -1,3 +1,4 @@
+import { makeDiplomacy } from '../../alliance/embassy/panel.ts';
 import type { PanelContext, PanelExtension } from '../../phone/context.ts';
 import type { Operation } from '../../phone/state.ts';
 
@@ -42,9 +43,13 @@ export interface TarrowenPanel extends PanelExtension {
   };
 }
 
-// stand-in: territory hub
-export function makeTarrowen(_ui: PanelContext): TarrowenPanel {
+// stand-in: territory hub; only the embassy is there
+export function makeTarrowen(ui: PanelContext): TarrowenPanel {
+  const embassy = makeDiplomacy(ui);
   return {
+    headings: () => ({ twDiplomacy: embassy.title() }),
+    panels: () => ({ twDiplomacy: embassy.panel }),
+    click: embassy.click,
     receive: () => undefined,
     rollover: () => undefined,
     endCard: () => '',
@@ -63,6 +68,6 @@ export function makeTarrowen(_ui: PanelContext): TarrowenPanel {
     joint: { pending: () => 0, link: () => '' },
     storm: { link: () => '', paint: () => undefined },
     command: { pending: () => 0, link: () => '' },
-    embassy: { incoming: () => 0, locked: () => false, warning: () => '', notice: () => '', link: () => '' },
+    embassy,
   };
 }
