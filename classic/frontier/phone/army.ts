@@ -132,7 +132,7 @@ export function armyScreen(shell: Shell): ArmyScreen {
         shell.go('prPairs', t('Manœuvres combinées', 'Combined maneuvers')) +
           shell.go('prRanks', t('Prestige des régiments', 'Regiment prestige')),
       )}
-      ${shell.launch('drHome', 'scanner', t('Drone compagnon', 'Companion drone'), `N° ${n(shell.m.drone?.level)}`)}
+      ${shell.launch('drHome', 'scanner', t('Drone compagnon', 'Companion drone'), `${t('N°', 'No.')} ${n(shell.m.drone?.level)}`)}
       ${shell.launch('pgArmy', 'rank', t('Spécialiser mes troupes', 'Specialize troops'))}
       <section class="vr-stack" data-gd-anchor="armies">${operationsPanel()}</section>
       ${shell.screens.squads.squads()}

@@ -212,7 +212,9 @@ export function renderer(shell: Shell): () => void {
   function apply(region: keyof typeof shown, markup: string): boolean {
     if (shown[region] === markup) return false;
     shown[region] = markup;
-    set(regions[region], markup, (unfinished ??= embedded ? '' : deadEnds()));
+    // Panels write percentages as French does, with a space.
+    const text = shell.lang === 'en' ? markup.replace(/(\d)\s%/g, '$1%') : markup;
+    set(regions[region], text, (unfinished ??= embedded ? '' : deadEnds()));
     return true;
   }
 

@@ -13,7 +13,7 @@ export function fastButtons(ui: PanelContext, kind: 'study' | 'district'): strin
     // A job about to end would get the same offer twice.
     if (!quote || quote.minutes === shown) continue;
     shown = quote.minutes;
-    const text = `${ui.t('Accélérer', 'Speed up')} · −${ui.clock(quote.seconds)} · ${ui.n(quote.cost)} ${ui.t('noyaux', 'cores')}`;
+    const text = `${ui.t('Accélérer', 'Speed up')} · −${ui.clock(quote.seconds)} · ${ui.n(quote.cost)} ${quote.cost === 1 ? ui.t('noyau', 'core') : ui.t('noyaux', 'cores')}`;
     buttons.push(ui.control('pgFast', text, ui.m.cores < quote.cost, `${kind}|${limit}|${quote.id}`, 'vr-wide'));
   }
   if (!buttons.length) return '';

@@ -28,14 +28,16 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
   const { ui, selection } = dev;
   const { t } = ui;
 
+  const cores = (count: number) => `${count} ${count === 1 ? t('noyau', 'core') : t('noyaux', 'cores')}`;
+
   function speedup(job: BuildJob): string {
     const now = ui.v.time;
     const left = job.end - now;
     const price = acceleration(job, now);
     const rate = accelerationRate(job);
     const armed = selection.confirm === `speed:${job.id}`;
-    const offer = `${t('Accélérer', 'Speed up')} · −${ui.clock(Math.min(ACCELERATION, left))} · ${price} ${t('noyaux', 'cores')}`;
-    const tariff = `${rate} ${rate === 1 ? t('noyau', 'core') : t('noyaux', 'cores')}${t(
+    const offer = `${t('Accélérer', 'Speed up')} · −${ui.clock(Math.min(ACCELERATION, left))} · ${cores(price)}`;
+    const tariff = `${cores(rate)}${t(
       ' par minute entamée. Le tarif augmente de 1 toutes les 15 minutes achetées sur ce chantier.',
       ' per started minute. The rate rises by 1 every 15 minutes purchased on this project.',
     )}`;
