@@ -40,7 +40,7 @@ export function dronePhone(ui: PanelContext): PanelExtension {
     const price = `
       <span>${partsIcon()} ${ui.n(cost.parts)} ${t('pièces', 'parts')}</span>
       <span>${ui.icon('metal')} ${ui.n(cost.metal)}</span>
-      <span>${ui.icon('cores')} ${ui.n(cost.cores)}</span>
+      ${cost.cores ? `<span>${ui.icon('cores')} ${ui.n(cost.cores)}</span>` : ''}
     `;
     return `
       <div class="dr-cost">${price}</div>

@@ -49,10 +49,10 @@ export function radarPhone(ui: PanelContext, pieces: GoalPieces) {
     `);
 
   function chooser(): string {
-    const choice = ({ army: index, blocked }: { army: number; blocked: boolean }) =>
+    const choice = ({ army: index }: { army: number }) =>
       ui.button(
         'msSignalArmy',
-        ui.armyName(index) + (blocked ? ' · …' : ''),
+        `<b>${ui.armyName(index)}</b><small>${ui.sortie.formation(index)}</small>`,
         '',
         false,
         index,
