@@ -262,7 +262,7 @@ export function allianceScreen(shell: Shell): AllianceScreen {
     const jump = (name: string, text: string) => shell.button('guildJump', text, '', false, name);
     return shell.panel(`
       <p><b>${esc(own.name)}</b> · ${n(own.score)} pts</p>
-      <div class="${events ? 'vr-two' : 'vr-three'}">
+      <div class="vr-two">
         ${jump('orders', t('Commandement', 'Command'))}
         ${events && jump('events', t('Activités', 'Activities'))}
         ${jump('support', t('Renforts', 'Support'))}
