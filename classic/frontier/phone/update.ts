@@ -56,12 +56,20 @@ export function updater(shell: Shell): (snapshot: PhoneSnapshot) => void {
 
   const followed = () => (state.watching === null ? undefined : shell.operation(state.watching));
 
+  /** The target nearest to the headquarters; the list follows the board, where an ally's frontier may come first. */
+  function nearestTarget(): number {
+    const { home, targets } = shell.m;
+    const { w } = shell.v;
+    const away = (id: number) => Math.hypot((id % w) - (home % w), Math.floor(id / w) - Math.floor(home / w));
+    return targets.reduce((best, id) => (away(id) < away(best) ? id : best), targets[0] ?? home);
+  }
+
   /** The map of another season, or a first look at one. */
   function openMap(fresh: boolean): void {
     if (fresh) Object.assign(state.mapCam, { zoom: shell.closeZoom(), freePan: false });
     state.mapQuery = '';
     state.selectedSeason = shell.v.season;
-    shell.centerMap(followed()?.tile ?? shell.m.targets[0] ?? shell.m.home);
+    shell.centerMap(followed()?.tile ?? nearestTarget());
   }
 
   function confirmPlacement(now: number): void {
