@@ -39,8 +39,8 @@ export function siegeFilm(shell: Shell): SiegeFilm {
       : film.data;
   }
 
-  const camp = (name: string, strength: number, most: number) =>
-    `<div class="sf-camp danger"><b>${esc(name)}</b><span>${shell.n(strength)} / ${shell.n(most)}</span>${meter(strength / Math.max(1, most))}</div>`;
+  const camp = (name: string, strength: number, most: number, look = '') =>
+    `<div class="sf-camp ${look}"><b>${esc(name)}</b><span>${shell.n(strength)} / ${shell.n(most)}</span>${meter(strength / Math.max(1, most))}</div>`;
 
   function status(): string {
     const { film } = state;
@@ -67,7 +67,7 @@ export function siegeFilm(shell: Shell): SiegeFilm {
     return `<div class="sf-film">
       <h2>${esc(attacker)} → ${esc(defender)}</h2>
       <p class="vr-gold">${status()}</p>
-      ${strength ? camp(attacker, strength.attack, strength.attackMax) + camp(defender, strength.defense, strength.defenseMax) : ''}
+      ${strength ? camp(attacker, strength.attack, strength.attackMax, 'danger') + camp(defender, strength.defense, strength.defenseMax) : ''}
       ${film!.replay ? `<div class="vr-two">${button('toggleFilm', pause)}${button('speedFilm', `× ${film!.rate}`)}</div>` : ''}
       ${button('closeFilm', t('Fermer', 'Close'), 'vr-wide')}
     </div>`;
