@@ -13,7 +13,9 @@ console.log(`\n${minutes} game minutes, ${seasons} seasons, ${played.sent} comma
 const rows = [...played.accepted].sort(([, a], [, b]) => b - a).map(([type, count]) => `${type} ${count}`);
 console.log(rows.join(', '));
 console.log(`Size of the save by hour, KB: ${sizes.join(', ')}`);
-if (missing.length) {
-  console.error(`Never accepted: ${missing.join(', ')}`);
-  process.exitCode = 1;
-}
+const faults = [];
+if (missing.length) faults.push(`Never accepted: ${missing.join(', ')}`);
+// After its first hour a campaign only adds the atlas of its last three seasons.
+if (sizes.at(-1) > 1.6 * (sizes[1] ?? Infinity)) faults.push('The save keeps growing.');
+for (const fault of faults) console.error(fault);
+process.exitCode = faults.length ? 1 : 0;

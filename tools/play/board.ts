@@ -15,6 +15,7 @@ import { PARAGON_IDS } from '../../classic/frontier/progression/paragons/tables.
 import { node } from '../../classic/frontier/progression/research/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../classic/frontier/progression/town-layouts/tables.ts';
 import { tarrowenTargets } from '../../classic/frontier/territory/network/rules.ts';
+import { limit, pool } from '../../classic/frontier/territory/provinces/rules.ts';
 import { adjacent } from '../../classic/frontier/territory/season/rules.ts';
 import { dice, type Dice } from './dice.ts';
 import { randomCommand } from './player.ts';
@@ -37,8 +38,8 @@ export function freshBoard(seed: number, seats = SEATS): World {
 
 export const connected = (w: World): string[] => w.players.map((p) => p.id);
 
-/** Gives a commander the town, heroes and stocks of somebody who has played for weeks. */
-export function develop(p: Commander, d: Dice): void {
+/** Gives a commander the town, heroes and stocks of somebody who has played for weeks, a veteran's for months. */
+function develop(p: Commander, d: Dice, veteran: boolean): void {
   p.land = 5;
   p.buildings.hq = 23;
   for (const id of Object.keys(BUILDINGS)) {
@@ -46,7 +47,7 @@ export function develop(p: Commander, d: Dice): void {
     if (id !== 'hq' && p.layout[id]) p.buildings[id] = d.whole(8, 14);
   }
   for (const school of ['infantry', 'armory', 'airfield']) p.buildings[school] = 22;
-  for (const id of Object.keys(TECH)) p.research[id] = node(id)?.max ?? 6;
+  for (const id of Object.keys(TECH)) p.research[id] = Math.min(10, node(id)!.max);
   for (const id of Object.keys(HEROES)) {
     if ((PARAGON_IDS as readonly string[]).includes(id) && !d.chance(0.4)) continue;
     p.heroes[id] = d.whole(5, 14);
@@ -62,8 +63,7 @@ export function develop(p: Commander, d: Dice): void {
   p.front.stars = [3, 3, 3, 3, 2, 3, 3, 3, 3, 3];
   p.elite.medals[0] = 3;
   p.outskirts.levels = [2, 1, 0, 1, 0, 0, 1, 0, 0, 0, 0, 0];
-  if (d.chance(0.4)) {
-    // A commander who has seen everything.
+  if (veteran) {
     p.front.stars = Array.from({ length: 60 }, () => 3);
     p.elite.medals = p.elite.medals.map(() => 3);
     p.outskirts.levels = p.outskirts.levels.map(() => 2);
@@ -80,7 +80,7 @@ export function develop(p: Commander, d: Dice): void {
 }
 
 /** Gives a commander the sectors from the headquarters to the nearest city, and some beside them. */
-export function settle(w: World, p: Commander): void {
+function settle(w: World, p: Commander): void {
   const around = (tile: Tile): Tile[] => adjacent(w, tile.id).map((id) => w.tiles[id]!);
   const free = (tile: Tile): boolean => tile.owner === null || tile.owner === 'ai';
   const cameFrom = new Map<Tile, Tile | null>([[w.tiles[p.home]!, null]]);
@@ -96,6 +96,15 @@ export function settle(w: World, p: Commander): void {
       return;
     }
   }
+}
+
+/** One province more than the commander can run. */
+function govern(w: World, p: Commander): void {
+  const { sites } = pool(w);
+  const free = ({ id, kind, owner }: Tile): boolean =>
+    owner === p.id && kind !== 'base' && kind !== 'city' && !sites.some((site) => site.tile === id);
+  for (const { id } of w.tiles.filter(free).slice(0, limit(p) + 1))
+    sites.push({ tile: id, kind: id % 4, level: 1, left: 0 });
 }
 
 function findPlot(p: Commander, id: string): void {
@@ -154,7 +163,7 @@ export function send(w: World, id: string, raw: unknown, played?: Played): boole
 }
 
 /** Two alliances of four. */
-export function ally(w: World): void {
+function ally(w: World): void {
   for (const first of [0, 4]) {
     const [leader, ...members] = w.players.slice(first, first + 4);
     if (!leader) return;
@@ -176,17 +185,26 @@ export function fieldArmies(w: World, d: Dice): void {
   }
 }
 
-/** Eight developed humans and the rivals in the middle of a season, with some sixty detachments away from home. */
-export function midSeason(seed: number, minutes = 10): World {
+/** Eight developed humans in two alliances, past the hour in which rivals leave them alone. */
+export function settledBoard(seed: number, d: Dice): World {
   const w = freshBoard(seed);
-  const d = dice(seed);
-  for (const p of w.players) {
-    develop(p, d);
+  w.players.forEach((p, seat) => {
+    develop(p, d, seat % 3 === 0);
     settle(w, p);
-  }
+  });
   ally(w);
   tick(w, 3_700);
-  for (const p of w.players) supply(p);
+  for (const p of w.players) {
+    govern(w, p);
+    supply(p);
+  }
+  return w;
+}
+
+/** Humans and rivals in the middle of a season, with some sixty detachments away from home. */
+export function midSeason(seed: number, minutes = 10): World {
+  const d = dice(seed);
+  const w = settledBoard(seed, d);
   play(w, d, minutes * 60);
   fieldArmies(w, d);
   return w;

@@ -5,7 +5,7 @@
 import { adjacentPosts } from '../../classic/frontier/alliance/command-post/fronts.ts';
 import { choices as trailChoices } from '../../classic/frontier/battles/breakthrough/rules.ts';
 import { MODULES } from '../../classic/frontier/battles/drone/tables.ts';
-import { COMMAND_TYPES } from '../../classic/frontier/engine/commands.ts';
+import { COMMAND_TYPES, frontierCommand } from '../../classic/frontier/engine/commands.ts';
 import { buildCost } from '../../classic/frontier/engine/economy/prices.ts';
 import type { SeatPrivate, SeatView } from '../../classic/frontier/engine/snapshots.ts';
 import { BUILDINGS, EVENTS, HEROES, MISSIONS, SPECS, TECH } from '../../classic/frontier/engine/vocabulary.ts';
@@ -22,6 +22,7 @@ import { stamp } from '../../classic/frontier/progression/town-layouts/rules.ts'
 import { links } from '../../classic/frontier/progression/town-layouts/tables.ts';
 import { fastQuote } from '../../classic/frontier/progression/timed-tasks.ts';
 import { tasks } from '../../classic/frontier/progression/workshop/rules.ts';
+import type { BoardSite } from '../../classic/frontier/territory/provinces/rules.ts';
 import { objectiveTile } from '../../classic/frontier/territory/season/rules.ts';
 import type { Dice } from './dice.ts';
 
@@ -38,10 +39,31 @@ const revisionOf = (part: { revision: number } | null | undefined): number => pa
 const troops = ({ me }: Seat, d: Dice): number => Math.max(5, d.whole(5, Math.max(5, me.available)));
 const others = (v: Seat): Seat['players'] => v.players.filter((q) => q.id !== v.me.id);
 const side = ({ me }: Seat): string => me.alliance ?? `solo:${me.id}`;
+const allies = (v: Seat): Seat['players'] => others(v).filter((q) => q.alliance && q.alliance === v.me.alliance);
 const owned = (v: Seat): number[] => v.tiles.filter((t) => t.owner === v.me.id).map((t) => t.id);
+const ownBattles = (v: Seat): Seat['battles'] => v.battles.filter((battle) => battle.id === v.me.id);
+/** Rallies of the alliance that still take columns. */
+const alliedRallies = (v: Seat): Seat['rallies'] =>
+  v.rallies.filter((rally) => rally.phase === 'forming' && rally.group && rally.alliance === v.me.alliance);
+/** Sieges in which the seat fights, with its heroes there. */
+const ownSieges = (v: Seat): { id: string; heroes: string[] }[] =>
+  v.rallies.flatMap(({ id, combat }) => {
+    const units = combat ? [...combat.attackers, ...combat.defenders].filter((unit) => unit.id === v.me.id) : [];
+    return units.length ? [{ id, heroes: units.flatMap(({ heroes }) => heroes) }] : [];
+  });
+/** City offensives that the seat's column fights in, or that it could still join. */
+const cityWars = (v: Seat, joined: boolean): Seat['cities']['wars'] => {
+  const open = v.me.cities.orders.filter((order) => order.joined === joined).map(({ id }) => id);
+  return v.cities.wars.filter(({ id, phase }) => open.includes(id) && (phase === 'fight') === joined);
+};
+/** The alliance's breach, while the seat defends elsewhere. */
+const openBreach = ({ me }: Seat): string | undefined =>
+  me.breach.live?.units.some(({ id }) => id === me.id) ? undefined : me.breach.live?.id;
+/** Guards of others at the seat's headquarters. */
+const guests = (v: Seat): Seat['marches'] => v.marches.filter((m) => m.kind === 'guard' && m.tile === v.me.home);
+const ownProvinces = (v: Seat): BoardSite[] => v.provinces.sites.filter(({ tile }) => v.tiles[tile]!.owner === v.me.id);
 const province = (v: Seat, d: Dice): Fields => {
-  const mine = v.provinces.sites.filter((site) => v.tiles[site.tile]!.owner === v.me.id);
-  const site = d.pick(mine);
+  const site = d.pick(ownProvinces(v));
   if (site && d.chance(0.7)) return { tile: site.tile, kind: site.kind, level: site.level };
   return { tile: d.pick(owned(v)), kind: d.whole(0, 3), level: 0 };
 };
@@ -60,7 +82,7 @@ const recruitment: Hand = (v, d) => {
 const HANDS: Record<string, Hand> = {
   build: (v, d) => ({ id: d.pick(built(v)) }),
   place: (v, d) => ({ id: d.pick([...keys(BUILDINGS), ...keys(monuments)]), x: d.whole(2, 26), y: d.whole(2, 26) }),
-  research: (_, d) => ({ id: d.pick(keys(TECH)) }),
+  research: ({ me }, d) => ({ id: d.pick(keys(TECH).filter((id) => me.researchCosts[id])) }),
   switchResearch: (v, d) => ({ id: d.pick(keys(TECH).filter((id) => v.me.research[id]! > 0)) }),
   specialize: (_, d) => ({ id: d.pick(keys(SPECS)) }),
   event: (_, d) => ({ id: d.pick(keys(EVENTS)) }),
@@ -97,29 +119,32 @@ const HANDS: Record<string, Hand> = {
   rally: (v, d) => ({ tile: d.pick(v.me.siegeTargets), army: army(d), count: troops(v, d) }),
   reinforce: (v, d) => ({ tile: d.pick(v.me.reinforceTargets), army: army(d), count: troops(v, d) }),
   requestRally: (v, d) => ({ tile: d.pick(v.me.delegateTargets) }),
-  joinRally: (v, d) => ({ id: d.pick(v.rallies)?.id, army: army(d), count: troops(v, d) }),
+  joinRally: (v, d) => ({ id: d.pick(alliedRallies(v))?.id, army: army(d), count: troops(v, d) }),
   launchRally: (v, d) => ({ id: d.pick(v.rallies.filter((rally) => rally.leader === v.me.id))?.id }),
-  requestGuard: (v, d) => ({ id: d.pick(v.players.filter((q) => q.bot))?.id }),
-  dismissGuard: (v, d) => ({ id: d.pick(v.players.filter((q) => q.bot))?.id }),
-  inviteRally: (v, d) => ({ id: d.pick(v.rallies)?.id, bot: d.pick(v.players.filter((q) => q.bot))?.id }),
+  requestGuard: (v, d) => ({ id: d.pick(allies(v).filter((q) => q.canGuard))?.id }),
+  dismissGuard: (v, d) => ({ id: d.pick(guests(v))?.id }),
+  inviteRally: (v, d) => ({ id: d.pick(alliedRallies(v))?.id, bot: d.pick(allies(v).filter((q) => q.canRally))?.id }),
   recall: (_, d) => ({ army: army(d) }),
-  retreat: (v, d) => ({ army: d.pick(v.battles.filter((b) => b.id === v.me.id))?.army ?? 0 }),
-  burst: (v, d) => ({ army: d.pick(v.battles.filter((b) => b.id === v.me.id))?.army ?? 0 }),
-  move: (v, d) => ({ x: d.roll(), army: d.pick(v.battles.filter((b) => b.id === v.me.id))?.army ?? 0 }),
-  auto: (v, d) => ({ enabled: d.chance(0.7), army: d.pick(v.battles.filter((b) => b.id === v.me.id))?.army ?? 0 }),
-  autoPowers: (_, d) => ({ enabled: d.chance(0.5), army: army(d) }),
+  retreat: (v, d) => ({ army: d.pick(ownBattles(v))?.army }),
+  burst: (v, d) => ({ army: d.pick(ownBattles(v))?.army }),
+  move: (v, d) => ({ x: d.roll(), army: d.pick(ownBattles(v))?.army }),
+  auto: (v, d) => ({ enabled: d.chance(0.7), army: d.pick(ownBattles(v))?.army }),
+  autoPowers: (v, d) => ({ enabled: d.chance(0.5), army: d.pick(ownBattles(v))?.army }),
   laneSkill: (v, d) => {
-    const battle = d.pick(v.battles.filter((b) => b.id === v.me.id));
-    return { hero: d.pick(battle?.heroes ?? ['nova']), army: battle?.army ?? 0 };
+    const battle = d.pick(ownBattles(v));
+    return { hero: d.pick(battle?.heroes ?? []), army: battle?.army };
   },
   hunt: (v, d) => ({ id: v.titan.id, army: army(d), count: troops(v, d) }),
   replay: (v, d) => ({ id: d.chance(0.3) ? '' : d.pick(v.me.replays)?.id }),
-  siegeOrder: (v, d) => ({ id: d.pick(v.rallies)?.id, order: d.pick(['press', 'hold', 'jam']) }),
-  siegeSkill: (v, d) => ({ id: d.pick(v.rallies)?.id, hero: hero(v, d) }),
+  siegeOrder: (v, d) => ({ id: d.pick(ownSieges(v))?.id, order: d.pick(['press', 'hold', 'jam']) }),
+  siegeSkill: (v, d) => {
+    const siege = d.pick(ownSieges(v));
+    return { id: siege?.id, hero: d.pick(siege?.heroes ?? []) };
+  },
 
   create: (_, d) => ({ name: d.pick(['Aurore', 'Les Loups ❄️', 'Brume', 'Cap Nord', '<i>Sel</i>']) + d.whole(1, 99) }),
   join: (v, d) => ({ id: d.pick(v.alliances)?.id }),
-  aid: (v, d) => ({ id: d.pick(others(v).filter((q) => q.alliance === v.me.alliance))?.id }),
+  aid: (v, d) => ({ id: d.pick(allies(v))?.id }),
   war: (v, d) => ({ id: d.pick(v.alliances.filter((a) => a.id !== v.me.alliance))?.id }),
   inviteAI: recruitment,
   cancelAI: (v, d) => {
@@ -139,7 +164,10 @@ const HANDS: Record<string, Hand> = {
     return { branch, level: me.prestige.levels[branch] };
   },
   pairPlan: (_, d) => ({ slot: d.whole(0, 3), id: d.pick(['auto', 'cover', 'focus', 'rescue']) }),
-  musterAdd: ({ me }, d) => ({ count: d.whole(1, 12), revision: revisionOf(me.muster) }),
+  musterAdd: ({ me }, d) => ({
+    count: d.whole(1, Math.max(1, me.capacity - me.troops)),
+    revision: revisionOf(me.muster),
+  }),
   musterCancel: ({ me }, d) => ({
     index: d.whole(0, (me.muster?.queue.length || 1) - 1),
     revision: revisionOf(me.muster),
@@ -258,8 +286,11 @@ const HANDS: Record<string, Hand> = {
   provinceBuild: province,
   provinceRetire: (v, d) => ({ ...province(v, d), ...(d.chance(0.3) && { working: d.chance(0.5) }) }),
   provinceSwap: (v, d) => {
-    const mine = v.provinces.sites.filter((site) => v.tiles[site.tile]!.owner === v.me.id);
-    return { tile: d.pick(mine)?.tile, replace: d.pick(mine)?.tile };
+    const idle = ownProvinces(v).filter(({ left }) => left === 0);
+    return {
+      tile: d.pick(idle.filter(({ reserve }) => reserve))?.tile,
+      replace: d.pick(idle.filter(({ reserve }) => !reserve))?.tile,
+    };
   },
   provinceLaw: (v, d) => ({ tile: d.pick(owned(v).filter((id) => objectiveTile(v.tiles[id]))), kind: d.whole(0, 2) }),
   seasonPath: (v, d) => ({
@@ -320,14 +351,14 @@ const HANDS: Record<string, Hand> = {
   }),
   jointDismiss: ({ me }) => ({ id: (me.tarrowen.joint?.current ?? me.tarrowen.joint?.past[0])?.id }),
   cityCall: (v, d) => ({ tile: d.pick(v.me.cities.sites), army: army(d), count: troops(v, d) }),
-  cityJoin: (v, d) => ({ id: d.pick(v.cities.wars)?.id, army: army(d), count: troops(v, d) }),
+  cityJoin: (v, d) => ({ id: d.pick(cityWars(v, false))?.id, army: army(d), count: troops(v, d) }),
   cityTactic: (v, d) => {
-    const war = d.pick(v.cities.wars);
-    return { id: war?.id, round: war?.turns?.length ?? 0, choice: d.whole(0, 2) };
+    const war = d.pick(cityWars(v, true));
+    return { id: war?.id, round: war?.turns.length, choice: d.whole(0, 2) };
   },
   cityReserve: (v, d) => {
-    const war = d.pick(v.cities.wars);
-    return { id: war?.id, round: war?.turns?.length ?? 0, enabled: d.chance(0.8) };
+    const war = d.pick(cityWars(v, true));
+    return { id: war?.id, round: war?.turns.length, enabled: d.chance(0.8) };
   },
 
   isles: (v, d) => {
@@ -344,7 +375,7 @@ const HANDS: Record<string, Hand> = {
     ]);
   },
   breachStart: (v, d) => ({ army: army(d), count: troops(v, d), tier: d.pick([1, 1, 2, 3]) }),
-  breachJoin: (v, d) => ({ army: army(d), count: troops(v, d), id: d.pick(v.breaches)?.id }),
+  breachJoin: (v, d) => ({ army: army(d), count: troops(v, d), id: openBreach(v) }),
   breachLane: ({ me }, d) => ({ id: me.breach.live?.id, lane: d.whole(0, 2) }),
   breachPower: ({ me }, d) => ({ id: me.breach.live?.id, kind: d.pick(['wall', 'heal', 'freeze', 'blast']) }),
   breachAuto: ({ me }) => ({ id: me.breach.live?.id }),
@@ -410,13 +441,43 @@ const ANY = [
   { id: 1 },
 ];
 
+/** What a snapshot offers for a moment only. */
+const MOMENTS: Record<string, (v: Seat) => unknown> = {
+  joinRally: (v) => alliedRallies(v).length,
+  inviteRally: (v) => alliedRallies(v).length,
+  dismissGuard: (v) => guests(v).length,
+  burst: (v) => ownBattles(v).some(({ burstReady }) => burstReady <= v.time),
+  siegeOrder: (v) => ownSieges(v).length,
+  siegeSkill: (v) => ownSieges(v).length,
+  join: ({ me }) => !me.alliance,
+  create: ({ me }) => !me.alliance,
+  inviteAI: ({ me }) => me.enlist.chief && me.enlist.offers.length < 2,
+  musterCancel: ({ me }) => me.muster?.queue.length,
+  provinceSwap: (v) => ownProvinces(v).some(({ reserve }) => reserve),
+  cityJoin: (v) => cityWars(v, false).length,
+  cityTactic: (v) => cityWars(v, true).length,
+  cityReserve: (v) => cityWars(v, true).length,
+  breachJoin: openBreach,
+  jointDismiss: ({ me }) => me.tarrowen.joint?.current,
+  redirect: ({ me }) => me.radarBoard.active.length,
+  leaguePlay: ({ me }) => me.arena.live,
+  freightPlay: ({ me }) => me.freight.fight,
+  spirePlay: ({ me }) => me.spire.run?.live,
+};
+
+/** One tap somewhere; every third time the player looks first at what will not wait. */
+function tap(view: Seat, d: Dice): Fields {
+  const moments = keys(MOMENTS).filter((type) => MOMENTS[type]!(view));
+  const type = d.pick(moments.length && d.chance(0.3) ? moments : COMMAND_TYPES);
+  return { type, ...HANDS[type]?.(view, d) };
+}
+
 /** A command that a player of this seat might send now. */
-export function randomCommand(view: Seat, d: Dice, types: readonly string[] = COMMAND_TYPES): Fields {
-  const type = d.pick(types);
-  const fields = HANDS[type]?.(view, d) ?? {};
-  if (d.chance(0.1)) {
-    const field = d.pick([...keys(fields), 'id', 'army', 'tile', 'count']);
-    return { type, ...fields, [field]: d.pick(ANY) };
-  }
-  return { type, ...fields };
+export function randomCommand(view: Seat, d: Dice): Fields {
+  let command = tap(view, d);
+  // Where a hand finds nothing to point at, the screen has no button either.
+  for (let tries = 0; tries < 5 && !frontierCommand(command).command; tries++) command = tap(view, d);
+  return d.chance(0.1)
+    ? { ...command, [d.pick([...keys(command), 'id', 'army', 'tile', 'count'])]: d.pick(ANY) }
+    : command;
 }

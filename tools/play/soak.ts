@@ -9,7 +9,7 @@ import { migrate } from '../../classic/frontier/engine/migrate.ts';
 import type { World } from '../../classic/frontier/engine/records.ts';
 import { view, wall, type SeatPrivate, type SeatView } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
-import { ally, connected, develop, freshBoard, play, send, settle, START, supply, type Played } from './board.ts';
+import { connected, play, send, settledBoard, START, supply, type Played } from './board.ts';
 import { dice } from './dice.ts';
 import { randomCommand } from './player.ts';
 
@@ -55,14 +55,8 @@ function compare(w: World, seed: number): void {
 }
 
 export function soak(seed: number, minutes: number, left?: number, tell?: (line: string) => void): Soak {
-  const w = freshBoard(seed);
   const d = dice(seed);
-  for (const p of w.players) {
-    develop(p, d);
-    settle(w, p);
-  }
-  ally(w);
-  tick(w, 3_700);
+  const w = settledBoard(seed, d);
   if (left) w.left = left;
   const first = w.season;
   const played: Played = { accepted: new Map(), sent: 0 };
