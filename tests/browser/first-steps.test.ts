@@ -1,0 +1,114 @@
+import type { Browser, Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+let game: Game;
+let browser: Browser;
+
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+
+/** How a player presses what the page shows, and leaves a dialog. */
+interface Hand {
+  press(control: Locator): Promise<void>;
+  leave(page: Page): Promise<void>;
+}
+
+const finger: Hand = {
+  press: (control) => control.tap(),
+  leave: (page) => page.locator('.vr-foot button').tap(),
+};
+
+const keyboard: Hand = {
+  async press(control) {
+    await control.waitFor();
+    const keys = control.page().keyboard;
+    for (let steps = 0; steps < 60; steps++) {
+      if (await control.evaluate((element) => element === document.activeElement)) return keys.press('Enter');
+      await keys.press('Tab');
+    }
+    throw new Error(`The Tab key does not lead to ${control}`);
+  },
+  leave: (page) => page.keyboard.press('Escape'),
+};
+
+interface Player {
+  page: Page;
+  hand: Hand;
+  lang: 'fr' | 'en';
+}
+
+const reads = ({ page, lang }: Player, fr: string, en: string) =>
+  page
+    .getByText(lang === 'fr' ? fr : en)
+    .first()
+    .waitFor();
+
+/** A control that can be pressed; nothing behind an open dialog can. */
+const control = (page: Page, action: string) => page.locator(`[data-act="${action}"]:enabled:not([inert] *)`).first();
+
+async function enter({ page, hand, lang }: Player): Promise<void> {
+  await page.goto(`${game.url}/classic/`);
+  await hand.press(page.locator('#nick'));
+  await page.keyboard.type('Ann');
+  await hand.press(page.locator('#generate'));
+  await page.selectOption('#lang', lang);
+  await hand.press(page.locator('button.main'));
+}
+
+async function firstSteps(player: Player): Promise<void> {
+  const { page, hand } = player;
+  const press = (action: string) => hand.press(control(page, action));
+  await enter(player);
+
+  // The card at the foot of the city names the first step, which is the headquarters.
+  await press('gdVisit');
+  await press('build');
+  await reads(player, 'Travaux en cours', 'Under construction');
+  await hand.leave(page);
+  await press('army');
+  await press('train');
+  await reads(player, 'en formation', 'in training');
+  await hand.leave(page);
+
+  await press('world');
+  await press('attack');
+  await press('dispatch');
+  await page.locator('canvas[data-art="battle"]').waitFor();
+  await page.locator('.vr-verdict').waitFor({ timeout: 60_000 });
+  await hand.leave(page);
+  await press('reports');
+  await press('laneResult');
+  await reads(player, 'Bilan du combat', 'Battle results');
+  await hand.leave(page);
+  await hand.leave(page);
+}
+
+it('a newcomer builds, trains, fights, reads the report, loses the link and goes on: by finger, and by keyboard alone', async () => {
+  const players: Player[] = [
+    { page: await browser.newPage({ viewport: PHONE, hasTouch: true }), hand: finger, lang: 'fr' },
+    { page: await browser.newPage({ viewport: DESKTOP }), hand: keyboard, lang: 'en' },
+  ];
+  const errors: string[] = [];
+  for (const { page } of players) page.on('pageerror', (error) => errors.push(String(error)));
+  await Promise.all(players.map(firstSteps));
+
+  await game.stop();
+  await Promise.all(players.map((player) => reads(player, 'Reconnexion…', 'Reconnecting…')));
+  await game.start();
+  await Promise.all(
+    players.map(async (player) => {
+      const { page, hand } = player;
+      await hand.press(control(page, 'base'));
+      await hand.press(control(page, 'army'));
+      await hand.press(control(page, 'train'));
+      await reads(player, 'en formation', 'in training');
+    }),
+  );
+  expect(errors).toEqual([]);
+}, 240_000);
