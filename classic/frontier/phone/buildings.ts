@@ -62,8 +62,8 @@ export function buildingsScreen(shell: Shell): BuildingsScreen {
         ${panels.planner.link()}
         ${panels.urban.link()}
         ${panels.factory.link()}
-        ${shell.go('pzHome', `${t('Monuments et fêtes', 'Landmarks and fairs')} · ${landmarks} / ${LANDMARKS}`)}
-        ${shell.go('ouHome', `${t('Quartiers à libérer', 'Outskirts')} · ${outskirts} / ${DISTRICTS}`)}
+        ${shell.go('pzHome', `${t('Monuments et fêtes', 'Landmarks and fairs')} · ${landmarks}\u00a0/\u00a0${LANDMARKS}`)}
+        ${shell.go('ouHome', `${t('Quartiers à libérer', 'Outskirts')} · ${outskirts}\u00a0/\u00a0${DISTRICTS}`)}
         ${residents ? shell.go('rvTown', residents) : ''}
       `)}</div>
       ${panels.observatory.link()}
