@@ -178,7 +178,7 @@ const C = Object.fromEntries(
     shallow: '#62d8c4',
     deep: '#1f93b0',
     foam: '#e4f8ec',
-    stream: '#4aa9bb',
+    stream: '#2b714f',
     bank: '#a9b06a',
     frozen: '#a3cdea',
     basalt: '#51465a',
