@@ -39,13 +39,28 @@ const compressed: Plugin = {
   },
 };
 
+/** The engine room would double what a phone loads, and belongs to the host alone. */
+const HOST_ONLY = /\/engine\/(orders\/dispatcher|world-step|services|snapshots|migrate)\.ts$/;
+
+/** Fails the build when a page pulls in the engine room. */
+const lightPages: Plugin = {
+  name: 'light-pages',
+  apply: 'build',
+  generateBundle(_options, bundle) {
+    for (const part of Object.values(bundle)) {
+      const heavy = part.type === 'chunk' && part.moduleIds.find((id) => HOST_ONLY.test(id));
+      if (heavy) this.error(`${part.fileName} holds ${heavy}, which only the host may load.`);
+    }
+  },
+};
+
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
 
 export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
   publicDir: 'assets/public',
-  plugins: [phoneInDevelopment, compressed],
+  plugins: [phoneInDevelopment, compressed, lightPages],
   server: {
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
