@@ -163,12 +163,12 @@ export function send(w: World, id: string, raw: unknown, played?: Played): boole
 }
 
 /** Two alliances of four. */
-function ally(w: World): void {
+function ally(w: World, played?: Played): void {
   for (const first of [0, 4]) {
     const [leader, ...members] = w.players.slice(first, first + 4);
     if (!leader) return;
-    send(w, leader.id, { type: 'create', name: `Alliance ${leader.name}` });
-    for (const p of members) send(w, p.id, { type: 'join', id: leader.alliance });
+    send(w, leader.id, { type: 'create', name: `Alliance ${leader.name}` }, played);
+    for (const p of members) send(w, p.id, { type: 'join', id: leader.alliance }, played);
   }
 }
 
@@ -186,13 +186,13 @@ export function fieldArmies(w: World, d: Dice): void {
 }
 
 /** Eight developed humans in two alliances, past the hour in which rivals leave them alone. */
-export function settledBoard(seed: number, d: Dice): World {
+export function settledBoard(seed: number, d: Dice, played?: Played): World {
   const w = freshBoard(seed);
   w.players.forEach((p, seat) => {
     develop(p, d, seat % 3 === 0);
     settle(w, p);
   });
-  ally(w);
+  ally(w, played);
   tick(w, 3_700);
   for (const p of w.players) {
     govern(w, p);

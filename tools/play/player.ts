@@ -143,7 +143,7 @@ const HANDS: Record<string, Hand> = {
   },
 
   create: (_, d) => ({ name: d.pick(['Aurore', 'Les Loups ❄️', 'Brume', 'Cap Nord', '<i>Sel</i>']) + d.whole(1, 99) }),
-  join: (v, d) => ({ id: d.pick(v.alliances)?.id }),
+  join: (v, d) => ({ id: d.pick(v.alliances.filter(({ war }) => !war))?.id }),
   aid: (v, d) => ({ id: d.pick(allies(v))?.id }),
   war: (v, d) => ({ id: d.pick(v.alliances.filter((a) => a.id !== v.me.alliance))?.id }),
   inviteAI: recruitment,
@@ -452,6 +452,7 @@ const MOMENTS: Record<string, (v: Seat) => unknown> = {
   join: ({ me }) => !me.alliance,
   create: ({ me }) => !me.alliance,
   inviteAI: ({ me }) => me.enlist.chief && me.enlist.offers.length < 2,
+  cancelAI: ({ me }) => me.enlist.offers.length > 1,
   musterCancel: ({ me }) => me.muster?.queue.length,
   provinceSwap: (v) => ownProvinces(v).some(({ reserve }) => reserve),
   cityJoin: (v) => cityWars(v, false).length,

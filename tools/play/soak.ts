@@ -56,10 +56,10 @@ function compare(w: World, seed: number): void {
 
 export function soak(seed: number, minutes: number, left?: number, tell?: (line: string) => void): Soak {
   const d = dice(seed);
-  const w = settledBoard(seed, d);
+  const played: Played = { accepted: new Map(), sent: 0 };
+  const w = settledBoard(seed, d, played);
   if (left) w.left = left;
   const first = w.season;
-  const played: Played = { accepted: new Map(), sent: 0 };
   const sizes: number[] = [];
   for (let minute = 0; minute < minutes; minute++) {
     for (const p of w.players) supply(p);
