@@ -1,0 +1,79 @@
+import { refuse } from './refusal.ts';
+import type { OrderPlan, SquadChoice } from '../snapshot.ts';
+
+/** Reads one field of a request, whatever was sent: buttons and forms send texts. Refuses what it cannot use. */
+export type Reader<T> = (value: unknown) => T;
+
+const unusable = (): never => refuse('Demande incomplète. Recharge la page, puis réessaie.');
+
+/** A whole number from `min` to `max`, also as text. */
+export const whole =
+  (min = 0, max = Number.MAX_SAFE_INTEGER): Reader<number> =>
+  (value) => {
+    const n = typeof value === 'string' && /^-?\d{1,16}$/.test(value) ? Number(value) : value;
+    return Number.isSafeInteger(n) && (n as number) >= min && (n as number) <= max ? (n as number) : unusable();
+  };
+
+/** One line without control characters and outer spaces, cut at `max`. */
+export const line =
+  (max: number, min = 0): Reader<string> =>
+  (value) => {
+    if (value === undefined || value === null) return min ? unusable() : '';
+    if (typeof value !== 'string') return unusable();
+    // Cut by characters, not by half of one.
+    const clean = [
+      ...value
+        .slice(0, 8 * max + 64)
+        .replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Cs}]+/gu, ' ')
+        .trim(),
+    ];
+    return clean.length < min ? unusable() : clean.slice(0, max).join('').trim();
+  };
+
+/** A text that is compared, never shown: a token, a stamp. */
+export const exact =
+  (max = 200): Reader<string> =>
+  (value) =>
+    typeof value === 'string' && value.length <= max
+      ? value
+      : typeof value === 'number'
+        ? String(value)
+        : value === undefined
+          ? ''
+          : unusable();
+
+export const flag: Reader<boolean> = (value) =>
+  value === true || value === 'true' || value === 'on' || value === 'yes' || value === '1';
+
+export const among =
+  <const T extends string | number>(...values: readonly T[]): Reader<T> =>
+  (value) =>
+    values.find((known) => known === value || String(known) === value) ?? unusable();
+
+/** Absent, null and empty are the same: not given. */
+export const optional =
+  <T>(read: Reader<T>): Reader<T | undefined> =>
+  (value) =>
+    value === undefined || value === null || value === '' ? undefined : read(value);
+
+export const listOf =
+  <T>(read: Reader<T>, max: number): Reader<T[]> =>
+  (value) =>
+    Array.isArray(value) && value.length <= max ? value.map(read) : unusable();
+
+const siegeOrder = among('balance', 'rush', 'guard', 'flank');
+
+/** Three orders, as a list or joined by "/". */
+export const plan: Reader<OrderPlan> = (value) => {
+  const orders = typeof value === 'string' ? value.split(/[/,]/) : value;
+  if (!Array.isArray(orders) || orders.length !== 3) return unusable();
+  return [siegeOrder(orders[0]), siegeOrder(orders[1]), siegeOrder(orders[2])];
+};
+
+/** Absent, null and a record mean three things: see `SquadChoice`. */
+export const squad: Reader<SquadChoice | undefined> = (value) => {
+  if (value === undefined || value === null) return value;
+  if (typeof value !== 'object') return unusable();
+  const { army, ids } = value as { army?: unknown; ids?: unknown };
+  return { army: whole(0, 9)(army), ids: listOf(exact(40), 20)(ids) };
+};

@@ -1,0 +1,78 @@
+import type { Checks } from './checks.ts';
+import { text, whole } from './checks.ts';
+import { epoch, insert, remove, type Row, type World } from './record.ts';
+
+/** One thing that will happen at one moment, such as an army's arrival. What comes every hour is no moment. */
+export interface Moment extends Row {
+  at: number;
+  /** Names the function in a subject's `moments` that runs then. */
+  kind: string;
+  /** The row it is about. */
+  target: number;
+}
+
+export interface Tables {
+  moments: Moment;
+}
+
+export const tables: Checks<Tables> = { moments: { at: whole, kind: text, target: whole } };
+
+/** [at, id]: earlier first, then in the order of their making. Removed ones stay until they come up. */
+type Entry = [at: number, id: number];
+const queues = new WeakMap<World, { epoch: number; heap: Entry[] }>();
+
+const before = (a: Entry, b: Entry): boolean => a[0] < b[0] || (a[0] === b[0] && a[1] < b[1]);
+
+function push(heap: Entry[], entry: Entry): void {
+  let i = heap.length;
+  while (i > 0) {
+    const parent = (i - 1) >> 1;
+    if (!before(entry, heap[parent])) break;
+    heap[i] = heap[parent];
+    i = parent;
+  }
+  heap[i] = entry;
+}
+
+function pop(heap: Entry[]): void {
+  const last = heap.pop();
+  if (!last || !heap.length) return;
+  let i = 0;
+  for (;;) {
+    let child = 2 * i + 1;
+    if (child >= heap.length) break;
+    if (child + 1 < heap.length && before(heap[child + 1], heap[child])) child += 1;
+    if (!before(heap[child], last)) break;
+    heap[i] = heap[child];
+    i = child;
+  }
+  heap[i] = last;
+}
+
+function queue(world: World): Entry[] {
+  const now = epoch(world);
+  let held = queues.get(world);
+  if (!held || held.epoch !== now) {
+    const heap: Entry[] = Object.values(world.moments).map(({ at, id }) => [at, id]);
+    // A sorted list is a heap.
+    heap.sort((a, b) => a[0] - b[0] || a[1] - b[1]);
+    queues.set(world, (held = { epoch: now, heap }));
+  }
+  return held.heap;
+}
+
+/** Lets something happen at a moment. The number cancels it. */
+export function schedule(world: World, at: number, kind: string, target: number): number {
+  const heap = queue(world);
+  const { id } = insert(world, 'moments', { at, kind, target });
+  push(heap, [at, id]);
+  return id;
+}
+
+export const cancel = (world: World, id: number): void => remove(world, 'moments', id);
+
+export function earliest(world: World): Readonly<Moment> | undefined {
+  const heap = queue(world);
+  while (heap.length && !world.moments[heap[0][1]]) pop(heap);
+  return heap.length ? world.moments[heap[0][1]] : undefined;
+}

@@ -1,0 +1,297 @@
+import type * as alliances from './alliances.ts';
+import type * as brief from './brief.ts';
+import type * as chat from './chat.ts';
+import type * as city from './city.ts';
+import type * as commanders from './commanders.ts';
+import type * as council from './council.ts';
+import type * as economy from './economy.ts';
+import type * as games from './games.ts';
+import type * as encounters from './map/encounters.ts';
+import type * as fieldwork from './map/fieldwork.ts';
+import type * as marches from './map/marches.ts';
+import type * as territories from './map/territories.ts';
+import type * as moments from './moments.ts';
+import type * as operations from './operations.ts';
+import type * as outbreak from './outbreak.ts';
+import type * as ranks from './ranks.ts';
+import type * as war from './war.ts';
+
+/** Everything that is stored is a small plain row with a whole number as its id, unique in its table for ever. */
+export interface Row {
+  id: number;
+}
+
+/** The tables of each world: every subject adds its own. */
+export interface WorldTables
+  extends
+    alliances.Tables,
+    brief.Tables,
+    chat.Tables,
+    city.Tables,
+    commanders.Tables,
+    council.Tables,
+    economy.Tables,
+    encounters.Tables,
+    fieldwork.Tables,
+    games.Tables,
+    marches.Tables,
+    moments.Tables,
+    outbreak.Tables,
+    territories.Tables,
+    war.Tables {
+  /** One row, number 1. */
+  about: About;
+}
+
+/** The tables that all worlds share. */
+export interface CommonTables
+  extends commanders.CommonTables, operations.CommonTables, ranks.CommonTables, war.CommonTables {
+  /** One row, number 1. */
+  game: Game;
+}
+
+export interface About extends Row {
+  name: string;
+  /** State of the stream for everything that players may see coming. */
+  chance: number;
+  /** Last id given, by table. */
+  ids: Record<string, number>;
+}
+
+export interface Game extends Row {
+  generation: number;
+  /** 00:00 UTC of game day 1. */
+  start: number;
+  /** The worlds are simulated up to this moment of the game's clock. */
+  time: number;
+  /** Hour hooks already run of the hour that is being simulated; 0 between hours. */
+  step: number;
+  /** What the game's clock is ahead of the real one, milliseconds. */
+  offset: number;
+  /** Hours of an administrator's advance still to simulate. */
+  remaining: number;
+  ids: Record<string, number>;
+}
+
+/** Rows can be read anywhere; whoever changes one gets it from `edit`, so that the store hears of it. */
+type Rows<S> = { readonly [T in keyof S]: { readonly [id: number]: Readonly<S[T]> } };
+export type World = { readonly id: number } & Rows<WorldTables>;
+export type Common = { readonly id: 0 } & Rows<CommonTables>;
+
+export interface Realm {
+  readonly common: Common;
+  readonly worlds: { readonly [id: number]: World };
+}
+
+/** A row as the store keeps it. Place 0 is the common one; no text means that the row is gone. */
+export interface Change {
+  place: number;
+  table: string;
+  id: number;
+  row: string | null;
+  /** What the store held before. */
+  before: string | null;
+}
+
+type Place = World | Common;
+type AnyTable = Record<number, Row>;
+
+interface Note {
+  place: Place;
+  table: string;
+  id: number;
+  before: string | null;
+}
+
+/** Changes that the store has not seen yet; one for all places of a realm. */
+interface Journal {
+  notes: Map<string, Note>;
+}
+
+/** What stands beside a place and is never stored. */
+interface Shadow {
+  journal: Journal;
+  /** Grows with every change of a table. */
+  revisions: Record<string, number>;
+  memories: Map<string, { revision: number; value: unknown }>;
+  /** Grows when rows were put back: whoever holds copies of rows starts anew. */
+  epoch: number;
+}
+
+const shadows = new WeakMap<Place, Shadow>();
+const ONLY = 1;
+
+function shadow(place: Place): Shadow {
+  const found = shadows.get(place);
+  if (!found) throw new Error('This place belongs to no realm yet: see adopt().');
+  return found;
+}
+
+const tableOf = (place: Place, table: string): AnyTable => (place as unknown as Record<string, AnyTable>)[table];
+
+/** Joins places to one journal. */
+export function adopt(realm: Realm, place: Place): void {
+  const journal = shadows.get(realm.common)?.journal ?? { notes: new Map() };
+  shadows.set(place, { journal, revisions: {}, memories: new Map(), epoch: 0 });
+}
+
+function note(place: Place, table: string, id: number, before: string | null): void {
+  const { journal, revisions } = shadow(place);
+  revisions[table] = (revisions[table] ?? 0) + 1;
+  const key = `${place.id}/${table}/${id}`;
+  if (!journal.notes.has(key)) journal.notes.set(key, { place, table, id, before });
+}
+
+/**
+ * The row, to be changed at once: whatever is read between `edit` and the change may be remembered from before it.
+ */
+export function edit<T extends keyof WorldTables>(place: World, table: T, id: number): WorldTables[T];
+export function edit<T extends keyof CommonTables>(place: Common, table: T, id: number): CommonTables[T];
+export function edit(place: Place, table: string, id: number): Row {
+  const row = tableOf(place, table)[id];
+  if (!row) throw new Error(`No row ${id} in ${table}.`);
+  note(place, table, id, JSON.stringify(row));
+  return row;
+}
+
+/** Adds a row. Without an id it gets the next one of its table. */
+export function insert<T extends keyof WorldTables>(place: World, table: T, row: New<WorldTables[T]>): WorldTables[T];
+export function insert<T extends keyof CommonTables>(
+  place: Common,
+  table: T,
+  row: New<CommonTables[T]>,
+): CommonTables[T];
+export function insert(place: Place, table: string, fields: object): Row {
+  const row = { id: 0, ...fields } as Row;
+  row.id ||= nextId(place, table);
+  const rows = tableOf(place, table);
+  if (rows[row.id]) throw new Error(`Row ${row.id} in ${table} exists.`);
+  note(place, table, row.id, null);
+  rows[row.id] = row;
+  return row;
+}
+
+export type New<R extends Row> = Omit<R, 'id'> & { id?: number };
+
+function nextId(place: Place, table: string): number {
+  const counter = place.id === 0 ? edit(place as Common, 'game', ONLY) : edit(place as World, 'about', ONLY);
+  return (counter.ids[table] = (counter.ids[table] ?? 0) + 1);
+}
+
+export function remove<T extends keyof WorldTables>(place: World, table: T, id: number): void;
+export function remove<T extends keyof CommonTables>(place: Common, table: T, id: number): void;
+export function remove(place: Place, table: string, id: number): void {
+  const rows = tableOf(place, table);
+  if (!rows[id]) return;
+  note(place, table, id, JSON.stringify(rows[id]));
+  delete rows[id];
+}
+
+export const game = (realm: Realm): Readonly<Game> => realm.common.game[ONLY];
+export const editGame = (realm: Realm): Game => edit(realm.common, 'game', ONLY);
+export const about = (world: World): Readonly<About> => world.about[ONLY];
+export const worlds = (realm: Realm): World[] => Object.values(realm.worlds);
+
+// Remembered values --------------------------------------------------------------------------------------------------
+
+const revision = (place: Place, tables: readonly string[]): number => {
+  const { revisions } = shadow(place);
+  // Each only grows, so equal sums mean equal revisions.
+  return tables.reduce((sum, table) => sum + (revisions[table] ?? 0), 0);
+};
+
+/**
+ * A value made from whole tables, made anew only after one of them changed. `name` must say everything else that the
+ * value depends on, such as the alliance that looks.
+ */
+export function remember<V>(place: World, name: string, tables: readonly (keyof WorldTables)[], make: () => V): V;
+export function remember<V>(place: Common, name: string, tables: readonly (keyof CommonTables)[], make: () => V): V;
+export function remember<V>(place: Place, name: string, tables: readonly string[], make: () => V): V {
+  const { memories } = shadow(place);
+  const now = revision(place, tables);
+  const held = memories.get(name);
+  if (held?.revision === now) return held.value as V;
+  const value = make();
+  memories.set(name, { revision: now, value });
+  return value;
+}
+
+/** All rows of a table in the order of their ids. */
+export function list<T extends keyof WorldTables>(place: World, table: T): readonly Readonly<WorldTables[T]>[];
+export function list<T extends keyof CommonTables>(place: Common, table: T): readonly Readonly<CommonTables[T]>[];
+export function list(place: Place, table: string): readonly Row[] {
+  return remember(place as World, `list/${table}`, [table as keyof WorldTables], () =>
+    Object.values(tableOf(place, table)),
+  );
+}
+
+const NONE: readonly never[] = [];
+
+/** The rows whose field has this value, in the order of their ids: a world's members by alliance, armies by sector. */
+export function listBy<T extends keyof WorldTables>(
+  place: World,
+  table: T,
+  field: keyof WorldTables[T] & string,
+  value: unknown,
+): readonly Readonly<WorldTables[T]>[] {
+  const groups = remember(place, `list/${table}/${field}`, [table], () => {
+    const found = new Map<unknown, Readonly<WorldTables[T]>[]>();
+    for (const row of list(place, table)) {
+      const group = found.get(row[field]);
+      if (group) group.push(row);
+      else found.set(row[field], [row]);
+    }
+    return found;
+  });
+  return groups.get(value) ?? NONE;
+}
+
+export const epoch = (place: World | Common): number => shadow(place).epoch;
+
+// Between record and store -------------------------------------------------------------------------------------------
+
+/** What changed since the last call, in the order in which it was first touched. */
+export function takeChanges(realm: Realm): Change[] {
+  const { journal } = shadow(realm.common);
+  const changes: Change[] = [];
+  for (const { place, table, id, before } of journal.notes.values()) {
+    const present = tableOf(place, table)[id];
+    const row = present ? JSON.stringify(present) : null;
+    if (row !== before) changes.push({ place: place.id, table, id, row, before });
+  }
+  journal.notes = new Map();
+  return changes;
+}
+
+function restore(place: Place, table: string, id: number, before: string | null): void {
+  const rows = tableOf(place, table);
+  if (before === null) delete rows[id];
+  else rows[id] = JSON.parse(before) as Row;
+  const { revisions } = shadow(place);
+  revisions[table] = (revisions[table] ?? 0) + 1;
+  shadow(place).epoch += 1;
+}
+
+/** Undoes changes that could not be stored; nothing may have happened since they were taken. */
+export function putBack(realm: Realm, changes: readonly Change[]): void {
+  for (const { place, table, id, before } of changes) {
+    restore(place === 0 ? realm.common : realm.worlds[place], table, id, before);
+  }
+}
+
+/** Does the work whole or not at all: when it throws, every row is as before. */
+export function attempt<V>(realm: Realm, work: () => V): V {
+  const { journal } = shadow(realm.common);
+  const outer = journal.notes;
+  journal.notes = new Map();
+  try {
+    const value = work();
+    for (const [key, entry] of journal.notes) if (!outer.has(key)) outer.set(key, entry);
+    return value;
+  } catch (error) {
+    for (const { place, table, id, before } of journal.notes.values()) restore(place, table, id, before);
+    throw error;
+  } finally {
+    journal.notes = outer;
+  }
+}

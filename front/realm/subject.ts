@@ -1,0 +1,141 @@
+import type { ActionName, ActionRecord, Actions, HeldKeys, Profile, StateSnapshot } from '../snapshot.ts';
+import type { RowCheck } from './checks.ts';
+import type { CityWish, Lent } from './city.ts';
+import type { Commander } from './commanders.ts';
+import type { Reader } from './fields.ts';
+import type { Finished } from './finished.ts';
+import type { Moment } from './moments.ts';
+import type { CommonTables, Realm, World, WorldTables } from './record.ts';
+import type { Behaviour } from './simulated.ts';
+
+/**
+ * A subject of the strategic world is a file that exports some of these, under these names. Its line in `subjects.ts`
+ * plugs it in, its line in `record.ts` adds its tables' types.
+ */
+export interface Subject {
+  /** How its stored rows are checked when the realm is loaded. */
+  tables?: { [T in keyof WorldTables]?: RowCheck<WorldTables[T]> };
+  commonTables?: { [T in keyof CommonTables]?: RowCheck<CommonTables[T]> };
+  /** What commanders can order of it. */
+  orders?: Orders;
+  /** What accounts and administrators can order, who may have no commander. */
+  deskOrders?: DeskOrders;
+  /** What happens when a moment comes up that it has scheduled, by the moment's kind. */
+  moments?: Record<string, (scene: Scene, moment: Readonly<Moment>) => void>;
+  /** A new world begins. Simulated commanders join afterwards. */
+  fresh?(scene: Scene): void;
+  /** A commander has just joined the world. */
+  arrive?(scene: Scene, commander: Readonly<Commander>): void;
+  /** After loading: lets go of what points to rows that were set aside. */
+  mend?(scene: Scene): void;
+  /** Every whole hour, after the moments up to it; `time` is that hour. */
+  hour?(scene: Scene): void;
+  /** Every whole hour, once all worlds had their hour of this subject. */
+  hourTogether?(stage: Stage): void;
+  /** What simulated commanders do in it. */
+  habits?: readonly Habit[];
+  /** Its part of the answer. */
+  view?: View;
+}
+
+/** What rules may use beside the record. They read no clock and no chance of their own. */
+export interface Stage {
+  realm: Realm;
+  /** The game's clock, Unix milliseconds. */
+  time: number;
+  /** 64 hexadecimal digits that nobody can guess: for tokens, seeds of runs and draws. */
+  secret: () => string;
+}
+
+export interface Scene extends Stage {
+  world: World;
+}
+
+/** A commander's turn to do something: a player's order or a simulated commander's. */
+export interface Turn extends Scene {
+  /** Changed only through `edit(world, 'commanders', me.id)`. */
+  me: Readonly<Commander>;
+}
+
+/** Who asks, as the host knows from the session. */
+export interface Actor {
+  account: number;
+  name: string;
+  admin: boolean;
+  profile: Profile;
+}
+
+/** An order of an account or an administrator, who may have no commander. */
+export interface Desk extends Stage {
+  actor: Actor;
+  /** The clock runs by itself: no advance, no jump. */
+  natural: boolean;
+}
+
+type Fields<A extends ActionName> = { [K in keyof Actions[A]]-?: Reader<Actions[A][K]> };
+
+/** An order of a commander: `ask`, if there is one, runs first and once more before `apply`. */
+export interface Order<A extends ActionName = ActionName> {
+  fields: Fields<A>;
+  /** Refuses what it can, changes nothing, and says what the order wants of the commander's city. */
+  ask?: (turn: Turn, fields: Actions[A]) => CityWish | null;
+  /** Refuses or changes. `lent` are the soldiers that `ask` wished for. */
+  apply: (turn: Turn, fields: Actions[A], lent?: Lent) => Outcome | void;
+}
+
+export interface DeskOrder<A extends ActionName = ActionName> {
+  /** Administrators only. */
+  admin: boolean;
+  fields: Fields<A>;
+  apply: (desk: Desk, fields: Actions[A]) => Outcome | void;
+}
+
+export type Orders = { [A in ActionName]?: Order<A> };
+export type DeskOrders = { [A in ActionName]?: DeskOrder<A> };
+
+/** What the host does after the changes are stored. */
+export interface Outcome {
+  tasks?: HostTask[];
+}
+
+export type HostTask =
+  | { do: 'profile'; profile: Profile }
+  | { do: 'invite' }
+  | { do: 'revokeInvitations' }
+  | { do: 'lockRegistration'; locked: boolean }
+  | { do: 'backup' }
+  /** Backup first; then every world begins anew. */
+  | { do: 'restart' }
+  | { do: 'access'; name: string; mode: 'disconnect' | 'block' | 'allow' };
+
+/** One thing that simulated commanders do now and then, as an order like any player's. */
+export interface Habit {
+  /** How often, against the other habits; behaviours left out never do it. */
+  weight: Partial<Record<Behaviour, number>>;
+  /** What to order now, or null when there is nothing to do. A refusal is no harm. Draw with `roll`. */
+  choose: (turn: Turn) => ActionRecord | null;
+}
+
+/** Whoever looks, and the parts that the page already holds. */
+export interface Look extends Turn {
+  actor: Actor;
+  held: HeldKeys;
+}
+
+type Section = 'war' | 'world' | 'social' | 'economy' | 'brief';
+type Part<S> = { [K in keyof S]?: S[K] | Finished<S[K]> };
+
+/**
+ * Each subject gives the fields that it owns; together they make the section. A field shown alike to many is
+ * `finished`. Write out field by field what another player may know.
+ */
+export type View = {
+  [S in Section]?: (look: Look) => Part<NonNullable<StateSnapshot[S]>>;
+} & {
+  /** Fields beside the sections. */
+  top?: (look: Look) => Part<StateSnapshot>;
+  /** For administrators, also without a commander. */
+  desk?: (desk: Desk) => Part<Pick<StateSnapshot, 'reports' | 'heldSeason'>> & {
+    ops?: Partial<NonNullable<StateSnapshot['ops']>>;
+  };
+};

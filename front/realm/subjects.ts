@@ -1,0 +1,39 @@
+import * as alliances from './alliances.ts';
+import * as brief from './brief.ts';
+import * as chat from './chat.ts';
+import * as city from './city.ts';
+import * as commanders from './commanders.ts';
+import * as council from './council.ts';
+import * as economy from './economy.ts';
+import * as games from './games.ts';
+import * as encounters from './map/encounters.ts';
+import * as fieldwork from './map/fieldwork.ts';
+import * as marches from './map/marches.ts';
+import * as territories from './map/territories.ts';
+import * as moments from './moments.ts';
+import * as operations from './operations.ts';
+import * as outbreak from './outbreak.ts';
+import * as ranks from './ranks.ts';
+import type { Subject } from './subject.ts';
+import * as war from './war.ts';
+
+/** All subjects. Their hooks run in this order: who reads a result stands behind who makes it. */
+export const SUBJECTS: readonly Subject[] = [
+  moments,
+  commanders,
+  city,
+  alliances,
+  territories,
+  marches,
+  encounters,
+  fieldwork,
+  games,
+  outbreak,
+  war,
+  chat,
+  council,
+  economy,
+  ranks,
+  brief,
+  operations,
+];
