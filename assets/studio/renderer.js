@@ -17,6 +17,30 @@ const OUTLINE = '#241c38';
 
 const newCanvas = (width, height) => Object.assign(document.createElement('canvas'), { width, height });
 
+/** How far an orthographic camera stands from its target. */
+const AWAY = 120;
+
+/** A camera with true perspective whose horizon may lie anywhere, even outside the picture; it always looks level. */
+class Lens extends THREE.PerspectiveCamera {
+  constructor(focal, horizon, aspect) {
+    super();
+    this.frame = { focal, horizon, aspect };
+    this.near = 1;
+    this.far = 300;
+  }
+
+  updateProjectionMatrix() {
+    if (!this.frame) return;
+    const { focal, horizon, aspect } = this.frame;
+    const { enabled, offsetX, offsetY, width, height } = this.view ?? {};
+    const [dx, dy] = enabled ? [offsetX / width, offsetY / height] : [0, 0];
+    const across = (share) => (share - 0.5 + dx) / focal;
+    const up = (share) => ((horizon - share - dy) * aspect) / focal;
+    this.projectionMatrix.makePerspective(across(0), across(1), up(0), up(1), this.near, this.far);
+    this.projectionMatrixInverse.copy(this.projectionMatrix).invert();
+  }
+}
+
 export class Renderer {
   constructor(width, height) {
     this.width = width;
@@ -92,7 +116,13 @@ export class Renderer {
     return stage.outline ? outlined(picture, stage.outline * this.width) : picture;
   }
 
-  cameraOf({ azimuth, elevation, width, middle, ground, target }) {
+  cameraOf({ lens, azimuth, elevation, width, middle, ground, target }) {
+    if (lens) {
+      const camera = new Lens(lens.focal, lens.horizon, this.height / this.width);
+      camera.position.set(0, lens.height, lens.back);
+      camera.updateProjectionMatrix();
+      return camera;
+    }
     const [a, e] = [azimuth, elevation].map((degrees) => (degrees * Math.PI) / 180);
     const height = (width * this.height) / this.width;
     const camera = new THREE.OrthographicCamera(
@@ -104,7 +134,7 @@ export class Renderer {
       400,
     );
     const away = new Vector3(Math.sin(a) * Math.cos(e), Math.sin(e), Math.cos(a) * Math.cos(e));
-    camera.position.set(...target).addScaledVector(away, 120);
+    camera.position.set(...target).addScaledVector(away, AWAY);
     camera.lookAt(...target);
     return camera;
   }
@@ -134,6 +164,12 @@ export class Renderer {
     this.ground.material.opacity = stage.groundShadow;
     scene.environment = this.room;
     scene.environmentIntensity = stage.room;
+
+    /* Distance turns into the colour of the air. */
+    const { colour = '#ffffff', from = 1e4, to = 2e4 } = stage.haze ?? {};
+    const away = stage.lens ? 0 : AWAY;
+    scene.fog = stage.haze ? new THREE.Fog(colour, away + from, away + to) : null;
+    this.find.uniforms.haze.value.set(away + from, away + to);
 
     this.shared.uNight.value = stage.night;
     this.shared.uRim.value = stage.rim;
@@ -235,6 +271,7 @@ export class Renderer {
     const { gl } = this;
     for (const lamp of [this.sun, this.sky, this.bounce]) lamp.intensity = 0;
     scene.environmentIntensity = 0;
+    scene.fog?.color.set(0);
     this.shared.uRim.value = 0;
     this.ground.visible = false;
     camera.clearViewOffset();

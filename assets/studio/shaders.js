@@ -99,7 +99,7 @@ export const shapeMaterial = () =>
     vertexShader:
       'varying vec3 n; varying float z; void main() { n = normalMatrix * normal; vec4 p = modelViewMatrix * vec4(position, 1.); z = p.z; gl_Position = projectionMatrix * p; }',
     fragmentShader:
-      'varying vec3 n; varying float z; void main() { vec3 m = normalize(n); gl_FragColor = vec4(m.z < 0. ? -m : m, z); }',
+      'varying vec3 n; varying float z; void main() { vec3 m = normalize(n); gl_FragColor = vec4(gl_FrontFacing ? m : -m, z); }',
   });
 
 /** An empty picture of shapes: facing us, far away. */
@@ -108,7 +108,7 @@ export const emptyShapes = () => fullScreen('void main() { gl_FragColor = vec4(0
 /** Finds ridges (red), creases (green), contours (blue) and what is solid at all (alpha). */
 export const findEdges = (shapes, width, height) =>
   fullScreen(
-    `uniform sampler2D shapes; uniform vec2 pixel; uniform float weight, contourStep;
+    `uniform sampler2D shapes; uniform vec2 pixel, haze; uniform float weight, contourStep;
 vec4 near(float x, float y) { return texture2D(shapes, spot + vec2(x, y) * pixel); }
 void main() {
   vec4 c = near(0., 0.), up = near(0., 1.), down = near(0., -1.), left = near(-1., 0.), right = near(1., 0.);
@@ -117,11 +117,13 @@ void main() {
   float contour = solid ? smoothstep(contourStep, contourStep * 2., c.w - farthest - abs(nearest - c.w)) : 0.;
   float bend = (up.y - down.y) + (right.x - left.x);
   if (!solid || max(c.w - farthest, nearest - c.w) > contourStep * .8) bend = 0.;
-  gl_FragColor = vec4(clamp(bend, 0., 1.), clamp(-bend, 0., 1.), contour, solid ? 1. : 0.) * weight;
+  float clear = 1. - smoothstep(haze.x, haze.y, -c.w);
+  gl_FragColor = vec4(vec3(clamp(bend, 0., 1.), clamp(-bend, 0., 1.), contour) * clear, solid ? 1. : 0.) * weight;
 }`,
     {
       shapes: { value: shapes },
       pixel: { value: new THREE.Vector2(1 / width, 1 / height) },
+      haze: { value: new THREE.Vector2(1e4, 2e4) },
       weight: { value: 1 },
       contourStep: { value: 0.12 },
     },

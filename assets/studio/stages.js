@@ -12,6 +12,13 @@ export const DAY = {
   middle: 0.5,
   ground: 0.69,
   target: [0, 0, 0],
+  /**
+   * True perspective instead, looking level to -z: `{ height, back, focal, horizon }`. `height` above the ground and `back`
+   * before the origin, `focal` in picture widths, `horizon` as a share of the height (below 0 is above the picture).
+   */
+  lens: null,
+  /** Air between us and what is far: `{ colour, from, to }`, in units behind the target (with a lens: from the lens). */
+  haze: null,
 
   sun: '#ffe3b8',
   sunStrength: 3.1,
