@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
@@ -18,6 +19,24 @@ const phoneInDevelopment: Plugin = {
       response.setHeader('content-type', 'text/css');
       response.end();
     });
+  },
+};
+
+/** Files that devices ask for at the site's root, as they are: manifest, offline page and its worker. */
+const ROOT_FILES = 'front/root';
+
+const atTheRoot: Plugin = {
+  name: 'at-the-root',
+  configureServer({ middlewares }) {
+    middlewares.use((request, _response, next) => {
+      if (request.url !== '/' && existsSync(ROOT_FILES + request.url)) request.url = `/${ROOT_FILES}${request.url}`;
+      next();
+    });
+  },
+  async generateBundle() {
+    for (const fileName of await readdir(ROOT_FILES)) {
+      this.emitFile({ type: 'asset', fileName, source: await readFile(`${ROOT_FILES}/${fileName}`) });
+    }
   },
 };
 
@@ -60,11 +79,12 @@ export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
   publicDir: 'assets/public',
-  plugins: [phoneInDevelopment, compressed, lightPages],
+  plugins: [phoneInDevelopment, atTheRoot, compressed, lightPages],
   server: {
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
       '/healthz': host,
+      '^/api/': host,
     },
   },
   build: {

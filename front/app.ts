@@ -1,0 +1,34 @@
+/** The main front's start: joins the cycle with the screens and begins to ask. */
+import { goBack } from './back.ts';
+import { listenToCity } from './city-frame.ts';
+import { listen } from './delegation.ts';
+import { recallPreferences } from './device/preferences.ts';
+import { listenToChoices } from './device/sound.ts';
+import { render } from './render.ts';
+import { load } from './screens.ts';
+import { forgetSecrets } from './secret.ts';
+import { keepPolling, openCycle, type Held } from './sync.ts';
+
+declare global {
+  /** The wrapper application calls it for its Back key, and closes when it answers false. */
+  var varrowBack: () => boolean;
+}
+
+recallPreferences();
+const held: Held = { busy: false };
+const show = (reset?: string | true): void => render(held, send, reset);
+const send = openCycle(held, show);
+
+listen(held, send, show);
+listenToChoices();
+listenToCity(held, send);
+forgetSecrets();
+globalThis.varrowBack = () => goBack(held.state);
+addEventListener('hashchange', () => show());
+keepPolling(held, send);
+
+addEventListener('load', () => {
+  // The map is where players go next.
+  setTimeout(() => void load('map'), 3000);
+  navigator.serviceWorker?.register('/offline-worker.js').catch(() => {});
+});

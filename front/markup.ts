@@ -1,0 +1,55 @@
+/**
+ * The markup that every screen of the main front is made of. Each value that comes from a snapshot or from a player
+ * passes `esc`, attribute values included.
+ */
+import { iconCells } from './frame/tables.ts';
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+export function esc(value: unknown): string {
+  return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
+}
+
+const grouping = new Intl.NumberFormat('fr-CA');
+const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });
+const hour = new Intl.DateTimeFormat('fr-CA', { hour: '2-digit', minute: '2-digit' });
+
+/** "12 460" */
+export const grouped = (n: number): string => grouping.format(n);
+/** "2027-01-17 23 h 59" of a time in Unix milliseconds, where the player is. */
+export const dateTime = (at: number): string => moment.format(at);
+/** "23 h 59" */
+export const timeOfDay = (at: number): string => hour.format(at);
+
+/** Shows one cell of a picture sheet of `/classic/frontier` as an element's background. */
+function cellStyle(sheet: string, columns: number, rows: number, cell: number): string {
+  const place = (step: number, steps: number) => `${steps > 1 ? +((100 * step) / (steps - 1)).toFixed(3) : 0}%`;
+  const x = place(cell % columns, columns);
+  const y = place(Math.floor(cell / columns), rows);
+  return `background:url(/classic/frontier/${sheet}.webp) ${x} ${y}/${columns * 100}% ${rows * 100}%`;
+}
+
+/** A square picture, as wide as `--w` says around it. Pictures say nothing that the words beside them don't. */
+export const picture = (sheet: string, columns: number, rows: number, cell: number, classes = ''): string =>
+  `<i class="pic ${classes}" aria-hidden="true" style="${cellStyle(sheet, columns, rows, cell)}"></i>`;
+
+/** The icon of a screen, or of `merit`. */
+export const icon = (key: string): string =>
+  key === 'inventory'
+    ? picture('trail-kit', 3, 3, 6, 'vd-icon')
+    : picture('ui-icons', 4, 4, Object.hasOwn(iconCells, key) ? iconCells[key]! : 0, 'vd-icon');
+
+/**
+ * A square scene of a 3 × 2 sheet (`signals`, `journal`, `fronts`, `routes`), cut to a band whose height the styles
+ * give. `up` is the part that is cut off above, in hundredths; `inside` may add pictures in front.
+ */
+export const scene = (sheet: string, cell: number, up: number, inside = ''): string =>
+  `<div class="scene" aria-hidden="true"><i style="--up:${up};${cellStyle(sheet, 3, 2, cell)}"></i>${inside}</div>`;
+
+/** A bar that is `value` of `max` full; the number itself stands beside it in words. */
+export const meter = (value: number, max = 100, classes = ''): string =>
+  `<div class="meter ${classes}" aria-hidden="true"><i style="width:${Math.min(100, Math.max(0, (100 * value) / max)) || 0}%"></i></div>`;
+
+/** The screen that a later chapter of the game fills. */
+export const coming = (key: string, title: string, text: string): string =>
+  `<section class="card coming">${icon(key)}<h1>${esc(title)}</h1><p>${esc(text)}</p><a class="btn" href="#guide">Ouvrir le journal</a></section>`;

@@ -1,0 +1,23 @@
+/** What the player is told in passing. */
+
+/** A notice stands this long, ms; an error longer, since it must be read. */
+const SHORT = 2600;
+const LONG = 8000;
+
+let clearing: ReturnType<typeof setTimeout> | undefined;
+
+/** Shows a message on the notice line; a new one takes the place of the last. */
+export function flash(message: string, error = false): void {
+  const line = document.getElementById('notice');
+  if (!line) return;
+  line.textContent = message;
+  line.className = error ? 'error' : '';
+  clearTimeout(clearing);
+  clearing = setTimeout(() => (line.textContent = ''), error ? LONG : SHORT);
+}
+
+/** Tells the update screen, if it is open, when the server was last reached. */
+export function updateStatus(message: string): void {
+  const line = document.querySelector('[data-update-status]');
+  if (line) line.textContent = message;
+}

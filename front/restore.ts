@@ -1,0 +1,179 @@
+/**
+ * A poll may replace a screen while the player is using it. What they typed, opened, scrolled and focused is noted
+ * before and put back after; but never into a form or a button that by now stands for something else.
+ */
+
+type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+
+export interface Capture {
+  /** By what each field is for; one list entry a field of the same purpose, in order. */
+  fields: Map<string, { value: string; checked: boolean }[]>;
+  /** Of disclosures without a key, in order. */
+  open: boolean[];
+  keys: Set<string>;
+  scrolls: [index: number, top: number, left: number][];
+  /** Of the body of the map's fronts panel. */
+  fronts: number | undefined;
+  focus: Focus | undefined;
+  window: number;
+  hub: boolean;
+}
+
+interface Focus {
+  index: number;
+  purpose: string;
+  /** In the fronts panel: the element's id. */
+  fronts?: string;
+  /** On a button of a form that stands for one moment. */
+  projection?: string;
+  minimum: boolean;
+  /** Of the text that is being written. */
+  selection?: [start: number, end: number];
+}
+
+const FIELDS = 'input, textarea, select';
+const CONTROLS = 'button, a, input, textarea, select, summary';
+/** Marks of the price or the state on screen; the thing stays the same when they change. */
+const ECHOES = ['price', 'cents', 'used', 'stamp', 'revision', 'roundRevision', 'expectedPower'];
+
+const dataOf = (element: HTMLElement): [string, string | undefined][] =>
+  Object.entries(element.dataset)
+    .filter(([name]) => !ECHOES.includes(name))
+    .sort();
+
+/** What a form is about: its projection where it has one, else its data and its hidden id. */
+function subject(form: HTMLFormElement | null | undefined): unknown {
+  if (!form) return null;
+  const { action, op, projection } = form.dataset;
+  if (projection) return [action, op, projection];
+  const hidden = [...form.querySelectorAll<HTMLInputElement>('input[type=hidden]:is([name=id], [name=channel])')];
+  return [form.id, dataOf(form), hidden.map(({ value }) => value)];
+}
+
+/** What a control does, and to what. */
+function purpose(control: HTMLElement): string {
+  const { name, type, value } = control as HTMLInputElement;
+  const choice = type === 'radio' && value;
+  const target = control.getAttribute('href') ?? control.closest('details')?.dataset.disclosure;
+  return JSON.stringify([
+    control.localName,
+    control.id,
+    name,
+    choice,
+    dataOf(control),
+    target,
+    subject(formOf(control)),
+  ]);
+}
+
+const formOf = (control: HTMLElement): HTMLFormElement | null => control.closest('form');
+
+const all = <T extends HTMLElement>(root: HTMLElement, selector: string): T[] => [
+  ...root.querySelectorAll<T>(selector),
+];
+
+export function capture(root: HTMLElement): Capture {
+  const fields: Capture['fields'] = new Map();
+  for (const field of all<Field>(root, FIELDS)) {
+    const key = purpose(field);
+    const state = { value: field.value, checked: 'checked' in field && field.checked };
+    fields.set(key, [...(fields.get(key) ?? []), state]);
+  }
+  const details = all<HTMLDetailsElement>(root, 'details');
+  const scrolls: Capture['scrolls'] = [];
+  root.querySelectorAll('*').forEach(({ scrollTop, scrollLeft }, index) => {
+    if (scrollTop || scrollLeft) scrolls.push([index, scrollTop, scrollLeft]);
+  });
+  return {
+    fields,
+    open: details.filter(({ dataset }) => !dataset.disclosure).map(({ open }) => open),
+    keys: new Set(details.filter(({ open }) => open).map(({ dataset }) => dataset.disclosure ?? '')),
+    scrolls,
+    fronts: root.querySelector('#wm-fronts-panel .wm-body')?.scrollTop,
+    focus: captureFocus(root),
+    window: window.scrollY,
+    hub: !!root.querySelector<HTMLDialogElement>('#vd-hub')?.open,
+  };
+}
+
+function captureFocus(root: HTMLElement): Focus | undefined {
+  const active = document.activeElement as HTMLElement | null;
+  if (!active || !root.contains(active)) return undefined;
+  const index = all(root, CONTROLS).indexOf(active);
+  const { selectionStart, selectionEnd } = active as HTMLInputElement;
+  return {
+    index,
+    purpose: purpose(active),
+    fronts: active.closest('#wm-fronts-panel') ? active.id : undefined,
+    projection: active.matches('form[data-projection] button') ? formOf(active)!.dataset.projection : undefined,
+    minimum: 'minimum' in active.dataset,
+    selection: typeof selectionStart === 'number' ? [selectionStart, selectionEnd ?? selectionStart] : undefined,
+  };
+}
+
+/** On a new screen nothing was captured, and every keyed disclosure is closed. */
+export function restoreDisclosures(root: HTMLElement, held: Capture | undefined): void {
+  let place = 0;
+  for (const details of all<HTMLDetailsElement>(root, 'details')) {
+    const { disclosure } = details.dataset;
+    details.open = disclosure ? !!held?.keys.has(disclosure) : (held?.open[place++] ?? details.open);
+  }
+}
+
+/** `reset` names the order that was just accepted: its form starts afresh. */
+export function restoreFields(root: HTMLElement, { fields }: Capture, reset?: string | true): void {
+  const seen = new Map<string, number>();
+  for (const field of all<Field>(root, FIELDS)) {
+    const key = purpose(field);
+    const place = seen.get(key) ?? 0;
+    seen.set(key, place + 1);
+    const state = fields.get(key)?.[place];
+    const { action, op } = formOf(field)?.dataset ?? {};
+    if (!state || field.type === 'hidden' || (reset && (action === reset || op === reset))) continue;
+    if (field instanceof HTMLSelectElement) {
+      if ([...field.options].some(({ value }) => value === state.value)) field.value = state.value;
+    } else {
+      field.value = state.value;
+      if ('checked' in field) field.checked = state.checked;
+    }
+  }
+}
+
+export function restoreScroll(root: HTMLElement, { scrolls, fronts }: Capture): void {
+  const elements = root.querySelectorAll('*');
+  for (const [index, top, left] of scrolls) {
+    const element = elements[index];
+    if (element) [element.scrollTop, element.scrollLeft] = [top, left];
+  }
+  const body = root.querySelector('#wm-fronts-panel .wm-body');
+  if (body && fronts !== undefined) body.scrollTop = fronts;
+}
+
+export function restoreFocus(root: HTMLElement, { focus }: Capture): void {
+  if (!focus) return;
+  const target = successor(root, focus);
+  target?.focus({ preventScroll: true });
+  if (focus.selection && target && 'setSelectionRange' in target) {
+    (target as HTMLInputElement).setSelectionRange(...focus.selection);
+  }
+}
+
+/** The control that does now what the focused one did before. */
+function successor(root: HTMLElement, focus: Focus): HTMLElement | null | undefined {
+  if (focus.fronts !== undefined) {
+    const panel = root.querySelector('#wm-fronts-panel:not([hidden])');
+    const same = focus.fronts && panel?.querySelector<HTMLElement>(`#${CSS.escape(focus.fronts)}`);
+    return same || panel?.querySelector<HTMLElement>('[data-wm-close]');
+  }
+  if (focus.projection !== undefined) {
+    const form = root.querySelector<HTMLElement>('form[data-projection]');
+    if (form?.dataset.projection !== focus.projection) return null;
+    const minimum = focus.minimum && form.querySelector<HTMLElement>('[data-minimum]');
+    return minimum || form.querySelector<HTMLElement>('button:not([type=button])');
+  }
+  const controls = all(root, CONTROLS);
+  const there = controls[focus.index];
+  return there && purpose(there) === focus.purpose
+    ? there
+    : controls.find((control) => purpose(control) === focus.purpose);
+}
