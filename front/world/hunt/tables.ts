@@ -1,0 +1,35 @@
+/** Numbers of the hunt, shared by the rules and the screens that show them. */
+
+/** Milliseconds a step, and the most steps of a fight: thirty seconds. */
+export const MS = 50;
+export const LIMIT = 600;
+/** Steps a wave. */
+export const WAVE_STEPS = 140;
+export const WAVES = 3;
+
+/** The field's width, the squad's line, and the middle where it starts. */
+export const WIDTH = 240;
+export const LINE = 378;
+export const MIDDLE = 120;
+
+/** What an input asks for beside its position. */
+export const NOVA = 256;
+export const HEAL = 512;
+export const ORDER = 1024;
+
+/** Half of the strip in front of the squad that an assault captain strikes. */
+export const PIERCE_REACH = 52;
+/** A blow takes this much life. */
+export const BLOW = 22;
+
+/** Circles of the two supplies on the squad's line, and steps that it takes to pick one up. */
+export const SUPPLIES = [30, 210] as const;
+export const SUPPLY_REACH = 26;
+export const SUPPLY_STEPS = 12;
+
+export type Formation = 'line' | 'guard';
+
+export const formations: Record<Formation, { life: number; reach: number; damage: number }> = {
+  line: { life: 100, reach: 81, damage: 4 },
+  guard: { life: 125, reach: 53, damage: 5 },
+};
