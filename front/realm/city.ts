@@ -115,7 +115,7 @@ export const tables: Checks<Tables> = {
 
 /** The city as far as the strategic side knows it; simulated commanders' towns are made up from their number. */
 export function noteOf(world: World, commander: Readonly<Commander>): CityNote | undefined {
-  return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(world, commander);
+  return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(commander);
 }
 
 export const freeSoldiers = (world: World, commander: Readonly<Commander>): number =>

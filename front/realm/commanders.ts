@@ -1,15 +1,16 @@
-import { among, between, type Checks, listOf, recordOf, text, whole } from './checks.ts';
-import { list, remember, type Realm, type Row, type World } from './record.ts';
-import type { Orders, View } from './subject.ts';
+import { among, between, type Checks, flag, recordOf, text, whole } from './checks.ts';
+import { whole as wholeField } from './fields.ts';
+import { edit, insert, list, remember, type Realm, type Row, type World, worlds } from './record.ts';
+import { must } from './refusal.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
+import type { DeskOrders, Scene, View } from './subject.ts';
+import type { WorldEntry } from '../snapshot.ts';
 
 /** Somebody who plays in a world. */
 export interface Commander extends Row {
   /** 0 for simulated commanders. */
   account: number;
   name: string;
-  /** 1 to 8. */
-  avatar: number;
   gold: number;
   merit: number;
   /** 0 without one; rank 1 to 5, 5 leads. */
@@ -27,15 +28,14 @@ export interface Commander extends Row {
   seen: number;
 }
 
-/** Where an account plays. */
+/** Where an account plays, under the account's number. */
 export interface Seat extends Row {
-  name: string;
-  /** The world that it looks at; 0 before the first. */
+  /** The world that it looks at. */
   world: number;
   /** Its commander by world. */
   commanders: Record<string, number>;
-  /** Last requests, newest last, so that none acts twice. */
-  recent: string[];
+  /** An administrator's own waits last two seconds. */
+  fast: boolean;
 }
 
 export interface Tables {
@@ -50,7 +50,6 @@ export const tables: Checks<Tables> = {
   commanders: {
     account: whole,
     name: text,
-    avatar: between(1, 8),
     gold: whole,
     merit: whole,
     alliance: whole,
@@ -65,28 +64,31 @@ export const tables: Checks<Tables> = {
 };
 
 export const commonTables: Checks<CommonTables> = {
-  seats: { name: text, world: whole, commanders: recordOf(whole), recent: listOf(text) },
+  seats: { world: whole, commanders: recordOf(whole), fast: flag },
 };
 
 /** Places in a world. */
 export const CAPACITY = 2000;
+const FIRST_GOLD = 100;
 
-export const isSimulated = (commander: Readonly<Commander>): boolean => !commander.account;
+/** Two names are the same when their folds are. */
+export const fold = (name: string): string => name.normalize('NFKC').trim().toLocaleLowerCase('fr');
 
-/** A commander by number or by name, whatever its case. */
-export function find(world: World, target: string): Readonly<Commander> | undefined {
-  if (/^\d{1,15}$/.test(target)) return world.commanders[Number(target)];
-  const names = remember(
+const byName = (world: World): Map<string, Readonly<Commander>> =>
+  remember(
     world,
     'commanders by name',
     ['commanders'],
     () => new Map(list(world, 'commanders').map((row) => [fold(row.name), row])),
   );
-  return names.get(fold(target));
-}
 
-/** Two names are the same when their folds are. */
-export const fold = (name: string): string => name.normalize('NFKC').toLocaleLowerCase('fr').trim();
+/** A commander by number or by name. */
+export const find = (world: World, target: string): Readonly<Commander> | undefined =>
+  /^\d{1,15}$/.test(target) ? world.commanders[Number(target)] : byName(world).get(fold(target));
+
+/** Whether somebody of any world has this name, simulated commanders included. */
+export const nameTaken = (realm: Realm, name: string): boolean =>
+  worlds(realm).some((world) => byName(world).has(fold(name)));
 
 /** The commander that an account plays now. */
 export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {
@@ -96,6 +98,84 @@ export function seated(realm: Realm, account: number): { world: World; me: Reado
   return me && { world, me };
 }
 
-export const orders: Orders = {};
+/** Pays into a commander's purse. */
+export function pay(world: World, commander: number, gold: number, merit = 0): void {
+  if (!gold && !merit) return;
+  const row = edit(world, 'commanders', commander);
+  row.gold += gold;
+  row.merit += merit;
+}
 
-export const view: View = {};
+/** Takes gold out of a commander's purse, or refuses. */
+export function charge(world: World, commander: number, gold: number): void {
+  const missing = gold - world.commanders[commander].gold;
+  must(missing <= 0, `Il te manque ${missing} or.`);
+  edit(world, 'commanders', commander).gold -= gold;
+}
+
+export function freeSlot(world: World): number {
+  const taken = new Set(list(world, 'commanders').map((row) => row.slot));
+  for (let slot = 0; slot < CAPACITY; slot++) if (!taken.has(slot)) return slot;
+  return -1;
+}
+
+type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
+
+/** Gives somebody a place in the world; every subject hears of it. */
+export function admit(scene: Scene, newcomer: Newcomer): Commander {
+  const { world, time, subjects } = scene;
+  const slot = freeSlot(world);
+  must(slot >= 0, 'Ce monde est complet.');
+  const row = insert(world, 'commanders', {
+    ...newcomer,
+    gold: FIRST_GOLD,
+    merit: 0,
+    alliance: 0,
+    rank: 0,
+    slot,
+    away: 0,
+    joined: time,
+    seen: time,
+  });
+  for (const subject of subjects) subject.arrive?.(scene, row);
+  return row;
+}
+
+/** What an account keeps beside its commanders, made when it is first needed. */
+export const editSeat = (realm: Realm, account: number): Seat =>
+  realm.common.seats[account]
+    ? edit(realm.common, 'seats', account)
+    : insert(realm.common, 'seats', { id: account, world: 0, commanders: {}, fast: false });
+
+export const deskOrders: DeskOrders = {
+  join: {
+    admin: false,
+    fields: { world: wholeField(1) },
+    apply(desk, fields) {
+      const { realm, actor } = desk;
+      const world = worlds(realm).find(({ id }) => id === fields.world);
+      must(world, 'Ce monde n’existe pas.');
+      const seat = editSeat(realm, actor.account);
+      if (!world.commanders[seat.commanders[world.id]]) {
+        const { account, name } = actor;
+        seat.commanders[world.id] = admit({ ...desk, world }, { account, name, behaviour: '', hq: 0 }).id;
+      }
+      seat.world = world.id;
+    },
+  },
+};
+
+const entries = (realm: Realm, account: number): WorldEntry[] =>
+  worlds(realm).map((world) => ({
+    id: world.id,
+    name: world.about[1].name,
+    count: list(world, 'commanders').length,
+    joined: !!world.commanders[realm.common.seats[account]?.commanders[world.id]],
+  }));
+
+export const view: View = {
+  desk: ({ realm, actor }) => ({ worlds: entries(realm, actor.account) }),
+  top: ({ world, me }) => ({
+    player: { id: me.id, world: world.id, name: me.name, gold: me.gold, merit: me.merit },
+  }),
+};

@@ -1,25 +1,116 @@
-import type { ActionRequest } from '../snapshot.ts';
+import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
 import type { CityAnswer, CityWish } from './city.ts';
-import type { World } from './record.ts';
-import type { Realm } from './record.ts';
-import type { Actor, HostTask } from './subject.ts';
-
-export interface Env {
-  /** The real clock, Unix milliseconds. */
-  now: number;
-  secret: () => string;
-  /** The clock runs by itself: administrators cannot advance it. */
-  natural: boolean;
-}
+import { takeNote } from './city.ts';
+import { seated } from './commanders.ts';
+import { type Env, stage } from './env.ts';
+import { whole } from './fields.ts';
+import { attempt, edit, editGame, game, type Realm } from './record.ts';
+import { must, Refusal, refuse } from './refusal.ts';
+import { grant } from './simulated-town.ts';
+import type { Actor, DeskOrder, Order, Turn } from './subject.ts';
+import { SUBJECTS } from './subjects.ts';
 
 export type Answer =
   /** Nothing changed; the text is for the player. */
   | { refused: string }
-  /** Ask this commander's city, then call `order` again with its answer. Nothing has changed yet. */
-  | { ask: CityWish; world: World; commander: number }
-  /** Store the changes, then see to the tasks, then answer with the snapshot. */
-  | { done: true; tasks: HostTask[] };
+  /** Nothing changed yet: ask this commander's city, then call again with its answer. */
+  | { ask: CityWish; world: number; commander: number }
+  /** Store the changes, then answer with a snapshot. `restart`: then begin the game anew. */
+  | { done: true; restart?: true };
 
-export function order(_realm: Realm, _actor: Actor, _request: ActionRequest, _env: Env, _city?: CityAnswer): Answer {
-  return { refused: 'Le monde se prépare. Réessaie dans un instant.' };
+const orders = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.orders ?? {}))) as Map<string, Order>;
+const deskOrders = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.deskOrders ?? {}))) as Map<
+  string,
+  DeskOrder
+>;
+
+/** Whether the host must have a checked backup before it passes this order on. */
+export const needsBackup = (action: unknown): boolean => !!deskOrders.get(String(action))?.backup;
+
+/** Every field is read through its reader; what the order does not name is not looked at. */
+function read<A extends keyof Actions>(readers: Order<A>['fields'], request: ActionRequest): Actions[A] {
+  const fields: Record<string, unknown> = {};
+  for (const [name, reader] of Object.entries(readers) as [string, (value: unknown) => unknown][]) {
+    const value = reader(Object.hasOwn(request, name) ? request[name] : undefined);
+    if (value !== undefined) fields[name] = value;
+  }
+  return fields as unknown as Actions[A];
+}
+
+function carryOut(
+  realm: Realm,
+  actor: Actor,
+  request: ActionRequest,
+  env: Env,
+  time: number,
+  city?: CityAnswer,
+): Answer {
+  const { action, generation, expectedWorld } = request;
+  must(
+    generation === undefined || whole()(generation) === game(realm).generation,
+    'La partie a recommencé. Recharge la page.',
+  );
+  const desk = deskOrders.get(action);
+  if (desk) {
+    must(actor.admin || !desk.admin, 'Réservé à l’administration.');
+    const outcome = desk.apply({ ...stage(realm, env, time), actor, natural: env.natural }, read(desk.fields, request));
+    return { done: true, ...outcome };
+  }
+  const order = orders.get(action);
+  if (!order) return refuse('Action inconnue. Recharge la page.');
+  const seat = seated(realm, actor.account);
+  must(seat, 'Choisis d’abord un monde.');
+  const { world, me } = seat;
+  must(
+    expectedWorld === undefined || whole()(expectedWorld) === world.id,
+    'Tu joues maintenant dans un autre monde. Recharge la page.',
+  );
+  const fields = read(order.fields, request);
+  const turn: Turn = { ...stage(realm, env, time), world, me };
+  const wish = order.ask?.(turn, fields);
+  if (wish && !city) return { ask: wish, world: world.id, commander: me.id };
+  if (city) takeNote(world, me.id, city.note, time);
+  const outcome = order.apply(turn, fields, city?.lent);
+  edit(world, 'commanders', me.id).seen = time;
+  return { done: true, ...outcome };
+}
+
+/** One order of an account: whole, or refused with nothing changed. Whatever was sent, it never throws. */
+export function obey(
+  realm: Realm,
+  actor: Actor,
+  request: ActionRequest,
+  env: Env,
+  time: number,
+  city?: CityAnswer,
+): Answer {
+  try {
+    return attempt(realm, () => {
+      const answer = carryOut(realm, actor, request, env, time, city);
+      // Nothing stored may lie ahead of the stored clock.
+      if ('done' in answer) editGame(realm).time = time;
+      return answer;
+    });
+  } catch (error) {
+    if (error instanceof Refusal) return { refused: error.message };
+    env.fault?.(error, `order ${String(request?.action).slice(0, 40)}`);
+    return { refused: 'Cette action a échoué. Rien n’a changé.' };
+  }
+}
+
+/** An order of a simulated commander, by the same rules. False when it was refused. */
+export function command(turn: Turn, record: ActionRecord, fault: Env['fault']): boolean {
+  const order = orders.get(record.action);
+  if (!order) return false;
+  const fields = record as unknown as Actions[keyof Actions];
+  try {
+    attempt(turn.realm, () => {
+      const wish = order.ask?.(turn, fields);
+      order.apply(turn, fields, wish ? grant(turn.world, turn.me, wish) : undefined);
+    });
+    return true;
+  } catch (error) {
+    if (!(error instanceof Refusal)) fault?.(error, `simulated ${record.action}`);
+    return false;
+  }
 }

@@ -1,44 +1,36 @@
-import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
-import type { Change, Realm } from './record.ts';
+import type { ActionRequest } from '../snapshot.ts';
+import { advance, isBehind, present } from './advance.ts';
+import type { CityAnswer } from './city.ts';
+import type { Env } from './env.ts';
+import { type Answer, obey } from './orders.ts';
+import type { Realm } from './record.ts';
+import { snapshot as write, type Wants } from './snapshots.ts';
 import type { Actor } from './subject.ts';
-import type { Env } from './orders.ts';
 
 /**
- * What the host calls. Everything here is pure: time, secrets and stored rows come in, changes and texts go out.
+ * What the host calls. Time, secrets and stored rows come in; changes and texts go out.
  *
- *     const { realm, aside } = openRealm(rows);      // or freshRealm(env)
- *     advance(realm, env, enough);                   // then store takeChanges(realm)
- *     order(realm, actor, request, env, cityAnswer); // then store takeChanges(realm), or putBack it
- *     snapshot(realm, actor, { now, held, more });   // the answer's text
+ *     const { realm, aside } = openRealm(rows, env);          // or freshRealm(env)
+ *     advance(realm, env, enough);                            // then store takeChanges(realm)
+ *     order(realm, actor, request, env);                      // then store takeChanges(realm), or putBack them
+ *     snapshot(realm, actor, env, { held, more });            // the answer's text
  */
-export { order, type Answer, type Env } from './orders.ts';
-export { putBack, takeChanges, type Change, type Realm } from './record.ts';
-export type { Actor, HostTask } from './subject.ts';
+export { advance, isBehind, present } from './advance.ts';
+export { nameTaken } from './commanders.ts';
+export type { Env } from './env.ts';
+export { type Aside, freshRealm, openRealm, type StoredRow } from './loading.ts';
+export { type Answer, needsBackup } from './orders.ts';
+export { type Change, game, putBack, type Realm, takeChanges } from './record.ts';
+export type { Wants } from './snapshots.ts';
+export type { Actor } from './subject.ts';
 
-/** A row as it comes from the store. */
-export type StoredRow = Pick<Change, 'place' | 'table' | 'id'> & { row: string };
-
-/** A stored row that cannot be used, and why. The host moves it out of the way and logs it. */
-export interface Aside extends StoredRow {
-  why: string;
+/** One order of an account: whole, or refused with nothing changed by it. It never throws, whatever was sent. */
+export function order(realm: Realm, actor: Actor, request: ActionRequest, env: Env, city?: CityAnswer): Answer {
+  if (isBehind(realm, env.now)) return { refused: 'Le monde rattrape le temps écoulé. Réessaie dans un instant.' };
+  advance(realm, env);
+  return obey(realm, actor, request, env, present(realm, env.now), city);
 }
 
-export declare function openRealm(rows: Iterable<StoredRow>): { realm: Realm; aside: Aside[] };
-
-/** Two worlds with some sixty simulated commanders each. `taken` tells names of accounts. */
-export declare function freshRealm(env: Env, generation?: number, taken?: (name: string) => boolean): Realm;
-
-/** Brings the worlds to the present; false when `enough` said to stop before. */
-export declare function advance(realm: Realm, env: Env, enough?: () => boolean): boolean;
-
-export declare function nameTaken(realm: Realm, name: string): boolean;
-
-export interface Wants {
-  now: number;
-  held?: HeldKeys;
-  /** Fields that only the host knows; sections such as `ops` are joined. */
-  more?: Partial<StateSnapshot>;
-}
-
-/** The whole answer as JSON text; without an actor what a stranger may know. */
-export declare function snapshot(realm: Realm, actor: Actor | null, wants: Wants): string;
+/** The whole answer as JSON text, as far as the worlds are; without an actor what a stranger may know. */
+export const snapshot = (realm: Realm, actor: Actor | null, env: Env, wants?: Wants): string =>
+  write(realm, actor, env, present(realm, env.now), wants);

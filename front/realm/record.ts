@@ -52,6 +52,8 @@ export interface CommonTables
 
 export interface About extends Row {
   name: string;
+  /** The other side of this week's war; 0 is the echo. */
+  rival: number;
   /** State of the stream for everything that players may see coming. */
   chance: number;
   /** Last id given, by table. */
@@ -70,6 +72,8 @@ export interface Game extends Row {
   offset: number;
   /** Hours of an administrator's advance still to simulate. */
   remaining: number;
+  /** New accounts need an invitation. */
+  inviteOnly: boolean;
   ids: Record<string, number>;
 }
 
@@ -106,6 +110,8 @@ interface Note {
 /** Changes that the store has not seen yet; one for all places of a realm. */
 interface Journal {
   notes: Map<string, Note>;
+  /** Names of the tables that each world has. */
+  worldTables: readonly string[];
 }
 
 /** What stands beside a place and is never stored. */
@@ -123,23 +129,46 @@ const ONLY = 1;
 
 function shadow(place: Place): Shadow {
   const found = shadows.get(place);
-  if (!found) throw new Error('This place belongs to no realm yet: see adopt().');
+  if (!found) throw new Error('This place belongs to no realm.');
   return found;
 }
 
 const tableOf = (place: Place, table: string): AnyTable => (place as unknown as Record<string, AnyTable>)[table];
 
-/** Joins places to one journal. */
-export function adopt(realm: Realm, place: Place): void {
-  const journal = shadows.get(realm.common)?.journal ?? { notes: new Map() };
+/** A realm without any row. */
+export function emptyRealm(common: readonly string[], worldTables: readonly string[]): Realm {
+  const place = { id: 0, ...emptyTables(common) } as unknown as Common;
+  const journal = { notes: new Map(), worldTables };
   shadows.set(place, { journal, revisions: {}, memories: new Map(), epoch: 0 });
+  return { common: place, worlds: {} };
 }
 
-function note(place: Place, table: string, id: number, before: string | null): void {
+/** The place of a world, made when it is missing. */
+export function placeOf(realm: Realm, id: number): World {
+  const found = realm.worlds[id];
+  if (found) return found;
+  const { journal } = shadow(realm.common);
+  const world = { id, ...emptyTables(journal.worldTables) } as unknown as World;
+  shadows.set(world, { journal, revisions: {}, memories: new Map(), epoch: 0 });
+  (realm.worlds as Record<number, World>)[id] = world;
+  return world;
+}
+
+const emptyTables = (tables: readonly string[]): Record<string, AnyTable> =>
+  Object.fromEntries(tables.map((table) => [table, {}]));
+
+/** Puts a row in that the store holds already. */
+export function load(place: World | Common, table: string, row: Row): void {
+  tableOf(place, table)[row.id] = row;
+}
+
+/** To be called before the change. */
+function note(place: Place, table: string, id: number, row: Row | null): void {
   const { journal, revisions } = shadow(place);
   revisions[table] = (revisions[table] ?? 0) + 1;
   const key = `${place.id}/${table}/${id}`;
-  if (!journal.notes.has(key)) journal.notes.set(key, { place, table, id, before });
+  if (journal.notes.has(key)) return;
+  journal.notes.set(key, { place, table, id, before: row && JSON.stringify(row) });
 }
 
 /**
@@ -150,7 +179,7 @@ export function edit<T extends keyof CommonTables>(place: Common, table: T, id: 
 export function edit(place: Place, table: string, id: number): Row {
   const row = tableOf(place, table)[id];
   if (!row) throw new Error(`No row ${id} in ${table}.`);
-  note(place, table, id, JSON.stringify(row));
+  note(place, table, id, row);
   return row;
 }
 
@@ -183,14 +212,15 @@ export function remove<T extends keyof CommonTables>(place: Common, table: T, id
 export function remove(place: Place, table: string, id: number): void {
   const rows = tableOf(place, table);
   if (!rows[id]) return;
-  note(place, table, id, JSON.stringify(rows[id]));
+  note(place, table, id, rows[id]);
   delete rows[id];
 }
 
 export const game = (realm: Realm): Readonly<Game> => realm.common.game[ONLY];
 export const editGame = (realm: Realm): Game => edit(realm.common, 'game', ONLY);
 export const about = (world: World): Readonly<About> => world.about[ONLY];
-export const worlds = (realm: Realm): World[] => Object.values(realm.worlds);
+/** In the order of their numbers. A world whose making was undone has left an empty place. */
+export const worlds = (realm: Realm): World[] => Object.values(realm.worlds).filter((world) => world.about[ONLY]);
 
 // Remembered values --------------------------------------------------------------------------------------------------
 

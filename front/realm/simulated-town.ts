@@ -1,18 +1,27 @@
-import type { CityNote } from './city.ts';
+import type { CityNote, CityWish, Lent } from './city.ts';
 import type { Commander } from './commanders.ts';
-import type { World } from './record.ts';
+import { edit, type World } from './record.ts';
+import { must } from './refusal.ts';
 
-/** Simulated commanders have no city: what others may see of one follows from the commander's number and level. */
+/**
+ * Simulated commanders have no city: soldiers and town follow from the commander's number and headquarters, and only
+ * how many soldiers are out is kept.
+ */
+export const freeOfSimulated = ({ hq, away }: Readonly<Commander>): number => Math.max(0, 40 + 12 * hq - away);
 
-/** Soldiers at home. */
-export const freeOfSimulated = (commander: Readonly<Commander>): number =>
-  Math.max(0, 40 + 12 * commander.hq - commander.away);
+/** What one soldier is worth; veterans of a high headquarters a little more. */
+const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, hq);
 
-export function noteOfSimulated(_world: World, commander: Readonly<Commander>): CityNote {
+/** The buildings of a town, as far behind the headquarters as the commander's number says. */
+const TOWN = ['mill', 'barracks', 'hospital', 'foundry', 'lab', 'quarry', 'wall'] as const;
+
+export function noteOfSimulated(commander: Readonly<Commander>): CityNote {
+  const { id, hq } = commander;
   const free = freeOfSimulated(commander);
+  const buildings = TOWN.map((name, i): [string, number] => [name, Math.max(1, hq - ((id * 7 + i * 5) % 4))]);
   return {
     free,
-    worth: Array.from({ length: Math.min(free, 400) }, (_, n) => n + 1),
+    worth: Array.from({ length: Math.min(free, 400) }, (_, n) => Math.round((n + 1) * worth(commander))),
     squads: [],
     captains: [],
     stocks: {
@@ -26,6 +35,16 @@ export function noteOfSimulated(_world: World, commander: Readonly<Commander>): 
       healing: 0,
       last: '',
     },
-    buildings: { hq: commander.hq },
+    buildings: { hq, ...Object.fromEntries(buildings) },
   };
+}
+
+/** Does for a simulated commander what a city does for a player. */
+export function grant(world: World, commander: Readonly<Commander>, { soldiers, item }: CityWish): Lent | undefined {
+  must(!item, 'Aucune cité.');
+  if (!soldiers) return undefined;
+  const back = soldiers.back?.count ?? 0;
+  must(soldiers.count <= freeOfSimulated(commander) + back, 'Effectif indisponible dans la cité.');
+  edit(world, 'commanders', commander.id).away += soldiers.count - back;
+  return { count: soldiers.count, power: Math.round(soldiers.count * worth(commander)), roster: {} };
 }

@@ -1,4 +1,4 @@
-import type { ActionName, ActionRecord, Actions, HeldKeys, Profile, StateSnapshot } from '../snapshot.ts';
+import type { ActionName, ActionRecord, Actions, HeldKeys, Operations, Profile, StateSnapshot } from '../snapshot.ts';
 import type { RowCheck } from './checks.ts';
 import type { CityWish, Lent } from './city.ts';
 import type { Commander } from './commanders.ts';
@@ -45,6 +45,10 @@ export interface Stage {
   time: number;
   /** 64 hexadecimal digits that nobody can guess: for tokens, seeds of runs and draws. */
   secret: () => string;
+  /** Whether an account has this name. */
+  nameTaken: (name: string) => boolean;
+  /** All subjects: who begins a world or admits a commander lets each add its own. */
+  subjects: readonly Subject[];
 }
 
 export interface Scene extends Stage {
@@ -86,6 +90,8 @@ export interface Order<A extends ActionName = ActionName> {
 export interface DeskOrder<A extends ActionName = ActionName> {
   /** Administrators only. */
   admin: boolean;
+  /** The host makes and checks a backup first. */
+  backup?: true;
   fields: Fields<A>;
   apply: (desk: Desk, fields: Actions[A]) => Outcome | void;
 }
@@ -93,20 +99,10 @@ export interface DeskOrder<A extends ActionName = ActionName> {
 export type Orders = { [A in ActionName]?: Order<A> };
 export type DeskOrders = { [A in ActionName]?: DeskOrder<A> };
 
-/** What the host does after the changes are stored. */
 export interface Outcome {
-  tasks?: HostTask[];
+  /** The host begins the game anew once the changes are stored. */
+  restart?: true;
 }
-
-export type HostTask =
-  | { do: 'profile'; profile: Profile }
-  | { do: 'invite' }
-  | { do: 'revokeInvitations' }
-  | { do: 'lockRegistration'; locked: boolean }
-  | { do: 'backup' }
-  /** Backup first; then every world begins anew. */
-  | { do: 'restart' }
-  | { do: 'access'; name: string; mode: 'disconnect' | 'block' | 'allow' };
 
 /** One thing that simulated commanders do now and then, as an order like any player's. */
 export interface Habit {
@@ -134,8 +130,6 @@ export type View = {
 } & {
   /** Fields beside the sections. */
   top?: (look: Look) => Part<StateSnapshot>;
-  /** For administrators, also without a commander. */
-  desk?: (desk: Desk) => Part<Pick<StateSnapshot, 'reports' | 'heldSeason'>> & {
-    ops?: Partial<NonNullable<StateSnapshot['ops']>>;
-  };
+  /** Fields that do not need a commander. `ops` and `reports` reach administrators only. */
+  desk?: (desk: Desk) => Part<Omit<StateSnapshot, 'ops'>> & { ops?: Partial<Operations> };
 };

@@ -1,8 +1,15 @@
+import type { BlockCode, Territory } from '../../snapshot.ts';
+import { CAPITAL } from '../../world/geometry.ts';
+import { neighbours } from '../../world/march/campaign-route.ts';
+import { type Alliance, relation } from '../alliances.ts';
 import { between, type Checks, whole } from '../checks.ts';
-import { listBy, type Row, type World } from '../record.ts';
-import type { Habit, Orders, View } from '../subject.ts';
+import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
+import { type Finished, finished } from '../finished.ts';
+import { edit, insert, listBy, type Realm, remember, type Row, type World } from '../record.ts';
+import type { Habit, Orders, Scene, View } from '../subject.ts';
+import { LAND_FACTS } from './lands.ts';
 
-/** One of the 500 sectors; its name, region, resource and rate follow from its number. */
+/** A sector; what never changes about it stands in `LAND_FACTS`. */
 export interface Land extends Row {
   /** Alliance, or 0. */
   owner: number;
@@ -18,14 +25,102 @@ export interface Tables {
 
 export const tables: Checks<Tables> = { lands: { owner: whole, level: between(0, 5), taken: whole } };
 
-export const LANDS = 500;
+/** After a capture. */
+const PROTECTION = 24 * HOUR;
+/** Until the alliance may attack owned land again. */
+const PAUSE = 5 * MINUTE;
+/** Days on which the capital is open. */
+const CAPITAL_DAYS = [6, 7];
+const LANDS_FOR_CAPITAL = 2;
+
+export function fresh({ world }: Scene): void {
+  for (const { id } of LAND_FACTS) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
+}
+
+/** Owners that were set aside leave neutral land. */
+export function mend({ world }: Scene): void {
+  for (const { id } of LAND_FACTS) {
+    const land = world.lands[id];
+    if (!land) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
+    else if (land.owner && !world.alliances[land.owner]) edit(world, 'lands', id).owner = 0;
+  }
+}
 
 /** The lands of an alliance, in the order of their numbers. */
 export const landsOf = (world: World, alliance: number): readonly Readonly<Land>[] =>
   listBy(world, 'lands', 'owner', alliance);
 
+/** How many lands an alliance can hold. */
+export const landLimit = (alliance: Readonly<Alliance>): number => 5 + 3 * alliance.level;
+
+/** Gives a land to an alliance, or to nobody. */
+export function hand(world: World, sector: number, owner: number, time: number): void {
+  Object.assign(edit(world, 'lands', sector), { owner, taken: time });
+}
+
+/** Why a land is closed to an alliance. */
+export interface Block {
+  code: BlockCode;
+  text: string;
+  /** When it opens by itself, or 0. */
+  until: number;
+}
+
+const OPEN: Block = { code: '', text: '', until: 0 };
+
+/** The first rule that closes the land, or `OPEN`'s empty code. */
+export function blockOf(realm: Realm, world: World, allianceId: number, sector: number, time: number): Block {
+  const block = (code: BlockCode, text: string, until = 0): Block => ({ code, text, until });
+  const alliance = world.alliances[allianceId];
+  const land = world.lands[sector];
+  if (!alliance) return block('alliance', 'Rejoins une alliance pour conquérir.');
+  if (land.owner === allianceId) return block('owned', 'Sous le contrôle de ton alliance.');
+  const own = landsOf(world, allianceId);
+  if (sector === CAPITAL) {
+    if (!CAPITAL_DAYS.includes(weekday(realm, time))) {
+      return block('calendar', 'La capitale s’ouvre les jours 6 et 7 de la semaine.');
+    }
+    if (own.length < LANDS_FOR_CAPITAL) return block('capital', 'La capitale exige deux terres.');
+  }
+  if (own.length >= landLimit(alliance)) return block('limit', 'Améliore le QG d’alliance pour tenir plus de terres.');
+  if (land.owner && !['neutral', 'rival', 'war'].includes(relation(world, allianceId, land.owner))) {
+    return block('pact', 'Un accord protège cette terre.');
+  }
+  const shield = land.taken + PROTECTION;
+  if (land.owner && land.taken && shield > time) {
+    return block('protected', 'Terre protégée pendant 24 h après sa conquête.', shield);
+  }
+  if (own.length && !neighbours(sector).some((id) => world.lands[id].owner === allianceId)) {
+    return block('border', 'Aucune de tes terres ne touche ce secteur.');
+  }
+  const pause = Math.max(0, ...own.map(({ taken }) => taken)) + PAUSE;
+  if (land.owner && pause > time) return block('delay', 'Cinq minutes d’attente après une conquête.', pause);
+  return OPEN;
+}
+
+/** All territories as one alliance sees them, kept until a land, an alliance or a deadline changes. */
+function territories({ realm, world, time, me }: Scene & { me: { alliance: number } }): Finished<Territory[]> {
+  const kept = remember(
+    world,
+    `territories/${me.alliance}`,
+    ['lands', 'alliances', 'treaties'],
+    (): { from: number; until: number; part?: Finished<Territory[]> } => ({ from: 0, until: 0 }),
+  );
+  if (kept.part && time >= kept.from && time < kept.until) return kept.part;
+  const rows = LAND_FACTS.map((facts): Territory => {
+    const { code, text, until } = blockOf(realm, world, me.alliance, facts.id, time);
+    const { owner } = world.lands[facts.id];
+    return { ...facts, owner, available: !code, blocked: text, blockCode: code, until };
+  });
+  kept.from = time;
+  kept.until = Math.min(dayStart(realm, time) + DAY, ...rows.map(({ until }) => until || Infinity));
+  return (kept.part = finished(rows));
+}
+
 export const orders: Orders = {};
 
-export const view: View = {};
+export const view: View = {
+  social: (look) => ({ territories: territories(look) }),
+};
 
 export const habits: readonly Habit[] = [];

@@ -1,0 +1,138 @@
+import { roll } from './chance.ts';
+import { HOUR } from './clock.ts';
+import { type Env, stage } from './env.ts';
+import { earliest, type Moment, schedule } from './moments.ts';
+import { command } from './orders.ts';
+import { ACT, nextAct } from './population.ts';
+import { attempt, edit, editGame, game, type Realm, remove, type World, worlds } from './record.ts';
+import type { Behaviour } from './simulated.ts';
+import type { Habit, Scene, Stage, Subject } from './subject.ts';
+import { SUBJECTS } from './subjects.ts';
+
+/** How far a realm was brought in this process: quiet minutes change no row. */
+const reached = new WeakMap<Realm, number>();
+
+/** The worlds stand at this moment. */
+const standing = (realm: Realm): number => Math.max(game(realm).time, reached.get(realm) ?? 0);
+
+/**
+ * The game's clock. It never runs backwards, also when the system's clock is set back; while the worlds are behind it
+ * shows how far they are.
+ */
+export const present = (realm: Realm, now: number): number =>
+  isBehind(realm, now) ? standing(realm) : Math.max(standing(realm), now + game(realm).offset);
+
+/** Whether so much is missing that it is made up in slices; meanwhile no order is taken. */
+export function isBehind(realm: Realm, now: number): boolean {
+  const { remaining, offset } = game(realm);
+  return remaining > 0 || now + offset - standing(realm) >= HOUR;
+}
+
+/**
+ * Brings all worlds to the present, event by event, so that a long stop changes no result. Between two events it asks
+ * `enough`, and stops with false when that says so.
+ */
+export function advance(realm: Realm, env: Env, enough: () => boolean = () => false): boolean {
+  while (next(realm, env)) if (enough()) return false;
+  return true;
+}
+
+/** Runs one event; false when none is due. */
+function next(realm: Realm, env: Env): boolean {
+  const { time, step, offset, remaining } = game(realm);
+  if (step) return hourStep(realm, env, step);
+  const goal = env.now + offset;
+  const hour = (Math.floor(time / HOUR) + 1) * HOUR;
+  const due = firstMoment(realm);
+  // What is due at the full hour comes before what every hour brings.
+  if (due && due.moment.at <= Math.min(hour, goal)) happen(realm, env, due.world, due.moment);
+  else if (hour <= goal) Object.assign(editGame(realm), { time: hour, step: 1 });
+  else if (remaining > 0) Object.assign(editGame(realm), { offset: offset + HOUR, remaining: remaining - 1 });
+  else {
+    reached.set(realm, Math.max(goal, standing(realm)));
+    return false;
+  }
+  return true;
+}
+
+function firstMoment(realm: Realm): { world: World; moment: Readonly<Moment> } | undefined {
+  let first: { world: World; moment: Readonly<Moment> } | undefined;
+  for (const world of worlds(realm)) {
+    const moment = earliest(world);
+    if (moment && (!first || moment.at < first.moment.at)) first = { world, moment };
+  }
+  return first;
+}
+
+/** A fault in one event must not stop the world: the event is undone and left out. */
+function safely(realm: Realm, env: Env, where: string, work: () => void): void {
+  try {
+    attempt(realm, work);
+  } catch (error) {
+    env.fault?.(error, where);
+  }
+}
+
+const handlers = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.moments ?? {})));
+
+function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>): void {
+  const time = Math.max(game(realm).time, moment.at);
+  editGame(realm).time = time;
+  remove(world, 'moments', moment.id);
+  const scene = { ...stage(realm, env, time), world };
+  safely(realm, env, `moment ${moment.kind}`, () => {
+    if (moment.kind === ACT) act(scene, moment.target, env);
+    else handlers.get(moment.kind)?.(scene, moment);
+  });
+}
+
+type HourHook = (stage: Stage) => void;
+
+/** An hour in steps small enough for a slice: each subject in each world, then the subject for all worlds together. */
+function hourHooks(realm: Realm): HourHook[] {
+  const all = worlds(realm);
+  return SUBJECTS.flatMap(({ hour, hourTogether }: Subject): HourHook[] => [
+    ...(hour
+      ? all.map(
+          (world): HourHook =>
+            (common) =>
+              hour({ ...common, world }),
+        )
+      : []),
+    ...(hourTogether ? [hourTogether] : []),
+  ]);
+}
+
+function hourStep(realm: Realm, env: Env, step: number): true {
+  const hooks = hourHooks(realm);
+  const hook = hooks[step - 1];
+  const { time } = game(realm);
+  if (hook) safely(realm, env, `hour, step ${step}`, () => hook(stage(realm, env, time)));
+  editGame(realm).step = step < hooks.length ? step + 1 : 0;
+  return true;
+}
+
+// Simulated commanders -----------------------------------------------------------------------------------------------
+
+const habits = SUBJECTS.flatMap((subject) => subject.habits ?? []);
+/** How many things a simulated commander thinks of before it gives up for now. */
+const IDEAS = 3;
+
+function draw(world: World, behaviour: Behaviour): Habit | undefined {
+  const total = habits.reduce((sum, { weight }) => sum + (weight[behaviour] ?? 0), 0);
+  let rest = roll(world) * total;
+  return habits.find(({ weight }) => (rest -= weight[behaviour] ?? 0) < 0);
+}
+
+function act(scene: Scene, commander: number, env: Env): void {
+  const { world, time } = scene;
+  const me = world.commanders[commander];
+  if (!me?.behaviour) return;
+  schedule(world, nextAct(scene, me.behaviour), ACT, commander);
+  edit(world, 'commanders', commander).seen = time;
+  for (let idea = 0; idea < IDEAS; idea++) {
+    const turn = { ...scene, me };
+    const record = draw(world, me.behaviour)?.choose(turn);
+    if (record && command(turn, record, env.fault)) return;
+  }
+}

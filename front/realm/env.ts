@@ -1,0 +1,25 @@
+import type { Realm } from './record.ts';
+import type { Stage } from './subject.ts';
+import { SUBJECTS } from './subjects.ts';
+
+/** What the rules need from outside. */
+export interface Env {
+  /** The real clock, Unix milliseconds. */
+  now: number;
+  /** 64 hexadecimal digits from a strong source, new at each call. */
+  secret: () => string;
+  /** The clock runs by itself: administrators cannot advance it. */
+  natural: boolean;
+  /** Whether an account has this name. */
+  nameTaken: (name: string) => boolean;
+  /** Hears of faults in the rules; what they had begun is undone. */
+  fault?: (error: unknown, where: string) => void;
+}
+
+export const stage = (realm: Realm, { secret, nameTaken }: Env, time: number): Stage => ({
+  realm,
+  time,
+  secret,
+  nameTaken,
+  subjects: SUBJECTS,
+});

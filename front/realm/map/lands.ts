@@ -1,0 +1,71 @@
+import { mix } from '../chance.ts';
+import { CAPITAL, center, COLUMNS, SECTORS } from '../../world/geometry.ts';
+
+/** What never changes about a sector. */
+export interface LandFacts {
+  id: number;
+  x: number;
+  y: number;
+  /** Type of the site, " · " and its own name. */
+  name: string;
+  /** 1 to 25: five columns by four rows of sectors each. */
+  region: number;
+  resource: string;
+  /** Gold an hour. */
+  rate: number;
+}
+
+/** Rates that the map's list of objectives goes by. */
+const CAPITAL_RATE = 900;
+const REGIONAL_CAPITAL_RATE = 600;
+const FORTRESS_RATE = 500;
+
+const RESOURCES = ['Métal', 'Nourriture', 'Science', 'Cristaux', 'Vestiges', 'Carburant', 'Énergie'] as const;
+
+/** Ordinary sites; the first ones are more frequent. */
+const SITES = [
+  { type: 'Mine', resource: 'Métal', rate: 140 },
+  { type: 'Ferme', resource: 'Nourriture', rate: 120 },
+  { type: 'Ferme', resource: 'Nourriture', rate: 130 },
+  { type: 'Mine', resource: 'Métal', rate: 150 },
+  { type: 'Centrale', resource: 'Énergie', rate: 180 },
+  { type: 'Raffinerie', resource: 'Carburant', rate: 170 },
+  { type: 'Laboratoire', resource: 'Science', rate: 200 },
+  { type: 'Ruines', resource: 'Vestiges', rate: 160 },
+  { type: 'Varrow stabilisée', resource: 'Cristaux', rate: 240 },
+] as const;
+
+/** 50 beginnings and ten ends give each of the 500 sectors a name of its own. */
+const BEGINNINGS = (
+  'Aigre Ambre Arde Aube Basse Belle Bise Blanche Brume Brune Cendre Claire Corne Creuse Dore Épine Esse Fauve Ferre ' +
+  'Froide Gaude Gente Givre Grande Grave Haute Houle Jaune Lierre Longue Lune Male Mire Morte Neuve Noire Onde Orge ' +
+  'Ourse Pierre Plume Rase Ronce Rousse Sable Saule Sombre Souche Tourbe Verte'
+).split(' ');
+const ENDS = ['mont', 'val', 'combe', 'rive', 'fosse', 'garde', 'lande', 'roche', 'bourg', 'croix'];
+
+const column = (id: number): number => (id - 1) % COLUMNS;
+const row = (id: number): number => Math.floor((id - 1) / COLUMNS);
+
+function ownName(id: number): string {
+  // 173 has no common divisor with 500, so neighbours differ and no name comes twice.
+  const n = (id * 173) % SECTORS;
+  return BEGINNINGS[n % BEGINNINGS.length] + ENDS[Math.floor(n / BEGINNINGS.length)];
+}
+
+function site(id: number): { type: string; resource: string; rate: number } {
+  const resource = RESOURCES[(id * 11) % RESOURCES.length];
+  if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: CAPITAL_RATE };
+  const [x, y] = [column(id) % 5, row(id) % 4];
+  const central = Math.floor(column(id) / 5) === 2 && Math.floor(row(id) / 4) === 2;
+  if (x === 2 && y === 1 && !central) return { type: 'Capitale régionale', resource, rate: REGIONAL_CAPITAL_RATE };
+  if (x === 4 && y === 2) return { type: 'Forteresse', resource, rate: FORTRESS_RATE };
+  return SITES[mix(id) % SITES.length];
+}
+
+/** All sectors in the order of their numbers: sector n at n − 1. */
+export const LAND_FACTS: readonly LandFacts[] = Array.from({ length: SECTORS }, (_, i) => {
+  const id = i + 1;
+  const { type, resource, rate } = site(id);
+  const region = Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
+  return { id, ...center(id), name: `${type} · ${ownName(id)}`, region, resource, rate };
+});

@@ -1,0 +1,44 @@
+import { pick, roll, rollWhole } from './chance.ts';
+import { DAY, HOUR } from './clock.ts';
+import { admit, type Commander, nameTaken } from './commanders.ts';
+import { schedule } from './moments.ts';
+import { type Behaviour, FIRST_NAMES, MIX, type PopulationProfile, RHYTHM, SECOND_NAMES, WAKING } from './simulated.ts';
+import type { Scene } from './subject.ts';
+
+const firstNames = FIRST_NAMES.split(' ');
+const secondNames = SECOND_NAMES.split(' ');
+/** Kind of the moment at which a simulated commander acts. */
+export const ACT = 'act';
+
+/** A name that nobody bears: a short one as long as there are any, then longer ones, then numbers. */
+function newName({ realm, world, nameTaken: isAccount }: Scene): string {
+  for (let tries = 0; ; tries++) {
+    const first = pick(world, firstNames);
+    const second = tries < 3 ? '' : ` ${pick(world, secondNames)}`;
+    const name = `${first}${second}${tries < 60 ? '' : ` ${2 + rollWhole(world, 98 * tries)}`}`;
+    if (!nameTaken(realm, name) && !isAccount(name)) return name;
+  }
+}
+
+/** When the commander acts next: spread over the day, more in the evening than at night. */
+export function nextAct({ world, time }: Scene, behaviour: Behaviour): number {
+  const pause = (DAY / RHYTHM[behaviour].acts) * (0.5 + roll(world));
+  const hour = Math.floor((time % DAY) / HOUR);
+  return Math.round(time + pause / Math.max(0.25, WAKING[hour]));
+}
+
+/** Lets simulated commanders join the world. */
+export function populate(scene: Scene, count: number, profile: PopulationProfile = 'mixed'): Commander[] {
+  const { world, time } = scene;
+  return Array.from({ length: count }, (_, i) => {
+    const behaviour = profile === 'mixed' ? MIX[i % MIX.length] : profile;
+    const hq = 1 + rollWhole(world, 2 + RHYTHM[behaviour].growth);
+    const commander = admit(scene, { account: 0, name: newName(scene), behaviour, hq });
+    // The first act comes within the pause, so that a new world does not sleep.
+    if (RHYTHM[behaviour].acts) {
+      const wait = Math.round((nextAct(scene, behaviour) - time) * roll(world));
+      schedule(world, time + wait, ACT, commander.id);
+    }
+    return commander;
+  });
+}

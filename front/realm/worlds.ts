@@ -1,0 +1,11 @@
+import { insert, placeOf, type World, worlds } from './record.ts';
+import type { Stage } from './subject.ts';
+
+/** Begins a world; every subject adds what it starts with. */
+export function newWorld(stage: Stage, name: string): World {
+  const { realm, secret, subjects } = stage;
+  const world = placeOf(realm, Math.max(0, ...worlds(realm).map(({ id }) => id)) + 1);
+  insert(world, 'about', { id: 1, name, rival: 0, chance: Number.parseInt(secret().slice(0, 8), 16), ids: {} });
+  for (const subject of subjects) subject.fresh?.({ ...stage, world });
+  return world;
+}
