@@ -129,7 +129,7 @@ function act(scene: Scene, commander: number, env: Env): void {
   const me = world.commanders[commander];
   if (!me?.behaviour) return;
   schedule(world, nextAct(scene, me.behaviour), ACT, commander);
-  edit(world, 'commanders', commander).seen = time;
+  edit(world, 'purses', commander).seen = time;
   for (let idea = 0; idea < IDEAS; idea++) {
     const turn = { ...scene, me };
     const record = draw(world, me.behaviour)?.choose(turn);

@@ -140,7 +140,7 @@ function detail({ world, me }: Look): AllianceDetail | null {
       name: member.name,
       rank: member.rank as Rank,
       points: 0,
-      seen: member.seen,
+      seen: world.purses[member.id].seen,
       bot: !member.account,
       weight: 0,
       eligibleUntil: 0,

@@ -5,6 +5,6 @@ export interface Tables {}
 
 export const orders: Orders = {};
 
-export const view: View = {};
+export const view: View = { social: () => ({ rooms: [], blocked: [] }) };
 
 export const habits: readonly Habit[] = [];

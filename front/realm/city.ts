@@ -4,6 +4,7 @@ import { listOf, number, optional, recordOf, shape, type Test, text, whole, type
 import type { Commander } from './commanders.ts';
 import { freeOfSimulated, noteOfSimulated } from './simulated-town.ts';
 import { edit, insert, type Row, type World } from './record.ts';
+import type { View } from './subject.ts';
 
 /** Soldiers that a city lent to the world. Each loan goes home once, as it left. */
 export interface Lent {
@@ -115,11 +116,11 @@ export const tables: Checks<Tables> = {
 
 /** The city as far as the strategic side knows it; simulated commanders' towns are made up from their number. */
 export function noteOf(world: World, commander: Readonly<Commander>): CityNote | undefined {
-  return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(commander);
+  return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(world, commander);
 }
 
 export const freeSoldiers = (world: World, commander: Readonly<Commander>): number =>
-  commander.account ? (world.cities[commander.id]?.note.free ?? 0) : freeOfSimulated(commander);
+  commander.account ? (world.cities[commander.id]?.note.free ?? 0) : freeOfSimulated(world, commander);
 
 /** Keeps a city's newest note. */
 export function takeNote(world: World, commander: number, note: CityNote, time: number): void {
@@ -134,8 +135,20 @@ export function sendHome(world: World, commander: number, parcel: Omit<Parcel, '
   const row = world.commanders[commander];
   // A simulated commander's soldiers are a number, and nobody counts the goods.
   if (row && !row.account) {
-    if (parcel.soldiers) edit(world, 'commanders', commander).away -= parcel.soldiers.count;
+    if (parcel.soldiers) edit(world, 'purses', commander).away -= parcel.soldiers.count;
     return;
   }
   insert(world, 'parcels', { commander, ...parcel });
 }
+
+export const view: View = {
+  world: ({ world, me }) => {
+    const row = world.cities[me.id];
+    return {
+      available: row?.note.free ?? 0,
+      squads: row?.note.squads ?? [],
+      captains: row?.note.captains ?? [],
+      city: row && { ...row.note.stocks, at: row.at },
+    };
+  },
+};

@@ -1,18 +1,18 @@
 import { among, between, type Checks, flag, recordOf, text, whole } from './checks.ts';
 import { whole as wholeField } from './fields.ts';
-import { edit, insert, list, remember, type Realm, type Row, type World, worlds } from './record.ts';
+import { edit, insert, keep, list, type Realm, remember, remove, type Row, type World, worlds } from './record.ts';
 import { must } from './refusal.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
 import type { DeskOrders, Scene, View } from './subject.ts';
-import type { WorldEntry } from '../snapshot.ts';
+import { city } from '../world/geometry.ts';
+import { type Finished, finished } from './finished.ts';
+import type { CityTuple, MeritRow, WorldEntry } from '../snapshot.ts';
 
-/** Somebody who plays in a world. */
+/** Somebody who plays in a world. What changes all the time stands in the purse, so that lists of people keep. */
 export interface Commander extends Row {
   /** 0 for simulated commanders. */
   account: number;
   name: string;
-  gold: number;
-  merit: number;
   /** 0 without one; rank 1 to 5, 5 leads. */
   alliance: number;
   rank: number;
@@ -20,11 +20,17 @@ export interface Commander extends Row {
   slot: number;
   /** Headquarters level, 0 until the city is founded. */
   hq: number;
-  /** Soldiers of a simulated commander who are out in the world. */
-  away: number;
   /** Empty for players. */
   behaviour: Behaviour | '';
   joined: number;
+}
+
+/** Under the commander's number. */
+export interface Purse extends Row {
+  gold: number;
+  merit: number;
+  /** Soldiers of a simulated commander who are out in the world. */
+  away: number;
   seen: number;
 }
 
@@ -40,6 +46,7 @@ export interface Seat extends Row {
 
 export interface Tables {
   commanders: Commander;
+  purses: Purse;
 }
 
 export interface CommonTables {
@@ -50,17 +57,14 @@ export const tables: Checks<Tables> = {
   commanders: {
     account: whole,
     name: text,
-    gold: whole,
-    merit: whole,
     alliance: whole,
     rank: between(0, 5),
     slot: between(0, 1999),
     hq: whole,
-    away: whole,
     behaviour: among('', ...BEHAVIOURS),
     joined: whole,
-    seen: whole,
   },
+  purses: { gold: whole, merit: whole, away: whole, seen: whole },
 };
 
 export const commonTables: Checks<CommonTables> = {
@@ -101,16 +105,16 @@ export function seated(realm: Realm, account: number): { world: World; me: Reado
 /** Pays into a commander's purse. */
 export function pay(world: World, commander: number, gold: number, merit = 0): void {
   if (!gold && !merit) return;
-  const row = edit(world, 'commanders', commander);
+  const row = edit(world, 'purses', commander);
   row.gold += gold;
   row.merit += merit;
 }
 
 /** Takes gold out of a commander's purse, or refuses. */
 export function charge(world: World, commander: number, gold: number): void {
-  const missing = gold - world.commanders[commander].gold;
+  const missing = gold - world.purses[commander].gold;
   must(missing <= 0, `Il te manque ${missing} or.`);
-  edit(world, 'commanders', commander).gold -= gold;
+  edit(world, 'purses', commander).gold -= gold;
 }
 
 export function freeSlot(world: World): number {
@@ -126,17 +130,8 @@ export function admit(scene: Scene, newcomer: Newcomer): Commander {
   const { world, time, subjects } = scene;
   const slot = freeSlot(world);
   must(slot >= 0, 'Ce monde est complet.');
-  const row = insert(world, 'commanders', {
-    ...newcomer,
-    gold: FIRST_GOLD,
-    merit: 0,
-    alliance: 0,
-    rank: 0,
-    slot,
-    away: 0,
-    joined: time,
-    seen: time,
-  });
+  const row = insert(world, 'commanders', { ...newcomer, alliance: 0, rank: 0, slot, joined: time });
+  insert(world, 'purses', { id: row.id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
   for (const subject of subjects) subject.arrive?.(scene, row);
   return row;
 }
@@ -173,9 +168,53 @@ const entries = (realm: Realm, account: number): WorldEntry[] =>
     joined: !!world.commanders[realm.common.seats[account]?.commanders[world.id]],
   }));
 
+/** A purse that was set aside begins anew; one without its commander goes. */
+export function mend({ world, time }: Scene): void {
+  for (const { id } of list(world, 'commanders')) {
+    if (!world.purses[id]) insert(world, 'purses', { id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
+  }
+  for (const { id } of list(world, 'purses')) if (!world.commanders[id]) remove(world, 'purses', id);
+}
+
+/** Rows of a merit table, and how long one is kept. */
+const RANKED = 20;
+const RANKING_LIFE = 15_000;
+
+const merits = (world: World): MeritRow[] =>
+  list(world, 'purses').map(({ id, merit }) => ({
+    name: world.commanders[id].name,
+    merit,
+    world: world.about[1].name,
+  }));
+
+const best = (rows: MeritRow[]): Finished<MeritRow[]> =>
+  finished(rows.sort((a, b) => b.merit - a.merit).slice(0, RANKED));
+
+/** Everybody's city on the map. */
+const cities = (world: World): Finished<CityTuple[]> =>
+  remember(world, 'cities', ['commanders'], () =>
+    finished(
+      list(world, 'commanders').map(({ id, name, alliance, slot, hq }): CityTuple => [id, name, alliance, slot, hq]),
+    ),
+  );
+
+function home({ id, name, alliance, slot, hq }: Readonly<Commander>): { sector: number; x: number; y: number } {
+  const { sector, x, y } = city([id, name, alliance, slot, hq]);
+  return { sector, x, y };
+}
+
 export const view: View = {
   desk: ({ realm, actor }) => ({ worlds: entries(realm, actor.account) }),
-  top: ({ world, me }) => ({
-    player: { id: me.id, world: world.id, name: me.name, gold: me.gold, merit: me.merit },
+  top: ({ realm, world, me, time }) => ({
+    player: {
+      id: me.id,
+      world: world.id,
+      name: me.name,
+      gold: world.purses[me.id].gold,
+      merit: world.purses[me.id].merit,
+    },
+    ranking: keep(world, 'ranking', time, RANKING_LIFE, () => best(merits(world))),
+    globalRanking: keep(realm.common, 'ranking', time, RANKING_LIFE, () => best(worlds(realm).flatMap(merits))),
   }),
+  world: ({ world, me }) => ({ home: home(me), cities: cities(world) }),
 };

@@ -5,6 +5,6 @@ export interface Tables {}
 
 export const orders: Orders = {};
 
-export const view: View = {};
+export const view: View = { social: () => ({ government: null }) };
 
 export const habits: readonly Habit[] = [];

@@ -71,7 +71,7 @@ function carryOut(
   if (wish && !city) return { ask: wish, world: world.id, commander: me.id };
   if (city) takeNote(world, me.id, city.note, time);
   const outcome = order.apply(turn, fields, city?.lent);
-  edit(world, 'commanders', me.id).seen = time;
+  edit(world, 'purses', me.id).seen = time;
   return { done: true, ...outcome };
 }
 

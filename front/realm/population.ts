@@ -1,7 +1,8 @@
 import { pick, roll, rollWhole } from './chance.ts';
-import { DAY, HOUR } from './clock.ts';
+import { DAY, HOUR, isNewDay } from './clock.ts';
 import { admit, type Commander, nameTaken } from './commanders.ts';
 import { schedule } from './moments.ts';
+import { edit, list } from './record.ts';
 import { type Behaviour, FIRST_NAMES, MIX, type PopulationProfile, RHYTHM, SECOND_NAMES, WAKING } from './simulated.ts';
 import type { Scene } from './subject.ts';
 
@@ -41,4 +42,18 @@ export function populate(scene: Scene, count: number, profile: PopulationProfile
     }
     return commander;
   });
+}
+
+/** Above this level a headquarters grows at half the pace, above twice the level at a third. */
+const SLOWER = 10;
+const MAX_LEVEL = 40;
+
+/** Once a day some of them raise their headquarters. */
+export function hour({ realm, world, time }: Scene): void {
+  if (!isNewDay(realm, time)) return;
+  for (const { id, behaviour, hq } of list(world, 'commanders')) {
+    if (!behaviour || hq >= MAX_LEVEL) continue;
+    const chance = RHYTHM[behaviour].growth / 7 / (1 + hq / SLOWER);
+    if (chance && roll(world) < chance) edit(world, 'commanders', id).hq += 1;
+  }
 }

@@ -246,6 +246,17 @@ export function remember<V>(place: Place, name: string, tables: readonly string[
   return value;
 }
 
+/** A value that may be a little old, for tables that change all the time. */
+export function keep<V>(place: World | Common, name: string, time: number, life: number, make: () => V): V {
+  const { memories } = shadow(place);
+  const held = memories.get(`kept/${name}`);
+  // Here the revision is the moment of the making.
+  if (held && time >= held.revision && time < held.revision + life) return held.value as V;
+  const value = make();
+  memories.set(`kept/${name}`, { revision: time, value });
+  return value;
+}
+
 /** All rows of a table in the order of their ids. */
 export function list<T extends keyof WorldTables>(place: World, table: T): readonly Readonly<WorldTables[T]>[];
 export function list<T extends keyof CommonTables>(place: Common, table: T): readonly Readonly<CommonTables[T]>[];

@@ -7,7 +7,8 @@ import { must } from './refusal.ts';
  * Simulated commanders have no city: soldiers and town follow from the commander's number and headquarters, and only
  * how many soldiers are out is kept.
  */
-export const freeOfSimulated = ({ hq, away }: Readonly<Commander>): number => Math.max(0, 40 + 12 * hq - away);
+export const freeOfSimulated = (world: World, { id, hq }: Readonly<Commander>): number =>
+  Math.max(0, 40 + 12 * hq - world.purses[id].away);
 
 /** What one soldier is worth; veterans of a high headquarters a little more. */
 const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, hq);
@@ -15,9 +16,9 @@ const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, h
 /** The buildings of a town, as far behind the headquarters as the commander's number says. */
 const TOWN = ['mill', 'barracks', 'hospital', 'foundry', 'lab', 'quarry', 'wall'] as const;
 
-export function noteOfSimulated(commander: Readonly<Commander>): CityNote {
+export function noteOfSimulated(world: World, commander: Readonly<Commander>): CityNote {
   const { id, hq } = commander;
-  const free = freeOfSimulated(commander);
+  const free = freeOfSimulated(world, commander);
   const buildings = TOWN.map((name, i): [string, number] => [name, Math.max(1, hq - ((id * 7 + i * 5) % 4))]);
   return {
     free,
@@ -44,7 +45,7 @@ export function grant(world: World, commander: Readonly<Commander>, { soldiers, 
   must(!item, 'Aucune cité.');
   if (!soldiers) return undefined;
   const back = soldiers.back?.count ?? 0;
-  must(soldiers.count <= freeOfSimulated(commander) + back, 'Effectif indisponible dans la cité.');
-  edit(world, 'commanders', commander.id).away += soldiers.count - back;
+  must(soldiers.count <= freeOfSimulated(world, commander) + back, 'Effectif indisponible dans la cité.');
+  edit(world, 'purses', commander.id).away += soldiers.count - back;
   return { count: soldiers.count, power: Math.round(soldiers.count * worth(commander)), roster: {} };
 }

@@ -57,7 +57,7 @@ export interface Scene extends Stage {
 
 /** A commander's turn to do something: a player's order or a simulated commander's. */
 export interface Turn extends Scene {
-  /** Changed only through `edit(world, 'commanders', me.id)`. */
+  /** Gold and merit stand in `world.purses[me.id]`. */
   me: Readonly<Commander>;
 }
 

@@ -13,6 +13,7 @@ import * as territories from './map/territories.ts';
 import * as moments from './moments.ts';
 import * as operations from './operations.ts';
 import * as outbreak from './outbreak.ts';
+import * as population from './population.ts';
 import * as ranks from './ranks.ts';
 import type { Subject } from './subject.ts';
 import * as war from './war.ts';
@@ -21,6 +22,7 @@ import * as war from './war.ts';
 export const SUBJECTS: readonly Subject[] = [
   moments,
   commanders,
+  population,
   city,
   alliances,
   territories,

@@ -5,6 +5,12 @@ export interface Tables {}
 
 export const orders: Orders = {};
 
-export const view: View = {};
+export const view: View = {
+  world: () => ({
+    pins: [],
+    field: { explored: [], harvested: [], remaining: 0, helped: [], helpLeft: 0 },
+    move: { reason: 'Bientôt.', remaining: 0, until: 0 },
+  }),
+};
 
 export const habits: readonly Habit[] = [];

@@ -5,6 +5,6 @@ export interface Tables {}
 
 export const orders: Orders = {};
 
-export const view: View = {};
+export const view: View = { world: () => ({ armies: [], rallies: [], battles: [], reports: [] }) };
 
 export const habits: readonly Habit[] = [];
