@@ -40,7 +40,7 @@ export const icon = (key: string): string =>
     : picture('ui-icons', 4, 4, Object.hasOwn(iconCells, key) ? iconCells[key]! : 0, 'vd-icon');
 
 /**
- * A square scene of a 3 × 2 sheet (`signals`, `journal`, `fronts`, `routes`), cut to a band whose height the styles
+ * A square scene of a 3 × 2 sheet (`signals`, `journal`, `fronts`), cut to a band whose height the styles
  * give. `up` is the part that is cut off above, in hundredths; `inside` may add pictures in front.
  */
 export const scene = (sheet: string, cell: number, up: number, inside = ''): string =>

@@ -12,6 +12,9 @@ export function flash(message: string, error = false): void {
   if (!line) return;
   line.textContent = message;
   line.className = error ? 'error' : '';
+  // Shown anew, the line stands above whatever dialog was opened since.
+  line.togglePopover?.(false);
+  line.togglePopover?.(true);
   clearTimeout(clearing);
   clearing = setTimeout(() => (line.textContent = ''), error ? LONG : SHORT);
 }

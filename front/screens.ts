@@ -7,7 +7,7 @@ import { tutorial } from './guide.ts';
 import { flash } from './notice.ts';
 import { profile } from './profile/panel.ts';
 import * as ranks from './ranks/panel.ts';
-import { worlds } from './sign-in/worlds.ts';
+import { worldChoice } from './sign-in/worlds.ts';
 import type { StateSnapshot } from './snapshot.ts';
 import * as social from './social/panel.ts';
 import * as war from './war/panel.ts';
@@ -85,7 +85,7 @@ export function content(s: StateSnapshot, key: string): string {
     case 'map':
       return loaded.map ? loaded.map.render(s) + social.render(s, key) : WAITING;
     case 'worlds':
-      return `<div class="fit narrow"><div class="pad">${worlds(s)}</div></div>`;
+      return worldChoice(s);
     case 'rank':
       return ranks.render(s);
     case 'war':

@@ -1,18 +1,30 @@
-import { esc, grouped, icon } from '../markup.ts';
+import { esc, grouped, icon, scene } from '../markup.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 
 /** Places of a world. */
 const PLACES = 2000;
+const TITLE = 'Choisis ton monde';
+const PROMISE = 'Ta cité et ton alliance seront liées à ce monde.';
 
-/** The choice of a world; on a server with one shared world, only its line. */
-export function worlds({ worlds: list = [], appOnly, player }: StateSnapshot): string {
-  if (appOnly && player) {
-    const [world] = list;
-    return `<p>Carte commune · ${esc(world?.name)} · ${grouped(world?.count ?? 0)} commandants</p>`;
-  }
-  const cards = list.map(({ id, name, count, joined }) => {
-    const full = count >= PLACES && !joined;
-    return `<section class="vd-world"><small>Monde nº ${esc(id)}</small><h3>${icon('worlds')}${esc(name)}</h3><p class="muted">${grouped(count)} / 2 000 places occupées</p><button type="button" class="btn blue" data-action="join" data-world="${esc(id)}"${full ? ' disabled' : ''}>${joined ? 'Reprendre' : 'Rejoindre'}</button></section>`;
+/** The screen of a user who has no world yet. */
+export const worldChoice = (s: StateSnapshot): string =>
+  `<div class="fit narrow"><section class="cover">${scene('signals', 3, 24)}<div class="say"><h1>${TITLE}</h1><p>${PROMISE}</p></div></section><div class="pad">${cards(s, 'go')}</div></div>`;
+
+/** The same choice at the foot of the profile; on a server with one shared world, only its line. */
+export function worlds(s: StateSnapshot): string {
+  const [world] = s.worlds ?? [];
+  return s.appOnly && s.player
+    ? `<p>Carte commune · ${esc(world?.name)} · ${grouped(world?.count ?? 0)} commandants</p>`
+    : `<section class="fields"><div><h2>${TITLE}</h2><p>${PROMISE}</p></div>${cards(s, 'btn')}</section>`;
+}
+
+/** `first` dresses the first world that has room; it is the one action of a page that has no other. */
+function cards({ worlds: list = [] }: StateSnapshot, first: string): string {
+  const isFull = ({ count, joined }: (typeof list)[number]) => count >= PLACES && !joined;
+  const favoured = list.find(({ joined }) => joined) ?? list.find((world) => !isFull(world));
+  const rows = list.map((world) => {
+    const { id, name, count, joined } = world;
+    return `<li class="vd-world"><small>Monde nº ${esc(id)}</small><h3>${icon('worlds')}${esc(name)}</h3><p class="muted">${grouped(count)} / 2 000 places occupées</p><button type="button" class="${world === favoured ? first : 'btn'}" data-action="join" data-world="${esc(id)}"${isFull(world) ? ' disabled' : ''}>${joined ? 'Reprendre' : 'Rejoindre'}</button></li>`;
   });
-  return `<h2>Choisis ton monde</h2><p>Ta cité et ton alliance seront liées à ce monde.</p><div class="vd-worlds">${cards.join('')}</div>`;
+  return `<ul class="vd-worlds">${rows.join('')}</ul>`;
 }

@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { StateSnapshot } from '../snapshot.ts';
+import { changes, isQuiet, journal } from './alerts.ts';
+
+const line = { textContent: '', className: '' };
+const wishes = { language: 'fr' as const, alerts: true, quietStart: '', quietEnd: '' };
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2027, 0, 4, 12) });
+  vi.stubGlobal('document', { hidden: false, getElementById: () => line });
+  line.textContent = '';
+  changes(undefined, state());
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** A commander in a quiet world; `more` replaces whole sections. */
+const state = (more: object = {}) =>
+  ({
+    user: 'Ann',
+    profile: { avatar: 1, preferences: wishes },
+    player: { id: 7 },
+    war: { start: 1, day: 5, chapter: 'Un', self: { infection: 24 } },
+    world: { armies: [], frontier: { id: 'f', sector: 9, progress: 0, done: false, mine: false } },
+    social: { alliances: [{ id: 3, request: '' }], rooms: [], government: null },
+    economy: { level: 1, levels: { tech: 0 } },
+    ...more,
+  }) as unknown as StateSnapshot;
+
+const war = (more: object) => ({ war: { start: 1, day: 5, chapter: 'Un', self: { infection: 24 }, ...more } });
+const frontier = (more: object) => ({ world: { armies: [], frontier: { id: 'f', sector: 9, mine: false, ...more } } });
+const garrison = (until: number, player = 7) => ({ player, sector: 42, ramparts: [{ enemy: 2, until }] });
+const room = (key: string, texts: string[], more: object = {}) => ({
+  social: {
+    alliances: [],
+    rooms: [{ key, room: key, unread: 1, rows: texts.map((text, i) => ({ id: i + 1, player: 8, text })), ...more }],
+  },
+});
+
+it.each([
+  ['Infection · 26 %', state(), war({ self: { infection: 26 } })],
+  ['', state(war({ self: { infection: 26 } })), war({ self: { infection: 39 } })],
+  ['Nouveau chapitre · Deux', state(), war({ start: 2, chapter: 'Deux' })],
+  ['La guerre des Varrows commence.', state(), war({ day: 6 })],
+  [
+    'Ta garnison est assiégée au secteur 42. Ouvre le bilan pour défendre le rempart.',
+    state(),
+    { world: { armies: [garrison(5)] } },
+  ],
+  ['', state({ world: { armies: [garrison(5)] } }), { world: { armies: [garrison(5), garrison(5), garrison(6, 8)] } }],
+  [
+    'Le premier défenseur a ouvert le dépôt du secteur 9. Tu peux prolonger les pistes.',
+    state(),
+    frontier({ progress: 1 }),
+  ],
+  ['', state(), frontier({ progress: 1, mine: true })],
+  [
+    'Défense commune réussie au secteur 9. Dépôt et pistes prolongés à 24 h.',
+    state(frontier({ progress: 1 })),
+    frontier({ progress: 2, done: true }),
+  ],
+  [
+    'Une alliance t’invite à la rejoindre.',
+    state(),
+    { social: { alliances: [{ id: 3, request: 'invite' }], rooms: [] } },
+  ],
+  ['Nouveau message privé.', state(), room('dm:7-8', ['Salut'])],
+  ['', state(), room('alliance', ['Bonjour @ann'])],
+  ['Un commandant te mentionne.', state(room('alliance', ['Un'])), room('alliance', ['Un', 'Bonjour @ANN'])],
+  ['', state(room('alliance', [])), room('alliance', ['Bonjour @ann'], { silent: true })],
+])('tells "%s"', (text, old, more) => {
+  changes(old, state(more));
+  expect(line.textContent).toBe(text);
+});
+
+it('shows one alert every 15 seconds and keeps all of them in the journal', () => {
+  const both = state({ ...war({ day: 6 }), economy: { level: 2, levels: { tech: 0 } } });
+  changes(state(), both);
+  expect(line.textContent).toBe('La guerre des Varrows commence.');
+  expect(journal(both)).toContain('Alertes de cette session · 2');
+  vi.advanceTimersByTime(15_000);
+  changes(state(), state(war({ self: { infection: 80 } })));
+  expect(line.textContent).toBe('Infection · 80 %');
+
+  const quiet = state({ ...war({ day: 6 }), profile: { preferences: { ...wishes, war: false } } });
+  changes(state(), quiet);
+  expect(journal(quiet)).toContain('· 3');
+  changes(state(), state({ player: { id: 8 } }));
+  expect(journal(state({ player: { id: 8 } }))).toBe('');
+});
+
+it.each([
+  ['22:00', '07:00', '23:30', true],
+  ['22:00', '07:00', '06:59', true],
+  ['22:00', '07:00', '07:00', false],
+  ['08:00', '12:00', '07:59', false],
+  ['22:00', '22:00', '22:00', false],
+  ['22:00', '', '23:00', false],
+])('quiet from %s to %s: %s is %s', (quietStart, quietEnd, time, quiet) => {
+  expect(isQuiet({ ...wishes, quietStart, quietEnd }, time)).toBe(quiet);
+});

@@ -1,0 +1,105 @@
+/** The main front's page against a server that answers when and what the test wants. */
+import type { Browser, Page, Request, Route } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
+import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+let game: Game;
+let browser: Browser;
+let page: Page;
+/** What the page asks, in order; each waits for `answer`. */
+let asked: { request: Request; route: Route }[];
+
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+beforeEach(async () => {
+  page = await (await browser.newContext({ viewport: PHONE })).newPage();
+  asked = [];
+  await page.route('**/api/*', (route, request) => void asked.push({ request, route }));
+});
+afterEach(() => page.context().close());
+
+const next = async () => {
+  await expect.poll(() => asked.length).toBeGreaterThan(0);
+  return asked.shift()!;
+};
+const signedOut = { generation: 1, now: 1, inviteOnly: true };
+const signedIn = (more = {}) => ({
+  ...signedOut,
+  user: 'Ann',
+  profile: { avatar: 1, preferences: { language: 'fr', alerts: false, quietStart: '', quietEnd: '' } },
+  worlds: [{ id: 1, name: 'Valbrume', count: 1, joined: false }],
+  ...more,
+});
+const answer = async ({ route }: { route: Route }, json: object, status = 200) => route.fulfill({ json, status });
+const poll = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+const notice = () => page.locator('#notice').textContent();
+
+it('an order overtakes a poll, goes out once, and its answer holds', async () => {
+  await page.goto(game.url);
+  await answer(await next(), signedIn());
+  await page.evaluate(() => (location.hash = 'profile'));
+
+  await poll();
+  const late = await next();
+  await page.getByText('Générer un nouveau code').click({ trial: true });
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.getByText('Générer un nouveau code').click();
+  const order = await next();
+  expect(order.request.postDataJSON()).toMatchObject({ action: 'recoveryCode', generation: 1 });
+  // While it is on its way, neither a second press nor a poll leaves.
+  await page.getByText('Déconnecter les autres appareils').click();
+  await poll();
+  expect(await page.locator('#app').getAttribute('aria-busy')).toBe('true');
+
+  await answer(order, signedIn({ recoveryCode: 'ABCD', worlds: [{ id: 1, name: 'Neuf', count: 2, joined: false }] }));
+  expect(await page.locator('#secret code').textContent()).toBe('ABCD');
+  await answer(late, signedOut);
+  await page.getByText('J’ai conservé le code').click();
+  expect(await page.locator('#secret code').textContent()).toBe('');
+  expect(await page.locator('#app').getAttribute('aria-busy')).toBeNull();
+  expect(await page.locator('.vd-who b').textContent()).toBe('Ann');
+  expect(asked).toEqual([]);
+});
+
+it('a refusal keeps what was typed and is shown as text; a lost line is told once, and its return', async () => {
+  await page.goto(`${game.url}/#register`);
+  await answer(await next(), signedOut);
+  await page.fill('[name=name]', 'Ann');
+  await page.fill('[name=invitation]', 'abc');
+  await page.fill('[name=password]', 'ein langes Wort');
+  await page.click('.go');
+  const order = await next();
+  expect(order.request.postDataJSON()).toMatchObject({ action: 'register', name: 'Ann', invitation: 'abc' });
+  await answer(order, { error: '<b>Ce nom</b> est pris.' }, 409);
+  await expect.poll(notice).toBe('<b>Ce nom</b> est pris.');
+  expect(await page.inputValue('[name=name]')).toBe('Ann');
+
+  await poll();
+  await (await next()).route.abort();
+  await expect.poll(notice).toBe('Serveur inaccessible');
+  await poll();
+  await answer(await next(), signedOut);
+  await expect.poll(notice).toBe('Connexion rétablie');
+  expect(await page.inputValue('[name=password]')).toBe('ein langes Wort');
+
+  // The address of the form gives way to the first screen of the new state.
+  await page.click('.go');
+  await answer(await next(), signedIn());
+  await page.getByText('Choisis ton monde').waitFor();
+  expect(new URL(page.url()).hash).toBe('');
+});
+
+it('a new game loads the page anew and says why', async () => {
+  await page.goto(`${game.url}/#profile`);
+  await answer(await next(), signedIn());
+  await poll();
+  await answer(await next(), signedIn({ generation: 2, restarted: true }));
+  await answer(await next(), signedIn({ generation: 2 }));
+  await expect.poll(notice).toBe('Partie réinitialisée · Sauvegarde dans Administration');
+  expect(new URL(page.url()).hash).toBe('');
+});

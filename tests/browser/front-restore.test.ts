@@ -1,0 +1,84 @@
+/** What a player was doing survives a new snapshot, but never moves into something else. */
+import { readFileSync } from 'node:fs';
+import type { Browser, Page } from 'playwright-core';
+import { transformWithOxc } from 'vite';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type * as Restore from '../../front/restore.ts';
+import { openBrowser } from './game.ts';
+
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await openBrowser();
+  page = await browser.newPage();
+  const file = new URL('../../front/restore.ts', import.meta.url).pathname;
+  const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file);
+  const module = `data:text/javascript,${encodeURIComponent(code)}`;
+  await page.evaluate(`import(${JSON.stringify(module)}).then((restore) => { window.restore = restore; })`);
+});
+afterAll(() => browser.close());
+
+/** Types into or opens what `touch` names, replaces the markup, and tells what stands there then. */
+const refresh = (before: string, touch: Record<string, string>, after: string, reset?: string) =>
+  page.evaluate(
+    ([before, touch, after, reset]) => {
+      const { restore } = window as unknown as { restore: typeof Restore };
+      const root = document.body;
+      root.innerHTML = before;
+      for (const [selector, value] of Object.entries(touch)) {
+        const element = root.querySelector<HTMLInputElement & HTMLDetailsElement>(selector)!;
+        if (value === 'open') element.open = true;
+        else if (value === 'focus') element.focus();
+        else element.value = value;
+      }
+      const held = restore.capture(root);
+      root.innerHTML = after;
+      restore.restoreDisclosures(root, held);
+      restore.restoreFields(root, held, reset);
+      restore.restoreFocus(root, held);
+      return {
+        values: [...root.querySelectorAll('input')].map(({ value }) => value),
+        open: [...root.querySelectorAll('details')].map(({ open }) => open),
+        focus: document.activeElement!.id || document.activeElement!.textContent,
+      };
+    },
+    [before, touch, after, reset] as const,
+  );
+
+const row = (id: number) => `<form data-action="social.rank" data-id="${id}"><input name="rank" value="1"></form>`;
+const hidden = (id: number) =>
+  `<form data-action="x"><input type="hidden" name="id" value="${id}"><input name="n"></form>`;
+const round = (week: string, stamp = 1) =>
+  `<form data-projection="${week}" data-revision="${stamp}"><input name="troops" value="5"><button>Go</button></form>`;
+const button = (id: number, price = 1) =>
+  `<button id="b${id}" data-action="buy" data-id="${id}" data-price="${price}"></button>`;
+const fold = (key: string) => `<details data-disclosure="${key}"><summary>${key}</summary></details>`;
+
+it.each([
+  ['follows its row', row(1) + row(2), { '[data-id="2"] input': '4' }, row(2) + row(3), ['4', '1']],
+  ['follows a hidden id', hidden(1) + hidden(2), { 'form+form [name=n]': 'two' }, hidden(2), ['2', 'two']],
+  ['stays while prices move', round('7-1'), { input: '40' }, round('7-1', 2), ['40']],
+  ['goes with its round', round('7-1'), { input: '40' }, round('7-2'), ['5']],
+] as const)('what was typed %s', async (_name, before, touch, after, values) => {
+  expect((await refresh(before, touch, after)).values).toEqual(values);
+});
+
+it('a form that was just sent starts afresh', async () => {
+  expect((await refresh(row(1), { input: '4' }, row(1), 'social.rank')).values).toEqual(['1']);
+});
+
+it('focus returns only to the same action on the same thing', async () => {
+  const first = { '#b1': 'focus' };
+  expect((await refresh(button(1) + button(2), first, button(0) + button(1, 9))).focus).toBe('b1');
+  expect((await refresh(button(1) + button(2), first, button(2) + button(3))).focus).not.toMatch(/^b\d/);
+});
+
+it('open disclosures keep their own state when a neighbour goes', async () => {
+  const { open } = await refresh(
+    fold('a') + fold('b') + fold('c'),
+    { 'details:nth-of-type(2)': 'open' },
+    fold('b') + fold('c'),
+  );
+  expect(open).toEqual([true, false]);
+});
