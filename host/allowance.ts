@@ -8,6 +8,8 @@ export interface Allowance {
   left(): number;
   /** Takes one permission, if there is one. */
   spend(): boolean;
+  /** Gives one back that turned out not to be needed. */
+  giveBack(): void;
 }
 
 export function allowance({ most, perSecond }: Limit): Allowance {
@@ -25,6 +27,9 @@ export function allowance({ most, perSecond }: Limit): Allowance {
       if (left() < 1) return false;
       stock--;
       return true;
+    },
+    giveBack() {
+      stock = Math.min(most, left() + 1);
     },
   };
 }

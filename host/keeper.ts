@@ -71,7 +71,10 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
   const tell = ({ thread }: Campaign, message: ToThread) => thread.worker.postMessage(message);
 
   function startThread(): Thread {
-    const thread: Thread = { worker: new Worker(new URL('thread.mjs', import.meta.url)), campaigns: new Set() };
+    const thread: Thread = {
+      worker: new Worker(new URL('thread.mjs', import.meta.url), { workerData: { file: './campaign-thread.ts' } }),
+      campaigns: new Set(),
+    };
     thread.worker.on('message', hear);
     thread.worker.on('error', (error) => {
       threads.delete(thread);

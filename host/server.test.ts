@@ -23,7 +23,15 @@ afterEach(async () => {
   rmSync(data, { recursive: true });
 });
 
-const settings = (): Settings => ({ port: 0, host: '127.0.0.1', data, threads: 2, log: 'silent', proxy: false });
+const settings = (): Settings => ({
+  port: 0,
+  host: '127.0.0.1',
+  data,
+  threads: 2,
+  log: 'silent',
+  proxy: false,
+  manualClock: false,
+});
 
 async function host(): Promise<{ port: number; close(): Promise<void> }> {
   const app = await startServer(settings());
@@ -80,7 +88,7 @@ it('lets a campaign sleep when its last player leaves, and credits the absence',
   ann.socket.close();
   await expect
     .poll(() => health(port), { timeout: 20_000 })
-    .toEqual({ status: 'ok', campaigns: 0, connections: 0, saveError: false });
+    .toMatchObject({ status: 'ok', campaigns: 0, connections: 0, saveError: false });
   await new Promise((resolve) => setTimeout(resolve, 3000));
   const back = await testPhone(port, profile('Ann', 'a')).until((v) => v.me);
   expect(back.time - time).toBeLessThan(2);

@@ -5,6 +5,7 @@ import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { openFront } from './front/front.ts';
 import { startKeeper } from './keeper.ts';
 import { PAGES, PICTURES, type Settings } from './settings.ts';
 import { signIn } from './sign-in.ts';
@@ -63,7 +64,9 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   });
   serveSocket(app, keeper, signIn(store));
 
-  app.get('/healthz', () => ({ status: 'ok', ...keeper.state() }));
+  const front = openFront(app, store.database, settings);
+
+  app.get('/healthz', () => ({ status: 'ok', ...keeper.state(), worlds: front.health() }));
   await serveFiles(app);
 
   await app.listen({ port: settings.port, host: settings.host });

@@ -12,6 +12,8 @@ export interface Settings {
   log: string;
   /** The host stands behind a proxy that names the player's address. */
   proxy: boolean;
+  /** Administrators may advance the game's clock, for trials. */
+  manualClock: boolean;
 }
 
 const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
@@ -28,5 +30,6 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     threads: Number(env.THREADS) || Math.max(1, availableParallelism() - 2),
     log: env.LOG_LEVEL || 'warn',
     proxy: env.TRUST_PROXY === '1',
+    manualClock: env.CLOCK === 'manual',
   };
 }

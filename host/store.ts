@@ -12,6 +12,8 @@ export interface Seat {
 }
 
 export interface Store {
+  /** For the books of the main front, which stand in the same file. */
+  database: Database.Database;
   /** The seat of a private code, by the code's digest. */
   seatOf(digest: Uint8Array): Seat | null;
   /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
@@ -89,6 +91,7 @@ export function openStore(folder: string): Store {
   );
 
   return {
+    database: db,
     seatOf: (digest) => seatOf.get(digest) ?? null,
     addSeat: db.transaction((digest: Uint8Array) => {
       const now = Date.now();

@@ -1,5 +1,6 @@
-// Threads start without the loader that reads TypeScript; this hands it to them.
+// Threads start without the loader that reads TypeScript; this hands it to them. They are told which file to run.
+import { workerData } from 'node:worker_threads';
 import { register } from 'tsx/esm/api';
 
 register();
-await import('./campaign-thread.ts');
+await import(workerData.file);

@@ -1,0 +1,209 @@
+/**
+ * Who may play: accounts, their sessions, invitations, and what went wrong at the door. Every request reads its account
+ * anew, so a right that was given or taken counts at once, also when another process did it.
+ */
+import type Database from 'better-sqlite3';
+import { randomBytes } from 'node:crypto';
+import type { Preferences, Profile } from '../../front/snapshot.ts';
+import { digestOf } from './private-codes.ts';
+
+export interface Account {
+  id: number;
+  name: string;
+  admin: boolean;
+  /** Suspended: no session, no sign-in. */
+  blocked: boolean;
+  profile: Profile;
+}
+
+/** The account of a session. */
+export interface Guest extends Account {
+  /** The game's generation that this session was shown last. */
+  generation: number;
+}
+
+export interface Accounts {
+  /** The account of a session's token. */
+  visitor(token: string): Guest | null;
+  find(name: string): (Account & { password: string; recovery: string | null }) | null;
+  isTaken(name: string): boolean;
+  /** Null when the name went to somebody else, or the invitation was used up, in the meantime. */
+  register(name: string, password: string, invitation: string | null): Account | null;
+  setPassword(account: number, password: string): void;
+  setRecovery(account: number, recovery: string): void;
+  setProfile(account: number, profile: Profile): void;
+  setBlocked(account: number, blocked: boolean): void;
+
+  /** A new session's token. */
+  open(account: number, generation: number): string;
+  setGeneration(token: string, generation: number): void;
+  close(token: string): void;
+  /** Ends all sessions of an account, but perhaps that of one token. */
+  closeAll(account: number, except?: string): void;
+
+  invite(code: string): void;
+  isInvited(code: string): boolean;
+  voidInvitations(): void;
+
+  /** Notes what happened at the door, for administrators; account 0 is nobody's. */
+  signal(kind: string, account?: number): void;
+  signals(): { at: number; kind: string; account: number }[];
+  count(): { accounts: number; sessions: number };
+  /** Accounts whose name holds the fragment, by name. */
+  search(fragment: string, most: number): Account[];
+  /** Forgets what is out of date. */
+  tidy(): void;
+}
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+/** A session ends when nobody used it for this long. */
+const SESSION = 60 * DAY;
+const INVITATION = DAY;
+/** A session in use is noted this often at most. */
+const SEEN = 6 * HOUR;
+/** Devices of one account; the one that was idle longest goes first. */
+const MOST_SESSIONS = 20;
+const MOST_SIGNALS = 100;
+
+const TABLES = `
+  CREATE TABLE IF NOT EXISTS accounts (
+    id INTEGER PRIMARY KEY AUTOINCREMENT,
+    name TEXT NOT NULL,
+    folded TEXT NOT NULL UNIQUE,
+    password TEXT NOT NULL,
+    recovery TEXT,
+    admin INTEGER NOT NULL DEFAULT 0,
+    blocked INTEGER NOT NULL DEFAULT 0,
+    avatar INTEGER NOT NULL DEFAULT 1,
+    preferences TEXT NOT NULL DEFAULT '{}',
+    created INTEGER NOT NULL
+  );
+  CREATE TABLE IF NOT EXISTS sessions (
+    digest BLOB PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts (id),
+    seen INTEGER NOT NULL,
+    generation INTEGER NOT NULL
+  ) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS sessions_of_account ON sessions (account);
+  CREATE TABLE IF NOT EXISTS invitations (
+    digest BLOB PRIMARY KEY,
+    expires INTEGER NOT NULL
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS signals (
+    id INTEGER PRIMARY KEY,
+    at INTEGER NOT NULL,
+    kind TEXT NOT NULL,
+    account INTEGER NOT NULL
+  );
+`;
+
+/** Names are one when they differ only in case or in how a letter is written. */
+export const foldName = (name: string): string => name.normalize('NFKC').toUpperCase().toLowerCase();
+
+interface Row {
+  id: number;
+  name: string;
+  admin: number;
+  blocked: number;
+  avatar: number;
+  preferences: string;
+  password: string;
+  recovery: string | null;
+}
+
+const PREFERENCES: Preferences = { language: 'fr', alerts: true, quietStart: '', quietEnd: '' };
+
+const toAccount = ({ id, name, admin, blocked, avatar, preferences }: Row): Account => ({
+  id,
+  name,
+  admin: admin === 1,
+  blocked: blocked === 1,
+  profile: { avatar, preferences: { ...PREFERENCES, ...JSON.parse(preferences) } },
+});
+
+export function openAccounts(db: Database.Database, now: () => number = Date.now): Accounts {
+  db.exec(TABLES);
+  const visitor = db.prepare<[Uint8Array, number], Row & { seen: number; generation: number }>(
+    'SELECT a.*, s.seen, s.generation FROM sessions AS s JOIN accounts AS a ON a.id = s.account WHERE digest = ? AND seen > ? AND NOT blocked',
+  );
+  const seen = db.prepare('UPDATE sessions SET seen = ? WHERE digest = ?');
+  const find = db.prepare<[string], Row>('SELECT * FROM accounts WHERE folded = ?');
+  const add = db.prepare<[string, string, string, number], Row>(
+    'INSERT INTO accounts (name, folded, password, created) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING RETURNING *',
+  );
+  const setPassword = db.prepare('UPDATE accounts SET password = ? WHERE id = ?');
+  const setRecovery = db.prepare('UPDATE accounts SET recovery = ? WHERE id = ?');
+  const setProfile = db.prepare('UPDATE accounts SET avatar = ?, preferences = ? WHERE id = ?');
+  const setBlocked = db.prepare('UPDATE accounts SET blocked = ? WHERE id = ?');
+  const open = db.prepare('INSERT INTO sessions (digest, account, seen, generation) VALUES (?, ?, ?, ?)');
+  const setGeneration = db.prepare('UPDATE sessions SET generation = ? WHERE digest = ?');
+  const close = db.prepare('DELETE FROM sessions WHERE digest = ?');
+  const closeAll = db.prepare('DELETE FROM sessions WHERE account = ? AND digest <> ?');
+  const closeOldest = db.prepare(
+    'DELETE FROM sessions WHERE account = @account AND digest NOT IN (SELECT digest FROM sessions WHERE account = @account ORDER BY seen DESC LIMIT @most)',
+  );
+  const invite = db.prepare('INSERT INTO invitations (digest, expires) VALUES (?, ?)');
+  const invited = db.prepare<[Uint8Array, number]>('SELECT 1 FROM invitations WHERE digest = ? AND expires > ?');
+  const spend = db.prepare('DELETE FROM invitations WHERE digest = ? AND expires > ?');
+  const signal = db.prepare('INSERT INTO signals (at, kind, account) VALUES (?, ?, ?)');
+  const signals = db.prepare<[], { at: number; kind: string; account: number }>(
+    `SELECT at, kind, account FROM signals ORDER BY id DESC LIMIT ${MOST_SIGNALS}`,
+  );
+  const search = db.prepare<[string, number], Row>(
+    'SELECT * FROM accounts WHERE instr(folded, ?) > 0 ORDER BY folded LIMIT ?',
+  );
+  const count = db.prepare<[number], { accounts: number; sessions: number }>(
+    'SELECT (SELECT count(*) FROM accounts) AS accounts, (SELECT count(*) FROM sessions WHERE seen > ?) AS sessions',
+  );
+
+  return {
+    visitor(token) {
+      const digest = digestOf(token);
+      const row = visitor.get(digest, now() - SESSION);
+      if (!row) return null;
+      if (now() - row.seen > SEEN) seen.run(now(), digest);
+      return { ...toAccount(row), generation: row.generation };
+    },
+    find(name) {
+      const row = find.get(foldName(name));
+      return row ? { ...toAccount(row), password: row.password, recovery: row.recovery } : null;
+    },
+    isTaken: (name) => find.get(foldName(name)) !== undefined,
+    register: db.transaction((name: string, password: string, invitation: string | null) => {
+      const row = add.get(name, foldName(name), password, now());
+      if (!row) return null;
+      if (invitation === null || spend.run(digestOf(invitation), now()).changes) return toAccount(row);
+      db.prepare('DELETE FROM accounts WHERE id = ?').run(row.id);
+      return null;
+    }),
+    setPassword: (account, password) => void setPassword.run(password, account),
+    setRecovery: (account, recovery) => void setRecovery.run(recovery, account),
+    setProfile: (account, { avatar, preferences }) => void setProfile.run(avatar, JSON.stringify(preferences), account),
+    setBlocked: (account, blocked) => void setBlocked.run(Number(blocked), account),
+
+    open(account, generation) {
+      const token = randomBytes(32).toString('base64url');
+      open.run(digestOf(token), account, now(), generation);
+      closeOldest.run({ account, most: MOST_SESSIONS });
+      return token;
+    },
+    setGeneration: (token, generation) => void setGeneration.run(generation, digestOf(token)),
+    close: (token) => void close.run(digestOf(token)),
+    closeAll: (account, except = '') => void closeAll.run(account, digestOf(except)),
+
+    invite: (code) => void invite.run(digestOf(code), now() + INVITATION),
+    isInvited: (code) => invited.get(digestOf(code), now()) !== undefined,
+    voidInvitations: () => void db.exec('DELETE FROM invitations'),
+
+    signal: (kind, account = 0) => void signal.run(now(), kind, account),
+    signals: () => signals.all(),
+    count: () => count.get(now() - SESSION)!,
+    search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
+    tidy() {
+      db.prepare('DELETE FROM sessions WHERE seen <= ?').run(now() - SESSION);
+      db.prepare('DELETE FROM invitations WHERE expires <= ?').run(now());
+      db.prepare(`DELETE FROM signals WHERE id <= (SELECT max(id) FROM signals) - ${MOST_SIGNALS}`).run();
+    },
+  };
+}

@@ -1,0 +1,88 @@
+/** The main front's server: its books, its worlds and its requests. */
+import type Database from 'better-sqlite3';
+import type { FastifyInstance } from 'fastify';
+import { Worker } from 'node:worker_threads';
+import { describeBackup } from '../backup.ts';
+import type { Settings } from '../settings.ts';
+import { openAccounts } from './accounts.ts';
+import { desk } from './desk.ts';
+import { entrance } from './entrance.ts';
+import { type Game, openGame } from './game.ts';
+import { Refusal } from './refusal.ts';
+import { serveFront } from './requests.ts';
+import { openRows } from './rows.ts';
+import { countTraffic } from './traffic.ts';
+
+/** Books are tidied this often, ms. */
+const TIDY = 600_000;
+
+export function openFront(app: FastifyInstance, db: Database.Database, settings: Settings): Pick<Game, 'health'> {
+  const accounts = openAccounts(db);
+  const rows = openRows(db);
+  const notes = openNotes(db);
+  const traffic = countTraffic(app);
+
+  async function backup(reason: 'order' | 'restart'): Promise<void> {
+    try {
+      const made = describeBackup(await copyEverything(settings.data));
+      notes.set('backup', made);
+      if (reason === 'restart') notes.set('resetBackup', made);
+    } catch (error) {
+      app.log.error({ error: String(error) }, 'backup failed');
+      notes.set('backup', `Échec le ${new Date().toISOString().slice(0, 16).replace('T', ' à ')} UTC`);
+      throw new Refusal('La sauvegarde a échoué. Rien n’a changé.', 503);
+    }
+  }
+
+  const game = openGame({
+    rows,
+    accounts,
+    natural: !settings.manualClock,
+    backup,
+    report: () => ({
+      ...accounts.count(),
+      dbBytes: Number(db.pragma('page_count', { simple: true })) * Number(db.pragma('page_size', { simple: true })),
+      rss: process.memoryUsage.rss(),
+      backup: notes.get('backup'),
+      resetBackup: notes.get('resetBackup'),
+      traffic: traffic(),
+      security: accounts.signals(),
+    }),
+    log: app.log,
+  });
+  serveFront(app, accounts, { ...entrance(accounts, game), ...desk(accounts, () => backup('order')) }, game);
+
+  const tidy = setInterval(() => {
+    try {
+      accounts.tidy();
+      rows.tidy();
+    } catch (error) {
+      app.log.warn({ error: String(error) }, 'books not tidied');
+    }
+  }, TIDY);
+  app.addHook('preClose', async () => {
+    clearInterval(tidy);
+    game.stop();
+  });
+  return game;
+}
+
+/** Short texts for administrators that outlive the process. */
+function openNotes(db: Database.Database) {
+  db.exec('CREATE TABLE IF NOT EXISTS notes (name TEXT PRIMARY KEY, text TEXT NOT NULL) WITHOUT ROWID');
+  const get = db.prepare<[string], string>('SELECT text FROM notes WHERE name = ?').pluck();
+  const set = db.prepare('INSERT OR REPLACE INTO notes (name, text) VALUES (?, ?)');
+  return { get: (name: string) => get.get(name), set: (name: string, text: string) => void set.run(name, text) };
+}
+
+/** Beside the event loop: a large copy takes seconds. */
+function copyEverything(folder: string): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const worker = new Worker(new URL('../thread.mjs', import.meta.url), {
+      workerData: { file: './backup-thread.ts', folder },
+    });
+    worker.once('message', resolve);
+    worker.once('error', reject);
+    worker.once('exit', () => reject(new Error('The copy was not finished.')));
+  });
+}

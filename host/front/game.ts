@@ -1,0 +1,248 @@
+/**
+ * Keeps the strategic worlds: brings them to the present, hands them the orders, and stores what changed before anybody
+ * hears of it. All of it runs on the main thread, one piece after the other.
+ */
+import type { FastifyBaseLogger } from 'fastify';
+import { randomBytes } from 'node:crypto';
+import {
+  type Actor,
+  advance,
+  type Env,
+  freshRealm,
+  game as gameOf,
+  isBehind,
+  nameTaken,
+  needsBackup,
+  openRealm,
+  order,
+  putBack,
+  type Realm,
+  snapshot,
+  takeChanges,
+  type Wants,
+} from '../../front/realm/realm.ts';
+import type { ActionRequest, HeldKeys } from '../../front/snapshot.ts';
+import type { Account, Accounts } from './accounts.ts';
+import { type Cities, type Deed, notedCities } from './cities.ts';
+import type { Entered, Fields, Visitor } from './entrance.ts';
+import { Refusal } from './refusal.ts';
+import type { Request, Rows } from './rows.ts';
+
+/** What the host adds to an answer. */
+export type More = NonNullable<Wants['more']>;
+
+export interface Game {
+  /** The whole answer for whoever asks, as JSON text. */
+  state(visitor: Visitor, held?: HeldKeys, once?: Entered['once']): string;
+  /** Carries an order out, or refuses it. Afterwards it is stored. */
+  order(visitor: Visitor, request: Fields): Promise<void>;
+  /** What the lists of accounts, content and ranks ask. */
+  question(visitor: Visitor, name: 'accounts' | 'config' | 'ranks', query: Fields): unknown;
+  generation(): number;
+  inviteOnly(): boolean;
+  isSimulated(name: string): boolean;
+  /** For the operator. */
+  health(): { behind: boolean; saveError: boolean };
+  stop(): void;
+}
+
+export interface Services {
+  rows: Rows;
+  accounts: Accounts;
+  /** The clock runs by itself: administrators cannot advance it. */
+  natural: boolean;
+  /** Makes a checked copy of everything, or refuses. */
+  backup: (reason: 'order' | 'restart') => Promise<void>;
+  /** What administrators see of the host. */
+  report: () => More['ops'];
+  log: FastifyBaseLogger;
+  /** Cities with a life of their own. */
+  cities?: Cities;
+}
+
+/** Longest piece of simulated time between two requests, ms. */
+const SLICE = 10;
+/** Without any request the worlds move on this often, ms. */
+const TICK = 1000;
+/** Orders of one account that may wait for each other. */
+const MOST_WAITING = 8;
+/** Accounts that a search finds. */
+const MOST_FOUND = 20;
+
+const UNSAVED = 'Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.';
+
+export function openGame({ rows, accounts, natural, backup, report, log, ...services }: Services): Game {
+  const env = (): Env => ({
+    now: Date.now(),
+    secret: () => randomBytes(32).toString('hex'),
+    natural,
+    nameTaken: accounts.isTaken,
+    fault: (error, where) =>
+      log.error(
+        { error: (error instanceof Error && error.stack) || String(error), where },
+        'fault in the rules; undone',
+      ),
+  });
+  let saveError = false;
+  let realm = load();
+  const cities = services.cities ?? notedCities(() => realm);
+
+  function load(): Realm {
+    const stored = [...rows.all()];
+    if (!stored.length) return begin(1);
+    const { realm: opened, aside } = openRealm(stored, env());
+    if (aside.length) {
+      for (const { place, table, id, why } of aside.slice(0, 20))
+        log.error({ world: place, table, id, why }, 'damaged row set aside; the rest goes on');
+      if (aside.length > 20) log.error({ rows: aside.length }, 'damaged rows set aside');
+      rows.setAside(aside);
+    }
+    rows.write(takeChanges(opened));
+    return opened;
+  }
+
+  /** A new game in place of whatever there was. */
+  function begin(generation: number): Realm {
+    const fresh = freshRealm(env(), generation);
+    rows.replace(takeChanges(fresh));
+    return fresh;
+  }
+
+  /** Stores what changed. When that fails, the rows are as before. */
+  function save(request?: Request): boolean {
+    const changes = takeChanges(realm);
+    if (!changes.length && !request) return true;
+    try {
+      rows.write(changes, request);
+      if (saveError) log.warn('worlds saved again');
+      saveError = false;
+      return true;
+    } catch (error) {
+      putBack(realm, changes);
+      if (!saveError) log.error({ error: String(error) }, 'worlds not saved; nothing of it happened');
+      saveError = true;
+      return false;
+    }
+  }
+
+  /** Brings the worlds as far as a slice reaches; true when that is the present. */
+  function moveOn(): boolean {
+    const until = performance.now() + SLICE;
+    const present = advance(realm, env(), () => performance.now() >= until);
+    cities.deliver();
+    return save() && present;
+  }
+
+  let timer: NodeJS.Timeout;
+  function tick(): void {
+    let present = true;
+    try {
+      present = moveOn();
+    } catch (error) {
+      log.error({ error: String(error) }, 'the worlds’ clock stumbled');
+    }
+    // Requests are heard between two slices.
+    timer = setTimeout(tick, present || saveError ? TICK : 0);
+  }
+  tick();
+
+  const waiting = new Map<number, { last: Promise<unknown>; count: number }>();
+
+  /** Orders of one account run one after another, for a city may have to be asked. */
+  async function inTurn<T>(account: number, work: () => Promise<T>): Promise<T> {
+    const line = waiting.get(account) ?? { last: Promise.resolve(), count: 0 };
+    if (line.count >= MOST_WAITING) throw new Refusal('Attends la fin de tes ordres précédents.', 429);
+    waiting.set(account, line);
+    line.count++;
+    const turn = line.last.then(work);
+    line.last = turn.catch(() => {});
+    try {
+      return await turn;
+    } finally {
+      if (!--line.count) waiting.delete(account);
+    }
+  }
+
+  async function obey(actor: Actor, fields: ActionRequest, request?: Request): Promise<void> {
+    if (request && rows.isAnswered(request)) return;
+    if (actor.admin && needsBackup(fields.action)) await backup(fields.action === 'adminReset' ? 'restart' : 'order');
+
+    let answer = order(realm, actor, fields, env());
+    let deed: Deed | undefined;
+    if ('ask' in answer) {
+      const asked = await cities.ask(answer.world, answer.commander, answer.ask);
+      if ('refused' in asked) throw new Refusal(asked.refused, 409);
+      deed = asked;
+      answer = order(realm, actor, fields, env(), deed.answer);
+    }
+    const done = 'done' in answer;
+    // A refused order may still have brought the worlds to the present.
+    const stored = save(done ? request : undefined);
+    if (done && stored) deed?.done();
+    else deed?.undo();
+    if ('refused' in answer) throw new Refusal(answer.refused, 409);
+    if (!stored) throw new Refusal(UNSAVED, 503);
+    if ('restart' in answer && answer.restart) {
+      realm = begin(gameOf(realm).generation + 1);
+      log.warn({ generation: gameOf(realm).generation }, 'the game began anew');
+    }
+    if (fields.action === 'adminInvites' && !gameOf(realm).inviteOnly) accounts.voidInvitations();
+  }
+
+  /** True once for each session after the game began anew. */
+  function isRestarted({ account, token }: Visitor): boolean {
+    const { generation } = gameOf(realm);
+    if (!account || account.generation === generation) return false;
+    accounts.setGeneration(token, generation);
+    return true;
+  }
+
+  /** An account as the administrators' directory shows it. */
+  function toEntry({ id, name, admin }: Account) {
+    const commanders = Object.entries(realm.common.seats[id]?.commanders ?? {});
+    const cities = commanders.flatMap(([place, commander]) => {
+      const world = realm.worlds[Number(place)];
+      const purse = world?.purses[commander];
+      return purse ? [{ name: world.about[1].name, gold: purse.gold, merit: purse.merit }] : [];
+    });
+    return { name, admin, cities, history: [] };
+  }
+
+  const actorOf = ({ account }: Visitor): Actor | null =>
+    account && { account: account.id, name: account.name, admin: account.admin, profile: account.profile };
+
+  return {
+    state(visitor, held, once) {
+      if (!isBehind(realm, Date.now())) moveOn();
+      const more: More = { ...once };
+      if (isRestarted(visitor)) more.restarted = true;
+      if (visitor.account?.admin) more.ops = report();
+      return snapshot(realm, actorOf(visitor), env(), { held, more });
+    },
+    async order(visitor, fields) {
+      const actor = actorOf(visitor);
+      if (!actor) throw new Refusal('Connecte-toi pour continuer.', 401);
+      const { requestId } = fields;
+      const request =
+        typeof requestId === 'string' && requestId && requestId.length <= 64
+          ? { account: actor.account, id: requestId }
+          : undefined;
+      await inTurn(actor.account, () => obey(actor, fields as ActionRequest, request));
+    },
+    question(visitor, name, query) {
+      const actor = actorOf(visitor);
+      if (!actor) throw new Refusal('Connecte-toi pour continuer.', 401);
+      if (name !== 'ranks' && !actor.admin) throw new Refusal('Réservé à l’administration.', 403);
+      if (name !== 'accounts') throw new Refusal('Cette page n’existe pas encore.', 404);
+      return { rows: accounts.search(String(query.q ?? '').slice(0, 24), MOST_FOUND).map(toEntry) };
+    },
+    generation: () => gameOf(realm).generation,
+    inviteOnly: () => gameOf(realm).inviteOnly,
+    isSimulated: (name) => nameTaken(realm, name),
+    health: () => ({ behind: isBehind(realm, Date.now()), saveError }),
+    stop() {
+      clearTimeout(timer);
+      save();
+    },
+  };
+}

@@ -1,0 +1,118 @@
+/**
+ * What the start page asks: the state, actions, and the administrators' and leaderboards' own questions. Who asks is known
+ * from the session's cookie alone. Whatever is wrong with a request ends in one French sentence and an unchanged world.
+ */
+import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { household, isOwnPage } from '../address.ts';
+import { allowances } from '../allowance.ts';
+import type { Accounts } from './accounts.ts';
+import { sendText } from './compressed.ts';
+import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
+import type { HeldKeys } from '../../front/snapshot.ts';
+import type { Game } from './game.ts';
+import { Refusal } from './refusal.ts';
+import { Rush } from './slow-hash.ts';
+
+/** The longest action is a whole content version or the trace of a skill game, bytes. */
+const LONGEST = 512 * 1024;
+const COOKIE = 'varrow';
+/** The cookie outlives the session, which the server ends, seconds. */
+const COOKIE_AGE = 34_560_000;
+
+/** A page polls every 6 s, after its own events, and once for each order of its city. */
+const OF_ACCOUNT = { most: 120, perSecond: 5 };
+/** A school or a phone network shares one address. */
+const OF_ADDRESS = { most: 6000, perSecond: 300 };
+
+const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
+const SENTENCES: Record<string, string> = {
+  FST_ERR_CTP_BODY_TOO_LARGE: 'Cette demande est trop longue.',
+  FST_ERR_CTP_INVALID_MEDIA_TYPE: 'Le serveur ne lit que du JSON.',
+  FST_ERR_RATE: TOO_FAST,
+};
+
+export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: Entrance, game: Game): void {
+  void app.register(
+    async (api) => {
+      const ofAccount = allowances(OF_ACCOUNT);
+      const ofAddress = allowances(OF_ADDRESS);
+
+      api.removeAllContentTypeParsers();
+      api.addContentTypeParser(
+        'application/json',
+        { parseAs: 'string', bodyLimit: LONGEST },
+        api.getDefaultJsonParser('error', 'error'),
+      );
+      api.addHook('onRequest', async (request, reply) => {
+        reply.header('cache-control', 'no-store');
+        if (!ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
+        if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
+          throw new Refusal('Cette demande ne vient pas du jeu.', 403);
+      });
+      api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
+      api.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' }));
+
+      /** Who asks, if they do not ask too often. */
+      function visitorOf(request: FastifyRequest): Visitor {
+        const token = readCookie(request.headers.cookie);
+        const account = token ? accounts.visitor(token) : null;
+        if (account && !ofAccount(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
+        return { account, token, address: household(request.ip) };
+      }
+
+      api.get('/state', (request, reply) => {
+        return sendText(request, reply, game.state(visitorOf(request), heldBy(request)));
+      });
+
+      api.post('/action', async (request, reply) => {
+        const visitor = visitorOf(request);
+        const fields = request.body;
+        if (typeof fields !== 'object' || fields === null || Array.isArray(fields))
+          throw new Refusal('Cette action est illisible.');
+        const { action } = fields as Fields;
+        if (typeof action !== 'string') throw new Refusal('Cette action est illisible.');
+
+        const own = Object.hasOwn(entrance, action) ? entrance[action] : undefined;
+        const { token = visitor.token, once }: Entered = own ? await own(visitor, fields as Fields) : {};
+        if (!own) await game.order(visitor, fields as Fields);
+        if (token !== visitor.token) reply.header('set-cookie', cookie(token, request.protocol === 'https'));
+        // Rights and profile may have changed.
+        const account = token ? accounts.visitor(token) : null;
+        return sendText(request, reply, game.state({ ...visitor, account, token }, undefined, once));
+      });
+
+      for (const name of ['accounts', 'config', 'ranks'] as const)
+        api.get<{ Querystring: Fields }>(`/${name}`, (request, reply) =>
+          sendText(request, reply, JSON.stringify(game.question(visitorOf(request), name, request.query))),
+        );
+    },
+    { prefix: '/api' },
+  );
+}
+
+/** The big parts that the page still has. */
+function heldBy({ headers }: FastifyRequest): HeldKeys {
+  const key = (name: string) => String(headers[`x-varrow-${name}`] ?? '');
+  return { battles: key('battles'), map: key('map'), cities: key('cities') };
+}
+
+function readCookie(header = ''): string {
+  for (const part of header.split(';')) {
+    const [name, value = ''] = part.trim().split('=');
+    if (name === COOKIE) return value;
+  }
+  return '';
+}
+
+const cookie = (token: string, secure: boolean): string =>
+  `${COOKIE}=${token}; Path=/api; HttpOnly; SameSite=Strict; Max-Age=${token ? COOKIE_AGE : 0}${secure ? '; Secure' : ''}`;
+
+function answerError(error: FastifyError, request: FastifyRequest, reply: FastifyReply): FastifyReply {
+  if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
+  if (error instanceof Rush)
+    return reply.code(503).send({ error: 'Beaucoup de joueurs arrivent à la fois. Réessaie dans un instant.' });
+  const status = error.statusCode ?? 500;
+  if (status < 500) return reply.code(status).send({ error: SENTENCES[error.code] ?? 'Cette demande est illisible.' });
+  request.log.error({ error: error.stack }, 'request failed');
+  return reply.code(500).send({ error: 'Le serveur n’a pas pu répondre. Rien n’a changé.' });
+}
