@@ -33,6 +33,7 @@ export interface Accounts {
   setRecovery(account: number, recovery: string): void;
   setProfile(account: number, profile: Profile): void;
   setBlocked(account: number, blocked: boolean): void;
+  makeAdmin(account: number): void;
 
   /** A new session's token. */
   open(account: number, generation: number): string;
@@ -136,6 +137,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   const setRecovery = db.prepare('UPDATE accounts SET recovery = ? WHERE id = ?');
   const setProfile = db.prepare('UPDATE accounts SET avatar = ?, preferences = ? WHERE id = ?');
   const setBlocked = db.prepare('UPDATE accounts SET blocked = ? WHERE id = ?');
+  const makeAdmin = db.prepare('UPDATE accounts SET admin = 1 WHERE id = ?');
   const open = db.prepare('INSERT INTO sessions (digest, account, seen, generation) VALUES (?, ?, ?, ?)');
   const setGeneration = db.prepare('UPDATE sessions SET generation = ? WHERE digest = ?');
   const close = db.prepare('DELETE FROM sessions WHERE digest = ?');
@@ -180,6 +182,10 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     setPassword: (account, password) => void setPassword.run(password, account),
     setRecovery: (account, recovery) => void setRecovery.run(recovery, account),
     setProfile: (account, { avatar, preferences }) => void setProfile.run(avatar, JSON.stringify(preferences), account),
+    makeAdmin: db.transaction((account: number) => {
+      makeAdmin.run(account);
+      signal.run(now(), 'Administration accordée', account);
+    }),
     setBlocked: (account, blocked) => void setBlocked.run(Number(blocked), account),
 
     open(account, generation) {
