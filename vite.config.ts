@@ -14,7 +14,7 @@ const phoneInDevelopment: Plugin = {
   configureServer({ middlewares }) {
     middlewares.use((request, response, next) => {
       const path = request.url?.split('?')[0];
-      if (path === `/${PHONE}.js`) request.url = `/${PHONE}/shell.ts`;
+      if (path === `/${PHONE}.js`) request.url = `/${PHONE}/shell/shell.ts`;
       if (path !== `/${PHONE}.css`) return next();
       response.setHeader('content-type', 'text/css');
       response.end();
@@ -59,7 +59,7 @@ const compressed: Plugin = {
 };
 
 /** The engine room would double what a phone loads, and belongs to the host alone. */
-const HOST_ONLY = /\/engine\/(orders\/dispatcher|world-step|services|snapshots|migrate)\.ts$/;
+const HOST_ONLY = /\/classic\/frontier\/engine\//;
 
 /** Fails the build when a page pulls in the engine room. */
 const lightPages: Plugin = {
@@ -97,7 +97,7 @@ export default defineConfig({
         front: 'index.html',
         'sign-in': 'classic/index.html',
         player: 'classic/player.html',
-        [PHONE]: `${PHONE}/shell.ts`,
+        [PHONE]: `${PHONE}/shell/shell.ts`,
       },
       // The phone's module is imported by its name, so it keeps what it exports.
       preserveEntrySignatures: 'exports-only',

@@ -3,7 +3,7 @@
  * fit is dropped, a whole one is asked for, and until it comes the last good snapshot stays on the screen.
  */
 import type { SeatPrivate, SeatView } from './frontier/engine/snapshots.ts';
-import type { Tile } from './frontier/engine/records.ts';
+import type { Tile } from './frontier/ground/records.ts';
 
 type Fields = Record<string, unknown>;
 /** Keys to set and keys to delete in one record. */

@@ -1,5 +1,5 @@
 import type { PhoneSnapshot } from './frames.ts';
-import type { mount } from './frontier/phone/shell.ts';
+import type { mount } from './frontier/phone/shell/shell.ts';
 import type { Send } from './socket-link.ts';
 import { keep, recall } from './tab-storage.ts';
 

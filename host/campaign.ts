@@ -5,9 +5,9 @@
 import { setPresence } from '../classic/frontier/alliance/command-post/presence.ts';
 import { act } from '../classic/frontier/engine/act.ts';
 import { frontierCommand } from '../classic/frontier/engine/commands.ts';
-import { pick } from '../classic/frontier/engine/lookups.ts';
+import { pick } from '../classic/frontier/ground/lookups.ts';
 import { migrate } from '../classic/frontier/engine/migrate.ts';
-import type { World } from '../classic/frontier/engine/records.ts';
+import type { World } from '../classic/frontier/ground/records.ts';
 import { resume } from '../classic/frontier/engine/resume.ts';
 import { view, wall } from '../classic/frontier/engine/snapshots.ts';
 import { createWorld, join } from '../classic/frontier/engine/world-creation.ts';

@@ -2,7 +2,7 @@ import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
-import { testPhone } from '../../classic/frontier/phone/fixture.ts';
+import { testPhone } from '../../classic/frontier/phone/shell/fixture.ts';
 import { SECTIONS } from '../../classic/frontier/phone/guide/tables.ts';
 import { midSeason, send } from '../../tools/play/board.ts';
 import { DESKTOP, openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';

@@ -1,4 +1,4 @@
-import type { World } from '../../classic/frontier/engine/records.ts';
+import type { World } from '../../classic/frontier/ground/records.ts';
 import { midSeason } from '../play/board.ts';
 
 let text: string | undefined;

@@ -78,7 +78,7 @@ async function play(battle: LaneBattleView): Promise<number[]> {
   const address = '/classic/frontier/battles/lane/renderer.ts';
   const { drawBattle } = (await import(
     /* @vite-ignore */ address
-  )) as typeof import('../../classic/frontier/battles/lane/renderer.ts');
+  )) as typeof import('../../classic/frontier/art/lane/renderer.ts');
   const canvas = document.querySelector('canvas')!;
   const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
   /** Effects start at battle time 0, so that the first seconds show them all. */

@@ -1,13 +1,13 @@
 /** Boards in the middle of a season, for tests, benches and screens that need more than a fresh world. */
 import { setPresence } from '../../classic/frontier/alliance/command-post/presence.ts';
 import { act } from '../../classic/frontier/engine/act.ts';
-import { cap } from '../../classic/frontier/engine/armies.ts';
+import { cap } from '../../classic/frontier/numbers/armies.ts';
 import { frontierCommand } from '../../classic/frontier/engine/commands.ts';
-import type { Commander, Tile, World } from '../../classic/frontier/engine/records.ts';
+import type { Commander, Tile, World } from '../../classic/frontier/ground/records.ts';
 import { view, wall, type SeatPrivate, type SeatView } from '../../classic/frontier/engine/snapshots.ts';
 import { services } from '../../classic/frontier/engine/services.ts';
-import { canPlace } from '../../classic/frontier/engine/town-plots.ts';
-import { BUILDINGS, HEROES, TECH } from '../../classic/frontier/engine/vocabulary.ts';
+import { canPlace } from '../../classic/frontier/numbers/town-plots.ts';
+import { BUILDINGS, HEROES, TECH } from '../../classic/frontier/ground/vocabulary.ts';
 import { createWorld, join } from '../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { ERAS } from '../../classic/frontier/progression/eras/tables.ts';
@@ -16,7 +16,7 @@ import { node } from '../../classic/frontier/progression/research/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../classic/frontier/progression/town-layouts/tables.ts';
 import { tarrowenTargets } from '../../classic/frontier/territory/network/rules.ts';
 import { limit, pool } from '../../classic/frontier/territory/provinces/rules.ts';
-import { adjacent } from '../../classic/frontier/territory/season/rules.ts';
+import { adjacent } from '../../classic/frontier/ground/geography.ts';
 import { dice, type Dice } from './dice.ts';
 import { randomCommand } from './player.ts';
 

@@ -4,11 +4,11 @@
  */
 import { adjacentPosts } from '../../classic/frontier/alliance/command-post/fronts.ts';
 import { choices as trailChoices } from '../../classic/frontier/battles/breakthrough/rules.ts';
-import { MODULES } from '../../classic/frontier/battles/drone/tables.ts';
+import { MODULES } from '../../classic/frontier/progression/drone/tables.ts';
 import { COMMAND_TYPES, frontierCommand } from '../../classic/frontier/engine/commands.ts';
-import { buildCost } from '../../classic/frontier/engine/economy/prices.ts';
+import { buildCost } from '../../classic/frontier/numbers/economy/prices.ts';
 import type { SeatPrivate, SeatView } from '../../classic/frontier/engine/snapshots.ts';
-import { BUILDINGS, EVENTS, HEROES, MISSIONS, SPECS, TECH } from '../../classic/frontier/engine/vocabulary.ts';
+import { BUILDINGS, EVENTS, HEROES, MISSIONS, SPECS, TECH } from '../../classic/frontier/ground/vocabulary.ts';
 import { boons } from '../../classic/frontier/events/towers/tables.ts';
 import { SHOP } from '../../classic/frontier/missions/cup/tables.ts';
 import { pathTo } from '../../classic/frontier/progression/construction-planner/rules.ts';
@@ -23,7 +23,7 @@ import { links } from '../../classic/frontier/progression/town-layouts/tables.ts
 import { fastQuote } from '../../classic/frontier/progression/timed-tasks.ts';
 import { tasks } from '../../classic/frontier/progression/workshop/rules.ts';
 import type { BoardSite } from '../../classic/frontier/territory/provinces/rules.ts';
-import { objectiveTile } from '../../classic/frontier/territory/season/rules.ts';
+import { objectiveTile } from '../../classic/frontier/ground/geography.ts';
 import type { Dice } from './dice.ts';
 
 type Seat = SeatView & { me: SeatPrivate };

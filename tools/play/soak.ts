@@ -6,7 +6,7 @@ import assert from 'node:assert/strict';
 import { setPresence } from '../../classic/frontier/alliance/command-post/presence.ts';
 import { COMMAND_TYPES } from '../../classic/frontier/engine/commands.ts';
 import { migrate } from '../../classic/frontier/engine/migrate.ts';
-import type { World } from '../../classic/frontier/engine/records.ts';
+import type { World } from '../../classic/frontier/ground/records.ts';
 import { view, wall, type SeatPrivate, type SeatView } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { connected, play, send, settledBoard, START, supply, type Played } from './board.ts';

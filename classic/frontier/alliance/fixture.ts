@@ -1,5 +1,5 @@
 import { services } from '../engine/services.ts';
-import type { Alliance, Commander, Tile, World } from '../engine/records.ts';
+import type { Alliance, Commander, Tile, World } from '../ground/records.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 import { adjacentPosts } from './command-post/fronts.ts';
 

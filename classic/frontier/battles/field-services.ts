@@ -1,7 +1,7 @@
 import type { EngineServices } from '../engine/services.ts';
-import { player } from '../engine/lookups.ts';
-import { report } from '../engine/messages.ts';
-import { HEROES } from '../engine/vocabulary.ts';
+import { player } from '../ground/lookups.ts';
+import { report } from '../ground/messages.ts';
+import { HEROES } from '../ground/vocabulary.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, World } from '../engine/records.ts';
+import type { Command, World } from '../ground/records.ts';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
 import { createWorld, join } from '../engine/world-creation.ts';

@@ -1,7 +1,7 @@
 import { roomOrder } from '../alliance/room/rules.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
-import { pick } from './lookups.ts';
-import type { Command, World } from './records.ts';
+import { pick } from '../ground/lookups.ts';
+import type { Command, World } from '../ground/records.ts';
 import { services } from './services.ts';
 
 const ROOM = new Set(['roomPost', 'roomRead', 'roomAction']);

@@ -1,13 +1,13 @@
-import type { Commander, World } from './records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import { restorePaths } from '../missions/journeys/rules.ts';
 import { initializeProgression } from '../progression/commander-record.ts';
 import { validateResidents } from '../progression/residents/rules.ts';
 import { restoreSorties } from '../progression/sortie-size/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
-import { missions, refreshEvents } from './daily-challenges.ts';
-import { levels } from './lookups.ts';
-import { startingTown } from './town-plots.ts';
-import { BUILDINGS, HEROES, TECH } from './vocabulary.ts';
+import { missions, refreshEvents } from '../numbers/daily-challenges.ts';
+import { levels } from '../ground/lookups.ts';
+import { startingTown } from '../numbers/town-plots.ts';
+import { BUILDINGS, HEROES, TECH } from '../ground/vocabulary.ts';
 
 /** Seconds in which rivals leave a new commander alone. */
 const GRACE = 180;

@@ -7,9 +7,9 @@ import * as astrolabe from '../progression/astrolabe/rules.ts';
 import { readPlan } from '../progression/formations/rules.ts';
 import * as prestige from '../progression/prestige/rules.ts';
 import { sortieInput } from '../progression/sortie-size/rules.ts';
-import { MAX_SECTORS } from './geography.ts';
-import { isRecord, isToken as token } from './input-checks.ts';
-import type { Command } from './records.ts';
+import { MAX_SECTORS } from '../ground/geography.ts';
+import { isRecord, isToken as token } from '../ground/input-checks.ts';
+import type { Command } from '../ground/records.ts';
 
 export type { Command };
 

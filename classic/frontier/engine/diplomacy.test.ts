@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { dispatch } from '../battles/rally/rules.ts';
 import type { SiegeCombat } from '../battles/siege/rules.ts';
-import { cohesion, progressAlliance } from './cohesion.ts';
+import { cohesion, progressAlliance } from '../numbers/cohesion.ts';
 import { validateDiplomacy } from './diplomacy.ts';
-import type { Alliance, World } from './records.ts';
+import type { Alliance, World } from '../ground/records.ts';
 import { createWorld, join } from './world-creation.ts';
 
 /** Ann and an ally rally against Bob, with a guard on its way to her. */

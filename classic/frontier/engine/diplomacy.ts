@@ -1,11 +1,11 @@
 import type { March } from '../battles/march/rules.ts';
 import { contingent } from '../battles/rally/columns.ts';
 import type { Rally } from '../battles/rally/rules.ts';
-import { isDistinct, isNumber } from './input-checks.ts';
-import { ally, everyone, factions, pick, player } from './lookups.ts';
-import type { Commander, World } from './records.ts';
+import { isDistinct, isNumber } from '../ground/input-checks.ts';
+import { ally, everyone, factions, pick, player } from '../ground/lookups.ts';
+import type { Commander, World } from '../ground/records.ts';
 import { placeRivals } from './rivals/placement.ts';
-import { modes, MOST_LEVEL, profiles, RIVAL_BUILDINGS, settlers } from './rivals/tables.ts';
+import { modes, MOST_LEVEL, profiles, RIVAL_BUILDINGS, settlers } from '../numbers/rivals/tables.ts';
 
 const COUNCIL_INTERVAL = 2;
 const RAID_RESPITE = 180;

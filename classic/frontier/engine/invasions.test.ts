@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { captureAI } from '../territory/reclaim.ts';
 import { invade } from './invasions.ts';
-import type { World } from './records.ts';
+import type { World } from '../ground/records.ts';
 import { createWorld, join } from './world-creation.ts';
 
 /** A board of farms that belong to nobody. */

@@ -1,12 +1,12 @@
 import type { March } from '../battles/march/rules.ts';
 import { IRON_TIDE } from '../territory/season/tables.ts';
-import { busyTiles } from './armies.ts';
-import { defense } from './economy/income.ts';
-import { near, player, theme } from './lookups.ts';
-import { tell } from './messages.ts';
-import { rand } from './random-stream.ts';
-import type { Tile, World } from './records.ts';
-import { sheltered } from './rivals/pacing.ts';
+import { busyTiles } from '../numbers/armies.ts';
+import { defense } from '../numbers/economy/income.ts';
+import { near, player, theme } from '../ground/lookups.ts';
+import { tell } from '../ground/messages.ts';
+import { rand } from '../ground/random-stream.ts';
+import type { Tile, World } from '../ground/records.ts';
+import { sheltered } from '../numbers/rivals/pacing.ts';
 
 /** Play seconds between two invasions, and in the season of the iron tide. */
 const REST = 75;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from './records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import {
   departure,
   itemTargets,

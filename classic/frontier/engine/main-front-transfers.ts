@@ -1,5 +1,5 @@
-import { isRecord } from './input-checks.ts';
-import type { Commander, World } from './records.ts';
+import { isRecord } from '../ground/input-checks.ts';
+import type { Commander, World } from '../ground/records.ts';
 import type { SpecialistRoster } from '../progression/specialists/rules.ts';
 import { projects } from '../progression/construction-crews.ts';
 import { adjust, selectRoster, unitStats } from '../progression/specialists/rules.ts';
@@ -17,12 +17,12 @@ import {
   protection,
   squadFor,
   validArmy,
-} from './armies.ts';
-import { progress, workKey } from './daily-challenges.ts';
-import { MAX_GEAR } from './economy/tables.ts';
-import { DAY } from './lookups.ts';
+} from '../numbers/armies.ts';
+import { progress, workKey } from '../numbers/daily-challenges.ts';
+import { MAX_GEAR } from '../numbers/economy/tables.ts';
+import { DAY } from '../ground/lookups.ts';
 import { complete } from './production.ts';
-import { BUILDINGS, GEAR, HEROES, TECH } from './vocabulary.ts';
+import { BUILDINGS, GEAR, HEROES, TECH } from '../ground/vocabulary.ts';
 
 // The host calls these for a city played from the main front. They are no commands: a request that cannot be met
 // throws a text for the player and changes nothing.

@@ -12,11 +12,11 @@ import { CORPS } from '../progression/specialists/tables.ts';
 import { finishProgression, timedTasks } from '../progression/timed-tasks.ts';
 import * as workshop from '../progression/workshop/rules.ts';
 import { fieldServices } from '../battles/field-services.ts';
-import { advance, progress } from './daily-challenges.ts';
-import { income, type Resources } from './economy/income.ts';
-import { buildCost, recruitTime } from './economy/prices.ts';
-import { report } from './messages.ts';
-import type { Commander, World } from './records.ts';
+import { advance, progress } from '../numbers/daily-challenges.ts';
+import { income, type Resources } from '../numbers/economy/income.ts';
+import { buildCost, recruitTime } from '../numbers/economy/prices.ts';
+import { report } from '../ground/messages.ts';
+import type { Commander, World } from '../ground/records.ts';
 
 const EPSILON = 1e-8;
 

@@ -1,11 +1,11 @@
 import { timedTasks } from '../progression/timed-tasks.ts';
-import { refreshEvents } from './daily-challenges.ts';
-import { landYields } from './economy/income.ts';
-import { DAY } from './lookups.ts';
+import { refreshEvents } from '../numbers/daily-challenges.ts';
+import { landYields } from '../numbers/economy/income.ts';
+import { DAY } from '../ground/lookups.ts';
 import { departure, MAX_ABSENCE, returnSummary } from './main-front-transfers.ts';
 import { migrate } from './migrate.ts';
 import { produce } from './production.ts';
-import type { Commander, World } from './records.ts';
+import type { Commander, World } from '../ground/records.ts';
 
 /**
  * Loads a stored world after an absence of the host: cities went on working, the map stood still. Answers the seconds

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { march } from '../battles/march/rules.ts';
-import { DAY } from './lookups.ts';
+import { DAY } from '../ground/lookups.ts';
 import { migrate } from './migrate.ts';
-import type { Commander, World } from './records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import { resume } from './resume.ts';
 import { view } from './snapshots.ts';
 import { createWorld, join } from './world-creation.ts';

@@ -9,17 +9,17 @@ import { missionEvent } from '../missions/journal/rules.ts';
 import { aidView } from '../progression/alliance-aid/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 import { supplied, tarrowenTargets } from '../territory/network/rules.ts';
-import { busy, canSend, cap, deployments, formationEffects, free, inField, rosterFor } from './armies.ts';
-import { advance, progress } from './daily-challenges.ts';
-import { defense } from './economy/income.ts';
-import { pay, score, tally } from './economy/payment.ts';
-import { ally, everyone, faction, near, player } from './lookups.ts';
-import { report } from './messages.ts';
+import { busy, canSend, cap, deployments, formationEffects, free, inField, rosterFor } from '../numbers/armies.ts';
+import { advance, progress } from '../numbers/daily-challenges.ts';
+import { defense } from '../numbers/economy/income.ts';
+import { pay, score, tally } from '../numbers/economy/payment.ts';
+import { ally, everyone, faction, near, player } from '../ground/lookups.ts';
+import { report } from '../ground/messages.ts';
 import { orders } from './orders/dispatcher.ts';
 import { complete } from './production.ts';
-import { rand } from './random-stream.ts';
-import type { Commander, World } from './records.ts';
-import { HEROES } from './vocabulary.ts';
+import { rand } from '../ground/random-stream.ts';
+import type { Commander, World } from '../ground/records.ts';
+import { HEROES } from '../ground/vocabulary.ts';
 
 /** A command as the rules issue it for a commander, without the validator's tests. */
 export interface Order {

@@ -2,7 +2,7 @@ import { citiesPrivate, citiesView } from '../alliance/city-war/view.ts';
 import { commandView } from '../alliance/command-post/rules.ts';
 import { roomView } from '../alliance/room/rules.ts';
 import * as breakthrough from '../battles/breakthrough/rules.ts';
-import { gather } from '../battles/drone/rules.ts';
+import { gather } from '../progression/drone/rules.ts';
 import { sweepsLeft } from '../battles/expedition/progress.ts';
 import { watchView } from '../battles/garrison/view.ts';
 import { gateBonus } from '../battles/lane/power.ts';
@@ -46,8 +46,8 @@ import {
   power,
   squadFor,
   support,
-} from './armies.ts';
-import { daily, type DailyReward } from './daily-challenges.ts';
+} from '../numbers/armies.ts';
+import { daily, type DailyReward } from '../numbers/daily-challenges.ts';
 import {
   defense,
   gatherTargets,
@@ -56,7 +56,7 @@ import {
   mineYield,
   ownerDefenses,
   type Resources,
-} from './economy/income.ts';
+} from '../numbers/economy/income.ts';
 import {
   armorCost,
   buildCost,
@@ -72,15 +72,15 @@ import {
   starCost,
   studyRates,
   trainCost,
-} from './economy/prices.ts';
+} from '../numbers/economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
-import { ally, DAY, everyone, factions, pick, player, theme } from './lookups.ts';
+import { ally, DAY, everyone, factions, pick, player, theme } from '../ground/lookups.ts';
 import { journeyLocks } from './orders/heroes.ts';
-import type { Alliance, Commander, Cost, Label, SeasonWinner, Tile, World } from './records.ts';
-import { welcomeEnd } from './rivals/pacing.ts';
+import type { Alliance, Commander, Cost, Label, SeasonWinner, Tile, World } from '../ground/records.ts';
+import { welcomeEnd } from '../numbers/rivals/pacing.ts';
 import { botStatus, canDelegate, type BotStatus } from './rivals/support.ts';
 import { services } from './services.ts';
-import { BUILDINGS, HEROES, TECH } from './vocabulary.ts';
+import { BUILDINGS, HEROES, TECH } from '../ground/vocabulary.ts';
 
 /** Smallest detachment that may leave. */
 const SORTIE = 5;

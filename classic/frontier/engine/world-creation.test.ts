@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { canPlace } from './town-plots.ts';
-import { separateFormations } from './preset-separation.ts';
+import { canPlace } from '../numbers/town-plots.ts';
+import { separateFormations } from '../numbers/preset-separation.ts';
 import { createWorld, join } from './world-creation.ts';
 
 test('the seed alone decides the board', () => {

@@ -1,6 +1,6 @@
-import type { Commander, Tile, TileKind, World } from './records.ts';
+import type { Commander, Tile, TileKind, World } from '../ground/records.ts';
 import { initCities } from '../alliance/city-war/rules.ts';
-import { initDrone } from '../battles/drone/rules.ts';
+import { initDrone } from '../progression/drone/rules.ts';
 import * as elite from '../battles/elite/rules.ts';
 import { initFront } from '../battles/expedition/progress.ts';
 import { upgradeSieges } from '../battles/siege/archive.ts';
@@ -25,9 +25,9 @@ import * as provinces from '../territory/provinces/rules.ts';
 import { initTarrowen } from '../territory/season/state.ts';
 import { commander } from './commander.ts';
 import { upgradeDiplomacy } from './diplomacy.ts';
-import { homes, WORLD_SIDE } from './geography.ts';
-import { clean, pick, player } from './lookups.ts';
-import { rand } from './random-stream.ts';
+import { homes, WORLD_SIDE } from '../ground/geography.ts';
+import { clean, pick, player } from '../ground/lookups.ts';
+import { rand } from '../ground/random-stream.ts';
 
 /** Length of a season, play seconds. */
 export const SEASON = 21_600;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { march } from '../battles/march/rules.ts';
-import type { Commander, World } from './records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import { createWorld, join } from './world-creation.ts';
 import { tick } from './world-step.ts';
 

@@ -3,7 +3,7 @@ import { setPresence } from '../alliance/command-post/presence.ts';
 import { act } from '../engine/act.ts';
 import { frontierCommand } from '../engine/commands.ts';
 import { migrate } from '../engine/migrate.ts';
-import type { Commander, World } from '../engine/records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import { services } from '../engine/services.ts';
 import { view, wall } from '../engine/snapshots.ts';
 import { createWorld, join } from '../engine/world-creation.ts';

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
-import type { Command, World } from '../engine/records.ts';
+import type { Command, World } from '../ground/records.ts';
 import { services } from '../engine/services.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 import { tick } from '../engine/world-step.ts';

@@ -1,4 +1,4 @@
-import type { Commander, World } from '../engine/records.ts';
+import type { Commander, World } from '../ground/records.ts';
 import type { HelpRequest } from './alliance-aid/rules.ts';
 
 /** One running construction. Times are play seconds. */

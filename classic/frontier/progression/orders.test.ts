@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { commander } from '../engine/commander.ts';
-import type { Command, Commander, Cost, World } from '../engine/records.ts';
+import type { Command, Commander, Cost, World } from '../ground/records.ts';
 import type { EngineServices } from '../engine/services.ts';
 import { donate, progressionOrder } from './orders.ts';
 

@@ -1,4 +1,4 @@
-import type { Command, Commander, World } from '../engine/records.ts';
+import type { Command, Commander, World } from '../ground/records.ts';
 import type { EngineServices } from '../engine/services.ts';
 import { ACCELERATION, acceleration, accelerationMinutes, projects } from './construction-crews.ts';
 import { chooseCharter } from './eras/rules.ts';

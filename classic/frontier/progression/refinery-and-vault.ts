@@ -1,4 +1,4 @@
-import type { Commander, Cost } from '../engine/records.ts';
+import type { Commander, Cost } from '../ground/records.ts';
 import { charter } from './eras/rules.ts';
 import * as residents from './residents/rules.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { commander } from '../engine/commander.ts';
-import type { World } from '../engine/records.ts';
+import type { World } from '../ground/records.ts';
 import { acceleration, builders, canBuild, startProject } from './construction-crews.ts';
 import { fastQuote, finishProgression } from './timed-tasks.ts';
 

@@ -1,4 +1,4 @@
-import type { Commander } from '../engine/records.ts';
+import type { Commander } from '../ground/records.ts';
 import { type BuildJob, projects } from './construction-crews.ts';
 import { isDue } from './deadline.ts';
 import { finishDrills } from './specialists/rules.ts';

@@ -1,5 +1,5 @@
-import { cohesion } from '../engine/cohesion.ts';
-import type { Alliance, Commander, World } from '../engine/records.ts';
+import { cohesion } from '../numbers/cohesion.ts';
+import type { Alliance, Commander, World } from '../ground/records.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 
 /**

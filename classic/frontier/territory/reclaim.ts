@@ -1,6 +1,6 @@
-import { player } from '../engine/lookups.ts';
-import { tell } from '../engine/messages.ts';
-import type { Tile, World } from '../engine/records.ts';
+import { player } from '../ground/lookups.ts';
+import { tell } from '../ground/messages.ts';
+import type { Tile, World } from '../ground/records.ts';
 import * as provinces from './provinces/rules.ts';
 import { territoryChanged } from './season/crown.ts';
 

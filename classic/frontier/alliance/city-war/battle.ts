@@ -1,6 +1,6 @@
-import { sectorName } from '../../engine/geography.ts';
-import { player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { sectorName } from '../../ground/geography.ts';
+import { player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isScored } from '../../territory/season/rules.ts';
 import { frontBonus } from '../command-post/fronts.ts';

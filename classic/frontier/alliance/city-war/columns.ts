@@ -1,9 +1,9 @@
 import type { March } from '../../battles/march/rules.ts';
-import { everyone, player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { everyone, player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
-import { sideEntity, sideOf } from '../../territory/season/rules.ts';
+import { sideEntity, sideOf } from '../../ground/sides.ts';
 import type { Camp, CityAward, CityColumn, CityOffensive, CityResult } from './rules.ts';
 import { LOG_LIMIT, phases } from './tables.ts';
 

@@ -1,7 +1,8 @@
-import { faction, player } from '../../engine/lookups.ts';
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { safe } from '../joint-front/roads.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
 import { call, commit } from './rules.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { city, founded, road, s, seated } from '../fixture.ts';
 import { ballot, resolveTurn, settle, sides } from './battle.ts';
 import { columnsOf } from './columns.ts';

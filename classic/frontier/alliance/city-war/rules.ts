@@ -1,11 +1,12 @@
 import type { March } from '../../battles/march/rules.ts';
-import { sectorName } from '../../engine/geography.ts';
-import { player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { sectorName } from '../../ground/geography.ts';
+import { player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { EPS } from '../../territory/season/tables.ts';
-import { isWhole } from '../../engine/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
 import { BOT_START, CALL_MARGIN, CALL_REST, FIRST_THOUGHT, MOVES, MUSTER, SMALLEST_COLUMN, phases } from './tables.ts';

@@ -1,9 +1,10 @@
-import { everyone, player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { everyone, player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { frontBonus } from '../command-post/fronts.ts';
-import { isDistinct, isNumber, isTime, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isNumber, isTime, isWhole } from '../../ground/input-checks.ts';
 import { ballot, force, sides } from './battle.ts';
 import { campOf, columnsOf, connected, isColumn } from './columns.ts';
 import { initCities, nextCall } from './rules.ts';

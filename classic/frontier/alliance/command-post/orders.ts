@@ -1,9 +1,10 @@
-import { everyone, faction, player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { everyone, faction, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile, reportAlliance } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { reportAlliance } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
-import { fields, isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
+import { fields, isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
 import { abandon, assign, begin, leaveFront, release, soundFront } from './fronts.ts';
 import { boardOf, directs, ensure, note } from './rules.ts';
 import type { CommandBoard } from './rules.ts';

@@ -1,4 +1,4 @@
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 
 /** Which seats the host reported connected. Lives beside the world, so that no save and no command can claim it. */
 export interface PresenceRecord {

@@ -1,5 +1,5 @@
-import { everyone, faction } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { everyone, faction } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { OutpostFront } from './fronts.ts';
 import { presence } from './presence.ts';
 import { GRACE, LOG_LIMIT } from './tables.ts';

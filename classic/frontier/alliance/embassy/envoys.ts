@@ -1,8 +1,8 @@
-import { faction, player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
-import { sideEntity, sideOf } from '../../territory/season/rules.ts';
+import { sideEntity, sideOf } from '../../ground/sides.ts';
 import { answerOffer, chief, finish, obstacle, otherGood, propose, prune } from './rules.ts';
 import type { EnvoyOffer, Terms } from './rules.ts';
 import { ANSWER_AFTER, BORDER, RESERVE, SURPLUS, TURN_EVERY } from './tables.ts';

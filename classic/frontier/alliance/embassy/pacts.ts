@@ -1,4 +1,4 @@
-import { SOLO } from '../../territory/season/rules.ts';
+import { SOLO } from '../../ground/sides.ts';
 import type { Pact } from './rules.ts';
 
 /** What a pact is looked up in: the world itself or a phone's snapshot. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 import type { EnvoyOffer } from './rules.ts';
 
 const body = ({ shell }: ReturnType<typeof testPhone>) => shell.screens.popup.popup();

@@ -1,7 +1,7 @@
-import type { PanelContext } from '../../phone/context.ts';
-import { facilityArt } from '../../phone/outpost.ts';
-import { plaque, rows } from '../../phone/pieces.ts';
-import { sideOf } from '../../territory/season/rules.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import { facilityArt } from '../../phone/kit/outpost.ts';
+import { plaque, rows } from '../../phone/kit/pieces.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { protectedPair, treaty } from './pacts.ts';
 import {
   type EnvoyOffer,

@@ -1,8 +1,8 @@
-import { faction, player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { memberOf, sideEntity, sideName, sideOf } from '../../territory/season/rules.ts';
-import { fields, isToken } from '../../engine/input-checks.ts';
+import { memberOf, sideEntity, sideName, sideOf } from '../../ground/sides.ts';
+import { fields, isToken } from '../../ground/input-checks.ts';
 import { type PactSource, pactSide, treaty } from './pacts.ts';
 import {
   FIRST_TURN,

@@ -1,7 +1,7 @@
-import { everyone } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { sideName, sideOf } from '../../territory/season/rules.ts';
-import { isDistinct, isNumber, isToken, isWhole } from '../../engine/input-checks.ts';
+import { everyone } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { sideName, sideOf } from '../../ground/sides.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
 import { protectedPair } from './pacts.ts';
 import { atWar, blocked, chief, conflicts, cooling, initDiplomacy, obstacle, terms } from './rules.ts';
 import type { EmbassyRest, EnvoyOffer, FinishedOffer, Obstacle, Pact } from './rules.ts';

@@ -1,7 +1,7 @@
-import { everyone, factions } from '../../engine/lookups.ts';
-import type { World } from '../../engine/records.ts';
-import { objectiveTile } from '../../territory/season/rules.ts';
-import { fields, isDistinct, isNumber, isWhole } from '../../engine/input-checks.ts';
+import { everyone, factions } from '../../ground/lookups.ts';
+import type { World } from '../../ground/records.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { fields, isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
 import type { JointInvitation, JointLeg, JointResult } from './rules.ts';
 import { HISTORY, REST, SKIP_LIMIT, WAR_POINTS, WINDOW } from './tables.ts';
 

@@ -1,9 +1,9 @@
-import { faction, player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { advice } from '../../territory/network/advice.ts';
 import { network } from '../../territory/network/rules.ts';
-import { objectiveTile } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
 import { touch } from './posts.ts';
 import type { AllianceRoom, ReplyCode, RoomPost } from './rules.ts';
 import { QUEUE, RETRY } from './tables.ts';

@@ -1,9 +1,9 @@
-import { MAX_SECTORS } from '../../engine/geography.ts';
-import { player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { MAX_SECTORS } from '../../ground/geography.ts';
+import { player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { actingDeputy } from '../command-post/rules.ts';
-import { isToken, isWhole } from '../../engine/input-checks.ts';
+import { isToken, isWhole } from '../../ground/input-checks.ts';
 import type { AllianceRoom, PostCommand, PostKind, PostStatus, RoomPost } from './rules.ts';
 import { NOTE_LIMIT, RAW_NOTE_LIMIT, kinds, plans } from './tables.ts';
 

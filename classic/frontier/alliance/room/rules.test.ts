@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { founded, s, seated } from '../fixture.ts';
 import { leaveRoom, roomCommand, roomOrder, roomTick, roomView, validateRooms } from './rules.ts';
 

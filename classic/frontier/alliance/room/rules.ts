@@ -1,8 +1,8 @@
-import { sectorName } from '../../engine/geography.ts';
-import { faction, player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { sectorName } from '../../ground/geography.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { fields, isToken, isWhole } from '../../engine/input-checks.ts';
+import { fields, isToken, isWhole } from '../../ground/input-checks.ts';
 import { answer } from './answers.ts';
 import { soundRooms } from './check.ts';
 import {

@@ -1,4 +1,4 @@
-import type { PanelContext } from '../../phone/context.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
 import type { SkyState } from './clock.ts';
 import { palette, phases } from './tables.ts';
 

@@ -2,8 +2,8 @@
  * The town's grid, the projection onto the canvas and the way back. Every paint leaves its camera and what it drew with
  * its canvas; taps and camera moves are answered from there.
  */
-import type { Plot } from '../../engine/town-plots.ts';
-import type { CityCamera } from '../../phone/state.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
+import type { CityCamera } from '../../phone/kit/state.ts';
 import type { TownLayout } from '../../progression/town-layouts/rules.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
 import { clamp } from './drawing.ts';

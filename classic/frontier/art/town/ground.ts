@@ -1,5 +1,5 @@
 /** What the ground of the town shows: land, paving, streets, yards, scenery and outskirts. */
-import type { Plot } from '../../engine/town-plots.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
 import { sheet } from '../sheets.ts';
 import { type Context, diamond, rand, sprite } from './drawing.ts';
 import { project, type WorldPoint, type WorldRect } from './grid.ts';

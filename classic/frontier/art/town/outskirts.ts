@@ -1,5 +1,5 @@
 /** The districts along the four roads around the walls. */
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { access } from '../../progression/outskirts/rules.ts';
 import { ROAD_LENGTH, SITES } from '../../progression/outskirts/tables.ts';
 import { type Context, diamond, glow, label, loopWork, rand, sprite } from './drawing.ts';

@@ -1,7 +1,7 @@
 import type { TownLayout } from '../../progression/town-layouts/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
 import * as layouts from '../../progression/town-layouts/rules.ts';
-import type { Placement } from '../../phone/state.ts';
+import type { Placement } from '../../phone/kit/state.ts';
 import { clamp, type Context, diamond, label } from './drawing.ts';
 import { cellKey, overlap, plotMask, project } from './grid.ts';
 import type { CityScene, Site } from './scene.ts';

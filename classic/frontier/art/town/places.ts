@@ -1,5 +1,5 @@
 /** Landmarks on their plots and the astrolabe's terrace outside the walls. */
-import { draw } from '../../progression/astrolabe/renderer.ts';
+import { draw } from '../astrolabe.ts';
 import { SITE } from '../../progression/astrolabe/tables.ts';
 import { ids } from '../../progression/landmarks/tables.ts';
 import { sheet } from '../sheets.ts';

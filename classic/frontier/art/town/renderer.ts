@@ -1,5 +1,5 @@
-import type { Commander, Cost } from '../../engine/records.ts';
-import type { Cover, HarvestBatch, Placement } from '../../phone/state.ts';
+import type { Commander, Cost } from '../../ground/records.ts';
+import type { Cover, HarvestBatch, Placement } from '../../phone/kit/state.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import type { SkyState } from '../sky/clock.ts';
 import { paintSky } from '../sky/renderer.ts';

@@ -2,7 +2,7 @@
  * All of the town's picture that follows from its layout alone. Levels, jobs and time never change a scene, so it is
  * made once and kept with the canvas.
  */
-import type { Plot } from '../../engine/town-plots.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
 import type { TownLayout } from '../../progression/town-layouts/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
 import { rand } from './drawing.ts';

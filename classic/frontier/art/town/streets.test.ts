@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startingTown } from '../../engine/town-plots.ts';
+import { startingTown } from '../../numbers/town-plots.ts';
 import { cellKey, project } from './grid.ts';
 import { GATE, streets } from './streets.ts';
 import { traffic, trafficRoutes } from './traffic.ts';

@@ -1,4 +1,4 @@
-import type { Plot } from '../../engine/town-plots.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
 import { cellKey, GRID, project, type WorldPoint } from './grid.ts';
 
 /** The walled town spans the cells 0 to 28; its gate is the last one. */

@@ -1,6 +1,6 @@
 /** Where the board lies on a canvas, where its marches are, and what a finger touches. */
 import type { PublicMarch } from '../../engine/snapshots.ts';
-import type { PhoneMapCamera } from '../../phone/state.ts';
+import type { PhoneMapCamera } from '../../phone/kit/state.ts';
 import { position } from '../../events/freight/road.ts';
 import { convoyUnitPoint } from '../../territory/convoy/path.ts';
 import { cssSize, maps } from './canvas-state.ts';

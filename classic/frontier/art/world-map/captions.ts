@@ -3,7 +3,7 @@
  * caption also stands for its sector when tapped.
  */
 import { convoyPoint } from '../../territory/convoy/path.ts';
-import { regionOf } from '../../territory/season/rules.ts';
+import { regionOf } from '../../ground/geography.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { sheet } from '../sheets.ts';
 import type { Caption, Paint } from './canvas-state.ts';

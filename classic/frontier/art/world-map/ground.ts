@@ -1,7 +1,7 @@
 /** What the map's land is made of, and everything that grows or glimmers on it. It carries no rule of the game. */
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
-import { regionOf } from '../../territory/season/rules.ts';
+import { regionOf } from '../../ground/geography.ts';
 import { sheet } from '../sheets.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { clamp, dot, ellipse, glow, noise, offscreen } from './drawing.ts';

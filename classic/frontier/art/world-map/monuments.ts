@@ -1,5 +1,5 @@
 /** What stands under and around the painted sites, and the drawn sites for when there is no picture. */
-import type { TileKind } from '../../engine/records.ts';
+import type { TileKind } from '../../ground/records.ts';
 import { dot, ellipse, glow, GOLD, ICE, INK, polygon } from './drawing.ts';
 import type { Context } from './drawing.ts';
 

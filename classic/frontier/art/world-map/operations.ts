@@ -1,5 +1,5 @@
 /** Every march and battle of the map: its route, its badge, its escort and its label. */
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';

@@ -1,6 +1,6 @@
 /** The map's roads: decoration that follows from the board alone. */
-import type { TileKind } from '../../engine/records.ts';
-import { regionOf } from '../../territory/season/rules.ts';
+import type { TileKind } from '../../ground/records.ts';
+import { regionOf } from '../../ground/geography.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { noise } from './drawing.ts';
 import type { Context } from './drawing.ts';

@@ -1,7 +1,7 @@
 /** Headquarters, cities and everything else that stands on a sector. */
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
-import { objectiveTile, regionOf } from '../../territory/season/rules.ts';
+import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { sheet } from '../sheets.ts';
 import type { BoardView, Paint } from './canvas-state.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 import type { BoardView } from './canvas-state.ts';
 import { noise } from './drawing.ts';
 import { thinned } from './sites.ts';

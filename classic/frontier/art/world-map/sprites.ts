@@ -1,5 +1,5 @@
 /** The map's picture cells: where they lie in their sheets, how large sites are, and whose colours they wear. */
-import type { TileKind } from '../../engine/records.ts';
+import type { TileKind } from '../../ground/records.ts';
 import { sheet } from '../sheets.ts';
 import { clamp } from './drawing.ts';
 import type { Context } from './drawing.ts';

@@ -1,8 +1,8 @@
 /** The map's signs on headquarters and sectors: shields, threats, targets, provinces, orders, finds and calls. */
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 import type { BoardSite } from '../../territory/provinces/board.ts';
 import { markerStyle } from '../../alliance/room/rules.ts';
-import { draw } from '../../progression/astrolabe/renderer.ts';
+import { draw } from '../astrolabe.ts';
 import { sheet } from '../sheets.ts';
 import type { Paint } from './canvas-state.ts';
 import {

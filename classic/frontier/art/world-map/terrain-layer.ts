@@ -3,7 +3,8 @@
  * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands.
  */
 import { network, routeTo } from '../../territory/network/rules.ts';
-import { objectiveTile, sideOf } from '../../territory/season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { sheet } from '../sheets.ts';
 import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
 import type { Context } from './drawing.ts';

@@ -1,6 +1,6 @@
 /** Everything on the map that stands still: land, roads, territories and sites. */
-import type { Tile } from '../../engine/records.ts';
-import { regionOf } from '../../territory/season/rules.ts';
+import type { Tile } from '../../ground/records.ts';
+import { regionOf } from '../../ground/geography.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { sheet, sheetImage } from '../sheets.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';

@@ -1,4 +1,4 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
 
 export interface TrailPanel extends PanelExtension {

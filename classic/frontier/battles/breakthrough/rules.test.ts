@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';

@@ -1,11 +1,11 @@
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
 import type { FieldServices } from '../field-services.ts';
 import type { Loot } from '../expedition/progress.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
-import { keyOf } from '../../engine/armies.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { keyOf } from '../../numbers/armies.ts';
 import * as sorties from '../../progression/sortie-size/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { credit } from '../expedition/progress.ts';

@@ -1,9 +1,9 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { Loot } from '../expedition/progress.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../engine/input-checks.ts';
-import { pick } from '../../engine/lookups.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { pick } from '../../ground/lookups.ts';
 import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';
 import { FALL, PAIR_SECONDS } from '../lane/tables.ts';

@@ -1,8 +1,8 @@
 import './panel.css';
-import { HEROES } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { firstFreeArmy, own } from '../../phone/display.ts';
-import { banner, picture, prize, rows } from '../../phone/pieces.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { firstFreeArmy, own } from '../../phone/kit/display.ts';
+import { banner, picture, prize, rows } from '../../phone/kit/pieces.ts';
 import { MAX_EXPERIENCE } from '../../progression/hero-mastery/tables.ts';
 import { earned, total } from '../elite/rules.ts';
 import { NAMES } from '../elite/tables.ts';

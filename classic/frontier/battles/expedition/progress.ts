@@ -1,7 +1,7 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
-import { day, pick } from '../../engine/lookups.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { day, pick } from '../../ground/lookups.ts';
 import { level, rate } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';
 

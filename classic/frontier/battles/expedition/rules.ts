@@ -1,4 +1,4 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { EliteRoad } from '../elite/rules.ts';
 import type { TrailLeg } from '../breakthrough/rules.ts';

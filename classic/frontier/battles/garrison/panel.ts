@@ -1,6 +1,6 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import type { SIEGE_SKILLS } from '../../battles/siege/tables.ts';
-import type { Hero } from '../../engine/vocabulary.ts';
+import type { Hero } from '../../ground/vocabulary.ts';
 
 export interface GarrisonPanel extends PanelExtension {
   /** A wide link to the feature. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HEROES } from '../../engine/vocabulary.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import type { SiegeCombat } from '../siege/rules.ts';
 import { command, defaults, impact, lineup, modifier, order, restore } from './rules.ts';

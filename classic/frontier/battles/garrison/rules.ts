@@ -1,5 +1,5 @@
-import type { Commander } from '../../engine/records.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import type { Commander } from '../../ground/records.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import type { SiegeCombat, SiegeFighter, SiegeSide } from '../siege/rules.ts';
 import { SHELTER_TIME, STANCES } from './tables.ts';
 import type { StanceId } from './tables.ts';

@@ -1,5 +1,5 @@
-import { formationSize, inField } from '../../engine/armies.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { formationSize, inField } from '../../numbers/armies.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { homeSiege } from '../rally/columns.ts';
 import { baseDefense } from '../rally/defense.ts';
 import type { DefenseParts } from '../rally/defense.ts';

@@ -1,12 +1,12 @@
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { LaneBattle } from './rules.ts';
 import { finishMarch } from '../../alliance/joint-front/rules.ts';
-import { equipped, lvl, squadFor } from '../../engine/armies.ts';
-import { advance } from '../../engine/daily-challenges.ts';
-import { diminishing } from '../../engine/economy/income.ts';
-import { score } from '../../engine/economy/payment.ts';
-import { faction, pick, player, theme } from '../../engine/lookups.ts';
-import { tell } from '../../engine/messages.ts';
+import { equipped, lvl, squadFor } from '../../numbers/armies.ts';
+import { advance } from '../../numbers/daily-challenges.ts';
+import { diminishing } from '../../numbers/economy/income.ts';
+import { score } from '../../numbers/economy/payment.ts';
+import { faction, pick, player, theme } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { victory } from '../../missions/journeys/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
@@ -16,7 +16,7 @@ import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as provinces from '../../territory/provinces/rules.ts';
 import { tarrowenCapture } from '../../territory/war/rules.ts';
-import * as drone from '../drone/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { laneReport } from './report.ts';
 

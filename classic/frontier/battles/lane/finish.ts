@@ -1,13 +1,13 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { Team } from './power.ts';
 import type { LaneLoot } from './report.ts';
 import type { LaneBattle } from './rules.ts';
 import { finishMarch } from '../../alliance/joint-front/rules.ts';
-import { lvl, protection, squadFor } from '../../engine/armies.ts';
-import { progress } from '../../engine/daily-challenges.ts';
-import { player } from '../../engine/lookups.ts';
-import { report, tell } from '../../engine/messages.ts';
+import { lvl, protection, squadFor } from '../../numbers/armies.ts';
+import { progress } from '../../numbers/daily-challenges.ts';
+import { player } from '../../ground/lookups.ts';
+import { report, tell } from '../../ground/messages.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { admit, outcomeText } from '../../progression/clinic/rules.ts';
 import { awardExperience, recovery } from '../../progression/hero-mastery/rules.ts';

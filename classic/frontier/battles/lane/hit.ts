@@ -1,6 +1,6 @@
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
-import { pick } from '../../engine/lookups.ts';
+import { pick } from '../../ground/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { guardianDamage } from '../expedition/rules.ts';
 import { impact } from '../powers/rules.ts';

@@ -1,6 +1,6 @@
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import type { LaneBattle } from './rules.ts';
-import { bonus, lvl } from '../../engine/armies.ts';
+import { bonus, lvl } from '../../numbers/armies.ts';
 import { factor } from '../../events/distinctions/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
 import { fury } from '../powers/rules.ts';

@@ -1,4 +1,4 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import type { MarkGain, PairCast, UnitPlan } from '../../progression/prestige/rules.ts';
 import type { BranchGain } from '../../progression/veterans/rules.ts';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { March } from '../march/rules.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
@@ -10,8 +10,8 @@ import { fight } from './rules.ts';
 import { autopilot, burst } from './steering.ts';
 
 const draws = vi.hoisted((): number[] => []);
-vi.mock('../../engine/random-stream.ts', async (original) => {
-  const stream = await original<typeof import('../../engine/random-stream.ts')>();
+vi.mock('../../ground/random-stream.ts', async (original) => {
+  const stream = await original<typeof import('../../ground/random-stream.ts')>();
   return { ...stream, rand: (w: { seed: number }) => draws.shift() ?? stream.rand(w) };
 });
 beforeEach(() => {

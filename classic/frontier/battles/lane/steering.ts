@@ -1,9 +1,9 @@
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
 import type { Team } from './power.ts';
-import { lvl } from '../../engine/armies.ts';
-import { rand } from '../../engine/random-stream.ts';
-import { style } from '../../engine/rivals/pacing.ts';
+import { lvl } from '../../numbers/armies.ts';
+import { rand } from '../../ground/random-stream.ts';
+import { style } from '../../numbers/rivals/pacing.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
 import * as elite from '../elite/rules.ts';

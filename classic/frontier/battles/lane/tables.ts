@@ -1,4 +1,4 @@
-import type { Tile } from '../../engine/records.ts';
+import type { Tile } from '../../ground/records.ts';
 
 /** Where objects meet the column on the road, which runs from 0.02 down to here. */
 export const CONTACT = 0.82;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { March } from './rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { FOR_GOOD, arrive, march, travelTime } from './rules.ts';

@@ -1,10 +1,10 @@
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { RadarSignal } from '../../missions/radar/rules.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
-import { gatherYield, mineYield } from '../../engine/economy/income.ts';
-import { keyOf, lvl, rosterFor, squadFor, support } from '../../engine/armies.ts';
-import { ally, player } from '../../engine/lookups.ts';
-import { report, tell } from '../../engine/messages.ts';
+import { gatherYield, mineYield } from '../../numbers/economy/income.ts';
+import { keyOf, lvl, rosterFor, squadFor, support } from '../../numbers/armies.ts';
+import { ally, player } from '../../ground/lookups.ts';
+import { report, tell } from '../../ground/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { radarArrive } from '../../missions/radar/rules.ts';
@@ -17,8 +17,8 @@ import { unitStats } from '../../progression/specialists/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
 import { roadFactor } from '../../territory/passages/rules.ts';
 import { captureAI } from '../../territory/reclaim.ts';
-import { projectLevel } from '../../territory/season/rules.ts';
-import * as drone from '../drone/rules.ts';
+import { projectLevel } from '../../ground/sides.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { launch } from '../lane/launch.ts';
 

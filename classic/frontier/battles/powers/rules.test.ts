@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { squadFor } from '../../engine/armies.ts';
+import { squadFor } from '../../numbers/armies.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { frontBattle } from '../expedition/rules.ts';
 import { hit } from '../lane/hit.ts';

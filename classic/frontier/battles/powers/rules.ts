@@ -1,10 +1,10 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
 import type { PowerKind } from './tables.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
-import { everyone } from '../../engine/lookups.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { everyone } from '../../ground/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
 import * as road from '../road/rules.ts';

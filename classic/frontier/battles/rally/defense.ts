@@ -8,9 +8,9 @@ import {
   protection,
   squadFor,
   withSquad,
-} from '../../engine/armies.ts';
-import { guardPower } from '../../engine/cohesion.ts';
-import type { Commander, World } from '../../engine/records.ts';
+} from '../../numbers/armies.ts';
+import { guardPower } from '../../numbers/cohesion.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { admit } from '../../progression/clinic/rules.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import { charter } from '../../progression/eras/rules.ts';
@@ -20,7 +20,7 @@ import * as research from '../../progression/research/rules.ts';
 import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
 import type { SpecialistRoster, UnitStats } from '../../progression/specialists/rules.ts';
 import * as townLayouts from '../../progression/town-layouts/rules.ts';
-import { projectLevel } from '../../territory/season/rules.ts';
+import { projectLevel } from '../../ground/sides.ts';
 import { defenders } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';
 import { commandFactor, guards, homeSiege } from './columns.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
-import { cohesion } from '../../engine/cohesion.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
+import { cohesion } from '../../numbers/cohesion.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { contingent, guards, hostile, rallySummary, sendHome, withdraw } from './columns.ts';
 import { baseDefense, casualties } from './defense.ts';

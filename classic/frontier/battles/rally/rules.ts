@@ -1,7 +1,7 @@
-import { canSend, free, rosterFor } from '../../engine/armies.ts';
-import { ally, everyone, pick, player } from '../../engine/lookups.ts';
-import { report } from '../../engine/messages.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { canSend, free, rosterFor } from '../../numbers/armies.ts';
+import { ally, everyone, pick, player } from '../../ground/lookups.ts';
+import { report } from '../../ground/messages.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { isDue } from '../../progression/deadline.ts';
 import { MIN_TROOPS } from '../../progression/sortie-size/rules.ts';
 import { march } from '../march/rules.ts';

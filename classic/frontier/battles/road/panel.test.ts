@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
-import { resultId } from '../../phone/markup.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
+import { resultId } from '../../phone/kit/markup.ts';
 import type { LaneReport } from '../lane/report.ts';
 import { advice, debrief } from './panel.ts';
 import type { RoadLog } from './rules.ts';

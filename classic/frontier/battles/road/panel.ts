@@ -1,9 +1,9 @@
-import type { PanelContext } from '../../phone/context.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
 import type { LaneReport } from '../lane/report.ts';
 import type { PowerKind } from '../powers/tables.ts';
 import type { GateStep, HeroCasts, RoadLog } from './rules.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
-import { own } from '../../phone/display.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
+import { own } from '../../phone/kit/display.ts';
 
 type Text = [fr: string, en: string];
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { cross, through, validate } from './rules.ts';
 

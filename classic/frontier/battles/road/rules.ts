@@ -1,8 +1,8 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { PowerKind } from '../powers/tables.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 
 /** One gate crossed: what it did, and what the other gate of the pair would have done to the same column. */
 export interface GateStep {

@@ -1,7 +1,7 @@
-import { player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { activeUnits, combatEvent } from '../../engine/siege-combat.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import { player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { heroSkill } from '../../progression/hero-mastery/rules.ts';
 import { opposite, powerPlan } from '../tactics/rules.ts';

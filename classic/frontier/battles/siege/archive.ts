@@ -1,10 +1,10 @@
-import { cohesion, milestones } from '../../engine/cohesion.ts';
-import { everyone, factions, player } from '../../engine/lookups.ts';
-import { report } from '../../engine/messages.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import { cohesion, milestones } from '../../numbers/cohesion.ts';
+import { everyone, factions, player } from '../../ground/lookups.ts';
+import { report } from '../../ground/messages.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { validateSignal } from '../../missions/journeys/rules.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { validateCombat } from '../garrison/rules.ts';
 import type { StanceImpact } from '../garrison/rules.ts';
 import type { Rally } from '../rally/rules.ts';

@@ -1,9 +1,9 @@
-import { free } from '../../engine/armies.ts';
-import { progressAlliance } from '../../engine/cohesion.ts';
-import { score } from '../../engine/economy/payment.ts';
-import { faction, player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { activeUnits } from '../../engine/siege-combat.ts';
+import { free } from '../../numbers/armies.ts';
+import { progressAlliance } from '../../numbers/cohesion.ts';
+import { score } from '../../numbers/economy/payment.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { activeUnits } from '../../ground/siege-combat.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import { victory } from '../../missions/journeys/rules.ts';
 import { awardExperience } from '../../progression/hero-mastery/rules.ts';

@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
-import { cohesion } from '../../engine/cohesion.ts';
+import { cohesion } from '../../numbers/cohesion.ts';
 import { migrate } from '../../engine/migrate.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { tick } from '../../engine/world-step.ts';
-import { free } from '../../engine/armies.ts';
+import { free } from '../../numbers/armies.ts';
 import { dispatch } from '../rally/rules.ts';
 import { issue, sideOf } from '../tactics/rules.ts';
 import { resolveSiege } from './resolve.ts';

@@ -1,9 +1,9 @@
-import { formationSize, free, inField } from '../../engine/armies.ts';
-import { guardPower } from '../../engine/cohesion.ts';
-import { player } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { personality } from '../../engine/rivals/pacing.ts';
-import { activeUnits, combatEvent } from '../../engine/siege-combat.ts';
+import { formationSize, free, inField } from '../../numbers/armies.ts';
+import { guardPower } from '../../numbers/cohesion.ts';
+import { player } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { personality } from '../../numbers/rivals/pacing.ts';
+import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
 import { dressed } from '../../events/distinctions/rules.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import { eraFor } from '../../progression/eras/rules.ts';

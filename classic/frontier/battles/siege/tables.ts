@@ -1,5 +1,5 @@
-import { skill } from '../../engine/label.ts';
-import type { SiegeSkill } from '../../engine/label.ts';
+import { skill } from '../../ground/label.ts';
+import type { SiegeSkill } from '../../ground/label.ts';
 import { newSkills } from '../../progression/paragons/tables.ts';
 import type { PowerKind } from './rules.ts';
 

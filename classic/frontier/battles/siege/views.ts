@@ -1,4 +1,4 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { impact } from '../garrison/rules.ts';
 import { review } from '../tactics/review.ts';
 import { liveTactics } from '../tactics/rules.ts';

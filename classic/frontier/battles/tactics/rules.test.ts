@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
-import { combatEvent } from '../../engine/siege-combat.ts';
+import type { Commander } from '../../ground/records.ts';
+import { combatEvent } from '../../ground/siege-combat.ts';
 import type { SiegeCombat, SiegeFighter } from '../siege/rules.ts';
 import { review } from './review.ts';
 import { activeOrders, issue, liveTactics, powerPlan, prime, remaining, validateTactics, volleyPlan } from './rules.ts';

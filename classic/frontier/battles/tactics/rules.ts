@@ -1,5 +1,5 @@
-import type { Commander } from '../../engine/records.ts';
-import { combatEvent } from '../../engine/siege-combat.ts';
+import type { Commander } from '../../ground/records.ts';
+import { combatEvent } from '../../ground/siege-combat.ts';
 import type { CombatEvent, PowerKind, SiegeCombat, SiegeFighter, SiegeSide } from '../siege/rules.ts';
 import {
   ACTIONS_KEPT,

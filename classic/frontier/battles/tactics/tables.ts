@@ -1,4 +1,4 @@
-import type { Label } from '../../engine/records.ts';
+import type { Label } from '../../ground/records.ts';
 
 /** The three short orders a commander may give to its own camp during a siege. */
 export type TacticalOrder = 'press' | 'hold' | 'jam';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { score } from '../../engine/economy/payment.ts';
-import { report } from '../../engine/messages.ts';
+import { score } from '../../numbers/economy/payment.ts';
+import { report } from '../../ground/messages.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';
 import { launch } from '../lane/launch.ts';

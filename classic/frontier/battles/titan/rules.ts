@@ -1,7 +1,7 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../engine/input-checks.ts';
-import { pick } from '../../engine/lookups.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { pick } from '../../ground/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as powers from '../powers/rules.ts';
 import { COLOSSUS, MOST_LEVEL, REST_SECONDS, SCARAB, SPECIES, WINDOW_SECONDS, WOLF } from './tables.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { dispatch } from '../../battles/rally/rules.ts';
-import { cohesion } from '../cohesion.ts';
-import type { Alliance, Commander, World } from '../records.ts';
+import { cohesion } from '../../numbers/cohesion.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { services } from '../services.ts';
 import { createWorld, join } from '../world-creation.ts';
 import { disband, mayDisband, order, tick, validate, view } from './rules.ts';

@@ -3,12 +3,12 @@ import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
-import { tally } from '../economy/payment.ts';
-import { pick } from '../lookups.ts';
-import { report } from '../messages.ts';
-import type { Alliance, Commander, World } from '../records.ts';
-import { personality } from '../rivals/pacing.ts';
-import type { Personality } from '../rivals/tables.ts';
+import { tally } from '../../numbers/economy/payment.ts';
+import { pick } from '../../ground/lookups.ts';
+import { report } from '../../ground/messages.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
+import { personality } from '../../numbers/rivals/pacing.ts';
+import type { Personality } from '../../numbers/rivals/tables.ts';
 import type { EngineServices } from '../services.ts';
 
 /** Recruits and pending invitations together, per alliance. */

@@ -1,5 +1,5 @@
 import type { Command } from '../commands.ts';
-import type { Commander, World } from '../records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule } from './order-rule.ts';
 import { onDeparture } from '../../alliance/command-post/orders.ts';
 import { succeeds } from '../../alliance/command-post/rules.ts';
@@ -9,12 +9,12 @@ import { sendHome } from '../../battles/rally/columns.ts';
 import { donate } from '../../progression/orders.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
-import { away, cap, free, idle } from '../armies.ts';
-import { cohesion } from '../cohesion.ts';
-import { tally } from '../economy/payment.ts';
+import { away, cap, free, idle } from '../../numbers/armies.ts';
+import { cohesion } from '../../numbers/cohesion.ts';
+import { tally } from '../../numbers/economy/payment.ts';
 import { disband, mayDisband } from '../enlist/rules.ts';
-import { ally, clean, faction, factions, pick, player } from '../lookups.ts';
-import { report, tell } from '../messages.ts';
+import { ally, clean, faction, factions, pick, player } from '../../ground/lookups.ts';
+import { report, tell } from '../../ground/messages.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
 
 const AID_TROOPS = 5;

@@ -1,5 +1,5 @@
 import type { Command } from '../commands.ts';
-import type { Commander, World } from '../records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule } from './order-rule.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { March } from '../../battles/march/rules.ts';
@@ -29,10 +29,10 @@ import { SITES } from '../../progression/outskirts/tables.ts';
 import { MIN_TROOPS, size } from '../../progression/sortie-size/rules.ts';
 import { recallConvoy } from '../../territory/convoy/rules.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
-import { canSend, free, keyOf, rosterFor, squadFor } from '../armies.ts';
-import { gatherTargets } from '../economy/income.ts';
-import { pick } from '../lookups.ts';
-import { tell } from '../messages.ts';
+import { canSend, free, keyOf, rosterFor, squadFor } from '../../numbers/armies.ts';
+import { gatherTargets } from '../../numbers/economy/income.ts';
+import { pick } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
 
 /** A hunt needs this long before the titan leaves, and before the season ends. */
 const HUNT_SECONDS = 36;

@@ -1,18 +1,18 @@
 import type { Command } from '../commands.ts';
-import type { Commander, World } from '../records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule } from './order-rule.ts';
 import { canBuild, startProject } from '../../progression/construction-crews.ts';
 import { isMonument } from '../../progression/landmarks/rules.ts';
 import * as studies from '../../progression/research/rules.ts';
-import { away, busy } from '../armies.ts';
-import { advance, daily as dailyReward } from '../daily-challenges.ts';
-import { pay } from '../economy/payment.ts';
-import { buildCost, expandCost, fortifyCost, researchCost, trainCost } from '../economy/prices.ts';
-import { MAX_FORTIFICATION } from '../economy/tables.ts';
-import { DAY, day, pick } from '../lookups.ts';
-import { tell } from '../messages.ts';
-import { canPlace } from '../town-plots.ts';
-import { BUILDINGS, SPECS, TECH } from '../vocabulary.ts';
+import { away, busy } from '../../numbers/armies.ts';
+import { advance, daily as dailyReward } from '../../numbers/daily-challenges.ts';
+import { pay } from '../../numbers/economy/payment.ts';
+import { buildCost, expandCost, fortifyCost, researchCost, trainCost } from '../../numbers/economy/prices.ts';
+import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
+import { DAY, day, pick } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
+import { canPlace } from '../../numbers/town-plots.ts';
+import { BUILDINGS, SPECS, TECH } from '../../ground/vocabulary.ts';
 
 /** Marches against which a sector may still be fortified: they are only on their way. */
 const ANNOUNCED = new Set(['invasion', 'cityWait', 'cityMarch']);

@@ -1,16 +1,16 @@
 import type { Command } from '../commands.ts';
-import type { Commander, Cost, World } from '../records.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule } from './order-rule.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
-import { checkedPlan, deployments, formationSize, inField, type Leader, lockedArmy, worldTeams } from '../armies.ts';
-import { progress } from '../daily-challenges.ts';
-import { pay, recruit as draw } from '../economy/payment.ts';
-import { armorCost, gearCost, heroCost, scannerCost, skillCost, starCost } from '../economy/prices.ts';
-import { MAX_STARS } from '../economy/tables.ts';
-import { tell } from '../messages.ts';
-import { separateFormations } from '../preset-separation.ts';
-import { activeUnits } from '../siege-combat.ts';
-import { HEROES } from '../vocabulary.ts';
+import { checkedPlan, deployments, formationSize, inField, type Leader, lockedArmy, worldTeams } from '../../numbers/armies.ts';
+import { progress } from '../../numbers/daily-challenges.ts';
+import { pay, recruit as draw } from '../../numbers/economy/payment.ts';
+import { armorCost, gearCost, heroCost, scannerCost, skillCost, starCost } from '../../numbers/economy/prices.ts';
+import { MAX_STARS } from '../../numbers/economy/tables.ts';
+import { tell } from '../../ground/messages.ts';
+import { separateFormations } from '../../numbers/preset-separation.ts';
+import { activeUnits } from '../../ground/siege-combat.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 
 const DRAWS = 10;
 

@@ -1,6 +1,6 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Command } from '../commands.ts';
-import type { Commander, Tile, World } from '../records.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../services.ts';
 
 /** What the dispatcher works out once for every command. */

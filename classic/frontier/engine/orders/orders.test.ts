@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import type { March } from '../../battles/march/rules.ts';
-import type { Commander, World } from '../records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { Order } from '../services.ts';
-import { free } from '../armies.ts';
+import { free } from '../../numbers/armies.ts';
 import { services } from '../services.ts';
 import { createWorld, join } from '../world-creation.ts';
 import { journeyLocks } from './heroes.ts';

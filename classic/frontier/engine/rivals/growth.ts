@@ -1,15 +1,15 @@
 import { botCycle } from '../../missions/cup/rules.ts';
 import { recruitSpace, trainRival } from '../../progression/specialists/rules.ts';
 import type { Branch } from '../../progression/specialists/tables.ts';
-import { cap, free, idle } from '../armies.ts';
-import { income } from '../economy/income.ts';
-import { pay } from '../economy/payment.ts';
-import { buildCost, expandCost } from '../economy/prices.ts';
-import { faction } from '../lookups.ts';
-import { rand } from '../random-stream.ts';
-import type { Commander, World } from '../records.ts';
-import { ceiling, mode, style } from './pacing.ts';
-import { RIVAL_BUILDINGS } from './tables.ts';
+import { cap, free, idle } from '../../numbers/armies.ts';
+import { income } from '../../numbers/economy/income.ts';
+import { pay } from '../../numbers/economy/payment.ts';
+import { buildCost, expandCost } from '../../numbers/economy/prices.ts';
+import { faction } from '../../ground/lookups.ts';
+import { rand } from '../../ground/random-stream.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { ceiling, mode, style } from '../../numbers/rivals/pacing.ts';
+import { RIVAL_BUILDINGS } from '../../numbers/rivals/tables.ts';
 
 const FOOD_PER_RECRUIT = 3;
 /** Where a rival's watchtower stands in its town. */

@@ -1,12 +1,12 @@
-import { busyTiles } from '../armies.ts';
-import { cohesion } from '../cohesion.ts';
+import { busyTiles } from '../../numbers/armies.ts';
+import { cohesion } from '../../numbers/cohesion.ts';
 import { commander } from '../commander.ts';
-import { homes } from '../geography.ts';
-import { factions, pick, player } from '../lookups.ts';
-import type { Alliance, Commander, Tile, World } from '../records.ts';
-import { mode, style } from './pacing.ts';
-import { rivals, SITE_GRID, settlers } from './tables.ts';
-import type { Personality, RivalFaction, Settler } from './tables.ts';
+import { homes } from '../../ground/geography.ts';
+import { factions, pick, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
+import { mode, style } from '../../numbers/rivals/pacing.ts';
+import { rivals, SITE_GRID, settlers } from '../../numbers/rivals/tables.ts';
+import type { Personality, RivalFaction, Settler } from '../../numbers/rivals/tables.ts';
 
 /** Smaller boards are crowded: everybody stands closer, and no settler comes. */
 const SMALL_BOARD = 25;

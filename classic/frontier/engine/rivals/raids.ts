@@ -1,12 +1,12 @@
 import { hostile, strength } from '../../battles/rally/columns.ts';
 import { baseDefense } from '../../battles/rally/defense.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
-import { canSend, free, rosterFor } from '../armies.ts';
-import { cooperation } from '../cohesion.ts';
-import { everyone } from '../lookups.ts';
-import { rand } from '../random-stream.ts';
-import type { Alliance, Commander, World } from '../records.ts';
-import { learning, mode, welcomeEnd } from './pacing.ts';
+import { canSend, free, rosterFor } from '../../numbers/armies.ts';
+import { cooperation } from '../../numbers/cohesion.ts';
+import { everyone } from '../../ground/lookups.ts';
+import { rand } from '../../ground/random-stream.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
+import { learning, mode, welcomeEnd } from '../../numbers/rivals/pacing.ts';
 import { contribution, RAID_ARMY, underAttack } from './support.ts';
 
 /** A raider and its troops. */

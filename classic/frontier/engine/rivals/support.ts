@@ -1,12 +1,12 @@
 import { hostile } from '../../battles/rally/columns.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import type { Rally } from '../../battles/rally/rules.ts';
-import { canSend, free } from '../armies.ts';
-import { ally, player } from '../lookups.ts';
-import { report } from '../messages.ts';
-import type { Commander, Tile, World } from '../records.ts';
-import { personality } from './pacing.ts';
-import type { Personality } from './tables.ts';
+import { canSend, free } from '../../numbers/armies.ts';
+import { ally, player } from '../../ground/lookups.ts';
+import { report } from '../../ground/messages.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
+import { personality } from '../../numbers/rivals/pacing.ts';
+import type { Personality } from '../../numbers/rivals/tables.ts';
 
 /** What a computer commander can do for its allies; part of its public record. */
 export interface BotStatus {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { HEROES } from '../../engine/vocabulary.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { frame, opponent, play } from './engine.ts';
 import { validate } from './save-check.ts';
 import type { ArenaFighter, ArenaInput, ArenaMatch } from './records.ts';

@@ -1,6 +1,6 @@
-import { pick } from '../../engine/lookups.ts';
-import { tell } from '../../engine/messages.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { pick } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import * as distinctions from '../distinctions/rules.ts';
 import { tiers } from '../distinctions/tables.ts';
 import {

@@ -1,6 +1,6 @@
 import type { PowerKind } from '../../battles/powers/tables.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { BranchId } from '../../engine/vocabulary.ts';
+import type { BranchId } from '../../ground/vocabulary.ts';
 import type { TowerReward } from '../towers/rules.ts';
 
 export type ArenaSide = 0 | 1;

@@ -1,8 +1,8 @@
 import type { March } from '../../battles/march/rules.ts';
-import { pick } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { pick } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isList, isRecord, isWhole } from '../../ground/input-checks.ts';
 import {
   BARRIER,
   COST,

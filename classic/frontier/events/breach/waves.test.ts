@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { power } from './rules.ts';
 import { defenseTick } from './waves.ts';

@@ -1,4 +1,4 @@
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { close, damage, fx, power } from './rules.ts';
 import {

@@ -1,4 +1,4 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import type { LeaguePanel } from '../../events/arena/panel.ts';
 
 export interface LaurelsPanel extends PanelExtension {

@@ -1,5 +1,5 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { tiers } from './tables.ts';
 import type { ArenaFighter } from '../arena/records.ts';

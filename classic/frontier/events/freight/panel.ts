@@ -1,4 +1,4 @@
-import type { FreightContext, PanelExtension } from '../../phone/context.ts';
+import type { FreightContext, PanelExtension } from '../../phone/kit/context.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 
 export interface FreightPanel extends PanelExtension {

@@ -1,5 +1,5 @@
 import type { March } from '../../battles/march/rules.ts';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 
 /** A point of the board in tile units, and how much of the way lies behind it. */
 export interface RoadPoint {

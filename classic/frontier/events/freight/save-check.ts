@@ -1,6 +1,6 @@
-import { isList, isRecord, isWhole } from '../../engine/input-checks.ts';
-import { everyone } from '../../engine/lookups.ts';
-import type { World } from '../../engine/records.ts';
+import { isList, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { everyone } from '../../ground/lookups.ts';
+import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isArenaHero } from '../arena/engine.ts';
 import type { ArenaFighter } from '../arena/records.ts';

@@ -1,4 +1,4 @@
-import type { BranchId } from '../../engine/vocabulary.ts';
+import type { BranchId } from '../../ground/vocabulary.ts';
 
 /** 0 is Azure, 1 is Coral. */
 export type StormSide = 0 | 1;

@@ -1,10 +1,10 @@
-import { faction as allianceOf } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction as allianceOf } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { BranchId } from '../../engine/vocabulary.ts';
+import type { BranchId } from '../../ground/vocabulary.ts';
 import { idleRoster, selectRoster } from '../../progression/specialists/rules.ts';
-import { sideOf } from '../../territory/season/rules.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
+import { sideOf } from '../../ground/sides.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import {
   ABILITIES,
   BEACONS,

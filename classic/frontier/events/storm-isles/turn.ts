@@ -1,6 +1,6 @@
 import { seatOnline } from '../../alliance/command-post/presence.ts';
-import { pick } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { pick } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { bot } from './pilot.ts';
 import { depart, heal, isDocked, lightning, logEvent, newGroup, pool, secured, start, value } from './rules.ts';

@@ -1,7 +1,7 @@
-import { faction, pick } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction, pick } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isList, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isList, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { forcedSide, NEIGHBOURS, options, pool } from './rules.ts';
 import {
   ABILITIES,

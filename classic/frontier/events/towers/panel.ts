@@ -1,5 +1,5 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import type { Hero } from '../../engine/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import type { Hero } from '../../ground/vocabulary.ts';
 import type { LeaguePanel } from '../../events/arena/panel.ts';
 
 export interface SpirePanel extends PanelExtension {

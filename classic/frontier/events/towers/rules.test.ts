@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ArenaFighter } from '../arena/records.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { opponent } from '../arena/engine.ts';
 import { choices, reward, rivals } from './rules.ts';
 import type { TowerRun } from './rules.ts';

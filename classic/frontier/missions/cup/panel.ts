@@ -1,4 +1,4 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 
 // stand-in: alliance cup
 export function duelPhone(_ui: PanelContext): PanelExtension {

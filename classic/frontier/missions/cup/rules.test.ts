@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { advance, contribution, duelOrder, duelView, purse, validateDuel } from './rules.ts';
 import { PERIOD } from './tables.ts';

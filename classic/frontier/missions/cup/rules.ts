@@ -1,8 +1,8 @@
-import type { Commander, World } from '../../engine/records.ts';
-import { initDrone } from '../../battles/drone/rules.ts';
-import { faction, factions, pick } from '../../engine/lookups.ts';
-import { tell } from '../../engine/messages.ts';
-import { isDistinct, isRecord, isWhole } from '../../engine/input-checks.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { initDrone } from '../../progression/drone/rules.ts';
+import { faction, factions, pick } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
+import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
 import {
   CAP,
   CUP_ROUNDS,

@@ -1,4 +1,4 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 
 export interface DigPanel extends PanelExtension {
   /** A wide link to the feature. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { commander } from '../../engine/commander.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';

@@ -1,7 +1,7 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { factions, pick } from '../../engine/lookups.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../engine/input-checks.ts';
+import { factions, pick } from '../../ground/lookups.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
 import { cap, CELLS, COMPUTER_REST, MAX_BOARDS, names, period, rest, shapes, SIDE } from './tables.ts';
 
 /** One side's digging at the site. */

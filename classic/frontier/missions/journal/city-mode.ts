@@ -1,4 +1,4 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { CITY_RULES, WORLD_KINDS } from './city-tables.ts';
 import { add, initMissionPlayer, missionOrder, record, sync } from './rules.ts';
 

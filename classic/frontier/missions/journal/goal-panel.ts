@@ -1,6 +1,6 @@
 import './panel.css';
-import type { PanelContext } from '../../phone/context.ts';
-import { picture, prize } from '../../phone/pieces.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import { picture, prize } from '../../phone/kit/pieces.ts';
 import { journalRules } from './goals.ts';
 import type { JournalView } from './records.ts';
 import { GOALS, type GoalKind, type JournalRuleSet, type Prize, type Target } from './tables.ts';

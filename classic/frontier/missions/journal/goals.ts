@@ -1,6 +1,6 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { ContractOffer, Counts, JournalPeriod, OperationsJournal, SeasonTrack } from './records.ts';
-import { day } from '../../engine/lookups.ts';
+import { day } from '../../ground/lookups.ts';
 import { CITY_RULES } from './city-tables.ts';
 import {
   chapterPrize,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 import { useWorldJournal } from './city-mode.ts';
 
 const element = (objective?: string) => ({ dataset: { objective } }) as unknown as HTMLElement;

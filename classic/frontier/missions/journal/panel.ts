@@ -1,5 +1,5 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { banner, rows } from '../../phone/pieces.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { banner, rows } from '../../phone/kit/pieces.ts';
 import { radarPhone } from '../radar/panel.ts';
 import { type JournalDialog, goalPieces, journalPicture } from './goal-panel.ts';
 import { dailyRows, weeklyRows } from './goals.ts';

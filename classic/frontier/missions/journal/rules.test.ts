@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { OperationsJournal } from './records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { useWorldJournal, worldProgress } from './city-mode.ts';

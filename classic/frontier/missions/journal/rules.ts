@@ -1,8 +1,8 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { Counts, JournalPeriod, OperationsJournal, JournalView, FestivalView, MissionDetails } from './records.ts';
-import * as drone from '../../battles/drone/rules.ts';
-import { DAY, day } from '../../engine/lookups.ts';
-import { tell } from '../../engine/messages.ts';
+import * as drone from '../../progression/drone/rules.ts';
+import { DAY, day } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import * as landmarks from '../../progression/landmarks/rules.ts';
 import { contribution } from '../cup/rules.ts';

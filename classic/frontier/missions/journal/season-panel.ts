@@ -1,5 +1,5 @@
-import type { PanelContext } from '../../phone/context.ts';
-import { banner, picture, rows } from '../../phone/pieces.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import { banner, picture, rows } from '../../phone/kit/pieces.ts';
 import { festivalRows } from './goals.ts';
 import { type GoalPieces, journalPicture } from './goal-panel.ts';
 import type { JournalView } from './records.ts';

@@ -1,8 +1,8 @@
 import { COLOSSUS, SCARAB, SPECIES, WOLF } from '../../battles/titan/tables.ts';
-import { sectorName } from '../../engine/geography.ts';
-import type { PanelContext } from '../../phone/context.ts';
-import { firstFreeArmy } from '../../phone/display.ts';
-import { picture, plaque, rows } from '../../phone/pieces.ts';
+import { sectorName } from '../../ground/geography.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import { firstFreeArmy } from '../../phone/kit/display.ts';
+import { picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import type { GoalPieces } from './goal-panel.ts';
 
 const SHARES = [0.25, 0.5, 1];

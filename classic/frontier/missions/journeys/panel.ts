@@ -1,8 +1,8 @@
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
 import { type PowerKind, POWERS } from '../../battles/powers/tables.ts';
-import type { Hero } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { picture } from '../../phone/pieces.ts';
+import type { Hero } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { picture } from '../../phone/kit/pieces.ts';
 import { stories } from './stories.ts';
 import './panel.css';
 

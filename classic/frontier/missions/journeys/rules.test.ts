@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import type { Commander } from '../../ground/records.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import {
   calling,

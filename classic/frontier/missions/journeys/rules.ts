@@ -1,5 +1,5 @@
-import type { Commander } from '../../engine/records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import type { Commander } from '../../ground/records.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { type TrialBattle, trials } from './trials.ts';
 
 export type Style = 'solo' | 'relay';

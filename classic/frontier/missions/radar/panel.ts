@@ -1,8 +1,8 @@
-import type { PanelContext } from '../../phone/context.ts';
-import { banner, picture, rows } from '../../phone/pieces.ts';
-import { sectorName } from '../../engine/geography.ts';
-import { BRANCHES, HEROES } from '../../engine/vocabulary.ts';
-import { firstFreeArmy, own } from '../../phone/display.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import { banner, picture, rows } from '../../phone/kit/pieces.ts';
+import { sectorName } from '../../ground/geography.ts';
+import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
+import { firstFreeArmy, own } from '../../phone/kit/display.ts';
 import type { GoalPieces } from '../journal/goal-panel.ts';
 import { type RadarBoard, type RadarSignal, reward } from './rules.ts';
 import { CLUES, SEASON_MARGIN, SIGNALS, type SignalOption, type SignalReward, TROOPS_PER_RANK } from './tables.ts';

@@ -1,8 +1,8 @@
 import './panel.css';
 import { DAILY, GOALS, type GoalKind, type Target, WEEKLY } from '../../missions/journal/tables.ts';
-import type { Named, PanelExtension, SectorContext } from '../context.ts';
-import { own } from '../display.ts';
-import { picture } from '../pieces.ts';
+import type { Named, PanelExtension, SectorContext } from '../kit/context.ts';
+import { own } from '../kit/display.ts';
+import { picture } from '../kit/pieces.ts';
 import {
   type CalendarRow,
   formats,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ROUNDS } from '../../missions/cup/tables.ts';
 import { FESTIVALS } from '../../missions/journal/tables.ts';
-import { testPhone } from '../fixture.ts';
+import { testPhone } from '../shell/fixture.ts';
 import { formats, liveRows, nextRows, overlaps } from './rules.ts';
 
 test.each([

@@ -12,7 +12,7 @@ import {
   tierAt,
   WEEKLY,
 } from '../../missions/journal/tables.ts';
-import type { SectorContext } from '../context.ts';
+import type { SectorContext } from '../kit/context.ts';
 
 /** What a festival or a cup round pays for: goal, points, and the units that they take. */
 export type ScoringTask = readonly [kind: GoalKind, points: number, step?: number];

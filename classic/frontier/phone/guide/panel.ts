@@ -1,8 +1,8 @@
 import './panel.css';
-import { mode } from '../../engine/rivals/pacing.ts';
+import { mode } from '../../numbers/rivals/pacing.ts';
 import { CHAPTERS } from '../../missions/journal/tables.ts';
-import type { CatalogEntry, GuideContext, PanelExtension } from '../context.ts';
-import { own } from '../display.ts';
+import type { CatalogEntry, GuideContext, PanelExtension } from '../kit/context.ts';
+import { own } from '../kit/display.ts';
 import { freshPreferences, matcher, MOST_PINS, nextStep, normalize, readPreferences } from './rules.ts';
 import {
   ALWAYS,

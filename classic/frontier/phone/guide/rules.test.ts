@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { RallyView } from '../../battles/rally/rules.ts';
 import { CHAPTERS } from '../../missions/journal/tables.ts';
-import { testPhone } from '../fixture.ts';
+import { testPhone } from '../shell/fixture.ts';
 import { matcher, nextStep, readPreferences } from './rules.ts';
 import { embeddedSections, SECTIONS } from './tables.ts';
 

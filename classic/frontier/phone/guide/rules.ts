@@ -1,8 +1,8 @@
-import type { Cost, Requirement } from '../../engine/records.ts';
-import { BUILDINGS } from '../../engine/vocabulary.ts';
+import type { Cost, Requirement } from '../../ground/records.ts';
+import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { CHAPTERS, GOALS, type GoalKind, type Target } from '../../missions/journal/tables.ts';
-import type { GuideContext } from '../context.ts';
-import { own } from '../display.ts';
+import type { GuideContext } from '../kit/context.ts';
+import { own } from '../kit/display.ts';
 
 /** What a commander chose on this device. */
 export interface Preferences {

@@ -1,7 +1,7 @@
-import { BUILDINGS, TECH } from '../../engine/vocabulary.ts';
-import { own } from '../../phone/display.ts';
-import { caption } from '../../phone/pieces.ts';
-import { type Development, facilityPicture, type Section } from '../development/display.ts';
+import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption } from '../../phone/kit/pieces.ts';
+import { type Development, facilityPicture, type Section } from '../../phone/development/display.ts';
 import type { AllyAid, OwnAid } from './rules.ts';
 
 export interface AidPanel extends Section {

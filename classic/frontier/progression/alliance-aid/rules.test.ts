@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { startProject } from '../construction-crews.ts';
 import { aidView, reliefOrder, reliefTick, validateRelief } from './rules.ts';

@@ -1,10 +1,10 @@
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as residents from '../residents/rules.ts';
-import { isDistinct, isNumber, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
 
 /** A call for help, kept on the construction, study or treatment that it shortens. */

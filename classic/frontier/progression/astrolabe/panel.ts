@@ -1,10 +1,10 @@
 import './panel.css';
-import type { AstrolabeContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { caption, crop, picture, plaque, rows } from '../../phone/pieces.ts';
-import { numeral } from '../development/display.ts';
+import type { AstrolabeContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, crop, picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { numeral } from '../../phone/development/display.ts';
 import { CHARTERS, type CharterId, ERAS } from '../eras/tables.ts';
-import { bounds, SHEET } from './renderer.ts';
+import { bounds, SHEET } from '../../art/astrolabe.ts';
 import { achieve, required, totals } from './rules.ts';
 import {
   CONSTELLATION,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
-import { bounds, draw } from './renderer.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { bounds, draw } from '../../art/astrolabe.ts';
 import { complete, enabled, init, order, record, rollover, validate } from './rules.ts';
 
 const commander = (changes: object = {}): Commander =>

@@ -1,6 +1,6 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import {
   CONSTELLATION,

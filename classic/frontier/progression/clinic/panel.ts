@@ -1,6 +1,6 @@
-import { caption, picture, rows } from '../../phone/pieces.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import type { AidPanel } from '../alliance-aid/panel.ts';
-import { type Development, numeral, type Section } from '../development/display.ts';
+import { type Development, numeral, type Section } from '../../phone/development/display.ts';
 import { isBranch, size } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { affordableBatch, beds, occupied, treatment, type WoundedGroup } from './rules.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { admit, affordableBatch, beds, heal, outcomeText, recover, treatment } from './rules.ts';
 

@@ -1,4 +1,4 @@
-import type { Commander, Cost, World } from '../../engine/records.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { HelpRequest } from '../alliance-aid/rules.ts';
 import { isDue } from '../deadline.ts';

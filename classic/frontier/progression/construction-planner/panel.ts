@@ -1,11 +1,11 @@
 import './panel.css';
-import type { Leader } from '../../engine/armies.ts';
-import { buildCost, expandCost } from '../../engine/economy/prices.ts';
-import type { Cost } from '../../engine/records.ts';
-import { BUILDINGS } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { facilityArt } from '../../phone/outpost.ts';
+import type { Leader } from '../../numbers/armies.ts';
+import { buildCost, expandCost } from '../../numbers/economy/prices.ts';
+import type { Cost } from '../../ground/records.ts';
+import { BUILDINGS } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { facilityArt } from '../../phone/kit/outpost.ts';
 import {
   capacity,
   forecast,

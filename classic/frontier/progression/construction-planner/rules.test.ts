@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { buildCost } from '../../engine/economy/prices.ts';
-import { levels } from '../../engine/lookups.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
-import { startingTown } from '../../engine/town-plots.ts';
-import { BUILDINGS, TECH } from '../../engine/vocabulary.ts';
+import { buildCost } from '../../numbers/economy/prices.ts';
+import { levels } from '../../ground/lookups.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
+import { startingTown } from '../../numbers/town-plots.ts';
+import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import { capacity, forecast, init, order, pathTo, pump, quote, removal, validate } from './rules.ts';
 
 /** A new town, priced with the real formulas. */

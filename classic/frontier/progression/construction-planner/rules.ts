@@ -1,7 +1,7 @@
-import type { Leader } from '../../engine/armies.ts';
-import type { Command, Commander, Cost, World } from '../../engine/records.ts';
+import type { Leader } from '../../numbers/armies.ts';
+import type { Command, Commander, Cost, World } from '../../ground/records.ts';
 import { type BuildJob, builders, canBuild, projects, startProject } from '../construction-crews.ts';
-import { isWhole } from '../../engine/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 
 /** One prepaid upgrade waiting for a crew. */
 export interface PlanEntry {

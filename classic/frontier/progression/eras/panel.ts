@@ -1,5 +1,5 @@
-import { caption, picture, plaque } from '../../phone/pieces.ts';
-import { type Development, numeral, type Section } from '../development/display.ts';
+import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
+import { type Development, numeral, type Section } from '../../phone/development/display.ts';
 import { charterCost, eraFor } from './rules.ts';
 import { CHARTER_CORES, CHARTERS, type CharterId, ERAS } from './tables.ts';
 

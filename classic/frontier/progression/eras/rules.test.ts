@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import { charter, chooseCharter, eraFor } from './rules.ts';
 
 test('a headquarters opens the six eras', () => {

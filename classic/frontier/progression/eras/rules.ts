@@ -1,4 +1,4 @@
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { CHARTER_CORES, CHARTER_LOCK, type CharterId, ERAS } from './tables.ts';
 
 /** The era of a town, 0 to 5, by its headquarters level. */

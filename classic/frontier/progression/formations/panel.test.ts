@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 
 /** The squad editor on army 1 of a commander with seven heroes. */
 function editor() {

@@ -1,8 +1,8 @@
 import './panel.css';
-import { formationRatings } from '../../engine/economy/income.ts';
-import { BRANCHES, HEROES } from '../../engine/vocabulary.ts';
-import type { SquadContext } from '../../phone/context.ts';
-import { portraitDrag } from './drag.ts';
+import { formationRatings } from '../../numbers/economy/income.ts';
+import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
+import type { SquadContext } from '../../phone/kit/context.ts';
+import { portraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import { blankPlan, type FormationPlan, PLACE_NEEDS, readPlan, recommend, type Style, STYLES } from './rules.ts';
 
 /** A squad being edited; one for each army at most. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Command, World } from '../../engine/records.ts';
+import type { Command, World } from '../../ground/records.ts';
 import { BONDS } from '../paragons/tables.ts';
 import { field, heroes, type Heirloom, init, order, price, skill, validate } from './rules.ts';
 

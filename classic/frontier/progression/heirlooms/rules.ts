@@ -1,5 +1,5 @@
-import type { Command, Commander } from '../../engine/records.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
+import type { Command, Commander } from '../../ground/records.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { HERO_LEVELS, type HeirloomMode, MAX_RANK, MODES, NAMES, RANKS_PER_GEM } from './tables.ts';
 
 /** One hero's heirloom from rank 1 on. */

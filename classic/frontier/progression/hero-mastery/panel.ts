@@ -1,6 +1,6 @@
-import { HEROES } from '../../engine/vocabulary.ts';
-import { own } from '../../phone/display.ts';
-import { caption, plaque } from '../../phone/pieces.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, plaque } from '../../phone/kit/pieces.ts';
 import {
   DEVELOPMENT,
   type Development,
@@ -9,7 +9,7 @@ import {
   numeral,
   OFFICE,
   type Section,
-} from '../development/display.ts';
+} from '../../phone/development/display.ts';
 import { learned, mastery, mentorQuote, talentAvailable } from './rules.ts';
 import { EXPERIENCE, RESPEC_CORES, TALENT_GATES, TALENTS, type TalentId } from './tables.ts';
 

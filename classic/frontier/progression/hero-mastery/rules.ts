@@ -1,4 +1,4 @@
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import * as astrolabe from '../astrolabe/rules.ts';
 import { charter } from '../eras/rules.ts';
 import * as heirlooms from '../heirlooms/rules.ts';

@@ -1,4 +1,4 @@
-import type { Label } from '../../engine/records.ts';
+import type { Label } from '../../ground/records.ts';
 
 /** Experience that each mastery rank (0 to 12) asks for. The last entry is also the ceiling of a hero's experience. */
 export const EXPERIENCE = [0, 20, 55, 100, 170, 260, 390, 570, 820, 1160, 1600, 2200, 3000];

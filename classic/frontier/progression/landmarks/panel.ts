@@ -2,11 +2,11 @@ import './panel.css';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawBase } from '../../art/town/renderer.ts';
 import type { PublicCommander } from '../../engine/snapshots.ts';
-import type { Plot } from '../../engine/town-plots.ts';
-import type { LandmarksContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { picture, plaque, rows } from '../../phone/pieces.ts';
-import type { PaintOptions } from '../../phone/state.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
+import type { LandmarksContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import type { PaintOptions } from '../../phone/kit/state.ts';
 import { bonus, price, type Skyline, values } from './rules.ts';
 import {
   type FairGoal,

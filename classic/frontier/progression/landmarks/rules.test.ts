@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import { advance, bonus, botGift, init, order, price, validate, view } from './rules.ts';
 
 const commander = (id: string, home: number, changes: object = {}): Commander => {

@@ -1,9 +1,9 @@
-import { ally } from '../../engine/lookups.ts';
-import { tell } from '../../engine/messages.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import { ally } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { silhouette, totals } from '../astrolabe/rules.ts';
-import { isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import type { TownLayout } from '../town-layouts/rules.ts';
 import {
   FAIR_PAUSE,

@@ -1,8 +1,8 @@
 import './panel.css';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { firstFreeArmy } from '../../phone/display.ts';
-import { picture, plaque } from '../../phone/pieces.ts';
-import { fastButtons } from '../development/fast-buttons.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { firstFreeArmy } from '../../phone/kit/display.ts';
+import { picture, plaque } from '../../phone/kit/pieces.ts';
+import { fastButtons } from '../../phone/development/fast-buttons.ts';
 import { access, needed, repair } from './rules.ts';
 import { type District, EFFECTS, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
 

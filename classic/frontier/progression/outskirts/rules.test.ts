@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { access, bonus, complete, factor, init, repair, rescue, restore, settle, validate } from './rules.ts';
 import { EFFECTS, type EffectId } from './tables.ts';
 

@@ -1,9 +1,9 @@
 import type { ExpeditionRun } from '../../battles/expedition/rules.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import { PAIR_SECONDS } from '../../battles/lane/tables.ts';
-import { pick } from '../../engine/lookups.ts';
-import type { Commander, Cost, World } from '../../engine/records.ts';
-import { isNumber, isRecord, isRow, isWhole } from '../../engine/input-checks.ts';
+import { pick } from '../../ground/lookups.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
+import { isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
 import { type District, EFFECTS, type EffectId, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
 
 /** The one restoration under way; play seconds. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { HEROES } from '../../engine/vocabulary.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { activeBonds, bondPower, expandHeroes, requirement } from './rules.ts';
 import { BONDS } from './tables.ts';
 

@@ -1,4 +1,4 @@
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { BONDS, PARAGON_IDS, type ParagonId, TASKS } from './tables.ts';
 
 /** The task that wins one paragon. */

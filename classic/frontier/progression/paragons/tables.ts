@@ -1,4 +1,4 @@
-import type { Hero } from '../../engine/vocabulary.ts';
+import type { Hero } from '../../ground/vocabulary.ts';
 
 export type ParagonId =
   | 'sylva'

@@ -1,7 +1,7 @@
 import './panel.css';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { isAway, own } from '../../phone/display.ts';
-import { caption, crop, picture, plaque, rows } from '../../phone/pieces.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { isAway, own } from '../../phone/kit/display.ts';
+import { caption, crop, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { previewRoster, tierFor } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { counts, rank } from '../veterans/rules.ts';

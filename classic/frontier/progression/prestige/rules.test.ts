@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import type { SiegeCombat, SiegeFighter } from '../../battles/siege/rules.ts';
-import type { Commander, World } from '../../engine/records.ts';
-import { combatEvent } from '../../engine/siege-combat.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import { combatEvent } from '../../ground/siege-combat.ts';
 import { threshold } from '../veterans/rules.ts';
 import { award, complete, init, order, road, roadReward, setup, siege, type UnitPlan, validate } from './rules.ts';
 

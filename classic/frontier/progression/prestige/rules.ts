@@ -1,10 +1,10 @@
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
 import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/rules.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { combatEvent } from '../../engine/siege-combat.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../engine/input-checks.ts';
+import type { combatEvent } from '../../ground/siege-combat.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { World } from '../../engine/records.ts';
-import type { PanelContext } from '../../phone/context.ts';
-import * as markup from '../../phone/markup.ts';
+import type { World } from '../../ground/records.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import * as markup from '../../phone/kit/markup.ts';
 import { musterPhone } from './panel.ts';
 
 const send = vi.fn<PanelContext['send']>();

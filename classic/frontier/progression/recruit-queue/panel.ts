@@ -1,5 +1,5 @@
 import './panel.css';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import { recruitSpace } from '../specialists/rules.ts';
 import { groups, limit, room, size, waiting } from './rules.ts';
 import { FOOD } from './tables.ts';

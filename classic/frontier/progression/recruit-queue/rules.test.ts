@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Command, Commander, Cost, World } from '../../engine/records.ts';
+import type { Command, Commander, Cost, World } from '../../ground/records.ts';
 import { finish, order, room, validate } from './rules.ts';
 
 /** A town without barracks: groups of 8. */

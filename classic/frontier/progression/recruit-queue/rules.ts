@@ -1,5 +1,5 @@
-import type { Command, Commander, Cost, World } from '../../engine/records.ts';
-import { isWhole } from '../../engine/input-checks.ts';
+import type { Command, Commander, Cost, World } from '../../ground/records.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
 

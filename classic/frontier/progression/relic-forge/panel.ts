@@ -1,7 +1,7 @@
-import { BUILDINGS, HEROES } from '../../engine/vocabulary.ts';
-import { own } from '../../phone/display.ts';
-import { caption, picture } from '../../phone/pieces.ts';
-import { type Development, type Section } from '../development/display.ts';
+import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, picture } from '../../phone/kit/pieces.ts';
+import { type Development, type Section } from '../../phone/development/display.ts';
 import { bestMastery } from '../hero-mastery/rules.ts';
 import { forgeCost, type ForgeCost, isRelic, wearer } from './rules.ts';
 import { MAX_RELIC_LEVEL, RELICS, type RelicId } from './tables.ts';

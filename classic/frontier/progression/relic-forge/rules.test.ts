@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import { equip, forgeCost, relicLevel } from './rules.ts';
 
 const fresh = () => commander({ time: 0, clock: 0 } as World, 'ana', 0);

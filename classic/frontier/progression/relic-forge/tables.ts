@@ -1,4 +1,4 @@
-import type { Label } from '../../engine/records.ts';
+import type { Label } from '../../ground/records.ts';
 
 export type RelicId = 'compass' | 'ember' | 'aegis' | 'balm' | 'prism' | 'hourglass' | 'crown' | 'wings';
 

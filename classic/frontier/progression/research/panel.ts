@@ -1,10 +1,10 @@
 import './panel.css';
-import type { Cost } from '../../engine/records.ts';
-import { SPECS, TECH } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { caption, picture } from '../../phone/pieces.ts';
-import { fastButtons } from '../development/fast-buttons.ts';
+import type { Cost } from '../../ground/records.ts';
+import { SPECS, TECH } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, picture } from '../../phone/kit/pieces.ts';
+import { fastButtons } from '../../phone/development/fast-buttons.ts';
 import { active, node, rank, requirements, type StudyNode, unlocked } from './rules.ts';
 import { SWITCH_SECONDS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { active, advancedCost, completed, requirements, restoreResearch, switchFocus, unlocked } from './rules.ts';
 
 const lab = (research: Record<string, number>, changes: Partial<Commander> = {}): Commander =>

@@ -1,5 +1,5 @@
-import type { Commander, Cost } from '../../engine/records.ts';
-import { isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import type { Commander, Cost } from '../../ground/records.ts';
+import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { ADVANCED, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
 /** The policy in force in a tree. */

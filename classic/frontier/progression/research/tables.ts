@@ -1,4 +1,4 @@
-import type { Label } from '../../engine/records.ts';
+import type { Label } from '../../ground/records.ts';
 
 export type TreeId = 'city' | 'heroes' | 'troops' | 'operations';
 

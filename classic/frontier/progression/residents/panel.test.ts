@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 
 const NO_ELEMENT = null as unknown as HTMLElement;
 

@@ -1,8 +1,8 @@
 import './panel.css';
-import { BUILDINGS } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { caption, picture, plaque } from '../../phone/pieces.ts';
+import { BUILDINGS } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { achievements, potential, rank, rate, settling, suited, worker } from './rules.ts';
 import { JOBS, type JobId, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander } from '../../engine/records.ts';
+import type { Command, Commander } from '../../ground/records.ts';
 import {
   achievements,
   factor,

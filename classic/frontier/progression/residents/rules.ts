@@ -1,5 +1,5 @@
-import type { Command, Commander } from '../../engine/records.ts';
-import { isNumber, isRecord } from '../../engine/input-checks.ts';
+import type { Command, Commander } from '../../ground/records.ts';
+import { isNumber, isRecord } from '../../ground/input-checks.ts';
 import { MAX_XP, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 export interface Resident {

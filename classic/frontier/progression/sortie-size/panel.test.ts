@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import type { PanelContext } from '../../phone/context.ts';
-import * as markup from '../../phone/markup.ts';
+import type { PanelContext } from '../../phone/kit/context.ts';
+import * as markup from '../../phone/kit/markup.ts';
 import { makeSorties } from './panel.ts';
 import type { SortiePreference } from './rules.ts';
 

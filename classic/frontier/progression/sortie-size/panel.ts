@@ -1,5 +1,5 @@
 import './panel.css';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import { DEFAULT, MAX_RESERVE, MIN_TROOPS, size, sortieInput } from './rules.ts';
 
 /** How other panels show what an army would take along on a sortie. */

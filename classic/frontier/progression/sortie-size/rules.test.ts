@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { restoreSorties, setSortie, size, type SortiePreference } from './rules.ts';
 
 const owner = (...sorties: SortiePreference[]) => ({ sorties });

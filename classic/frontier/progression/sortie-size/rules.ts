@@ -1,5 +1,5 @@
-import type { Commander } from '../../engine/records.ts';
-import { isWhole } from '../../engine/input-checks.ts';
+import type { Commander } from '../../ground/records.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 
 /** How many of the free troops an army takes on a temporary, lossless sortie. */
 export interface SortiePreference {

@@ -1,13 +1,13 @@
-import type { Commander } from '../../engine/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import { isDue } from '../deadline.ts';
 import { charter } from '../eras/rules.ts';
-import { UNLOCK } from '../facilities.ts';
+import { UNLOCK } from '../../ground/facilities.ts';
 import * as outskirts from '../outskirts/rules.ts';
 import * as prestige from '../prestige/rules.ts';
 import { buffs } from '../prestige/tables.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
-import { isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import * as veterans from '../veterans/rules.ts';
 import { BRANCHES } from '../veterans/tables.ts';
 import { type Branch, CORPS, TIERS, TRAINING_METAL } from './tables.ts';

@@ -1,10 +1,10 @@
 import './panel.css';
-import { BUILDINGS } from '../../engine/vocabulary.ts';
-import type { Plot } from '../../engine/town-plots.ts';
-import type { CityPlansContext, Named, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { rows } from '../../phone/pieces.ts';
-import type { PaintOptions } from '../../phone/state.ts';
+import { BUILDINGS } from '../../ground/vocabulary.ts';
+import type { Plot } from '../../numbers/town-plots.ts';
+import type { CityPlansContext, Named, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { rows } from '../../phone/kit/pieces.ts';
+import type { PaintOptions } from '../../phone/kit/state.ts';
 import { monuments } from '../landmarks/tables.ts';
 import {
   fresh,

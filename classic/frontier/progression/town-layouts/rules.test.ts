@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import { links } from './tables.ts';
 import { bonus, fresh, nearest, order, preview, ready, stamp, type TownLayout, validate, value } from './rules.ts';
 

@@ -1,6 +1,6 @@
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN, type LinkId, links, PLANS, price, REACH } from './tables.ts';
 
 /** A plot's centre on the town grid, 2 to 26 on both axes. */

@@ -1,6 +1,6 @@
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { isAway } from '../../phone/display.ts';
-import { caption, picture, rows } from '../../phone/pieces.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { isAway } from '../../phone/kit/display.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { previewRoster, unitStats } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { counts, quotas, rank, threshold } from './rules.ts';

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import {
   earn,
   fieldXP,

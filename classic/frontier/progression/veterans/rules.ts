@@ -1,7 +1,7 @@
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
-import { isNumber, isRow, isWhole } from '../../engine/input-checks.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
+import { isNumber, isRow, isWhole } from '../../ground/input-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
 import { BRANCHES, GATES, MAX, ROLES, type RoleStat } from './tables.ts';

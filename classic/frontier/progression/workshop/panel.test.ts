@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { testPhone } from '../../phone/fixture.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 
 const NO_ELEMENT = null as unknown as HTMLElement;
 

@@ -1,8 +1,8 @@
 import './panel.css';
-import { BUILDINGS, HEROES, TECH } from '../../engine/vocabulary.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import { own } from '../../phone/display.ts';
-import { caption, picture, rows } from '../../phone/pieces.ts';
+import { BUILDINGS, HEROES, TECH } from '../../ground/vocabulary.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import { own } from '../../phone/kit/display.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { CORPS } from '../specialists/tables.ts';
 import {
   bookXP,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import { bookXP, finish, init, order, quote, requests, tasks, validate } from './rules.ts';
 
 const buildings = { workshop: 4, hangar: 1, academy: 2, academyhall: 1, foundry: 1, mill: 1, lab: 1, market: 1 };

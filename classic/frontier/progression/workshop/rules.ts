@@ -1,12 +1,12 @@
-import { initDrone } from '../../battles/drone/rules.ts';
-import { day } from '../../engine/lookups.ts';
-import type { Command, Commander, World } from '../../engine/records.ts';
+import { initDrone } from '../drone/rules.ts';
+import { day } from '../../ground/lookups.ts';
+import type { Command, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
 import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
 import {
   BATCH_SIZES,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import { emptyBoard, give } from '../fixture.ts';
 import * as chronicle from './rules.ts';
 

@@ -1,6 +1,6 @@
-import { isWhole } from '../../engine/input-checks.ts';
-import { everyone, faction } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { everyone, faction } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { BOOK_LIMIT, FRAME_LIMIT, GROUP_LIMIT, LARGEST_BOARD, LONGEST_GAP, PALETTE, interval } from './tables.ts';
 
 export { interval } from './tables.ts';

@@ -1,4 +1,4 @@
-import type { Realm } from '../../engine/records.ts';
+import type { Realm } from '../../ground/records.ts';
 import type { March } from '../../battles/march/rules.ts';
 import type { SupplyConvoy } from './rules.ts';
 

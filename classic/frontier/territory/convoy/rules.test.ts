@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { tarrowenTick } from '../season/tick.ts';
 import { validateTarrowen } from '../season/state.ts';

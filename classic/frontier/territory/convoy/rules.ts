@@ -1,9 +1,9 @@
 import type { March } from '../../battles/march/rules.ts';
-import { everyone, factions, player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { everyone, factions, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
-import { credit, memberOf, sideName, sideOf } from '../season/rules.ts';
+import { credit, memberOf, sideName, sideOf } from '../../ground/sides.ts';
 import { NEUTRAL } from '../season/tables.ts';
 import { convoyPoint, convoyUnitPoint, nearest } from './path.ts';
 import {

@@ -1,7 +1,7 @@
 import type { March } from '../../battles/march/rules.ts';
-import { player } from '../../engine/lookups.ts';
-import type { World } from '../../engine/records.ts';
-import { sideOf } from '../season/rules.ts';
+import { player } from '../../ground/lookups.ts';
+import type { World } from '../../ground/records.ts';
+import { sideOf } from '../../ground/sides.ts';
 import type { ConvoyDelivery, SupplyConvoy } from './rules.ts';
 import { DELIVERY_LIMIT, FIRST_CONVOY, LOADS } from './tables.ts';
 

@@ -8,24 +8,18 @@ import {
   invite,
   jointPlan,
 } from '../../alliance/joint-front/rules.ts';
-import { faction, near, player, theme } from '../../engine/lookups.ts';
-import type { Alliance, Commander, Tile, World } from '../../engine/records.ts';
-import { mode, sheltered, style } from '../../engine/rivals/pacing.ts';
-import { modes } from '../../engine/rivals/tables.ts';
+import { faction, near, player, theme } from '../../ground/lookups.ts';
+import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
+import { mode, sheltered, style } from '../../numbers/rivals/pacing.ts';
+import { modes } from '../../numbers/rivals/tables.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { advice } from '../network/advice.ts';
 import { holder, network, tarrowenTargets } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import { pathAdvice } from '../passages/rules.ts';
-import {
-  matchesPriority,
-  neighbours,
-  objectiveTile,
-  priorityOf,
-  regionOf,
-  seasonalSites,
-  sideOf,
-} from '../season/rules.ts';
+import { matchesPriority, priorityOf, seasonalSites } from '../season/rules.ts';
+import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 import { IRON_TIDE } from '../season/tables.ts';
 import { EXPANSION, WORTH } from './tables.ts';
 import type { Pace } from './tables.ts';

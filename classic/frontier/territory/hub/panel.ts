@@ -1,6 +1,6 @@
 import { makeDiplomacy } from '../../alliance/embassy/panel.ts';
-import type { PanelContext, PanelExtension } from '../../phone/context.ts';
-import type { Operation } from '../../phone/state.ts';
+import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import type { Operation } from '../../phone/kit/state.ts';
 
 export interface TarrowenPanel extends PanelExtension {
   /** Takes every snapshot. */

@@ -1,7 +1,9 @@
 import type { CityWarPublicView } from '../../alliance/city-war/view.ts';
 import type { PactSource } from '../../alliance/embassy/pacts.ts';
-import type { Commander, Realm, Tile } from '../../engine/records.ts';
-import { neighbours, sectorPoints, sideOf, tooLate } from '../season/rules.ts';
+import type { Commander, Realm, Tile } from '../../ground/records.ts';
+import { neighbours } from '../../ground/geography.ts';
+import { sectorPoints, tooLate } from '../season/rules.ts';
+import { sideOf } from '../../ground/sides.ts';
 import type { CrownHold } from '../season/rules.ts';
 import { follow, holder, holds, landOf, roads, ruling } from './rules.ts';
 import type { SupplyNetwork } from './rules.ts';

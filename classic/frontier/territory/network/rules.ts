@@ -1,9 +1,10 @@
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import type { PactSource } from '../../alliance/embassy/pacts.ts';
-import { busyTiles } from '../../engine/armies.ts';
-import { everyone } from '../../engine/lookups.ts';
-import type { Commander, Realm, World } from '../../engine/records.ts';
-import { neighbours, objectiveTile, regionOf, sideOf } from '../season/rules.ts';
+import { busyTiles } from '../../numbers/armies.ts';
+import { everyone } from '../../ground/lookups.ts';
+import type { Commander, Realm, World } from '../../ground/records.ts';
+import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
+import { sideOf } from '../../ground/sides.ts';
 
 /** A side's share of the supply network. */
 export interface NetworkTeam {

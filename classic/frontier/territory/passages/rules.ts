@@ -1,11 +1,12 @@
-import { isDistinct, isWhole } from '../../engine/input-checks.ts';
+import { isDistinct, isWhole } from '../../ground/input-checks.ts';
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
-import { everyone, faction, player, theme } from '../../engine/lookups.ts';
-import type { Commander, Realm, Tile, TileKind, World } from '../../engine/records.ts';
+import { everyone, faction, player, theme } from '../../ground/lookups.ts';
+import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holder, holds, landOf } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { memberOf, objectiveTile, sideOf } from '../season/rules.ts';
+import { memberOf, sideOf } from '../../ground/sides.ts';
+import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
 import { DURATIONS, GOALS, LAST_STAGE, PASSAGES, PRIZES, ROUTE_LIMIT, ROUTE_TILES, TEAM_LIMIT } from './tables.ts';
 import type { GoalKey, PathId } from './tables.ts';

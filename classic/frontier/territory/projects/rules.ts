@@ -1,16 +1,11 @@
-import { faction, player, theme } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { faction, player, theme } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { landOf } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import {
-  objectiveTile,
-  priorityOf,
-  projectCost,
-  projectLevel,
-  reportAlliance,
-  seasonalSites,
-} from '../season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
+import { priorityOf, projectCost, reportAlliance, seasonalSites } from '../season/rules.ts';
+import { projectLevel } from '../../ground/sides.ts';
 import { IRON_TIDE, PROJECT_GOALS, PROJECTS } from '../season/tables.ts';
 import type { ProjectId } from '../season/tables.ts';
 

@@ -1,4 +1,4 @@
-import type { PanelExtension, ProvincesContext } from '../../phone/context.ts';
+import type { PanelExtension, ProvincesContext } from '../../phone/kit/context.ts';
 
 export interface ProvincePanel extends PanelExtension {
   /** A link for a site, or for a sector that the seat may develop; else empty. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, TileKind, World } from '../../engine/records.ts';
+import type { Commander, TileKind, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import { WEST, emptyBoard, give, way } from '../fixture.ts';

@@ -1,10 +1,10 @@
-import { isWhole } from '../../engine/input-checks.ts';
-import { everyone, player } from '../../engine/lookups.ts';
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { everyone, player } from '../../ground/lookups.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { objectiveTile } from '../season/rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
 import { board, cost, init, limit, operating, pool, rank } from './board.ts';
 import type { GovernorRecord, ProvinceBoard, ProvinceSite } from './board.ts';

@@ -1,4 +1,4 @@
-import type { TileKind } from '../../engine/records.ts';
+import type { TileKind } from '../../ground/records.ts';
 
 export interface ProvinceType {
   fr: string;

@@ -1,4 +1,4 @@
-import type { World } from '../../engine/records.ts';
+import type { World } from '../../ground/records.ts';
 import { LAST_STAGE } from '../passages/tables.ts';
 import { SEASON_PRIZE, total } from './archive.ts';
 import type { FinishLine, SeasonArchive, SeasonPersonRow, SeasonSideRow } from './archive.ts';

@@ -1,10 +1,10 @@
-import { everyone } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
+import { everyone } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { holder, network, ruling } from '../network/rules.ts';
 import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
 import type { PathId, PaidPassage } from '../passages/rules.ts';
 import { reign } from './crown.ts';
-import { ledger, memberOf, seasonOrder, sideEntity, sideOf } from './rules.ts';
+import { ledger, memberOf, seasonOrder, sideEntity, sideOf } from '../../ground/sides.ts';
 import type { PointSource, ReignRecord, SeasonLedgerRow } from './rules.ts';
 import { ARCHIVE_LIMIT } from './tables.ts';
 

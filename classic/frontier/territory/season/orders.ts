@@ -1,14 +1,14 @@
 import { directs, recordOrder } from '../../alliance/command-post/rules.ts';
 import { diplomaticOrder } from '../../alliance/embassy/rules.ts';
 import { dismiss } from '../../alliance/joint-front/rules.ts';
-import { faction } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { dispatchConvoy } from '../convoy/rules.ts';
 import { pathOrder } from '../passages/rules.ts';
 import { payProject } from '../projects/rules.ts';
 import { coordinate } from '../war/plans.ts';
-import { objectiveTile } from './rules.ts';
+import { objectiveTile } from '../../ground/geography.ts';
 
 /** Play time for which a season's review stays open. */
 const REVIEW = 180;

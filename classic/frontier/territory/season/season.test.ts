@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Commander, World } from '../../engine/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import { CORE, EAST, NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
@@ -7,7 +7,9 @@ import { freshSide } from '../war/rules.ts';
 import { archiveSeason, finalizeSeason, review } from './archive.ts';
 import { realignTerritory, territoryChanged } from './crown.ts';
 import { tarrowenOrder } from './orders.ts';
-import { credit, regionOf, sectorPoints, seasonOrder, tooLate } from './rules.ts';
+import { credit, seasonOrder } from '../../ground/sides.ts';
+import { regionOf } from '../../ground/geography.ts';
+import { sectorPoints, tooLate } from './rules.ts';
 import { initTarrowen, validateTarrowen } from './state.ts';
 import { tarrowenTick } from './tick.ts';
 import { tarrowenPrivate, tarrowenView } from './view.ts';

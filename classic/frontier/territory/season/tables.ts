@@ -1,4 +1,4 @@
-import type { Label, TileKind } from '../../engine/records.ts';
+import type { Label, TileKind } from '../../ground/records.ts';
 
 /** The four quarters of the board and its centre, by region number. */
 export const REGIONS = [

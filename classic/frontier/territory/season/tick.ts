@@ -1,7 +1,7 @@
 import { commandTick } from '../../alliance/command-post/fronts.ts';
 import { diplomacyTick } from '../../alliance/embassy/envoys.ts';
-import { everyone } from '../../engine/lookups.ts';
-import type { World } from '../../engine/records.ts';
+import { everyone } from '../../ground/lookups.ts';
+import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { convoyCouncil, resolveConvoy, startConvoy } from '../convoy/rules.ts';
 import { SEASON_MARGIN } from '../convoy/tables.ts';
@@ -12,7 +12,9 @@ import { invest } from '../projects/rules.ts';
 import { planTick } from '../war/plans.ts';
 import { pulses, rivalWar, settle } from '../war/rules.ts';
 import { crown, reigns } from './crown.ts';
-import { credit, memberOf, priorityOf, projectLevel, regionOf, seasonalSites } from './rules.ts';
+import { credit, memberOf, projectLevel } from '../../ground/sides.ts';
+import { priorityOf, seasonalSites } from './rules.ts';
+import { regionOf } from '../../ground/geography.ts';
 import { CROWN_EPS, EPS, INCOME_EVERY, REGIONAL_MIN } from './tables.ts';
 
 /** Time from a war that the computers declared, or could not declare, to their next attempt. */

@@ -2,8 +2,8 @@ import type { EmbassyPrivateView, EmbassyPublicView } from '../../alliance/embas
 import type { JointPrivateView, JointPublicRow } from '../../alliance/joint-front/rules.ts';
 import { publicDiplomacy, privateDiplomacy } from '../../alliance/embassy/view.ts';
 import { privateJoint, publicJoint } from '../../alliance/joint-front/rules.ts';
-import { faction } from '../../engine/lookups.ts';
-import type { Commander, World } from '../../engine/records.ts';
+import { faction } from '../../ground/lookups.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { convoyQuote, convoyStandings, convoyUnits, inTime } from '../convoy/rules.ts';
 import type { ConvoyStanding, SupplyConvoy } from '../convoy/rules.ts';
@@ -17,7 +17,7 @@ import type { ProjectDonor } from '../projects/rules.ts';
 import type { AllianceWar, WarPlan, WarSide } from '../war/plans.ts';
 import { review } from './archive.ts';
 import type { SeasonReviewView } from './archive.ts';
-import { sideOf } from './rules.ts';
+import { sideOf } from '../../ground/sides.ts';
 import type { TarrowenState } from './rules.ts';
 
 export type PublicWar = Omit<AllianceWar, 'sides'> & {

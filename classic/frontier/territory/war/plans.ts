@@ -1,12 +1,13 @@
 import { directs, recordOrder } from '../../alliance/command-post/rules.ts';
 import type { FieldServices } from '../../battles/field-services.ts';
-import { faction, player } from '../../engine/lookups.ts';
-import type { Alliance, Commander, World } from '../../engine/records.ts';
-import { learning } from '../../engine/rivals/pacing.ts';
+import { faction, player } from '../../ground/lookups.ts';
+import type { Alliance, Commander, World } from '../../ground/records.ts';
+import { learning } from '../../numbers/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holds } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
-import { memberOf, reportAlliance } from '../season/rules.ts';
+import { memberOf } from '../../ground/sides.ts';
+import { reportAlliance } from '../season/rules.ts';
 import { EPS, PLAN_HOLD, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
 import type { PlanId } from '../season/tables.ts';
 

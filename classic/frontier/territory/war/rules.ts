@@ -4,14 +4,16 @@ import { cancelDiplomacy } from '../../alliance/embassy/rules.ts';
 import type { FieldServices } from '../../battles/field-services.ts';
 import type { Rally } from '../../battles/rally/rules.ts';
 import type { SiegeSide } from '../../battles/siege/rules.ts';
-import { faction, factions, player } from '../../engine/lookups.ts';
-import type { Commander, Tile, World } from '../../engine/records.ts';
+import { faction, factions, player } from '../../ground/lookups.ts';
+import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { activeUnits } from '../../engine/siege-combat.ts';
+import { activeUnits } from '../../ground/siege-combat.ts';
 import { holder, holds, network, roads, UNREACHED } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import { territoryChanged } from '../season/crown.ts';
-import { credit, isScored, memberOf, regionOf, reportAlliance, sideName } from '../season/rules.ts';
+import { credit, memberOf, sideName } from '../../ground/sides.ts';
+import { isScored, reportAlliance } from '../season/rules.ts';
+import { regionOf } from '../../ground/geography.ts';
 import {
   EPS,
   FIRST_PULSE,

@@ -1,6 +1,6 @@
-import { isDistinct, isWhole } from '../../engine/input-checks.ts';
-import { faction, factions } from '../../engine/lookups.ts';
-import type { World } from '../../engine/records.ts';
+import { isDistinct, isWhole } from '../../ground/input-checks.ts';
+import { faction, factions } from '../../ground/lookups.ts';
+import type { World } from '../../ground/records.ts';
 import { PLAN_POINTS, PLANS, PULSE_EVERY, WAR_LENGTH } from '../season/tables.ts';
 import type { AllianceWar, WarPlan, WarSide } from './plans.ts';
 

@@ -1,0 +1,208 @@
+import type { Context } from '../town/drawing.ts';
+import type { LaneBattleView } from '../../battles/lane/rules.ts';
+import type { LaneCast } from '../../battles/powers/rules.ts';
+import type { PowerKind } from '../../battles/powers/tables.ts';
+import { ray } from './support.ts';
+import { figure, number } from './stamps.ts';
+import { clamp, glow, loopWork } from '../town/drawing.ts';
+
+/** Where the overlay is drawn: the surface, the column, the unit and the shown battle time. */
+export interface EffectsLayout {
+  w: number;
+  h: number;
+  x: number;
+  /** The contact line. */
+  line: number;
+  s: number;
+  t: number;
+  motion: boolean;
+}
+
+const COLORS: Record<PowerKind, string> = {
+  wave: '#b493ff',
+  strike: '#ffba51',
+  shield: '#60dfff',
+  heal: '#72ffab',
+  fury: '#ff7545',
+  haste: '#ffec72',
+};
+/** Cells of the crests. */
+const CRESTS: PowerKind[] = ['wave', 'shield', 'heal', 'strike', 'fury', 'haste'];
+
+const CAST = 1.05;
+const STREAKS = 9;
+const SPIKES = 8;
+const IMPACT = 0.69;
+const PICKUP = 1;
+const SPARK = 5;
+
+/** What hero powers do to the battle, over everything else on the road. */
+export function effects(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
+  barrier(c, b, layout);
+  if (b.hasteUntil > layout.t) buff(c, COLORS.haste, layout);
+  if (b.furyUntil > layout.t) buff(c, COLORS.fury, layout);
+  if (b.cast) lastCast(c, b.cast, layout);
+  impacts(c, b, layout);
+  pickup(c, b, layout);
+}
+
+/** Pieces that fly apart and fall, every third of them white. */
+function sparks(
+  c: Context,
+  x: number,
+  y: number,
+  radius: number,
+  f: number,
+  count: number,
+  color: string,
+  s: number,
+): void {
+  c.lineWidth = 2.4 * s;
+  c.lineCap = 'round';
+  for (let pass = 0; pass < 2; pass++) {
+    c.strokeStyle = pass ? '#ffffff' : color;
+    c.beginPath();
+    for (let j = 0; j < count; j++) {
+      if ((j % 3 === 0) !== (pass === 1)) continue;
+      const angle = 2.39996 * j;
+      const reach = radius * f * (0.45 + (0.55 * ((13 * j) % 17)) / 17);
+      const dx = Math.cos(angle);
+      const dy = Math.sin(angle);
+      const px = x + dx * reach;
+      const py = y + dy * reach + 0.32 * radius * f * f;
+      c.moveTo(px, py);
+      c.lineTo(px + dx * SPARK, py + dy * SPARK);
+    }
+    c.stroke();
+  }
+  c.lineCap = 'butt';
+}
+
+function barrier(c: Context, { barrier: amount }: LaneBattleView, { w, x, line, s }: EffectsLayout): void {
+  if (amount <= 0) return;
+  const radius = Math.max(25, 68 * s);
+  c.beginPath();
+  c.ellipse(x, line, radius, 0.73 * radius, 0, 0, 2 * Math.PI);
+  c.globalAlpha = 0.17;
+  c.fillStyle = COLORS.shield;
+  c.fill();
+  c.globalAlpha = 0.85;
+  c.lineWidth = 2.5;
+  c.strokeStyle = '#c9f5ff';
+  c.stroke();
+  c.globalAlpha = 1;
+  const at = Math.min(w - 24, x + 1.02 * radius);
+  number(c, amount, at, line - 0.42 * radius, Math.max(15, 18 * s), COLORS.shield, '+');
+}
+
+function buff(c: Context, color: string, { x, line, s, t, motion }: EffectsLayout): void {
+  glow(c, x, line + 8 * s, 82 * s, color, 0.5);
+  if (!motion) return;
+  c.strokeStyle = color;
+  c.lineWidth = 3 * s;
+  c.lineCap = 'round';
+  for (let j = 0; j < STREAKS; j++) {
+    const f = loopWork(1.5 * t + 0.618 * j);
+    const dx = ((j * 7) % STREAKS) - 4;
+    const y = line + (56 - 110 * f) * s;
+    c.globalAlpha = 0.8 * Math.sin(Math.PI * f);
+    c.beginPath();
+    c.moveTo(x + dx * 12 * s, y);
+    c.lineTo(x + dx * 12 * s, y - 17 * s);
+    c.stroke();
+  }
+  c.lineCap = 'butt';
+  c.globalAlpha = 1;
+}
+
+function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
+  const { w, h, x, line, s, t, motion } = layout;
+  const age = t - cast.at;
+  if (age < 0 || age >= CAST) return;
+  const f = age / CAST;
+  const color = COLORS[cast.kind];
+  c.globalAlpha = 1 - f;
+  glow(c, x, line, 88 * s, color);
+  if (cast.style || cast.bonus) laurels(c, cast, layout);
+
+  if (cast.kind === 'strike' || cast.kind === 'wave') {
+    const tx = cast.x * w;
+    const ty = cast.y * h;
+    if (cast.kind === 'wave') {
+      c.strokeStyle = color;
+      c.lineWidth = 9 * s;
+      c.beginPath();
+      c.arc(x, line, (motion ? Math.sqrt(f) : 0.45) * h, 0, 2 * Math.PI);
+      c.stroke();
+      c.strokeStyle = '#ffffff';
+      c.lineWidth = 2.5 * s;
+      c.stroke();
+    }
+    if (f < 0.42) ray(c, x, line - 24 * s, tx, ty, (x < tx ? -38 : 38) * s, 22 * s, color);
+    glow(c, tx, ty, 74 * s, color);
+    if (motion) sparks(c, tx, ty, 112 * s, f, 28, color, s);
+  } else {
+    c.strokeStyle = color;
+    c.lineWidth = 5 * s;
+    c.beginPath();
+    c.arc(x, line, (motion ? 40 + 78 * f : 55) * s, 0, 2 * Math.PI);
+    c.stroke();
+    if (motion) sparks(c, x, line, 104 * s, f, 18, color, s);
+  }
+  c.globalAlpha = 1;
+}
+
+/** Marks of a hero's journey: a ring with spikes, doubled and crested at the second rank, and what a relay added. */
+function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: EffectsLayout): void {
+  const second = cast.rank === 2;
+  const radius = Math.max(27, 56 * s);
+  const turn = motion ? 1.3 * t : 0;
+  c.strokeStyle = second ? '#ffd75c' : '#cfe6ff';
+  c.lineWidth = 2.5;
+  c.beginPath();
+  c.arc(x, line, radius, 0, 2 * Math.PI);
+  if (second) {
+    c.moveTo(x + radius + 6, line);
+    c.arc(x, line, radius + 6, 0, 2 * Math.PI);
+  }
+  for (let j = 0; j < SPIKES; j++) {
+    const angle = turn + (2 * Math.PI * j) / SPIKES;
+    c.moveTo(x + Math.cos(angle) * radius, line + Math.sin(angle) * radius);
+    c.lineTo(x + Math.cos(angle) * (radius + 13 * s), line + Math.sin(angle) * (radius + 13 * s));
+  }
+  c.stroke();
+  const side = x < w / 2 ? 1 : -1;
+  if (second) figure(c, 'crests', CRESTS.indexOf(cast.kind), 3, 2, x + side * 84 * s, line - 18 * s, 40 * s);
+  if (cast.bonus) number(c, cast.bonus, x, line - 104 * s, Math.max(16, 20 * s), '#ffe06e', '+', '%');
+}
+
+function impacts(c: Context, b: LaneBattleView, { w, h, s, t, motion }: EffectsLayout): void {
+  for (const { at, x, y, amount, dead } of b.impacts) {
+    const age = t - at;
+    if (age < 0 || age >= IMPACT) continue;
+    const f = age / IMPACT;
+    const px = x * w;
+    const py = y * h;
+    c.globalAlpha = 1 - f * f;
+    if (dead) {
+      glow(c, px, py, 62 * s, '#ff9a3c', 1 - f);
+      if (motion) sparks(c, px, py, 86 * s, f, 16, '#ffb45c', s);
+    }
+    const side = x < 0.5 ? 1 : -1;
+    const tx = clamp(px + side * (29 + 14 * f) * s, 20, w - 20);
+    const ty = py - (motion ? 39 * f : 12) * s;
+    if (dead) number(c, amount, tx, ty, Math.max(18, 25 * s), '#ffe06e');
+    else number(c, amount, tx, ty, Math.max(14, 17 * s), '#ffffff');
+  }
+  c.globalAlpha = 1;
+}
+
+/** The colours of the crates by kind stand on their pictures. */
+function pickup(c: Context, { expedition: run }: LaneBattleView, { w, line, s, t }: EffectsLayout): void {
+  const taken = run?.pickup;
+  const f = taken ? (t - taken.at) / PICKUP : -1;
+  if (!taken || f < 0 || f >= 1) return;
+  c.globalAlpha = 1 - f;
+  figure(c, 'supplies', taken.kind, 4, 2, taken.x * w, line - (55 + 40 * f) * s, 54 * s);
+  c.globalAlpha = 1;
+}

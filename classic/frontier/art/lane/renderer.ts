@@ -1,0 +1,75 @@
+import type { LaneBattleView } from '../../battles/lane/rules.ts';
+import { column, guardian, health } from './foes.ts';
+import { advance, type LaneFrame, newFrame, shake } from './frame.ts';
+import { crossingArt, gate } from './gates.ts';
+import { chosenHalf, ground, haze, obstacle, roadFlash, strikeWarning, supplyDrop } from './road.ts';
+import { badge, squad } from './squad.ts';
+import { prepare } from './stamps.ts';
+import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from './support.ts';
+import { sheet } from '../sheets.ts';
+import { roadMotion, stage } from '../town/drawing.ts';
+import { effects } from './powers.ts';
+
+/** The playfield on which all sizes are given. */
+const FIELD = { w: 370, h: 490 };
+
+const frames = new WeakMap<HTMLCanvasElement, LaneFrame>();
+
+/**
+ * Draws a lane battle; without one the canvas is cleared. `led` is where the player's thumb has brought the column, 0 to 1,
+ * when the controls know that before the host's next snapshot.
+ */
+export function drawBattle(
+  canvas: HTMLCanvasElement,
+  battle: LaneBattleView | null,
+  { time = performance.now(), lang }: { time?: number; lang?: string },
+  led?: number,
+): void {
+  const { c, w, h } = stage(canvas);
+  if (!battle) return;
+  let f = frames.get(canvas);
+  if (!f) frames.set(canvas, (f = newFrame()));
+  f.c = c;
+  f.w = w;
+  f.h = h;
+  f.s = Math.min(w / FIELD.w, h / FIELD.h);
+  f.motion = !roadMotion?.matches && !document.documentElement.classList.contains('calm');
+  f.english = lang === 'en';
+  advance(f, battle, time / 1000, led);
+  prepare(canvas.width / w, f.s, w);
+  request(battle);
+
+  ground(f);
+  const push = shake(f);
+  c.translate(push, 0.6 * push);
+  chosenHalf(f);
+  supplyDrop(f);
+  obstacle(f);
+  roadFlash(f);
+  strikeWarning(f);
+  for (const o of battle.objects) {
+    if (o.kind === 'gate') gate(f, o);
+    else if (o.hp > 0) (o.kind === 'boss' ? guardian : column)(f, o);
+  }
+  haze(f);
+  for (const o of battle.objects) if (o.kind !== 'gate' && o.hp > 0) health(f, o);
+  shotTracer(f);
+  squad(f);
+  manoeuvre(f);
+  veteranAction(f);
+  burstRing(f);
+  drone(f);
+  crossingArt(f);
+  effects(c, battle, f);
+  c.translate(-push, -0.6 * push);
+  badge(f);
+}
+
+/** Sheets that a battle needs later are on the way from its first frame on. */
+function request({ expedition, titan }: LaneBattleView): void {
+  if (expedition) {
+    sheet('wardens');
+    sheet('supplies');
+    sheet('mobs');
+  } else if (titan) sheet('titans');
+}

@@ -1,0 +1,165 @@
+import type { Realm, Tile, World } from '../../ground/records.ts';
+import * as astrolabe from '../../progression/astrolabe/rules.ts';
+import { charter } from '../../progression/eras/rules.ts';
+import { harvest } from '../../progression/hero-mastery/rules.ts';
+import * as landmarks from '../../progression/landmarks/rules.ts';
+import * as outskirts from '../../progression/outskirts/rules.ts';
+import * as research from '../../progression/research/rules.ts';
+import * as residents from '../../progression/residents/rules.ts';
+import * as townLayouts from '../../progression/town-layouts/rules.ts';
+import { projectLevel } from '../../ground/sides.ts';
+import { busyTiles, fieldFactor, type Leader, lvl, protection, teamwork, withSquad } from '../armies.ts';
+import { ally, everyone, player, theme } from '../../ground/lookups.ts';
+import { SECTOR_DEFENSE } from './tables.ts';
+
+export interface Resources {
+  food: number;
+  metal: number;
+}
+
+function addLand(sum: Resources, tile: Tile): void {
+  if (tile.kind === 'city') {
+    sum.food += 9;
+    sum.metal += 9;
+  } else if (tile.kind === 'mine') {
+    sum.metal += 4 + tile.level;
+  } else if (tile.kind === 'farm') {
+    sum.food += 4 + tile.level;
+  }
+}
+
+/** What a commander's sectors yield a minute, before any bonus. */
+export function landYield(w: Pick<World, 'tiles'>, id: string): Resources {
+  const sum = { food: 0, metal: 0 };
+  for (const tile of w.tiles) if (tile.owner === id) addLand(sum, tile);
+  return sum;
+}
+
+/** `landYield` of every commander in one walk over the board; hand the entries to `income`. */
+export function landYields(w: Pick<World, 'tiles' | 'players' | 'bots'>): Map<string, Resources> {
+  const sums = new Map(everyone(w).map((p) => [p.id, { food: 0, metal: 0 }]));
+  for (const tile of w.tiles) {
+    const sum = tile.owner === null ? undefined : sums.get(tile.owner);
+    if (sum) addLand(sum, tile);
+  }
+  return sums;
+}
+
+/** Production per minute of play time. */
+export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Resources = landYield(w, p.id)): Resources {
+  const { mill, foundry, quarry, vault } = p.buildings;
+  const season = theme(w);
+  const rate =
+    (astrolabe.enabled(p, 'harvest') ? 1.06 : 1) *
+    residents.factor(p, 'depot') *
+    (1 + 0.02 * vault) *
+    (1 + 0.05 * (p.land - 1)) *
+    (p.specialty === 'merchant' ? 1.3 : 1) *
+    (research.active(p, 'abundance') ? 1.18 : 1);
+  const food = 12 + landmarks.bonus(p, 'food') + outskirts.bonus(p, 'food') + 6 * mill + land.food;
+  const metal = 10 + landmarks.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + 6 * (foundry + quarry) + land.metal;
+  return {
+    food:
+      food *
+      townLayouts.rate(p, 'food') *
+      residents.factor(p, 'mill') *
+      (charter(p, 'gardens') ? 1.25 : 1) *
+      (season === 0 ? 2 : 1) *
+      rate *
+      (1 + 0.08 * p.research.agronomy) *
+      (1 + 0.04 * research.rank(p, 'irrigation')),
+    metal:
+      metal *
+      townLayouts.rate(p, 'metal') *
+      residents.factor(p, 'foundry') *
+      (charter(p, 'mills') ? 1.25 : 1) *
+      (season === 1 ? 2 : 1) *
+      rate *
+      (1 + 0.08 * p.research.industry) *
+      (1 + 0.04 * research.rank(p, 'recycling')),
+  };
+}
+
+/** What being held adds to a sector's defence. */
+export function ownerDefense(w: World, owner: string | null): number {
+  if (owner === null) return 0;
+  const p = owner === 'ai' ? undefined : player(w, owner);
+  return p ? 9 + 4 * projectLevel(w, p, 'bastions') + 4 * p.buildings.walltower : 9;
+}
+
+/** `ownerDefense` of everybody, for a walk over the board. */
+export function ownerDefenses(w: World): Map<string | null, number> {
+  const owners = [null, 'ai', ...everyone(w).map((p) => p.id)];
+  return new Map(owners.map((owner) => [owner, ownerDefense(w, owner)]));
+}
+
+/** Defence value of a sector: more towards the capital, and with every season. */
+export function defense(w: World, tile: Tile, held: number = ownerDefense(w, tile.owner)): number {
+  if (tile.kind === 'base') return 0;
+  const centre = (w.w - 1) / 2;
+  const distance = Math.max(Math.abs(tile.x - centre), Math.abs(tile.y - centre));
+  const ring = Math.min(6, Math.round((6 * distance) / centre));
+  const sum = 17 + 6 * (5 - ring) + (SECTOR_DEFENSE[tile.kind] ?? 0) + held + 12 * (tile.level - 1);
+  return Math.round(sum * (1 + 0.045 * Math.min(10, w.season - 1)));
+}
+
+/** Manhattan distance of every sector to the nearest one of the given owners. */
+function distances({ tiles, w: width }: Pick<World, 'tiles' | 'w'>, owners: ReadonlySet<string | null>): Uint16Array {
+  const far = new Uint16Array(tiles.length);
+  // Distances spread down and right, then back up and left: two walks are exact without obstacles.
+  for (let i = 0; i < tiles.length; i++) {
+    const above = i >= width ? far[i - width] + 1 : 999;
+    const left = i % width ? far[i - 1] + 1 : 999;
+    far[i] = owners.has(tiles[i].owner) ? 0 : Math.min(above, left, 999);
+  }
+  for (let i = tiles.length - 1; i >= 0; i--) {
+    if (i + width < tiles.length) far[i] = Math.min(far[i], far[i + width] + 1);
+    if ((i + 1) % width) far[i] = Math.min(far[i], far[i + 1] + 1);
+  }
+  return far;
+}
+
+/** Mines and farms the commander may send gatherers to, in board order. */
+export function gatherTargets(w: Realm & Pick<World, 'marches' | 'battles'>, p: Leader): number[] {
+  const reach = 2 + Math.ceil(p.buildings.radar / 3) + research.rank(p, 'outposts');
+  const friends = new Set<string | null>([p.id]);
+  for (const q of everyone(w)) if (ally(p, q)) friends.add(q.id);
+  const far = distances(w, friends);
+  const taken = busyTiles(w);
+  const targets: number[] = [];
+  for (const { id, kind, owner } of w.tiles) {
+    if (kind !== 'mine' && kind !== 'farm') continue;
+    if (far[id] <= reach && (owner === null || friends.has(owner)) && !taken.has(id)) targets.push(id);
+  }
+  return targets;
+}
+
+/** Grows with the value, but never past the limit. */
+export const diminishing = (value: number, limit: number): number => (limit * value) / (limit + value);
+
+/** Cargo per soldier. */
+function gathering(p: Leader, mine: boolean): number {
+  const common = 0.18 * lvl(p, 'mei') + 0.12 * lvl(p, 'mako');
+  const heroes = mine ? common + 0.16 * lvl(p, 'flint') + 0.1 * lvl(p, 'copper') : common;
+  return (
+    3 *
+    (1 + harvest(p)) *
+    teamwork(p, 'scout') *
+    (1 + 0.1 * p.buildings.market + 0.04 * research.rank(p, 'assay')) *
+    residents.factor(p, mine ? 'radar' : 'market') *
+    (1 + diminishing(heroes, 1.25))
+  );
+}
+
+export const gatherYield = (p: Leader): number => gathering(p, false);
+export const mineYield = (p: Leader): number => gathering(p, true);
+
+/** What a line-up would be worth to this commander, all else unchanged. */
+export function formationRatings(p: Leader, ids: string[]): { assault: number; guard: number; scout: number } {
+  const candidate = withSquad(p, ids);
+  return {
+    assault: fieldFactor(candidate),
+    guard: protection(candidate),
+    scout: (gatherYield(candidate) + mineYield(candidate)) / 2,
+  };
+}

@@ -1,0 +1,49 @@
+/** Which buildings the catalogue lists, and in which order. */
+import { BUILDINGS } from '../../ground/vocabulary.ts';
+import type { Shell } from '../kit/state.ts';
+
+/** What no other district names belongs to the city itself. */
+const DISTRICTS: Record<string, readonly string[]> = {
+  industry: ['mill', 'foundry', 'depot', 'market', 'power', 'quarry', 'refinery', 'vault'],
+  forces: ['barracks', 'hospital', 'garage', 'walltower', 'hangar', 'infantry', 'armory', 'airfield', 'command'],
+  heroes: ['tavern', 'workshop', 'academyhall'],
+  tech: ['lab', 'academy', 'radar'],
+};
+
+/** The group of buildings that an id belongs to. */
+export const districtOf = (building: string): string =>
+  Object.keys(DISTRICTS).find((district) => DISTRICTS[district].includes(building)) ?? 'city';
+
+/** The building can be started or upgraded now. */
+export const eligible = (shell: Shell, building: string): boolean =>
+  !shell.jobFor(building) && shell.afford(shell.m.buildCosts[building]);
+
+/** Buildings that pass both filters, in table order. */
+export function catalogIds(shell: Shell, catalog: string, district: string): string[] {
+  const placed = (id: string) => Object.hasOwn(shell.m.layout, id);
+  const groups: Record<string, (id: string) => boolean> = {
+    all: () => true,
+    ready: (id) => eligible(shell, id),
+    owned: placed,
+    new: (id) => !placed(id),
+  };
+  return Object.keys(BUILDINGS).filter(
+    (id) => (district === 'all' || districtOf(id) === district) && groups[catalog](id),
+  );
+}
+
+/** The same in the order in which the catalogue shows them: new ones first, of these the ones that can start now. */
+export function catalogOrder(shell: Shell, catalog: string, district: string): string[] {
+  const entries = catalogIds(shell, catalog, district).map((id) => ({
+    id,
+    placed: Object.hasOwn(shell.m.layout, id),
+    waits: !eligible(shell, id),
+    hq: shell.m.buildCosts[id]?.hq ?? 0,
+  }));
+  return entries
+    .sort((a, b) => {
+      if (a.placed || b.placed) return Number(a.placed) - Number(b.placed);
+      return Number(a.waits) - Number(b.waits) || a.hq - b.hq;
+    })
+    .map(({ id }) => id);
+}

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { testPhone } from '../shell/fixture.ts';
+
+const ids = (markup: string) => [...markup.matchAll(/data-act="selectHero" data-id="(\w+)"/g)].map(([, id]) => id);
+
+test('the collection begins with heroes who only wait to be claimed', () => {
+  const { shell } = testPhone();
+  const { paragons, heroes } = shell.m;
+  for (const task of Object.values(paragons)) Object.assign(task, { progress: 0, goal: 5 });
+  paragons.neve.progress = 5;
+  heroes.copper = 3;
+  shell.state.filter = 'earned';
+  const listed = ids(shell.screens.heroes.roster());
+  expect(listed.slice(0, 3)).toEqual(['neve', 'copper', 'sylva']);
+  expect(listed).toHaveLength(12);
+  shell.state.filter = 'owned';
+  expect(ids(shell.screens.heroes.roster())).toContain('copper');
+  expect(ids(shell.screens.heroes.roster())).not.toContain('neve');
+});
+
+test.each<[string, [string, number][], string | undefined]>([
+  [
+    'the new SSR',
+    [
+      ['odin', 5],
+      ['nyx', 0],
+      ['rex', 0],
+    ],
+    'nyx',
+  ],
+  [
+    'an SSR known already',
+    [
+      ['rex', 0],
+      ['odin', 5],
+    ],
+    'odin',
+  ],
+])('ten draws show %s first', (_, draws, first) => {
+  const { shell } = testPhone();
+  const batch = draws.map(([id, shards]) => ({ id, shards }));
+  shell.m.lastRecruit = { id: 'rex', shards: 0, serial: 9, batch };
+  const shown = ids(shell.screens.heroes.reveal());
+  expect(shown[0]).toBe(first);
+  expect(shown.toSorted()).toEqual(draws.map(([id]) => id).toSorted());
+});
+
+test('a profile says why a hero cannot grow or change squads', () => {
+  const { shell } = testPhone();
+  const { m, state } = shell;
+  state.hero = 'nova';
+  const control = (action: string) =>
+    new RegExp(`<button[^>]*data-act="${action}"[^>]*>[^<]*`).exec(shell.screens.heroes.heroDetail())![0];
+  m.heroes.nova = 10;
+  m.buildings.lab = 5;
+  m.heroCosts.nova = { food: 0, metal: 0, cores: 0, seconds: 0, hq: 1 };
+  m.squad = ['nova'];
+  expect(control('hero')).toMatch(/disabled.*Upgrade the laboratory/);
+  expect(control('squad')).toMatch(/disabled.*Remove from squad/);
+  m.squad = ['bram', 'rex', 'mei'];
+  expect(control('squad')).toMatch(/disabled.*Free a slot/);
+  m.squad = ['bram'];
+  expect(control('squad')).toContain('Add to squad');
+  expect(control('squad')).not.toContain('disabled');
+});

@@ -1,0 +1,138 @@
+import { PICTURES } from '../../art/sheets.ts';
+import type { Cost, Label, Requirement } from '../../ground/records.ts';
+import { BUILDINGS } from '../../ground/vocabulary.ts';
+import { beds } from '../../progression/clinic/rules.ts';
+import type { PanelContext } from './context.ts';
+import { own } from './display.ts';
+import type { Job, Resource } from './state.ts';
+
+/** Starter buildings, whose pictures also show them unbuilt. */
+const STARTERS = ['hq', 'mill', 'foundry', 'hospital', 'lab', 'barracks'];
+const STOCKS = ['food', 'metal', 'cores'] as const;
+const HERO_CAP = 40;
+
+/** A building's picture on cards and headings. */
+export const facilityArt = (id: string, level = 0): string =>
+  level === 0 && STARTERS.includes(id)
+    ? `<img class="vr-facility" src="${PICTURES}outpost/${id}.png" alt="">`
+    : `<canvas class="vr-facility" data-art="building" data-building="${id}" aria-hidden="true"></canvas>`;
+
+/** What a building gives, and how much of it at a level. */
+type Stat = [label: string, at: (level: number) => number];
+
+function stats(ui: PanelContext, id: string, resources: Record<Resource, string>): Stat[] {
+  const { m, t } = ui;
+  const level = own(m.buildings, id) ?? 0;
+  const garrison = (places: number): Stat => [
+    t('Places en garnison', 'Garrison capacity'),
+    (next) => m.capacity + (next - level) * places,
+  ];
+  const income = (key: Resource): Stat => [
+    `${resources[key]} ${t('de base / min', 'before bonuses / min')}`,
+    (next) => 6 * next,
+  ];
+  const byBuilding: Record<string, Stat[]> = {
+    hq: [garrison(4), [t('Plafond des bâtiments', 'Building level cap'), (next) => next]],
+    depot: [garrison(8)],
+    barracks: [garrison(8), [t('Recrues par groupe au maximum', 'Max recruits per batch'), (next) => 8 + 2 * next]],
+    mill: [income('food')],
+    foundry: [income('metal')],
+    quarry: [income('metal')],
+    lab: [[t('Niveau maximal des héros', 'Hero level cap'), (next) => Math.min(HERO_CAP, 2 * next)]],
+    hospital: [[t('Lits', 'Beds'), (next) => beds({ ...m, buildings: { ...m.buildings, hospital: next } })]],
+    walltower: [[t('Défense par secteur', 'Defense per sector'), (next) => 4 * next]],
+    radar: [[t('Portée supplémentaire', 'Extra range'), (next) => Math.ceil(next / 3)]],
+  };
+  return own(byBuilding, id) ?? [];
+}
+
+/** Level, gains, needs and the control that builds; `busy`: every crew works, `reserved`: the planner holds the building. */
+export function upgradeCard(
+  ui: PanelContext,
+  id: string,
+  info: Label,
+  resources: Record<Resource, string>,
+  job: Job | undefined,
+  busy: boolean,
+  reserved: boolean,
+): string {
+  const { m, t, n } = ui;
+  const level = own(m.buildings, id) ?? 0;
+  const cost = own(m.buildCosts, id) ?? null;
+  const upTo = (text: string) => (cost ? ` <i>→</i> ${text}` : '');
+
+  function heading(): string {
+    const next = upTo(`<b class="vr-level big up">${level + 1}</b>`);
+    return `<div class="vr-facade">
+      ${facilityArt(id, level)}
+      <div><h3>${ui.label(info)}</h3><p>${t('Niv.', 'Lv.')} <b class="vr-level big">${level}</b>${next}</p></div>
+    </div>`;
+  }
+
+  const gains = stats(ui, id, resources).map(([name, at]) =>
+    ui.row(name, `<span><b>${n(at(level))}</b>${upTo(`<b class="vr-good">${n(at(level + 1))}</b>`)}</span>`),
+  );
+
+  function gateLine(gate: Requirement): string {
+    const text = `${ui.label(own(BUILDINGS, gate.id))} ${t('niv.', 'Lv.')} ${gate.level}`;
+    if (gate.have >= gate.level) return ui.row(text, '<i class="vr-check">✓</i>');
+    return ui.go('prerequisite', `<span class="vr-low">${text} · ${gate.have}/${gate.level}</span>`, gate.id);
+  }
+
+  function stockLine(key: (typeof STOCKS)[number], price: number): string {
+    const missing = Math.ceil(price - m[key]);
+    const verdict =
+      missing > 0
+        ? `<small class="vr-low">${t('Il manque', 'Need')} ${n(missing)}</small>`
+        : ' <i class="vr-check">✓</i>';
+    const name = `<span class="vr-num ${key}">${ui.icon(key)}${resources[key]}</span>`;
+    return ui.row(name, `<span class="vr-stock"><b>${n(m[key])}</b> / ${n(price)}</span>${verdict}`);
+  }
+
+  function needs(price: Cost): string {
+    const gates = [...(price.requires ?? [])];
+    if (price.hq > m.buildings.hq) gates.unshift({ id: 'hq', level: price.hq, have: m.buildings.hq });
+    const priced = STOCKS.filter((key) => price[key] > 0);
+    const short = priced.some((key) => m[key] < price[key]);
+    const far = (price.land ?? 0) > m.land;
+    return [
+      gates.length ? `<h4>${t('Bâtiments requis', 'Required buildings')}</h4>${gates.map(gateLine).join('')}` : '',
+      `<h4>${t('En réserve / coût', 'In stock / cost')}</h4>`,
+      ...priced.map((key) => stockLine(key, price[key])),
+      far
+        ? ui.button(
+            'gdJump',
+            `${t('Agrandir au district', 'Expand to district')} ${price.land} ↓`,
+            'vr-wide vr-open',
+            false,
+            'expansion',
+          )
+        : '',
+      short ? ui.go('treasury', t('Trouver des ressources', 'Find resources')) : '',
+      busy ? `<p class="vr-low">${t('Tous les chantiers sont occupés.', 'All builders are busy.')}</p>` : '',
+    ].join('');
+  }
+
+  function order(price: Cost): string {
+    const [action, text] = level
+      ? ['build', t('Améliorer', 'Upgrade')]
+      : ['place', t('Choisir le terrain', 'Choose plot')];
+    const label = `${text} <small>· ${ui.clock(price.seconds)}</small>`;
+    return `<div class="vr-sticky">${ui.control(action, label, busy || !ui.afford(price), id)}</div>`;
+  }
+
+  function status(): string {
+    if (job) return t('Travaux en cours', 'Under construction');
+    if (reserved) return t('Amélioration réservée', 'Upgrade reserved');
+    return cost ? '' : t('Niveau maximal', 'Maximum level');
+  }
+
+  const state = status();
+  const body = state || !cost ? `<p class="vr-note"><b>${state}</b></p>` : needs(cost);
+  return `<section class="vr-panel vr-upgrade">
+    ${heading()}
+    <p>${ui.desc(info)}</p>
+    ${gains.length ? `<div class="vr-gains">${gains.join('')}</div>` : ''}
+    ${body}
+  </section>${state || !cost ? '' : order(cost)}`;
+}

@@ -1,0 +1,61 @@
+/** Pieces of markup that many panels share: pictures, and what is built round them. */
+import { PICTURES } from '../../art/sheets.ts';
+import type { Cost } from '../../ground/records.ts';
+import type { PanelContext } from './context.ts';
+import './pieces.css';
+
+/** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
+const offset = (at: number, part: number, whole: number): string =>
+  `${whole > part ? (100 * at) / (whole - part) : 0}%`;
+
+/** A part of a picture sheet [x, y, width, height], in units that give the whole sheet the size [width, height]. */
+export function crop(
+  sheet: string,
+  [x, y, w, h]: readonly [number, number, number, number],
+  [width, height]: readonly [number, number],
+  classes = '',
+): string {
+  const place = `background-position:${offset(x, w, width)} ${offset(y, h, height)}`;
+  const size = `background-size:${(100 * width) / w}% ${(100 * height) / h}%`;
+  const shape = w === h ? '' : `;aspect-ratio:${w}/${h}`;
+  // Decoration: what it shows is also said in words.
+  return `<span class="vr-picture ${classes}" aria-hidden="true" style="background-image:url(${PICTURES}${sheet}.webp);${place};${size}${shape}"></span>`;
+}
+
+/** One cell of a picture sheet, counted row by row. */
+export const picture = (sheet: string, columns: number, rows: number, cell: number, classes = ''): string =>
+  crop(sheet, [cell % columns, Math.floor(cell / columns), 1, 1], [columns, rows], classes);
+
+/** A picture beside a small tag, a name and a line under it. All are markup. */
+export const caption = (image: string, tag: string, name: string, note = ''): string =>
+  `<span class="vr-caption">${image}<span><small>${tag}</small><b>${name}</b>${note && `<span>${note}</span>`}</span></span>`;
+
+/** A picture that stands free, beside what the screen is about. */
+export const plaque = (image: string, markup: string): string =>
+  `<section class="vr-plaque">${image}<div>${markup}</div></section>`;
+
+/** A landscape over what the screen is about. */
+export const banner = (image: string, markup: string): string =>
+  `<section class="vr-banner">${image}<div>${markup}</div></section>`;
+
+/** Figures under each other, parted by lines. */
+export const rows = (...list: string[]): string => `<div class="vr-rows">${list.join('')}</div>`;
+
+const PRIZES: Record<'food' | 'metal' | 'cores', readonly [fr: string, en: string]> = {
+  food: ['vivres', 'food'],
+  metal: ['métal', 'metal'],
+  cores: ['cristaux', 'crystals'],
+};
+
+/** What something brings: the stocks that it holds, then what else it gives. Empty when there is nothing. */
+export function prize(ui: PanelContext, gain: Partial<Cost>, ...more: string[]): string {
+  const chips = (['food', 'metal', 'cores'] as const)
+    .filter((key) => gain[key])
+    .map((key) => {
+      const name = ui.t(...PRIZES[key]);
+      const amount = ui.n(gain[key]);
+      return `<span class="vr-num ${key}" role="img" title="${name}" aria-label="${amount} ${name}">${ui.icon(key)}${amount}</span>`;
+    });
+  const list = [...chips, ...more.filter(Boolean)];
+  return list.length ? `<span class="vr-cost">${list.join('')}</span>` : '';
+}

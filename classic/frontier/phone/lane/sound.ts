@@ -1,0 +1,112 @@
+import type { SoundEvent } from '../../../quaddle/audio.ts';
+import type { ArenaCue } from '../../events/arena/panel.ts';
+import type { Breach } from '../../events/breach/records.ts';
+import type { Shell } from '../kit/state.ts';
+import type { LaneBattleView } from '../../battles/lane/rules.ts';
+
+/** The sounds of the battle on the screen. */
+export interface LaneCues {
+  /** Compares this snapshot with the one before, and plays what happened. */
+  laneAudio(): void;
+}
+
+/** What the next snapshot is compared with: one battle of one kind, at one time. */
+type Heard =
+  | ({ kind: 'arena' } & ArenaCue)
+  | { kind: 'breach'; key: string; at: number; played: number }
+  | {
+      kind: 'lane';
+      key: string;
+      at: number;
+      burst: number | null;
+      cast: number | undefined;
+      count: number;
+      /** Battle time of the last shot that was played. */
+      shot: number;
+    };
+
+/** A link that stood still this long has nothing to tell: seconds of battle, and ticks of the arena. */
+const LONGEST_GAP = 0.7;
+const LONGEST_ARENA_GAP = 16;
+/** Kills at the breach and shots on the lane are not heard more often, s. */
+const KILL_EVERY = 0.65;
+const SHOT_EVERY = 0.45;
+const FRESH_SHOT = 0.25;
+
+/** The mixer's field. */
+const FIELD = 1280;
+const LANES = 3;
+const LOUD = ['blast', 'leak', 'freeze'];
+
+const goesOn = (now: number, before: number, gap: number): boolean => now > before && now - before <= gap;
+
+export function laneCues(shell: Shell): LaneCues {
+  const { state } = shell;
+
+  /** The same battle as at the last snapshot, if it has only moved on a little. */
+  function previous<Kind extends Heard['kind']>(kind: Kind, key: string, at: number, gap = LONGEST_GAP) {
+    const last = state.lastCue as Heard | null;
+    const same = state.laneSound && last?.kind === kind && last.key === key && goesOn(at, last.at, gap);
+    return same ? (last as Heard & { kind: Kind }) : null;
+  }
+
+  function arena(): SoundEvent | null {
+    const cue = shell.panels.league.cue();
+    const last = cue && previous('arena', cue.key, cue.at, LONGEST_ARENA_GAP);
+    state.lastCue = cue && { kind: 'arena', ...cue };
+    return last && cue ? { type: cue.strong ? 'burst' : 'hit', x: cue.x } : null;
+  }
+
+  function breach({ id, time, effects }: Pick<Breach, 'id' | 'time' | 'effects'>): SoundEvent | null {
+    const last = previous('breach', id, time);
+    const heard = { kind: 'breach', key: id, at: time, played: playedBefore(id) };
+    state.lastCue = heard;
+    if (!last) return null;
+    const news = effects.filter(({ at }) => at > last.at);
+    const loud = news.find(({ kind }) => LOUD.includes(kind));
+    const kill = time - last.played >= KILL_EVERY ? news.find(({ kind }) => kind === 'kill') : undefined;
+    const effect = loud ?? kill;
+    if (!effect) return null;
+    heard.played = time;
+    return { type: loud ? 'burst' : 'hit', x: ((effect.lane + 0.5) * FIELD) / LANES };
+  }
+
+  function playedBefore(id: string): number {
+    const last = state.lastCue as Heard | null;
+    return last?.kind === 'breach' && last.key === id ? last.played : -Infinity;
+  }
+
+  function lane(battle: LaneBattleView): SoundEvent | null {
+    const { key, t, burstAt, cast, count, shot } = battle;
+    const last = previous('lane', key, t);
+    const heard = { kind: 'lane', key, at: t, burst: burstAt, cast: cast?.at, count, shot: last?.shot ?? -Infinity };
+    state.lastCue = heard;
+    if (!last) return null;
+    const x = battle.x * FIELD;
+    const struck = cast?.at !== last.cast && (cast?.kind === 'strike' || cast?.kind === 'wave');
+    if ((burstAt !== null && burstAt !== last.burst) || struck) return { type: 'burst', x };
+    if (count < last.count) return { type: 'hit', x };
+    if (!shot || shot.at - last.shot < SHOT_EVERY || t - shot.at >= FRESH_SHOT) return null;
+    heard.shot = shot.at;
+    return { type: 'shot', kind: 'enemy', x };
+  }
+
+  function cue(): SoundEvent | null {
+    const { dialog, film, battle } = state;
+    const audible = !shell.unavailable() && !shell.root.ownerDocument?.hidden && !film;
+    const live = shell.m.breach?.live;
+    if (audible && dialog === 'lgFight') return arena();
+    if (audible && dialog === 'bdHome' && live) return breach(live);
+    if (audible && battle) return lane(battle);
+    state.mix?.stop();
+    state.lastCue = null;
+    return null;
+  }
+
+  return {
+    laneAudio() {
+      const event = cue();
+      if (event) state.mix?.update({}, [event], true);
+    },
+  };
+}

@@ -1,0 +1,270 @@
+import type { Command, Commander, World } from '../../ground/records.ts';
+import type { EngineServices } from '../../engine/services.ts';
+import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { everyone } from '../../ground/lookups.ts';
+import { MOST_TROOPS } from '../../battles/lane/tables.ts';
+import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
+
+/** A commander's companion drone. */
+export interface DroneRecord {
+  /** 0 (not assembled) to 25. */
+  level: number;
+  /** The army that it follows. */
+  army: number;
+  parts: number;
+  /** Modules in the order of their installation. */
+  installed: string[];
+  /** 1 to 10 for every module; a removed module keeps its rank. */
+  ranks: Record<string, number>;
+  /** Parts earned so far, by source. */
+  earned: Record<string, number>;
+}
+
+/** The drone in a lane battle, with its last pulse. Times are battle time. */
+export interface BattleDrone {
+  /** Chassis, 0 to 4. */
+  frame: number;
+  level: number;
+  ready: number;
+  at: number;
+  x: number;
+  y: number;
+  damage: number;
+}
+
+export interface DroneCost {
+  metal: number;
+  cores: number;
+  parts: number;
+  hq: number;
+  hangar: number;
+  /** Drone level needed. */
+  level: number;
+}
+
+type Owner = Pick<Commander, 'drone'>;
+type Buyer = Pick<Commander, 'drone' | 'buildings' | 'metal' | 'cores'>;
+
+export function initDrone(p: Commander): void {
+  p.drone ??= {
+    level: 0,
+    army: 0,
+    parts: 0,
+    installed: [],
+    ranks: Object.fromEntries(Object.keys(MODULES).map((id) => [id, 1])),
+    earned: {},
+  };
+}
+
+/** Credits the parts of an achievement; rivals earn none. */
+export function salvage(p: Commander | null | undefined, source: string, n = 1): void {
+  if (!p || p.bot || !Object.hasOwn(SOURCES, source) || !Number.isSafeInteger(n) || n < 1) return;
+  initDrone(p);
+  const drone = p.drone!;
+  const parts = n * SOURCES[source];
+  drone.parts += parts;
+  drone.earned[source] = (drone.earned[source] ?? 0) + parts;
+}
+
+export function slots(drone: Pick<DroneRecord, 'level'>): number {
+  if (drone.level < 1) return 0;
+  if (drone.level < 6) return 1;
+  return drone.level < 16 ? 2 : 3;
+}
+
+export function chassis(drone: Pick<DroneRecord, 'level'>): number {
+  return Math.max(0, Math.floor((drone.level - 1) / 5));
+}
+
+/** The price of the next step of the frame or of a module; null when there is none. */
+export function upgrade(drone: DroneRecord, id = 'frame'): DroneCost | null {
+  if (id === 'frame') {
+    const { level } = drone;
+    if (level >= MOST_LEVEL) return null;
+    return {
+      metal: 30 + 12 * level ** 2,
+      cores: Math.floor(0.6 * level),
+      parts: level === 0 ? 0 : level + 1,
+      hq: HEADQUARTERS_LEVEL,
+      hangar: HANGAR_LEVELS[Math.floor(level / 5)],
+      level: 0,
+    };
+  }
+  if (!Object.hasOwn(MODULES, id) || drone.ranks[id] >= MOST_RANK) return null;
+  const rankNow = drone.ranks[id];
+  return {
+    metal: 35 * rankNow ** 2,
+    cores: rankNow,
+    parts: 3 * rankNow,
+    hq: HEADQUARTERS_LEVEL,
+    hangar: 0,
+    level: 2 * rankNow,
+  };
+}
+
+export function affordable(p: Buyer, cost: DroneCost | null): cost is DroneCost {
+  const { drone, buildings } = p;
+  return (
+    !!cost &&
+    !!drone &&
+    buildings.hq >= cost.hq &&
+    buildings.hangar >= cost.hangar &&
+    drone.level >= cost.level &&
+    p.metal >= cost.metal &&
+    p.cores >= cost.cores &&
+    drone.parts >= cost.parts
+  );
+}
+
+/** Handles `droneArmy`, `droneSlot` and `droneUpgrade`. The loadout is frozen while its army is away. */
+export function droneOrder(
+  w: World,
+  p: Commander,
+  command: Command,
+  services: Pick<EngineServices, 'deployments'>,
+): boolean {
+  const { drone } = p;
+  if (!drone) return false;
+  const away = (army: unknown): boolean => services.deployments(w, p.id).some((deployment) => deployment.army === army);
+  if (away(drone.army)) return false;
+  const { type, id, army } = command;
+  if (type === 'droneArmy') {
+    if (drone.level < 1 || ![0, 1, 2].includes(army) || army === drone.army || away(army)) {
+      return false;
+    }
+    drone.army = army;
+    return true;
+  }
+  if (typeof id !== 'string') return false;
+  if (type === 'droneSlot') return toggle(drone, id);
+  return type === 'droneUpgrade' && improve(p, drone, id);
+}
+
+function toggle(drone: DroneRecord, id: string): boolean {
+  if (!Object.hasOwn(MODULES, id) || drone.level < 1) return false;
+  const place = drone.installed.indexOf(id);
+  if (place >= 0) drone.installed.splice(place, 1);
+  else if (drone.installed.length < slots(drone)) drone.installed.push(id);
+  else return false;
+  return true;
+}
+
+function improve(p: Commander, drone: DroneRecord, id: string): boolean {
+  const cost = upgrade(drone, id);
+  if (!affordable(p, cost)) return false;
+  p.metal -= cost.metal;
+  p.cores -= cost.cores;
+  drone.parts -= cost.parts;
+  if (id !== 'frame') {
+    drone.ranks[id] += 1;
+    return true;
+  }
+  drone.level += 1;
+  if (drone.level === 1) drone.installed = ['ember'];
+  return true;
+}
+
+/** The rank of a module that works for this army, else 0. */
+export function rank(p: Owner, army: number, module: string): number {
+  const { drone } = p;
+  if (!drone || drone.level < 1 || drone.army !== army || !drone.installed.includes(module)) {
+    return 0;
+  }
+  return drone.ranks[module];
+}
+
+export function travel(p: Owner, army: number): number {
+  return 1 + 0.04 * rank(p, army, 'wing');
+}
+
+export function gather(p: Owner, army: number): number {
+  return 1 + 0.04 * rank(p, army, 'lens');
+}
+
+export function strength(p: Owner, army: number): number {
+  const level = p.drone && p.drone.army === army ? p.drone.level : 0;
+  return 1 + 0.004 * level + 0.02 * rank(p, army, 'link');
+}
+
+/** Sends the drone along when it follows the battle's army. */
+export function launch(p: Owner, b: LaneBattle): void {
+  const { drone } = p;
+  if (!drone || drone.level < 1 || drone.army !== b.army) return;
+  b.drone = {
+    frame: chassis(drone),
+    level: drone.level,
+    ready: 2,
+    at: -10,
+    x: 0.5,
+    y: 0.5,
+    damage: 0,
+  };
+}
+
+/** Fires at the enemy nearest to the column. Without one the drone stays ready. */
+export function pulse(
+  w: World,
+  b: LaneBattle,
+  team: Commander,
+  power: number,
+  hit: (w: World, b: LaneBattle, o: LaneObject, damage: number) => number,
+): void {
+  const drone = b.drone!;
+  let target: LaneObject | undefined;
+  for (const o of b.objects) {
+    if (o.kind !== 'gate' && o.hp > 0 && (!target || o.y > target.y)) target = o;
+  }
+  if (!target) return;
+  const before = target.hp;
+  const ember = 1 + 0.12 * rank(team, b.army, 'ember');
+  hit(w, b, target, Math.ceil(power * (0.22 + 0.018 * drone.level) * ember));
+  drone.at = b.t;
+  drone.ready = b.t + 4.6 - 0.05 * drone.level;
+  drone.x = target.x;
+  drone.y = target.y;
+  drone.damage = before - target.hp;
+  b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + 2 * rank(team, b.army, 'aegis'));
+  // Recruits stop at the limit but never shrink a column that set out larger.
+  b.count = Math.max(b.count, Math.min(MOST_TROOPS, b.count + rank(team, b.army, 'bloom')));
+}
+
+/** Refuses a save with a malformed drone, or a battle whose copy no longer matches it. */
+export function validateDrones(w: World): void {
+  const commanders = everyone(w);
+  for (const p of commanders) {
+    initDrone(p);
+    if (!soundDrone(p.drone!)) throw new Error('Invalid Varrow companion');
+  }
+  for (const b of w.battles) {
+    if (!b.drone) continue;
+    const drone = commanders.find((p) => p.id === b.id)?.drone;
+    if (!drone || !soundCopy(b, b.drone, drone)) throw new Error('Invalid Varrow companion');
+  }
+}
+
+function soundDrone(drone: DroneRecord): boolean {
+  const { level, army, parts, installed, ranks, earned } = drone;
+  return (
+    isWhole(level, 0, MOST_LEVEL) &&
+    isWhole(army, 0, 2) &&
+    isWhole(parts, 0) &&
+    Array.isArray(installed) &&
+    installed.length <= slots(drone) &&
+    new Set(installed).size === installed.length &&
+    installed.every((id) => Object.hasOwn(MODULES, id)) &&
+    !!ranks &&
+    Object.keys(MODULES).every((id) => isWhole(ranks[id], 1, MOST_RANK)) &&
+    !!earned &&
+    Object.entries(earned).every(([source, n]) => Object.hasOwn(SOURCES, source) && isWhole(n, 0))
+  );
+}
+
+function soundCopy(b: LaneBattle, copy: BattleDrone, drone: DroneRecord): boolean {
+  return (
+    drone.army === b.army &&
+    drone.level === copy.level &&
+    chassis(drone) === copy.frame &&
+    [copy.ready, copy.at, copy.x, copy.y].every(Number.isFinite)
+  );
+}
