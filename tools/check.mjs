@@ -1,4 +1,4 @@
-/** Types, lint and layers, in seconds; also counts what still stands in for a feature. */
+/** Types, lint, layers and format, in seconds; also counts what still stands in for a feature. */
 import { spawn } from 'node:child_process';
 import { readdirSync, readFileSync } from 'node:fs';
 import { installPackages, ROOT } from './install.mjs';
@@ -8,7 +8,10 @@ installPackages();
 const run = (name, command, args) =>
   new Promise((resolve) => {
     let output = '';
-    const child = spawn(`${ROOT}node_modules/.bin/${command}`, args, { cwd: ROOT, shell: process.platform === 'win32' });
+    const child = spawn(`${ROOT}node_modules/.bin/${command}`, args, {
+      cwd: ROOT,
+      shell: process.platform === 'win32',
+    });
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
     child.on('close', (code) => {
@@ -21,6 +24,7 @@ const run = (name, command, args) =>
 const results = await Promise.all([
   run('types', 'tsc', ['--noEmit', '-p', '.']),
   run('lint and layers', 'oxlint', ['-c', 'oxlint.config.mjs']),
+  run('format (npx oxfmt mends it)', 'oxfmt', ['--check']),
 ]);
 
 const counts = new Map();

@@ -195,10 +195,14 @@ const turned = (turn, draw, width, more = {}) => ({
 const rightward = (draw, width, more) => turned(82, draw, width, more);
 /** A soldier seen from behind, as columns go, with one thing of his own: a radio, a bedroll, a pennant. */
 const trooper = (skin, stride, own) =>
-  turned(200, (m) => {
-    soldier(m, 0, 0, 0, 0, 0, { scale: 2, skin, stride });
-    own?.(m);
-  }, 3.6);
+  turned(
+    200,
+    (m) => {
+      soldier(m, 0, 0, 0, 0, 0, { scale: 2, skin, stride });
+      own?.(m);
+    },
+    3.6,
+  );
 const radioMast = (m) => m.beam([-0.2, 1.7, -0.55], [-0.28, 3.1, -0.7], 0.025, P.dark);
 const bedroll = (m) => m.beam([-0.42, 1.85, -0.5], [0.42, 1.85, -0.5], 0.16, P.coral, { sides: 14 });
 const pennant = (m) => {

@@ -2,7 +2,15 @@ import type { Command } from '../commands.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule } from './order-rule.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
-import { checkedPlan, deployments, formationSize, inField, type Leader, lockedArmy, worldTeams } from '../../numbers/armies.ts';
+import {
+  checkedPlan,
+  deployments,
+  formationSize,
+  inField,
+  type Leader,
+  lockedArmy,
+  worldTeams,
+} from '../../numbers/armies.ts';
 import { progress } from '../../numbers/daily-challenges.ts';
 import { pay, recruit as draw } from '../../numbers/economy/payment.ts';
 import { armorCost, gearCost, heroCost, scannerCost, skillCost, starCost } from '../../numbers/economy/prices.ts';

@@ -1,5 +1,11 @@
 import { caption } from '../kit/pieces.ts';
-import { ACCELERATION, acceleration, accelerationRate, type BuildJob, CREW_LEVELS } from '../../progression/construction-crews.ts';
+import {
+  ACCELERATION,
+  acceleration,
+  accelerationRate,
+  type BuildJob,
+  CREW_LEVELS,
+} from '../../progression/construction-crews.ts';
 import { FACILITIES, type FacilityId, UNLOCK } from '../../ground/facilities.ts';
 import { refineryCost, safeStock } from '../../progression/refinery-and-vault.ts';
 import { type Development, facilityPicture, illustration, OFFICE, REFINERY, type Section } from './display.ts';

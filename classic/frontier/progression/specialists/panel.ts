@@ -1,6 +1,12 @@
 import { caption, rows } from '../../phone/kit/pieces.ts';
 import { FACILITIES, UNLOCK } from '../../ground/facilities.ts';
-import { branchPicture, type Development, facilityPicture, numeral, type Section } from '../../phone/development/display.ts';
+import {
+  branchPicture,
+  type Development,
+  facilityPicture,
+  numeral,
+  type Section,
+} from '../../phone/development/display.ts';
 import {
   type Drill,
   type DrillOffer,
