@@ -1,4 +1,5 @@
-import type { CityAnswer, CityNote, CityWish, Lent, Parcel, Team } from './city.ts';
+import { type CityAnswer, type CityNote, type CityWish, type Lent, type Parcel, takeNote, type Team } from './city.ts';
+import { list, type Realm, remove, worlds } from './record.ts';
 import { must, Refusal } from './refusal.ts';
 
 /**
@@ -78,4 +79,17 @@ export function unpack(note: CityNote, { soldiers, goods }: Omit<Parcel, 'id' | 
   const stocks = { ...note.stocks };
   for (const kind of ['food', 'metal', 'cores', 'tickets'] as const) stocks[kind] += goods?.[kind] ?? 0;
   return { ...withFree(note, note.free + (soldiers?.count ?? 0)), stocks };
+}
+
+/** Founds the cities that are missing and lets every parcel arrive. */
+export function tendCities(realm: Realm, time: number): void {
+  for (const world of worlds(realm)) {
+    for (const { id, account } of list(world, 'commanders')) {
+      if (account && !world.cities[id]) takeNote(world, id, founded(), time);
+    }
+    for (const parcel of list(world, 'parcels')) {
+      takeNote(world, parcel.commander, unpack(world.cities[parcel.commander].note, parcel), time);
+      remove(world, 'parcels', parcel.id);
+    }
+  }
 }

@@ -3,7 +3,7 @@ import { whole as wholeField } from './fields.ts';
 import { edit, insert, keep, list, type Realm, remember, remove, type Row, type World, worlds } from './record.ts';
 import { must } from './refusal.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
-import type { DeskOrders, Scene, View } from './subject.ts';
+import type { DeskOrders, Scene, Stage, View } from './subject.ts';
 import { city } from '../world/geometry.ts';
 import { type Finished, finished } from './finished.ts';
 import type { CityTuple, MeritRow, WorldEntry } from '../snapshot.ts';
@@ -167,6 +167,21 @@ const entries = (realm: Realm, account: number): WorldEntry[] =>
     count: list(world, 'commanders').length,
     joined: !!world.commanders[realm.common.seats[account]?.commanders[world.id]],
   }));
+
+/** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
+export function outlive(stage: Stage, old: Realm): void {
+  const { realm } = stage;
+  for (const { id, fast, world, commanders } of list(old.common, 'seats')) {
+    const seat = editSeat(realm, id);
+    Object.assign(seat, { fast, world });
+    for (const place of worlds(realm)) {
+      const former = old.worlds[place.id]?.commanders[commanders[place.id]];
+      if (!former) continue;
+      const { account, name } = former;
+      seat.commanders[place.id] = admit({ ...stage, world: place }, { account, name, behaviour: '', hq: 0 }).id;
+    }
+  }
+}
 
 /** A purse that was set aside begins anew; one without its commander goes. */
 export function mend({ world, time }: Scene): void {

@@ -5,6 +5,7 @@ import { pairWorlds } from './pairing.ts';
 import {
   type About,
   type Change,
+  editGame,
   emptyRealm,
   type Game,
   game,
@@ -61,12 +62,22 @@ const firstDay = ({ now }: Env, generation: number): Omit<Game, 'id' | 'ids'> =>
 });
 
 /** A new game: two worlds, so that the weekly war has two sides, each with simulated commanders. */
-export function freshRealm(env: Env, generation = 1): Realm {
+export function freshRealm(env: Env, generation = 1, names: readonly string[] = WORLD_NAMES): Realm {
   const realm = empty();
   insert(realm.common, 'game', { id: 1, ...firstDay(env, generation), ids: {} });
   const common = stage(realm, env, env.now);
-  for (const name of WORLD_NAMES) inhabit({ ...common, world: newWorld(common, name) }, PEOPLE);
+  for (const name of names) inhabit({ ...common, world: newWorld(common, name) }, PEOPLE);
   pairWorlds(realm, 0);
+  return realm;
+}
+
+/** All worlds begin anew; subjects keep what an administrator's restart promises to keep. */
+export function restartRealm(old: Realm, env: Env): Realm {
+  const { generation, inviteOnly } = game(old);
+  const names = worlds(old).map((world) => world.about[1].name);
+  const realm = freshRealm(env, generation + 1, names);
+  editGame(realm).inviteOnly = inviteOnly;
+  for (const subject of SUBJECTS) subject.outlive?.(stage(realm, env, env.now), old);
   return realm;
 }
 

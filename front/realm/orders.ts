@@ -7,7 +7,7 @@ import { whole } from './fields.ts';
 import { attempt, edit, editGame, game, type Realm } from './record.ts';
 import { must, Refusal, refuse } from './refusal.ts';
 import { grant } from './simulated-town.ts';
-import type { Actor, DeskOrder, Order, Turn } from './subject.ts';
+import type { Actor, DeskOrder, Order, QuestionName, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
 export type Answer =
@@ -27,6 +27,29 @@ const deskOrders = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.
 /** Whether the host must have a checked backup before it passes this order on. */
 export const needsBackup = (action: unknown): boolean => !!deskOrders.get(String(action))?.backup;
 
+const questions = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.questions ?? {})));
+
+/** Answers a question from the record, or says why not. */
+export function question(
+  realm: Realm,
+  actor: Actor,
+  env: Env,
+  time: number,
+  name: QuestionName,
+  query: Readonly<Record<string, unknown>>,
+): { refused: string } | { answer: object } {
+  try {
+    const found = questions.get(name);
+    must(found, 'Rien à montrer pour le moment.');
+    must(actor.admin || !found.admin, 'Accès refusé');
+    return { answer: found.answer({ ...stage(realm, env, time), actor, natural: env.natural }, query) };
+  } catch (error) {
+    if (error instanceof Refusal) return { refused: error.message };
+    env.fault?.(error, `question ${name}`);
+    return { refused: 'Cette demande a échoué.' };
+  }
+}
+
 /** Every field is read through its reader; what the order does not name is not looked at. */
 function read<A extends keyof Actions>(readers: Order<A>['fields'], request: ActionRequest): Actions[A] {
   const fields: Record<string, unknown> = {};
@@ -45,6 +68,7 @@ function carryOut(
   time: number,
   city?: CityAnswer,
 ): Answer {
+  must(typeof request === 'object' && request !== null, 'Demande illisible.');
   const { action, generation, expectedWorld } = request;
   must(
     generation === undefined || whole()(generation) === game(realm).generation,

@@ -2,10 +2,10 @@ import type { ActionRequest } from '../snapshot.ts';
 import { advance, isBehind, present } from './advance.ts';
 import type { CityAnswer } from './city.ts';
 import type { Env } from './env.ts';
-import { type Answer, obey } from './orders.ts';
+import { type Answer, obey, question as ask } from './orders.ts';
 import type { Realm } from './record.ts';
 import { snapshot as write, type Wants } from './snapshots.ts';
-import type { Actor } from './subject.ts';
+import type { Actor, QuestionName } from './subject.ts';
 
 /**
  * What the host calls. Time, secrets and stored rows come in; changes and texts go out.
@@ -18,7 +18,7 @@ import type { Actor } from './subject.ts';
 export { advance, isBehind, present } from './advance.ts';
 export { nameTaken } from './commanders.ts';
 export type { Env } from './env.ts';
-export { type Aside, freshRealm, openRealm, type StoredRow } from './loading.ts';
+export { type Aside, freshRealm, openRealm, restartRealm, type StoredRow } from './loading.ts';
 export { type Answer, needsBackup } from './orders.ts';
 export { type Change, game, putBack, type Realm, takeChanges } from './record.ts';
 export type { Wants } from './snapshots.ts';
@@ -30,6 +30,15 @@ export function order(realm: Realm, actor: Actor, request: ActionRequest, env: E
   advance(realm, env);
   return obey(realm, actor, request, env, present(realm, env.now), city);
 }
+
+/** What the lists of accounts, content and ranks ask for; "accounts" gets the accounts that the host has found. */
+export const question = (
+  realm: Realm,
+  actor: Actor,
+  env: Env,
+  name: QuestionName,
+  query: Readonly<Record<string, unknown>>,
+): { refused: string } | { answer: object } => ask(realm, actor, env, present(realm, env.now), name, query);
 
 /** The whole answer as JSON text, as far as the worlds are; without an actor what a stranger may know. */
 export const snapshot = (realm: Realm, actor: Actor | null, env: Env, wants?: Wants): string =>

@@ -20,12 +20,16 @@ export interface Subject {
   orders?: Orders;
   /** What accounts and administrators can order, who may have no commander. */
   deskOrders?: DeskOrders;
+  /** What is read apart from the snapshot, such as the tables of ranks. */
+  questions?: Partial<Record<QuestionName, Question>>;
   /** What happens when a moment comes up that it has scheduled, by the moment's kind. */
   moments?: Record<string, (scene: Scene, moment: Readonly<Moment>) => void>;
   /** A new world begins. Simulated commanders join afterwards. */
   fresh?(scene: Scene): void;
   /** A commander has just joined the world. */
   arrive?(scene: Scene, commander: Readonly<Commander>): void;
+  /** The game began anew for all: takes over what lasts from the old one. */
+  outlive?(stage: Stage, old: Realm): void;
   /** After loading: lets go of what points to rows that were set aside. */
   mend?(scene: Scene): void;
   /** Every whole hour, after the moments up to it; `time` is that hour. */
@@ -98,6 +102,14 @@ export interface DeskOrder<A extends ActionName = ActionName> {
 
 export type Orders = { [A in ActionName]?: Order<A> };
 export type DeskOrders = { [A in ActionName]?: DeskOrder<A> };
+
+export type QuestionName = 'accounts' | 'config' | 'ranks';
+
+/** Changes nothing. `query` is what the address or the host says: texts that nobody has checked. */
+export interface Question {
+  admin: boolean;
+  answer: (desk: Desk, query: Readonly<Record<string, unknown>>) => object;
+}
 
 export interface Outcome {
   /** The host begins the game anew once the changes are stored. */
