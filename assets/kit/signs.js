@@ -1,4 +1,6 @@
 /** Outlines of signs, about 2 units high round the origin, for plates: `m.plate(scaled(SHIELD, 0.5), …)`. */
+import { BufferGeometry, Float32BufferAttribute } from 'three';
+import { common, egg } from '../studio/fields.js';
 
 export const scaled = (outline, size) => outline.map(([x, y]) => [x * size, y * size]);
 
@@ -73,4 +75,23 @@ export const WING = [
 export function cross(m, size, paint, depth = 0.16) {
   m.box(0, -size / 2, 0, size * 0.34, size, depth, paint, { bevel: 0.04 });
   m.box(0, -size * 0.17, 0, size, size * 0.34, depth, paint, { bevel: 0.04 });
+}
+
+/** A cut stone: facets from an outline up to its middle, in two tones by turns, on the plane z = 0. */
+export function cutStone(m, outline, rise, paint, other = paint) {
+  outline.forEach(([ax, ay], i) => {
+    const [bx, by] = outline[(i + 1) % outline.length];
+    const face = new BufferGeometry();
+    /* Towards us whichever way round the outline runs. */
+    const corners = ax * by - ay * bx > 0 ? [ax, ay, 0, bx, by, 0] : [bx, by, 0, ax, ay, 0];
+    face.setAttribute('position', new Float32BufferAttribute([...corners, 0, 0, rise], 3));
+    face.computeVertexNormals();
+    m.add(face, i % 2 ? other : paint, { shade: 0 });
+  });
+}
+
+/** A sickle moon of radius 1, open to the right. */
+export function sickle(m, paint, look = {}) {
+  const field = (x, y, z) => common(egg(x, y, z, 0, 0, 0, 1, 1, 0.3), -egg(x, y, z, 0.5, 0, 0, 0.82, 0.82, 2), 0.08);
+  m.body(field, [-1.1, -1.1, -0.4], [1.1, 1.1, 0.4], 0.035, paint, look);
 }
