@@ -24,7 +24,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   const app = fastify({
     logger: { level: settings.log },
     logController: new LogController({ disableRequestLogging: true }),
-    trustProxy: settings.proxy,
+    // The proxy's own entry is the last; everything before it was written by the client.
+    trustProxy: settings.proxy && ((_address, hop) => hop === 0),
     forceCloseConnections: true,
   });
   const keeper = startKeeper(store, settings.threads, app.log);
