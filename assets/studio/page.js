@@ -32,8 +32,16 @@ window.studio = {
     const model = new Model();
     draw(model);
     const settings = { ...sheet.stage, ...stage };
-    if (passes) settings.passes = passes;
-    const picture = rendererFor(width, height).draw(model, settings);
+    let picture;
+    if (!passes) picture = rendererFor(width, height).draw(model, settings);
+    else {
+      /* A draft of a large scene is drawn at half its size. */
+      const size = width > 700 ? 0.5 : 1;
+      const small = rendererFor(Math.round(width * size), Math.round(height * size));
+      const draft = small.draw(model, { ...settings, passes, shadowMap: Math.min(2048, settings.shadowMap ?? 1024) });
+      picture = newCanvas(width, height);
+      picture.getContext('2d').drawImage(draft, 0, 0, width, height);
+    }
     const finish = retouch ?? sheet.retouch;
     return asText(finish ? finish(picture, index) : picture, 'image/png');
   },
