@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, World } from '../ground/records.ts';
+import type { World } from '../ground/records.ts';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
@@ -17,7 +17,7 @@ function war(reloads: number[] = []): World {
   for (const bot of w.bots) bot.nextExpansion = 1;
 
   const siege = () => w.rallies.find(({ leader }) => leader === bob.id)?.id;
-  const orders: [step: number, id: string, command: () => Partial<Command>][] = [
+  const orders: [step: number, id: string, command: () => object][] = [
     [0, 'ann', () => ({ type: 'attack', army: 0, tile: near, count: 10 })],
     [0, 'ann', () => ({ type: 'attack', army: 1, tile: far, count: 10 })],
     [0, 'bob', () => ({ type: 'expedition', army: 1, stage: 1 })],
@@ -32,7 +32,7 @@ function war(reloads: number[] = []): World {
   ];
   for (let step = 0; step < 860; step += 1) {
     for (const [at, id, command] of orders) {
-      if (at === step) expect(act(w, id, command() as Command), `${id} at ${step}`).toBe(true);
+      if (at === step) expect(act(w, id, command() as never), `${id} at ${step}`).toBe(true);
     }
     if (reloads.includes(step)) w = reload(w);
     tick(w, 0.05);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { act } from './act.ts';
-import { COMMAND_TYPES, frontierCommand } from './commands.ts';
+import { COMMAND_TYPES, frontierCommand, type Order } from './commands.ts';
 import { createWorld, join } from './world-creation.ts';
 
 test('every type is known once', () => {
@@ -83,4 +83,16 @@ test('a resting commander wakes at the first deed; looking and preferences do no
   expect(send({ type: 'daily' })).toBe(true);
   expect(p.resting).toBeUndefined();
   expect(act(w, 'nobody', frontierCommand({ type: 'daily' }).command!)).toBe(false);
+});
+
+test('an order with a field that no rule reads does not compile', () => {
+  const orders: Order[] = [
+    { type: 'fortify', tile: 1 },
+    { type: 'attack', tile: 1, count: 5 },
+    // @ts-expect-error The rule reads the tile.
+    { type: 'fortify', sector: 1 },
+    // @ts-expect-error Nothing reads the army.
+    { type: 'fortify', tile: 1, army: 0 },
+  ];
+  expect(orders.map((order) => Object.keys(frontierCommand(order).command ?? {}).length)).toEqual([2, 3, 0, 2]);
 });

@@ -4,37 +4,46 @@ import { roomCommand } from '../alliance/room/rules.ts';
 import * as garrison from '../battles/garrison/rules.ts';
 import { stormInput } from '../events/storm-isles/rules.ts';
 import * as astrolabe from '../progression/astrolabe/rules.ts';
-import { readPlan } from '../progression/formations/rules.ts';
+import { readPlan, type FormationPlan } from '../progression/formations/rules.ts';
 import * as prestige from '../progression/prestige/rules.ts';
 import { sortieInput } from '../progression/sortie-size/rules.ts';
 import { MAX_SECTORS } from '../ground/geography.ts';
-import { isRecord, isToken as token } from '../ground/input-checks.ts';
-import type { Command } from '../ground/records.ts';
+import { isNumber, isRecord, isToken as token, isWhole } from '../ground/input-checks.ts';
 
-export type { Command };
-
-/** Answers whether one raw field is within its bounds. */
-type Test = (value: unknown) => boolean;
+/** Answers whether one raw field is within its bounds, and so what it is. */
+type Test<T = unknown> = (value: unknown) => value is T;
+/** A test for a field that may be missing. A present one that fails it, null included, rejects the whole command. */
+interface Maybe<T = unknown> {
+  maybe: Test<T>;
+}
+type Fields = Record<string, Test | Maybe>;
 type Raw = Record<string, unknown>;
 
 const whole =
-  (min: number, max = Infinity): Test =>
-  (value) =>
+  (min: number, max = Infinity): Test<number> =>
+  (value): value is number =>
     Number.isInteger(value) && (value as number) >= min && (value as number) <= max;
 const safe =
-  (min: number, max = Infinity): Test =>
-  (value) =>
-    Number.isSafeInteger(value) && (value as number) >= min && (value as number) <= max;
+  (min: number, max?: number): Test<number> =>
+  (value): value is number =>
+    isWhole(value, min, max);
 const one =
-  (...values: unknown[]): Test =>
-  (value) =>
-    values.includes(value);
+  <T extends string>(...words: T[]): Test<T> =>
+  (value): value is T =>
+    words.includes(value as T);
+const among =
+  (...numbers: number[]): Test<number> =>
+  (value): value is number =>
+    numbers.includes(value as number);
 const matches =
-  (pattern: RegExp): Test =>
-  (value) =>
+  (pattern: RegExp): Test<string> =>
+  (value): value is string =>
     typeof value === 'string' && pattern.test(value);
+const maybe = <T>(test: Test<T>): Maybe<T> => ({ maybe: test });
 
-const flag: Test = (value) => typeof value === 'boolean';
+const flag = (value: unknown): value is boolean => typeof value === 'boolean';
+const text = (value: unknown): value is string => typeof value === 'string';
+const number = (value: unknown): value is number => isNumber(value);
 const army = whole(0, 2);
 const tile = whole(0, MAX_SECTORS - 1);
 const troops = whole(5, 100_000);
@@ -50,9 +59,15 @@ const recruitment = { id: token, side: token, serial: safe(0) };
 const NOTHING = {};
 const ID = { id: token };
 const TILE = { tile };
+/** An army that is named, or else the active one; and its soldiers, or else as many as it can send. */
+const ARMY = { army: maybe(army) };
+const SENT = { ...ARMY, count: maybe(troops) };
 
-/** The fields of each type that the validator tests and copies itself. */
-const FIELDS: Record<string, Record<string, Test>> = {
+/**
+ * Every order, with a test for each of its fields. Rules and buttons take their types from here, so that a field which
+ * no rule reads does not compile.
+ */
+const FIELDS = {
   // City, economy and heroes.
   build: ID,
   place: { id: matches(/^[a-z]{1,24}$/), x: whole(2, 26), y: whole(2, 26) },
@@ -76,36 +91,36 @@ const FIELDS: Record<string, Record<string, Test>> = {
   scanner: ID,
   skill: ID,
   star: ID,
-  lineup: { army, heroes: isLineup },
+  lineup: { army, heroes: isLineup, plan: maybe(isPlan) },
   exchangeShards: { id: token, target: token, count: whole(1, 10), stock: safe(2) },
   focusShards: ID,
 
   // Armies, marches, lane battles and sieges.
-  attack: TILE,
-  gather: TILE,
-  siege: TILE,
-  rally: TILE,
-  reinforce: TILE,
+  attack: { tile, ...SENT },
+  gather: { tile, ...SENT },
+  siege: { tile, ...SENT },
+  rally: { tile, ...SENT },
+  reinforce: { tile, ...SENT },
   requestRally: TILE,
-  joinRally: ID,
+  joinRally: { id: token, ...SENT },
   launchRally: ID,
   requestGuard: ID,
   dismissGuard: ID,
   inviteRally: { id: token, bot: token },
-  recall: NOTHING,
-  retreat: NOTHING,
-  burst: NOTHING,
-  move: { x: Number.isFinite },
-  auto: { enabled: flag },
+  recall: ARMY,
+  retreat: ARMY,
+  burst: ARMY,
+  move: { x: number, ...ARMY },
+  auto: { enabled: flag, ...ARMY },
   autoPowers: { enabled: flag, army },
   laneSkill: { hero: token, army },
   hunt: { id: token, army, count: troops },
-  replay: { id: (value) => value === '' || token(value) },
+  replay: { id: (value): value is string => value === '' || token(value) },
   siegeOrder: { id: token, order: one('press', 'hold', 'jam') },
   siegeSkill: { id: token, hero: token },
 
   // Alliance membership and computer recruits.
-  create: { name: (value) => typeof value === 'string' },
+  create: { name: text },
   join: ID,
   aid: ID,
   war: ID,
@@ -117,12 +132,12 @@ const FIELDS: Record<string, Record<string, Test>> = {
   // City progression.
   musterAdd: { count: recruits, revision },
   musterCancel: { index, revision },
-  factoryMake: { revision, index: whole(0, 6), count: one(1, 3, 5) },
+  factoryMake: { revision, index: whole(0, 6), count: among(1, 3, 5) },
   factoryCancel: { revision, index: whole(0, 9) },
-  factoryTrade: { revision, index: whole(0, 2), day: Number.isInteger },
+  factoryTrade: { revision, index: whole(0, 2), day: whole(-Infinity) },
   factoryBook: { revision, id: token },
   factoryGive: { revision, id: one('books', 'seconds'), tile },
-  factoryFast: { revision, id: matches(/^[\w.:+-]{1,128}$/), seconds: one(60, 300, 1800) },
+  factoryFast: { revision, id: matches(/^[\w.:+-]{1,128}$/), seconds: among(60, 300, 1800) },
   planPath: { id: token, level: whole(1, 25), revision, stamp: matches(/^[\d.]{9,64}$/) },
   planAdd: { id: token, level: whole(1, 25), revision },
   planCancel: { index, revision },
@@ -139,13 +154,13 @@ const FIELDS: Record<string, Record<string, Test>> = {
   plazaLevel: { id: token, level: whole(0, 4) },
   rescue: ID,
   assignResident: { id: token, site: token },
-  heal: NOTHING,
-  askAid: { id: (value) => token(value) && /^(study|heal|build:[a-z]+)$/.test(value as string) },
-  giveAid: { id: (value) => token(value) && /^help\d+$/.test(value as string) },
+  heal: { count: maybe(whole(1, 9999)) },
+  askAid: { id: matches(/^(study|heal|build:[a-z]{1,58})$/) },
+  giveAid: { id: matches(/^help\d{1,60}$/) },
   aidAll: NOTHING,
   refine: NOTHING,
-  mentor: { id: token, count: one(5, 25) },
-  fastProject: { id: token, kind: one('study', 'district'), minutes: one(5, 30) },
+  mentor: { id: token, count: among(5, 25) },
+  fastProject: { id: token, kind: one('study', 'district'), minutes: among(5, 30) },
   retrain: { id: token, from: token, count: recruits },
   drill: { id: token, count: recruits },
   promote: { id: token, count: recruits },
@@ -181,11 +196,11 @@ const FIELDS: Record<string, Record<string, Test>> = {
   provinceSwap: { tile, replace: tile },
   provinceLaw: { tile, kind: whole(0, 2) },
   provinceBuild: province,
-  provinceRetire: province,
+  provinceRetire: { ...province, working: maybe(flag) },
   seasonPath: { side: token, season: whole(1), path: one('supply', 'vanguard') },
   seasonReview: { id: matches(/^\d{0,10}$/) },
   convoy: { id: token, army, count: troops },
-  project: { id: one('roads', 'bastions', 'trade'), count: one(1, 5, 10), level: whole(0, 4) },
+  project: { id: one('roads', 'bastions', 'trade'), count: among(1, 5, 10), level: whole(0, 4) },
   warPlan: { id: one('advance', 'siege', 'hold') },
   warJoin: { id: one('advance', 'siege', 'hold') },
   objective: TILE,
@@ -198,7 +213,7 @@ const FIELDS: Record<string, Record<string, Test>> = {
   cityReserve: { id: token, round: whole(0, 2), enabled: flag },
 
   // Live events and arena.
-  breachStart: { army, count: troops, tier: one(1, 2, 3) },
+  breachStart: { army, count: troops, tier: among(1, 2, 3) },
   breachJoin: { army, count: troops, id: token },
   breachLane: { id: token, lane: whole(0, 2) },
   breachPower: { id: token, kind: one('wall', 'heal', 'freeze', 'blast') },
@@ -217,27 +232,27 @@ const FIELDS: Record<string, Record<string, Test>> = {
   freightSend: { id: token, army },
   freightRaid: { id: token, army },
   spireStart: { army, house: whole(0, 9), floor: whole(1, 10) },
-  spireNext: { id: token, round: one(1, 2), boon: token },
+  spireNext: { id: token, round: among(1, 2), boon: token },
   spireEnd: ID,
 
   // Missions and side activities.
   missionReward: ID,
   duelBoost: ID,
   duelBuy: ID,
-  signal: { id: token, choice: one(0, 1), army },
-  redirect: { id: token, choice: one(0, 1) },
+  signal: { id: token, choice: among(0, 1), army },
+  redirect: { id: token, choice: among(0, 1) },
   excavate: {
     round: safe(0),
     season: safe(1),
-    side: (value) => typeof value === 'string' && value.length <= 102,
+    side: (value): value is string => text(value) && value.length <= 102,
     cell: whole(0, 35),
   },
-  heroChapter: { id: token, chapter: one(1, 2, 3, 4) },
+  heroChapter: { id: token, chapter: among(1, 2, 3, 4) },
   heroStyle: { id: token, style: one('solo', 'relay') },
-};
+} satisfies Record<string, Fields>;
 
 /** Types that a feature reads itself; each reader answers a fresh record or nothing. */
-const READERS: Record<string, (raw: unknown) => object | null | undefined> = {
+const READERS = {
   wonderBuild: astrolabe.command,
   wonderFocus: astrolabe.command,
   honorBranch: prestige.command,
@@ -251,25 +266,36 @@ const READERS: Record<string, (raw: unknown) => object | null | undefined> = {
   envoy: diplomaticCommand,
   envoyReply: diplomaticCommand,
   isles: stormInput,
+} satisfies Record<string, (raw: unknown) => object | null>;
+
+type Of<F> = F extends Test<infer T> | Maybe<infer T> ? T : never;
+type Needed<F> = { [K in keyof F]: F[K] extends Maybe ? never : K }[keyof F];
+type Checked<F> = { [K in Needed<F>]: Of<F[K]> } & { [K in Exclude<keyof F, Needed<F>>]?: Of<F[K]> };
+type Flat<T> = { [K in keyof T]: T[K] };
+type Tested = typeof FIELDS;
+type Read = typeof READERS;
+
+/** Every order by its type: what passes the validator, what buttons send and what rules take. */
+export type Orders = {
+  [K in keyof Tested | keyof Read]: K extends keyof Tested
+    ? Flat<{ type: K } & Checked<Tested[K]>>
+    : K extends keyof Read
+      ? Extract<NonNullable<ReturnType<Read[K]>>, { type: K }>
+      : never;
 };
+/** One of the named orders, or any. */
+export type Order<K extends keyof Orders = keyof Orders> = Orders[K];
 
 /** Every command type, for tools that play the game at random. */
 export const COMMAND_TYPES: readonly string[] = [...Object.keys(FIELDS), ...Object.keys(READERS)];
 
-const TROOPS = ['attack', 'gather', 'siege', 'rally', 'reinforce', 'joinRally'];
-const ARMIES = [...TROOPS, 'recall', 'retreat', 'move', 'burst', 'auto'];
-
-/** Fields that may be missing. A present one that fails its test, null included, rejects the whole command. */
-const OPTIONAL: Record<string, Record<string, Test>> = {
-  heal: { count: whole(1, 9999) },
-  provinceRetire: { working: flag },
-  ...Object.fromEntries(ARMIES.map((type) => [type, { army }])),
-  ...Object.fromEntries(TROOPS.map((type) => [type, { army, count: troops }])),
-};
-
 const PLAN_HEROES = 5;
 
-function isLineup(value: unknown): boolean {
+function isPlan(value: unknown): value is FormationPlan {
+  return !!readPlan(value, () => true, PLAN_HEROES);
+}
+
+function isLineup(value: unknown): value is string[] {
   return (
     Array.isArray(value) &&
     value.length >= 1 &&
@@ -295,44 +321,33 @@ function allianceName(raw: string): string {
  * Tests the shape of one raw command and copies exactly the fields of its type. It knows neither world nor seat: the
  * dispatcher asks whether the order makes sense.
  */
-export function frontierCommand(input: unknown): { command?: Command } {
+export function frontierCommand(input: unknown): { command?: Order } {
   if (!isRecord(input)) return {};
-  const raw: Raw = input;
-  const { type } = raw;
+  const { type } = input;
   if (typeof type !== 'string') return {};
-
-  if (Object.hasOwn(READERS, type)) {
-    const command = READERS[type]!(raw);
-    return command ? { command: command as Command } : {};
-  }
-  if (!Object.hasOwn(FIELDS, type)) return {};
-
-  const command: Raw = { type };
-  for (const [field, passes] of Object.entries(FIELDS[type]!)) {
-    const value = own(raw, field);
-    if (!passes(value)) return {};
-    command[field] = value;
-  }
-  if (Object.hasOwn(OPTIONAL, type))
-    for (const [field, passes] of Object.entries(OPTIONAL[type]!)) {
-      const value = own(raw, field);
-      if (value === undefined) continue;
-      if (!passes(value)) return {};
-      command[field] = value;
-    }
-
-  if (type === 'move') command.x = Math.min(1, Math.max(0, command.x as number));
-  if (type === 'create') command.name = allianceName(command.name as string);
-  if (type === 'lineup') {
-    command.heroes = [...(command.heroes as string[])];
-    if (own(raw, 'plan') !== undefined) {
-      const plan = readPlan(raw.plan, () => true, PLAN_HEROES);
-      if (!plan) return {};
-      command.plan = plan;
-    }
-  }
-  return { command: command as unknown as Command };
+  const command = isKey(READERS, type) ? READERS[type](input) : isKey(FIELDS, type) && copy(input, type, FIELDS[type]);
+  return command ? { command: command as Order } : {};
 }
 
-/** A field that the record itself carries, never one it inherits. */
-const own = (raw: Raw, field: string): unknown => (Object.hasOwn(raw, field) ? raw[field] : undefined);
+const isKey = <T extends object>(table: T, key: string): key is keyof T & string => Object.hasOwn(table, key);
+
+function copy(raw: Raw, type: string, fields: Fields): Raw | null {
+  const command: Raw = { type };
+  for (const [field, test] of Object.entries(fields)) {
+    // A field that the record itself carries, never one it inherits.
+    const value = Object.hasOwn(raw, field) ? raw[field] : undefined;
+    if (typeof test !== 'function' && value === undefined) continue;
+    const passes = typeof test === 'function' ? test : test.maybe;
+    if (!passes(value)) return null;
+    command[field] = Object.hasOwn(CLEAN, `${type}.${field}`) ? CLEAN[`${type}.${field}`]!(value as never) : value;
+  }
+  return command;
+}
+
+/** What becomes of a sound field before a rule sees it. */
+const CLEAN: Record<string, (value: never) => unknown> = {
+  'move.x': (x: number) => Math.min(1, Math.max(0, x)),
+  'create.name': allianceName,
+  'lineup.heroes': (heroes: string[]) => [...heroes],
+  'lineup.plan': (plan: unknown) => readPlan(plan, () => true, PLAN_HEROES),
+};

@@ -15,17 +15,11 @@ import { defense } from '../numbers/economy/income.ts';
 import { pay, score, tally } from '../numbers/economy/payment.ts';
 import { ally, everyone, faction, near, player } from '../ground/lookups.ts';
 import { report } from '../ground/messages.ts';
-import { orders } from './orders/dispatcher.ts';
+import { orders, type Routed } from './orders/dispatcher.ts';
 import { complete } from './production.ts';
 import { rand } from '../ground/random-stream.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { HEROES } from '../ground/vocabulary.ts';
-
-/** A command as the rules issue it for a commander, without the validator's tests. */
-export interface Order {
-  type: string;
-  [field: string]: unknown;
-}
 
 /**
  * What feature rules may call of the engine. They get it as their last argument and import nothing of the engine room,
@@ -49,7 +43,7 @@ export interface EngineServices {
   travelTime: typeof travelTime;
   rosterFor: typeof rosterFor;
   /** Applies a command for any commander, rivals included; no validator, no mission event. */
-  orders: (w: World, p: Commander, command: Order) => boolean;
+  orders: (w: World, p: Commander, command: Routed) => boolean;
   player: (w: World, id: unknown) => Commander | undefined;
   everyone: (w: World) => Commander[];
   faction: typeof faction;

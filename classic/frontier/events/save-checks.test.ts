@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
-import type { Command, World } from '../ground/records.ts';
+import type { World } from '../ground/records.ts';
 import { services } from '../engine/services.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 import { tick } from '../engine/world-step.ts';
@@ -16,7 +16,7 @@ beforeAll(() => {
   for (const p of [ann, bob]) Object.assign(p, { troops: 200, buildings: { ...p.buildings, hq: 5 } });
   const offer = freightView(w, ann, services).offers[2].id;
   const send = (id: string, type: string, fields: object) =>
-    expect(act(w, id, { type, ...fields } as Command)).toBe(true);
+    expect(act(w, id, { type, ...fields } as never)).toBe(true);
   send('ann', 'freightSend', { id: offer, army: 0 });
   send('bob', 'freightRaid', { id: w.freight!.trucks[0].id, army: 0 });
   send('ann', 'breachStart', { army: 1, count: 50, tier: 1 });

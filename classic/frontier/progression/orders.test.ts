@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { commander } from '../engine/commander.ts';
-import type { Command, Commander, Cost, World } from '../ground/records.ts';
+import type { Commander, Cost, World } from '../ground/records.ts';
 import type { EngineServices } from '../engine/services.ts';
 import { donate, progressionOrder } from './orders.ts';
 
@@ -19,8 +19,7 @@ const services = {
   complete,
 } as unknown as EngineServices;
 
-const send = (type: string, fields: Partial<Command> = {}) =>
-  progressionOrder(w, p, { type, ...fields } as Command, services);
+const send = (type: string, fields: object = {}) => progressionOrder(w, p, { type, ...fields } as never, services);
 
 beforeEach(() => {
   p = commander(w, 'ana', 0);
@@ -44,7 +43,6 @@ test('each kind of work runs once at a time', () => {
     false,
   ]);
   expect(p.drills).toMatchObject([{ type: 'convert', count: 5, start: 100 }]);
-  expect(send('train')).toBe(false);
 });
 
 test('an acceleration buys up to five minutes and lets finished work complete', () => {

@@ -1,4 +1,5 @@
-import type { Command, Commander, World } from '../ground/records.ts';
+import type { Order } from '../engine/commands.ts';
+import type { Commander, World } from '../ground/records.ts';
 import type { EngineServices } from '../engine/services.ts';
 import { ACCELERATION, acceleration, accelerationMinutes, projects } from './construction-crews.ts';
 import { chooseCharter } from './eras/rules.ts';
@@ -18,38 +19,52 @@ import {
 } from './specialists/rules.ts';
 import { fastQuote, fastTask } from './timed-tasks.ts';
 
+type ProgressionOrder = Order<
+  | 'charter'
+  | 'equipRelic'
+  | 'forge'
+  | 'refine'
+  | 'accelerate'
+  | 'fastProject'
+  | 'doctrine'
+  | 'drill'
+  | 'promote'
+  | 'convert'
+  | 'retrain'
+  | 'mentor'
+  | 'talent'
+  | 'respec'
+>;
+
 /** Applies one of the progression commands. A refusal changes nothing; only a payment leaves a notice. */
-export function progressionOrder(w: World, p: Commander, command: Command, services: EngineServices): boolean {
-  const { id, hero, army, count } = command;
+export function progressionOrder(w: World, p: Commander, command: ProgressionOrder, services: EngineServices): boolean {
   const isAway = (id: string) => services.inField(w, p).includes(id);
   switch (command.type) {
     case 'charter':
-      return chooseCharter(w, p, id);
+      return chooseCharter(w, p, command.id);
     case 'equipRelic':
-      return equip(p, hero, id, services.inField(w, p));
+      return equip(p, command.hero, command.id, services.inField(w, p));
     case 'forge':
-      return forge(w, p, id, services);
+      return forge(w, p, command.id, services);
     case 'refine':
       return refine(w, p, services);
     case 'accelerate':
-      return accelerate(w, p, id, services);
+      return accelerate(w, p, command.id, services);
     case 'fastProject':
       return fastProject(w, p, command, services);
     case 'doctrine':
-      return setDoctrine(w, p, id, army, services);
+      return setDoctrine(w, p, command.id, command.army, services);
     case 'drill':
     case 'promote':
     case 'convert':
     case 'retrain':
       return drill(w, p, command, services);
     case 'mentor':
-      return !isAway(id) && mentor(p, id, count);
+      return !isAway(command.id) && mentor(p, command.id, command.count);
     case 'talent':
-      return !isAway(hero) && learnTalent(p, hero, id, services);
+      return !isAway(command.hero) && learnTalent(p, command.hero, command.id, services);
     case 'respec':
-      return !isAway(hero) && forgetTalents(p, hero);
-    default:
-      return false;
+      return !isAway(command.hero) && forgetTalents(p, command.hero);
   }
 }
 
@@ -80,7 +95,7 @@ function accelerate(w: World, p: Commander, id: string, services: EngineServices
   return true;
 }
 
-function fastProject(w: World, p: Commander, command: Command, services: EngineServices): boolean {
+function fastProject(w: World, p: Commander, command: Order<'fastProject'>, services: EngineServices): boolean {
   const quote = fastQuote(p, command.kind, w.time, command.minutes);
   const running = fastTask(p, command.kind);
   if (!quote || !running || command.id !== quote.id || p.cores < quote.cost) return false;
@@ -100,9 +115,14 @@ function setDoctrine(w: World, p: Commander, id: string, army: number, services:
   return true;
 }
 
-function drill(w: World, p: Commander, command: Command, services: EngineServices): boolean {
-  const { type, id, count, from } = command;
-  if (!Number.isInteger(count)) return false;
+function drill(
+  w: World,
+  p: Commander,
+  command: Order<'drill' | 'promote' | 'convert' | 'retrain'>,
+  services: EngineServices,
+): boolean {
+  const { type, id, count } = command;
+  const from = type === 'retrain' ? command.from : undefined;
   const idle = idleRoster(p, services.deployments(w, p.id));
   const offer = drillOffer(p, id, type, idle, services.free(w, p), services.cap(p), count, from);
   if (!offer || !services.pay(w, p, offer)) return false;

@@ -1,3 +1,4 @@
+import type { Order } from '../../engine/commands.ts';
 import type { PanelContext } from '../../phone/kit/context.ts';
 import { facilityArt } from '../../phone/kit/outpost.ts';
 import { plaque, rows } from '../../phone/kit/pieces.ts';
@@ -337,7 +338,7 @@ export function makeDiplomacy(ui: PanelContext) {
         break;
       }
       case 'dpReply': {
-        const [answer, offerId] = id.split('/');
+        const [answer, offerId] = id.split('/') as [Order<'envoyReply'>['answer'], string];
         if (ui.unavailable() || (answer === 'accept' && !confirmed(id))) break;
         ui.send({ type: 'envoyReply', id: offerId, answer });
         break;

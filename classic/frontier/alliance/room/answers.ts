@@ -1,4 +1,5 @@
 import { faction, player } from '../../ground/lookups.ts';
+import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { advice } from '../../territory/network/advice.ts';
@@ -64,7 +65,7 @@ function support(
             ? m.rallyId === post.ref
             : m.tile === author.home && (m.kind === 'guard' || m.kind === 'reinforce')),
       );
-    const request =
+    const request: Order<'requestGuard' | 'inviteRally'> =
       code === 'guard'
         ? { type: 'requestGuard', id: member.id }
         : { type: 'inviteRally', id: post.ref, bot: member.id };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';
@@ -13,7 +13,7 @@ function camp(): [World, Commander] {
 }
 
 const go = (w: World, p: Commander, index: number, revision = p.trail?.revision ?? 0): boolean =>
-  order(w, p, { type: 'trailGo', index, army: 0, revision } as Command, services);
+  order(w, p, { type: 'trailGo', index, army: 0, revision } as never, services);
 
 const clear = (w: World, boxes = 0): void => {
   const leg = w.battles[0];
@@ -70,7 +70,7 @@ test('a run carries kits and cargo from leg to leg, and loads at every point', (
 test('only a run with a cleared leg can be banked, and its parts buy the garage', () => {
   const [w, p] = camp();
   const say = (type: string, index = 1): boolean =>
-    order(w, p, { type, index, revision: p.trail?.revision ?? 0 } as Command, services);
+    order(w, p, { type, index, revision: p.trail?.revision ?? 0 } as never, services);
   expect(say('trailBank')).toBe(false);
   go(w, p, 1);
   expect(say('trailBank')).toBe(false);

@@ -1,4 +1,5 @@
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
@@ -150,8 +151,10 @@ export function describe(run: ExpeditionRun): Pick<ExpeditionRun, 'type' | 'fr' 
   };
 }
 
+type TrailOrder = Order<'trailGo' | 'trailBuy' | 'trailBank'>;
+
 /** Handles `trailGo`, `trailBuy` and `trailBank`. */
-export function order(w: World, p: Commander, command: Command, s: EngineServices): boolean {
+export function order(w: World, p: Commander, command: TrailOrder, s: EngineServices): boolean {
   const d = p.trail ?? fresh();
   if (command.revision !== d.revision || liveLegs(w, p) > 0) return false;
   if (!carryOut(w, p, d, command, s)) return false;
@@ -160,7 +163,7 @@ export function order(w: World, p: Commander, command: Command, s: EngineService
   return true;
 }
 
-function carryOut(w: World, p: Commander, d: TrailRecord, command: Command, s: EngineServices): boolean {
+function carryOut(w: World, p: Commander, d: TrailRecord, command: TrailOrder, s: EngineServices): boolean {
   switch (command.type) {
     case 'trailBank':
       if (!d.run || d.run.legs < 1) return false;
@@ -170,8 +173,6 @@ function carryOut(w: World, p: Commander, d: TrailRecord, command: Command, s: E
       return buy(d, command.index);
     case 'trailGo':
       return depart(w, p, d, command, s);
-    default:
-      return false;
   }
 }
 
@@ -185,7 +186,7 @@ function buy(d: TrailRecord, index: unknown): boolean {
   return true;
 }
 
-function depart(w: World, p: Commander, d: TrailRecord, command: Command, s: EngineServices): boolean {
+function depart(w: World, p: Commander, d: TrailRecord, command: Order<'trailGo'>, s: EngineServices): boolean {
   const { index, army } = command;
   if (!isWhole(army, 0, 2) || !choices(w, d).includes(index)) return false;
   if (p.front.stars.length === 0 || w.left < SEASON_SECONDS_NEEDED) return false;

@@ -333,7 +333,7 @@ export function expeditionPhone(ui: PanelContext): PanelExtension {
     )}</p>${NAMES.map(trophy).join('')}`;
 
   /** Sends the chosen army on a run and goes along. */
-  function depart(type: string, stage: number): void {
+  function depart(type: 'expedition' | 'eliteStage', stage: number): void {
     ui.send({ type, stage, army });
     ui.close();
     ui.track(army);

@@ -1,6 +1,6 @@
-import type { Command } from '../commands.ts';
+import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import type { OrderContext, OrderRule } from './order-rule.ts';
+import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import { onDeparture } from '../../alliance/command-post/orders.ts';
 import { succeeds } from '../../alliance/command-post/rules.ts';
 import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
@@ -47,7 +47,7 @@ const underAttack = (w: World, p: Commander): boolean =>
 
 /** A change of membership, with the tests before it and everybody who is told after it. */
 const membership =
-  (change: OrderRule): OrderRule =>
+  <K extends 'create' | 'join' | 'leave'>(change: OrderRule<K>): OrderRule<K> =>
   (w, p, command, context) => {
     if (!maySwitch(w, p, command)) return false;
     if (away(w, p.id) || faction(w, p.alliance)?.war || underAttack(w, p)) return false;
@@ -58,7 +58,7 @@ const membership =
     return true;
   };
 
-function create(w: World, p: Commander, command: Command): boolean {
+function create(w: World, p: Commander, command: Order<'create'>): boolean {
   if (p.alliance) return false;
   const name = clean(command.name, MAX_NAME);
   const taken = (other: string) => other.toLowerCase() === name.toLowerCase();
@@ -69,7 +69,7 @@ function create(w: World, p: Commander, command: Command): boolean {
   return true;
 }
 
-function join(w: World, p: Commander, { id }: Command): boolean {
+function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
   if (p.alliance || !alliance || alliance.war) return false;
   p.alliance = alliance.id;
@@ -77,7 +77,7 @@ function join(w: World, p: Commander, { id }: Command): boolean {
   return true;
 }
 
-function leave(w: World, p: Commander, _command: Command, { services }: OrderContext): boolean {
+function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: OrderContext): boolean {
   const alliance = faction(w, p.alliance);
   if (!alliance) return false;
   const human = w.alliances.includes(alliance);
@@ -109,7 +109,7 @@ function leave(w: World, p: Commander, _command: Command, { services }: OrderCon
 const visitors = (w: World, p: Commander) =>
   w.marches.filter(({ tile, kind }) => tile === p.home && (kind === 'guard' || kind === 'reinforce'));
 
-function aid(w: World, p: Commander, { id }: Command): boolean {
+function aid(w: World, p: Commander, { id }: Order<'aid'>): boolean {
   const q = player(w, id);
   if (!q || q.id === p.id || !ally(p, q)) return false;
   const available = free(w, p);
@@ -121,17 +121,17 @@ function aid(w: World, p: Commander, { id }: Command): boolean {
 
 // Helpers are looked up among the rivals only: nobody may send another human's troops away.
 
-const requestGuard = (w: World, p: Commander, { id }: Command): boolean => askBot(w, p, pick(w.bots, id));
+const requestGuard = (w: World, p: Commander, { id }: Order<'requestGuard'>): boolean => askBot(w, p, pick(w.bots, id));
 
-function inviteRally(w: World, p: Commander, { id, bot }: Command): boolean {
+function inviteRally(w: World, p: Commander, { id, bot }: Order<'inviteRally'>): boolean {
   const rally = pick(w.rallies, id);
   if (!rally?.group || rally.phase !== 'forming' || !p.alliance || rally.alliance !== p.alliance) return false;
   return askBot(w, p, pick(w.bots, bot), rally);
 }
 
-const requestRally: OrderRule = (w, p, _command, { tile }) => raid(w, p, tile);
+const requestRally: OrderRule<'requestRally'> = (w, p, _command, { tile }) => raid(w, p, tile);
 
-function dismissGuard(w: World, p: Commander, { id }: Command): boolean {
+function dismissGuard(w: World, p: Commander, { id }: Order<'dismissGuard'>): boolean {
   const guest = player(w, id);
   const units = visitors(w, p).filter((unit) => unit.id === id);
   if (!guest || !units.length) return false;
@@ -150,4 +150,4 @@ export const allianceOrders = {
   inviteRally,
   requestRally,
   dismissGuard,
-} satisfies Record<string, OrderRule>;
+} satisfies Partial<OrderRules>;

@@ -1,6 +1,6 @@
-import type { Command } from '../commands.ts';
+import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import type { OrderContext, OrderRule } from './order-rule.ts';
+import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { recallCity } from '../../alliance/city-war/rules.ts';
@@ -45,7 +45,7 @@ const ready = (w: World, p: Commander, army: number, count: unknown): count is n
   canSend(w, p, army) && between(count, MIN_TROOPS, free(w, p));
 
 const expedition =
-  (kind: 'attack' | 'gather'): OrderRule =>
+  <K extends 'attack' | 'gather'>(kind: K): OrderRule<K> =>
   (w, p, command, { tile, army }) => {
     const count = command.count ?? free(w, p);
     if (!tile || !ready(w, p, army, count)) return false;
@@ -56,7 +56,7 @@ const expedition =
     return true;
   };
 
-function hunt(w: World, p: Commander, { id, count }: Command, { army }: OrderContext): boolean {
+function hunt(w: World, p: Commander, { id, count }: Order<'hunt'>, { army }: OrderContext): boolean {
   const { titan } = w;
   if (!titan?.active || titan.id !== id || titan.end - w.time < HUNT_SECONDS || w.left < HUNT_SECONDS) return false;
   if (!ready(w, p, army, count)) return false;
@@ -87,7 +87,7 @@ function leaveHarvest(w: World, p: Commander, unit: March): boolean {
   return march(w, p, unit.tile, p.home, 'return', unit.army, unit.regular, cargo, unit.roster);
 }
 
-function recall(w: World, p: Commander, _command: Command, { army, services }: OrderContext): boolean {
+function recall(w: World, p: Commander, _command: Order<'recall'>, { army, services }: OrderContext): boolean {
   const key = keyOf(p.id, army);
   const unit = w.marches.find((entry) => entry.key === key);
   if (!unit) return false;
@@ -123,59 +123,58 @@ function recall(w: World, p: Commander, _command: Command, { army, services }: O
 
 /** Rules that steer the army's live lane battle. */
 const steering =
-  (rule: (b: LaneBattle, command: Command, w: World, p: Commander) => boolean): OrderRule =>
+  <K extends 'move' | 'auto' | 'autoPowers' | 'laneSkill' | 'burst' | 'retreat'>(
+    rule: (b: LaneBattle, command: Order<K>, w: World, p: Commander) => boolean,
+  ): OrderRule<K> =>
   (w, p, command, { battle }) =>
     !!battle && rule(battle, command, w, p);
 
-const move = steering((b, { x }) => {
-  if (typeof x !== 'number' || !Number.isFinite(x)) return false;
+const move = steering<'move'>((b, { x }) => {
   b.aim = Math.min(0.92, Math.max(0.08, x));
   b.manualUntil = b.t + MANUAL_SECONDS;
   return true;
 });
 
-const auto = steering((b, { enabled }) => {
-  if (typeof enabled !== 'boolean') return false;
+const auto = steering<'auto'>((b, { enabled }) => {
   b.manualUntil = enabled ? 0 : b.t + MANUAL_SECONDS;
   return true;
 });
 
-const autoPowers = steering((_b, { enabled }, w, p) => {
-  if (typeof enabled !== 'boolean') return false;
+const autoPowers = steering<'autoPowers'>((_b, { enabled }, w, p) => {
   p.autoPowers = enabled;
   for (const battle of w.battles) if (battle.id === p.id) battle.autoPowers = enabled;
   return true;
 });
 
-const laneSkill = steering((b, { hero }, w, p) => {
+const laneSkill = steering<'laneSkill'>((b, { hero }, w, p) => {
   const team = squadFor(p, b.army);
   if (!team.squad.includes(hero)) return false;
   return cast(w, b, team, hero, true, lanePower(b, team) * heroSkill(p, hero), hit);
 });
 
-const burst = steering((b, _command, w, p) => fireBurst(w, b, squadFor(p, b.army)));
+const burst = steering<'burst'>((b, _command, w, p) => fireBurst(w, b, squadFor(p, b.army)));
 
-const retreat = steering((b, _command, w) => {
+const retreat = steering<'retreat'>((b, _command, w) => {
   finish(w, b, false);
   return true;
 });
 
-function launchRally(w: World, p: Commander, { id }: Command): boolean {
+function launchRally(w: World, p: Commander, { id }: Order<'launchRally'>): boolean {
   const rally = pick(w.rallies, id);
   if (rally?.leader !== p.id || rally.phase !== 'forming') return false;
   depart(w, rally);
   return true;
 }
 
-function siegeOrder(w: World, p: Commander, { id, order }: Command): boolean {
+function siegeOrder(w: World, p: Commander, { id, order }: Order<'siegeOrder'>): boolean {
   const rally = pick(w.rallies, id);
-  if (!rally?.combat?.tactics || typeof order !== 'string') return false;
+  if (!rally?.combat?.tactics) return false;
   syncDefense(w, rally);
   return issue(rally.combat, p, sideOf(rally.combat, p.id), order);
 }
 
-function replay(_w: World, p: Commander, { id }: Command): boolean {
-  if (typeof id !== 'string' || (id && !p.replayIds.includes(id))) return false;
+function replay(_w: World, p: Commander, { id }: Order<'replay'>): boolean {
+  if (id && !p.replayIds.includes(id)) return false;
   p.selectedReplay = id || null;
   return true;
 }
@@ -190,7 +189,7 @@ function sortie(w: World, p: Commander, army: number): number {
 const prepare = (w: World, p: Commander, army: number, count: number, stage: number): LaneBattle =>
   frontBattle(w, p, army, keyOf(p.id, army), count, rosterFor(w, p, army, count), stage);
 
-function freeSite(w: World, p: Commander, { site }: Command, { army }: OrderContext): boolean {
+function freeSite(w: World, p: Commander, { site }: Order<'freeSite'>, { army }: OrderContext): boolean {
   if (!between(site, 0, SITES.length - 1) || !outskirts.access(p, site) || p.outskirts.levels[site]) return false;
   const count = sortie(w, p, army);
   if (!count) return false;
@@ -199,7 +198,7 @@ function freeSite(w: World, p: Commander, { site }: Command, { army }: OrderCont
 }
 
 const front =
-  (elite: boolean): OrderRule =>
+  (elite: boolean): OrderRule<'expedition' | 'eliteStage'> =>
   (w, p, { stage }, { army }) => {
     if (!between(stage, 1, nextStage(p.front)) || p.buildings.hq < level(stage).minimum) return false;
     if (elite && !p.front.stars[stage - 1]) return false;
@@ -209,7 +208,7 @@ const front =
     return true;
   };
 
-function sweep(w: World, p: Commander, { stage }: Command, { army }: OrderContext): boolean {
+function sweep(w: World, p: Commander, { stage }: Order<'sweep'>, { army }: OrderContext): boolean {
   if (!between(stage, 1, 60) || !canSend(w, p, army) || free(w, p) < MIN_TROOPS) return false;
   if (!patrol(w, p, stage)) return false;
   awardExperience(p, p.formations[army], 4 + Math.ceil(stage / 3));
@@ -217,7 +216,7 @@ function sweep(w: World, p: Commander, { stage }: Command, { army }: OrderContex
   return true;
 }
 
-function routeChest(w: World, p: Commander, { id }: Command): boolean {
+function routeChest(w: World, p: Commander, { id }: Order<'routeChest'>): boolean {
   if (!claimChest(p, id)) return false;
   tell(w, p, 'Coffre régional reçu', 'Region chest collected');
   return true;
@@ -242,4 +241,4 @@ export const armyOrders = {
   eliteStage: front(true),
   sweep,
   routeChest,
-} satisfies Record<string, OrderRule>;
+} satisfies Partial<OrderRules>;

@@ -1,6 +1,6 @@
-import type { Command } from '../commands.ts';
+import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import type { OrderContext, OrderRule } from './order-rule.ts';
+import type { OrderContext, OrderRules } from './order-rule.ts';
 import { canBuild, startProject } from '../../progression/construction-crews.ts';
 import { isMonument } from '../../progression/landmarks/rules.ts';
 import * as studies from '../../progression/research/rules.ts';
@@ -27,7 +27,7 @@ function daily(w: World, p: Commander): boolean {
   return true;
 }
 
-function event(_w: World, p: Commander, { id }: Command): boolean {
+function event(_w: World, p: Commander, { id }: Order<'event'>): boolean {
   const challenge = pick(p.events, id);
   if (!challenge || challenge.claimed || challenge.progress < challenge.goal) return false;
   p.cores += challenge.cores;
@@ -36,7 +36,7 @@ function event(_w: World, p: Commander, { id }: Command): boolean {
   return true;
 }
 
-function claim(_w: World, p: Commander, { id }: Command): boolean {
+function claim(_w: World, p: Commander, { id }: Order<'claim'>): boolean {
   const mission = pick(p.missions, id);
   if (!mission || mission.claimed || mission.progress < mission.goal) return false;
   p.cores += mission.reward;
@@ -50,8 +50,8 @@ function expand(w: World, p: Commander): boolean {
   return true;
 }
 
-function research(w: World, p: Commander, { id }: Command): boolean {
-  if (p.study || typeof id !== 'string' || !Object.hasOwn(TECH, id)) return false;
+function research(w: World, p: Commander, { id }: Order<'research'>): boolean {
+  if (p.study || !Object.hasOwn(TECH, id)) return false;
   const cost = researchCost(p, id);
   if (cost && !studies.unlocked(p, id)) {
     return tell(w, p, 'Termine les recherches préalables.', 'Complete the prerequisite studies first.');
@@ -61,15 +61,15 @@ function research(w: World, p: Commander, { id }: Command): boolean {
   return true;
 }
 
-function specialize(w: World, p: Commander, { id }: Command): boolean {
-  if (typeof id !== 'string' || !Object.hasOwn(SPECS, id) || id === p.specialty) return false;
+function specialize(w: World, p: Commander, { id }: Order<'specialize'>): boolean {
+  if (!Object.hasOwn(SPECS, id) || id === p.specialty) return false;
   if (p.specialtyUntil > w.clock || away(w, p.id)) return false;
   p.specialty = id;
   p.specialtyUntil = w.clock + (p.fastTimers ? 2 : DAY);
   return true;
 }
 
-const isBuilding = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(BUILDINGS, id);
+const isBuilding = (id: string): boolean => Object.hasOwn(BUILDINGS, id);
 
 /** Pays the next level and puts a crew to work. */
 function construct(w: World, p: Commander, id: string): boolean {
@@ -81,17 +81,16 @@ function construct(w: World, p: Commander, id: string): boolean {
 }
 
 /** Upgrades only: `place` lays the first foundation, and the planner builds what it has queued. */
-function build(w: World, p: Commander, { id }: Command): boolean {
+function build(w: World, p: Commander, { id }: Order<'build'>): boolean {
   if (!isBuilding(id) || !p.buildings[id] || p.plan?.queue.some((entry) => entry.id === id)) return false;
   return construct(w, p, id);
 }
 
 /** A new building pays for its foundation; whatever stands already moves for free. */
-function place(w: World, p: Commander, { id, x, y }: Command): boolean {
+function place(w: World, p: Commander, { id, x, y }: Order<'place'>): boolean {
   if (!canPlace(p, id, x, y)) return false;
-  const key = id as string;
-  if (!Object.hasOwn(p.layout, key) && !isMonument(key) && !construct(w, p, key)) return false;
-  p.layout[key] = { x: x as number, y: y as number };
+  if (!Object.hasOwn(p.layout, id) && !isMonument(id) && !construct(w, p, id)) return false;
+  p.layout[id] = { x, y };
   return true;
 }
 
@@ -103,7 +102,7 @@ function train(w: World, p: Commander): boolean {
   return true;
 }
 
-function fortify(w: World, p: Commander, _command: Command, { tile }: OrderContext): boolean {
+function fortify(w: World, p: Commander, _command: Order<'fortify'>, { tile }: OrderContext): boolean {
   if (!tile || tile.owner !== p.id || tile.kind === 'base' || tile.level >= MAX_FORTIFICATION) return false;
   const announced = w.marches.some((march) => march.tile === tile.id && ANNOUNCED.has(march.kind));
   if (!announced && busy(w, tile.id)) return false;
@@ -124,4 +123,4 @@ export const cityOrders = {
   place,
   train,
   fortify,
-} satisfies Record<string, OrderRule>;
+} satisfies Partial<OrderRules>;

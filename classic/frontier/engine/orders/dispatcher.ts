@@ -4,10 +4,10 @@ import * as breakthrough from '../../battles/breakthrough/rules.ts';
 import { droneOrder } from '../../progression/drone/rules.ts';
 import { display } from '../../battles/elite/rules.ts';
 import * as garrison from '../../battles/garrison/rules.ts';
-import { dispatch, type DispatchCommand } from '../../battles/rally/rules.ts';
+import { dispatch } from '../../battles/rally/rules.ts';
 import { manualSkill } from '../../battles/siege/rules.ts';
 import * as arena from '../../events/arena/league.ts';
-import { defenseOrder, type DefenseOrder } from '../../events/breach/rules.ts';
+import { defenseOrder } from '../../events/breach/rules.ts';
 import * as distinctions from '../../events/distinctions/rules.ts';
 import * as freight from '../../events/freight/rules.ts';
 import { stormOrder } from '../../events/storm-isles/rules.ts';
@@ -41,51 +41,48 @@ import { pay } from '../../numbers/economy/payment.ts';
 import { buildCost, recruitTime } from '../../numbers/economy/prices.ts';
 import * as enlist from '../enlist/rules.ts';
 import { pick } from '../../ground/lookups.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
-import type { EngineServices, Order } from '../services.ts';
+import type { Order } from '../commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import type { EngineServices } from '../services.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { allianceOrders } from './alliances.ts';
 import { armyOrders } from './armies.ts';
 import { cityOrders } from './city.ts';
 import { heroOrders, journeyLocks } from './heroes.ts';
-import type { OrderContext, OrderRule } from './order-rule.ts';
+import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 
-/**
- * One rule for several command types. A feature may name its commands more exactly than `Command` does: the validator
- * has tested their fields, and rules that issue commands for rivals use the same ones.
- */
-const each = <Exact = Command>(
-  types: string,
-  rule: (w: World, p: Commander, command: Exact, context: OrderContext) => boolean,
-): Record<string, OrderRule> => Object.fromEntries(types.split(' ').map((type) => [type, rule as OrderRule]));
+/** One rule for several orders. */
+function each<K extends Routed['type']>(types: readonly K[], rule: OrderRule<K>): Pick<OrderRules, K> {
+  return Object.fromEntries(types.map((type) => [type, rule])) as Pick<OrderRules, K>;
+}
 
 const isLocked = (w: World, p: Commander, hero: string): boolean => journeyLocks(w, p).includes(hero);
 
-function armyRole(w: World, p: Commander, command: Command, { army }: OrderContext): boolean {
+function armyRole(w: World, p: Commander, command: Order<'branchRole' | 'branchMix'>, { army }: OrderContext): boolean {
   return !deployments(w, p.id).some((sent) => sent.army === army) && veterans.order(p, command);
 }
 
-function recruitQueue(w: World, p: Commander, command: Command): boolean {
+function recruitQueue(w: World, p: Commander, command: Order<'musterAdd' | 'musterCancel'>): boolean {
   return recruits.order(w, p, command, cap(p) - p.troops - recruitSpace(p), recruitTime, pay);
 }
 
-/** Who handles which command. What no row names belongs to the territory season, which refuses what it does not know. */
-const ROUTES: Record<string, OrderRule> = {
+/** Who handles which order. */
+const ROUTES: OrderRules = {
   ...cityOrders,
   ...heroOrders,
   ...armyOrders,
   ...allianceOrders,
-  switchResearch: (w, p, { id }) => typeof id === 'string' && switchFocus(p, id, w.clock),
-  ...each<DispatchCommand>('siege rally joinRally reinforce', (w, p, command, { army }) =>
-    dispatch(w, p, command, army),
-  ),
+  switchResearch: (w, p, { id }) => switchFocus(p, id, w.clock),
+  ...each(['siege', 'rally', 'joinRally', 'reinforce'], (w, p, command, { army }) => dispatch(w, p, command, army)),
   siegeSkill: (w, p, { id, hero }) => manualSkill(w, p, pick(w.rallies, id), hero),
   war: (w, p, { id }, { services }) => declareWar(w, p, id, services),
-  ...each<enlist.EnlistCommand>('inviteAI cancelAI releaseAI', (w, p, command, { services }) =>
+  ...each(['inviteAI', 'cancelAI', 'releaseAI'], (w, p, command, { services }) =>
     enlist.order(w, p, command, services),
   ),
-  ...each('wonderBuild wonderFocus', (w, p, command, { services }) => astrolabe.order(w, p, command, services)),
-  ...each('honorBranch pairPlan', (w, p, command, { services }) => prestige.order(w, p, command, services, tierFor)),
+  ...each(['wonderBuild', 'wonderFocus'], (w, p, command, { services }) => astrolabe.order(w, p, command, services)),
+  ...each(['honorBranch', 'pairPlan'], (w, p, command, { services }) =>
+    prestige.order(w, p, command, services, tierFor),
+  ),
   garrison: (w, p, command) =>
     garrison.order(
       p,
@@ -94,69 +91,115 @@ const ROUTES: Record<string, OrderRule> = {
       HEROES,
       w.rallies.some((rally) => rally.tile === p.home && rally.phase === 'siege'),
     ),
-  ...each('factoryMake factoryCancel factoryTrade factoryBook factoryFast factoryGive', (w, p, command, { services }) =>
-    workshop.order(w, p, command, services),
-  ),
-  ...each('planPath planAdd planCancel planFirst', (w, p, command) => planner.order(w, p, command, buildCost)),
-  ...each('musterAdd musterCancel', recruitQueue),
-  ...each('urbanLoad urbanSave urbanFund', (w, p, command, { services }) => layouts.order(w, p, command, services)),
   ...each(
-    'plazaFair plazaLevel plazaStore plazaBoxes plazaVisit plazaPraise plazaShare',
+    ['factoryMake', 'factoryCancel', 'factoryTrade', 'factoryBook', 'factoryFast', 'factoryGive'],
+    (w, p, command, { services }) => workshop.order(w, p, command, services),
+  ),
+  ...each(['planPath', 'planAdd', 'planCancel', 'planFirst'], (w, p, command) =>
+    planner.order(w, p, command, buildCost),
+  ),
+  ...each(['musterAdd', 'musterCancel'], recruitQueue),
+  ...each(['urbanLoad', 'urbanSave', 'urbanFund'], (w, p, command, { services }) =>
+    layouts.order(w, p, command, services),
+  ),
+  ...each(
+    ['plazaFair', 'plazaLevel', 'plazaStore', 'plazaBoxes', 'plazaVisit', 'plazaPraise', 'plazaShare'],
     (w, p, command, { services }) => landmarks.order(w, p, command, services),
   ),
-  ...each('rescue assignResident', (_w, p, command) => residentOrder(p, command)),
-  ...each('heal askAid giveAid aidAll', (w, p, command, { services }) => reliefOrder(w, p, command, services)),
+  ...each(['rescue', 'assignResident'], (_w, p, command) => residentOrder(p, command)),
+  ...each(['heal', 'askAid', 'giveAid', 'aidAll'], (w, p, command, { services }) =>
+    reliefOrder(w, p, command, services),
+  ),
   ...each(
-    'mentor fastProject retrain accelerate doctrine drill promote convert charter forge equipRelic refine talent respec',
+    [
+      'mentor',
+      'fastProject',
+      'retrain',
+      'accelerate',
+      'doctrine',
+      'drill',
+      'promote',
+      'convert',
+      'charter',
+      'forge',
+      'equipRelic',
+      'refine',
+      'talent',
+      'respec',
+    ],
     (w, p, command, { services }) => progressionOrder(w, p, command, services),
   ),
-  ...each('heirMode heirLevel', (w, p, command) => heirlooms.order(p, command, isLocked(w, p, command.id))),
-  ...each('branchRole branchMix', armyRole),
-  restoreSite: (w, p, { site }) => outskirts.restore(w, p, site as number),
+  ...each(['heirMode', 'heirLevel'], (w, p, command) => heirlooms.order(p, command, isLocked(w, p, command.id))),
+  ...each(['branchRole', 'branchMix'], armyRole),
+  restoreSite: (w, p, { site }) => outskirts.restore(w, p, site),
   sortieSize: (_w, p, command) => setSortie(p, command),
   displayTrophy: (_w, p, { region }) => display(p, region),
-  ...each('trailGo trailBank trailBuy', (w, p, command, { services }) => breakthrough.order(w, p, command, services)),
-  ...each('droneUpgrade droneSlot droneArmy', (w, p, command, { services }) => droneOrder(w, p, command, services)),
-  ...each('provinceSwap provinceBuild provinceLaw provinceRetire', (w, p, command, { services }) =>
+  ...each(['trailGo', 'trailBank', 'trailBuy'], (w, p, command, { services }) =>
+    breakthrough.order(w, p, command, services),
+  ),
+  ...each(['droneUpgrade', 'droneSlot', 'droneArmy'], (w, p, command, { services }) =>
+    droneOrder(w, p, command, services),
+  ),
+  ...each(['provinceSwap', 'provinceBuild', 'provinceLaw', 'provinceRetire'], (w, p, command, { services }) =>
     provinces.order(w, p, command, services),
   ),
-  ...each<cityWar.CityCommand>('cityCall cityJoin cityTactic cityReserve', (w, p, command, { services }) =>
+  ...each(['cityCall', 'cityJoin', 'cityTactic', 'cityReserve'], (w, p, command, { services }) =>
     cityWar.cityOrder(w, p, command, services),
   ),
   allianceOrder: (w, p, command, { services }) => commandOrder(w, p, command, services),
-  ...each<DefenseOrder>(
-    'breachStart breachJoin breachLane breachPower breachAuto breachBot',
+  ...each(
+    ['breachStart', 'breachJoin', 'breachLane', 'breachPower', 'breachAuto', 'breachBot'],
     (w, p, command, { services }) => defenseOrder(w, p, command, services),
   ),
-  ...each<towers.TowerOrder>('spireStart spireNext spireEnd spirePlay', (w, p, command, { services }) =>
+  ...each(['spireStart', 'spireNext', 'spireEnd', 'spirePlay'], (w, p, command, { services }) =>
     towers.order(w, p, command, services),
   ),
-  ...each<freight.FreightOrder>('freightPlay freightRoll freightSend freightRaid', (w, p, command, { services }) =>
+  ...each(['freightPlay', 'freightRoll', 'freightSend', 'freightRaid'], (w, p, command, { services }) =>
     freight.order(w, p, command, services),
   ),
   laurelLook: (_w, p, { id, classic }) => distinctions.change(p, id, classic),
-  ...each<arena.LeagueOrder>(
-    'laurelFight leaguePlay leagueStage leagueInvite leagueAccept leagueDecline',
+  ...each(
+    ['laurelFight', 'leaguePlay', 'leagueStage', 'leagueInvite', 'leagueAccept', 'leagueDecline'],
     (w, p, command) => arena.order(w, p, command, { heroes: HEROES, effects: formationEffects }),
   ),
   isles: (w, p, command, { services }) => stormOrder(w, p, command, services),
-  ...each('heroChapter heroStyle', (w, p, command) => journeyOrder(p, command, isLocked(w, p, command.id))),
-  ...each('signal redirect', (w, p, command, { services }) => radarOrder(w, p, command, services)),
-  ...each('duelBoost duelBuy', (w, p, command) => duelOrder(w, p, command)),
+  ...each(['heroChapter', 'heroStyle'], (w, p, command) => journeyOrder(p, command, isLocked(w, p, command.id))),
+  ...each(['signal', 'redirect'], (w, p, command, { services }) => radarOrder(w, p, command, services)),
+  ...each(['duelBoost', 'duelBuy'], (w, p, command) => duelOrder(w, p, command)),
   missionReward: (w, p, command) => missionOrder(w, p, command),
   excavate: (w, p, command, { services }) => excavation.order(w, p, command, services),
+  ...each(
+    [
+      'jointDismiss',
+      'envoy',
+      'envoyReply',
+      'seasonPath',
+      'seasonReview',
+      'convoy',
+      'project',
+      'warPlan',
+      'warJoin',
+      'objective',
+    ],
+    (w, p, command, { services }) => tarrowenOrder(w, p, command, services),
+  ),
 };
 
-/** Applies a command for any commander: true when it changed the world, false when it was refused. */
-export function orders(w: World, p: Commander, order: Order, services: EngineServices): boolean {
-  const command = order as unknown as Command;
-  const army = command.army ?? p.formation;
+/** Orders that reach a rule here: all but the messages of the alliance's room. */
+export type Routed = Order<keyof OrderRules>;
+
+/** Applies an order for any commander: true when it changed the world, false when it was refused. */
+export function orders<K extends keyof OrderRules>(
+  w: World,
+  p: Commander,
+  command: Order<K> & { type: K; army?: number; tile?: number },
+  services: EngineServices,
+): boolean {
+  const { type, army = p.formation, tile: sector } = command;
   if (army !== 0 && army !== 1 && army !== 2) return false;
 
-  const tile = Number.isInteger(command.tile) ? w.tiles[command.tile] : undefined;
+  const tile = sector === undefined ? undefined : w.tiles[sector];
   const key = keyOf(p.id, army);
   const battle = w.battles.find((entry) => entry.key === key);
-  const context = { army, tile, battle, services } satisfies OrderContext;
-  if (Object.hasOwn(ROUTES, command.type)) return ROUTES[command.type]!(w, p, command, context);
-  return tarrowenOrder(w, p, command, services);
+  return ROUTES[type](w, p, command, { army, tile, battle, services });
 }

@@ -1,6 +1,6 @@
-import type { Command } from '../commands.ts';
+import type { Order } from '../commands.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
-import type { OrderContext, OrderRule } from './order-rule.ts';
+import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
 import {
   checkedPlan,
@@ -37,7 +37,7 @@ export function journeyLocks(w: World, p: Commander): string[] {
   return [...locked];
 }
 
-function formation(_w: World, p: Commander, { id }: Command): boolean {
+function formation(_w: World, p: Commander, { id }: Order<'formation'>): boolean {
   if (id !== '0' && id !== '1' && id !== '2') return false;
   p.formation = Number(id);
   p.squad = [...p.formations[p.formation]];
@@ -53,7 +53,7 @@ function separate(w: World, p: Commander): boolean {
   return true;
 }
 
-function lineup(w: World, p: Commander, { heroes, plan }: Command, { army }: OrderContext): boolean {
+function lineup(w: World, p: Commander, { heroes, plan }: Order<'lineup'>, { army }: OrderContext): boolean {
   if (!Array.isArray(heroes) || !heroes.length || heroes.length > formationSize(p)) return false;
   if (new Set(heroes).size !== heroes.length || !heroes.every((id) => owns(p, id))) return false;
   if (lockedArmy(w, p, army)) return false;
@@ -68,7 +68,7 @@ function lineup(w: World, p: Commander, { heroes, plan }: Command, { army }: Ord
   return true;
 }
 
-function squad(w: World, p: Commander, { id }: Command): boolean {
+function squad(w: World, p: Commander, { id }: Order<'squad'>): boolean {
   if (lockedArmy(w, p, p.formation) || !owns(p, id)) return false;
   if (p.squad.includes(id)) {
     if (p.squad.length === 1) return false;
@@ -82,7 +82,7 @@ function squad(w: World, p: Commander, { id }: Command): boolean {
   return true;
 }
 
-function hero(w: World, p: Commander, { id }: Command): boolean {
+function hero(w: World, p: Commander, { id }: Order<'hero'>): boolean {
   if (!isHero(id) || inField(w, p).includes(id)) return false;
   if (p.heroes[id] >= 2 * p.buildings.lab) {
     return tell(w, p, 'Améliore le laboratoire pour progresser.', 'Upgrade the laboratory to progress.');
@@ -102,7 +102,7 @@ function hero(w: World, p: Commander, { id }: Command): boolean {
 function advancement(
   price: (p: Leader, id: string) => Cost | null,
   field: 'gear' | 'armor' | 'scanner' | 'skills' | 'stars',
-): OrderRule {
+): OrderRule<'gear' | 'armor' | 'scanner' | 'skill' | 'star'> {
   return (w, p, { id }) => {
     if (!isHero(id) || inField(w, p).includes(id)) return false;
     const cost = price(p, id);
@@ -116,7 +116,7 @@ function advancement(
 }
 
 /** The quoted stock makes a repeated tap fail instead of paying twice. */
-function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Command): boolean {
+function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Order<'exchangeShards'>): boolean {
   const quote = exchangeQuote(p, id, target, count);
   if (!quote || quote.count !== count || quote.stock !== stock) return false;
   const { gain } = quote;
@@ -141,7 +141,7 @@ function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Co
   return true;
 }
 
-function focusShards(w: World, p: Commander, { id }: Command): boolean {
+function focusShards(w: World, p: Commander, { id }: Order<'focusShards'>): boolean {
   if (!owns(p, id) || p.stars[id] >= MAX_STARS || p.shards[id] >= 5 * p.stars[id] || p.tickets < 2) return false;
   p.tickets -= 2;
   p.shards[id] += 5;
@@ -180,4 +180,4 @@ export const heroOrders = {
   focusShards,
   recruit,
   recruitTen,
-} satisfies Record<string, OrderRule>;
+} satisfies Partial<OrderRules>;

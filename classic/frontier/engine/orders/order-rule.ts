@@ -1,5 +1,5 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Command } from '../commands.ts';
+import type { Order, Orders } from '../commands.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../services.ts';
 
@@ -15,4 +15,12 @@ export interface OrderContext {
 }
 
 /** Applies a command whole and answers true, or changes nothing but the notice and answers false. */
-export type OrderRule = (w: World, p: Commander, command: Command, context: OrderContext) => boolean;
+export type OrderRule<K extends keyof Orders> = (
+  w: World,
+  p: Commander,
+  command: Order<K>,
+  context: OrderContext,
+) => boolean;
+
+/** A rule for every order. Messages of the alliance's room never pass here. */
+export type OrderRules = { [K in Exclude<keyof Orders, 'roomPost' | 'roomRead' | 'roomAction'>]: OrderRule<K> };

@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import type { March } from '../../battles/march/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import type { Order } from '../services.ts';
 import { free } from '../../numbers/armies.ts';
 import { services } from '../services.ts';
 import { createWorld, join } from '../world-creation.ts';
@@ -14,10 +13,10 @@ function seats(...names: string[]): [World, ...Commander[]] {
   return [w, ...names.map((name) => join(w, name, name)!)];
 }
 
-const order = (w: World, p: Commander, command: Order): boolean => services.orders(w, p, command);
+const order = (w: World, p: Commander, command: object): boolean => services.orders(w, p, command as never);
 
 /** A refused order leaves nothing but a notice. */
-function refused(w: World, p: Commander, command: Order): string | undefined {
+function refused(w: World, p: Commander, command: object): string | undefined {
   const before = structuredClone(w);
   p.notice = null;
   expect(order(w, p, command)).toBe(false);

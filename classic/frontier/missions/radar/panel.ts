@@ -137,7 +137,7 @@ export function radarPhone(ui: PanelContext, pieces: GoalPieces) {
     `);
   }
 
-  const order = (type: string, key: string): void => {
+  const order = (type: 'signal' | 'redirect', key: string): void => {
     const [id, choice] = key.split('|');
     ui.send({ type, id, army, choice: Number(choice) });
   };

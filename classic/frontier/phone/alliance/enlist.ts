@@ -199,10 +199,10 @@ export function enlistPhone(ui: RecruitmentContext): EnlistPanel {
   }
 
   /** Sends an order for the card that was tapped. */
-  function order(type: string, key: string): void {
+  function order(type: 'inviteAI' | 'cancelAI' | 'releaseAI', key: string): void {
     remove = '';
     const cut = key.lastIndexOf(separator);
-    ui.send({ type, side: ui.m.alliance, id: key.slice(0, cut), serial: Number(key.slice(cut + 1)) });
+    ui.send({ type, side: ui.m.alliance!, id: key.slice(0, cut), serial: Number(key.slice(cut + 1)) });
     ui.scrollTop();
   }
 

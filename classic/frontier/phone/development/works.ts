@@ -153,7 +153,7 @@ export function worksScreen(dev: Development, summaries: Summaries): Works {
       pgSite: (id) => ui.building(id),
       pgAccelerate: (id, armed) => dev.confirmed(`speed:${id}`, armed, { type: 'accelerate', id }),
       pgFast(id) {
-        const [kind, minutes, token] = id.split('|');
+        const [kind, minutes, token] = id.split('|') as ['study' | 'district', string, string];
         ui.send({ type: 'fastProject', kind, id: token, minutes: Number(minutes) });
       },
       pgRefine: () => ui.send({ type: 'refine' }),

@@ -1,3 +1,4 @@
+import type { Order } from '../../engine/commands.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { drawBase } from '../../art/town/renderer.ts';
 import type { RallyView } from '../../battles/rally/rules.ts';
@@ -13,6 +14,12 @@ export type Lang = 'fr' | 'en';
 
 /** Anything with a French and an English name. */
 export type Named = Pick<Label, 'fr' | 'en'>;
+
+/** What the phone asks of the page that shows it. */
+export type PageCall =
+  | { type: 'leavePhone' | 'supply' }
+  | { type: 'cityHarvest'; id: string }
+  | { type: 'dominion'; tab: string; objective: boolean };
 
 /** A building or hero in the catalogues that panels search. */
 export interface CatalogEntry {
@@ -62,7 +69,8 @@ export interface PanelContext extends Pick<
   readonly sortie: SortiePanel;
   readonly catalogSites: CatalogEntry[];
   readonly catalogHeroes: CatalogEntry[];
-  send(command: { type: string; [field: string]: unknown }): void;
+  /** An order with exactly the fields that its rule reads, or a call to the page around the phone. */
+  send(order: Order | PageCall): void;
   render(): void;
   /** Shows a text for a moment. */
   note(text: string): void;

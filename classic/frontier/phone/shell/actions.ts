@@ -2,6 +2,7 @@
  * What the shell's own buttons do, table by table in the order in which they are tried. A handler that gives `false` has
  * changed nothing that a render would show, or has rendered itself.
  */
+import type { Order, Orders } from '../../engine/commands.ts';
 import { createAudio } from '../../../quaddle/audio.ts';
 import { muteSiegeAudio, unlockSiegeAudio } from '../siege-film/renderer.ts';
 import { BONDS, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
@@ -65,8 +66,8 @@ export function battleActions(shell: Shell): Actions {
   const { state, screens } = shell;
 
   /** Runs only while the battle's orders can leave. */
-  const inBattle = (order: (army: number, id: string) => object) => (id: string) => {
-    if (state.battle && !shell.unavailable()) shell.send(order(state.battle.army, id) as { type: string });
+  const inBattle = (order: (army: number, id: string) => Order) => (id: string) => {
+    if (state.battle && !shell.unavailable()) shell.send(order(state.battle.army, id));
   };
   const liveFilm = () => (state.film && !state.film.replay ? state.film : null);
 
@@ -122,7 +123,7 @@ export function battleActions(shell: Shell): Actions {
     filmAudio: () => void switchSiegeSound(),
     siegeOrder(order) {
       const film = liveFilm();
-      if (film) shell.send({ type: 'siegeOrder', id: film.id, order });
+      if (film) shell.send({ type: 'siegeOrder', id: film.id, order: order as Order<'siegeOrder'>['order'] });
     },
     srToggle() {
       if (state.film?.replay) state.film.analysis = !state.film.analysis;
@@ -165,7 +166,10 @@ export function battleActions(shell: Shell): Actions {
 /** Map, sectors and rallies. */
 export function mapActions(shell: Shell): Actions {
   const { state } = shell;
-  const order = (type: string) => (id: string) => shell.send({ type, id });
+  const order =
+    (type: 'launchRally' | 'requestGuard' | 'dismissGuard') =>
+    (id: string): void =>
+      shell.send({ type, id });
   return {
     mapFind: (id) => shell.screens.bases.findSector(Number(id)),
     mapClear() {
@@ -184,7 +188,7 @@ export function mapActions(shell: Shell): Actions {
     requestGuard: order('requestGuard'),
     dismissGuard: order('dismissGuard'),
     requestRally: (id) => shell.send({ type: 'requestRally', tile: Number(id) }),
-    inviteRally: (bot, element) => shell.send({ type: 'inviteRally', id: element.dataset.rally, bot }),
+    inviteRally: (bot, element) => shell.send({ type: 'inviteRally', id: element.dataset.rally!, bot }),
   };
 }
 
@@ -223,7 +227,8 @@ export function deploymentActions(shell: Shell): Actions {
     },
     dispatch() {
       const { mission, tile, selection: army, amount: count, rallyId } = state;
-      shell.send({ type: mission, tile, army, count, ...(mission === 'joinRally' && { id: rallyId }) });
+      if (mission !== 'joinRally') shell.send({ type: mission, tile, army, count });
+      else if (rallyId) shell.send({ type: mission, id: rallyId, army, count });
       shell.close();
       if (mission === 'attack' || mission === 'gather') state.watching = army;
       else {
@@ -431,12 +436,24 @@ export function dialogActions(shell: Shell, action: string): Actions {
   };
 }
 
+type Plain = 'separate' | 'train' | 'expand' | 'daily' | 'recruit' | 'recruitTen';
+type ById = {
+  [K in keyof Orders]: Orders[K] extends { type: K; id: string }
+    ? Exclude<keyof Orders[K], 'type' | 'id'> extends never
+      ? K
+      : never
+    : never;
+}[keyof Orders];
+
 /** Orders that leave as they are, while the link is up. */
 export function orderActions(shell: Shell): Actions {
   const { state } = shell;
-  const withId = (type: string) => [type, (id: string) => shell.send({ type, id })] as const;
-  const plain = (type: string) => [type, () => shell.send({ type })] as const;
-  const fromBattle = (type: string): Handler => {
+  /** Buttons whose action is the order's type, and whose id is its only field. */
+  const withId = (...types: ById[]): Actions =>
+    Object.fromEntries(types.map((type) => [type, (id) => shell.send({ type, id } as Order<ById>)]));
+  const plain = (...types: Plain[]): Actions =>
+    Object.fromEntries(types.map((type) => [type, () => shell.send({ type })]));
+  const fromBattle = (type: 'burst' | 'retreat'): Handler => {
     return () => {
       if (state.battle) shell.send({ type, army: state.battle.army });
       shell.close();
@@ -450,26 +467,24 @@ export function orderActions(shell: Shell): Actions {
     };
 
   return {
-    ...Object.fromEntries(
-      [
-        'focusShards',
-        'squad',
-        'build',
-        'claim',
-        'join',
-        'aid',
-        'gear',
-        'armor',
-        'scanner',
-        'skill',
-        'star',
-        'formation',
-        'research',
-        'specialize',
-        'event',
-      ].map(withId),
+    ...withId(
+      'focusShards',
+      'squad',
+      'build',
+      'claim',
+      'join',
+      'aid',
+      'gear',
+      'armor',
+      'scanner',
+      'skill',
+      'star',
+      'formation',
+      'research',
+      'specialize',
+      'event',
     ),
-    ...Object.fromEntries(['separate', 'train', 'expand', 'daily', 'recruit', 'recruitTen'].map(plain)),
+    ...plain('separate', 'train', 'expand', 'daily', 'recruit', 'recruitTen'),
     hero(id) {
       if (!shell.m.heroes[id]) {
         state.welcomeId = id;

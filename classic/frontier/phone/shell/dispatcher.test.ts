@@ -50,7 +50,7 @@ test('deployments keep to five soldiers at least and carry the rally that they j
   expect(shell.state.amount).toBe(5);
   Object.assign(shell.state, { mission: 'joinRally', rallyId: 'r4', tile: 12, selection: 2, dialog: 'deploy' });
   press('dispatch');
-  expect(send).toHaveBeenCalledWith({ type: 'joinRally', tile: 12, army: 2, count: 5, id: 'r4' });
+  expect(send).toHaveBeenCalledWith({ type: 'joinRally', army: 2, count: 5, id: 'r4' });
   expect(shell.state).toMatchObject({ dialog: 'stronghold', trail: [] });
 });
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { startProject } from '../construction-crews.ts';
 import { aidView, reliefOrder, reliefTick, validateRelief } from './rules.ts';
@@ -22,7 +22,7 @@ function scene() {
     cap: () => 500,
     pay: () => true,
   } as unknown as EngineServices;
-  const send = (p: Commander, type: string, id = '') => reliefOrder(w, p, { type, id } as Command, services);
+  const send = (p: Commander, type: string, id = '') => reliefOrder(w, p, { type, id } as never, services);
   return { w, ana, bea, dan, cy, services, complete, send };
 }
 

@@ -1,4 +1,5 @@
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
@@ -152,7 +153,12 @@ function giveAid(
 }
 
 /** Applies `heal`, `askAid`, `giveAid` or `aidAll`. */
-export function reliefOrder(w: World, p: Commander, command: Command, services: EngineServices): boolean {
+export function reliefOrder(
+  w: World,
+  p: Commander,
+  command: Order<'heal' | 'askAid' | 'giveAid' | 'aidAll'>,
+  services: EngineServices,
+): boolean {
   switch (command.type) {
     case 'heal':
       return heal(w, p, services, command.count);
@@ -162,8 +168,6 @@ export function reliefOrder(w: World, p: Commander, command: Command, services: 
       return giveAid(w, p, services, (help) => help?.id === command.id);
     case 'aidAll':
       return giveAid(w, p, services, () => true);
-    default:
-      return false;
   }
 }
 

@@ -297,7 +297,7 @@ export function observatoryPhone(ui: AstrolabeContext): ObservatoryPanel {
           return true;
         case 'obConfirm':
           // The host refuses a choice that was begun in another season.
-          if (id === pending.id) ui.send({ type: 'wonderFocus', id, season: pending.season });
+          if (id === pending.id) ui.send({ type: 'wonderFocus', id: id as FocusId, season: pending.season });
           forget();
           return true;
         default:

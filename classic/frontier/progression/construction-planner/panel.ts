@@ -1,3 +1,4 @@
+import type { Order } from '../../engine/commands.ts';
 import './panel.css';
 import type { Leader } from '../../numbers/armies.ts';
 import { buildCost, expandCost } from '../../numbers/economy/prices.ts';
@@ -303,7 +304,7 @@ export function plannerPhone(ui: PanelContext): PlannerPanel {
     ui.scrollTop();
   }
 
-  function send(command: { type: string; [field: string]: unknown }): void {
+  function send(command: Order): void {
     sent = { revision: plan().revision, until: performance.now() + ANSWER };
     ui.send(command);
   }

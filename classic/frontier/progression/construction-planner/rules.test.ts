@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { buildCost } from '../../numbers/economy/prices.ts';
 import { levels } from '../../ground/lookups.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { startingTown } from '../../numbers/town-plots.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import { capacity, forecast, init, order, pathTo, pump, quote, removal, validate } from './rules.ts';
@@ -23,8 +23,8 @@ function scene(built: Record<string, number> = {}) {
     otherJobs: [],
   } as unknown as Commander;
   init(p);
-  const send = (type: string, fields: Partial<Command>) =>
-    order(w, p, { type, revision: p.plan.revision, ...fields } as Command, buildCost);
+  const send = (type: string, fields: object) =>
+    order(w, p, { type, revision: p.plan.revision, ...fields } as never, buildCost);
   return { w, p, send };
 }
 

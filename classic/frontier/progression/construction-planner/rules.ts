@@ -1,5 +1,6 @@
 import type { Leader } from '../../numbers/armies.ts';
-import type { Command, Commander, Cost, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
 import { type BuildJob, builders, canBuild, projects, startProject } from '../construction-crews.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 
@@ -205,7 +206,9 @@ export function pump(p: Leader, time: number, price: BuildPrice): void {
   }
 }
 
-export function order(w: World, p: Commander, command: Command, price: BuildPrice): boolean {
+type PlanOrder = Order<'planPath' | 'planAdd' | 'planCancel' | 'planFirst'>;
+
+export function order(w: World, p: Commander, command: PlanOrder, price: BuildPrice): boolean {
   const plan = init(p);
   if (command.revision !== plan.revision || !apply(p, plan, command, price)) return false;
   plan.revision++;
@@ -213,19 +216,16 @@ export function order(w: World, p: Commander, command: Command, price: BuildPric
   return true;
 }
 
-function apply(p: Commander, plan: ConstructionPlan, command: Command, price: BuildPrice): boolean {
-  const { type, id, level, index, stamp } = command;
-  switch (type) {
+function apply(p: Commander, plan: ConstructionPlan, command: PlanOrder, price: BuildPrice): boolean {
+  switch (command.type) {
     case 'planPath':
-      return reservePath(p, plan, pathTo(p, id, level, price), stamp);
+      return reservePath(p, plan, pathTo(p, command.id, command.level, price), command.stamp);
     case 'planAdd':
-      return reserve(p, plan, quote(p, id, price), level);
+      return reserve(p, plan, quote(p, command.id, price), command.level);
     case 'planCancel':
-      return cancel(p, plan, removal(p, index, price));
+      return cancel(p, plan, removal(p, command.index, price));
     case 'planFirst':
-      return moveFirst(plan, plan.queue[index]);
-    default:
-      return false;
+      return moveFirst(plan, plan.queue[command.index]);
   }
 }
 

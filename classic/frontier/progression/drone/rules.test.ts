@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { deployments } from '../../numbers/armies.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
@@ -15,7 +15,7 @@ function camp(level = 0): [World, Commander] {
 }
 
 const order = (w: World, p: Commander, type: string, id?: string, army?: number): boolean =>
-  droneOrder(w, p, { type, id, army } as Command, { deployments });
+  droneOrder(w, p, { type, id, army } as never, { deployments });
 
 test.each([
   ['frame', 0, { metal: 30, cores: 0, parts: 0, hangar: 0 }],

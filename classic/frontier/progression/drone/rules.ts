@@ -1,4 +1,5 @@
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { isWhole } from '../../ground/input-checks.ts';
@@ -121,24 +122,22 @@ export function affordable(p: Buyer, cost: DroneCost | null): cost is DroneCost 
 export function droneOrder(
   w: World,
   p: Commander,
-  command: Command,
+  command: Order<'droneSlot' | 'droneUpgrade' | 'droneArmy'>,
   services: Pick<EngineServices, 'deployments'>,
 ): boolean {
   const { drone } = p;
   if (!drone) return false;
   const away = (army: unknown): boolean => services.deployments(w, p.id).some((deployment) => deployment.army === army);
   if (away(drone.army)) return false;
-  const { type, id, army } = command;
-  if (type === 'droneArmy') {
+  if (command.type === 'droneArmy') {
+    const { army } = command;
     if (drone.level < 1 || ![0, 1, 2].includes(army) || army === drone.army || away(army)) {
       return false;
     }
     drone.army = army;
     return true;
   }
-  if (typeof id !== 'string') return false;
-  if (type === 'droneSlot') return toggle(drone, id);
-  return type === 'droneUpgrade' && improve(p, drone, id);
+  return command.type === 'droneSlot' ? toggle(drone, command.id) : improve(p, drone, command.id);
 }
 
 function toggle(drone: DroneRecord, id: string): boolean {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
-import type { Command, World } from '../../ground/records.ts';
+import type { World } from '../../ground/records.ts';
 import { BONDS } from '../paragons/tables.ts';
 import { field, heroes, type Heirloom, init, order, price, skill, validate } from './rules.ts';
 
@@ -28,10 +28,10 @@ test('an heirloom rises step by step and finds its mode at the fourth rank', () 
   const p = owner(7);
   Object.assign(p.heroes, { nova: 5 });
   Object.assign(p.stars, { nova: 2 });
-  const send = (command: Partial<Command>, locked = false) => order(p, { id: 'nova', ...command } as Command, locked);
+  const send = (command: object, locked = false) => order(p, { id: 'nova', ...command } as never, locked);
   const raise = (level: number) => send({ type: 'heirLevel', level });
   expect(send({ type: 'heirLevel', level: 0 }, true)).toBe(false);
-  expect(order(p, { type: 'heirLevel', id: 'iris', level: 0 } as Command, false)).toBe(false);
+  expect(order(p, { type: 'heirLevel', id: 'iris', level: 0 } as never, false)).toBe(false);
   expect([raise(0), raise(0), raise(1), raise(2)]).toEqual([true, false, true, true]);
   expect(send({ type: 'heirMode', mode: 'ward' })).toBe(false);
   expect(raise(3)).toBe(true);

@@ -1,4 +1,5 @@
-import type { Command, Commander } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander } from '../../ground/records.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { HERO_LEVELS, type HeirloomMode, MAX_RANK, MODES, NAMES, RANKS_PER_GEM } from './tables.ts';
 
@@ -56,7 +57,7 @@ export function field(p: Owner & Pick<Commander, 'squad'>, key: HeirloomMode): n
 }
 
 /** Applies `heirLevel` or `heirMode`. `locked` tells that the hero is in the field or defending. */
-export function order(p: Commander, command: Command, locked: boolean): boolean {
+export function order(p: Commander, command: Order<'heirLevel' | 'heirMode'>, locked: boolean): boolean {
   const { id } = command;
   if (!heroes.includes(id) || !p.heroes[id] || locked) return false;
   const record = init(p);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { advance, bonus, botGift, init, order, price, validate, view } from './rules.ts';
 
 const commander = (id: string, home: number, changes: object = {}): Commander => {
@@ -28,8 +28,8 @@ function scene() {
   const stranger = commander('eve', 4, { alliance: null });
   const w = { time: 1000, players: [ann, bob, stranger], bots: [rival] } as World;
   const everyone = () => [...w.players, ...w.bots];
-  const send = (p: Commander, type: string, fields: Partial<Command> = {}) =>
-    order(w, p, { type, ...fields } as Command, { everyone });
+  const send = (p: Commander, type: string, fields: object = {}) =>
+    order(w, p, { type, ...fields } as never, { everyone });
   return { ann, bob, rival, stranger, w, everyone, send };
 }
 

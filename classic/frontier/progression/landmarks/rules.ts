@@ -1,6 +1,7 @@
 import { ally } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { silhouette, totals } from '../astrolabe/rules.ts';
 import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
@@ -171,9 +172,17 @@ export function advance(w: World, p: Commander, kind: string, n: number): void {
   );
 }
 
-export function order(w: World, p: Commander, command: Command, services: Pick<EngineServices, 'everyone'>): boolean {
+type PlazaOrder = Order<
+  'plazaFair' | 'plazaLevel' | 'plazaStore' | 'plazaBoxes' | 'plazaVisit' | 'plazaPraise' | 'plazaShare'
+>;
+
+export function order(
+  w: World,
+  p: Commander,
+  command: PlazaOrder,
+  services: Pick<EngineServices, 'everyone'>,
+): boolean {
   const plaza = init(p);
-  const { id } = command;
   switch (command.type) {
     case 'plazaShare':
       return share(w, p, command.enabled);
@@ -184,18 +193,16 @@ export function order(w: World, p: Commander, command: Command, services: Pick<E
     case 'plazaBoxes':
       return openBoxes(p);
     case 'plazaFair':
-      if (!isGoal(id) || plaza.ready > w.time || plaza.goal === id) return false;
-      plaza.goal = id;
+      if (!isGoal(command.id) || plaza.ready > w.time || plaza.goal === command.id) return false;
+      plaza.goal = command.id;
       plaza.count = 0;
       return true;
     case 'plazaStore':
-      if (!isMonument(id) || !Object.hasOwn(p.layout, id)) return false;
-      delete p.layout[id];
+      if (!isMonument(command.id) || !Object.hasOwn(p.layout, command.id)) return false;
+      delete p.layout[command.id];
       return true;
     case 'plazaLevel':
-      return isMonument(id) && raise(p, id, command.level);
-    default:
-      return false;
+      return isMonument(command.id) && raise(p, command.id, command.level);
   }
 }
 

@@ -359,7 +359,7 @@ export function prestigePhone(ui: PanelContext): PrestigePanel {
           return true;
         }
         case 'prPlan': {
-          const [slot, plan] = id.split('|');
+          const [slot, plan] = id.split('|') as [string, PairPlan];
           if (prestige().plans[Number(slot)] !== plan) ui.send({ type: 'pairPlan', slot: Number(slot), id: plan });
           return true;
         }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Command, Commander, Cost, World } from '../../ground/records.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
 import { finish, order, room, validate } from './rules.ts';
 
 /** A town without barracks: groups of 8. */
@@ -17,8 +17,8 @@ const pay = (_: World, p: Commander, cost: Cost): boolean => {
   return true;
 };
 
-const send = (p: Commander, fields: Partial<Command>, space = 1000): boolean => {
-  const command = { type: 'musterAdd', revision: p.muster?.revision ?? 0, ...fields } as Command;
+const send = (p: Commander, fields: object, space = 1000): boolean => {
+  const command = { type: 'musterAdd', revision: p.muster?.revision ?? 0, ...fields } as never;
   return order(at(50), p, command, space, duration, pay);
 };
 

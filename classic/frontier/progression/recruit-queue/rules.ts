@@ -1,4 +1,5 @@
-import type { Command, Commander, Cost, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, Cost, World } from '../../ground/records.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
@@ -45,7 +46,7 @@ export function groups(count: number, full: number): number[] {
 export function order(
   w: World,
   p: Commander,
-  command: Command,
+  command: Order<'musterAdd' | 'musterCancel'>,
   space: number,
   duration: Duration,
   pay: (w: World, p: Commander, cost: Cost) => boolean,
@@ -58,13 +59,11 @@ export function order(
     if (!Number.isSafeInteger(count) || count < 1 || count > Math.min(space, room(p))) return false;
     if (!pay(w, p, { food: FOOD * count, metal: 0, cores: 0, seconds: 0, hq: 1 })) return false;
     muster.queue.push(...groups(count, size(p)));
-  } else if (command.type === 'musterCancel') {
+  } else {
     const { index } = command;
     if (!Number.isInteger(index) || !(index in muster.queue)) return false;
     const [cancelled] = muster.queue.splice(index, 1);
     p.food += FOOD * cancelled;
-  } else {
-    return false;
   }
 
   p.muster = muster;

@@ -1,3 +1,4 @@
+import type { Order } from '../../engine/commands.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { own } from '../../phone/kit/display.ts';
 import { caption, picture } from '../../phone/kit/pieces.ts';
@@ -154,7 +155,7 @@ export function forgePanel(dev: Development): ForgePanel {
 
   /** A relic that changes hands, or pushes another out, takes a second tap. */
   function equip(id: string, armed: string): void {
-    const command = { type: 'equipRelic', hero: selection.recipient, id };
+    const command: Order = { type: 'equipRelic', hero: selection.recipient, id };
     const free = id === 'none' || !isRelic(id) || (!wearer(ui.m, id) && !worn());
     if (free) ui.send(command);
     else dev.confirmed(`equip:${id}`, armed, command);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander } from '../../ground/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import {
   achievements,
   factor,
@@ -22,7 +22,7 @@ const town = (residents: Record<string, Resident>, changes: Partial<Commander> =
 const idle = (): Resident => ({ site: null, xp: 0, shift: 0 });
 
 const send = (p: Commander, type: string, id: string, site?: string): boolean =>
-  residentOrder(p, { type, id, site } as Command);
+  residentOrder(p, { type, id, site } as never);
 
 test('a rescue waits for its goal and happens once', () => {
   const p = town({});

@@ -1,4 +1,5 @@
-import type { Command, Commander } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander } from '../../ground/records.ts';
 import { isNumber, isRecord } from '../../ground/input-checks.ts';
 import { MAX_XP, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
 
@@ -147,10 +148,10 @@ export function work(p: Town, seconds: number): void {
   if (table.next < EPSILON) tables.delete(p.residents);
 }
 
-export function residentOrder(p: Commander, command: Command): boolean {
-  const { id, site } = command;
+export function residentOrder(p: Commander, command: Order<'rescue' | 'assignResident'>): boolean {
+  const { id } = command;
   if (!Object.hasOwn(PEOPLE, id)) return false;
-  const applied = command.type === 'rescue' ? rescue(p, id) : assign(p, id, site);
+  const applied = command.type === 'rescue' ? rescue(p, id) : assign(p, id, command.site);
   if (applied) tables.delete(p.residents);
   return applied;
 }
@@ -161,9 +162,9 @@ function rescue(p: Commander, id: string): boolean {
   return true;
 }
 
-function assign(p: Commander, id: string, site: unknown): boolean {
+function assign(p: Commander, id: string, site: string): boolean {
   const mover = p.residents[id];
-  if (!mover || typeof site !== 'string') return false;
+  if (!mover) return false;
   const target = site === 'none' ? null : site;
   if (target === mover.site || (target !== null && !stands(p, target))) return false;
   const holder = target === null ? undefined : worker(p, target);

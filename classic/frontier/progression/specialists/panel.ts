@@ -358,7 +358,8 @@ export function corpsPanel(dev: Development, clinicCard: (force?: boolean) => st
     if (!largest) return;
     const { mode: type, branch: id, amount } = selection;
     const count = Math.min(amount ?? largest.max, largest.max);
-    ui.send({ type, id, count, ...(type === 'retrain' && { from: source() }) });
+    if (type === 'retrain') ui.send({ type, id, count, from: source() });
+    else ui.send({ type, id, count });
   }
 
   return {

@@ -228,9 +228,9 @@ export function urbanPhone(ui: CityPlansContext): UrbanPanel {
     }
     ask = '';
     sent = { revision: Number(revision), until: performance.now() + ANSWER };
-    const type = { ubFund: 'urbanFund', ubLoad: 'urbanLoad', ubSave: 'urbanSave' }[action];
-    const subject = action === 'ubFund' ? { id: key } : { index: Number(key) };
-    ui.send({ type, revision: Number(revision), stamp: Number(seen), ...subject });
+    const state = { revision: Number(revision), stamp: Number(seen) };
+    if (action === 'ubFund') ui.send({ type: 'urbanFund', id: key, ...state });
+    else ui.send({ type: action === 'ubLoad' ? 'urbanLoad' : 'urbanSave', index: Number(key), ...state });
   }
 
   return {

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { links } from './tables.ts';
 import { bonus, fresh, nearest, order, preview, ready, stamp, type TownLayout, validate, value } from './rules.ts';
 
 const town = (layout: TownLayout, level = 1): Commander =>
   ({ layout, buildings: Object.fromEntries(Object.keys(layout).map((id) => [id, level])) }) as unknown as Commander;
 
-const send = (p: Commander, type: string, fields: Partial<Command>): boolean => {
-  const command = { type, revision: p.urban?.revision ?? 0, stamp: stamp(p), ...fields } as Command;
+const send = (p: Commander, type: string, fields: object): boolean => {
+  const command = { type, revision: p.urban?.revision ?? 0, stamp: stamp(p), ...fields } as never;
   return order({} as World, p, command, { pay: () => true });
 };
 

@@ -1,4 +1,5 @@
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN, type LinkId, links, PLANS, price, REACH } from './tables.ts';
@@ -225,7 +226,12 @@ export function stamp(p: Pick<Commander, 'layout'>): number {
   return hash >>> 0;
 }
 
-export function order(w: World, p: Commander, command: Command, services: Pick<EngineServices, 'pay'>): boolean {
+export function order(
+  w: World,
+  p: Commander,
+  command: Order<'urbanFund' | 'urbanSave' | 'urbanLoad'>,
+  services: Pick<EngineServices, 'pay'>,
+): boolean {
   const record = p.urban ?? fresh();
   if (command.revision !== record.revision || command.stamp !== stamp(p)) return false;
   if (!apply(w, p, record, command, services)) return false;
@@ -238,10 +244,11 @@ function apply(
   w: World,
   p: Commander,
   record: UrbanRecord,
-  { type, id, index }: Command,
+  command: Order<'urbanFund' | 'urbanSave' | 'urbanLoad'>,
   services: Pick<EngineServices, 'pay'>,
 ): boolean {
-  if (type === 'urbanFund') return fund(w, p, record, id, services);
+  if (command.type === 'urbanFund') return fund(w, p, record, command.id, services);
+  const { type, index } = command;
   if (type === 'urbanSave' && index < PLANS) {
     record.plans[index] = copy(p.layout);
     return true;

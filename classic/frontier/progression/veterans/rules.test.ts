@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import {
   earn,
   fieldXP,
@@ -40,7 +40,7 @@ test('a branch earns up to the last rank, and a computer rival nothing', () => {
 
 test('a role opens with its rank and works at half strength at first', () => {
   const p = commander([0, threshold(11), 0]);
-  const choose = (branch: number, value: number) => order(p, { type: 'branchRole', army: 1, branch, value } as Command);
+  const choose = (branch: number, value: number) => order(p, { type: 'branchRole', army: 1, branch, value } as never);
   expect([choose(0, 0), choose(1, 2), choose(1, 1)]).toEqual([false, false, true]);
   expect(specialization(p, 1, 'armor')).toEqual({ index: 4, rank: 11, stat: 'power', percent: 17 * (0.5 + 11 / 60) });
   expect(specialization(p, -1, 'armor')?.index).toBe(3);
@@ -55,7 +55,7 @@ test.each<[[number, number, number], number, number[] | null]>([
   [[0, 0, 0], 10, null],
 ])('weights %j share %i heads', (mix, count, heads) => {
   const p = commander();
-  mix.forEach((value, branch) => order(p, { type: 'branchMix', army: 0, branch, value } as Command));
+  mix.forEach((value, branch) => order(p, { type: 'branchMix', army: 0, branch, value } as never));
   expect(quotas(p, 0, count)).toEqual(heads);
 });
 

@@ -1,6 +1,7 @@
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { isNumber, isRow, isWhole } from '../../ground/input-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
@@ -83,7 +84,7 @@ export function counts(roster: SpecialistRoster): PerBranch {
 }
 
 /** Chooses a branch's role, or its weight in an army's rosters. The engine refuses both while the army is away. */
-export function order(p: Commander, command: Command): boolean {
+export function order(p: Commander, command: Order<'branchRole' | 'branchMix'>): boolean {
   const { type, army, branch, value } = command;
   const record = init(p);
   if (type === 'branchMix' && isWhole(value, 0, 4)) {

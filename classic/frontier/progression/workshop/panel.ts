@@ -4,6 +4,7 @@ import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import { own } from '../../phone/kit/display.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { CORPS } from '../specialists/tables.ts';
+import type { FactoryOrder } from './rules.ts';
 import {
   bookXP,
   capacity,
@@ -29,6 +30,9 @@ const TICKET = 5;
 const MANUAL = 6;
 
 type Texts = readonly [fr: string, en: string];
+
+/** An order before it gets the workshop's revision. */
+type Draft = FactoryOrder extends infer O ? (O extends unknown ? Omit<O, 'revision'> : never) : never;
 
 const BASE_INPUTS: Partial<Record<Input, Texts>> = {
   food: ['Vivres', 'Food'],
@@ -308,38 +312,38 @@ export function factoryPhone(ui: PanelContext): FactoryPanel {
     `;
   }
 
-  function send(type: string, command: object): void {
+  function send(order: Draft): void {
     const { revision } = factory();
     pending = '';
     sent = { revision, until: performance.now() + ANSWER };
-    ui.send({ type, ...command, revision });
+    ui.send({ ...order, revision } as FactoryOrder);
   }
 
   /** Sends at the second tap; the first one asks. */
-  function twice(key: string, type: string, command: object): void {
-    if (pending === key) send(type, command);
+  function twice(key: string, order: Draft): void {
+    if (pending === key) send(order);
     else pending = key;
   }
 
   const orders: Record<string, (id: string) => void> = {
     fxMakeNow() {
-      send('factoryMake', { index: product, count });
+      send({ type: 'factoryMake', index: product, count });
       ui.open('fxHome');
       ui.scrollTop();
     },
-    fxCancel: (id) => twice(`${id}/${factory().revision}`, 'factoryCancel', { index: Number(id) }),
+    fxCancel: (id) => twice(`${id}/${factory().revision}`, { type: 'factoryCancel', index: Number(id) }),
     fxTradeNow(id) {
       const [index, day] = id.split('|').map(Number);
-      send('factoryTrade', { index, day });
+      send({ type: 'factoryTrade', index, day });
     },
     fxFast(id) {
       const [key, seconds] = id.split('|');
-      send('factoryFast', { id: key, seconds: Number(seconds) });
+      send({ type: 'factoryFast', id: key, seconds: Number(seconds) });
     },
-    fxBook: (id) => send('factoryBook', { id }),
+    fxBook: (id) => send({ type: 'factoryBook', id }),
     fxGive(id) {
-      const [tile, kind] = id.split('|');
-      twice(id, 'factoryGive', { tile: Number(tile), id: kind });
+      const [tile, kind] = id.split('|') as [string, 'books' | 'seconds'];
+      twice(id, { type: 'factoryGive', tile: Number(tile), id: kind });
     },
   };
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import { bookXP, finish, init, order, quote, requests, tasks, validate } from './rules.ts';
 
 const buildings = { workshop: 4, hangar: 1, academy: 2, academyhall: 1, foundry: 1, mill: 1, lab: 1, market: 1 };
@@ -32,8 +32,8 @@ const world = (p: Commander, ...others: Commander[]): World =>
 
 const services = { complete: () => {}, report: () => {} };
 
-const send = (w: World, p: Commander, type: string, fields: Partial<Command>): boolean =>
-  order(w, p, { type, revision: p.factory.revision, ...fields } as Command, services);
+const send = (w: World, p: Commander, type: string, fields: object): boolean =>
+  order(w, p, { type, revision: p.factory.revision, ...fields } as never, services);
 
 test('missing intermediates are made within the batch', () => {
   expect(quote(maker({}, { buildings: { workshop: 2 } }), 3, 1)).toMatchObject({
@@ -63,7 +63,7 @@ test('batches follow each other; a waiting one can be called off and pays back t
   const p = maker({ alloy: 1 });
   const w = world(p);
   for (const index of [1, 4, 0]) expect(send(w, p, 'factoryMake', { index, count: 1 })).toBe(true);
-  expect(order(w, p, { type: 'factoryMake', index: 0, count: 1, revision: 2 } as Command, services)).toBe(false);
+  expect(order(w, p, { type: 'factoryMake', index: 0, count: 1, revision: 2 } as never, services)).toBe(false);
   validate(p);
   const { food, metal, cores } = p;
   const [first, second, third] = p.factory.queue.map((batch) => batch.end - batch.start);

@@ -1,6 +1,7 @@
 import { initDrone } from '../drone/rules.ts';
 import { day } from '../../ground/lookups.ts';
-import type { Command, Commander, World } from '../../ground/records.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
@@ -247,30 +248,31 @@ export const bookXP = (p: Pick<Commander, 'heroes' | 'experience'>, hero: string
 
 type Services = Pick<EngineServices, 'complete' | 'report'>;
 
-export function order(w: World, p: Commander, command: Command, services: Services): boolean {
+export type FactoryOrder = Order<
+  'factoryMake' | 'factoryCancel' | 'factoryTrade' | 'factoryBook' | 'factoryGive' | 'factoryFast'
+>;
+
+export function order(w: World, p: Commander, command: FactoryOrder, services: Services): boolean {
   const factory = init(p);
   if (command.revision !== factory.revision || !apply(w, p, command, services)) return false;
   factory.revision++;
   return true;
 }
 
-function apply(w: World, p: Commander, command: Command, services: Services): boolean {
-  const { id, index, count, day: seen, seconds, tile } = command;
+function apply(w: World, p: Commander, command: FactoryOrder, services: Services): boolean {
   switch (command.type) {
     case 'factoryMake':
-      return make(w, p, index, count);
+      return make(w, p, command.index, command.count);
     case 'factoryCancel':
-      return isWhole(index, 1, p.factory.queue.length - 1) && cancel(p, index);
+      return isWhole(command.index, 1, p.factory.queue.length - 1) && cancel(p, command.index);
     case 'factoryTrade':
-      return trade(w, p, index, seen);
+      return trade(w, p, command.index, command.day);
     case 'factoryBook':
-      return study(p, id);
+      return study(p, command.id);
     case 'factoryFast':
-      return hurry(w, p, id, seconds, services);
+      return hurry(w, p, command.id, command.seconds, services);
     case 'factoryGive':
-      return give(w, p, id, tile, services);
-    default:
-      return false;
+      return give(w, p, command.id, command.tile, services);
   }
 }
 
