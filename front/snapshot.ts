@@ -1,4 +1,4 @@
-import type { Skyline } from '../classic/frontier/progression/landmarks/rules.ts';
+import type { Skyline } from '../classic/frontier/progression/plaza/rules.ts';
 
 /**
  * What the server sends and what it is asked: types only. Times are Unix milliseconds of the game's clock, points are

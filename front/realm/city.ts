@@ -1,5 +1,5 @@
 import type { CityStocks, HuntCaptain, ItemTarget, SquadChoice, WorldSquad } from '../snapshot.ts';
-import type { Skyline } from '../../classic/frontier/progression/landmarks/rules.ts';
+import type { Skyline } from '../../classic/frontier/progression/plaza/rules.ts';
 import { listOf, number, optional, recordOf, shape, type Test, text, whole, type Checks } from './checks.ts';
 import type { Commander } from './commanders.ts';
 import { freeOfSimulated, noteOfSimulated } from './simulated-town.ts';

@@ -13,7 +13,7 @@ import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { ERAS } from '../../classic/frontier/progression/eras/tables.ts';
 import { PARAGON_IDS } from '../../classic/frontier/progression/paragons/tables.ts';
 import { node } from '../../classic/frontier/progression/research/rules.ts';
-import { GRID_MAX, GRID_MIN } from '../../classic/frontier/progression/town-layouts/tables.ts';
+import { GRID_MAX, GRID_MIN } from '../../classic/frontier/progression/urban/tables.ts';
 import { tarrowenTargets } from '../../classic/frontier/territory/network/rules.ts';
 import { limit, pool } from '../../classic/frontier/territory/provinces/rules.ts';
 import { adjacent } from '../../classic/frontier/ground/geography.ts';

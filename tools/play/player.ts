@@ -3,25 +3,25 @@
  * player's taps would; one command in ten takes any value at all, since anything may arrive from outside.
  */
 import { adjacentPosts } from '../../classic/frontier/alliance/command-post/fronts.ts';
-import { choices as trailChoices } from '../../classic/frontier/battles/breakthrough/rules.ts';
+import { choices as trailChoices } from '../../classic/frontier/battles/trail/rules.ts';
 import { MODULES } from '../../classic/frontier/progression/drone/tables.ts';
 import { COMMAND_TYPES, frontierCommand } from '../../classic/frontier/engine/commands.ts';
 import { buildCost } from '../../classic/frontier/numbers/economy/prices.ts';
 import type { SeatPrivate, SeatView } from '../../classic/frontier/engine/snapshots.ts';
 import { BUILDINGS, EVENTS, HEROES, MISSIONS, SPECS, TECH } from '../../classic/frontier/ground/vocabulary.ts';
-import { boons } from '../../classic/frontier/events/towers/tables.ts';
-import { SHOP } from '../../classic/frontier/missions/cup/tables.ts';
-import { pathTo } from '../../classic/frontier/progression/construction-planner/rules.ts';
+import { boons } from '../../classic/frontier/events/spire/tables.ts';
+import { SHOP } from '../../classic/frontier/missions/duel/tables.ts';
+import { pathTo } from '../../classic/frontier/progression/planner/rules.ts';
 import { CHARTERS } from '../../classic/frontier/progression/eras/tables.ts';
 import { TALENTS } from '../../classic/frontier/progression/hero-mastery/tables.ts';
-import { goals, monuments } from '../../classic/frontier/progression/landmarks/tables.ts';
+import { goals, monuments } from '../../classic/frontier/progression/plaza/tables.ts';
 import { RELICS } from '../../classic/frontier/progression/relic-forge/tables.ts';
 import { PEOPLE, POSTS } from '../../classic/frontier/progression/residents/tables.ts';
 import { CORPS } from '../../classic/frontier/progression/specialists/tables.ts';
-import { stamp } from '../../classic/frontier/progression/town-layouts/rules.ts';
-import { links } from '../../classic/frontier/progression/town-layouts/tables.ts';
+import { stamp } from '../../classic/frontier/progression/urban/rules.ts';
+import { links } from '../../classic/frontier/progression/urban/tables.ts';
 import { fastQuote } from '../../classic/frontier/progression/timed-tasks.ts';
-import { tasks } from '../../classic/frontier/progression/workshop/rules.ts';
+import { tasks } from '../../classic/frontier/progression/factory/rules.ts';
 import type { BoardSite } from '../../classic/frontier/territory/provinces/rules.ts';
 import { objectiveTile } from '../../classic/frontier/ground/geography.ts';
 import type { Dice } from './dice.ts';

@@ -2,7 +2,7 @@ import type { Commander, World } from '../ground/records.ts';
 import { restorePaths } from '../missions/journeys/rules.ts';
 import { initializeProgression } from '../progression/commander-record.ts';
 import { validateResidents } from '../progression/residents/rules.ts';
-import { restoreSorties } from '../progression/sortie-size/rules.ts';
+import { restoreSorties } from '../progression/sorties/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { missions, refreshEvents } from '../numbers/daily-challenges.ts';
 import { levels } from '../ground/lookups.ts';

@@ -2,11 +2,11 @@ import { commandInput } from '../alliance/command-post/orders.ts';
 import { diplomaticCommand } from '../alliance/embassy/rules.ts';
 import { roomCommand } from '../alliance/room/rules.ts';
 import * as garrison from '../battles/garrison/rules.ts';
-import { stormInput } from '../events/storm-isles/rules.ts';
+import { stormInput } from '../events/isles/rules.ts';
 import * as astrolabe from '../progression/astrolabe/rules.ts';
 import { readPlan, type FormationPlan } from '../progression/formations/rules.ts';
 import * as prestige from '../progression/prestige/rules.ts';
-import { sortieInput } from '../progression/sortie-size/rules.ts';
+import { sortieInput } from '../progression/sorties/rules.ts';
 import { MAX_SECTORS } from '../ground/geography.ts';
 import { isNumber, isRecord, isToken as token, isWhole } from '../ground/input-checks.ts';
 

@@ -3,7 +3,7 @@ import { resetFronts } from '../alliance/command-post/fronts.ts';
 import { cancelDiplomacy } from '../alliance/embassy/rules.ts';
 import { spawnTitan } from '../battles/titan/rules.ts';
 import * as freight from '../events/freight/rules.ts';
-import { resetStorm } from '../events/storm-isles/turn.ts';
+import { resetStorm } from '../events/isles/turn.ts';
 import { rolloverMissions } from '../missions/journal/rules.ts';
 import * as astrolabe from '../progression/astrolabe/rules.ts';
 import * as chronicle from '../territory/chronicle/rules.ts';

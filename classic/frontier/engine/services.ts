@@ -6,7 +6,7 @@ import { sendHome, strength } from '../battles/rally/columns.ts';
 import { baseDefense, casualties } from '../battles/rally/defense.ts';
 import { dispatch } from '../battles/rally/rules.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
-import { aidView } from '../progression/alliance-aid/rules.ts';
+import { aidView } from '../progression/aid/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 import { supplied, tarrowenTargets } from '../territory/network/rules.ts';
 import { busy, canSend, cap, deployments, formationEffects, free, inField, rosterFor } from '../numbers/armies.ts';

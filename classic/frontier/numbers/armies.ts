@@ -6,7 +6,7 @@ import type { Commander, World } from '../ground/records.ts';
 import { readPlan } from '../progression/formations/rules.ts';
 import * as heirlooms from '../progression/heirlooms/rules.ts';
 import { heroPower, resilience } from '../progression/hero-mastery/rules.ts';
-import * as landmarks from '../progression/landmarks/rules.ts';
+import * as landmarks from '../progression/plaza/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';

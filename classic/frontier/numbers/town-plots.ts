@@ -1,6 +1,6 @@
 import type { Commander } from '../ground/records.ts';
-import { isMonument } from '../progression/landmarks/rules.ts';
-import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../progression/town-layouts/tables.ts';
+import { isMonument } from '../progression/plaza/rules.ts';
+import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../progression/urban/tables.ts';
 import { BUILDINGS } from '../ground/vocabulary.ts';
 
 export interface Plot {

@@ -1,5 +1,5 @@
 import type { Commander, World } from '../ground/records.ts';
-import type { HelpRequest } from './alliance-aid/rules.ts';
+import type { HelpRequest } from './aid/rules.ts';
 
 /** One running construction. Times are play seconds. */
 export interface BuildJob {

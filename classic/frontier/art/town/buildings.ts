@@ -1,4 +1,4 @@
-import { isMonument } from '../../progression/landmarks/rules.ts';
+import { isMonument } from '../../progression/plaza/rules.ts';
 import { sheet } from '../sheets.ts';
 import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';

@@ -4,8 +4,8 @@
  */
 import type { Plot } from '../../numbers/town-plots.ts';
 import type { CityCamera } from '../../phone/kit/state.ts';
-import type { TownLayout } from '../../progression/town-layouts/rules.ts';
-import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
+import type { TownLayout } from '../../progression/urban/rules.ts';
+import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { clamp } from './drawing.ts';
 
 /** Cells a side, walls and all; a cell's key is x + 31 y. */

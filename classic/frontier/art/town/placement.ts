@@ -1,6 +1,6 @@
-import type { TownLayout } from '../../progression/town-layouts/rules.ts';
-import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
-import * as layouts from '../../progression/town-layouts/rules.ts';
+import type { TownLayout } from '../../progression/urban/rules.ts';
+import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
+import * as layouts from '../../progression/urban/rules.ts';
 import type { Placement } from '../../phone/kit/state.ts';
 import { clamp, type Context, diamond, label } from './drawing.ts';
 import { cellKey, overlap, plotMask, project } from './grid.ts';

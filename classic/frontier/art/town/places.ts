@@ -1,7 +1,7 @@
 /** Landmarks on their plots and the astrolabe's terrace outside the walls. */
 import { draw } from '../astrolabe.ts';
 import { SITE } from '../../progression/astrolabe/tables.ts';
-import { ids } from '../../progression/landmarks/tables.ts';
+import { ids } from '../../progression/plaza/tables.ts';
 import { sheet } from '../sheets.ts';
 import { box, type Context, diamond, glow, loopWork, sprite } from './drawing.ts';
 import { addHit, project } from './grid.ts';

@@ -3,8 +3,8 @@
  * made once and kept with the canvas.
  */
 import type { Plot } from '../../numbers/town-plots.ts';
-import type { TownLayout } from '../../progression/town-layouts/rules.ts';
-import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
+import type { TownLayout } from '../../progression/urban/rules.ts';
+import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { rand } from './drawing.ts';
 import { cellKey, overlap, project } from './grid.ts';
 import type { GroundCache } from './ground-tiles.ts';

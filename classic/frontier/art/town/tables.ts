@@ -1,4 +1,4 @@
-import { monuments } from '../../progression/landmarks/tables.ts';
+import { monuments } from '../../progression/plaza/tables.ts';
 import { PARAGON_IDS } from '../../progression/paragons/tables.ts';
 
 /**

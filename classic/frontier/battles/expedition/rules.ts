@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { EliteRoad } from '../elite/rules.ts';
-import type { TrailLeg } from '../breakthrough/rules.ts';
+import type { TrailLeg } from '../trail/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
 import type { StageType } from './tables.ts';
 import * as powers from '../powers/rules.ts';

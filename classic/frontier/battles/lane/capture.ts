@@ -11,7 +11,7 @@ import { missionEvent } from '../../missions/journal/rules.ts';
 import { victory } from '../../missions/journeys/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { awardExperience, salvage } from '../../progression/hero-mastery/rules.ts';
-import * as landmarks from '../../progression/landmarks/rules.ts';
+import * as landmarks from '../../progression/plaza/rules.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as provinces from '../../territory/provinces/rules.ts';

@@ -13,7 +13,7 @@ import { admit, outcomeText } from '../../progression/clinic/rules.ts';
 import { awardExperience, recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
-import * as breakthrough from '../breakthrough/rules.ts';
+import * as breakthrough from '../trail/rules.ts';
 import * as elite from '../elite/rules.ts';
 import * as fronts from '../expedition/progress.ts';
 import { fieldServices } from '../field-services.ts';

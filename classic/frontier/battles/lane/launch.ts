@@ -6,7 +6,7 @@ import { player } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import { rand } from '../../ground/random-stream.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { lead } from '../../events/distinctions/rules.ts';
+import { lead } from '../../events/laurels/rules.ts';
 import * as prestige from '../../progression/prestige/rules.ts';
 import * as veterans from '../../progression/veterans/rules.ts';
 import * as drone from '../../progression/drone/rules.ts';

@@ -1,7 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
 import type { LaneBattle } from './rules.ts';
 import { bonus, lvl } from '../../numbers/armies.ts';
-import { factor } from '../../events/distinctions/rules.ts';
+import { factor } from '../../events/laurels/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
 import { fury } from '../powers/rules.ts';
 

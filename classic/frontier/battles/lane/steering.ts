@@ -5,7 +5,7 @@ import { lvl } from '../../numbers/armies.ts';
 import { rand } from '../../ground/random-stream.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
-import * as townLayouts from '../../progression/town-layouts/rules.ts';
+import * as townLayouts from '../../progression/urban/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { log, through } from '../road/rules.ts';
 import { hit } from './hit.ts';

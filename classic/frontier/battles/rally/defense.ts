@@ -19,7 +19,7 @@ import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
 import type { SpecialistRoster, UnitStats } from '../../progression/specialists/rules.ts';
-import * as townLayouts from '../../progression/town-layouts/rules.ts';
+import * as townLayouts from '../../progression/urban/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
 import { defenders } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';

@@ -4,7 +4,7 @@ import { player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
 import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
-import { dressed } from '../../events/distinctions/rules.ts';
+import { dressed } from '../../events/laurels/rules.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import * as prestige from '../../progression/prestige/rules.ts';

@@ -26,7 +26,7 @@ import * as freight from '../../events/freight/rules.ts';
 import { awardExperience, heroSkill } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import { SITES } from '../../progression/outskirts/tables.ts';
-import { MIN_TROOPS, size } from '../../progression/sortie-size/rules.ts';
+import { MIN_TROOPS, size } from '../../progression/sorties/rules.ts';
 import { recallConvoy } from '../../territory/convoy/rules.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
 import { canSend, free, keyOf, rosterFor, squadFor } from '../../numbers/armies.ts';

@@ -2,7 +2,7 @@ import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRules } from './order-rule.ts';
 import { canBuild, startProject } from '../../progression/construction-crews.ts';
-import { isMonument } from '../../progression/landmarks/rules.ts';
+import { isMonument } from '../../progression/plaza/rules.ts';
 import * as studies from '../../progression/research/rules.ts';
 import { away, busy } from '../../numbers/armies.ts';
 import { advance, daily as dailyReward } from '../../numbers/daily-challenges.ts';

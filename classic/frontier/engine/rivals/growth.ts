@@ -1,4 +1,4 @@
-import { botCycle } from '../../missions/cup/rules.ts';
+import { botCycle } from '../../missions/duel/rules.ts';
 import { recruitSpace, trainRival } from '../../progression/specialists/rules.ts';
 import type { Branch } from '../../progression/specialists/tables.ts';
 import { cap, free, idle } from '../../numbers/armies.ts';

@@ -1,4 +1,4 @@
-import type { ArenaFighter, ArenaMatch } from '../arena/records.ts';
+import type { ArenaFighter, ArenaMatch } from '../league/records.ts';
 import type { Good } from './tables.ts';
 
 /** Goods in the order in which they are listed to the player. */

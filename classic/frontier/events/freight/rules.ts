@@ -7,7 +7,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { learning } from '../../numbers/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { sideOf } from '../../ground/sides.ts';
-import { frame, lineup, newestOf, play, rating, toTick } from '../arena/engine.ts';
+import { frame, lineup, newestOf, play, rating, toTick } from '../league/engine.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import {
   CYCLE,
@@ -26,7 +26,7 @@ import {
 } from './tables.ts';
 import { garageOf, goodsOf, init, offers, pool, share, sync, tooYoung } from './offers.ts';
 import { marchOf, position } from './road.ts';
-import type { ArenaFrame, ArenaMatch, ArenaOrder } from '../arena/records.ts';
+import type { ArenaFrame, ArenaMatch, ArenaOrder } from '../league/records.ts';
 import type { Cargo, FreightBoard, FreightPrivateView, FreightTruck, RaidRefusal } from './records.ts';
 
 export { init, pool } from './offers.ts';

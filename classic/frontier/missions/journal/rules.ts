@@ -4,8 +4,8 @@ import * as drone from '../../progression/drone/rules.ts';
 import { DAY, day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
-import * as landmarks from '../../progression/landmarks/rules.ts';
-import { contribution } from '../cup/rules.ts';
+import * as landmarks from '../../progression/plaza/rules.ts';
+import { contribution } from '../duel/rules.ts';
 import {
   type ClaimRow,
   contractOffers,

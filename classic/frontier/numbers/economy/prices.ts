@@ -8,7 +8,7 @@ import * as research from '../../progression/research/rules.ts';
 import { ADVANCED } from '../../progression/research/tables.ts';
 import * as residents from '../../progression/residents/rules.ts';
 import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules.ts';
-import * as townLayouts from '../../progression/town-layouts/rules.ts';
+import * as townLayouts from '../../progression/urban/rules.ts';
 import { cap, type Leader } from '../armies.ts';
 import { HEROES, unlock } from '../../ground/vocabulary.ts';
 import {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ROUNDS } from '../../missions/cup/tables.ts';
+import { ROUNDS } from '../../missions/duel/tables.ts';
 import { FESTIVALS } from '../../missions/journal/tables.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { formats, liveRows, nextRows, overlaps } from './rules.ts';

@@ -1,6 +1,6 @@
 /** Everything in the seat's world that has a deadline. */
 import type { SeatPrivate } from '../../engine/snapshots.ts';
-import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/cup/tables.ts';
+import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/duel/tables.ts';
 import {
   DAILY,
   EVENT_SECONDS,

@@ -1,7 +1,7 @@
 import { citySky } from '../../art/sky/clock.ts';
 import { skyControl } from '../../art/sky/control.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
-import { other } from '../../progression/town-layouts/rules.ts';
+import { other } from '../../progression/urban/rules.ts';
 import { catalogOrder, eligible } from './catalogue.ts';
 import { own } from '../kit/display.ts';
 import { line } from '../kit/markup.ts';

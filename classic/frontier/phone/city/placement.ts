@@ -1,6 +1,6 @@
 import { nearestPlot } from '../../art/town/grid.ts';
 import { canPlace, type Plot } from '../../numbers/town-plots.ts';
-import { GRID_MAX, GRID_MIN } from '../../progression/town-layouts/tables.ts';
+import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { own } from '../kit/display.ts';
 import type { Shell } from '../kit/state.ts';
 

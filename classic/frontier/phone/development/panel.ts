@@ -2,7 +2,7 @@ import { HEROES } from '../../ground/vocabulary.ts';
 import type { PanelContext, PanelExtension } from '../kit/context.ts';
 import { own } from '../kit/display.ts';
 import { caption } from '../kit/pieces.ts';
-import { aidPanel } from '../../progression/alliance-aid/panel.ts';
+import { aidPanel } from '../../progression/aid/panel.ts';
 import { clinicPanel } from '../../progression/clinic/panel.ts';
 import { erasPanel } from '../../progression/eras/panel.ts';
 import { masteryPanel } from '../../progression/hero-mastery/panel.ts';

@@ -6,7 +6,7 @@ import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import type { Cost, Label } from '../../ground/records.ts';
 import type { ArmySummary, PublicCommander, SeatPrivate } from '../../engine/snapshots.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
-import type { SortiePanel } from '../../progression/sortie-size/panel.ts';
+import type { SortiePanel } from '../../progression/sorties/panel.ts';
 import type * as markup from './markup.ts';
 import type { Chrome, Lineup, Operation } from './state.ts';
 

@@ -1,8 +1,8 @@
 import { sectorName } from '../../ground/geography.ts';
 import { BUILDINGS, HEROES, TECH, TILES } from '../../ground/vocabulary.ts';
-import * as distinctions from '../../events/distinctions/rules.ts';
+import * as distinctions from '../../events/laurels/rules.ts';
 import { CORPS } from '../../progression/specialists/tables.ts';
-import { products } from '../../progression/workshop/tables.ts';
+import { products } from '../../progression/factory/tables.ts';
 import type { PanelContext } from './context.ts';
 import { button, clock, esc, icon, line, meter, row } from './markup.ts';
 import type { Display, Job, Resource, RunningTask, Shell } from './state.ts';

@@ -17,7 +17,7 @@ import type { ArmySummary, PublicAlliance, PublicCommander, PublicMarch, SeatPri
 import type { Plot } from '../../numbers/town-plots.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import type { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
-import type { FactoryBatch } from '../../progression/workshop/rules.ts';
+import type { FactoryBatch } from '../../progression/factory/rules.ts';
 import type { AudioHandle } from '../../../quaddle/audio.ts';
 import type { AlertsScreen } from '../news/alerts.ts';
 import type { AllianceScreen } from '../alliance/alliance.ts';

@@ -1,5 +1,5 @@
 import type { SoundEvent } from '../../../quaddle/audio.ts';
-import type { ArenaCue } from '../../events/arena/panel.ts';
+import type { ArenaCue } from '../../events/league/panel.ts';
 import type { Breach } from '../../events/breach/records.ts';
 import type { Shell } from '../kit/state.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';

@@ -1,7 +1,7 @@
 import type { LaneReport } from '../../battles/lane/report.ts';
 import type { Notice } from '../../ground/records.ts';
 import { tierAt } from '../../missions/journal/tables.ts';
-import { tasks } from '../../progression/workshop/rules.ts';
+import { tasks } from '../../progression/factory/rules.ts';
 import { eligible } from '../city/catalogue.ts';
 import { keep } from '../kit/display.ts';
 import type { Activity, ActivityKey, AwaySummary, Message, Shell } from '../kit/state.ts';

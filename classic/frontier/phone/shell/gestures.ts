@@ -2,7 +2,7 @@ import { buildingAt, cityHarvestAt, cityPoint, cityShortcutAt } from '../../art/
 import { operationAt, operationKey, tileAt } from '../../art/world-map/camera.ts';
 import { sectorAtName } from '../../ground/geography.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
-import { isMonument } from '../../progression/landmarks/rules.ts';
+import { isMonument } from '../../progression/plaza/rules.ts';
 import { own } from '../kit/display.ts';
 import type { Shell } from '../kit/state.ts';
 

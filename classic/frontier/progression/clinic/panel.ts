@@ -1,5 +1,5 @@
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
-import type { AidPanel } from '../alliance-aid/panel.ts';
+import type { AidPanel } from '../aid/panel.ts';
 import { type Development, numeral, type Section } from '../../phone/development/display.ts';
 import { isBranch, size } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';

@@ -1,6 +1,6 @@
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import type { HelpRequest } from '../alliance-aid/rules.ts';
+import type { HelpRequest } from '../aid/rules.ts';
 import { isDue } from '../deadline.ts';
 import { charter } from '../eras/rules.ts';
 import * as research from '../research/rules.ts';

@@ -1,6 +1,6 @@
 import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
 import type { Hero } from '../../ground/vocabulary.ts';
-import type { LeaguePanel } from '../../events/arena/panel.ts';
+import type { LeaguePanel } from '../league/panel.ts';
 
 export interface SpirePanel extends PanelExtension {
   /** A button with the hero’s heirloom. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import type { ArenaFighter } from '../arena/records.ts';
+import type { ArenaFighter } from '../league/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { opponent } from '../arena/engine.ts';
+import { opponent } from '../league/engine.ts';
 import { choices, reward, rivals } from './rules.ts';
 import type { TowerRun } from './rules.ts';
 

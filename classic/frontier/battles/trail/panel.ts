@@ -1,5 +1,5 @@
 import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { LaneReport } from '../../battles/lane/report.ts';
+import type { LaneReport } from '../lane/report.ts';
 
 export interface TrailPanel extends PanelExtension {
   /** What follows a leg, for the result dialog. */

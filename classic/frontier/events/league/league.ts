@@ -1,8 +1,8 @@
 import { pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import * as distinctions from '../distinctions/rules.ts';
-import { tiers } from '../distinctions/tables.ts';
+import * as distinctions from '../laurels/rules.ts';
+import { tiers } from '../laurels/tables.ts';
 import {
   ARENA_HEROES,
   frame,

@@ -3,7 +3,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { route } from '../../missions/journeys/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
-import * as distinctions from '../distinctions/rules.ts';
+import * as distinctions from '../laurels/rules.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 import type {

@@ -5,7 +5,7 @@ import type { CityPlansContext, Named, PanelExtension } from '../../phone/kit/co
 import { own } from '../../phone/kit/display.ts';
 import { rows } from '../../phone/kit/pieces.ts';
 import type { PaintOptions } from '../../phone/kit/state.ts';
-import { monuments } from '../landmarks/tables.ts';
+import { monuments } from '../plaza/tables.ts';
 import {
   fresh,
   type LayoutPreview,

@@ -1,5 +1,5 @@
 import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { LeaguePanel } from '../../events/arena/panel.ts';
+import type { LeaguePanel } from '../league/panel.ts';
 
 export interface LaurelsPanel extends PanelExtension {
   /** A wide link to the feature. */

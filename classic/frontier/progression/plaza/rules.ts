@@ -5,7 +5,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { silhouette, totals } from '../astrolabe/rules.ts';
 import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
-import type { TownLayout } from '../town-layouts/rules.ts';
+import type { TownLayout } from '../urban/rules.ts';
 import {
   FAIR_PAUSE,
   FAIR_SEALS,

@@ -1,7 +1,7 @@
 import type { PowerKind } from '../../battles/powers/tables.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { BranchId } from '../../ground/vocabulary.ts';
-import type { TowerReward } from '../towers/rules.ts';
+import type { TowerReward } from '../spire/rules.ts';
 
 export type ArenaSide = 0 | 1;
 export type ArenaInputKind = 'auto' | 'focus' | 'cast' | 'yield';

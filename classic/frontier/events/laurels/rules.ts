@@ -2,7 +2,7 @@ import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { tiers } from './tables.ts';
-import type { ArenaFighter } from '../arena/records.ts';
+import type { ArenaFighter } from '../league/records.ts';
 
 /** A hero's distinction: bronze, silver or gold. */
 export interface Distinction {

@@ -7,7 +7,7 @@ import type { FieldServices } from '../field-services.ts';
 import type { Loot } from '../expedition/progress.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { keyOf } from '../../numbers/armies.ts';
-import * as sorties from '../../progression/sortie-size/rules.ts';
+import * as sorties from '../../progression/sorties/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { credit } from '../expedition/progress.ts';
 import { frontBattle, level } from '../expedition/rules.ts';

@@ -1,5 +1,5 @@
 import { isList, isWhole } from '../../ground/input-checks.ts';
-import { tiers } from '../distinctions/tables.ts';
+import { tiers } from '../laurels/tables.ts';
 import { frame, init, INPUT_KINDS, isArenaHero, pool } from './engine.ts';
 import { INPUTS, LIMIT, MAX_STAT, STAGES } from './tables.ts';
 import type { ArenaFighter, ArenaMatch, LeagueHolder } from './records.ts';

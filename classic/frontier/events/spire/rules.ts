@@ -3,13 +3,13 @@ import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
-import { frame, lineup, opponent, play } from '../arena/engine.ts';
-import { validate as validateArena } from '../arena/save-check.ts';
-import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../arena/tables.ts';
+import { frame, lineup, opponent, play } from '../league/engine.ts';
+import { validate as validateArena } from '../league/save-check.ts';
+import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../league/tables.ts';
 import { isList, isWhole } from '../../ground/input-checks.ts';
 import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { BoonId } from './tables.ts';
-import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../arena/records.ts';
+import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../league/records.ts';
 
 /** What clearing a floor pays, in heirloom sparks. */
 export interface TowerReward {
