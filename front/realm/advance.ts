@@ -1,12 +1,12 @@
 import { roll } from './chance.ts';
 import { HOUR } from './clock.ts';
 import { type Env, stage } from './env.ts';
-import { earliest, type Moment, schedule } from './moments.ts';
+import type { Commander } from './commanders.ts';
+import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
 import { ACT, nextAct } from './population.ts';
 import { attempt, edit, editGame, game, type Realm, remove, type World, worlds } from './record.ts';
-import type { Behaviour } from './simulated.ts';
-import type { Habit, Scene, Stage, Subject } from './subject.ts';
+import type { Habit, Stage, Subject, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
 /** How far a realm was brought in this process: quiet minutes change no row. */
@@ -78,12 +78,15 @@ const handlers = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.mo
 function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>): void {
   const time = Math.max(game(realm).time, moment.at);
   editGame(realm).time = time;
-  remove(world, 'moments', moment.id);
   const scene = { ...stage(realm, env, time), world };
-  safely(realm, env, `moment ${moment.kind}`, () => {
-    if (moment.kind === ACT) act(scene, moment.target, env);
-    else handlers.get(moment.kind)?.(scene, moment);
-  });
+  const me = moment.kind === ACT && world.commanders[moment.target];
+  if (me && me.behaviour) {
+    postpone(world, moment.id, nextAct(scene, me.behaviour));
+    safely(realm, env, 'a simulated turn', () => act({ ...scene, me }, env));
+    return;
+  }
+  remove(world, 'moments', moment.id);
+  safely(realm, env, `moment ${moment.kind}`, () => handlers.get(moment.kind)?.(scene, moment));
 }
 
 type HourHook = (stage: Stage) => void;
@@ -118,20 +121,16 @@ const habits = SUBJECTS.flatMap((subject) => subject.habits ?? []);
 /** How many things a simulated commander thinks of before it gives up for now. */
 const IDEAS = 3;
 
-function draw(world: World, behaviour: Behaviour): Habit | undefined {
-  const total = habits.reduce((sum, { weight }) => sum + (weight[behaviour] ?? 0), 0);
+function draw(world: World, behaviour: Commander['behaviour']): Habit | undefined {
+  const total = habits.reduce((sum, { weight }) => sum + ((behaviour && weight[behaviour]) || 0), 0);
   let rest = roll(world) * total;
-  return habits.find(({ weight }) => (rest -= weight[behaviour] ?? 0) < 0);
+  return habits.find(({ weight }) => (rest -= (behaviour && weight[behaviour]) || 0) < 0);
 }
 
-function act(scene: Scene, commander: number, env: Env): void {
-  const { world, time } = scene;
-  const me = world.commanders[commander];
-  if (!me?.behaviour) return;
-  schedule(world, nextAct(scene, me.behaviour), ACT, commander);
-  edit(world, 'purses', commander).seen = time;
+function act(turn: Turn, env: Env): void {
+  const { world, me, time } = turn;
+  edit(world, 'purses', me.id).seen = time;
   for (let idea = 0; idea < IDEAS; idea++) {
-    const turn = { ...scene, me };
     const record = draw(world, me.behaviour)?.choose(turn);
     if (record && command(turn, record, env.fault)) return;
   }

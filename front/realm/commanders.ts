@@ -90,7 +90,7 @@ const byName = (world: World): Map<string, Readonly<Commander>> =>
 export const find = (world: World, target: string): Readonly<Commander> | undefined =>
   /^\d{1,15}$/.test(target) ? world.commanders[Number(target)] : byName(world).get(fold(target));
 
-/** Whether somebody of any world has this name, simulated commanders included. */
+/** Whether somebody of any world has this name, simulated commanders included. Names are compared by their folds. */
 export const nameTaken = (realm: Realm, name: string): boolean =>
   worlds(realm).some((world) => byName(world).has(fold(name)));
 
@@ -117,9 +117,13 @@ export function charge(world: World, commander: number, gold: number): void {
   edit(world, 'purses', commander).gold -= gold;
 }
 
+/** A place that nobody has, or -1. The first are given in their order, so the search begins behind them. */
 export function freeSlot(world: World): number {
-  const taken = new Set(list(world, 'commanders').map((row) => row.slot));
-  for (let slot = 0; slot < CAPACITY; slot++) if (!taken.has(slot)) return slot;
+  const people = list(world, 'commanders');
+  for (let n = 0; n < CAPACITY; n++) {
+    const slot = (people.length + n) % CAPACITY;
+    if (!people.some((row) => row.slot === slot)) return slot;
+  }
   return -1;
 }
 

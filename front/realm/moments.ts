@@ -1,6 +1,6 @@
 import type { Checks } from './checks.ts';
 import { text, whole } from './checks.ts';
-import { epoch, insert, remove, type Row, type World } from './record.ts';
+import { edit, epoch, insert, remove, type Row, type World } from './record.ts';
 
 /** One thing that will happen at one moment, such as an army's arrival. What comes every hour is no moment. */
 export interface Moment extends Row {
@@ -17,7 +17,7 @@ export interface Tables {
 
 export const tables: Checks<Tables> = { moments: { at: whole, kind: text, target: whole } };
 
-/** [at, id]: earlier first, then in the order of their making. Removed ones stay until they come up. */
+/** [at, id]: earlier first, then in the order of their making. Removed and postponed ones stay until they come up. */
 type Entry = [at: number, id: number];
 const queues = new WeakMap<World, { epoch: number; heap: Entry[] }>();
 
@@ -69,10 +69,17 @@ export function schedule(world: World, at: number, kind: string, target: number)
   return id;
 }
 
+/** Lets the same thing happen again, or later than planned. */
+export function postpone(world: World, id: number, at: number): void {
+  const heap = queue(world);
+  edit(world, 'moments', id).at = at;
+  push(heap, [at, id]);
+}
+
 export const cancel = (world: World, id: number): void => remove(world, 'moments', id);
 
 export function earliest(world: World): Readonly<Moment> | undefined {
   const heap = queue(world);
-  while (heap.length && !world.moments[heap[0][1]]) pop(heap);
+  while (heap.length && world.moments[heap[0][1]]?.at !== heap[0][0]) pop(heap);
   return heap.length ? world.moments[heap[0][1]] : undefined;
 }

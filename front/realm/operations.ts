@@ -1,8 +1,146 @@
-import type { DeskOrders, View } from './subject.ts';
+import type { Operations, WorldReport } from '../snapshot.ts';
+import { type Checks, text, whole } from './checks.ts';
+import { MINUTE } from './clock.ts';
+import { editSeat } from './commanders.ts';
+import { among, exact, flag, line, whole as wholeField } from './fields.ts';
+import { rivalOf } from './pairing.ts';
+import { populate } from './population.ts';
+import { editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from './record.ts';
+import { must } from './refusal.ts';
+import { inhabit } from './settlement.ts';
+import { PROFILES } from './simulated.ts';
+import type { Desk, DeskOrders, Stage, View } from './subject.ts';
+import { newWorld } from './worlds.ts';
 
-/** Journal of operations and versions of the game's content: `commonTables` holds their checks. */
-export interface CommonTables {}
+/** A line in the journal of operations. */
+export interface Operation extends Row {
+  at: number;
+  action: string;
+}
 
-export const deskOrders: DeskOrders = {};
+export interface CommonTables {
+  audit: Operation;
+}
 
-export const view: View = {};
+export const commonTables: Checks<CommonTables> = { audit: { at: whole, action: text } };
+
+const JOURNAL = 200;
+const SHOWN = 30;
+/** A season at once, and half a year in all. */
+const LONGEST_ADVANCE = 42 * 24;
+const MOST_WAITING = 180 * 24;
+/** People of a world that an administrator adds. */
+const PEOPLE = 60;
+
+/** Writes into the journal who did what. */
+export function record({ realm, actor, time }: Desk, what: string): void {
+  insert(realm.common, 'audit', { at: time, action: `${actor.name} · ${what}` });
+  const lines = list(realm.common, 'audit');
+  if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0].id);
+}
+
+function worldNamed(realm: Realm, id: number): World {
+  const world = worlds(realm).find((entry) => entry.id === id);
+  must(world, 'Ce monde n’existe pas.');
+  return world;
+}
+
+export const deskOrders: DeskOrders = {
+  adminFastTimers: {
+    admin: true,
+    fields: { enabled: flag },
+    apply(desk, { enabled }) {
+      editSeat(desk.realm, desk.actor.account).fast = enabled;
+      record(desk, enabled ? 'Mode rapide activé' : 'Mode rapide arrêté');
+    },
+  },
+  adminAdvance: {
+    admin: true,
+    fields: { hours: wholeField(1, LONGEST_ADVANCE) },
+    apply(desk, { hours }) {
+      must(!desk.natural, 'L’horloge de ce serveur avance en temps réel.');
+      const waiting = game(desk.realm).remaining + hours;
+      must(waiting <= MOST_WAITING, 'Trop d’heures attendent déjà.');
+      editGame(desk.realm).remaining = waiting;
+      record(desk, `Horloge avancée de ${hours} h`);
+    },
+  },
+  adminCancel: {
+    admin: true,
+    fields: {},
+    apply(desk) {
+      const { remaining } = game(desk.realm);
+      must(remaining, 'Aucune avance en cours.');
+      editGame(desk.realm).remaining = 0;
+      record(desk, `Avance annulée, ${remaining} h restantes`);
+    },
+  },
+  adminWorld: {
+    admin: true,
+    fields: { name: line(30, 2) },
+    apply(desk, { name }) {
+      const taken = worlds(desk.realm).some((world) => world.about[1].name === name);
+      must(!taken, 'Un monde porte déjà ce nom.');
+      inhabit({ ...desk, world: newWorld(desk, name) }, PEOPLE);
+      record(desk, `Monde « ${name} » créé`);
+    },
+  },
+  adminBots: {
+    admin: true,
+    fields: { world: wholeField(1), profile: among(...PROFILES), count: wholeField(1, 2000) },
+    apply(desk, { world, profile, count }) {
+      const place = worldNamed(desk.realm, world);
+      populate({ ...desk, world: place }, count, profile as (typeof PROFILES)[number]);
+      record(desk, `${count} joueurs simulés dans « ${place.about[1].name} »`);
+    },
+  },
+  adminInvites: {
+    admin: true,
+    fields: { locked: flag },
+    apply(desk, { locked }) {
+      editGame(desk.realm).inviteOnly = locked;
+      record(desk, locked ? 'Invitations exigées' : 'Inscriptions ouvertes');
+    },
+  },
+  adminReset: {
+    admin: true,
+    backup: true,
+    fields: { generation: wholeField(), confirmation: exact(), confirmed: flag },
+    apply(desk, { confirmation, confirmed }) {
+      must(confirmed && confirmation === 'RESET', 'Écris RESET pour confirmer.');
+      record(desk, 'Partie réinitialisée pour tous');
+      return { restart: true };
+    },
+  },
+};
+
+/** The journal outlives a restart. */
+export function outlive({ realm }: Stage, old: Realm): void {
+  for (const { at, action } of list(old.common, 'audit')) insert(realm.common, 'audit', { at, action });
+}
+
+function report(realm: Realm, world: World, time: number): WorldReport {
+  const people = list(world, 'commanders');
+  return {
+    name: world.about[1].name,
+    active: people.filter(({ id, account }) => account && world.purses[id].seen > time - MINUTE).length,
+    bots: people.filter(({ account }) => !account).length,
+    alliances: list(world, 'alliances').length,
+    lands: list(world, 'lands').filter(({ owner }) => owner).length,
+    opponent: rivalOf(realm, world)?.about[1].name ?? 'L’écho',
+    infection: 0,
+    score: 0,
+  };
+}
+
+const operations = ({ realm, actor, time }: Desk): Partial<Operations> => ({
+  fastTimers: realm.common.seats[actor.account]?.fast ?? false,
+  remaining: game(realm).remaining,
+  audit: list(realm.common, 'audit')
+    .slice(-SHOWN)
+    .toReversed()
+    .map(({ at, action }) => ({ at, action })),
+  worlds: worlds(realm).map((world) => report(realm, world, time)),
+});
+
+export const view: View = { desk: (desk) => (desk.actor.admin ? { ops: operations(desk) } : {}) };

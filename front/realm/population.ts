@@ -1,8 +1,8 @@
 import { pick, roll, rollWhole } from './chance.ts';
 import { DAY, HOUR, isNewDay } from './clock.ts';
-import { admit, type Commander, nameTaken } from './commanders.ts';
+import { admit, type Commander, fold } from './commanders.ts';
 import { schedule } from './moments.ts';
-import { edit, list } from './record.ts';
+import { edit, list, worlds } from './record.ts';
 import { type Behaviour, FIRST_NAMES, MIX, type PopulationProfile, RHYTHM, SECOND_NAMES, WAKING } from './simulated.ts';
 import type { Scene } from './subject.ts';
 
@@ -12,12 +12,14 @@ const secondNames = SECOND_NAMES.split(' ');
 export const ACT = 'act';
 
 /** A name that nobody bears: a short one as long as there are any, then longer ones, then numbers. */
-function newName({ realm, world, nameTaken: isAccount }: Scene): string {
+function newName({ world, nameTaken }: Scene, known: Set<string>): string {
   for (let tries = 0; ; tries++) {
     const first = pick(world, firstNames);
     const second = tries < 3 ? '' : ` ${pick(world, secondNames)}`;
     const name = `${first}${second}${tries < 60 ? '' : ` ${2 + rollWhole(world, 98 * tries)}`}`;
-    if (!nameTaken(realm, name) && !isAccount(name)) return name;
+    if (known.has(fold(name)) || nameTaken(name)) continue;
+    known.add(fold(name));
+    return name;
   }
 }
 
@@ -30,11 +32,12 @@ export function nextAct({ world, time }: Scene, behaviour: Behaviour): number {
 
 /** Lets simulated commanders join the world. */
 export function populate(scene: Scene, count: number, profile: PopulationProfile = 'mixed'): Commander[] {
-  const { world, time } = scene;
+  const { realm, world, time } = scene;
+  const known = new Set(worlds(realm).flatMap((place) => list(place, 'commanders').map(({ name }) => fold(name))));
   return Array.from({ length: count }, (_, i) => {
     const behaviour = profile === 'mixed' ? MIX[i % MIX.length] : profile;
     const hq = 1 + rollWhole(world, 2 + RHYTHM[behaviour].growth);
-    const commander = admit(scene, { account: 0, name: newName(scene), behaviour, hq });
+    const commander = admit(scene, { account: 0, name: newName(scene, known), behaviour, hq });
     // The first act comes within the pause, so that a new world does not sleep.
     if (RHYTHM[behaviour].acts) {
       const wait = Math.round((nextAct(scene, behaviour) - time) * roll(world));

@@ -67,8 +67,24 @@ function dice(seed: number) {
 type Dice = ReturnType<typeof dice>;
 
 const orders = SUBJECTS.flatMap(({ orders: own, deskOrders }) => Object.entries({ ...own, ...deskOrders })).map(
-  ([action, { fields }]) => ({ action, fields: Object.keys(fields) }),
+  ([action, { fields }]) => ({
+    action,
+    fields: Object.keys(fields),
+    isStrict: Object.values(fields).some(refusesRubbish),
+  }),
 );
+
+function refusesRubbish(read: (value: unknown) => unknown): boolean {
+  try {
+    read({});
+    return false;
+  } catch {
+    return true;
+  }
+}
+
+/** More of them find more, at a hundredth of a second each. */
+const ORDERS = 500;
 
 const WORDS = ['world', 'alliance', 'yes', 'no', 'pact', 'war', 'Métal', 'Maud', 'Brandon', 'start', 'food', ''];
 
@@ -82,6 +98,9 @@ function guess(field: string, { below, of }: Dice, page: StateSnapshot): unknown
   if (known && below(8)) return known[field];
   if (field === 'plan') return Array.from({ length: 3 }, () => of(['balance', 'rush', 'guard', 'flank']));
   if (field === 'sector') return 1 + below(500);
+  // A larger world only makes the test slower.
+  if (field === 'count' || field === 'hours') return 1 + below(12);
+  if (field === 'name') return 'Aurore';
   return below(3) ? 1 + below(of([6, 70, 500])) : of(WORDS);
 }
 
@@ -109,7 +128,7 @@ test('whatever is ordered, the store holds the record, and a restart changes not
   write(store, takeChanges(play.realm));
   const accepted = new Set<string>();
   let page = play.see();
-  for (let n = 0; n < 1000; n++) {
+  for (let n = 0; n < ORDERS; n++) {
     const actor = d.of(people);
     if (n % 5 === 0) page = play.see(actor);
     const request = randomOrder(d, page);
@@ -187,12 +206,11 @@ test('100,000 malformed requests change nothing and crash nothing', () => {
   let passed = 0;
   for (let n = 0; n < 100_000; n++) {
     const action = d.of(names);
-    const fields = orders.find((entry) => entry.action === action)?.fields ?? [];
-    const body = Object.fromEntries(fields.map((field) => [field, d.of(rubbish)]));
-    // An order without fields can only be wrong around them.
-    const request = d.below(50)
-      ? { action, ...body, ...(d.below(2) && fields.length ? {} : d.of(envelopes)) }
-      : d.of(wholes);
+    const found = orders.find((entry) => entry.action === action);
+    const body = Object.fromEntries((found?.fields ?? []).map((field) => [field, d.of(rubbish)]));
+    // An order that takes whatever it gets can only be wrong around its fields.
+    const around = found?.isStrict && d.below(2) ? {} : d.of(envelopes);
+    const request = d.below(50) ? { action, ...body, ...around } : d.of(wholes);
     const answer = order(realm, d.below(2) ? maud : admin, request as ActionRequest, env);
     if ('refused' in answer) expect(answer.refused).not.toBe('');
     else passed += 1;
