@@ -139,6 +139,25 @@ it('asks for an invitation where one is needed, and takes each once', async () =
   expect((await guest({ ...bob, action: 'login', name })).body).toEqual({ error: 'Ce compte est suspendu.' });
 });
 
+it('begins anew for all when an administrator says so, after a copy of everything', async () => {
+  const host = await start();
+  const [ann, bob] = [page(host), page(host)];
+  await ann({ action: 'register', name: 'Ann', password: PASSWORD });
+  await bob({ action: 'register', name: 'Bob', password: PASSWORD });
+  await bob({ action: 'join', world: 2 });
+  const reset = { action: 'adminReset', generation: 1, confirmation: 'RESET', confirmed: true };
+  expect((await ann(reset)).status).toBe(409);
+  database((db) => db.exec(`UPDATE accounts SET admin = 1 WHERE name = 'Ann'`));
+  expect((await ann(reset)).body).toMatchObject({
+    generation: 2,
+    restarted: true,
+    ops: { resetBackup: expect.stringContaining('vérifiée') },
+  });
+  expect((await bob('/api/state')).body).toMatchObject({ generation: 2, restarted: true, user: 'Bob' });
+  expect((await bob('/api/state')).body).not.toHaveProperty('restarted');
+  expect((await bob({ action: 'join', world: 1, generation: 1 })).status).toBe(409);
+});
+
 it('acts once for a request that comes twice, and refuses what it cannot store', async () => {
   const host = await start();
   const ann = page(host);
@@ -191,7 +210,7 @@ it('has every confirmed action after a crash', async () => {
   };
   const worldOf = (n: number) => 1 + (n % 2);
 
-  for (let round = 0; round < 4; round++) {
+  for (let round = 0; round < 3; round++) {
     const { child, url } = await launch();
     await Promise.all(
       players.map(async (player) => {

@@ -15,14 +15,17 @@ import {
   needsBackup,
   openRealm,
   order,
+  present,
   putBack,
+  question,
   type Realm,
+  restartRealm,
   snapshot,
   takeChanges,
   type Wants,
 } from '../../front/realm/realm.ts';
 import type { ActionRequest, HeldKeys } from '../../front/snapshot.ts';
-import type { Account, Accounts } from './accounts.ts';
+import type { Accounts } from './accounts.ts';
 import { type Cities, type Deed, notedCities } from './cities.ts';
 import type { Entered, Fields, Visitor } from './entrance.ts';
 import { Refusal } from './refusal.ts';
@@ -89,7 +92,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
 
   function load(): Realm {
     const stored = [...rows.all()];
-    if (!stored.length) return begin(1);
+    if (!stored.length) return begin(freshRealm(env()));
     const { realm: opened, aside } = openRealm(stored, env());
     if (aside.length) {
       for (const { place, table, id, why } of aside.slice(0, 20))
@@ -101,9 +104,8 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     return opened;
   }
 
-  /** A new game in place of whatever there was. */
-  function begin(generation: number): Realm {
-    const fresh = freshRealm(env(), generation);
+  /** Stores a new game in place of whatever there was. */
+  function begin(fresh: Realm): Realm {
     rows.replace(takeChanges(fresh));
     return fresh;
   }
@@ -128,21 +130,21 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   /** Brings the worlds as far as a slice reaches; true when that is the present. */
   function moveOn(): boolean {
     const until = performance.now() + SLICE;
-    const present = advance(realm, env(), () => performance.now() >= until);
-    cities.deliver();
-    return save() && present;
+    const caughtUp = advance(realm, env(), () => performance.now() >= until);
+    cities.deliver(present(realm, Date.now()));
+    return save() && caughtUp;
   }
 
   let timer: NodeJS.Timeout;
   function tick(): void {
-    let present = true;
+    let caughtUp = true;
     try {
-      present = moveOn();
+      caughtUp = moveOn();
     } catch (error) {
       log.error({ error: String(error) }, 'the worlds’ clock stumbled');
     }
     // Requests are heard between two slices.
-    timer = setTimeout(tick, present || saveError ? TICK : 0);
+    timer = setTimeout(tick, caughtUp || saveError ? TICK : 0);
   }
   tick();
 
@@ -183,7 +185,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     if ('refused' in answer) throw new Refusal(answer.refused, 409);
     if (!stored) throw new Refusal(UNSAVED, 503);
     if ('restart' in answer && answer.restart) {
-      realm = begin(gameOf(realm).generation + 1);
+      realm = begin(restartRealm(realm, env()));
       log.warn({ generation: gameOf(realm).generation }, 'the game began anew');
     }
     if (fields.action === 'adminInvites' && !gameOf(realm).inviteOnly) accounts.voidInvitations();
@@ -195,17 +197,6 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     if (!account || account.generation === generation) return false;
     accounts.setGeneration(token, generation);
     return true;
-  }
-
-  /** An account as the administrators' directory shows it. */
-  function toEntry({ id, name, admin }: Account) {
-    const commanders = Object.entries(realm.common.seats[id]?.commanders ?? {});
-    const cities = commanders.flatMap(([place, commander]) => {
-      const world = realm.worlds[Number(place)];
-      const purse = world?.purses[commander];
-      return purse ? [{ name: world.about[1].name, gold: purse.gold, merit: purse.merit }] : [];
-    });
-    return { name, admin, cities, history: [] };
   }
 
   const actorOf = ({ account }: Visitor): Actor | null =>
@@ -232,9 +223,15 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     question(visitor, name, query) {
       const actor = actorOf(visitor);
       if (!actor) throw new Refusal('Connecte-toi pour continuer.', 401);
-      if (name !== 'ranks' && !actor.admin) throw new Refusal('Réservé à l’administration.', 403);
-      if (name !== 'accounts') throw new Refusal('Cette page n’existe pas encore.', 404);
-      return { rows: accounts.search(String(query.q ?? '').slice(0, 24), MOST_FOUND).map(toEntry) };
+      const found =
+        name === 'accounts' && actor.admin
+          ? accounts
+              .search(String(query.q ?? '').slice(0, 24), MOST_FOUND)
+              .map(({ id, name, admin }) => ({ id, name, admin }))
+          : [];
+      const reply = question(realm, actor, env(), name, { ...query, accounts: found });
+      if ('refused' in reply) throw new Refusal(reply.refused, 403);
+      return reply.answer;
     },
     generation: () => gameOf(realm).generation,
     inviteOnly: () => gameOf(realm).inviteOnly,
