@@ -21,7 +21,7 @@ export default defineConfig({
   // Later entries win over earlier ones.
   overrides: [
     {
-      files: RULES.map((folder) => `${GAME}/${folder}/**/*.ts`),
+      files: [...RULES.map((folder) => `${GAME}/${folder}/**/*.ts`), 'front/realm/**/*.ts', 'front/**/rules.ts'],
       rules: {
         'no-restricted-globals': [
           'error',
@@ -40,7 +40,8 @@ export default defineConfig({
       files: [
         `${GAME}/**/{panel,screens,renderer}.ts`,
         `${GAME}/**/*-{panel,screens}.ts`,
-        `${GAME}/**/*.test.ts`,
+        '**/*.test.ts',
+        '**/fixture.ts',
         `${GAME}/engine/{world-creation,migrate,resume}.ts`,
       ],
       rules: { 'no-restricted-globals': 'off', 'no-restricted-properties': 'off' },

@@ -42,6 +42,9 @@ function refusal(from, to) {
   const isPage = own > ENGINE || (own < 0 && /^(classic|front)\//.test(from));
   if (to.startsWith('host/') && !/^(host|tools|tests)\//.test(from)) return 'Only the host imports the host.';
   if (other === ENGINE && isPage) return 'The engine room belongs to the host alone: a page loads no part of it.';
+  if (to.startsWith('front/realm/') && !/^(front\/realm|host|tools|tests)\//.test(from))
+    return 'The engine room of the strategic worlds belongs to the host alone.';
+  if (from.startsWith('front/realm/') && /\b(panel|renderer|binding)\.ts$/.test(to)) return 'Rules import no screen.';
   if (other > ENGINE && from.startsWith('host/')) return 'The host imports no screen.';
   if (own >= 0 && other > own)
     return `${LAYERS[other].join(' and ')} stand above this file: hand the function in, or move it down.`;
