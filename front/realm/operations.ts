@@ -9,12 +9,13 @@ import { editGame, game, insert, list, type Realm, remove, type Row, type World,
 import { must } from './refusal.ts';
 import { inhabit } from './settlement.ts';
 import { PROFILES } from './simulated.ts';
-import type { Desk, DeskOrders, Stage, View } from './subject.ts';
+import type { Desk, DeskOrders, Stage, Subject, View } from './subject.ts';
 import { newWorld } from './worlds.ts';
 
 /** A line in the journal of operations. */
 export interface Operation extends Row {
   at: number;
+  account: number;
   action: string;
 }
 
@@ -22,7 +23,7 @@ export interface CommonTables {
   audit: Operation;
 }
 
-export const commonTables: Checks<CommonTables> = { audit: { at: whole, action: text } };
+export const commonTables: Checks<CommonTables> = { audit: { at: whole, account: whole, action: text } };
 
 const JOURNAL = 200;
 const SHOWN = 30;
@@ -34,7 +35,7 @@ const PEOPLE = 60;
 
 /** Writes into the journal who did what. */
 export function record({ realm, actor, time }: Desk, what: string): void {
-  insert(realm.common, 'audit', { at: time, action: `${actor.name} · ${what}` });
+  insert(realm.common, 'audit', { at: time, account: actor.account, action: `${actor.name} · ${what}` });
   const lines = list(realm.common, 'audit');
   if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0].id);
 }
@@ -116,7 +117,9 @@ export const deskOrders: DeskOrders = {
 
 /** The journal outlives a restart. */
 export function outlive({ realm }: Stage, old: Realm): void {
-  for (const { at, action } of list(old.common, 'audit')) insert(realm.common, 'audit', { at, action });
+  for (const { at, account, action } of list(old.common, 'audit')) {
+    insert(realm.common, 'audit', { at, account, action });
+  }
 }
 
 function report(realm: Realm, world: World, time: number): WorldReport {
@@ -136,11 +139,41 @@ function report(realm: Realm, world: World, time: number): WorldReport {
 const operations = ({ realm, actor, time }: Desk): Partial<Operations> => ({
   fastTimers: realm.common.seats[actor.account]?.fast ?? false,
   remaining: game(realm).remaining,
-  audit: list(realm.common, 'audit')
-    .slice(-SHOWN)
-    .toReversed()
-    .map(({ at, action }) => ({ at, action })),
+  audit: newest(list(realm.common, 'audit')),
   worlds: worlds(realm).map((world) => report(realm, world, time)),
 });
+
+const newest = (lines: readonly Readonly<Operation>[]): { at: number; action: string }[] =>
+  lines
+    .slice(-SHOWN)
+    .toReversed()
+    .map(({ at, action }) => ({ at, action }));
+
+/** An account as the host has found it. */
+interface Found {
+  id: number;
+  name: string;
+  admin: boolean;
+}
+
+const directoryEntry = (realm: Realm, { id, name, admin }: Found): object => ({
+  name,
+  admin,
+  cities: Object.entries(realm.common.seats[id]?.commanders ?? {}).flatMap(([place, commander]) => {
+    const world = realm.worlds[Number(place)];
+    const purse = world?.purses[commander];
+    return purse ? [{ name: world.about[1].name, gold: purse.gold, merit: purse.merit }] : [];
+  }),
+  history: newest(list(realm.common, 'audit').filter(({ account }) => account === id)),
+});
+
+export const questions: Subject['questions'] = {
+  accounts: {
+    admin: true,
+    answer: ({ realm }, { accounts }) => ({
+      rows: (accounts as Found[]).map((account) => directoryEntry(realm, account)),
+    }),
+  },
+};
 
 export const view: View = { desk: (desk) => (desk.actor.admin ? { ops: operations(desk) } : {}) };
