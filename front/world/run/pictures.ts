@@ -1,0 +1,48 @@
+/** Pictures of the games of skill: loaded when a game opens, let go when it closes. */
+import { PICTURES } from '../../../classic/frontier/art/sheets.ts';
+
+/** Columns and rows of the sheets that the games cut. */
+export const GRIDS: Record<string, [columns: number, rows: number]> = {
+  column: [3, 2],
+  hazards: [3, 2],
+  landmarks: [4, 3],
+  mobs: [4, 3],
+  'paragon-rear': [4, 3],
+  props: [4, 3],
+  supplies: [4, 2],
+  titans: [3, 1],
+  'trail-kit': [3, 3],
+  units: [4, 3],
+  vanguard: [6, 3],
+};
+
+const pictures = new Map<string, HTMLImageElement>();
+const loading = new Map<string, Promise<void>>();
+
+function load(name: string): Promise<void> {
+  const under = loading.get(name);
+  if (under) return under;
+  const image = new Image();
+  image.src = name.startsWith('/') ? name : `${PICTURES}${name}.webp`;
+  const done = image.decode().then(() => {
+    // Let go meanwhile: nobody waits for it any more.
+    if (loading.get(name) === done) pictures.set(name, image);
+  });
+  loading.set(name, done);
+  // What failed is asked for again by the next game.
+  done.catch(() => loading.delete(name));
+  return done;
+}
+
+/** Resolves when every picture can be drawn, fails with the first that can't. */
+export async function loadPictures(names: string[]): Promise<void> {
+  await Promise.all(names.map(load));
+}
+
+/** Nothing until it has arrived. */
+export const picture = (name: string): HTMLImageElement | undefined => pictures.get(name);
+
+export function forgetPictures(): void {
+  pictures.clear();
+  loading.clear();
+}
