@@ -57,6 +57,7 @@ export const deskOrders: DeskOrders = {
   },
   adminAdvance: {
     admin: true,
+    anytime: true,
     fields: { hours: wholeField(1, LONGEST_ADVANCE) },
     apply(desk, { hours }) {
       must(!desk.natural, 'L’horloge de ce serveur avance en temps réel.');
@@ -68,6 +69,7 @@ export const deskOrders: DeskOrders = {
   },
   adminCancel: {
     admin: true,
+    anytime: true,
     fields: {},
     apply(desk) {
       const { remaining } = game(desk.realm);
@@ -97,6 +99,7 @@ export const deskOrders: DeskOrders = {
   },
   adminInvites: {
     admin: true,
+    anytime: true,
     fields: { locked: flag },
     apply(desk, { locked }) {
       editGame(desk.realm).inviteOnly = locked;

@@ -25,7 +25,10 @@ const deskOrders = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.
 >;
 
 /** Whether the host must have a checked backup before it passes this order on. */
-export const needsBackup = (action: unknown): boolean => !!deskOrders.get(String(action))?.backup;
+export const needsBackup = (action: unknown): boolean => !!deskOrders.get(action as string)?.backup;
+
+/** Whether it is taken while the worlds are behind. */
+export const isAnytime = (action: unknown): boolean => !!deskOrders.get(action as string)?.anytime;
 
 const questions = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.questions ?? {})));
 
@@ -92,6 +95,8 @@ function carryOut(
   const fields = read(order.fields, request);
   const turn: Turn = { ...stage(realm, env, time), world, me };
   const wish = order.ask?.(turn, fields);
+  // The city must never have lent for nothing.
+  must(wish || !city, 'La situation a changé. Réessaie.');
   if (wish && !city) return { ask: wish, world: world.id, commander: me.id };
   if (city) takeNote(world, me.id, city.note, time);
   const outcome = order.apply(turn, fields, city?.lent);
@@ -117,7 +122,8 @@ export function obey(
     });
   } catch (error) {
     if (error instanceof Refusal) return { refused: error.message };
-    env.fault?.(error, `order ${String(request?.action).slice(0, 40)}`);
+    // Only a known name gets as far as a rule that can fail.
+    env.fault?.(error, `order ${request.action}`);
     return { refused: 'Cette action a échoué. Rien n’a changé.' };
   }
 }

@@ -2,7 +2,7 @@ import type { ActionRequest } from '../snapshot.ts';
 import { advance, isBehind, present } from './advance.ts';
 import type { CityAnswer } from './city.ts';
 import type { Env } from './env.ts';
-import { type Answer, obey, question as ask } from './orders.ts';
+import { type Answer, isAnytime, obey, question as ask } from './orders.ts';
 import type { Realm } from './record.ts';
 import { snapshot as write, type Wants } from './snapshots.ts';
 import type { Actor, QuestionName } from './subject.ts';
@@ -26,8 +26,10 @@ export type { Actor } from './subject.ts';
 
 /** One order of an account: whole, or refused with nothing changed by it. It never throws, whatever was sent. */
 export function order(realm: Realm, actor: Actor, request: ActionRequest, env: Env, city?: CityAnswer): Answer {
-  if (isBehind(realm, env.now)) return { refused: 'Le monde rattrape le temps écoulé. Réessaie dans un instant.' };
-  advance(realm, env);
+  if (!isBehind(realm, env.now)) advance(realm, env);
+  else if (!isAnytime(request?.action)) {
+    return { refused: 'Le monde rattrape le temps écoulé. Réessaie dans un instant.' };
+  }
   return obey(realm, actor, request, env, present(realm, env.now), city);
 }
 

@@ -96,6 +96,8 @@ export interface DeskOrder<A extends ActionName = ActionName> {
   admin: boolean;
   /** The host makes and checks a backup first. */
   backup?: true;
+  /** Taken also while the worlds are behind; touches nothing that they simulate. */
+  anytime?: true;
   fields: Fields<A>;
   apply: (desk: Desk, fields: Actions[A]) => Outcome | void;
 }

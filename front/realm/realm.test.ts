@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
+import { DAY, HOUR, MINUTE } from './clock.ts';
+import { stage } from './env.ts';
+import { BEGINNING, person, testRealm } from './fixture.ts';
+import { populate } from './population.ts';
+import { advance, snapshot } from './realm.ts';
+
+test('an administrator advances the clock hour by hour, and can cancel the rest', () => {
+  const { realm, env, maud, send, see } = testRealm();
+  const admin = person(2, 'Noor', true);
+  const order = { action: 'adminAdvance', hours: '30' };
+  expect(send(order)).toEqual({ refused: 'Réservé à l’administration.' });
+  expect(send(order, admin)).toEqual({ done: true });
+
+  let events = 0;
+  const tenHours = (): boolean => (see(admin).ops!.remaining <= 20 ? true : ++events > 1e5);
+  expect(advance(realm, env, tenHours)).toBe(false);
+  expect(see().now - BEGINNING).toBeGreaterThan(8 * HOUR);
+  expect(send({ action: 'join', world: 2 }, maud)).toHaveProperty('refused');
+
+  // Cancelling is the one order that a simulation must hear.
+  expect(send({ action: 'adminCancel' }, admin)).toEqual({ done: true });
+  advance(realm, env);
+  const stopped = see().now;
+  expect(stopped).toBe(BEGINNING + 10 * HOUR);
+
+  // The system's clock may be set back; the game's never is.
+  env.now -= 5 * MINUTE;
+  advance(realm, env);
+  expect(see().now).toBe(stopped);
+  env.now += 5 * MINUTE + DAY;
+  advance(realm, env);
+  expect(see()).toMatchObject({ now: stopped + DAY, war: { day: 2 } });
+});
+
+test('a full world takes nobody in, but lets everybody back', () => {
+  const { realm, env, send, see } = testRealm();
+  populate({ ...stage(realm, env, env.now), world: realm.worlds[1] }, 2000 - 61, 'inactive');
+  const late = person(9, 'Paul');
+  expect(send({ action: 'join', world: 1 }, late)).toEqual({ refused: 'Ce monde est complet.' });
+  expect(see(late).player).toBeUndefined();
+  expect(send({ action: 'join', world: 2 }, late)).toEqual({ done: true });
+  const { id } = see().player!;
+  send({ action: 'join', world: 2 });
+  expect(send({ action: 'join', world: 1 })).toEqual({ done: true });
+  expect(see().player).toMatchObject({ id, world: 1 });
+  expect(see().worlds!.map(({ count, joined }) => [count, joined])).toEqual([
+    [2000, true],
+    [62, true],
+  ]);
+  expect(new Set(see().world!.cities!.map(([, , , slot]) => slot)).size).toBe(2000);
+});
+
+test('a page that holds the big parts gets them again only when they changed, and never somebody else’s', () => {
+  const { realm, env, maud, send, see } = testRealm();
+  const noor = person(2, 'Noor');
+  send({ action: 'join', world: 1 }, noor);
+  const keysOf = ({ mapKey, battlesKey, citiesKey }: StateSnapshot): HeldKeys => ({
+    map: mapKey,
+    battles: battlesKey,
+    cities: citiesKey,
+  });
+  const parts = (actor: typeof maud, held: HeldKeys): boolean[] => {
+    const { social, world } = JSON.parse(snapshot(realm, actor, env, { held })) as StateSnapshot;
+    return [social!.territories, world!.battles, world!.cities].map(Boolean);
+  };
+  const held = keysOf(see());
+  expect(parts(maud, held)).toEqual([false, false, false]);
+  expect(parts(noor, held)).toEqual([true, true, true]);
+  send({ action: 'join', world: 1 }, person(3, 'Paul'));
+  expect(parts(maud, held)).toEqual([false, false, true]);
+  send({ action: 'join', world: 2 });
+  expect(parts(maud, held)).toEqual([true, true, true]);
+});
