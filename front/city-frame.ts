@@ -11,10 +11,10 @@ export function updateCampaign(s: StateSnapshot, visible: boolean): void {
   if (!city) {
     city = document.createElement('section');
     city.id = 'campaign';
-    const ways = ['guide', 'map', 'war', 'alliance', 'profile'].map(
+    const ways = ['map', 'war', 'alliance', 'chat', 'profile'].map(
       (key) => `<a class="btn" href="#${key}">${icon(key)}${titles[key]}</a>`,
     );
-    city.innerHTML = `${coming('city', 'Ta cité', 'Elle ouvre ses portes avec un prochain chapitre.')}<nav class="ways" aria-label="Jeu">${ways.join('')}</nav>`;
+    city.innerHTML = `<div class="fit narrow">${coming('city', 'Ta cité', 'Elle ouvre ses portes avec un prochain chapitre.')}<nav class="ways" aria-label="Jeu">${ways.join('')}<a class="btn" href="/classic/">Campagne classique</a></nav></div>`;
     document.body.append(city);
   }
   city.hidden = !visible;

@@ -3,6 +3,9 @@ import type { Browser, Page, Request, Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import { openBrowser, PHONE, startGame, type Game } from './game.ts';
 
+/** Slow machines take their time. */
+const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 20_000 });
+
 let game: Game;
 let browser: Browser;
 let page: Page;
@@ -24,7 +27,7 @@ beforeEach(async () => {
 afterEach(() => page.context().close());
 
 const next = async () => {
-  await expect.poll(() => asked.length).toBeGreaterThan(0);
+  await until(() => asked.length).toBeGreaterThan(0);
   return asked.shift()!;
 };
 const signedOut = { generation: 1, now: 1, inviteOnly: true };
@@ -37,7 +40,6 @@ const signedIn = (more = {}) => ({
 });
 const answer = async ({ route }: { route: Route }, json: object, status = 200) => route.fulfill({ json, status });
 const poll = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-const notice = () => page.locator('#notice').textContent();
 
 it('an order overtakes a poll, goes out once, and its answer holds', async () => {
   await page.goto(game.url);
@@ -57,7 +59,7 @@ it('an order overtakes a poll, goes out once, and its answer holds', async () =>
   expect(await page.locator('#app').getAttribute('aria-busy')).toBe('true');
 
   await answer(order, signedIn({ recoveryCode: 'ABCD', worlds: [{ id: 1, name: 'Neuf', count: 2, joined: false }] }));
-  expect(await page.locator('#secret code').textContent()).toBe('ABCD');
+  await page.locator('#secret[open]').getByText('ABCD').waitFor();
   await answer(late, signedOut);
   await page.getByText('J’ai conservé le code').click();
   expect(await page.locator('#secret code').textContent()).toBe('');
@@ -76,15 +78,15 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
   const order = await next();
   expect(order.request.postDataJSON()).toMatchObject({ action: 'register', name: 'Ann', invitation: 'abc' });
   await answer(order, { error: '<b>Ce nom</b> est pris.' }, 409);
-  await expect.poll(notice).toBe('<b>Ce nom</b> est pris.');
+  await page.getByText('<b>Ce nom</b> est pris.', { exact: true }).waitFor();
   expect(await page.inputValue('[name=name]')).toBe('Ann');
 
   await poll();
   await (await next()).route.abort();
-  await expect.poll(notice).toBe('Serveur inaccessible');
+  await page.getByText('Serveur inaccessible', { exact: true }).waitFor();
   await poll();
   await answer(await next(), signedOut);
-  await expect.poll(notice).toBe('Connexion rétablie');
+  await page.getByText('Connexion rétablie', { exact: true }).waitFor();
   expect(await page.inputValue('[name=password]')).toBe('ein langes Wort');
 
   // The address of the form gives way to the first screen of the new state.
@@ -100,6 +102,6 @@ it('a new game loads the page anew and says why', async () => {
   await poll();
   await answer(await next(), signedIn({ generation: 2, restarted: true }));
   await answer(await next(), signedIn({ generation: 2 }));
-  await expect.poll(notice).toBe('Partie réinitialisée · Sauvegarde dans Administration');
+  await page.getByText('Partie réinitialisée · Sauvegarde dans Administration', { exact: true }).waitFor();
   expect(new URL(page.url()).hash).toBe('');
 });

@@ -1,0 +1,77 @@
+/** The road of a stranger through the main front, with the real server. */
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+/** Slow machines take their time. */
+const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 20_000 });
+
+let game: Game;
+let browser: Browser;
+
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+
+it.each([
+  ['phone', PHONE],
+  ['desktop', DESKTOP],
+])('registers, chooses a world, survives a crash and recovers the account on a %s', async (name, viewport) => {
+  const context = await browser.newContext({ viewport });
+  const page = await context.newPage();
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  page.on('dialog', (dialog) => dialog.accept());
+  const screen = () => page.evaluate(() => document.body.dataset.screen);
+  const back = () => page.evaluate(() => globalThis.varrowBack());
+
+  await page.goto(game.url);
+  await page.getByRole('link', { name: 'Créer un compte' }).click();
+  await page.getByLabel('Nom du commandant').fill(`Ann ${name}`);
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
+  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
+  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
+  await until(screen).toBe('city');
+
+  // A round trip collapses, so Back leads home and then out of the game.
+  for (const key of ['map', 'guide', 'map']) {
+    await page.evaluate((hash) => (location.hash = hash), key);
+    await until(screen).toBe(key);
+  }
+  expect(await back()).toBe(true);
+  await until(screen).toBe('city');
+  expect(await back()).toBe(false);
+
+  await page.evaluate(() => (location.hash = 'guide'));
+  await page.getByText('0 objectifs sur 5').waitFor();
+  await page.getByRole('button', { name: 'Menu du jeu' }).click();
+  await page.locator('#vd-hub').getByRole('link', { name: 'Commandant' }).click();
+  await page.getByRole('button', { name: 'Générer un nouveau code' }).click();
+  const code = (await page.locator('#secret[open] code').textContent())!;
+  await page.getByRole('button', { name: 'J’ai conservé le code' }).click();
+
+  await page.evaluate(() => navigator.serviceWorker.ready);
+  await game.stop('SIGKILL');
+  await page.getByText('Serveur inaccessible').waitFor();
+  await page.goto(`${game.url}/#profile`).catch(() => {});
+  await page.reload().catch(() => {});
+  await page.getByText('Connexion au monde interrompue').waitFor();
+  await game.start();
+  await page.getByRole('link', { name: 'Rejoindre ma cité' }).click();
+  await until(screen).toBe('city');
+
+  await page.evaluate(() => (location.hash = 'profile'));
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.getByRole('link', { name: 'Mot de passe oublié' }).click();
+  await page.getByLabel('Nom du commandant').fill(`ann ${name}`);
+  await page.getByRole('textbox', { name: 'Code de récupération' }).fill(code);
+  await page.getByLabel('Nouveau mot de passe').fill('une autre phrase');
+  await page.getByRole('button', { name: 'Changer le mot de passe' }).click();
+  await until(screen).toBe('city');
+  expect(faults).toEqual([]);
+  await context.close();
+});
