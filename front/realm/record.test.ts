@@ -200,7 +200,7 @@ test('100,000 malformed requests change nothing and crash nothing', () => {
     [],
     [1],
     { action: {} },
-    { action: null },
+    { action: { toString: null } },
     { action: ['join'] },
   ];
   let passed = 0;
