@@ -127,10 +127,14 @@ function draw(world: World, behaviour: Commander['behaviour']): Habit | undefine
   return habits.find(({ weight }) => (rest -= (behaviour && weight[behaviour]) || 0) < 0);
 }
 
-function act(turn: Turn, env: Env): void {
-  const { world, me, time } = turn;
-  edit(world, 'purses', me.id).seen = time;
+function act(scene: Turn, env: Env): void {
+  const { world, time } = scene;
+  const { id } = scene.me;
+  edit(world, 'purses', id).seen = time;
   for (let idea = 0; idea < IDEAS; idea++) {
+    // A refused order has put rows back, this one perhaps among them.
+    const me = world.commanders[id];
+    const turn = { ...scene, me };
     const record = draw(world, me.behaviour)?.choose(turn);
     if (record && command(turn, record, env.fault)) return;
   }

@@ -50,7 +50,7 @@ function pop(heap: Entry[]): void {
 }
 
 function queue(world: World): Entry[] {
-  const now = epoch(world);
+  const now = epoch(world, 'moments');
   let held = queues.get(world);
   if (!held || held.epoch !== now) {
     const heap: Entry[] = Object.values(world.moments).map(({ at, id }) => [at, id]);

@@ -120,8 +120,8 @@ interface Shadow {
   /** Grows with every change of a table. */
   revisions: Record<string, number>;
   memories: Map<string, { revision: number; value: unknown }>;
-  /** Grows when rows were put back: whoever holds copies of rows starts anew. */
-  epoch: number;
+  /** Grows when rows of a table were put back: whoever holds more than the table itself starts anew. */
+  epochs: Record<string, number>;
 }
 
 const shadows = new WeakMap<Place, Shadow>();
@@ -139,7 +139,7 @@ const tableOf = (place: Place, table: string): AnyTable => (place as unknown as 
 export function emptyRealm(common: readonly string[], worldTables: readonly string[]): Realm {
   const place = { id: 0, ...emptyTables(common) } as unknown as Common;
   const journal = { notes: new Map(), worldTables };
-  shadows.set(place, { journal, revisions: {}, memories: new Map(), epoch: 0 });
+  shadows.set(place, { journal, revisions: {}, memories: new Map(), epochs: {} });
   return { common: place, worlds: {} };
 }
 
@@ -149,7 +149,7 @@ export function placeOf(realm: Realm, id: number): World {
   if (found) return found;
   const { journal } = shadow(realm.common);
   const world = { id, ...emptyTables(journal.worldTables) } as unknown as World;
-  shadows.set(world, { journal, revisions: {}, memories: new Map(), epoch: 0 });
+  shadows.set(world, { journal, revisions: {}, memories: new Map(), epochs: {} });
   (realm.worlds as Record<number, World>)[id] = world;
   return world;
 }
@@ -287,7 +287,7 @@ export function listBy<T extends keyof WorldTables>(
   return groups.get(value) ?? NONE;
 }
 
-export const epoch = (place: World | Common): number => shadow(place).epoch;
+export const epoch = (place: World, table: keyof WorldTables): number => shadow(place).epochs[table] ?? 0;
 
 // Between record and store -------------------------------------------------------------------------------------------
 
@@ -308,9 +308,9 @@ function restore(place: Place, table: string, id: number, before: string | null)
   const rows = tableOf(place, table);
   if (before === null) delete rows[id];
   else rows[id] = JSON.parse(before) as Row;
-  const { revisions } = shadow(place);
+  const { revisions, epochs } = shadow(place);
   revisions[table] = (revisions[table] ?? 0) + 1;
-  shadow(place).epoch += 1;
+  epochs[table] = (epochs[table] ?? 0) + 1;
 }
 
 /** Undoes changes that could not be stored; nothing may have happened since they were taken. */
