@@ -7,6 +7,7 @@ import { prepare, receiptOf } from './confirmations.ts';
 import { chime } from './device/sound.ts';
 import { flash, updateStatus } from './notice.ts';
 import { changes } from './profile/alerts.ts';
+import { released } from './finger.ts';
 import { showSecret } from './secret.ts';
 import type { ActionRecord, ActionRequest, StateSnapshot } from './snapshot.ts';
 
@@ -46,6 +47,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     if (prepared) setBusy(true);
     try {
       const answer = await ask(prepared?.order);
+      if (!prepared) await released();
       if (revision !== number) return undefined;
       return accept(answer, prepared);
     } catch (error) {

@@ -96,6 +96,18 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
   expect(new URL(page.url()).hash).toBe('');
 });
 
+it('a screen is not replaced under a finger', async () => {
+  await page.goto(`${game.url}/#profile`);
+  await answer(await next(), signedIn());
+  await page.getByText('Déconnecter les autres appareils').hover();
+  await page.mouse.down();
+  await poll();
+  await answer(await next(), signedIn({ announcement: 'Neuf' }));
+  await page.waitForTimeout(300);
+  await page.mouse.up();
+  expect((await next()).request.postDataJSON().action).toBe('logoutOther');
+});
+
 it('a new game loads the page anew and says why', async () => {
   await page.goto(`${game.url}/#profile`);
   await answer(await next(), signedIn());

@@ -67,6 +67,7 @@ export function openTitan(initial: TitanRaid | undefined, send: Send, latest: ()
     choose(g, g.fight.lane + (event.key === 'ArrowLeft' ? -1 : 1));
   });
   lobby(g);
+  playButton(g).focus();
 }
 
 const playButton = (g: Raid): HTMLButtonElement => g.dialog.querySelector<HTMLButtonElement>('[data-play]')!;
