@@ -70,7 +70,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   app.get('/healthz', () => ({ status: 'ok', ...keeper.state(), worlds: front.health() }));
   await serveFiles(app);
 
-  await app.listen({ port: settings.port, host: settings.host });
+  // After a restart everybody comes back at once.
+  await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });
   return app;
 }
 

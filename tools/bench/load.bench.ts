@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { createHash, randomBytes } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { testPhone, type TestPhone } from '../../host/fixture.ts';
@@ -10,6 +10,7 @@ import { openStore } from '../../host/store.ts';
 import { ROOT } from '../install.mjs';
 import { fullBoard } from './board.ts';
 import { quantile, type Figure } from './figure.ts';
+import { usage } from './usage.ts';
 
 const CAMPAIGNS = Number(process.env.CAMPAIGNS || 50);
 const SEATS = 8;
@@ -102,16 +103,5 @@ async function play(phone: TestPhone, played: { sent: number; times: number[]; u
     const answered = await Promise.race([phone.until((v) => v.me.formation === army), sleep(PAUSE)]);
     if (answered) played.times.push(performance.now() - sent);
     await sleep(Math.max(0, sent + PAUSE - performance.now()));
-  }
-}
-
-/** Processor time and memory of a process; nothing where the system does not say. */
-function usage(pid: number): { seconds: number; megabytes: number } | null {
-  try {
-    const fields = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ')[1]!.split(' ');
-    // User and system time in hundredths of a second, resident pages of 4 KB.
-    return { seconds: (Number(fields[11]) + Number(fields[12])) / 100, megabytes: Number(fields[21]) / 256 };
-  } catch {
-    return null;
   }
 }
