@@ -1,21 +1,11 @@
 import { ids } from './outbreak/rules.ts';
-import { found } from './realm/alliances.ts';
+import { enter, found } from './realm/alliances.ts';
 import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';
-import type {
-  ChatRoom,
-  EconomyState,
-  Outbreak,
-  SocialState,
-  SquadHero,
-  StateSnapshot,
-  WarState,
-  WorldArmy,
-  WorldBattleReport,
-  WorldSquad,
-  WorldState,
-} from './snapshot.ts';
+import { list } from './realm/record.ts';
+import type { ChatRoom, EconomyState, Outbreak, SocialState, StateSnapshot, WarState } from './snapshot.ts';
+import { worldSection } from './world/fixture.ts';
 
 /**
  * Whole snapshots for tests of screens, one for each state that a player can be in. People, lands and cities come from
@@ -25,41 +15,6 @@ export const STATES = ['signedOut', 'noWorld', 'noAlliance', 'leader', 'wednesda
 export type State = (typeof STATES)[number];
 
 const MONDAY = Math.floor(BEGINNING / DAY) * DAY;
-
-const heroes: SquadHero[] = (
-  [
-    ['nova', 'Nova', 'assault'],
-    ['bram', 'Bram', 'guard'],
-    ['iris', 'Iris', 'scout'],
-  ] as const
-).map(([id, name, skill], i) => ({
-  id,
-  name,
-  skill,
-  portrait: i,
-  level: 9 - i,
-  stars: 3 - i,
-  ability: 2,
-  gear: 3,
-  armor: 2,
-  scanner: 1,
-}));
-
-const squad = (army: number, team: SquadHero[], ready: boolean): WorldSquad => ({
-  army,
-  name: army ? '' : 'Avant-garde',
-  heroes: team,
-  ids: team.map(({ id }) => id),
-  ready,
-  active: army === 0,
-  absent: ready ? [] : team.map(({ id }) => id),
-  front: 4,
-  attack: 3,
-  gather: 2,
-  branches: [{ branch: 'assault' }],
-  bonds: [5],
-  factor: 1.24,
-});
 
 const outbreak = (wave: number): Outbreak => ({
   revision: `${wave}-3`,
@@ -177,201 +132,6 @@ function war(day: number, now: number, quiet: WarState): WarState {
   };
 }
 
-function report(player: number, sector: number, at: number): WorldBattleReport {
-  const attacker = { player, name: 'Maud', count: 30, power: 36 };
-  const guard = { player: 2, name: 'Judith', count: 18, power: 20 };
-  return {
-    id: 1,
-    sector,
-    at,
-    won: true,
-    atk: 52,
-    def: 38,
-    fort: 1,
-    endurance: 52,
-    attack: [
-      {
-        ...attacker,
-        heroes: heroes.map(({ name, skill, portrait }) => ({ name, skill, portrait })),
-        assault: { score: 90, bonus: 22, points: 8 },
-      },
-    ],
-    guards: [{ ...guard, heroes: [], rampart: { score: 6, bonus: 18, points: 4 } }],
-    rounds: ([1, 2, 3] as const).map((n) => ({
-      terrain: 'rush',
-      atk: 40 + 4 * n,
-      def: 32 + 2 * n,
-      attack: [
-        {
-          ...attacker,
-          order: 'rush',
-          bonus: 4,
-          skill: { slot: n - 1, points: 2, percent: 5, placed: true, matched: n === 1 },
-        },
-      ],
-      defense: [{ ...guard, order: 'balance', bonus: 2 }],
-      dealt: [12, 9],
-      hp: [52 - 9 * n, 52 - 12 * n],
-    })),
-  };
-}
-
-function world(now: number, player: number, quiet: WorldState, s: SocialState): WorldState {
-  const mine = s.alliance!.id;
-  const rival = s.alliances.find(({ id }) => id !== mine)!.id;
-  const open = s.territories!.find(({ available }) => available)!.id;
-  const held = s.territories!.find(({ owner }) => owner === mine)!.id;
-  const army = { player, alliance: mine, travel: 2 * MINUTE, revision: 1, canRedirect: true, redirectBlock: '' };
-  const armies: WorldArmy[] = [
-    {
-      ...army,
-      id: 11,
-      sector: open,
-      phase: 'out',
-      count: 30,
-      power: 36,
-      depart: now - MINUTE,
-      due: now + MINUTE,
-      label: 'Avant-garde',
-      plan: ['rush', 'balance', 'guard'],
-      team: { army: 0, name: 'Avant-garde', heroes },
-      assault: { until: now + 2 * MINUTE, seed: 4711 },
-    },
-    {
-      ...army,
-      id: 12,
-      sector: held,
-      phase: 'guard',
-      count: 12,
-      power: 13,
-      depart: now - HOUR,
-      due: now - HOUR,
-      label: 'Garnison',
-      plan: ['guard', 'guard', 'guard'],
-      ramparts: [{ enemy: rival, until: now + 50_000, seed: 99 }],
-    },
-    {
-      id: 13,
-      player: 1,
-      alliance: rival,
-      sector: held,
-      phase: 'siege',
-      count: 20,
-      power: 22,
-      depart: now - 3 * MINUTE,
-      due: now - 10_000,
-      travel: 3 * MINUTE,
-    },
-  ];
-  const place = (sector: number) => {
-    const { x, y } = s.territories![sector - 1];
-    return { sector, x, y };
-  };
-  const meeting = {
-    description: 'Une rencontre sur ta route.',
-    reward: '12 or',
-    end: now + 5 * HOUR,
-    goal: 2,
-    progress: 1,
-    done: false,
-    can: true,
-    reason: '',
-    mine: false,
-    featured: false,
-  };
-  return {
-    ...quiet,
-    available: 40,
-    armies,
-    rallies: [
-      { id: 3, sector: open, due: now + 2 * MINUTE, joined: false, leader: player, count: 25, participants: 2 },
-    ],
-    trails: [{ sector: open, until: now + 40 * MINUTE }],
-    encounters: [
-      { ...meeting, ...place(140), id: 'm-0', kind: 'boss', name: 'Le Géant des dunes', label: 'Chasser' },
-      {
-        ...meeting,
-        ...place(141),
-        id: 'm-4',
-        kind: 'creature',
-        name: 'Rôdeur',
-        label: 'Chasser',
-        featured: true,
-        moveAt: now + 10 * MINUTE,
-        nextSector: 142,
-      },
-      { ...meeting, ...place(166), id: 'm-7', kind: 'convoy', name: 'Convoi de Gué', label: 'Escorter' },
-      { ...meeting, ...place(190), id: 'm-8', kind: 'ruins', name: 'Ruines d’Onde', label: 'Fouiller', mine: true },
-    ],
-    frontier: {
-      ...meeting,
-      ...place(held),
-      id: 'f-1',
-      kind: 'frontier',
-      name: 'Meute de givre',
-      label: 'Défendre',
-      source: held + 1,
-      start: now - HOUR,
-      until: now + 5 * HOUR,
-      echo: true,
-      defenders: ['Judith'],
-    },
-    depots: [{ id: 'f-1', sector: held, until: now + 5 * HOUR, mine: false, can: true, reason: '' }],
-    titan: {
-      day: Math.floor((now - MONDAY) / DAY),
-      hp: 64,
-      best: 22,
-      paid: false,
-      fighters: 3,
-      leaders: [{ name: 'Maud', best: 22 }],
-      end: MONDAY + (Math.floor((now - MONDAY) / DAY) + 1) * DAY,
-    },
-    battles: [report(player, held, now - 20 * MINUTE)],
-    pins: [{ id: 1, sector: open, label: 'Prochaine terre', alliance: mine, player }],
-    reports: [{ at: now - 20 * MINUTE, text: `Secteur ${held} conquis.` }],
-    squads: [squad(0, heroes.slice(0, 2), true), squad(1, heroes.slice(2), false), squad(2, [], true)],
-    captains: heroes.map(({ id, name, level, portrait, skill, stars }) => ({
-      id,
-      name,
-      level,
-      portrait,
-      skill,
-      power: stars + Math.floor(level / 2),
-    })),
-    field: { explored: [open, held], harvested: [held], remaining: 4, helped: [], helpLeft: 3 },
-    move: { reason: '', remaining: 1, until: 0 },
-    chapter: {
-      season: 1,
-      week: 1,
-      name: 'Les routes d’Ise',
-      task: 'Intervenir sur les rencontres marquées',
-      progress: 14,
-      goal: 40,
-      won: false,
-      ending: 'Les routes sont ouvertes.',
-      end: MONDAY + 7 * DAY,
-      boost: false,
-      history: [],
-    },
-    city: {
-      food: 1240,
-      metal: 860,
-      cores: 12,
-      tickets: 2,
-      itemTargets: {
-        build: [{ key: 'mill/4', name: 'Serres 4', seconds: 540 }],
-        study: [],
-        module: [{ key: 'nova/gear/3', name: 'Nova · Arme 3 → 4' }],
-      },
-      jobs: [{ name: 'Serres 4', seconds: 540 }],
-      at: now,
-      wounded: 6,
-      healing: 0,
-      last: 'Serres terminées.',
-    },
-  };
-}
-
 function rooms(now: number, player: number): ChatRoom[] {
   const room = { room: '', world: 1, write: true, pin: false, pinned: 0, unread: 0, silent: false };
   const rows = [
@@ -472,6 +232,8 @@ function lead({ realm, env }: Play): void {
   const maud = realm.common.seats[1].commanders[1];
   const scene = { realm, world: first, time: env.now, secret: env.secret, nameTaken: env.nameTaken, subjects: [] };
   const { id } = found(scene, maud, 'Les Lanternes', '🏮');
+  const free = list(first, 'commanders').filter((row) => row.behaviour && !row.alliance);
+  free.slice(0, 2).forEach((friend, i) => enter(first, friend.id, id, i ? 1 : 4));
   hand(first, 61, id, env.now - 2 * DAY);
   hand(first, 62, id, env.now - 2 * DAY);
 }
@@ -492,6 +254,6 @@ export function snapshotOf(state: State): StateSnapshot {
   s.economy = economy(now, s.economy!);
   s.social!.rooms = rooms(now, player);
   s.social!.inventory = [{ kind: 'Métal', amount: 40 }];
-  if (s.social!.alliance) s.world = world(now, player, s.world!, s.social!);
+  if (s.social!.alliance) s.world = worldSection(now, player, s.world!, s.social!);
   return s;
 }
