@@ -212,11 +212,11 @@ function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, ca
     glow(c, x, y, 100, frost ? '#4fb8ff' : raging ? '#ff3a1e' : '#ff6a1e', raging ? 0.7 : 0.45, 0.35);
     if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: frost ? '#e8f4ff' : '#d8b98c', alpha: 0.5, t: t / 20 });
     figure(c, titan ? 'titans' : 'mobs', titan ? Number(frost) : (BIG_CELLS[slot] ?? 7), x, y, height, { lift: bob });
-    bar(c, x, y - height - 12, 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
+    bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
     return;
   }
   figure(c, 'mobs', SMALL_CELLS[foe.id % 4]!, x, y, 46, { lift: bob, flip: foe.x < 100 });
-  bar(c, x, y - 60, 36, 5, foe.hp / foe.max, '#f0502e');
+  bar(c, x, Math.max(36, y - 60), 36, 5, foe.hp / foe.max, '#f0502e');
 }
 
 // The squad ----------------------------------------------------------------------------------------------------------
@@ -342,7 +342,7 @@ function show(c: Context, s: HuntState, { kind, x: at, y, n }: Effect, age: numb
   }
   if (kind === 'strike') {
     c.fillStyle = '#ff2a14';
-    c.globalAlpha = 0.55 * (1 - age);
+    c.globalAlpha = 0.45 * (1 - age) ** 2;
     c.fillRect(x - n, 0, 2 * n, H);
     c.globalAlpha = 1;
     if (!calm) burst(c, x, LINE - 8, 26, age, '#ff6a3a', 5);

@@ -92,10 +92,10 @@ export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
     tilt: 0.02 * Math.sin(1.1 * t),
   });
 
+  runner(c, f, x, h, w / 3, t);
   const fall = h * (TOP + (FOOT - TOP) * (0.18 + 0.67 * (1 - f.left)));
   for (const lane of LANES)
     mark(c, x(lane), fall, bx + (lane - 1) * boss * 0.23, by - boss * 0.22, kindOf(f.wave, lane));
-  runner(c, f, x, h, w / 3, t);
   if (f.impact) blow(c, f, f.impact, x(f.impact.lane), h, bx, by - boss * 0.62);
 }
 

@@ -1,0 +1,25 @@
+import { canvasPage } from './canvas-page.ts';
+import { quantile, type Figure } from './figure.ts';
+import type { Game } from './game-scenes.ts';
+
+const GAMES: Game[] = ['assault', 'escort', 'hunt', 'rampart', 'titan'];
+
+/** Script and canvas calls of a frame of each game of skill at its busiest, at a phone's size. */
+export async function* figures(): AsyncGenerator<Figure> {
+  const { page, close } = await canvasPage();
+  try {
+    for (const game of GAMES) {
+      const times = await page.evaluate(play, game);
+      yield { name: `game of skill, ${game}: median frame`, value: quantile(times, 0.5), unit: 'ms', most: 8 };
+    }
+  } finally {
+    await close();
+  }
+}
+
+/** Runs in the page. */
+async function play(game: Game): Promise<number[]> {
+  const address = '/tools/bench/game-scenes.ts';
+  const { scenes } = (await import(/* @vite-ignore */ address)) as typeof import('./game-scenes.ts');
+  return scenes[game](document.querySelector('canvas')!);
+}
