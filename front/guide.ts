@@ -67,5 +67,5 @@ function frontier(world: StateSnapshot['world']): string {
   const raid = titan
     ? `<p>Défi du jour · Affronte la Tisseuse à plusieurs, même à des heures différentes.</p><button type="button" class="btn" data-titan>La Tisseuse · ${esc(titan.hp)} PV</button>`
     : '';
-  return `<section class="card"><h2>${icon('war')}Défendre la frontière</h2><p>Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.</p>${defenseLink(world.frontier, 'Voir la défense en cours')}${raid}</section>`;
+  return `<section class="card"><h2>${icon('war')}Défendre la frontière</h2><p>Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.</p>${defenseLink(world.frontier, 'Voir la défense en cours')}${raid}</section>`;
 }
