@@ -3,8 +3,8 @@ import { enter, found } from './realm/alliances.ts';
 import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';
-import { list } from './realm/record.ts';
-import type { ChatRoom, EconomyState, Outbreak, SocialState, StateSnapshot, WarState } from './snapshot.ts';
+import { list, type Realm } from './realm/record.ts';
+import type { ChatRoom, EconomyState, Outbreak, StateSnapshot, WarState } from './snapshot.ts';
 import { worldSection } from './world/fixture.ts';
 
 /**
@@ -226,7 +226,7 @@ function economy(now: number, quiet: EconomyState): EconomyState {
   };
 }
 
-/** Maud leads an alliance with two neighbours and two lands. */
+/** Maud leads an alliance with two neighbours and three lands. */
 function lead({ realm, env }: Play): void {
   const first = realm.worlds[1];
   const maud = realm.common.seats[1].commanders[1];
@@ -234,8 +234,13 @@ function lead({ realm, env }: Play): void {
   const { id } = found(scene, maud, 'Les Lanternes', '🏮');
   const free = list(first, 'commanders').filter((row) => row.behaviour && !row.alliance);
   free.slice(0, 2).forEach((friend, i) => enter(first, friend.id, id, i ? 1 : 4));
-  hand(first, 61, id, env.now - 2 * DAY);
-  hand(first, 62, id, env.now - 2 * DAY);
+  hold(realm, env.now);
+}
+
+/** Three lands above her city, also when somebody took them meanwhile. */
+function hold({ worlds, common }: Realm, time: number): void {
+  const { alliance } = worlds[1].commanders[common.seats[1].commanders[1]];
+  for (const sector of [445, 446, 420]) hand(worlds[1], sector, alliance, time - 2 * DAY);
 }
 
 const DAYS: Partial<Record<State, number>> = { wednesday: 3, saturday: 6, sunday: 7 };
@@ -246,6 +251,7 @@ export function snapshotOf(state: State): StateSnapshot {
   if (state === 'noWorld') return play.see({ ...play.maud, account: 99, name: 'Noor' });
   if (state !== 'noAlliance') lead(play);
   play.pass(((DAYS[state] ?? 1) - 1) * DAY);
+  if (state !== 'noAlliance') hold(play.realm, play.env.now);
   const s = play.see();
   const { now } = s;
   const player = s.player!.id;
