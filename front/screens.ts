@@ -42,6 +42,9 @@ export function chooseScreen(s: StateSnapshot, hash = location.hash.slice(1)): s
   return keys.includes(hash) ? hash : keys[0]!;
 }
 
+/** A page that was loaded so recently is not outdated, ms. */
+const FRESH = 60_000;
+
 /** The map and the films of sieges are large, so they come when their screen is first opened. */
 const loaders = {
   map: async () => ({ ...(await import('./world/tab/panel.ts')), ...(await import('./world/tab/binding.ts')) }),
@@ -60,9 +63,16 @@ export async function load(key: string, ready?: () => void): Promise<void> {
     Object.assign(loaded, { [key]: await loaders[key as keyof typeof loaders]() });
     ready?.();
   } catch {
-    if (ready) flash('Écran indisponible. Vérifie ta connexion.', true);
+    if (ready && (await isOutdated())) location.reload();
+    else if (ready) flash('Écran indisponible. Vérifie ta connexion.', true);
   }
   underWay.delete(key);
+}
+
+/** A page that is older than its server asks for files that are gone; the present page knows the new ones. */
+async function isOutdated(): Promise<boolean> {
+  const { ok } = await fetch(location.pathname, { cache: 'no-store' }).catch(() => ({ ok: false }));
+  return ok && performance.now() > FRESH;
 }
 
 const WAITING = '<p class="waiting" role="status">Ouverture…</p>';
