@@ -6,10 +6,17 @@ import type * as commanders from './commanders.ts';
 import type * as council from './council.ts';
 import type * as economy from './economy.ts';
 import type * as games from './games.ts';
+import type * as armies from './map/armies.ts';
 import type * as encounters from './map/encounters.ts';
 import type * as fieldwork from './map/fieldwork.ts';
-import type * as marches from './map/marches.ts';
+import type * as objective from './map/objective.ts';
+import type * as pins from './map/pins.ts';
+import type * as news from './map/news.ts';
+import type * as rallies from './map/rallies.ts';
+import type * as sieges from './map/sieges.ts';
 import type * as territories from './map/territories.ts';
+import type * as titan from './map/titan.ts';
+import type * as trails from './map/trails.ts';
 import type * as moments from './moments.ts';
 import type * as operations from './operations.ts';
 import type * as outbreak from './outbreak.ts';
@@ -25,6 +32,7 @@ export interface Row {
 export interface WorldTables
   extends
     alliances.Tables,
+    armies.Tables,
     brief.Tables,
     chat.Tables,
     city.Tables,
@@ -34,10 +42,16 @@ export interface WorldTables
     encounters.Tables,
     fieldwork.Tables,
     games.Tables,
-    marches.Tables,
+    news.Tables,
+    objective.Tables,
+    pins.Tables,
+    rallies.Tables,
+    sieges.Tables,
+    trails.Tables,
     moments.Tables,
     outbreak.Tables,
     territories.Tables,
+    titan.Tables,
     war.Tables {
   /** One row, number 1. */
   about: About;

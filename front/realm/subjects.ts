@@ -6,10 +6,19 @@ import * as commanders from './commanders.ts';
 import * as council from './council.ts';
 import * as economy from './economy.ts';
 import * as games from './games.ts';
+import * as armies from './map/armies.ts';
 import * as encounters from './map/encounters.ts';
 import * as fieldwork from './map/fieldwork.ts';
+import * as frontier from './map/frontier.ts';
 import * as marches from './map/marches.ts';
+import * as news from './map/news.ts';
+import * as objective from './map/objective.ts';
+import * as pins from './map/pins.ts';
+import * as rallies from './map/rallies.ts';
+import * as sieges from './map/sieges.ts';
 import * as territories from './map/territories.ts';
+import * as titan from './map/titan.ts';
+import * as trails from './map/trails.ts';
 import * as moments from './moments.ts';
 import * as operations from './operations.ts';
 import * as outbreak from './outbreak.ts';
@@ -26,9 +35,18 @@ export const SUBJECTS: readonly Subject[] = [
   city,
   alliances,
   territories,
+  trails,
+  armies,
+  sieges,
   marches,
+  rallies,
+  news,
+  objective,
   encounters,
+  frontier,
+  titan,
   fieldwork,
+  pins,
   games,
   outbreak,
   war,

@@ -384,7 +384,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
     encounters,
     frontier: {
       ...meeting,
-      id: '12-frontier',
+      id: 'frontier-12',
       kind: 'frontier',
       sector: defended,
       x: to.x + Math.sign(from.x - to.x) * 7,
@@ -404,8 +404,8 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       previous: { sector: 118, progress: 2, until: now + 2 * HOUR },
     },
     depots: [
-      { id: '12-frontier', sector: defended, until: trailsEnd, mine: false, can: true, reason: '' },
-      { id: '11-frontier', sector: 118, until: now + 2 * HOUR, mine: true, can: false, reason: '' },
+      { id: 'frontier-12', sector: defended, until: trailsEnd, mine: false, can: true, reason: '' },
+      { id: 'frontier-11', sector: 118, until: now + 2 * HOUR, mine: true, can: false, reason: '' },
     ],
     titan: {
       day: Math.floor(now / DAY),

@@ -1,10 +1,291 @@
-import type { Habit, Orders, View } from '../subject.ts';
+import type { OrderPlan, SquadChoice, WorldArmy } from '../../snapshot.ts';
+import { UNDERWAY } from '../../world/camera/tables.ts';
+import type { Point } from '../../world/geometry.ts';
+import { SMALLEST_MARCH } from '../../world/march/trail-options.ts';
+import { type CityWish, freeSoldiers, type Lent } from '../city.ts';
+import type { Commander } from '../commanders.ts';
+import { flag, plan, squad, whole } from '../fields.ts';
+import { type Moment, schedule } from '../moments.ts';
+import { edit, list, remember, type World } from '../record.ts';
+import { must } from '../refusal.ts';
+import type { Orders, Scene, Turn, View } from '../subject.ts';
+import {
+  type Army,
+  armiesAt,
+  armiesOf,
+  dissolve,
+  hasFreePlace,
+  homeOf,
+  muster,
+  sideOf,
+  travelTime,
+  turnBack,
+  whereIs,
+} from './armies.ts';
+import { LAND_FACTS } from './lands.ts';
+import { tell } from './news.ts';
+import { assaultEnd, besiege, gamePoints, liftEmpty, settle, siegeOf, threatsTo } from './sieges.ts';
+import { blockOf } from './territories.ts';
+import { isTrailOpen } from './trails.ts';
 
-/** Tables of this subject: one line each, with the row's type; `tables` holds their checks. */
-export interface Tables {}
+const LARGEST_MARCH = 100_000;
 
-export const orders: Orders = {};
+interface Dispatch {
+  squad?: SquadChoice;
+  requireTrail: boolean;
+  count: number;
+  plan: OrderPlan;
+}
 
-export const view: View = { world: () => ({ armies: [], rallies: [], battles: [], reports: [] }) };
+/** The fields that every order has which sends soldiers out of the city. */
+export const dispatchFields = { squad, requireTrail: flag, count: whole(), plan };
 
-export const habits: readonly Habit[] = [];
+/** Refuses a land that the commander's alliance neither holds nor may take. */
+function mustBeOpen({ realm, world, time }: Scene, me: Readonly<Commander>, sector: number): void {
+  must(me.alliance, 'Une alliance est nécessaire pour conquérir une terre.');
+  if (world.lands[sector].owner === me.alliance) return;
+  const { code, text } = blockOf(realm, world, me.alliance, sector, time);
+  must(!code, text || 'Ce secteur est fermé à la tarrowen.');
+}
+
+const mustHaveTrail = ({ world, time }: Scene, sector: number, required: boolean): void =>
+  must(!required || isTrailOpen(world, sector, time), 'La piste vient de fermer. Vérifie le trajet, puis renvoie.');
+
+/** What a march wants of the city, once everything else allows it. */
+export function mobilize(turn: Turn, sector: number, { squad: team, requireTrail, count }: Dispatch): CityWish {
+  const { world, me } = turn;
+  mustBeOpen(turn, me, sector);
+  must(hasFreePlace(world, me.id), 'Tes trois détachements sont déjà mobilisés.');
+  const free = freeSoldiers(world, me);
+  must(free >= SMALLEST_MARCH, `Il faut ${SMALLEST_MARCH} soldats dans ta cité. Tu en as ${free}.`);
+  const most = Math.min(LARGEST_MARCH, free);
+  must(count >= SMALLEST_MARCH && count <= most, `Choisis de ${SMALLEST_MARCH} à ${most} soldats.`);
+  mustHaveTrail(turn, sector, requireTrail);
+  return { soldiers: { count, ...(team !== undefined && { squad: team }) } };
+}
+
+function march(turn: Turn, sector: number, orders: OrderPlan, lent: Lent): void {
+  const { world, me, time } = turn;
+  const travel = travelTime(turn, me.id, homeOf(me), sector);
+  const way = { depart: time, due: time + travel, travel };
+  muster(world, { player: me.id, phase: 'out', sector, lent, plan: orders, ...way });
+}
+
+function own({ world, me }: Turn, id: number): Readonly<Army> {
+  const army = world.armies[id];
+  must(army?.player === me.id, 'Cette armée a terminé sa mission.');
+  return army;
+}
+
+const MOVABLE = ['out', 'siege', 'guard', 'return'];
+const RECALLABLE = ['out', 'siege', 'guard'];
+
+const redirectBlock = ({ phase }: Readonly<Army>): string =>
+  phase === 'rally'
+    ? 'Quitte le rassemblement pour changer de cible.'
+    : phase === 'war'
+      ? 'Ces soldats servent dans la guerre des Varrows.'
+      : '';
+
+/** Points of a way are sent and stored to a tenth of a unit. */
+const tenth = ({ x, y }: Point): Point => ({ x: Math.round(x * 10) / 10, y: Math.round(y * 10) / 10 });
+
+export const orders: Orders = {
+  'world.march': {
+    fields: { ...dispatchFields, sector: whole(1, 500) },
+    ask: (turn, fields) => mobilize(turn, fields.sector, fields),
+    apply: (turn, fields, lent) => march(turn, fields.sector, fields.plan, lent!),
+  },
+  'world.redirect': {
+    fields: { id: whole(1), revision: whole(), sector: whole(1, 500), requireTrail: flag, plan },
+    apply(turn, fields) {
+      const { world, me, time } = turn;
+      const army = own(turn, fields.id);
+      const { sector } = fields;
+      must(army.revision === fields.revision, 'Cette armée a déjà reçu un autre ordre. Choisis-la de nouveau.');
+      must(MOVABLE.includes(army.phase), redirectBlock(army));
+      must(sector !== army.sector || army.phase === 'return', 'Choisis un autre secteur.');
+      mustBeOpen(turn, me, sector);
+      mustHaveTrail(turn, sector, fields.requireTrail);
+      const from = tenth(whereIs(world, army, time));
+      const left = army.sector;
+      const depart = Math.max(time, army.rest);
+      const travel = travelTime(turn, me.id, from, sector);
+      const row = edit(world, 'armies', army.id);
+      Object.assign(row, { phase: 'out', sector, from, depart, due: depart + travel, travel, ramparts: [] });
+      row.plan = fields.plan;
+      row.revision += 1;
+      delete row.assault;
+      schedule(world, depart + travel, 'arrival', army.id);
+      liftEmpty(world, left);
+    },
+  },
+  'world.plan': {
+    fields: { id: whole(1), plan },
+    apply(turn, fields) {
+      const { id, phase } = own(turn, fields.id);
+      must([...UNDERWAY, 'guard'].includes(phase), 'Ces ordres ne peuvent plus changer.');
+      edit(turn.world, 'armies', id).plan = fields.plan;
+    },
+  },
+  'world.recall': {
+    fields: { id: whole(1) },
+    apply(turn, fields) {
+      const { id, phase, sector } = own(turn, fields.id);
+      must(RECALLABLE.includes(phase), 'Cette armée ne peut pas être rappelée maintenant.');
+      turnBack(turn, id);
+      liftEmpty(turn.world, sector);
+    },
+  },
+};
+
+/** The end of a way out: a garrison, a siege, or the way back when the land has closed meanwhile. */
+function arrive(scene: Scene, { target, at }: Readonly<Moment>): void {
+  const { realm, world, time } = scene;
+  const army = world.armies[target];
+  if (army?.phase !== 'out' || army.due !== at) return;
+  const { player, sector } = army;
+  const side = sideOf(world, army);
+  if (side && world.lands[sector].owner === side) {
+    settle(world, target);
+    tell(scene, player, `Tes soldats gardent le secteur ${sector}.`);
+    return;
+  }
+  const { code, text, until } = blockOf(realm, world, side, sector, time);
+  // A pause after a capture holds the siege up, it does not send anybody home.
+  const waits = code === 'delay';
+  if (code && !waits && !siegeOf(world, sector, side)) {
+    turnBack(scene, target);
+    tell(scene, player, `Secteur ${sector} fermé à l’arrivée. ${text} Tes soldats rentrent.`);
+  } else besiege(world, target, side, waits ? until : time);
+}
+
+function comeHome(scene: Scene, { target, at }: Readonly<Moment>): void {
+  const army = scene.world.armies[target];
+  if (army?.phase !== 'return' || army.due !== at) return;
+  const { player, lent } = army;
+  dissolve(scene.world, target);
+  tell(scene, player, `${lent.count} soldats sont rentrés dans la cité.`);
+}
+
+export const moments = { arrival: arrive, homecoming: comeHome };
+
+/** Garrisons and besiegers whose commander has changed sides go home. */
+export function hour(scene: Scene): void {
+  const { world } = scene;
+  for (const army of list(world, 'armies')) {
+    const { id, phase, sector } = army;
+    const side = sideOf(world, army);
+    const stays = phase === 'guard' ? side && world.lands[sector].owner === side : siegeOf(world, sector, side);
+    if ((phase !== 'guard' && phase !== 'siege') || stays) continue;
+    turnBack(scene, id);
+    liftEmpty(world, sector);
+  }
+}
+
+const MOMENTS: Partial<Record<Army['phase'], string>> = { out: 'arrival', return: 'homecoming' };
+
+/** Armies of people who are gone vanish; whoever is on the way arrives, also when its moment was set aside. */
+export function mend({ world }: Scene): void {
+  const planned = new Set(list(world, 'moments').map(({ kind, target, at }) => `${kind}/${target}/${at}`));
+  for (const { id, player, phase, due } of list(world, 'armies')) {
+    const kind = MOMENTS[phase];
+    if (!world.commanders[player]) dissolve(world, id);
+    else if (kind && !planned.has(`${kind}/${id}/${due}`)) schedule(world, due, kind, id);
+  }
+}
+
+// What players see ---------------------------------------------------------------------------------------------------
+
+/** What anybody may know of an army. */
+function seen(world: World, army: Readonly<Army>): WorldArmy {
+  const { id, player, sector, phase, lent, depart, due, from, travel } = army;
+  const entry: WorldArmy = {
+    id,
+    player,
+    alliance: sideOf(world, army),
+    sector,
+    phase,
+    count: lent.count,
+    power: Math.round(lent.power),
+    depart,
+    due,
+    travel,
+  };
+  return from ? { ...entry, from } : entry;
+}
+
+function mine(world: World, army: Readonly<Army>): WorldArmy {
+  const { lent, plan: present, revision, rest, sector, assault } = army;
+  const until = assaultEnd(world, army);
+  const threats = threatsTo(world, army);
+  return {
+    ...seen(world, army),
+    label: `Secteur ${sector} · ${LAND_FACTS[sector - 1].name.split(' · ')[1]}`,
+    revision,
+    canRedirect: MOVABLE.includes(army.phase),
+    redirectBlock: redirectBlock(army),
+    restUntil: rest,
+    plan: present,
+    ...(lent.team && { team: { army: lent.team.army, name: lent.team.name, heroes: lent.team.heroes } }),
+    ...(until && {
+      assault: {
+        until,
+        seed: assault?.seed ?? 0,
+        ...(assault?.score !== undefined && {
+          score: assault.score,
+          bonus: assault.bonus ?? 0,
+          points: gamePoints(army, assault),
+        }),
+      },
+    }),
+    ...(threats.length && { ramparts: threats }),
+  };
+}
+
+/** The garrison of a land without one's own part, as one entry: who exactly stands there is nobody's business. */
+function garrison(world: World, armies: readonly Readonly<Army>[]): WorldArmy {
+  const entry = seen(world, armies[0]);
+  delete entry.from;
+  for (const { lent } of armies.slice(1)) {
+    entry.count += lent.count;
+    entry.power += Math.round(lent.power);
+  }
+  return entry;
+}
+
+interface Shown {
+  moving: WorldArmy[];
+  /** By sector. */
+  garrisons: Map<number, WorldArmy>;
+}
+
+const shown = (world: World): Shown =>
+  remember(world, 'armies shown', ['armies', 'commanders'], () => {
+    const all = list(world, 'armies');
+    const guards = new Set(all.filter(({ phase }) => phase === 'guard').map(({ sector }) => sector));
+    const standing = (sector: number) => armiesAt(world, sector).filter(({ phase }) => phase === 'guard');
+    return {
+      moving: all.filter(({ phase }) => phase !== 'guard').map((army) => seen(world, army)),
+      garrisons: new Map([...guards].map((sector) => [sector, garrison(world, standing(sector))])),
+    };
+  });
+
+function armies(world: World, me: number): WorldArmy[] {
+  const own = armiesOf(world, me);
+  const { moving, garrisons } = shown(world);
+  const foreign = new Map(garrisons);
+  for (const { phase, sector } of own) {
+    if (phase !== 'guard') continue;
+    const others = armiesAt(world, sector).filter((army) => army.phase === 'guard' && army.player !== me);
+    if (others.length) foreign.set(sector, garrison(world, others));
+    else foreign.delete(sector);
+  }
+  return [
+    ...own.map((army) => mine(world, army)),
+    ...moving.filter(({ player }) => player !== me),
+    ...foreign.values(),
+  ];
+}
+
+export const view: View = { world: ({ world, me }) => ({ armies: armies(world, me.id) }) };

@@ -1,0 +1,34 @@
+import { type Checks, text, whole } from '../checks.ts';
+import { insert, listBy, remove, type Row } from '../record.ts';
+import type { Scene, View } from '../subject.ts';
+
+/** A line about a player's own marches. */
+export interface News extends Row {
+  player: number;
+  at: number;
+  text: string;
+}
+
+export interface Tables {
+  news: News;
+}
+
+export const tables: Checks<Tables> = { news: { player: whole, at: whole, text } };
+
+const KEPT = 20;
+
+/** Tells a player what became of an army; simulated commanders don't read. */
+export function tell({ world, time }: Scene, player: number, line: string): void {
+  if (!world.commanders[player]?.account) return;
+  const own = listBy(world, 'news', 'player', player);
+  if (own.length >= KEPT) remove(world, 'news', own[0].id);
+  insert(world, 'news', { player, at: time, text: line });
+}
+
+export const view: View = {
+  world: ({ world, me }) => ({
+    reports: listBy(world, 'news', 'player', me.id)
+      .toReversed()
+      .map(({ at, text: line }) => ({ at, text: line })),
+  }),
+};

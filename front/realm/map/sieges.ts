@@ -1,0 +1,249 @@
+import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
+import { type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
+import { MINUTE } from '../clock.ts';
+import { sendHome } from '../city.ts';
+import { type Finished, finished } from '../finished.ts';
+import { type Moment, schedule } from '../moments.ts';
+import { edit, insert, list, listBy, remember, remove, type Row, type World } from '../record.ts';
+import type { Scene, View } from '../subject.ts';
+import { armiesAt, type Army, sideOf, type SiegeRun, turnBack } from './armies.ts';
+import { tell } from './news.ts';
+import { type Fighter, resolve } from './siege-combat.ts';
+import { blockOf, hand } from './territories.ts';
+
+/** An alliance stands before a land that it does not hold. Whoever arrives within the minute fights together. */
+export interface Siege extends Row {
+  sector: number;
+  alliance: number;
+  due: number;
+}
+
+/** A report, kept as long as it is among the latest of a player who took part. */
+export interface Battle extends Row, Omit<WorldBattleReport, 'id'> {}
+
+export interface Tables {
+  sieges: Siege;
+  battles: Battle;
+}
+
+const rows = listOf(((value) => typeof value === 'object' && value !== null) as Test<never>);
+
+export const tables: Checks<Tables> = {
+  sieges: { sector: whole, alliance: whole, due: whole },
+  battles: {
+    sector: whole,
+    at: whole,
+    won: flag,
+    atk: number,
+    def: number,
+    fort: whole,
+    endurance: number as Test<number | undefined>,
+    attack: rows,
+    guards: rows,
+    rounds: rows,
+  },
+};
+
+/** From the first arrival to the result. */
+export const SIEGE = MINUTE;
+/** For whoever lost, before the way home. */
+const REST = 15 * MINUTE;
+const REPORTS = 12;
+/** What may still end a siege that has begun; a border or a pause no longer can. */
+const CLOSED = ['alliance', 'calendar', 'capital', 'limit', 'pact', 'protected'];
+
+export const siegeOf = (world: World, sector: number, alliance: number): Readonly<Siege> | undefined =>
+  listBy(world, 'sieges', 'sector', sector).find((siege) => siege.alliance === alliance);
+
+/** The sieges that a garrison sees from its walls. */
+export const siegesAgainst = (world: World, { phase, sector }: Readonly<Army>): readonly Readonly<Siege>[] =>
+  phase === 'guard' ? listBy(world, 'sieges', 'sector', sector) : [];
+
+/** What a run's percent is worth to this army. */
+export const gamePoints = ({ lent }: Readonly<Army>, { bonus = 0 }: SiegeRun): number =>
+  Math.round((lent.power * bonus) / 100);
+
+/** When the siege will end that an army marches to or stands in; 0 when its target is no enemy's. */
+export function assaultEnd(world: World, army: Readonly<Army>): number {
+  const side = sideOf(world, army);
+  if (!side || !['out', 'siege'].includes(army.phase) || world.lands[army.sector].owner === side) return 0;
+  const siege = siegeOf(world, army.sector, side);
+  return siege && siege.due >= army.due ? siege.due : army.due + SIEGE;
+}
+
+/** The rampart games that an army's commander can play. */
+export const threatsTo = (world: World, army: Readonly<Army>): RampartThreat[] =>
+  siegesAgainst(world, army).map(({ id, alliance, due }) => {
+    const run = army.ramparts.find(({ siege }) => siege === id);
+    const threat: RampartThreat = { enemy: alliance, until: due, seed: run?.seed ?? 0 };
+    if (run?.token) threat.token = run.token;
+    return run?.score === undefined
+      ? threat
+      : { ...threat, score: run.score, bonus: run.bonus ?? 0, points: gamePoints(army, run) };
+  });
+
+/** An army stands before the walls. The first of its alliance opens the siege, which may have to wait. */
+export function besiege(world: World, army: number, alliance: number, start: number): void {
+  const { sector } = world.armies[army];
+  edit(world, 'armies', army).phase = 'siege';
+  if (siegeOf(world, sector, alliance)) return;
+  const siege = insert(world, 'sieges', { sector, alliance, due: start + SIEGE });
+  schedule(world, siege.due, 'siege', siege.id);
+}
+
+const besiegers = (world: World, { sector, alliance }: Readonly<Siege>): Readonly<Army>[] =>
+  armiesAt(world, sector).filter((army) => army.phase === 'siege' && sideOf(world, army) === alliance);
+
+/** The garrison forgets a siege that is over. */
+function lift(world: World, { id, sector }: Readonly<Siege>): void {
+  remove(world, 'sieges', id);
+  for (const army of armiesAt(world, sector)) {
+    if (!army.ramparts.some(({ siege }) => siege === id)) continue;
+    const left = army.ramparts.filter(({ siege }) => siege !== id);
+    edit(world, 'armies', army.id).ramparts = left;
+  }
+}
+
+/** After an army has left: without besiegers there is no siege. */
+export function liftEmpty(world: World, sector: number): void {
+  for (const siege of listBy(world, 'sieges', 'sector', sector)) {
+    if (!besiegers(world, siege).length) lift(world, siege);
+  }
+}
+
+function fighter(world: World, army: Readonly<Army>, run: SiegeRun | undefined, game: 'assault' | 'rampart'): Fighter {
+  const { count, power, team } = army.lent;
+  const side: SiegeSide = {
+    player: army.player,
+    name: world.commanders[army.player].name,
+    count,
+    power: Math.round(power),
+    heroes: (team?.heroes ?? []).map(({ name, skill, portrait }) => ({ name, skill, portrait })),
+  };
+  const points = run ? gamePoints(army, run) : 0;
+  if (run?.score !== undefined) side[game] = { score: run.score, bonus: run.bonus ?? 0, points };
+  return { side, plan: army.plan, points };
+}
+
+/** An army holds the land that it stands on. */
+export function settle(world: World, army: number): void {
+  const row = edit(world, 'armies', army);
+  row.phase = 'guard';
+  delete row.assault;
+}
+
+/** A siege's minute is over. */
+function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
+  const { realm, world, time } = scene;
+  const siege = world.sieges[target];
+  if (!siege || siege.due !== at) return;
+  const { sector, alliance } = siege;
+  const attackers = besiegers(world, siege);
+  const land = world.lands[sector];
+  const { code, text } = blockOf(realm, world, alliance, sector, time);
+  if (land.owner === alliance || !attackers.length || CLOSED.includes(code)) {
+    lift(world, siege);
+    for (const army of attackers) {
+      if (land.owner === alliance) {
+        settle(world, army.id);
+        continue;
+      }
+      turnBack(scene, army.id);
+      tell(scene, army.player, `Siège levé · secteur ${sector}. ${text} Tes soldats rentrent.`);
+    }
+    return;
+  }
+  const garrison = armiesAt(world, sector).filter(
+    (army) => army.phase === 'guard' && land.owner && sideOf(world, army) === land.owner,
+  );
+  const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
+  const guards = garrison.map((army) =>
+    fighter(
+      world,
+      army,
+      army.ramparts.find((run) => run.siege === siege.id),
+      'rampart',
+    ),
+  );
+  const outcome = resolve(sector, land.level, attack, guards);
+  report(world, {
+    sector,
+    at: time,
+    fort: land.level,
+    ...outcome,
+    attack: attack.map(({ side }) => side),
+    guards: guards.map(({ side }) => side),
+  });
+  lift(world, siege);
+  const { won, atk, def } = outcome;
+  const score = `${atk} contre ${def}`;
+  if (won) hand(world, sector, alliance, time);
+  for (const { id, player } of attackers) {
+    if (won) {
+      settle(world, id);
+      sendHome(world, player, { journal: 'wonWorld' });
+      tell(scene, player, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
+    } else {
+      turnBack(scene, id, REST);
+      tell(scene, player, `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`);
+    }
+  }
+  for (const { id, player } of garrison) {
+    if (won) turnBack(scene, id, REST);
+    tell(
+      scene,
+      player,
+      won
+        ? `Secteur ${sector} perdu, ${def} contre ${atk}. Ta garnison rentre après 15 min de repos.`
+        : `Secteur ${sector} défendu, ${def} contre ${atk}.`,
+    );
+  }
+}
+
+export const moments = { siege: decide };
+
+const fought = ({ attack, guards }: Readonly<Battle>): number[] => [
+  ...new Set([...attack, ...guards].map(({ player }) => player)),
+];
+
+/** Latest reports of each player, newest first. */
+const reports = (world: World): Map<number, Readonly<Battle>[]> =>
+  remember(world, 'battles by player', ['battles'], () => {
+    const found = new Map<number, Readonly<Battle>[]>();
+    for (const battle of list(world, 'battles').toReversed()) {
+      for (const player of fought(battle)) {
+        const own = found.get(player);
+        if (!own) found.set(player, [battle]);
+        else if (own.length < REPORTS) own.push(battle);
+      }
+    }
+    return found;
+  });
+
+/** Keeps a report for the people who fought, and lets go of what none of them can see any more. */
+function report(world: World, battle: Omit<Battle, 'id'>): void {
+  const isPerson = (player: number): boolean => !!world.commanders[player]?.account;
+  if (![...battle.attack, ...battle.guards].some(({ player }) => isPerson(player))) return;
+  insert(world, 'battles', battle);
+  const all = reports(world);
+  for (const old of list(world, 'battles')) {
+    if (!fought(old).some((player) => isPerson(player) && all.get(player)?.includes(old)))
+      remove(world, 'battles', old.id);
+  }
+}
+
+/** Sieges that lost their land's or alliance's row end at their moment; armies without a siege go home. */
+export function mend(scene: Scene): void {
+  const { world } = scene;
+  for (const army of list(world, 'armies')) {
+    if (army.phase === 'siege' && !siegeOf(world, army.sector, sideOf(world, army))) turnBack(scene, army.id);
+  }
+}
+
+export const view: View = {
+  world: ({ world, me }) => ({
+    battles: remember(world, `battles/${me.id}`, ['battles'], (): Finished<WorldBattleReport[]> =>
+      finished((reports(world).get(me.id) ?? []).map((battle) => ({ ...battle }))),
+    ),
+  }),
+};
