@@ -1,4 +1,4 @@
-import { roomOrder } from '../alliance/room/rules.ts';
+import * as room from '../alliance/room/rules.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
 import { pick } from '../ground/lookups.ts';
 import type { Order } from './commands.ts';
@@ -13,7 +13,7 @@ export function act(w: World, id: string, command: Order): boolean {
   const seat = pick(w.players, id);
   if (!seat || typeof command !== 'object' || command === null) return false;
   if (command.type === 'roomPost' || command.type === 'roomRead' || command.type === 'roomAction')
-    return roomOrder(w, seat, command, services);
+    return room.order(w, seat, command, services);
   if (!services.orders(w, seat, { ...command })) return false;
   if (QUIET.has(command.type)) return true;
   if (seat.resting && command.type !== 'replay') delete seat.resting;

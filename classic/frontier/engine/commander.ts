@@ -1,8 +1,8 @@
 import type { Commander, World } from '../ground/records.ts';
-import { restorePaths } from '../missions/journeys/rules.ts';
+import * as journeys from '../missions/journeys/save-check.ts';
 import { initializeProgression } from '../progression/commander-record.ts';
-import { validateResidents } from '../progression/residents/rules.ts';
-import { restoreSorties } from '../progression/sorties/rules.ts';
+import * as residents from '../progression/residents/rules.ts';
+import * as sorties from '../progression/sorties/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { missions, refreshEvents } from '../numbers/daily-challenges.ts';
 import { levels } from '../ground/lookups.ts';
@@ -44,13 +44,13 @@ export function commander(w: World, id: string, home: number): Commander {
     missions: missions(),
     notice: null,
   } as unknown as Commander;
-  restoreSorties(p);
+  sorties.check(p);
   initialize(w, p);
-  provinces.init(p);
+  provinces.fresh(p);
   upgradeTown(p, true);
   initializeProgression(p);
-  restorePaths(p);
-  validateResidents(p);
+  journeys.check(p);
+  residents.check(p);
   return p;
 }
 

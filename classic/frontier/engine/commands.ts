@@ -1,12 +1,12 @@
-import { commandInput } from '../alliance/command-post/orders.ts';
-import { diplomaticCommand } from '../alliance/embassy/rules.ts';
-import { roomCommand } from '../alliance/room/rules.ts';
+import * as commandPost from '../alliance/command-post/orders.ts';
+import * as embassy from '../alliance/embassy/rules.ts';
+import * as room from '../alliance/room/rules.ts';
 import * as garrison from '../battles/garrison/rules.ts';
-import { stormInput } from '../events/isles/rules.ts';
+import * as isles from '../events/isles/rules.ts';
 import * as astrolabe from '../progression/astrolabe/rules.ts';
 import { readPlan, type FormationPlan } from '../progression/formations/rules.ts';
 import * as prestige from '../progression/prestige/rules.ts';
-import { sortieInput } from '../progression/sorties/rules.ts';
+import * as sorties from '../progression/sorties/rules.ts';
 import { MAX_SECTORS } from '../ground/geography.ts';
 import { isNumber, isRecord, isToken as token, isWhole } from '../ground/input-checks.ts';
 
@@ -257,15 +257,15 @@ const READERS = {
   wonderFocus: astrolabe.command,
   honorBranch: prestige.command,
   pairPlan: prestige.command,
-  sortieSize: sortieInput,
+  sortieSize: sorties.command,
   garrison: garrison.command,
-  allianceOrder: commandInput,
-  roomRead: roomCommand,
-  roomAction: roomCommand,
-  roomPost: roomCommand,
-  envoy: diplomaticCommand,
-  envoyReply: diplomaticCommand,
-  isles: stormInput,
+  allianceOrder: commandPost.command,
+  roomRead: room.command,
+  roomAction: room.command,
+  roomPost: room.command,
+  envoy: embassy.command,
+  envoyReply: embassy.command,
+  isles: isles.command,
 } satisfies Record<string, (raw: unknown) => object | null>;
 
 type Of<F> = F extends Test<infer T> | Maybe<infer T> ? T : never;

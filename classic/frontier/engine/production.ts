@@ -5,12 +5,12 @@ import * as planner from '../progression/planner/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { TIERS } from '../progression/prestige/tables.ts';
 import * as prestige from '../progression/prestige/rules.ts';
-import * as recruits from '../progression/muster/rules.ts';
+import * as muster from '../progression/muster/rules.ts';
 import { completed } from '../progression/research/rules.ts';
 import { nextShift, work } from '../progression/residents/rules.ts';
 import { CORPS } from '../progression/specialists/tables.ts';
 import { finishProgression, timedTasks } from '../progression/timed-tasks.ts';
-import * as workshop from '../progression/factory/rules.ts';
+import * as factory from '../progression/factory/rules.ts';
 import { fieldServices } from '../battles/field-services.ts';
 import { advance, progress } from '../numbers/daily-challenges.ts';
 import { income, type Resources } from '../numbers/economy/income.ts';
@@ -22,7 +22,7 @@ const EPSILON = 1e-8;
 
 /** Finishes every job due at play time `now`. The order matters: later jobs see what earlier ones brought. */
 export function complete(w: World, p: Commander, now: number): void {
-  workshop.finish(p, now);
+  factory.finish(p, now);
 
   const stage = astrolabe.complete(p, now);
   if (stage)
@@ -69,7 +69,7 @@ export function complete(w: World, p: Commander, now: number): void {
     missionEvent(w, p, 'researchDone', 1, { id: study.id });
   }
 
-  recruits.finish(p, now, recruitTime, trained);
+  muster.finish(p, now, recruitTime, trained);
 }
 
 /**

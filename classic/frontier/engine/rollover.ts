@@ -1,15 +1,15 @@
-import { initCities } from '../alliance/city-war/rules.ts';
-import { resetFronts } from '../alliance/command-post/fronts.ts';
+import * as cityWar from '../alliance/city-war/rules.ts';
+import * as commandPost from '../alliance/command-post/fronts.ts';
 import { cancelDiplomacy } from '../alliance/embassy/rules.ts';
-import { spawnTitan } from '../battles/titan/rules.ts';
+import { spawn } from '../battles/titan/rules.ts';
 import * as freight from '../events/freight/rules.ts';
-import { resetStorm } from '../events/isles/turn.ts';
+import * as isles from '../events/isles/turn.ts';
 import { rolloverMissions } from '../missions/journal/rules.ts';
 import * as astrolabe from '../progression/astrolabe/rules.ts';
 import * as chronicle from '../territory/chronicle/rules.ts';
 import { archiveSeason, finalizeSeason } from '../territory/season/archive.ts';
 import { seasonOrder } from '../ground/sides.ts';
-import { initTarrowen } from '../territory/season/state.ts';
+import * as season from '../territory/season/state.ts';
 import { missions } from '../numbers/daily-challenges.ts';
 import { WORLD_SIDE } from '../ground/geography.ts';
 import { invasionRest } from './invasions.ts';
@@ -27,8 +27,8 @@ const CONSOLATION = 10;
 /** Ends the season and starts the next one: a new board, fresh scores; towns, armies and alliances stay. */
 export function rollover(w: World): void {
   chronicle.record(w, true);
-  resetStorm(w);
-  resetFronts(w);
+  isles.fresh(w);
+  commandPost.fresh(w);
   freight.pool(w).trucks = [];
   cancelDiplomacy(w, services);
 
@@ -71,10 +71,10 @@ export function rollover(w: World): void {
   w.nextAI = w.time + invasionRest(w);
   map(w);
 
-  initCities(w);
+  cityWar.fresh(w);
   placeRivals(w);
-  initTarrowen(w);
+  season.fresh(w);
   rolloverMissions(w);
   finalizeSeason(w);
-  spawnTitan(w, true);
+  spawn(w, true);
 }

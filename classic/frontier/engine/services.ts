@@ -6,7 +6,7 @@ import { sendHome, strength } from '../battles/rally/columns.ts';
 import { baseDefense, casualties } from '../battles/rally/defense.ts';
 import { dispatch } from '../battles/rally/rules.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
-import { aidView } from '../progression/aid/rules.ts';
+import * as aid from '../progression/aid/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 import { supplied, tarrowenTargets } from '../territory/network/rules.ts';
 import { busy, canSend, cap, deployments, formationEffects, free, inField, rosterFor } from '../numbers/armies.ts';
@@ -37,7 +37,7 @@ export interface EngineServices {
   suggestCity: typeof suggestCity;
   awardTerritory: typeof awardTerritory;
   casualties: typeof casualties;
-  aidView: (w: World, p: Commander, services: EngineServices) => ReturnType<typeof aidView>;
+  aidView: (w: World, p: Commander, services: EngineServices) => ReturnType<typeof aid.view>;
   branch: (hero: string) => string;
   experience: typeof awardExperience;
   travelTime: typeof travelTime;
@@ -81,7 +81,7 @@ export const services: EngineServices = {
   suggestCity,
   awardTerritory,
   casualties,
-  aidView,
+  aidView: aid.view,
   branch: (hero) => HEROES[hero]!.branch,
   experience: awardExperience,
   travelTime,

@@ -1,10 +1,10 @@
-import { citiesPrivate, citiesView } from '../alliance/city-war/view.ts';
-import { commandView } from '../alliance/command-post/rules.ts';
-import { roomView } from '../alliance/room/rules.ts';
-import * as breakthrough from '../battles/trail/rules.ts';
+import * as cityWar from '../alliance/city-war/view.ts';
+import * as commandPost from '../alliance/command-post/rules.ts';
+import * as room from '../alliance/room/rules.ts';
+import * as trail from '../battles/trail/rules.ts';
 import { gather } from '../progression/drone/rules.ts';
 import { sweepsLeft } from '../battles/expedition/progress.ts';
-import { watchView } from '../battles/garrison/view.ts';
+import * as garrison from '../battles/garrison/view.ts';
 import { gateBonus } from '../battles/lane/power.ts';
 import type { LaneBattle, LaneBattleView } from '../battles/lane/rules.ts';
 import type { March } from '../battles/march/rules.ts';
@@ -12,28 +12,28 @@ import { laneView } from '../battles/powers/rules.ts';
 import { contingent, hostile, rallySummary, rallyTravel, strength } from '../battles/rally/columns.ts';
 import { baseDefense } from '../battles/rally/defense.ts';
 import type { Rally, RallyView } from '../battles/rally/rules.ts';
-import { replayView } from '../battles/siege/views.ts';
-import { titanView } from '../battles/titan/rules.ts';
-import * as arena from '../events/league/league.ts';
-import { defenseView, markers } from '../events/breach/rules.ts';
+import * as siege from '../battles/siege/views.ts';
+import * as titan from '../battles/titan/rules.ts';
+import * as league from '../events/league/league.ts';
+import * as breach from '../events/breach/rules.ts';
 import * as freight from '../events/freight/rules.ts';
-import { stormPrivate, stormPublic } from '../events/isles/view.ts';
-import * as towers from '../events/spire/rules.ts';
-import { duelView } from '../missions/duel/rules.ts';
-import * as excavation from '../missions/dig/rules.ts';
-import { festivalView, missionView } from '../missions/journal/rules.ts';
-import { radarView } from '../missions/radar/rules.ts';
-import { aidView } from '../progression/aid/rules.ts';
+import * as isles from '../events/isles/view.ts';
+import * as spire from '../events/spire/rules.ts';
+import * as duel from '../missions/duel/rules.ts';
+import * as dig from '../missions/dig/rules.ts';
+import * as journal from '../missions/journal/rules.ts';
+import * as radar from '../missions/radar/rules.ts';
+import * as aid from '../progression/aid/rules.ts';
 import { silhouette } from '../progression/astrolabe/rules.ts';
 import { builders, projects } from '../progression/construction-crews.ts';
-import * as landmarks from '../progression/plaza/rules.ts';
+import * as plaza from '../progression/plaza/rules.ts';
 import { requirements } from '../progression/paragons/rules.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import { selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { network, tarrowenTargets } from '../territory/network/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { SEASON_RULES } from '../territory/season/tables.ts';
-import { tarrowenPrivate, tarrowenView } from '../territory/season/view.ts';
+import * as season from '../territory/season/view.ts';
 import {
   bonus,
   canSend,
@@ -111,16 +111,16 @@ export type PublicAlliance = Omit<Alliance, 'recent' | 'objective' | 'projectDon
 
 /** What every seat may see. */
 export interface WallView {
-  digTile: ReturnType<typeof excavation.site>;
+  digTile: ReturnType<typeof dig.site>;
   provinces: ReturnType<typeof provinces.board>;
   /** Play time of the next territory pulse. */
   nextProvince: number;
-  storm: ReturnType<typeof stormPublic>;
-  breaches: ReturnType<typeof markers>;
-  titan: ReturnType<typeof titanView>;
-  cities: ReturnType<typeof citiesView>;
-  tarrowen: ReturnType<typeof tarrowenView>;
-  festival: ReturnType<typeof festivalView>;
+  storm: ReturnType<typeof isles.wall>;
+  breaches: ReturnType<typeof breach.markers>;
+  titan: ReturnType<typeof titan.wall>;
+  cities: ReturnType<typeof cityWar.wall>;
+  tarrowen: ReturnType<typeof season.wall>;
+  festival: ReturnType<typeof journal.wall>;
   time: number;
   /** Seconds to the next UTC midnight. */
   dayLeft: number;
@@ -162,32 +162,32 @@ export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
   enlist: ReturnType<typeof enlist.view>;
   rivalMode: World['rivalMode'];
   welcomeEnd: number;
-  trailRank: ReturnType<typeof breakthrough.ranking>;
-  excavation: ReturnType<typeof excavation.view>;
-  garrison: ReturnType<typeof watchView>;
-  storm: ReturnType<typeof stormPrivate>;
-  command: ReturnType<typeof commandView>;
+  trailRank: ReturnType<typeof trail.ranking>;
+  excavation: ReturnType<typeof dig.view>;
+  garrison: ReturnType<typeof garrison.view>;
+  storm: ReturnType<typeof isles.view>;
+  command: ReturnType<typeof commandPost.view>;
   spireDaily: number;
-  visits: ReturnType<typeof landmarks.view>;
+  visits: ReturnType<typeof plaza.view>;
   freight: ReturnType<typeof freight.view>;
-  arena: ReturnType<typeof arena.view>;
-  duel: ReturnType<typeof duelView>;
+  arena: ReturnType<typeof league.view>;
+  duel: ReturnType<typeof duel.view>;
   formationSize: number;
-  breach: ReturnType<typeof defenseView>;
-  radarBoard: ReturnType<typeof radarView>;
-  aid: ReturnType<typeof aidView>;
+  breach: ReturnType<typeof breach.view>;
+  radarBoard: ReturnType<typeof radar.view>;
+  aid: ReturnType<typeof aid.view>;
   paragons: ReturnType<typeof requirements>;
   sweepsLeft: number;
   /** The world's calendar clock. */
   calendar: number;
-  tarrowen: ReturnType<typeof tarrowenPrivate>;
-  operationsBook: ReturnType<typeof missionView>;
+  tarrowen: ReturnType<typeof season.view>;
+  operationsBook: ReturnType<typeof journal.view>;
   jobs: ReturnType<typeof projects>;
   builders: number;
   idleRoster: ReturnType<typeof idle>;
   delegateTargets: number[];
-  replays: ReturnType<typeof replayView>['replays'];
-  replay: ReturnType<typeof replayView>['replay'];
+  replays: ReturnType<typeof siege.view>['replays'];
+  replay: ReturnType<typeof siege.view>['replay'];
   siegeTargets: number[];
   reinforceTargets: number[];
   /** Free troops. */
@@ -217,8 +217,8 @@ export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
   recruitRate: number;
   trainCost: Cost | null;
   fortifyCost: Cost;
-  room: ReturnType<typeof roomView>;
-  cities: ReturnType<typeof citiesPrivate>;
+  room: ReturnType<typeof room.view>;
+  cities: ReturnType<typeof cityWar.view>;
 }
 
 /** One seat's snapshot. `me` is null for anybody without a human seat. */
@@ -234,15 +234,15 @@ export function wall(w: World): WallView {
   const net = network(w);
   const held = ownerDefenses(w);
   return {
-    digTile: excavation.site(w),
+    digTile: dig.site(w),
     provinces: provinces.board(w, net),
     nextProvince: w.nextScore,
-    storm: stormPublic(w),
-    breaches: markers(w),
-    titan: titanView(w),
-    cities: citiesView(w, services),
-    tarrowen: tarrowenView(w, net),
-    festival: festivalView(w),
+    storm: isles.wall(w),
+    breaches: breach.markers(w),
+    titan: titan.wall(w),
+    cities: cityWar.wall(w, services),
+    tarrowen: season.wall(w, net),
+    festival: journal.wall(w),
     time: w.time,
     dayLeft: DAY - (w.clock % DAY),
     marches: w.marches.map(publicMarch),
@@ -360,7 +360,7 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
   const available = free(w, p);
   const idleRoster = idle(w, p);
   const armies = [0, 1, 2].map((army) => armySummary(w, p, army, available, idleRoster));
-  const operationsBook = missionView(w, p);
+  const operationsBook = journal.view(w, p);
   const targets = tarrowenTargets(w, p);
   const building = buildRates(p);
   const studying = studyRates(p);
@@ -377,30 +377,30 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     enlist: enlist.view(w, p),
     rivalMode: w.rivalMode,
     welcomeEnd: welcomeEnd(w, p),
-    trailRank: breakthrough.ranking(w),
-    excavation: excavation.view(w, p),
-    garrison: watchView(w, p),
-    storm: stormPrivate(w, p, services),
-    command: commandView(w, p),
-    spireDaily: towers.daily(w, p.spire),
-    visits: landmarks.view(w, p, services),
+    trailRank: trail.ranking(w),
+    excavation: dig.view(w, p),
+    garrison: garrison.view(w, p),
+    storm: isles.view(w, p, services),
+    command: commandPost.view(w, p),
+    spireDaily: spire.daily(w, p.spire),
+    visits: plaza.view(w, p, services),
     freight: freight.view(w, p, services),
-    arena: arena.view(w, p, { heroes: HEROES, effects: formationEffects }),
-    duel: duelView(w, p),
+    arena: league.view(w, p, { heroes: HEROES, effects: formationEffects }),
+    duel: duel.view(w, p),
     formationSize: formationSize(p),
-    breach: defenseView(w, p),
-    radarBoard: radarView(w, p),
-    aid: aidView(w, p, services),
+    breach: breach.view(w, p),
+    radarBoard: radar.view(w, p),
+    aid: aid.view(w, p, services),
     paragons: requirements(p),
     sweepsLeft: sweepsLeft(w, p.front),
     calendar: w.clock,
-    tarrowen: tarrowenPrivate(w, p, services),
+    tarrowen: season.view(w, p, services),
     operationsBook,
     jobs: projects(p),
     builders: builders(p),
     idleRoster,
     delegateTargets: homesOf(w, (q) => canDelegate(w, p, q)),
-    ...replayView(w, p),
+    ...siege.view(w, p),
     siegeTargets: homesOf(w, (q) => hostile(w, p, q)),
     reinforceTargets: homesOf(w, (q) => q !== p && ally(p, q)),
     available,
@@ -431,8 +431,8 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     recruitRate: recruitRate(p),
     trainCost: trainCost(p),
     fortifyCost,
-    room: roomView(w, p, services),
-    cities: citiesPrivate(w, p, services, targets),
+    room: room.view(w, p, services),
+    cities: cityWar.view(w, p, services, targets),
   };
 }
 

@@ -1,25 +1,25 @@
-import { cityTick } from '../alliance/city-war/rules.ts';
-import { jointTick } from '../alliance/joint-front/rules.ts';
+import * as cityWar from '../alliance/city-war/rules.ts';
+import * as jointFront from '../alliance/joint-front/rules.ts';
 import { fight } from '../battles/lane/rules.ts';
 import { finish } from '../battles/lane/finish.ts';
 import { arrive } from '../battles/march/rules.ts';
 import type { March } from '../battles/march/rules.ts';
 import { advanceRallies } from '../battles/rally/rules.ts';
-import { tickTitan } from '../battles/titan/rules.ts';
-import { tickLeague } from '../events/league/league.ts';
-import { defenseTick } from '../events/breach/waves.ts';
+import * as titan from '../battles/titan/rules.ts';
+import * as league from '../events/league/league.ts';
+import * as breach from '../events/breach/waves.ts';
 import * as freight from '../events/freight/rules.ts';
-import { stormTick } from '../events/isles/turn.ts';
-import * as towers from '../events/spire/rules.ts';
-import * as cup from '../missions/duel/rules.ts';
-import * as excavation from '../missions/dig/rules.ts';
-import { tickMissions } from '../missions/journal/rules.ts';
-import { reliefTick } from '../progression/aid/rules.ts';
+import * as isles from '../events/isles/turn.ts';
+import * as spire from '../events/spire/rules.ts';
+import * as duel from '../missions/duel/rules.ts';
+import * as dig from '../missions/dig/rules.ts';
+import * as journal from '../missions/journal/rules.ts';
+import * as aid from '../progression/aid/rules.ts';
 import * as chronicle from '../territory/chronicle/rules.ts';
 import { network } from '../territory/network/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { sectorPoints } from '../territory/season/rules.ts';
-import { tarrowenTick } from '../territory/season/tick.ts';
+import * as season from '../territory/season/tick.ts';
 import { refreshEvents } from '../numbers/daily-challenges.ts';
 import { landYields } from '../numbers/economy/income.ts';
 import { score } from '../numbers/economy/payment.ts';
@@ -67,22 +67,22 @@ function step(w: World, dt: number): void {
   w.clock += dt;
   for (const p of w.players) refreshEvents(w, p);
 
-  reliefTick(w, services);
-  excavation.tick(w, services);
-  stormTick(w, services);
+  aid.tick(w, services);
+  dig.tick(w, services);
+  isles.tick(w, services);
   freight.tick(w, services);
-  tickLeague(w);
-  towers.tick(w);
-  cup.advance(w);
-  tickMissions(w);
-  tarrowenTick(w, services);
-  defenseTick(w, dt, services);
+  league.tick(w);
+  spire.tick(w);
+  duel.tick(w);
+  journal.tick(w);
+  season.tick(w, services);
+  breach.tick(w, dt, services);
 
   // Both passes walk a copy: what they add waits for the next slice.
   for (const battle of w.battles.slice()) fight(w, battle, dt);
-  tickTitan(w, { finish, report, score });
+  titan.tick(w, { finish, report, score });
   for (const march of w.marches.slice()) if (isDue(w, march)) arrive(w, march);
-  cityTick(w, services);
+  cityWar.tick(w, services);
   advanceRallies(w);
 
   if (w.players.length && w.time >= w.nextCouncil) council(w);
@@ -91,7 +91,7 @@ function step(w: World, dt: number): void {
     if (!w.individualCity) invade(w);
     w.nextAI += invasionRest(w);
   }
-  jointTick(w, services);
+  jointFront.tick(w, services);
   enlist.tick(w, services);
   if (w.left <= SEASON_EPSILON) rollover(w);
   chronicle.record(w);

@@ -6,7 +6,7 @@ import type { Commander, World } from '../ground/records.ts';
 import { readPlan } from '../progression/formations/rules.ts';
 import * as heirlooms from '../progression/heirlooms/rules.ts';
 import { heroPower, resilience } from '../progression/hero-mastery/rules.ts';
-import * as landmarks from '../progression/plaza/rules.ts';
+import * as plaza from '../progression/plaza/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';
@@ -156,7 +156,7 @@ export function cap(p: Leader): number {
   return Math.max(
     0,
     24 +
-      landmarks.bonus(p, 'capacity') +
+      plaza.bonus(p, 'capacity') +
       outskirts.bonus(p, 'capacity') +
       8 * p.buildings.barracks +
       4 * p.buildings.hq +

@@ -4,9 +4,10 @@ import { city, founded, road, s, seated } from '../fixture.ts';
 import { ballot, resolveTurn, settle, sides } from './battle.ts';
 import { columnsOf } from './columns.ts';
 import { cityCouncil, suggestCity } from './rivals.ts';
-import { cityOrder, cityTick, recallCity } from './rules.ts';
+import { order, tick, recallCity } from './rules.ts';
 import type { CityOffensive } from './rules.ts';
-import { citiesPrivate, citiesView, validateCities } from './view.ts';
+import { view, wall } from './view.ts';
+import { check } from './save-check.ts';
 
 /** Ann and Bob stand before a city that Cid holds. */
 function siege(rivals = false) {
@@ -18,20 +19,20 @@ function siege(rivals = false) {
   site.owner = 'cid';
   const run = (seconds: number) => {
     w.time += seconds;
-    cityTick(w, s);
+    tick(w, s);
   };
-  const call = (p: Commander, army = 0) => cityOrder(w, p, { type: 'cityCall', tile: site.id, army, count: 50 }, s);
+  const call = (p: Commander, army = 0) => order(w, p, { type: 'cityCall', tile: site.id, army, count: 50 }, s);
   const join = (p: Commander, army = 0, count = 50) =>
-    cityOrder(w, p, { type: 'cityJoin', id: w.cityFront.wars[0].id, army, count }, s);
+    order(w, p, { type: 'cityJoin', id: w.cityFront.wars[0].id, army, count }, s);
   const vote = (p: Commander, choice: number) => {
     const { id, turns } = w.cityFront.wars[0];
-    return cityOrder(w, p, { type: 'cityTactic', id, round: turns.length, choice }, s);
+    return order(w, p, { type: 'cityTactic', id, round: turns.length, choice }, s);
   };
   const reserve = (p: Commander, enabled: boolean) => {
     const { id, turns } = w.cityFront.wars[0];
-    return cityOrder(w, p, { type: 'cityReserve', id, round: turns.length, enabled }, s);
+    return order(w, p, { type: 'cityReserve', id, round: turns.length, enabled }, s);
   };
-  const sound = () => validateCities(w, s);
+  const sound = () => check(w, s);
   return { w, site, run, call, join, vote, reserve, sound, ...seats };
 }
 
@@ -85,7 +86,7 @@ test('a battle phase follows power, reserves, outposts, walls and moves', () => 
 
 test('an offensive runs from the call to the capture', () => {
   const { w, site, ann, bob, cid, run, call, join, vote, reserve, sound } = siege();
-  expect(citiesPrivate(w, ann, s).sites).toEqual([site.id]);
+  expect(view(w, ann, s).sites).toEqual([site.id]);
   w.left = 90;
   expect(call(ann)).toBe(false);
   w.left = 91;
@@ -93,8 +94,8 @@ test('an offensive runs from the call to the capture', () => {
   w.left = 5000;
   expect([join(bob), join(cid), join(cid, 0)]).toEqual([true, true, false]);
   expect(cid.reports[0].en).toMatch(/^Defense requested · S10 · 45 s$/);
-  expect(citiesView(w, s).wars[0]).toMatchObject({ connected: true, attackers: 2, defenders: 1 });
-  expect(citiesView(w, s).wars[0]).not.toHaveProperty('power');
+  expect(wall(w, s).wars[0]).toMatchObject({ connected: true, attackers: 2, defenders: 1 });
+  expect(wall(w, s).wars[0]).not.toHaveProperty('power');
   site.level = 2;
   sound();
 
@@ -119,12 +120,12 @@ test('an offensive runs from the call to the capture', () => {
     true,
   ]);
   expect([reserve(bob, true), reserve(bob, false), reserve(ann, true)]).toEqual([true, true, true]);
-  expect(citiesPrivate(w, bob, s).orders[0]).toMatchObject({
+  expect(view(w, bob, s).orders[0]).toMatchObject({
     vote: 2,
     boost: ['ann'],
     votes: [{ id: 'ann' }, { id: 'bob' }],
   });
-  expect(citiesPrivate(w, cid, s).orders[0]).toMatchObject({ vote: 0, boost: [], votes: [{ id: 'cid', choice: 0 }] });
+  expect(view(w, cid, s).orders[0]).toMatchObject({ vote: 0, boost: [], votes: [{ id: 'cid', choice: 0 }] });
   expect(recallCity(w, w.marches[0], s)).toBe(false);
   sound();
 
@@ -197,7 +198,7 @@ test('a recalled column is home after the time it has travelled, and a lone atta
   expect(cid.reports[0].en).toBe('Offensive cancelled · two formations required');
   // The rest follows everybody who attacked, and ends 150 s after the call.
   bob.alliance = null;
-  expect(citiesPrivate(w, bob, s).cooldown).toBe(150);
+  expect(view(w, bob, s).cooldown).toBe(150);
 });
 
 test('an attack whose road is cut ends at its departure', () => {

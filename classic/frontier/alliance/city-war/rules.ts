@@ -109,7 +109,7 @@ export type CityCommand =
   | { type: 'cityTactic'; id: string; round: number; choice: number }
   | { type: 'cityReserve'; id: string; round: number; enabled: boolean };
 
-export function cityOrder(w: World, p: Commander, command: CityCommand, s: EngineServices): boolean {
+export function order(w: World, p: Commander, command: CityCommand, s: EngineServices): boolean {
   if (command.type === 'cityCall') return call(w, p, command.tile, command.army, command.count, s) !== null;
   const war = w.cityFront.wars.find(({ id }) => id === command.id);
   if (!war) return false;
@@ -267,7 +267,7 @@ export function recallCity(w: World, column: March, s: EngineServices): boolean 
 }
 
 /** Moves every offensive through its phases. Runs in every slice. */
-export function cityTick(w: World, s: EngineServices): void {
+export function tick(w: World, s: EngineServices): void {
   if (!w.cityFront.wars.length) return;
   for (const war of w.cityFront.wars) {
     // The city may still be fortified until contact.
@@ -280,7 +280,7 @@ export function cityTick(w: World, s: EngineServices): void {
 }
 
 /** Starts a season's city front; the log of results stays. */
-export function initCities(w: World): void {
+export function fresh(w: World): void {
   const log = w.cityFront?.log ?? [];
   w.cityFront = { wars: [], paid: [], cooldowns: [], log, nextBot: w.time + BOT_START };
 }

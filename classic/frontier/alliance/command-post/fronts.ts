@@ -158,7 +158,7 @@ export function abandon(w: World, board: CommandBoard): void {
 }
 
 /** The councils' share of a territory pass. */
-export function commandTick(w: World, net: SupplyNetwork, s: EngineServices): void {
+export function tick(w: World, net: SupplyNetwork, s: EngineServices): void {
   for (const alliance of w.botAlliances ?? []) robotPosts(w, alliance, net, s);
   for (const board of w.commandPosts) {
     if (board.handover && board.handover.end <= w.time) board.handover = null;
@@ -319,7 +319,7 @@ export function leaveFront(w: World, board: CommandBoard, p: Commander): void {
 }
 
 /** Closes every front at the season's end and starts the awards again. Roles stay. */
-export function resetFronts(w: World): void {
+export function fresh(w: World): void {
   for (const board of w.commandPosts) {
     abandon(w, board);
     board.boost = null;

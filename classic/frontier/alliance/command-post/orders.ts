@@ -1,14 +1,13 @@
-import { everyone, faction, player } from '../../ground/lookups.ts';
+import { faction, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile } from '../../ground/geography.ts';
 import { reportAlliance } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
-import { fields, isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
-import { abandon, assign, begin, leaveFront, release, soundFront } from './fronts.ts';
+import { fields, isToken } from '../../ground/input-checks.ts';
+import { abandon, assign, begin, leaveFront, release } from './fronts.ts';
 import { boardOf, directs, ensure, note } from './rules.ts';
 import type { CommandBoard } from './rules.ts';
-import { AWARD_LIMIT, BOARD_LIMIT, LOG_LIMIT, ROLE_LIMIT, TRANSFER } from './tables.ts';
+import { TRANSFER } from './tables.ts';
 
 /** Orders that name an offer, a front or a member, and nothing else. */
 const PLAIN = ['deputy', 'officer', 'remove', 'handover', 'accept', 'decline', 'withdraw', 'close', 'release'] as const;
@@ -29,8 +28,6 @@ export type AllianceOrder = BeginOrder | StaffOrder | PermitOrder | PlainOrder;
 
 /** An offer of the leadership needs time to be read. */
 const SEASON_END = 3;
-const TOLERANCE = 0.001;
-
 /** Log texts of a role change. */
 const changes = {
   officer: { fr: 'officier', en: 'officer' },
@@ -41,7 +38,7 @@ const changes = {
 } as const;
 
 /** Reads a council order from the wire. */
-export function commandInput(raw: unknown): AllianceOrder | null {
+export function command(raw: unknown): AllianceOrder | null {
   const { type, alliance, leader, season, op, id, tile, posts, enabled } = fields(raw);
   if (type !== 'allianceOrder' || !isToken(alliance) || !isToken(leader)) return null;
   if (!Number.isInteger(season) || (season as number) < 1) return null;
@@ -59,8 +56,8 @@ export function commandInput(raw: unknown): AllianceOrder | null {
   return plain ? { ...order, op: plain, id } : null;
 }
 
-export function commandOrder(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
-  const order = commandInput(raw);
+export function order(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
+  const order = command(raw);
   const alliance = faction(w, p.alliance);
   if (!order || !alliance || order.season !== w.season) return false;
   // Orders prepared under a former leader are void.
@@ -214,53 +211,4 @@ export function onDeparture(w: World, p: Commander, allianceId: string, wasLeade
   }
   board.roles = board.roles.filter(({ id }) => id !== p.id);
   if (board.handover?.to === p.id) board.handover = null;
-}
-
-/** The councils' load check. Creates what an older save lacks. */
-export function validateCommand(w: World): void {
-  w.commandPosts ??= [];
-  w.commandAwards ??= [];
-  if (!sound(w)) throw new Error('Invalid alliance council');
-}
-
-function sound(w: World): boolean {
-  const { commandPosts: boards, commandAwards: awards } = w;
-  const commanders = new Set(everyone(w).map(({ id }) => id));
-  return (
-    w.alliances.every(({ id, leader }) => w.players.some((p) => p.id === leader && p.alliance === id)) &&
-    Array.isArray(boards) &&
-    boards.length <= BOARD_LIMIT &&
-    isDistinct(boards.map(({ id }) => id)) &&
-    boards.every((board) => soundBoard(w, board)) &&
-    Array.isArray(awards) &&
-    awards.length <= AWARD_LIMIT &&
-    awards.every(({ id, tile }) => commanders.has(id) && isWhole(tile, 0) && objectiveTile(w.tiles[tile])) &&
-    isDistinct(awards.map(({ id, tile }) => `${tile} ${id}`))
-  );
-}
-
-function soundBoard(w: World, board: CommandBoard): boolean {
-  const { id, roles, handover, ready, log } = board;
-  const alliance = typeof id === 'string' ? faction(w, id) : undefined;
-  if (!alliance) return false;
-  const member = (who: unknown) => w.players.some((p) => p.id === who && p.alliance === id && who !== alliance.leader);
-  return (
-    isNumber(ready, 0) &&
-    Array.isArray(log) &&
-    log.length <= LOG_LIMIT &&
-    log.every(({ at, fr, en }) => isNumber(at, 0) && typeof fr === 'string' && typeof en === 'string') &&
-    Array.isArray(roles) &&
-    roles.length <= ROLE_LIMIT &&
-    roles.every((holder) => member(holder.id) && typeof holder.war === 'boolean') &&
-    roles.every(({ role }) => role === 'deputy' || role === 'officer') &&
-    roles.filter(({ role }) => role === 'deputy').length <= 1 &&
-    isDistinct(roles.map((holder) => holder.id)) &&
-    !(alliance.bot && (roles.length || handover)) &&
-    (!handover || (isToken(handover.id) && member(handover.to) && soundOffer(w, handover.end))) &&
-    soundFront(w, board)
-  );
-}
-
-function soundOffer(w: World, end: number): boolean {
-  return isNumber(end, 0) && end <= w.time + TRANSFER + TOLERANCE;
 }

@@ -1,24 +1,25 @@
 import { expect, test } from 'vitest';
 import { network } from '../../territory/network/rules.ts';
 import { city, founded, road, s, seated } from '../fixture.ts';
-import { commandTick, frontBonus, interruptPosts } from './fronts.ts';
-import { commandOrder, onDeparture, validateCommand } from './orders.ts';
+import { tick, frontBonus, interruptPosts } from './fronts.ts';
+import { order as apply, onDeparture } from './orders.ts';
+import { check } from './save-check.ts';
 import { seatOnline, setPresence } from './presence.ts';
-import { commandView, declares, directs, succeeds } from './rules.ts';
+import { view, declares, directs, succeeds } from './rules.ts';
 
 function council() {
   const [w, seats] = seated(['ann', 'bob', 'cid', 'dee'] as const);
   const { ann, bob, cid, dee } = seats;
   const alliance = founded(w, 'a1', ann, bob, cid, dee);
   const order = (p: typeof ann, op: string, more: object = {}) =>
-    commandOrder(w, p, { type: 'allianceOrder', alliance: 'a1', leader: alliance.leader, season: 1, op, ...more }, s);
+    apply(w, p, { type: 'allianceOrder', alliance: 'a1', leader: alliance.leader, season: 1, op, ...more }, s);
   return { w, alliance, order, ...seats };
 }
 
 test('a member acts for a leader who has been away for 90 seconds, by role, then seat', () => {
   const { w, ann, bob, cid, dee, order } = council();
   expect(seatOnline(w, 'ann')).toBeNull();
-  expect(commandView(w, bob)).toMatchObject({ acting: null, after: null, online: null });
+  expect(view(w, bob)).toMatchObject({ acting: null, after: null, online: null });
   order(ann, 'deputy', { id: 'dee' });
   order(ann, 'officer', { id: 'cid' });
 
@@ -26,19 +27,19 @@ test('a member acts for a leader who has been away for 90 seconds, by role, then
   w.time = 89;
   // Reports in between do not restart the wait.
   setPresence(w, ['bob', 'cid']);
-  expect(commandView(w, bob)).toMatchObject({ acting: null, after: 90 });
+  expect(view(w, bob)).toMatchObject({ acting: null, after: 90 });
   w.time = 90;
-  expect(commandView(w, bob)!.acting).toBe('cid');
+  expect(view(w, bob)!.acting).toBe('cid');
   setPresence(w, ['bob', 'cid', 'dee']);
-  expect(commandView(w, bob)!.acting).toBe('dee');
+  expect(view(w, bob)!.acting).toBe('dee');
   w.rooms = [{ id: 'a1', seq: 0, pin: null, posts: [], mutes: ['cid', 'dee'].map((id) => ({ id, until: 400 })) }];
-  expect(commandView(w, bob)!.acting).toBe('bob');
+  expect(view(w, bob)!.acting).toBe('bob');
   expect([directs(w, bob), declares(w, bob)]).toEqual([true, false]);
 
   setPresence(w, ['ann', 'bob']);
   expect(directs(w, bob)).toBe(false);
   setPresence(w, ['bob']);
-  expect(commandView(w, dee)!.after).toBe(180);
+  expect(view(w, dee)!.after).toBe(180);
   expect([cid, ann].map((p) => directs(w, p))).toEqual([true, true]);
 });
 
@@ -55,7 +56,7 @@ test('roles carry mandates, and only the leader gives them', () => {
   expect(order(cid, 'remove', { id: 'bob' })).toBe(false);
   expect(order(bob, 'remove', { id: 'bob' })).toBe(true);
   expect(bob.reports[0]).toMatchObject({ fr: 'bob · membre', en: 'bob · member' });
-  expect(() => validateCommand(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 });
 
 test('a handover clears the delegations and voids orders prepared for the former leader', () => {
@@ -64,13 +65,13 @@ test('a handover clears the delegations and voids orders prepared for the former
   expect(order(ann, 'handover', { id: 'bob' })).toBe(true);
   expect(order(ann, 'handover', { id: 'cid' })).toBe(false);
   const { id } = w.commandPosts[0].handover!;
-  expect([commandView(w, cid)!.handover, commandView(w, bob)!.handover?.id]).toEqual([null, id]);
+  expect([view(w, cid)!.handover, view(w, bob)!.handover?.id]).toEqual([null, id]);
   expect(order(cid, 'accept', { id })).toBe(false);
   expect(order(bob, 'accept', { id })).toBe(true);
   expect(alliance.leader).toBe('bob');
   expect(w.commandPosts[0]).toMatchObject({ roles: [], handover: null });
   const stale = { type: 'allianceOrder', alliance: 'a1', leader: 'ann', season: 1, op: 'officer', id: 'cid' };
-  expect(commandOrder(w, bob, stale, s)).toBe(false);
+  expect(apply(w, bob, stale, s)).toBe(false);
 
   order(bob, 'handover', { id: 'ann' });
   w.time = 120;
@@ -104,7 +105,7 @@ function outposts() {
   const board = w.commandPosts[0];
   const pass = (time: number) => {
     w.time = time;
-    commandTick(w, network(w), s);
+    tick(w, network(w), s);
   };
   return { ...scene, board, site, pair, pass, id: board.front!.id };
 }
@@ -131,7 +132,7 @@ test('two outposts held for a minute strengthen the alliance at the city', () =>
   expect([board.front, board.boost]).toEqual([null, { tile: site.id, end: 1020 }]);
   expect([frontBonus(w, 'a1', site.id), frontBonus(w, 'a1', pair[0])]).toEqual([15, 0]);
   expect([ann.cores, ann.tickets, ann.score, bob.cores]).toEqual([24, 6, 50, 16]);
-  expect(() => validateCommand(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 });
 
 test.each([

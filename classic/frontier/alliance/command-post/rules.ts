@@ -169,7 +169,7 @@ export function recordOrder(w: World, p: Commander, fr: string, en: string): voi
   note(w, ensure(w, p.alliance), `${p.name} · ${fr}`, `${p.name} · ${en}`);
 }
 
-export function commandView(w: World, p: Commander): CommandPrivateView | null {
+export function view(w: World, p: Commander): CommandPrivateView | null {
   const alliance = faction(w, p.alliance);
   if (!alliance) return null;
   const { roles, handover, front, boost, ready, log } = boardOf(w, alliance.id) ?? blankBoard(alliance.id);

@@ -12,7 +12,7 @@ import type { Outcome } from './tables.ts';
 const WEAK = 20;
 
 /** The embassy's share of a territory pass: offers lapse, computer leaders answer and propose. */
-export function diplomacyTick(w: World, s: EngineServices, net: SupplyNetwork): void {
+export function tick(w: World, s: EngineServices, net: SupplyNetwork): void {
   prune(w, s);
   const { embassy } = w.tarrowen;
   for (const offer of embassy.offers) {

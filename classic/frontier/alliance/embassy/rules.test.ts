@@ -1,27 +1,23 @@
 import { expect, test } from 'vitest';
 import { network } from '../../territory/network/rules.ts';
 import { founded, s, seated } from '../fixture.ts';
-import { diplomacyTick, judgment } from './envoys.ts';
+import { tick, judgment } from './envoys.ts';
 import { protectedPair } from './pacts.ts';
-import { cancelDiplomacy, diplomaticCommand, diplomaticOrder, maySwitch, membershipChanged } from './rules.ts';
+import { cancelDiplomacy, command, order, maySwitch, membershipChanged } from './rules.ts';
 import type { EnvoyOffer } from './rules.ts';
-import { checkDiplomacy, privateDiplomacy } from './view.ts';
+import { privateDiplomacy } from './view.ts';
+import { check } from './save-check.ts';
 
 function embassy() {
   const [w, seats] = seated(['ann', 'bob', 'cid', 'dee'] as const);
   const alliance = founded(w, 'a1', seats.ann, seats.cid);
   const offer = (p: typeof seats.ann, target: string, recipient: string, terms: object) =>
-    diplomaticOrder(
-      w,
-      p,
-      { type: 'envoy', season: 1, side: p.alliance ?? `solo:${p.id}`, target, recipient, ...terms },
-      s,
-    );
+    order(w, p, { type: 'envoy', season: 1, side: p.alliance ?? `solo:${p.id}`, target, recipient, ...terms }, s);
   const reply = (p: typeof seats.ann, answer: string) =>
-    diplomaticOrder(w, p, { type: 'envoyReply', id: w.tarrowen.embassy.offers[0]?.id ?? 'none', answer }, s);
+    order(w, p, { type: 'envoyReply', id: w.tarrowen.embassy.offers[0]?.id ?? 'none', answer }, s);
   const sound = () => {
     let good = true;
-    checkDiplomacy(w, () => (good = false));
+    check(w, () => (good = false));
     return good;
   };
   return { w, alliance, offer, reply, sound, ...seats };
@@ -39,8 +35,8 @@ test.each([
   [{ ...peace, duration: 60 }, false],
 ])('terms %o may be offered: %s', (terms, legal) => {
   const raw = { type: 'envoy', season: 1, side: 'a', target: 'b', recipient: 'c', extra: 1, ...terms };
-  expect(diplomaticCommand(raw) !== null).toBe(legal);
-  expect(diplomaticCommand(raw) ?? {}).not.toHaveProperty('extra');
+  expect(command(raw) !== null).toBe(legal);
+  expect(command(raw) ?? {}).not.toHaveProperty('extra');
 });
 
 test('a trade moves the goods of the two leaders once', () => {
@@ -144,10 +140,10 @@ test('computer envoys answer after twelve seconds and take turns with small prop
     w.bots.find(({ id }) => id === ash.leader)!,
     { food: 0, metal: 900 },
   );
-  expect(diplomaticOrder(w, ann, raw, s)).toBe(true);
+  expect(order(w, ann, raw, s)).toBe(true);
   const pass = (time: number) => {
     w.time = time;
-    diplomacyTick(w, s, network(w));
+    tick(w, s, network(w));
   };
   pass(11);
   expect(ann.metal).toBe(1000);

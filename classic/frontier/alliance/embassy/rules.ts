@@ -117,7 +117,7 @@ export function terms(raw: unknown): Terms | null {
 }
 
 /** Reads an embassy command from the wire. */
-export function diplomaticCommand(raw: unknown): EnvoyCommand | null {
+export function command(raw: unknown): EnvoyCommand | null {
   const { type, id, answer, season, side, target, recipient } = fields(raw);
   if (type === 'envoyReply') {
     if (!isToken(id) || (answer !== 'accept' && answer !== 'decline' && answer !== 'withdraw')) return null;
@@ -129,17 +129,17 @@ export function diplomaticCommand(raw: unknown): EnvoyCommand | null {
   return deal && { type, season: season as number, side, target, recipient, ...deal };
 }
 
-export function diplomaticOrder(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
-  const command = diplomaticCommand(raw);
-  if (!command) return false;
+export function order(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
+  const sent = command(raw);
+  if (!sent) return false;
   prune(w, s);
-  if (command.type === 'envoy') return propose(w, p, command, s);
-  const offer = w.tarrowen.embassy.offers.find(({ id }) => id === command.id);
-  return offer !== undefined && answerOffer(w, p, offer, command.answer, s);
+  if (sent.type === 'envoy') return propose(w, p, sent, s);
+  const offer = w.tarrowen.embassy.offers.find(({ id }) => id === sent.id);
+  return offer !== undefined && answerOffer(w, p, offer, sent.answer, s);
 }
 
 /** Opens the season's empty embassy. */
-export function initDiplomacy(w: World): void {
+export function fresh(w: World): void {
   w.tarrowen.embassy = { pacts: [], offers: [], rest: [], log: [], next: w.time + FIRST_TURN, turn: 0 };
 }
 

@@ -3,7 +3,7 @@ import { network } from '../../territory/network/rules.ts';
 import { setPresence } from '../command-post/presence.ts';
 import { city, road, s, seated } from '../fixture.ts';
 import {
-  checkJoint,
+  check,
   dismiss,
   finishMarch,
   followPlan,
@@ -11,7 +11,7 @@ import {
   invite,
   joinMarch,
   jointPlan,
-  jointTick,
+  tick,
   privateJoint,
   publicJoint,
 } from './rules.ts';
@@ -73,19 +73,19 @@ test('a pair that wins both sectors opens outposts, and the computer goes on', (
   expect(invitation.wing).toMatchObject({ id: 'ann', army: 0, state: 'moving' });
   expect(dismiss(w, bob, invitation.id)).toBe(false);
   expect(publicJoint(w)[0].legs).toHaveLength(2);
-  expect(() => checkJoint(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 
   win(lead, found.tile, 1);
-  jointTick(w, s);
+  tick(w, s);
   expect(w.tarrowen.joint.active).toHaveLength(1);
   win(ann, found.target, 0);
-  jointTick(w, s);
+  tick(w, s);
   const [result] = w.tarrowen.joint.history;
   expect(result).toMatchObject({ held: 2, reached: false, wing: { state: 'won', warPoints: 3, link: 'linked' } });
   expect(bob.reports[0].en).toMatch(/^Joint offensive · 2\/2 sectors linked\. /);
   const follow = followPlan(w, lead, network(w), s.targets(w, lead), site.id);
   expect(follow?.h).toBe(result);
-  expect(() => checkJoint(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 });
 
 test.each([
@@ -97,10 +97,10 @@ test.each([
   const found = { ...plan()!, parallel };
   invite(w, lead, found, 1, s);
   finishMarch(w, { id: lead.id, army: 1, tile: found.tile }, false);
-  jointTick(w, s);
+  tick(w, s);
   expect(w.tarrowen.joint.history).toHaveLength(concluded);
   w.time = 110;
-  jointTick(w, s);
+  tick(w, s);
   expect(w.tarrowen.joint.history).toHaveLength(1);
   // Without a partner nobody is told.
   expect(ann.reports).toHaveLength(before + 1);
@@ -118,6 +118,6 @@ test('an invitation that every human declines frees its target, and a vanished m
   dismiss(w, bob, id);
   expect(heldForPartner(w, 'ash', found.target)).toBe(false);
   w.marches = [];
-  jointTick(w, s);
+  tick(w, s);
   expect(w.tarrowen.joint.history[0].lead.state).toBe('withdrawn');
 });

@@ -276,7 +276,7 @@ export function dismiss(w: World, p: Commander, id: string): boolean {
 }
 
 /** Withdraws legs whose march has vanished, and concludes finished pairs. Runs in every slice. */
-export function jointTick(w: World, s: EngineServices): void {
+export function tick(w: World, s: EngineServices): void {
   const { active, history } = w.tarrowen.joint;
   for (const result of history) if (vanish(w, result.follow)) result.updated = w.time;
   if (!active.length) return;
@@ -387,7 +387,7 @@ export function publicJoint(w: World): JointPublicRow[] {
 }
 
 /** Creates a missing board, else checks it. */
-export function checkJoint(w: World): void {
+export function check(w: World): void {
   w.tarrowen.joint ??= { active: [], history: [], next: {} };
   if (!soundBoard(w)) throw new Error('Invalid Varrow joint offensive');
 }

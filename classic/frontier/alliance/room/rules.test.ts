@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander } from '../../ground/records.ts';
 import { founded, s, seated } from '../fixture.ts';
-import { leaveRoom, roomCommand, roomOrder, roomTick, roomView, validateRooms } from './rules.ts';
+import { leaveRoom, command, order, tick, view, check } from './rules.ts';
 
 function room() {
   const [w, seats] = seated(['ann', 'bob', 'cid'] as const, true);
@@ -10,14 +10,14 @@ function room() {
   const post = (p: Commander, kind: string, more: object = {}) => {
     w.time += 2;
     const raw = { type: 'roomPost', alliance: p.alliance, season: 1, kind, tile: null, ref: '', text: '', ...more };
-    return roomOrder(w, p, raw, s) ? p.roomState!.postId! : null;
+    return order(w, p, raw, s) ? p.roomState!.postId! : null;
   };
   const act = (p: Commander, action: string, id: string) => {
     w.time += 1;
-    return roomOrder(w, p, { type: 'roomAction', alliance: p.alliance, id, action }, s);
+    return order(w, p, { type: 'roomAction', alliance: p.alliance, id, action }, s);
   };
   const read = (p: Commander, seen: number) =>
-    roomOrder(w, p, { type: 'roomRead', alliance: p.alliance, seen, open: true, page: 0 }, s);
+    order(w, p, { type: 'roomRead', alliance: p.alliance, seen, open: true, page: 0 }, s);
   const helper = (alliance: string) => {
     const bot = w.bots.find((rival) => !rival.alliance)!;
     bot.alliance = alliance;
@@ -34,27 +34,27 @@ test.each([
   ['<>', undefined],
 ])('the note %j is kept as %j', (text, kept) => {
   const raw = { type: 'roomPost', alliance: 'a1', season: 1, kind: 'note', tile: null, ref: '', text };
-  const command = roomCommand(raw);
-  expect(command && 'text' in command ? command.text : undefined).toBe(kept);
+  const sent = command(raw);
+  expect(sent && 'text' in sent ? sent.text : undefined).toBe(kept);
   // What was stored must read back unchanged, or the campaign would not load.
-  if (command) expect(roomCommand(command)).toEqual(command);
+  if (sent) expect(command(sent)).toEqual(sent);
 });
 
 test('a newcomer sees new posts and the pin, and loses his pledge with it', () => {
   const { w, ann, bob, cid, post, act, read } = room();
   const note = post(ann, 'note', { text: 'old' })!;
   const plan = post(ann, 'meet', { tile: 40 })!;
-  expect(roomView(w, bob, s)).toMatchObject({ unread: 2, total: 2, markers: [{ id: plan, tile: 40 }] });
+  expect(view(w, bob, s)).toMatchObject({ unread: 2, total: 2, markers: [{ id: plan, tile: 40 }] });
   expect([read(bob, 5), read(bob, 2)]).toEqual([false, true]);
-  expect(roomView(w, bob, s)).toMatchObject({ unread: 0, rows: [{ id: plan, coord: 'D2' }, { id: note }] });
+  expect(view(w, bob, s)).toMatchObject({ unread: 0, rows: [{ id: plan, coord: 'D2' }, { id: note }] });
 
   cid.alliance = 'a1';
-  expect(roomView(w, cid, s)!.total).toBe(0);
+  expect(view(w, cid, s)!.total).toBe(0);
   expect([act(bob, 'pin', plan), act(ann, 'pin', plan), act(cid, 'join', plan)]).toEqual([false, true, true]);
-  expect(roomView(w, cid, s)).toMatchObject({ total: 1, markers: [{ ready: ['cid'] }] });
+  expect(view(w, cid, s)).toMatchObject({ total: 1, markers: [{ ready: ['cid'] }] });
   act(ann, 'pin', plan);
-  expect([w.rooms[0].posts[0].volunteers, roomView(w, cid, s)!.total]).toEqual([[], 0]);
-  expect(() => validateRooms(w)).not.toThrow();
+  expect([w.rooms[0].posts[0].volunteers, view(w, cid, s)!.total]).toEqual([[], 0]);
+  expect(() => check(w)).not.toThrow();
   expect(bob.roomState!.until).toBe(0);
 });
 
@@ -77,7 +77,7 @@ test('calls are made once, plans move, and a muted member may only withdraw', ()
   const call = post(ann, 'guard', { tile: ann.home })!;
   expect(post(ann, 'guard', { tile: ann.home })).toBeNull();
   const [old, moved] = [post(ann, 'hold', { tile: 3 })!, post(ann, 'hold', { tile: 4 })!];
-  expect(roomView(w, bob, s)!.markers.map(({ id }) => id)).toEqual([moved, call]);
+  expect(view(w, bob, s)!.markers.map(({ id }) => id)).toEqual([moved, call]);
   expect(act(bob, 'join', old)).toBe(false);
 
   act(bob, 'join', call);
@@ -104,12 +104,12 @@ test('computer members answer calls with their own units', () => {
   const target = s.targets(w, ann)[0];
   w.tiles[target].owner = null;
   const guard = post(ann, 'guard', { tile: ann.home })!;
-  roomTick(w, s);
+  tick(w, s);
   expect(w.marches).toEqual([]);
   const capture = post(ann, 'capture', { tile: target })!;
   bot.nextExpansion = w.time + 20;
   w.time += 2;
-  roomTick(w, s);
+  tick(w, s);
   const answers = () => Object.fromEntries(w.rooms[0].posts.map(({ id, reply }) => [id, reply?.code]));
   expect(answers()).toEqual({ [guard]: 'guard', [capture]: 'queued' });
   expect(w.marches.map(({ id, tile }) => [id, tile])).toEqual([[bot.id, ann.home]]);
@@ -118,11 +118,11 @@ test('computer members answer calls with their own units', () => {
   const other = post(bob, 'guard', { tile: bob.home })!;
   bot.troops = 0;
   w.time += 2;
-  roomTick(w, s);
+  tick(w, s);
   expect([answers()[other], act(bob, 'retry', other)]).toEqual(['busy', false]);
   w.time += 20;
   expect(act(bob, 'retry', other)).toBe(true);
-  expect(() => validateRooms(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 });
 
 test('who leaves is forgotten, and the last one closes the room', () => {
@@ -132,7 +132,7 @@ test('who leaves is forgotten, and the last one closes the room', () => {
   leaveRoom(w, bob, 'a1');
   expect(w.rooms[0].posts[0]).toMatchObject({ audience: ['ann'], closed: true });
   expect(bob).not.toHaveProperty('roomState');
-  expect(() => validateRooms(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
   ann.alliance = null;
   leaveRoom(w, ann, 'a1');
   expect(w.rooms).toEqual([]);

@@ -177,7 +177,7 @@ export function markerStyle(kind: string): [glyph: string, colour: string] {
 }
 
 /** Reads a room command from the wire. */
-export function roomCommand(raw: unknown): RoomCommand | null {
+export function command(raw: unknown): RoomCommand | null {
   const { type, alliance, id, action, seen, open, page } = fields(raw);
   if (!isToken(alliance)) return null;
   if (type === 'roomRead') {
@@ -191,10 +191,10 @@ export function roomCommand(raw: unknown): RoomCommand | null {
   return type === 'roomPost' ? readPost(alliance, fields(raw)) : null;
 }
 
-export function roomOrder(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
-  const command = roomCommand(raw);
-  const alliance = command?.alliance === p.alliance ? faction(w, p.alliance) : undefined;
-  if (!command || !alliance) return false;
+export function order(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
+  const post = command(raw);
+  const alliance = post?.alliance === p.alliance ? faction(w, p.alliance) : undefined;
+  if (!post || !alliance) return false;
   let room = roomOf(w, alliance.id);
   if (!room) {
     room = { id: alliance.id, seq: 0, pin: null, posts: [], mutes: [], moderator: moderator(w, alliance) };
@@ -202,14 +202,14 @@ export function roomOrder(w: World, p: Commander, raw: unknown, s: EngineService
   }
   if (p.roomState?.id !== room.id) p.roomState = { id: room.id, seen: 0, until: 0, next: 0, page: 0, postId: null };
   const state = p.roomState;
-  if (command.type === 'roomPost') return publish(w, p, room, state, command, s);
-  if (command.type === 'roomAction') return moderate(w, p, alliance, room, state, command, s);
+  if (post.type === 'roomPost') return publish(w, p, room, state, post, s);
+  if (post.type === 'roomAction') return moderate(w, p, alliance, room, state, post, s);
 
   const latest = newest(room.posts.filter((post) => visible(room, post, p.id)));
-  if (command.seen > Math.max(latest, room.seq)) return false;
-  state.seen = Math.max(state.seen, Math.min(command.seen, latest));
-  state.until = command.open ? w.time + SUBSCRIPTION : 0;
-  state.page = command.page;
+  if (post.seen > Math.max(latest, room.seq)) return false;
+  state.seen = Math.max(state.seen, Math.min(post.seen, latest));
+  state.until = post.open ? w.time + SUBSCRIPTION : 0;
+  state.page = post.page;
   return true;
 }
 
@@ -379,7 +379,7 @@ function respond(
 }
 
 /** Computer members answer the open calls. */
-export function roomTick(w: World, s: EngineServices): void {
+export function tick(w: World, s: EngineServices): void {
   for (const room of w.rooms) {
     const helpers = w.bots.filter(({ alliance }) => alliance === room.id);
     for (const post of room.posts) {
@@ -396,7 +396,7 @@ export function roomTick(w: World, s: EngineServices): void {
   }
 }
 
-export function roomView(w: World, p: Commander, s: EngineServices): RoomPrivateView | null {
+export function view(w: World, p: Commander, s: EngineServices): RoomPrivateView | null {
   const alliance = faction(w, p.alliance);
   if (!alliance) return null;
   const room = roomOf(w, alliance.id);
@@ -404,7 +404,7 @@ export function roomView(w: World, p: Commander, s: EngineServices): RoomPrivate
   const posts = room ? room.posts.filter((post) => visible(room, post, p.id)) : [];
   const seen = state?.seen ?? 0;
   const presiding = moderator(w, alliance);
-  const view: RoomPrivateView = {
+  const desk: RoomPrivateView = {
     moderator: presiding,
     muted: room ? mutedUntil(w, room, p.id) : 0,
     seq: newest(posts),
@@ -427,7 +427,7 @@ export function roomView(w: World, p: Commander, s: EngineServices): RoomPrivate
         bot: reply?.code ?? '',
       })),
   };
-  if (!room || !state || state.until <= w.time) return view;
+  if (!room || !state || state.until <= w.time) return desk;
 
   const page = Math.min(Math.max(0, Math.ceil(posts.length / PAGE_SIZE) - 1), state.page);
   const shown = posts.slice(page * PAGE_SIZE, (page + 1) * PAGE_SIZE);
@@ -435,7 +435,7 @@ export function roomView(w: World, p: Commander, s: EngineServices): RoomPrivate
   if (pinned && !shown.includes(pinned)) shown.unshift(pinned);
   const named = (id: string) => player(w, id)?.name ?? '—';
   return {
-    ...view,
+    ...desk,
     page,
     rows: shown.map((post) => row(w, room, post, named, s)),
     silenced:
@@ -489,7 +489,7 @@ export function leaveRoom(w: World, p: Commander, allianceId: string): void {
 }
 
 /** The rooms' load check. Ends every subscription: a phone opens its room again after it reconnected. */
-export function validateRooms(w: World): void {
+export function check(w: World): void {
   w.rooms ??= [];
   if (!soundRooms(w)) throw new Error('Invalid Varrow alliance room');
   for (const { roomState } of w.players) if (roomState) roomState.until = 0;

@@ -1,6 +1,6 @@
 import type { TownLayout } from '../../progression/urban/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
-import * as layouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import type { Placement } from '../../phone/kit/state.ts';
 import { clamp, type Context, diamond, label } from './drawing.ts';
 import { cellKey, overlap, plotMask, project } from './grid.ts';
@@ -66,9 +66,9 @@ export function outline(c: Context, x: number, y: number, valid: boolean, s: num
 
 /** Leads from the plot in hand to the building with which it forms a link, if that stands. */
 export function linkPartner(c: Context, town: { layout?: TownLayout }, placement: Placement, s: number): void {
-  const partner = town.layout?.[layouts.other(placement.id) ?? ''];
+  const partner = town.layout?.[urban.other(placement.id) ?? ''];
   if (!partner) return;
-  const good = placement.valid && layouts.near(placement, partner);
+  const good = placement.valid && urban.near(placement, partner);
   const color = good ? GOOD : '#ffb73d';
   const from = project(placement.x, placement.y);
   const to = project(partner.x, partner.y);

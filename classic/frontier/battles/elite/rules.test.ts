@@ -4,7 +4,8 @@ import type { LaneBattle } from '../lane/rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { frontBattle } from '../expedition/rules.ts';
 import { spawn } from '../lane/power.ts';
-import { configure, display, obstacle, roadTick, settle, validate } from './rules.ts';
+import { configure, display, obstacle, roadTick, settle } from './rules.ts';
+import { check } from './save-check.ts';
 
 function run(stage: number, elite: boolean): { w: World; p: Commander; b: LaneBattle } {
   const w = createWorld(1, 0, { individualCity: true });
@@ -65,7 +66,7 @@ test('better medals pay the difference, and the trophy needs the final stage', (
   expect(settle(p, b, true)).toEqual({ cores: 2, tickets: 0 });
   expect(settle(p, b, false)).toEqual({});
   expect(display(p, -1)).toBe(true);
-  validate(w);
+  check(w);
   p.elite.display = 3;
-  expect(() => validate(w)).toThrow('Invalid elite front');
+  expect(() => check(w)).toThrow('Invalid elite front');
 });

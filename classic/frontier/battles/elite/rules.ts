@@ -1,9 +1,7 @@
-import type { Commander, World } from '../../ground/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import type { Loot } from '../expedition/progress.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
-import { pick } from '../../ground/lookups.ts';
 import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';
 import { FALL, PAIR_SECONDS } from '../lane/tables.ts';
@@ -56,9 +54,8 @@ const HAZARD_SECONDS = 2.5;
 const MOVING = [1, 2, 5];
 /** A gate charges while the squad stands within this distance. */
 const CHARGE_REACH = 0.19;
-const UPGRADE = /^[+×]\d{1,3}$/;
 
-export function init(p: Commander): EliteRecord {
+export function fresh(p: Commander): EliteRecord {
   p.elite ??= { medals: Array.from({ length: STAGES }, () => 0), display: -1 };
   return p.elite;
 }
@@ -81,7 +78,7 @@ export function earned(d: EliteRecord, region: number): boolean {
 
 /** Shows the trophy of an earned region, or none with −1. */
 export function display(p: Commander, region: number): boolean {
-  const d = init(p);
+  const d = fresh(p);
   if (region !== -1 && !earned(d, region)) return false;
   d.display = region;
   return true;
@@ -190,7 +187,7 @@ export function medals(run: ExpeditionRun): number {
 
 /** Ends an elite run: better medals pay, and may earn the region's trophy. */
 export function settle(p: Commander, b: LaneBattle, won: boolean): Loot {
-  const d = init(p);
+  const d = fresh(p);
   const run = b.expedition!;
   const { region, stage } = run;
   const old = d.medals[stage - 1];
@@ -206,53 +203,4 @@ export function settle(p: Commander, b: LaneBattle, won: boolean): Loot {
   }
   credit(p, loot);
   return loot;
-}
-
-/** Refuses a save with malformed medals or roads. */
-export function validate(w: World): void {
-  for (const p of w.players) {
-    if (!soundMedals(p)) throw new Error('Invalid elite front');
-  }
-  for (const b of w.battles) {
-    const run = b.expedition;
-    if (!run?.road) continue;
-    if (!soundRoad(w, b, run, run.road)) throw new Error('Invalid elite front');
-    run.road.obstacle = obstacle(run, b.t);
-  }
-}
-
-function soundMedals(p: Commander): boolean {
-  const d = init(p);
-  return (
-    Array.isArray(d.medals) &&
-    d.medals.length === STAGES &&
-    d.medals.every((medal, i) => isWhole(medal, 0, 3) && (medal === 0 || (p.front.stars[i] ?? 0) > 0)) &&
-    (d.display === -1 || earned(d, d.display))
-  );
-}
-
-function soundRoad(w: World, b: LaneBattle, run: ExpeditionRun, road: EliteRoad): boolean {
-  const cleared = (pick(w.players, b.id)?.front.stars[run.stage - 1] ?? 0) > 0;
-  return (
-    run.site === undefined &&
-    typeof road.elite === 'boolean' &&
-    [road.charged, road.hits, road.passed].every((n) => isWhole(n, 0, 3)) &&
-    (!road.elite || run.trail !== undefined || cleared) &&
-    b.events.every(soundGate) &&
-    b.objects.every(soundGate)
-  );
-}
-
-function soundGate(o: LaneEvent | LaneObject): boolean {
-  if (o.kind !== 'gate') return true;
-  const { charge: filled, goal, upgrade } = o;
-  return (
-    Number.isFinite(filled) &&
-    Number.isFinite(goal) &&
-    goal! > 0 &&
-    filled! >= 0 &&
-    filled! <= goal! &&
-    typeof upgrade === 'string' &&
-    UPGRADE.test(upgrade)
-  );
 }

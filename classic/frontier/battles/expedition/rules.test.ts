@@ -3,16 +3,8 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { hit } from '../lane/hit.ts';
-import {
-  claimChest,
-  logRoute,
-  nextStage,
-  practiceStage,
-  settle,
-  sweep,
-  sweepsLeft,
-  validateFront,
-} from './progress.ts';
+import { claimChest, logRoute, nextStage, practiceStage, settle, sweep, sweepsLeft } from './progress.ts';
+import { check } from './save-check.ts';
 import { drops, frontBattle, level, motion, rate } from './rules.ts';
 
 test.each([
@@ -146,14 +138,14 @@ test('heroes learn each cleared stage once, beyond the thirtieth too', () => {
   expect(logRoute(p, ['nova', 'rex'], 60)).toEqual(['rex']);
   expect(practiceStage(p, 'nova')).toBe(59);
   expect(practiceStage(p, 'mei')).toBe(60);
-  validateFront(w);
+  check(w);
 });
 
 test('a loaded run takes names and difficulty from its stage, never from the save', () => {
   const { w, b } = run(1);
   Object.assign(b.expedition!, { fr: '<script>', power: 1, type: 'clean' });
-  validateFront(w);
+  check(w);
   expect(b.expedition).toMatchObject(level(1));
   b.expedition!.stage = 2;
-  expect(() => validateFront(w)).toThrow('Invalid Varrow expedition');
+  expect(() => check(w)).toThrow('Invalid Varrow expedition');
 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import type { SiegeCombat } from '../siege/rules.ts';
-import { command, defaults, impact, lineup, modifier, order, restore } from './rules.ts';
+import { command, defaults, impact, lineup, modifier, order, check } from './rules.ts';
 
 function seat() {
   const p = join(createWorld(1, 0, { individualCity: true }), 'ann', 'Ann')!;
@@ -69,9 +69,9 @@ test.each([
 ])('a saved preference %j is refused', (saved) => {
   const p = seat();
   p.garrison = saved as never;
-  expect(() => restore(p, 3, HEROES)).toThrow('Invalid Varrow garrison');
+  expect(() => check(p, 3, HEROES)).toThrow('Invalid Varrow garrison');
   delete (p as Partial<typeof p>).garrison;
-  restore(p, 3, HEROES);
+  check(p, 3, HEROES);
   expect(p.garrison).toEqual(defaults());
 });
 

@@ -45,7 +45,7 @@ const owns = (p: Pick<Commander, 'heroes'>, heroes: object, id: string): boolean
   Object.hasOwn(heroes, id) && (p.heroes[id] ?? 0) > 0;
 
 /** Load check; a commander without a preference gets the defaults. Throws "Invalid Varrow garrison". */
-export function restore(p: Commander, size: number, heroes: object): void {
+export function check(p: Commander, size: number, heroes: object): void {
   const saved: unknown = p.garrison;
   if (saved === undefined) {
     p.garrison = defaults();

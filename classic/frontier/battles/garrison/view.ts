@@ -16,7 +16,7 @@ export interface GarrisonView extends GarrisonPreference, GarrisonLine {
   after: string[][];
 }
 
-export function watchView(w: World, p: Commander): GarrisonView {
+export function view(w: World, p: Commander): GarrisonView {
   const siege = homeSiege(w, p);
   const legacy = !!siege && (!siege.combat?.stance || !!siege.legacyWatch);
   const absent = inField(w, p);

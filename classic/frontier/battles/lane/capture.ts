@@ -11,7 +11,7 @@ import { missionEvent } from '../../missions/journal/rules.ts';
 import { victory } from '../../missions/journeys/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { awardExperience, salvage } from '../../progression/hero-mastery/rules.ts';
-import * as landmarks from '../../progression/plaza/rules.ts';
+import * as plaza from '../../progression/plaza/rules.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as provinces from '../../territory/provinces/rules.ts';
@@ -106,7 +106,7 @@ function takeOver(
 }
 
 function countCapture(w: World, p: Commander, { id, kind }: Tile): void {
-  if (p.bot) landmarks.botGift(w, p);
+  if (p.bot) plaza.botGift(w, p);
   else missionEvent(w, p, 'capture', 1, { tile: id, kind });
   p.wins += 1;
   advance(p, 'wins');

@@ -13,9 +13,9 @@ import { admit, outcomeText } from '../../progression/clinic/rules.ts';
 import { awardExperience, recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
-import * as breakthrough from '../trail/rules.ts';
+import * as trail from '../trail/rules.ts';
 import * as elite from '../elite/rules.ts';
-import * as fronts from '../expedition/progress.ts';
+import * as expedition from '../expedition/progress.ts';
 import { fieldServices } from '../field-services.ts';
 import { march } from '../march/rules.ts';
 import { awardTerritory } from './capture.ts';
@@ -43,7 +43,7 @@ function finishRun(w: World, p: Commander, team: Team, b: LaneBattle, run: Exped
 }
 
 function finishLeg(w: World, p: Commander, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
-  const loot = breakthrough.settle(w, p, b, won, fieldServices);
+  const loot = trail.settle(w, p, b, won, fieldServices);
   const fr = `${run.fr} · ${won ? 'Cargaison à sécuriser' : 'Repli'}`;
   const en = `${run.en} · ${won ? 'Cargo at risk' : 'Withdrawal'}`;
   laneReport(w, p, b, won, 0, fr, en, loot);
@@ -77,9 +77,9 @@ function finishElite(w: World, p: Commander, team: Team, b: LaneBattle, run: Exp
 }
 
 function finishStage(w: World, p: Commander, team: Team, b: LaneBattle, run: ExpeditionRun, won: boolean): void {
-  const settled = fronts.settle(p, b, won);
+  const settled = expedition.settle(p, b, won);
   const loot: LaneLoot = settled.loot;
-  const fresh = won ? fronts.logRoute(p, team.squad, run.stage) : [];
+  const fresh = won ? expedition.logRoute(p, team.squad, run.stage) : [];
   if (settled.xp > 0) awardExperience(p, team.squad, settled.xp);
   else if (fresh.length > 0) loot.practice = practise(p, fresh, run.stage);
   if (won && p.journal?.shared) {
@@ -105,7 +105,7 @@ function practise(p: Commander, heroes: string[], stage: number): Record<string,
   const learned: Record<string, number> = {};
   for (const hero of heroes) {
     const before = p.experience[hero] ?? 0;
-    awardExperience(p, [hero], fronts.practiceXP(stage));
+    awardExperience(p, [hero], expedition.practiceXP(stage));
     const gain = (p.experience[hero] ?? 0) - before;
     if (gain > 0) learned[hero] = gain;
   }

@@ -5,7 +5,7 @@ import { lvl } from '../../numbers/armies.ts';
 import { rand } from '../../ground/random-stream.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
 import { relicLevel } from '../../progression/relic-forge/rules.ts';
-import * as townLayouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { log, through } from '../road/rules.ts';
 import { hit } from './hit.ts';
@@ -20,7 +20,7 @@ const isFoe = (o: LaneObject): boolean => o.kind !== 'gate' && o.hp > 0;
 export function burst(w: World, b: LaneBattle, team: Team): boolean {
   if (w.time < b.burstReady || !b.objects.some(isFoe)) return false;
   const damage = Math.ceil(
-    townLayouts.rate(team, 'burst') *
+    urban.rate(team, 'burst') *
       lanePower(b, team) *
       (0.8 + 0.22 * team.squad.length) *
       (1 + 0.08 * team.buildings.hangar + 0.18 * lvl(team, 'luna') + 0.13 * lvl(team, 'helios')),

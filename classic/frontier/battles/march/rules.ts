@@ -10,11 +10,11 @@ import { missionEvent } from '../../missions/journal/rules.ts';
 import { radarArrive } from '../../missions/radar/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { awardExperience, mobility } from '../../progression/hero-mastery/rules.ts';
-import * as landmarks from '../../progression/plaza/rules.ts';
+import * as plaza from '../../progression/plaza/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as residents from '../../progression/residents/rules.ts';
 import { unitStats } from '../../progression/specialists/rules.ts';
-import * as townLayouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import { roadFactor } from '../../territory/passages/rules.ts';
 import { captureAI } from '../../territory/reclaim.ts';
 import { projectLevel } from '../../ground/sides.ts';
@@ -130,9 +130,9 @@ function speed(p: Commander, army: number, roster: SpecialistRoster, count: numb
   const team = squadFor(p, army);
   const air = Object.keys(roster).some((unit) => unit.startsWith('air') && roster[unit] > 0);
   return (
-    townLayouts.rate(p, 'speed') *
+    urban.rate(p, 'speed') *
     (astrolabe.enabled(p, 'flight') ? 1.08 : 1) *
-    (1 + landmarks.bonus(p, 'speed') / 100) *
+    (1 + plaza.bonus(p, 'speed') / 100) *
     drone.travel(p, army) *
     (residents.factor(p, 'garage') + (air ? residents.rate(p, 'hangar') : 0)) *
     (research.active(p, 'express') ? 1.2 : 1) *

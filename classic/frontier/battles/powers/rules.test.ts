@@ -5,7 +5,8 @@ import { squadFor } from '../../numbers/armies.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { frontBattle } from '../expedition/rules.ts';
 import { hit } from '../lane/hit.ts';
-import { absorb, autoCast, cast, manualReady, validateLanes } from './rules.ts';
+import { absorb, autoCast, cast, manualReady } from './rules.ts';
+import { check } from './save-check.ts';
 
 const foe = (y: number, hp: number, kind: LaneObject['kind'] = 'enemy'): LaneObject => ({
   at: y,
@@ -114,8 +115,8 @@ test('a save with a foreign hero among the casts is refused; old names are renew
   const { w, p, b } = lane('bram');
   cast(w, b, p, 'bram', true, 100, hit);
   b.cast!.fr = '<i>';
-  validateLanes(w);
+  check(w);
   expect(b.cast!.fr).toBe('Mur de lumière');
   b.journeyCasts = { constructor: 1 };
-  expect(() => validateLanes(w)).toThrow('Invalid Varrow lane');
+  expect(() => check(w)).toThrow('Invalid Varrow lane');
 });

@@ -1,10 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
-import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
 import type { PowerKind } from './tables.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
-import { everyone } from '../../ground/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
 import * as road from '../road/rules.ts';
@@ -82,7 +79,7 @@ const CHECK_SECONDS = 0.25;
 const BUFF_SECONDS = 5;
 const BUFF_PERCENT = 45;
 const MANUAL = 1.3;
-const MOST_IMPACTS = 14;
+export const MOST_IMPACTS = 14;
 const IMPACT_SECONDS = 1;
 /** Hits on one column within this time show as one number. */
 const IMPACT_MERGE = 0.18;
@@ -370,52 +367,4 @@ function abilityView(b: LaneBattle, p: Commander, hero: string, index: number): 
     ...(style && { style, rank }),
     ...(relay > 0 && { relay }),
   };
-}
-
-/** Refuses a save whose live battles carry malformed power fields, and renews the names of the last casts. */
-export function validateLanes(w: World): void {
-  const commanders = everyone(w);
-  for (const b of w.battles) {
-    const squad = commanders.find((p) => p.id === b.id)?.formations?.[b.army];
-    if (!squad || !soundPowers(b, squad)) throw new Error('Invalid Varrow lane');
-    if (b.signal) {
-      journeys.validateSignal(b.signal, b.t);
-      if (!ownSignal(b, b.signal, squad)) throw new Error('Invalid Varrow lane');
-    }
-    if (b.cast) {
-      b.cast.fr = POWERS[b.cast.hero].fr;
-      b.cast.en = POWERS[b.cast.hero].en;
-    }
-  }
-}
-
-function ownSignal(b: LaneBattle, signal: RelaySignal, squad: string[]): boolean {
-  return signal.id === b.id && squad.includes(signal.hero);
-}
-
-function soundPowers(b: LaneBattle, squad: string[]): boolean {
-  const { cooldowns, barrier, impacts, cast: last, journeyCasts } = b;
-  return (
-    Object.entries(cooldowns ?? {}).every(([hero, at]) => squad.includes(hero) && Number.isFinite(at)) &&
-    (barrier === undefined || isWhole(barrier, 0, MOST_TROOPS)) &&
-    (impacts === undefined ||
-      (Array.isArray(impacts) && impacts.length <= MOST_IMPACTS && impacts.every(soundImpact))) &&
-    (last === undefined || last === null || soundCast(last, squad)) &&
-    (journeyCasts === undefined ||
-      (isRecord(journeyCasts) &&
-        Object.entries(journeyCasts).every(([hero, casts]) => squad.includes(hero) && isWhole(casts, 1, 99))))
-  );
-}
-
-function soundImpact(i: LaneImpact): boolean {
-  return [i?.at, i?.x, i?.y, i?.amount].every(Number.isFinite);
-}
-
-function soundCast(last: LaneCast, squad: string[]): boolean {
-  return (
-    squad.includes(last.hero) &&
-    Object.hasOwn(POWERS, last.hero) &&
-    last.kind === POWERS[last.hero].kind &&
-    [last.amount, last.at, last.x, last.y].every(Number.isFinite)
-  );
 }

@@ -19,7 +19,7 @@ import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
 import type { SpecialistRoster, UnitStats } from '../../progression/specialists/rules.ts';
-import * as townLayouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
 import { defenders } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';
@@ -68,7 +68,7 @@ export function baseDefense(
     Math.sqrt(stats.protection);
   const walls =
     4 +
-    townLayouts.bonus(p, 'walls') +
+    urban.bonus(p, 'walls') +
     outskirts.bonus(p, 'defense') +
     3 * projectLevel(w, p, 'bastions') +
     2 * hq +

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { cross, through, validate } from './rules.ts';
+import { cross, through } from './rules.ts';
+import { check } from './save-check.ts';
 
 test.each([
   [7, '÷2', 0, 3],
@@ -43,12 +44,12 @@ test('a save with a forged gate or more manual casts than casts is refused', () 
   const b = { t: 3, count: 10, objects: [taken] } as LaneBattle;
   cross(b, taken, 0);
   const w = { battles: [b], players: [] } as unknown as World;
-  const check = () => validate(w, { nova: {} });
-  expect(check).not.toThrow();
+  const load = () => check(w, { nova: {} });
+  expect(load).not.toThrow();
 
   b.roadLog!.heroes = { nova: { kind: 'wave', uses: 1, manual: 2, amount: 0, extra: 0 } };
-  expect(check).toThrow('Invalid road log');
+  expect(load).toThrow('Invalid road log');
   b.roadLog!.heroes = {};
   b.roadLog!.gates[0].value = '<b>1';
-  expect(check).toThrow('Invalid road log');
+  expect(load).toThrow('Invalid road log');
 });

@@ -1,8 +1,6 @@
-import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { PowerKind } from '../powers/tables.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
 
 /** One gate crossed: what it did, and what the other gate of the pair would have done to the same column. */
 export interface GateStep {
@@ -51,9 +49,7 @@ export interface RoadLog {
   bursts: number;
 }
 
-const MOST_GATES = 12;
-const GATE_VALUE = /^[×÷−+]\d{1,4}$/;
-const KINDS: readonly string[] = ['strike', 'wave', 'shield', 'heal', 'fury', 'haste'];
+export const MOST_GATES = 12;
 
 /** The column's size after a gate. Preview, crossing and debrief all ask here, so they agree. */
 export function through(count: number, value: string, bonus = 0): number {
@@ -120,63 +116,4 @@ export function skill(
   if (kind === 'fury' || kind === 'haste') casts.amount = Math.max(casts.amount, amount);
   else casts.amount += amount;
   casts.extra += extra;
-}
-
-/** Refuses a save with a malformed road log, in a live battle or in a report. */
-export function validate(w: World, heroes: object): void {
-  for (const b of w.battles) check(b.roadLog, heroes);
-  for (const p of w.players as Commander[]) {
-    for (const report of p.laneReports ?? []) check(report.roadLog, heroes);
-  }
-}
-
-function check(entry: RoadLog | undefined, heroes: object): void {
-  if (entry === undefined) return;
-  if (!isLog(entry, heroes)) throw new Error('Invalid road log');
-}
-
-function isLog(entry: RoadLog | null, heroes: object): boolean {
-  return (
-    isRecord(entry) &&
-    isWhole(entry.damage, 0) &&
-    isWhole(entry.blocked, 0) &&
-    isWhole(entry.bursts, 0) &&
-    isRecord(entry.loss) &&
-    isWhole(entry.loss.column, 0) &&
-    isWhole(entry.loss.hazard, 0) &&
-    isWhole(entry.loss.boss, 0) &&
-    isRecord(entry.heroes) &&
-    Array.isArray(entry.gates) &&
-    entry.gates.length <= MOST_GATES &&
-    entry.gates.every(isStep) &&
-    Object.entries(entry.heroes).every(([id, casts]) => Object.hasOwn(heroes, id) && isCasts(casts))
-  );
-}
-
-function isStep(step: GateStep): boolean {
-  return (
-    isRecord(step) &&
-    isGate(step.value) &&
-    isWhole(step.before, 0) &&
-    isWhole(step.after, 0) &&
-    Number.isFinite(step.at) &&
-    Number.isFinite(step.x) &&
-    (step.other === undefined || (isGate(step.other) && isWhole(step.alternative, 0)))
-  );
-}
-
-function isCasts(casts: HeroCasts): boolean {
-  return (
-    isRecord(casts) &&
-    KINDS.includes(casts.kind) &&
-    isWhole(casts.uses, 0) &&
-    isWhole(casts.manual, 0) &&
-    isWhole(casts.amount, 0) &&
-    isWhole(casts.extra, 0) &&
-    casts.manual <= casts.uses
-  );
-}
-
-function isGate(value: unknown): boolean {
-  return typeof value === 'string' && GATE_VALUE.test(value);
 }

@@ -11,7 +11,7 @@ import { resolveSiege } from './resolve.ts';
 import { manualSkill, syncDefense } from './rules.ts';
 import type { SiegeCombat } from './rules.ts';
 import { SIEGE_SKILLS } from './tables.ts';
-import { liveCombat, replayView } from './views.ts';
+import { liveCombat, view } from './views.ts';
 
 function world(...names: string[]): [World, ...Commander[]] {
   const w = createWorld(7, 0, { individualCity: true });
@@ -210,7 +210,7 @@ describe('settlement', () => {
     expect(Object.keys(ann.siegeLosses).toSorted()).toEqual(ann.replayIds.toSorted());
     expect(ann.selectedReplay).toBeNull();
     ann.selectedReplay = 'r5';
-    const { replays, replay } = replayView(w, ann);
+    const { replays, replay } = view(w, ann);
     expect(replays).toHaveLength(6);
     expect(replays[0]).not.toHaveProperty('combat');
     expect(replay).toMatchObject({ id: 'r5', combat: { pulse: 0 }, review: { side: 'attack' }, stanceImpact: null });

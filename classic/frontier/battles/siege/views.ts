@@ -19,7 +19,7 @@ export function liveCombat(combat: SiegeCombat): SiegeCombat & LiveTactics {
 }
 
 /** The seat's archived sieges; only the selected one carries its events. */
-export function replayView(w: World, p: Commander): ReplayView {
+export function view(w: World, p: Commander): ReplayView {
   const row = ({ combat, ...record }: SiegeArchiveRecord) => ({
     ...record,
     ...(Object.hasOwn(p.siegeLosses, record.id) ? { outcome: p.siegeLosses[record.id] } : {}),

@@ -7,7 +7,8 @@ import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';
 import { launch } from '../lane/launch.ts';
 import { march } from '../march/rules.ts';
-import { hitTitan, huntMotion, spawnTitan, tickTitan, titanView, validateTitan } from './rules.ts';
+import { hitTitan, huntMotion, spawn, tick as advance, wall } from './rules.ts';
+import { check } from './save-check.ts';
 
 function hunters(...ids: string[]): World {
   const w = createWorld(1, 0, { individualCity: true });
@@ -23,7 +24,7 @@ function hunt(w: World, p: Commander): LaneBattle {
   return w.battles.at(-1)!;
 }
 
-const tick = (w: World): void => tickTitan(w, { finish, report, score });
+const tick = (w: World): void => advance(w, { finish, report, score });
 
 test('hit points follow the hunters, until the first hunt leaves', () => {
   const w = hunters('ann');
@@ -42,7 +43,7 @@ test('all hunters strike one pool, and the best ones share the extra ticket', ()
   hitTitan(w, battles[0], 500);
   hitTitan(w, battles[1], 100);
   hitTitan(w, battles[1], 400);
-  validateTitan(structuredClone(w));
+  check(structuredClone(w));
   expect(hitTitan(w, battles[2], 1e6)).toBe(max - 1000);
   expect(w.titan.hp).toBe(0);
   w.titan.scores[2].damage = 500;
@@ -51,7 +52,7 @@ test('all hunters strike one pool, and the best ones share the extra ticket', ()
   expect([ann, bob, cid].map((p) => p.tickets - tickets)).toEqual([2, 2, 2]);
   expect(w.battles).toHaveLength(0);
   expect(ann.laneReports[0]).toMatchObject({ won: true, titan: true });
-  expect(titanView(w)).toMatchObject({ active: false, left: 75 });
+  expect(wall(w)).toMatchObject({ active: false, left: 75 });
   w.time += 75;
   tick(w);
   expect(w.titan).toMatchObject({ id: 't2', level: 2, index: 1, active: true });
@@ -66,10 +67,10 @@ test('an escaped titan pays nobody and comes back weaker, but never below level 
   tick(w);
   expect(w.players[0].notice!.en).toBe('The titan escaped. Damage dealt · 130');
   expect(w.players[0].laneReports[0].won).toBeNull();
-  spawnTitan(w);
+  spawn(w);
   expect(w.titan.level).toBe(2);
-  spawnTitan(w);
-  spawnTitan(w);
+  spawn(w);
+  spawn(w);
   expect(w.titan.level).toBe(1);
 });
 
@@ -98,5 +99,5 @@ test('a save whose scores do not add up is refused', () => {
   const w = hunters('ann');
   hitTitan(w, hunt(w, w.players[0]), 10);
   w.titan.hp += 1;
-  expect(() => validateTitan(w)).toThrow('Invalid Varrow hunt');
+  expect(() => check(w)).toThrow('Invalid Varrow hunt');
 });

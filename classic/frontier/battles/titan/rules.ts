@@ -1,6 +1,5 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as powers from '../powers/rules.ts';
@@ -82,7 +81,7 @@ export function reward(level: number): TitanReward {
 }
 
 /** Replaces the world's titan: a level stronger after a kill, weaker after an escape, from 1 on a reset. */
-export function spawnTitan(w: World, reset = false): void {
+export function spawn(w: World, reset = false): void {
   const previous = w.titan as TitanHunt | undefined;
   const serial = (previous?.serial ?? 0) + 1;
   const change = previous?.hp === 0 ? 1 : -1;
@@ -100,7 +99,7 @@ export function spawnTitan(w: World, reset = false): void {
     scores: [],
     scaled: false,
   };
-  scaleTitan(w);
+  scale(w);
 }
 
 /** Reads the random stream's state without drawing, so that a titan changes no other draw. */
@@ -111,7 +110,7 @@ function lair(w: World, serial: number): number {
 }
 
 /** Sets the hit points by the humans' number and headquarters, until the first hunt leaves. */
-export function scaleTitan(w: World): void {
+export function scale(w: World): void {
   const { titan, players } = w;
   if (titan.scaled) return;
   const hq = players.reduce((highest, p) => Math.max(highest, p.buildings.hq), 1);
@@ -121,7 +120,7 @@ export function scaleTitan(w: World): void {
   titan.hp = titan.max;
 }
 
-export function titanView(w: World): TitanView {
+export function wall(w: World): TitanView {
   const { id, index, level, tile, active, hp, max, end, scores } = w.titan;
   return {
     ...SPECIES[index],
@@ -196,10 +195,10 @@ export function hitTitan(w: World, b: LaneBattle, damage: number): number {
 }
 
 /** Closes the hunt when the titan fell or its time is over, and brings the next one after the rest. */
-export function tickTitan(w: World, services: HuntServices): void {
+export function tick(w: World, services: HuntServices): void {
   const { titan } = w;
   if (!titan.active) {
-    if (w.time >= titan.end) spawnTitan(w);
+    if (w.time >= titan.end) spawn(w);
     return;
   }
   if (titan.hp > 0 && w.time < titan.end) return;
@@ -239,50 +238,5 @@ function payHunter(w: World, p: Commander, best: boolean, services: HuntServices
     p,
     `${fr} vaincu · +${food} vivres · +${metal} métal · +${cores} cristaux · +${paid} billet(s)`,
     `${en} defeated · +${food} food · +${metal} metal · +${cores} cores · +${paid} ticket(s)`,
-  );
-}
-
-/** Refuses a save whose titan, scores or hunts do not fit together. */
-export function validateTitan(w: World): void {
-  if (!soundTitan(w) || !soundScores(w) || !soundHunts(w)) throw new Error('Invalid Varrow hunt');
-}
-
-function soundTitan(w: World): boolean {
-  const titan = w.titan as TitanHunt | undefined;
-  return (
-    !!titan &&
-    isWhole(titan.serial, 1) &&
-    titan.id === `t${titan.serial}` &&
-    isWhole(titan.tile, 0, w.tiles.length - 1) &&
-    isWhole(titan.level, 1, MOST_LEVEL) &&
-    titan.index === (titan.serial - 1) % SPECIES.length &&
-    Number.isFinite(titan.end) &&
-    typeof titan.active === 'boolean' &&
-    typeof titan.scaled === 'boolean' &&
-    isWhole(titan.max, 1) &&
-    isWhole(titan.hp, 0, titan.max)
-  );
-}
-
-function soundScores(w: World): boolean {
-  const { scores, hp, max } = w.titan;
-  if (!Array.isArray(scores)) return false;
-  const hunters = new Set(scores.map((entry) => entry?.id));
-  return (
-    hunters.size === scores.length &&
-    scores.every((entry) => isWhole(entry?.damage, 1) && !!pick(w.players, entry.id)) &&
-    scores.reduce((sum, entry) => sum + entry.damage, 0) === max - hp
-  );
-}
-
-function soundHunts(w: World): boolean {
-  const { id, tile, index } = w.titan;
-  return (
-    w.marches.every((m) => m.kind !== 'hunt' || (m.hunt === id && m.tile === tile)) &&
-    w.battles.every(
-      (b) =>
-        !b.titan ||
-        (b.titan.id === id && b.tile === tile && b.titan.index === index && Number.isFinite(b.titan.damage)),
-    )
   );
 }

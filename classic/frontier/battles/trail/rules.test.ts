@@ -3,7 +3,8 @@ import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { finish } from '../lane/finish.ts';
-import { choices, cost, fresh, order, preview, ranking, route, validate } from './rules.ts';
+import { choices, cost, fresh, order, preview, ranking, route } from './rules.ts';
+import { check } from './save-check.ts';
 
 function camp(): [World, Commander] {
   const w = createWorld(1, 0, { individualCity: true });
@@ -51,20 +52,20 @@ test('a run carries kits and cargo from leg to leg, and loads at every point', (
   expect(go(w, p, 1)).toBe(true);
   expect(w.battles[0]).toMatchObject({ power: 9, barrier: 12, expedition: { fr: 'Percée 1' } });
   expect(go(w, p, 3)).toBe(false);
-  validate(w);
+  check(w);
 
   clear(w, 2);
-  validate(w);
+  check(w);
   expect(p.trail!.run).toMatchObject({ legs: 1, cargo: 3 });
   expect(ranking(w)).toEqual([{ id: 'ann', record: 1 }]);
   expect(go(w, p, 5)).toBe(true);
   expect(w.battles[0]).toMatchObject({ duration: 27, barrier: 12 });
-  validate(structuredClone(w));
+  check(structuredClone(w));
 
   const scrap = p.trail!.scrap;
   finish(w, w.battles[0], false);
   expect(p.trail).toMatchObject({ run: null, scrap: scrap + 1, last: { crates: 1, legs: 1, loss: true } });
-  validate(w);
+  check(w);
 });
 
 test('only a run with a cleared leg can be banked, and its parts buy the garage', () => {
@@ -80,7 +81,7 @@ test('only a run with a cleared leg can be banked, and its parts buy the garage'
   expect(say('trailBuy')).toBe(false);
   expect(p.trail).toMatchObject({ scrap: 0, garage: [0, 1, 0, 0, 0, 0], run: null });
   p.trail!.garage[1] = 13;
-  expect(() => validate(w)).toThrow('Invalid breakthrough');
+  expect(() => check(w)).toThrow('Invalid breakthrough');
 });
 
 test('the infirmary kit makes poor gates worse, but a charge still mends them', () => {

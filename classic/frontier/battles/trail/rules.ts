@@ -5,12 +5,12 @@ import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
 import type { FieldServices } from '../field-services.ts';
 import type { Loot } from '../expedition/progress.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import { keyOf } from '../../numbers/armies.ts';
 import * as sorties from '../../progression/sorties/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { credit } from '../expedition/progress.ts';
-import { frontBattle, level } from '../expedition/rules.ts';
+import { frontBattle } from '../expedition/rules.ts';
 import { SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
 import { MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
 import {
@@ -20,7 +20,6 @@ import {
   GUARDIAN_EVERY,
   INDUCTION,
   INFIRMARY,
-  MOST_CRATES,
   MOST_POWER,
   PLATING,
   REACTOR,
@@ -79,8 +78,6 @@ export interface TrailRoute {
   boss: boolean;
   power: number;
 }
-
-const MOST = 1e9;
 
 const zeros = (): number[] => kits.map(() => 0);
 
@@ -294,81 +291,4 @@ function liveLegs(w: World, p: Commander): number {
   let legs = 0;
   for (const b of w.battles) if (b.id === p.id && b.expedition?.trail) legs += 1;
   return legs;
-}
-
-/** Refuses a save whose run, garage or live leg do not fit together; a live leg gets its current names. */
-export function validate(w: World): void {
-  for (const p of w.players) {
-    const legs = w.battles.filter((b) => b.id === p.id && b.expedition?.trail);
-    const d = p.trail;
-    if (d === undefined && legs.length === 0) continue;
-    const sound =
-      legs.length <= 1 &&
-      soundRecord(w, d) &&
-      soundRun(d!, legs.length) &&
-      (legs.length === 0 || soundLeg(w, d!, legs[0]));
-    if (!sound) throw new Error('Invalid breakthrough');
-    for (const b of legs) relabel(w, d!, b.expedition!);
-  }
-}
-
-function relabel(w: World, d: TrailRecord, run: ExpeditionRun): void {
-  Object.assign(run, level(run.stage), describe(run), { power: route(w, d).power });
-}
-
-function soundRecord(w: World, d: TrailRecord | undefined): boolean {
-  return (
-    isRecord(d) &&
-    [d!.revision, d!.best, d!.scrap, d!.record].every((n) => isWhole(n, 0, MOST)) &&
-    isWhole(d!.season, 0, w.season) &&
-    d!.record <= d!.best &&
-    soundLevels(d!.garage, GARAGE_LEVELS) &&
-    soundCashOut(d!)
-  );
-}
-
-function soundCashOut(d: TrailRecord): boolean {
-  const { last } = d;
-  if (last === null) return true;
-  if (!isRecord(last) || typeof last.loss !== 'boolean') return false;
-  if (!isWhole(last.legs, 0, d.best) || !isWhole(last.crates, 0, MOST_CRATES * last.legs)) {
-    return false;
-  }
-  const { scrap, cores, tickets } = preview(last.crates);
-  return last.scrap === scrap && last.cores === cores && last.tickets === tickets;
-}
-
-function soundRun(d: TrailRecord, live: number): boolean {
-  const { run } = d;
-  if (run === null) return live === 0;
-  return (
-    isRecord(run) &&
-    isWhole(run.legs, 0, d.best) &&
-    isWhole(run.cargo, run.legs, MOST_CRATES * run.legs) &&
-    soundLevels(run.boost, run.legs + 1) &&
-    run.boost.reduce((sum, boost) => sum + boost, 0) === run.legs + live
-  );
-}
-
-function soundLeg(w: World, d: TrailRecord, b: LaneBattle): boolean {
-  const run = b.expedition!;
-  const { leg, index, boxes, ranks } = run.trail!;
-  const plan = route(w, d);
-  const { boost } = d.run!;
-  return (
-    run.site === undefined &&
-    run.road !== undefined &&
-    leg === plan.leg &&
-    run.stage === plan.stage &&
-    b.power === plan.power &&
-    isWhole(index, 0, kits.length - 1) &&
-    boost[index] > 0 &&
-    isWhole(boxes, 0, 3) &&
-    soundLevels(ranks, d.run!.legs + 13) &&
-    ranks.every((rank, i) => rank === boost[i] + d.garage[i])
-  );
-}
-
-function soundLevels(levels: unknown, most: number): boolean {
-  return Array.isArray(levels) && levels.length === kits.length && levels.every((n) => isWhole(n, 0, most));
 }

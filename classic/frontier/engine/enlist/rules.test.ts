@@ -4,7 +4,7 @@ import { cohesion } from '../../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { services } from '../services.ts';
 import { createWorld, join } from '../world-creation.ts';
-import { disband, mayDisband, order, tick, validate, view } from './rules.ts';
+import { disband, mayDisband, order, tick, check, view } from './rules.ts';
 import type { EnlistCommand } from './rules.ts';
 
 /** Two alliances of one human each. */
@@ -40,7 +40,7 @@ test('a settler answers in its own time and joins with its points', () => {
   expect(settler(w, REGULAR)).toMatchObject({ alliance: 'a0', enlistedSerial: 1 });
   expect([w.invitationsAI, w.alliances[0].score]).toEqual([[], 40]);
   expect(ann.reports[0].en).toBe('Yara joined our alliance. You can now request guards.');
-  expect(() => validate(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
 });
 
 test('only the leader invites, and no more than three', () => {
@@ -110,7 +110,7 @@ test.each([
 ])('a save with %s is refused', (_name, fields) => {
   const [w, ann] = world();
   give(w, ann, 'inviteAI', REGULAR);
-  expect(() => validate(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
   Object.assign(w.invitationsAI![0], fields);
-  expect(() => validate(w)).toThrow('Invalid AI recruitment');
+  expect(() => check(w)).toThrow('Invalid AI recruitment');
 });

@@ -222,7 +222,7 @@ export function disband(w: World, side: string, services: EngineServices): void 
 }
 
 /** Load check. Throws "Invalid AI recruitment". */
-export function validate(w: World): void {
+export function check(w: World): void {
   const offers = w.invitationsAI ?? [];
   const serial = (n: unknown) => Number.isSafeInteger(n) && (n as number) >= 1 && (n as number) <= w.serial;
   const sound =

@@ -20,7 +20,7 @@ import { cast } from '../../battles/powers/rules.ts';
 import { depart, sendHome, withdraw } from '../../battles/rally/columns.ts';
 import { syncDefense } from '../../battles/siege/rules.ts';
 import { issue, sideOf } from '../../battles/tactics/rules.ts';
-import { scaleTitan } from '../../battles/titan/rules.ts';
+import { scale } from '../../battles/titan/rules.ts';
 import { leaveDefense } from '../../events/breach/rules.ts';
 import * as freight from '../../events/freight/rules.ts';
 import { awardExperience, heroSkill } from '../../progression/hero-mastery/rules.ts';
@@ -60,7 +60,7 @@ function hunt(w: World, p: Commander, { id, count }: Order<'hunt'>, { army }: Or
   const { titan } = w;
   if (!titan?.active || titan.id !== id || titan.end - w.time < HUNT_SECONDS || w.left < HUNT_SECONDS) return false;
   if (!ready(w, p, army, count)) return false;
-  scaleTitan(w);
+  scale(w);
   titan.scaled = true;
   march(w, p, p.home, titan.tile, 'hunt', army, count);
   w.marches.at(-1)!.hunt = titan.id;

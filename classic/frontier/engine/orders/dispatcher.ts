@@ -1,40 +1,40 @@
 import * as cityWar from '../../alliance/city-war/rules.ts';
-import { commandOrder } from '../../alliance/command-post/orders.ts';
-import * as breakthrough from '../../battles/trail/rules.ts';
-import { droneOrder } from '../../progression/drone/rules.ts';
+import * as commandPost from '../../alliance/command-post/orders.ts';
+import * as trail from '../../battles/trail/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { display } from '../../battles/elite/rules.ts';
 import * as garrison from '../../battles/garrison/rules.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { manualSkill } from '../../battles/siege/rules.ts';
-import * as arena from '../../events/league/league.ts';
-import { defenseOrder } from '../../events/breach/rules.ts';
-import * as distinctions from '../../events/laurels/rules.ts';
+import * as league from '../../events/league/league.ts';
+import * as breach from '../../events/breach/rules.ts';
+import * as laurels from '../../events/laurels/rules.ts';
 import * as freight from '../../events/freight/rules.ts';
-import { stormOrder } from '../../events/isles/rules.ts';
-import * as towers from '../../events/spire/rules.ts';
-import { duelOrder } from '../../missions/duel/rules.ts';
-import * as excavation from '../../missions/dig/rules.ts';
-import { missionOrder } from '../../missions/journal/rules.ts';
-import { journeyOrder } from '../../missions/journeys/rules.ts';
-import { radarOrder } from '../../missions/radar/rules.ts';
-import { reliefOrder } from '../../progression/aid/rules.ts';
+import * as isles from '../../events/isles/rules.ts';
+import * as spire from '../../events/spire/rules.ts';
+import * as duel from '../../missions/duel/rules.ts';
+import * as dig from '../../missions/dig/rules.ts';
+import * as journal from '../../missions/journal/rules.ts';
+import * as journeys from '../../missions/journeys/rules.ts';
+import * as radar from '../../missions/radar/rules.ts';
+import * as aid from '../../progression/aid/rules.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import * as planner from '../../progression/planner/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
-import * as landmarks from '../../progression/plaza/rules.ts';
+import * as plaza from '../../progression/plaza/rules.ts';
 import { progressionOrder } from '../../progression/orders.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as prestige from '../../progression/prestige/rules.ts';
-import * as recruits from '../../progression/muster/rules.ts';
-import { switchFocus } from '../../progression/research/rules.ts';
-import { residentOrder } from '../../progression/residents/rules.ts';
-import { setSortie } from '../../progression/sorties/rules.ts';
+import * as muster from '../../progression/muster/rules.ts';
+import * as research from '../../progression/research/rules.ts';
+import * as residents from '../../progression/residents/rules.ts';
+import * as sorties from '../../progression/sorties/rules.ts';
 import { recruitSpace, tierFor } from '../../progression/specialists/rules.ts';
-import * as layouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import * as veterans from '../../progression/veterans/rules.ts';
-import * as workshop from '../../progression/factory/rules.ts';
+import * as factory from '../../progression/factory/rules.ts';
 import * as provinces from '../../territory/provinces/rules.ts';
-import { tarrowenOrder } from '../../territory/season/orders.ts';
+import * as season from '../../territory/season/orders.ts';
 import { declareWar } from '../../territory/war/rules.ts';
 import { cap, deployments, formationEffects, formationSize, keyOf } from '../../numbers/armies.ts';
 import { pay } from '../../numbers/economy/payment.ts';
@@ -63,7 +63,7 @@ function armyRole(w: World, p: Commander, command: Order<'branchRole' | 'branchM
 }
 
 function recruitQueue(w: World, p: Commander, command: Order<'musterAdd' | 'musterCancel'>): boolean {
-  return recruits.order(w, p, command, cap(p) - p.troops - recruitSpace(p), recruitTime, pay);
+  return muster.order(w, p, command, cap(p) - p.troops - recruitSpace(p), recruitTime, pay);
 }
 
 /** Who handles which order. */
@@ -72,7 +72,7 @@ const ROUTES: OrderRules = {
   ...heroOrders,
   ...armyOrders,
   ...allianceOrders,
-  switchResearch: (w, p, { id }) => switchFocus(p, id, w.clock),
+  switchResearch: (w, p, { id }) => research.order(p, id, w.clock),
   ...each(['siege', 'rally', 'joinRally', 'reinforce'], (w, p, command, { army }) => dispatch(w, p, command, army)),
   siegeSkill: (w, p, { id, hero }) => manualSkill(w, p, pick(w.rallies, id), hero),
   war: (w, p, { id }, { services }) => declareWar(w, p, id, services),
@@ -93,23 +93,21 @@ const ROUTES: OrderRules = {
     ),
   ...each(
     ['factoryMake', 'factoryCancel', 'factoryTrade', 'factoryBook', 'factoryFast', 'factoryGive'],
-    (w, p, command, { services }) => workshop.order(w, p, command, services),
+    (w, p, command, { services }) => factory.order(w, p, command, services),
   ),
   ...each(['planPath', 'planAdd', 'planCancel', 'planFirst'], (w, p, command) =>
     planner.order(w, p, command, buildCost),
   ),
   ...each(['musterAdd', 'musterCancel'], recruitQueue),
   ...each(['urbanLoad', 'urbanSave', 'urbanFund'], (w, p, command, { services }) =>
-    layouts.order(w, p, command, services),
+    urban.order(w, p, command, services),
   ),
   ...each(
     ['plazaFair', 'plazaLevel', 'plazaStore', 'plazaBoxes', 'plazaVisit', 'plazaPraise', 'plazaShare'],
-    (w, p, command, { services }) => landmarks.order(w, p, command, services),
+    (w, p, command, { services }) => plaza.order(w, p, command, services),
   ),
-  ...each(['rescue', 'assignResident'], (_w, p, command) => residentOrder(p, command)),
-  ...each(['heal', 'askAid', 'giveAid', 'aidAll'], (w, p, command, { services }) =>
-    reliefOrder(w, p, command, services),
-  ),
+  ...each(['rescue', 'assignResident'], (_w, p, command) => residents.order(p, command)),
+  ...each(['heal', 'askAid', 'giveAid', 'aidAll'], (w, p, command, { services }) => aid.order(w, p, command, services)),
   ...each(
     [
       'mentor',
@@ -132,42 +130,40 @@ const ROUTES: OrderRules = {
   ...each(['heirMode', 'heirLevel'], (w, p, command) => heirlooms.order(p, command, isLocked(w, p, command.id))),
   ...each(['branchRole', 'branchMix'], armyRole),
   restoreSite: (w, p, { site }) => outskirts.restore(w, p, site),
-  sortieSize: (_w, p, command) => setSortie(p, command),
+  sortieSize: (_w, p, command) => sorties.order(p, command),
   displayTrophy: (_w, p, { region }) => display(p, region),
-  ...each(['trailGo', 'trailBank', 'trailBuy'], (w, p, command, { services }) =>
-    breakthrough.order(w, p, command, services),
-  ),
+  ...each(['trailGo', 'trailBank', 'trailBuy'], (w, p, command, { services }) => trail.order(w, p, command, services)),
   ...each(['droneUpgrade', 'droneSlot', 'droneArmy'], (w, p, command, { services }) =>
-    droneOrder(w, p, command, services),
+    drone.order(w, p, command, services),
   ),
   ...each(['provinceSwap', 'provinceBuild', 'provinceLaw', 'provinceRetire'], (w, p, command, { services }) =>
     provinces.order(w, p, command, services),
   ),
   ...each(['cityCall', 'cityJoin', 'cityTactic', 'cityReserve'], (w, p, command, { services }) =>
-    cityWar.cityOrder(w, p, command, services),
+    cityWar.order(w, p, command, services),
   ),
-  allianceOrder: (w, p, command, { services }) => commandOrder(w, p, command, services),
+  allianceOrder: (w, p, command, { services }) => commandPost.order(w, p, command, services),
   ...each(
     ['breachStart', 'breachJoin', 'breachLane', 'breachPower', 'breachAuto', 'breachBot'],
-    (w, p, command, { services }) => defenseOrder(w, p, command, services),
+    (w, p, command, { services }) => breach.order(w, p, command, services),
   ),
   ...each(['spireStart', 'spireNext', 'spireEnd', 'spirePlay'], (w, p, command, { services }) =>
-    towers.order(w, p, command, services),
+    spire.order(w, p, command, services),
   ),
   ...each(['freightPlay', 'freightRoll', 'freightSend', 'freightRaid'], (w, p, command, { services }) =>
     freight.order(w, p, command, services),
   ),
-  laurelLook: (_w, p, { id, classic }) => distinctions.change(p, id, classic),
+  laurelLook: (_w, p, { id, classic }) => laurels.order(p, id, classic),
   ...each(
     ['laurelFight', 'leaguePlay', 'leagueStage', 'leagueInvite', 'leagueAccept', 'leagueDecline'],
-    (w, p, command) => arena.order(w, p, command, { heroes: HEROES, effects: formationEffects }),
+    (w, p, command) => league.order(w, p, command, { heroes: HEROES, effects: formationEffects }),
   ),
-  isles: (w, p, command, { services }) => stormOrder(w, p, command, services),
-  ...each(['heroChapter', 'heroStyle'], (w, p, command) => journeyOrder(p, command, isLocked(w, p, command.id))),
-  ...each(['signal', 'redirect'], (w, p, command, { services }) => radarOrder(w, p, command, services)),
-  ...each(['duelBoost', 'duelBuy'], (w, p, command) => duelOrder(w, p, command)),
-  missionReward: (w, p, command) => missionOrder(w, p, command),
-  excavate: (w, p, command, { services }) => excavation.order(w, p, command, services),
+  isles: (w, p, command, { services }) => isles.order(w, p, command, services),
+  ...each(['heroChapter', 'heroStyle'], (w, p, command) => journeys.order(p, command, isLocked(w, p, command.id))),
+  ...each(['signal', 'redirect'], (w, p, command, { services }) => radar.order(w, p, command, services)),
+  ...each(['duelBoost', 'duelBuy'], (w, p, command) => duel.order(w, p, command)),
+  missionReward: (w, p, command) => journal.order(w, p, command),
+  excavate: (w, p, command, { services }) => dig.order(w, p, command, services),
   ...each(
     [
       'jointDismiss',
@@ -181,7 +177,7 @@ const ROUTES: OrderRules = {
       'warJoin',
       'objective',
     ],
-    (w, p, command, { services }) => tarrowenOrder(w, p, command, services),
+    (w, p, command, { services }) => season.order(w, p, command, services),
   ),
 };
 

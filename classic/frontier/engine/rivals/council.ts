@@ -1,5 +1,5 @@
 import { cityCouncil } from '../../alliance/city-war/rivals.ts';
-import { roomTick } from '../../alliance/room/rules.ts';
+import * as room from '../../alliance/room/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { botExpansion } from '../../territory/expansion/rules.ts';
@@ -19,7 +19,7 @@ const GROWTH_TURN = 30;
 /** The computer commanders' turn, every 2 s while a human is seated. */
 export function council(w: World): void {
   w.nextCouncil = w.time + INTERVAL;
-  roomTick(w, services);
+  room.tick(w, services);
   cityCouncil(w, services);
   for (const bot of w.bots) {
     keepCaptains(w, bot);

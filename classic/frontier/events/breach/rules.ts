@@ -2,7 +2,7 @@ import type { March } from '../../battles/march/rules.ts';
 import { pick } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isList, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import {
   BARRIER,
   COST,
@@ -11,17 +11,12 @@ import {
   HISTORY,
   LANES,
   LIMIT,
-  MAX_BREACHES,
-  MAX_DEFENDERS,
   MAX_EFFECTS,
-  MAX_ENEMIES,
   MAX_ENERGY,
-  MAX_SCHEDULE,
   POWER_REST,
   PREP,
   PULSE,
   REFILL,
-  REGIONS,
   REPAIR,
   START_REST,
   STARTING_LANES,
@@ -32,7 +27,6 @@ import {
 import type { BreachPower } from './tables.ts';
 import type {
   Breach,
-  BreachArrival,
   BreachDefender,
   BreachEffectKind,
   BreachEnemy,
@@ -52,13 +46,13 @@ export interface DefenseOrder {
   kind?: string;
 }
 
-export function initDefense(p: Pick<Commander, 'defenseRecord'>): DefenseRecord {
+export function fresh(p: Pick<Commander, 'defenseRecord'>): DefenseRecord {
   return (p.defenseRecord ??= { best: [0, 0, 0], ready: 0, history: [] });
 }
 
-export function initBreaches(w: Pick<World, 'breaches' | 'players'>): void {
+export function open(w: Pick<World, 'breaches' | 'players'>): void {
   w.breaches ??= [];
-  for (const p of w.players) initDefense(p);
+  for (const p of w.players) fresh(p);
 }
 
 /** The breach that concerns a commander: its own, or its alliance's. */
@@ -68,7 +62,7 @@ function find(w: Pick<World, 'breaches'>, p: Pick<Commander, 'id' | 'alliance'>)
 
 const defender = (b: Breach | undefined, id: string) => b && pick(b.units, id);
 
-export function defenseOrder(w: World, p: Commander, a: DefenseOrder, s: EngineServices): boolean {
+export function order(w: World, p: Commander, a: DefenseOrder, s: EngineServices): boolean {
   const b = find(w, p);
   if (a.type === 'breachStart') return !b && start(w, p, a, s);
   if (!b || b.id !== a.id) return false;
@@ -87,8 +81,8 @@ export function defenseOrder(w: World, p: Commander, a: DefenseOrder, s: EngineS
   return true;
 }
 
-function start(w: World, p: Commander, { army, count, tier }: DefenseOrder, s: EngineServices): boolean {
-  const record = initDefense(p);
+export function start(w: World, p: Commander, { army, count, tier }: DefenseOrder, s: EngineServices): boolean {
+  const record = fresh(p);
   if (p.bot || record.ready > w.time || w.left <= LIMIT || !isWhole(tier, 1, TIERS.length)) return false;
   if (tier > 1 && record.best[tier - 2] !== WAVES) return false;
   const b: Breach = {
@@ -198,7 +192,7 @@ export function leaveDefense(w: World, m: March, s: EngineServices): boolean {
   b.units = b.units.filter((other) => other !== u);
   if (u.id === b.host) {
     const host = pick(w.players, u.id);
-    if (host) initDefense(host).ready = w.time + START_REST;
+    if (host) fresh(host).ready = w.time + START_REST;
     close(w, b, s, false);
   }
   return true;
@@ -273,7 +267,7 @@ export function close(w: World, b: Breach, s: EngineServices, won: boolean): voi
 
 function pay(w: World, b: Breach, u: BreachDefender, p: Commander, s: EngineServices, won: boolean): void {
   const { tier } = b;
-  const record = initDefense(p);
+  const record = fresh(p);
   const completed = Math.max(0, (won ? WAVES : Math.min(WAVES - 1, b.cleared)) - u.skipped);
   const eligible = u.damage > 0;
   const first = eligible && won && completed === WAVES && record.best[tier - 1] < WAVES;
@@ -321,77 +315,10 @@ export function markers(w: Pick<World, 'breaches'>): BreachMarker[] {
   }));
 }
 
-export function defenseView(w: World, p: Commander): BreachView {
-  const record = initDefense(p);
+export function view(w: World, p: Commander): BreachView {
+  const record = fresh(p);
   const b = find(w, p);
   if (!b) return { record };
   const { schedule: _hidden, ...live } = b;
   return { record, live };
-}
-
-function demand(ok: unknown): asserts ok {
-  if (!ok) throw new Error('Invalid Varrow breach');
-}
-
-const finite = (...values: unknown[]) => values.every((n) => Number.isFinite(n));
-
-export function validateBreaches(w: World): void {
-  initBreaches(w);
-  demand(isList(w.breaches, MAX_BREACHES));
-  for (const p of w.players) {
-    const { best, ready, history } = initDefense(p);
-    demand(isList(best, 3) && best.length === 3 && best.every((n) => isWhole(n, 0, WAVES)));
-    demand(finite(ready) && isList(history, HISTORY));
-  }
-  const ids = new Set<string>();
-  const keys = new Set<string>();
-  for (const b of w.breaches) {
-    demand(isRecord(b) && typeof b.id === 'string' && !ids.has(b.id));
-    ids.add(b.id);
-    checkBreach(w, b);
-    for (const u of b.units) checkDefender(w, b, u, keys);
-  }
-  for (const m of w.marches) if (m.kind === 'breach' || m.kind === 'bastion') demand(keys.has(m.key));
-}
-
-function checkBreach(w: World, b: Breach): void {
-  demand(pick(w.players, b.host)?.home === b.tile && isWhole(b.tier, 1, TIERS.length));
-  demand(isList(b.units, MAX_DEFENDERS) && b.units.every(isRecord) && pick(b.units, b.host));
-  demand(new Set(b.units.map((u) => u.id)).size === b.units.length);
-  demand(isList(b.barriers, LANES) && b.barriers.length === LANES && finite(...b.barriers));
-  demand(finite(b.hp, b.max, b.time, b.start, b.end, b.next, b.freezeUntil, b.energy, b.spawned, b.kills, b.serial));
-  demand(b.hp > 0 && b.hp <= b.max && b.energy >= 0 && b.energy <= MAX_ENERGY && b.end > b.start);
-  demand(isWhole(b.wave, 0, WAVES) && isWhole(b.cleared, 0, b.wave));
-  demand(isList(b.effects, MAX_EFFECTS));
-  for (const e of b.effects) demand(isRecord(e) && isWhole(e.lane, 0, LANES - 1) && finite(e.at, e.y, e.amount));
-  demand(isList(b.schedule, MAX_SCHEDULE) && b.schedule.every(isArrival));
-  demand(isList(b.enemies, MAX_ENEMIES) && b.enemies.every(isArrival));
-  for (const e of b.enemies) {
-    demand(isWhole(e.wave, 1, b.wave) && isWhole(e.id, 1, b.serial) && finite(e.y) && e.y >= 0 && e.y < 1);
-  }
-}
-
-function isArrival(e: BreachArrival): boolean {
-  return (
-    isRecord(e) &&
-    isWhole(e.lane, 0, LANES - 1) &&
-    isWhole(e.kind, 0, 2 * REGIONS - 1) &&
-    typeof e.boss === 'boolean' &&
-    finite(e.hp, e.max, e.speed, e.at) &&
-    e.hp > 0 &&
-    e.hp <= e.max &&
-    e.speed > 0 &&
-    e.speed <= 1
-  );
-}
-
-function checkDefender(w: World, b: Breach, u: BreachDefender, keys: Set<string>): void {
-  u.skipped ??= 0;
-  demand(isWhole(u.skipped, 0, WAVES) && isWhole(u.lane, 0, LANES - 1) && typeof u.auto === 'boolean');
-  demand(finite(u.eta, u.power, u.ready, u.next, u.damage) && u.damage >= 0 && u.power > 0);
-  demand(isList(u.heroes, 5) && u.heroes.length && u.heroes.every((id) => typeof id === 'string'));
-  const m = w.marches.find((other) => other.key === u.key && (other.kind === 'breach' || other.kind === 'bastion'));
-  demand(m && m.id === u.id && m.tile === b.tile && m.breach === b.id && !keys.has(u.key));
-  demand(u.arrived === (m.kind === 'bastion'));
-  keys.add(u.key);
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { power } from './rules.ts';
-import { defenseTick } from './waves.ts';
+import { tick } from './waves.ts';
 import type { Breach, BreachDefender, BreachEnemy } from './records.ts';
 
 const s = {} as EngineServices;
@@ -26,7 +26,7 @@ function enemy(lane: number, y: number, changes: Partial<BreachEnemy> = {}): Bre
 }
 
 function step(b: Breach, dt = 0.05): Breach {
-  defenseTick({ time: b.time + dt, breaches: [b] } as World, dt, s);
+  tick({ time: b.time + dt, breaches: [b] } as World, dt, s);
   return b;
 }
 

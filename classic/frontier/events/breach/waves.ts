@@ -58,7 +58,7 @@ function openWave(b: Breach): void {
 }
 
 /** Plays every breach for one slice of time. */
-export function defenseTick(w: World, dt: number, s: EngineServices): void {
+export function tick(w: World, dt: number, s: EngineServices): void {
   if (!w.breaches?.length) return;
   for (const b of w.breaches) play(w, b, dt, s);
 }

@@ -3,7 +3,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { Cargo, FreightBoard, FreightOffer, ShippingRecord } from './records.ts';
 import { CYCLE, FIRST_TURN, type Good, MIN_HQ, OFFERS, ROBBERY } from './tables.ts';
 
-export function init(p: Pick<Commander, 'shipping'>): ShippingRecord {
+export function fresh(p: Pick<Commander, 'shipping'>): ShippingRecord {
   return (p.shipping ??= { cycle: -1, roll: 0, used: [], ready: 0, delivered: 0, raids: 0, history: [] });
 }
 
@@ -16,7 +16,7 @@ const cycleOf = (w: Pick<World, 'time'>) => Math.floor((w.time + 1e-7) / CYCLE);
 
 /** The commander's freight book, with a fresh board of offers when a cycle has passed. */
 export function sync(w: World, p: Commander): ShippingRecord {
-  const record = init(p);
+  const record = fresh(p);
   const cycle = cycleOf(w);
   if (record.cycle !== cycle) Object.assign(record, { cycle, roll: 0, used: [] });
   return record;

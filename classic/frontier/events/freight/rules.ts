@@ -1,5 +1,5 @@
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
-import { initDrone } from '../../progression/drone/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { player } from '../../ground/lookups.ts';
 import { mix } from '../../ground/random-stream.ts';
 import type { March } from '../../battles/march/rules.ts';
@@ -24,14 +24,14 @@ import {
   TROOPS,
   TURN,
 } from './tables.ts';
-import { garageOf, goodsOf, init, offers, pool, share, sync, tooYoung } from './offers.ts';
+import { garageOf, goodsOf, fresh, offers, pool, share, sync, tooYoung } from './offers.ts';
 import { marchOf, position } from './road.ts';
 import type { ArenaFrame, ArenaMatch, ArenaOrder } from '../league/records.ts';
 import type { Cargo, FreightBoard, FreightPrivateView, FreightTruck, RaidRefusal } from './records.ts';
 
-export { init, pool } from './offers.ts';
+export { fresh, pool } from './offers.ts';
 export { position } from './road.ts';
-export { validate } from './save-check.ts';
+export { check } from './save-check.ts';
 
 export interface FreightOrder extends ArenaOrder {
   type: string;
@@ -49,7 +49,7 @@ function reason(w: World, p: Commander, x: FreightTruck): RaidRefusal {
   if (p.alliance && owner?.alliance === p.alliance) return 'ally';
   if (owner && protectedPair(w, sideOf(p), sideOf(owner))) return 'truce';
   if (x.spent) return 'hit';
-  if (x.raider !== null || missionOf(w, p.id) || init(p).ready > w.time || tooYoung(p)) return 'busy';
+  if (x.raider !== null || missionOf(w, p.id) || fresh(p).ready > w.time || tooYoung(p)) return 'busy';
   return x.end - w.time <= TOO_LATE ? 'late' : '';
 }
 
@@ -122,7 +122,7 @@ function goHome(w: World, m: March, s: EngineServices): void {
   s.sendHome(w, m);
   Object.assign(w.marches.at(-1)!, { returnX: x, returnY: y });
   const p = player(w, m.id);
-  if (p) init(p).ready = w.time + REST;
+  if (p) fresh(p).ready = w.time + REST;
 }
 
 /** Calls a truck or an interceptor back. A recalled truck loses its cargo. */
@@ -194,7 +194,7 @@ function settle(w: World, x: FreightTruck, fight: ArenaMatch, f: ArenaFrame, s: 
     const taken = rob(x);
     const p = player(w, raider);
     if (p) {
-      init(p).raids += 1;
+      fresh(p).raids += 1;
       credit(p, taken);
     }
     const { fr, en } = summary(taken);
@@ -226,7 +226,7 @@ function deliver(w: World, x: FreightTruck, s: EngineServices): void {
   const p = player(w, x.owner);
   if (p) {
     credit(p, x.loot);
-    init(p).delivered += 1;
+    fresh(p).delivered += 1;
     const { fr, en } = summary(x.loot);
     note(w, x.owner, `Livraison · ${fr}`, `Delivery · ${en}`, s);
   }
@@ -240,7 +240,7 @@ function credit(p: Commander, loot: Cargo): void {
     if (good !== 'parts') p[good] += amount;
     else if (p.bot) p.metal += METAL_PER_PART * amount;
     else {
-      initDrone(p);
+      drone.fresh(p);
       p.drone!.parts += amount;
     }
   }
@@ -256,7 +256,7 @@ function summary(loot: Cargo): { fr: string; en: string } {
 function note(w: World, id: string, fr: string, en: string, s: EngineServices): void {
   const p = w.players.find((q) => q.id === id);
   if (!p) return;
-  const record = init(p);
+  const record = fresh(p);
   record.history = [{ at: w.time, fr, en }, ...record.history].slice(0, HISTORY);
   s.report(w, p, fr, en);
 }
@@ -267,7 +267,7 @@ function rivalTurn(w: World, board: FreightBoard, s: EngineServices): void {
   const { turn } = board;
   board.turn += 1;
   const p = w.bots[turn % w.bots.length];
-  if (missionOf(w, p.id) || init(p).ready > w.time || s.free(w, p) < RIVAL_TROOPS) return;
+  if (missionOf(w, p.id) || fresh(p).ready > w.time || s.free(w, p) < RIVAL_TROOPS) return;
   const army = [1, 2, 0].find((n) => s.canSend(w, p, n));
   if (army === undefined) return;
 

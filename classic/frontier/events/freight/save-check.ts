@@ -4,8 +4,8 @@ import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isArenaHero } from '../league/engine.ts';
 import type { ArenaFighter } from '../league/records.ts';
-import { validate as validateArena } from '../league/save-check.ts';
-import { cargo, goodsOf, init, pool, share } from './offers.ts';
+import * as league from '../league/save-check.ts';
+import { cargo, goodsOf, fresh, pool, share } from './offers.ts';
 import type { FreightTruck, ShippingRecord } from './records.ts';
 import { marchOf } from './road.ts';
 import { DUEL, type Good, HISTORY, MAX_DUELS, MAX_TRUCKS, OFFERS, REROLLS, TOP_GRADE, TROOPS } from './tables.ts';
@@ -15,8 +15,8 @@ function demand(ok: unknown): asserts ok {
 }
 
 /** Checks trucks, their marches and their duels. */
-export function validate(w: World, s: EngineServices): void {
-  for (const p of w.players) checkRecord(init(p));
+export function check(w: World, s: EngineServices): void {
+  for (const p of w.players) checkRecord(fresh(p));
   const board = pool(w);
   demand(isWhole(board.seed, 0) && isWhole(board.turn, 0) && Number.isFinite(board.think));
   demand(isList(board.trucks, MAX_TRUCKS) && isList(board.archive, MAX_DUELS));
@@ -36,7 +36,7 @@ export function validate(w: World, s: EngineServices): void {
     demand(g.cargo === true && g.stage === 0 && /^cargo\d+$/.test(g.id));
   }
   const players = commanders.map(({ id }) => ({ id }));
-  validateArena({ players, league: { live, invitations: [], archive: board.archive } });
+  league.check({ players, league: { live, invitations: [], archive: board.archive } });
 }
 
 function checkRecord(record: ShippingRecord): void {

@@ -83,7 +83,7 @@ export function pool(w: Pick<World, 'isles'>): StormState {
 }
 
 /** Reads an `isles` command from the wire; null when it is malformed. */
-export function stormInput(a: unknown): StormCommand | null {
+export function command(a: unknown): StormCommand | null {
   if (!isRecord(a)) return null;
   const { op, id, season, army, side, captain = 0, pace, enabled, tile, k, skill } = a;
   if (!isWhole(season, 1, 1e9) || !isWhole(id, 0, 1e9)) return null;
@@ -112,8 +112,8 @@ export function stormInput(a: unknown): StormCommand | null {
   }
 }
 
-export function stormOrder(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
-  const a = stormInput(raw);
+export function order(w: World, p: Commander, raw: unknown, s: EngineServices): boolean {
+  const a = command(raw);
   const state = pool(w);
   // The season and the serial show which match the player saw.
   if (!a || a.season !== w.season || a.id !== state.serial || p.bot) return false;

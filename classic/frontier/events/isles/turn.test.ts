@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { depart, newGroup, route } from './rules.ts';
-import { stormTick } from './turn.ts';
+import { tick } from './turn.ts';
 import type { StormRound, StormSeat, StormSide } from './records.ts';
 
 const s = {} as EngineServices;
@@ -35,7 +35,7 @@ function match(...seats: StormSeat[]): StormRound {
   };
 }
 
-const play = (r: StormRound, until: number) => stormTick({ time: until, isles: { live: r } } as World, s);
+const play = (r: StormRound, until: number) => tick({ time: until, isles: { live: r } } as World, s);
 const dock = (r: StormRound, unit: number, at: number) => Object.assign(r.units[unit], { at, goal: at });
 
 test('ways go over the first shortest crossings, long ones too', () => {

@@ -25,7 +25,7 @@ import type { StormGroup, StormOwner, StormRound, StormRow, StormSeat, StormSide
 const PATIENCE = 10;
 
 /** Moves the live match through lobby, play and result. A long step may start, play and finish it in one call. */
-export function stormTick(w: World, s: EngineServices): void {
+export function tick(w: World, s: EngineServices): void {
   const r = w.isles?.live;
   if (!r) return;
   const now = w.time + EPSILON;
@@ -199,7 +199,7 @@ function recordBanner(state: StormState, x: StormSeat, result: Result): void {
 }
 
 /** Clears match, prizes and standings for a new season; the old standings are kept. */
-export function resetStorm(w: World): void {
+export function fresh(w: World): void {
   const state = pool(w);
   if (state.table.length) {
     state.archives = [{ season: w.season, table: state.table }, ...state.archives].slice(0, MAX_HISTORY);

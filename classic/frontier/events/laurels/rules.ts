@@ -1,5 +1,5 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import type { Commander, World } from '../../ground/records.ts';
+import type { Commander } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { tiers } from './tables.ts';
 import type { ArenaFighter } from '../league/records.ts';
@@ -20,7 +20,7 @@ export interface Captain {
   dressed: boolean;
 }
 
-type Heroes = EngineServices['heroes'];
+export type Heroes = EngineServices['heroes'];
 type Honoured = Pick<Commander, 'laurels'>;
 
 /** A guard captain adds this much to the barrier for each rank, up to the barrier's limit. */
@@ -80,7 +80,7 @@ export function award(p: Honoured, { id, tier }: { id: string; tier: number }): 
 }
 
 /** Switches between the ceremonial and the plain portrait. */
-export function change(p: Honoured, id: unknown, classic: unknown): boolean {
+export function order(p: Honoured, id: unknown, classic: unknown): boolean {
   const held = typeof id === 'string' ? distinction(p, id) : undefined;
   if (!held || held.rank < 2 || typeof classic !== 'boolean' || held.classic === classic) return false;
   held.classic = classic;
@@ -104,32 +104,4 @@ export function lead(
 /** The captain's bonus for what his branch strengthens, as a factor. */
 export function factor(b: { captain?: Captain | null }, branch: string): number {
   return b.captain?.branch === branch ? 1 + 0.04 * b.captain.rank : 1;
-}
-
-function demand(ok: unknown): asserts ok {
-  if (!ok) throw new Error('Invalid hero distinction');
-}
-
-/** Runs before the arena's own check, so the arena may still be missing. */
-export function validate(w: World, heroes: Heroes): void {
-  for (const p of w.players) {
-    if (p.laurels === undefined || p.laurels === null) continue;
-    demand(typeof p.laurels === 'object' && !Array.isArray(p.laurels));
-    for (const [id, held] of Object.entries(p.laurels)) {
-      demand(Object.hasOwn(heroes, id) && held && typeof held.classic === 'boolean');
-      demand(Number.isInteger(held.rank) && eligible(p, id, held.rank - 1));
-    }
-  }
-  for (const g of w.league?.live ?? []) {
-    if (!g.laurel) continue;
-    const { id, tier } = g.laurel;
-    const p = w.players.find((q) => q.id === g.ids[0]);
-    demand(p && g.ids[1] === null && Object.hasOwn(heroes, id));
-    demand(rank(p, id) === tier && eligible(p, id, tier));
-  }
-  for (const { captain } of w.battles) {
-    if (!captain) continue;
-    demand(Object.hasOwn(heroes, captain.id) && heroes[captain.id].branch === captain.branch);
-    demand([1, 2, 3].includes(captain.rank) && typeof captain.dressed === 'boolean');
-  }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { frame, opponent, play } from './engine.ts';
-import { validate } from './save-check.ts';
+import { check } from './save-check.ts';
 import type { ArenaFighter, ArenaInput, ArenaMatch } from './records.ts';
 
 const s = { heroes: HEROES };
@@ -103,7 +103,7 @@ test('a stored result that the replay does not reach is refused', () => {
   const { tick, winner } = frame(g, 400);
   const load = (change: Partial<ArenaMatch>) => {
     const archive = [{ ...copy(g), end: tick, winner: winner!, ...change }];
-    return () => validate({ players: [{ id: 'ann' }, { id: 'bob' }], league: { live: [], invitations: [], archive } });
+    return () => check({ players: [{ id: 'ann' }, { id: 'bob' }], league: { live: [], invitations: [], archive } });
   };
   expect(load({})).not.toThrow();
   expect(load({ winner: 1 - winner! })).toThrow('Invalid hero league');

@@ -3,7 +3,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { route } from '../../missions/journeys/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
-import * as distinctions from '../laurels/rules.ts';
+import * as laurels from '../laurels/rules.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 import type {
@@ -27,7 +27,7 @@ export const ARENA_HEROES = Object.keys(POWERS);
 export const isArenaHero = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(POWERS, id);
 
 /** The league record, created when absent. */
-export function init(p: { league?: LeagueRecord }): LeagueRecord {
+export function fresh(p: { league?: LeagueRecord }): LeagueRecord {
   return (p.league ??= { cleared: 0, wins: 0, losses: 0, draws: 0 });
 }
 
@@ -79,10 +79,10 @@ export function squad(p: Commander, ids: readonly string[], s: ArenaServices): A
       path: route(p, id),
     };
     const built = fighter(id, slot, stats, s);
-    const medal = distinctions.rank(p, id);
+    const medal = laurels.rank(p, id);
     if (medal > 0) {
       built.medal = medal;
-      built.dressed = distinctions.dressed(p, id);
+      built.dressed = laurels.dressed(p, id);
       built.hp = Math.round(built.hp * (1 + 0.03 * medal));
     }
     const heir = heirlooms.rank(p, id);

@@ -1,12 +1,12 @@
 import { pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import * as distinctions from '../laurels/rules.ts';
+import * as laurels from '../laurels/rules.ts';
 import { tiers } from '../laurels/tables.ts';
 import {
   ARENA_HEROES,
   frame,
-  init,
+  fresh,
   isArenaHero,
   lineup,
   newestOf,
@@ -27,7 +27,7 @@ import type {
 } from './records.ts';
 import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
 
-export { init } from './engine.ts';
+export { fresh } from './engine.ts';
 
 export interface LeagueRank {
   id: string;
@@ -69,7 +69,7 @@ const invitation = (board: LeagueBoard, id: string) => board.invitations.find((i
 const occupied = (board: LeagueBoard, id: string) => Boolean(liveMatch(board, id) ?? invitation(board, id));
 
 /** Drops lapsed invitations and settles decided matches. */
-export function tickLeague(w: World): void {
+export function tick(w: World): void {
   const board = pool(w);
   if (board.invitations.some((i) => i.end <= w.time)) {
     board.invitations = board.invitations.filter((i) => i.end > w.time);
@@ -91,9 +91,9 @@ function finish(w: World, board: LeagueBoard, g: ArenaMatch, f: ArenaFrame): voi
     if (!p) return;
     const won = g.winner === side;
     const draw = g.winner === 2;
-    const record = init(p);
+    const record = fresh(p);
     if (g.laurel) {
-      if (won) distinctions.award(p, g.laurel);
+      if (won) laurels.award(p, g.laurel);
     } else if (g.stage > 0) {
       if (won && g.stage === record.cleared + 1) payStage(p, g);
     } else {
@@ -107,7 +107,7 @@ function finish(w: World, board: LeagueBoard, g: ArenaMatch, f: ArenaFrame): voi
 }
 
 function payStage(p: Commander, g: ArenaMatch): void {
-  init(p).cleared += 1;
+  fresh(p).cleared += 1;
   g.loot = prize(g.stage);
   p.cores += g.loot.cores;
   p.tickets += g.loot.tickets;
@@ -130,7 +130,7 @@ function open(w: World, board: LeagueBoard, p: Commander, q: Commander | null, b
 }
 
 export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices): boolean {
-  tickLeague(w);
+  tick(w);
   const board = pool(w);
   if (a.type === 'leaguePlay') {
     const g = liveMatch(board, p.id);
@@ -153,12 +153,12 @@ export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices):
   if (a.type === 'leagueInvite') return invite(w, board, p, a.id, army);
   if (a.type === 'laurelFight') {
     const trial = exhibition(p, a.id, army, s);
-    if (!trial || trial.laurel.tier !== a.tier || !distinctions.eligible(p, trial.laurel.id, a.tier)) return false;
+    if (!trial || trial.laurel.tier !== a.tier || !laurels.eligible(p, trial.laurel.id, a.tier)) return false;
     return trial.teams[0].length === a.tier + 1 && open(w, board, p, null, trial);
   }
   const { stage } = a;
   if (a.type !== 'leagueStage' || !Number.isInteger(stage)) return false;
-  if (stage! < 1 || stage! > Math.min(STAGES, init(p).cleared + 1)) return false;
+  if (stage! < 1 || stage! > Math.min(STAGES, fresh(p).cleared + 1)) return false;
   return open(w, board, p, null, { stage: stage!, teams: [lineup(p, army, s), opponent(stage!, s)] });
 }
 
@@ -178,18 +178,18 @@ function invite(w: World, board: LeagueBoard, p: Commander, id: string | undefin
 /** The trial for a hero’s next distinction: the hero and his companions against his own double, made strong by the tier. */
 export function exhibition(p: Commander, id: string | undefined, army: number, s: ArenaServices): Exhibition | null {
   if (!isArenaHero(id) || !p.heroes[id] || !p.formations[army]) return null;
-  const tier = distinctions.rank(p, id);
+  const tier = laurels.rank(p, id);
   if (tier >= tiers.length) return null;
   const { stage } = tiers[tier];
-  const allies = squad(p, distinctions.picks(p, id, army, tier), s);
-  const rivals = opponent(stage, s, distinctions.opponents(ARENA_HEROES, id, tier));
-  return { stage, laurel: { id, tier }, teams: [allies, distinctions.empower(rivals, tier)] };
+  const allies = squad(p, laurels.picks(p, id, army, tier), s);
+  const rivals = opponent(stage, s, laurels.opponents(ARENA_HEROES, id, tier));
+  return { stage, laurel: { id, tier }, teams: [allies, laurels.empower(rivals, tier)] };
 }
 
 export function view(w: World, p: Commander, s: ArenaServices): ArenaView {
   const board = pool(w);
   const ranks = w.players.map((q) => {
-    const { cleared, wins, losses, draws } = init(q);
+    const { cleared, wins, losses, draws } = fresh(q);
     return { id: q.id, cleared, wins, losses, draws, busy: occupied(board, q.id) };
   });
   return {

@@ -1,6 +1,6 @@
 import { isList, isWhole } from '../../ground/input-checks.ts';
 import { tiers } from '../laurels/tables.ts';
-import { frame, init, INPUT_KINDS, isArenaHero, pool } from './engine.ts';
+import { frame, fresh, INPUT_KINDS, isArenaHero, pool } from './engine.ts';
 import { INPUTS, LIMIT, MAX_STAT, STAGES } from './tables.ts';
 import type { ArenaFighter, ArenaMatch, LeagueHolder } from './records.ts';
 
@@ -9,10 +9,10 @@ function demand(ok: unknown): asserts ok {
 }
 
 /** Checks a saved arena. Every finished match is replayed and must end as it is stored. */
-export function validate(w: LeagueHolder): void {
+export function check(w: LeagueHolder): void {
   const board = pool(w);
   for (const p of w.players) {
-    const record = init(p);
+    const record = fresh(p);
     demand(isWhole(record.cleared, 0, STAGES));
     for (const n of [record.wins, record.losses, record.draws]) demand(isWhole(n, 0, 1e9));
   }

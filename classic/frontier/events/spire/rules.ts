@@ -4,10 +4,9 @@ import type { Commander, World } from '../../ground/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { frame, lineup, opponent, play } from '../league/engine.ts';
-import { validate as validateArena } from '../league/save-check.ts';
-import { MAX_STAT, STAGES, TICKS_PER_SECOND } from '../league/tables.ts';
-import { isList, isWhole } from '../../ground/input-checks.ts';
-import { boons, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
+import { STAGES, TICKS_PER_SECOND } from '../league/tables.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { BoonId } from './tables.ts';
 import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../league/records.ts';
 
@@ -58,11 +57,11 @@ export interface TowerOrder extends ArenaOrder {
   boon?: string;
 }
 
-const ARCHIVED = 3;
+export const ARCHIVED = 3;
 
 type Heroes = Pick<ArenaServices, 'heroes'>;
 
-export function init(p: Pick<Commander, 'spire'>): TowerRecord {
+export function fresh(p: Pick<Commander, 'spire'>): TowerRecord {
   return (p.spire ??= {
     cleared: Array.from({ length: HOUSES }, () => 0),
     run: null,
@@ -78,7 +77,7 @@ export function daily(w: Pick<World, 'clock'>, d: Pick<TowerRecord, 'day' | 'bon
   return d.day === day(w) ? DAILY_BONUSES - d.bonuses : DAILY_BONUSES;
 }
 
-const fallen = (u: ArenaFighter) => u.current === 0;
+export const fallen = (u: ArenaFighter) => u.current === 0;
 
 /** The three boons on offer between two fights; the first one heals. */
 export function choices({ team, house, floor, round }: TowerRun): BoonId[] {
@@ -170,7 +169,7 @@ function begin(w: World, p: Commander, run: TowerRun, s: Heroes): void {
 }
 
 export function order(w: World, p: Commander, a: TowerOrder, s: ArenaServices): boolean {
-  const record = init(p);
+  const record = fresh(p);
   const { run } = record;
   if (a.type === 'spirePlay') return play(w, p, run?.live, a);
   if (a.type === 'spireStart') return !run && start(w, p, a, s);
@@ -188,7 +187,7 @@ export function order(w: World, p: Commander, a: TowerOrder, s: ArenaServices): 
 }
 
 function start(w: World, p: Commander, { army, house, floor }: TowerOrder, s: ArenaServices): boolean {
-  const record = init(p);
+  const record = fresh(p);
   if (!isWhole(army, 0, 2) || !isWhole(house, 0, HOUSES - 1) || !isWhole(floor, 1, FLOORS)) return false;
   if (floor > record.cleared[house] + 1) return false;
   const team = lineup(p, army, s).map((u) => ({ ...u, current: u.hp }));
@@ -210,7 +209,7 @@ export function tick(w: World): void {
 }
 
 function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: ArenaFrame): void {
-  const record = init(p);
+  const record = fresh(p);
   fight.end = f.tick;
   fight.winner = f.winner!;
   run.live = null;
@@ -231,7 +230,7 @@ function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: Are
 }
 
 function clearFloor(w: World, p: Commander, run: TowerRun, fight: ArenaMatch): void {
-  const record = init(p);
+  const record = fresh(p);
   const prize = reward(w, { spire: record }, run);
   if (record.day !== day(w)) {
     record.day = day(w);
@@ -242,54 +241,6 @@ function clearFloor(w: World, p: Commander, run: TowerRun, fight: ArenaMatch): v
   record.wins += 1;
   record.run = null;
   fight.prize = prize;
-  heirlooms.init(p).dust += prize.dust;
+  heirlooms.fresh(p).dust += prize.dust;
   tell(w, p, `Étage terminé · +${prize.dust} éclats`, `Tower floor cleared · +${prize.dust} sparks`);
-}
-
-function demand(ok: unknown): asserts ok {
-  if (!ok) throw new Error('Invalid tower');
-}
-
-export function validate(w: World): void {
-  for (const p of w.players) {
-    heirlooms.validate(p);
-    const record = init(p);
-    demand(Array.isArray(record.cleared) && record.cleared.length === HOUSES);
-    demand(record.cleared.every((n) => isWhole(n, 0, FLOORS)));
-    demand(isWhole(record.bonuses, 0, DAILY_BONUSES) && Number.isInteger(record.day));
-    demand(isWhole(record.wins, 0, 1e9) && isList(record.archive, ARCHIVED));
-    if (record.run) checkRun(p, record, record.run);
-    const live = record.run?.live ? [record.run.live] : [];
-    for (const fight of [...live, ...record.archive]) checkFight(p, fight);
-    validateArena({ players: [{ id: p.id }], league: { live, invitations: [], archive: record.archive } });
-  }
-}
-
-function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
-  const { house, floor, round, live, picks, team } = run;
-  demand(isWhole(house, 0, HOUSES - 1) && isWhole(floor, 1, FLOORS) && isWhole(round, 0, ROUNDS - 1));
-  demand(floor <= record.cleared[house] + 1 && /^climb\d+$/.test(run.key));
-  demand(Array.isArray(picks) && picks.length === (live ? round : round - 1));
-  demand(picks.every((id) => Object.hasOwn(boons, id)));
-  demand(isList(team, 5) && team.length && !team.every(fallen));
-  for (const u of team) {
-    demand(u && p.heroes[u.id] > 0 && isWhole(u.current, 0, u.hp));
-    for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
-    demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
-  }
-  if (!live) return;
-  demand(live.house === house && live.floor === floor && live.round === round);
-  const frozen = live.teams?.[0];
-  demand(Array.isArray(frozen) && frozen.length === team.length && frozen.every((u, i) => same(u, team[i])));
-}
-
-function checkFight(p: Commander, fight: ArenaMatch): void {
-  demand(fight && fight.spire === true && fight.ids?.[0] === p.id && fight.stage > 0);
-  demand(isWhole(fight.house, 0, HOUSES - 1) && isWhole(fight.floor, 1, FLOORS));
-  demand(isWhole(fight.round, 0, ROUNDS - 1) && /^spire\d+$/.test(fight.id));
-}
-
-function same(a: ArenaFighter, b: ArenaFighter): boolean {
-  const keys = Object.keys(a) as (keyof ArenaFighter)[];
-  return keys.length === Object.keys(b).length && keys.every((key) => a[key] === b[key]);
 }

@@ -3,7 +3,8 @@ import type { Commander, World } from '../../ground/records.ts';
 import { commander } from '../../engine/commander.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
-import { order, site, tick, validate, view } from './rules.ts';
+import { order, site, tick, view } from './rules.ts';
+import { check } from './save-check.ts';
 import { period } from './tables.ts';
 
 function dig(...ids: string[]): [World, ...Commander[]] {
@@ -47,7 +48,7 @@ test('seven digs at once, then one every six seconds, only where something is le
   w.time = 6;
   expect(excavate(w, p, 13)).toBe(true);
   expect(order(w, p, { round: 1, season: 1, side: 'p:ann', cell: 14 }, services)).toBe(false);
-  expect(() => validate(JSON.parse(JSON.stringify({ ...w, dig: undefined })))).not.toThrow();
+  expect(() => check(JSON.parse(JSON.stringify({ ...w, dig: undefined })))).not.toThrow();
 });
 
 test('computer members finish the board for those who have dug', () => {
@@ -71,7 +72,7 @@ test('computer members finish the board for those who have dug', () => {
   expect(ann.reports.some((report) => report.en === 'Dig · Scarab · full set, +16 crystals and 3 tickets')).toBe(true);
   expect([bob.collection, bot.collection]).toEqual([undefined, undefined]);
 
-  validate(w);
+  check(w);
   w.dig!.pieces[0].cells.reverse();
-  expect(() => validate(w)).toThrow('Invalid excavation');
+  expect(() => check(w)).toThrow('Invalid excavation');
 });

@@ -1,8 +1,8 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { factions, pick } from '../../ground/lookups.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
-import { cap, CELLS, COMPUTER_REST, MAX_BOARDS, names, period, rest, shapes, SIDE } from './tables.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { cap, CELLS, COMPUTER_REST, names, period, rest, shapes, SIDE } from './tables.ts';
 
 /** One side's digging at the site. */
 export interface DigBoard {
@@ -64,8 +64,8 @@ export interface ExcavationView {
 
 type Reporter = Pick<EngineServices, 'report'>;
 
-const PIECES = 3;
-const TREASURES = names.length;
+export const PIECES = 3;
+export const TREASURES = names.length;
 
 /** A cell's state before it is dug, and dug without a find. */
 const HIDDEN = -2;
@@ -77,13 +77,13 @@ const SET_CORES = 16;
 const SET_TICKETS = 3;
 
 /** Every place a treasure can lie in, shape by shape: none leaves the board or wraps round its edge. */
-const fits: readonly (readonly number[])[] = shapes.flatMap((shape) =>
+export const fits: readonly (readonly number[])[] = shapes.flatMap((shape) =>
   Array.from({ length: CELLS }, (_, anchor) => shape.map((offset) => anchor + offset)).filter((cells, anchor) =>
     cells.every((cell, i) => cell < CELLS && cell % SIDE === (anchor % SIDE) + (shape[i] % SIDE)),
   ),
 );
 
-const roundOf = (w: Pick<World, 'time'>): number => Math.floor(w.time / period);
+export const roundOf = (w: Pick<World, 'time'>): number => Math.floor(w.time / period);
 
 const sideOf = (p: Pick<Commander, 'id' | 'alliance'>): string => (p.alliance ? `a:${p.alliance}` : `p:${p.id}`);
 
@@ -108,10 +108,10 @@ function create(w: World, round: number): DigSite {
 }
 
 /** Sixteen rounds offer every treasure, whatever the draws. */
-const treasureOf = (round: number, piece: number): number => (PIECES * round + piece) % TREASURES;
+export const treasureOf = (round: number, piece: number): number => (PIECES * round + piece) % TREASURES;
 
 /** The current site; a new round or season opens the next one. */
-function ensure(w: World): DigSite {
+export function ensure(w: World): DigSite {
   const round = roundOf(w);
   if (w.dig?.round === round && w.dig.season === w.season) return w.dig;
   for (const p of w.players) if (p.collection) p.collection.paid = [];
@@ -294,60 +294,4 @@ export function view(w: World, p: Commander): ExcavationView {
     ...(last && { last }),
     bot: p.alliance && computerMembers(w, side).length ? (board?.next ?? -1) : 0,
   };
-}
-
-/** Ids of commanders and alliances. */
-const isId = (value: unknown): boolean => typeof value === 'string' && value.length > 0 && value.length <= 128;
-
-function isBoard(w: World, board: unknown): boolean {
-  if (!isRecord(board) || typeof board.side !== 'string') return false;
-  if (!/^[ap]:/.test(board.side) || !isId(board.side.slice(2))) return false;
-  const { opened, next } = board;
-  return (
-    isNumber(next, 0, w.time + COMPUTER_REST + 1) &&
-    Array.isArray(opened) &&
-    opened.length <= CELLS &&
-    opened.every((entry) => isRecord(entry) && isWhole(entry.x, 0, CELLS - 1) && isId(entry.id)) &&
-    isDistinct(opened.map((entry) => entry.x))
-  );
-}
-
-const isPiece = (piece: unknown, id: number): boolean =>
-  isRecord(piece) &&
-  piece.id === id &&
-  isRow(piece.cells, PIECES, 0, CELLS - 1) &&
-  fits.some((place) => place.join() === String(piece.cells));
-
-function isSite(w: World, dig: DigSite): boolean {
-  const { round, season, tile, pieces, boards } = dig;
-  return (
-    isWhole(round, 0, roundOf(w)) &&
-    isWhole(season, 0, w.season) &&
-    isWhole(tile, 0, w.tiles.length - 1) &&
-    Array.isArray(pieces) &&
-    pieces.length === PIECES &&
-    pieces.every((piece, i) => isPiece(piece, treasureOf(round, i))) &&
-    isDistinct(pieces.flatMap((piece) => piece.cells)) &&
-    Array.isArray(boards) &&
-    boards.length <= MAX_BOARDS &&
-    boards.every((board) => isBoard(w, board)) &&
-    isDistinct(boards.map((board) => board.side))
-  );
-}
-
-const isCollection = (w: World, { items, paid, ready }: DigCollection): boolean =>
-  isRow(items, TREASURES, 0, 1e8) &&
-  Array.isArray(paid) &&
-  paid.length <= PIECES &&
-  isDistinct(paid) &&
-  paid.every((treasure) => isWhole(treasure, 0, TREASURES - 1) && items[treasure] > 0) &&
-  isNumber(ready, 0, w.time + cap * rest + 0.01);
-
-/** Load check. Without a site only the collections are looked at. */
-export function validate(w: World): void {
-  const sound =
-    (w.dig === undefined || (isRecord(w.dig) && isSite(w, w.dig))) &&
-    w.players.every((p) => p.collection === undefined || (isRecord(p.collection) && isCollection(w, p.collection)));
-  if (!sound) throw new Error('Invalid excavation');
-  ensure(w);
 }

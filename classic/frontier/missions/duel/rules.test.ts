@@ -1,7 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
-import { advance, contribution, duelOrder, duelView, purse, validateDuel } from './rules.ts';
+import { tick, contribution, order, view, fresh } from './rules.ts';
+import { check } from './save-check.ts';
 import { PERIOD } from './tables.ts';
 
 /** Humans under banners named by their letter: "a1" and "a2" are the first two of banner a. */
@@ -19,7 +20,7 @@ function league(...ids: string[]): [World, (id: string) => Commander] {
 
 const score = (w: World, id: string, points: number): void => {
   const alliance = w.players.find((p) => p.id === id)!.alliance!;
-  advance(w).entries.push({ id, team: alliance, name: alliance, points, boost: false, counts: {} });
+  tick(w).entries.push({ id, team: alliance, name: alliance, points, boost: false, counts: {} });
 };
 
 const rows = (list: readonly { id: string; points: number; rank: number }[]) =>
@@ -30,12 +31,12 @@ describe('a round', () => {
     const [w, at] = league('a1', 'a2', 'a3', 'b1', 'c1', 'c2', 'd1');
     const points = { a1: 60, a2: 40, a3: 20, b1: 50, c1: 30, c2: 30, d1: 12 };
     for (const [id, n] of Object.entries(points)) score(w, id, n);
-    expect(rows(duelView(w, at('a1')).rows)).toEqual(['a 75 #1', 'b 50 #2', 'c 37 #3', 'd 12 #4']);
+    expect(rows(view(w, at('a1')).rows)).toEqual(['a 75 #1', 'b 50 #2', 'c 37 #3', 'd 12 #4']);
     w.time = PERIOD - 5e-8;
-    const cup = advance(w);
+    const cup = tick(w);
     expect(cup).toMatchObject({ round: 1, entries: [] });
     expect(rows(cup.table)).toEqual(['a 5 #1', 'b 3 #2', 'c 2 #3', 'd 1 #4']);
-    const tokens = Object.keys(points).map((id) => [purse(at(id)).tokens, purse(at(id)).contender?.id]);
+    const tokens = Object.keys(points).map((id) => [fresh(at(id)).tokens, fresh(at(id)).contender?.id]);
     expect(tokens).toEqual([
       [3, 'a'],
       [3, 'a'],
@@ -46,24 +47,24 @@ describe('a round', () => {
       [0, undefined],
     ]);
     // Milestones were paid when they were crossed; the result only names them.
-    expect(purse(at('a1')).last).toMatchObject({ round: 0, name: 'a', rank: 1, award: 5 });
-    expect(() => validateDuel(JSON.parse(JSON.stringify(w)))).not.toThrow();
+    expect(fresh(at('a1')).last).toMatchObject({ round: 0, name: 'a', rank: 1, award: 5 });
+    expect(() => check(JSON.parse(JSON.stringify(w)))).not.toThrow();
   });
 
   test('counts whole steps of the running total, up to the cap', () => {
     const [w, at] = league('a1');
     const p = at('a1');
     contribution(w, p, 'gathered', 250);
-    expect(duelView(w, p).me!.points).toBe(12);
+    expect(view(w, p).me!.points).toBe(12);
     contribution(w, p, 'gathered', 50);
     contribution(w, p, 'gathered', 0.5);
     contribution(w, p, 'capture', 5);
-    expect(duelView(w, p).me!.points).toBe(18);
-    expect(duelOrder(w, p, { type: 'duelBoost', id: '1' })).toBe(false);
-    expect(duelOrder(w, p, { type: 'duelBoost', id: '0' })).toBe(true);
-    expect(duelOrder(w, p, { type: 'duelBoost', id: '0' })).toBe(false);
+    expect(view(w, p).me!.points).toBe(18);
+    expect(order(w, p, { type: 'duelBoost', id: '1' })).toBe(false);
+    expect(order(w, p, { type: 'duelBoost', id: '0' })).toBe(true);
+    expect(order(w, p, { type: 'duelBoost', id: '0' })).toBe(false);
     contribution(w, p, 'works', 9);
-    expect([duelView(w, p).me!.points, purse(p).tokens]).toEqual([120, 3]);
+    expect([view(w, p).me!.points, fresh(p).tokens]).toEqual([120, 3]);
   });
 
   test('keeps a member who moves on its first banner', () => {
@@ -72,9 +73,9 @@ describe('a round', () => {
     contribution(w, p, 'works', 2);
     p.alliance = 'b';
     contribution(w, p, 'works', 2);
-    expect(duelOrder(w, p, { type: 'duelBoost', id: '0' })).toBe(false);
-    expect(rows(duelView(w, p).rows)).toEqual(['a 32 #1', 'b 0 #0']);
-    expect(duelView(w, p).members).toEqual([{ id: 'a1', points: 32, boost: false }]);
+    expect(order(w, p, { type: 'duelBoost', id: '0' })).toBe(false);
+    expect(rows(view(w, p).rows)).toEqual(['a 32 #1', 'b 0 #0']);
+    expect(view(w, p).members).toEqual([{ id: 'a1', points: 32, boost: false }]);
   });
 });
 
@@ -82,34 +83,34 @@ test('the final counts double and crowns those who qualified for the winner', ()
   const [w, at] = league('a1', 'a2', 'b1');
   score(w, 'a1', 30);
   w.time = 5 * PERIOD;
-  advance(w);
+  tick(w);
   at('a1').alliance = 'b';
   score(w, 'a2', 10);
   score(w, 'b1', 40);
-  expect(rows(advance(w).table)).toEqual(['a 5 #1']);
+  expect(rows(tick(w).table)).toEqual(['a 5 #1']);
   w.time = 6 * PERIOD;
-  const cup = advance(w);
+  const cup = tick(w);
   // Banner b wins the final with ten table points; a ends with eleven.
   expect([cup.champions, cup.table]).toEqual([['a'], []]);
-  expect(['a1', 'a2', 'b1'].map((id) => purse(at(id)).wins)).toEqual([1, 0, 0]);
+  expect(['a1', 'a2', 'b1'].map((id) => fresh(at(id)).wins)).toEqual([1, 0, 0]);
 });
 
 test('after a long gap only the running cup is played on', () => {
   const [w] = league('a1');
   score(w, 'a1', 50);
   w.time = 100 * PERIOD;
-  const cup = advance(w);
+  const cup = tick(w);
   expect([cup.round, cup.table, cup.last.map(({ round }) => round)]).toEqual([100, [], [99, 98, 97, 96]]);
   w.time = 0;
-  expect(advance(w).round).toBe(0);
+  expect(tick(w).round).toBe(0);
 });
 
 test('tokens buy goods', () => {
   const [w, at] = league('a1');
   const p = at('a1');
-  Object.assign(purse(p), { tokens: 8, earned: 8 });
-  for (const id of ['parts', 'cores', 'metal']) expect(duelOrder(w, p, { type: 'duelBuy', id })).toBe(true);
-  for (const id of ['metal', 'constructor', undefined]) expect(duelOrder(w, p, { type: 'duelBuy', id })).toBe(false);
-  expect([p.drone!.parts, p.cores, p.metal, purse(p).earned]).toEqual([6, 31, 400, 8]);
+  Object.assign(fresh(p), { tokens: 8, earned: 8 });
+  for (const id of ['parts', 'cores', 'metal']) expect(order(w, p, { type: 'duelBuy', id })).toBe(true);
+  for (const id of ['metal', 'constructor', undefined]) expect(order(w, p, { type: 'duelBuy', id })).toBe(false);
+  expect([p.drone!.parts, p.cores, p.metal, fresh(p).earned]).toEqual([6, 31, 400, 8]);
   expect(p.notice).toMatchObject({ fr: 'Métal +180', en: 'Metal +180' });
 });

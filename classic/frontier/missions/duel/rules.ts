@@ -1,8 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
-import { initDrone } from '../../progression/drone/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { faction, factions, pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
-import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
 import {
   CAP,
   CUP_ROUNDS,
@@ -22,11 +21,6 @@ const LONG_GAP = 12;
 
 /** Counts stop here. */
 const MAX_COUNT = 1e8;
-
-/** What a save may hold. */
-const MAX_ENTRIES = 20;
-const MAX_ROWS = 80;
-const MAX_NAME = 128;
 
 /** A commander's part in the running round. */
 export interface CupEntry {
@@ -87,18 +81,18 @@ export interface CupView {
 }
 
 /** Gives a commander without one a wallet. */
-export function purse(p: Commander): CupWallet {
+export function fresh(p: Commander): CupWallet {
   p.cup ??= { tokens: 0, earned: 0, wins: 0, boost: -1, last: null };
   return p.cup;
 }
 
 /** The margin keeps a boundary reached by small steps inside the new round. */
-const roundAt = (w: Pick<World, 'time'>): number => Math.floor((w.time + 1e-7) / PERIOD);
+export const roundAt = (w: Pick<World, 'time'>): number => Math.floor((w.time + 1e-7) / PERIOD);
 
 const cupOf = (round: number): number => Math.floor(round / CUP_ROUNDS);
 const isFinal = (round: number): boolean => round % CUP_ROUNDS === CUP_ROUNDS - 1;
 
-const freshCup = (round: number): Cup => ({ round, entries: [], table: [], last: [], champions: [] });
+export const freshCup = (round: number): Cup => ({ round, entries: [], table: [], last: [], champions: [] });
 
 /** Sorts a board. A banner without points has no rank, and equal points share one. */
 function ranked(rows: CupStanding[]): CupStanding[] {
@@ -154,7 +148,7 @@ function finish(w: World, cup: Cup): void {
 }
 
 function reward(p: Commander, { team, name, points }: CupEntry, round: number, rank: number): void {
-  const wallet = purse(p);
+  const wallet = fresh(p);
   const qualified = points >= QUALIFIED;
   const podium = qualified ? (PODIUM_TOKENS[rank - 1] ?? 0) : 0;
   // The first banner of a cup under which a member qualifies represents it for the trophy.
@@ -168,7 +162,7 @@ function crown(w: World, cup: Cup): void {
   const winners = cup.table.filter((row) => row.rank === 1);
   cup.champions = winners.map((row) => row.name);
   for (const p of w.players) {
-    const { contender } = purse(p);
+    const { contender } = fresh(p);
     if (contender?.cup !== cupOf(cup.round) || !pick(winners, contender.id)) continue;
     p.cup.wins += 1;
     earn(p.cup, TROPHY_TOKENS);
@@ -177,7 +171,7 @@ function crown(w: World, cup: Cup): void {
 }
 
 /** Brings the cup to the current round, closing the rounds that are over. */
-export function advance(w: World): Cup {
+export function tick(w: World): Cup {
   const now = roundAt(w);
   // A campaign whose clock was set back starts a fresh cup.
   if (!w.duel || now < w.duel.round) w.duel = freshCup(now);
@@ -208,13 +202,13 @@ function enter(w: World, p: Commander, cup: Cup): CupEntry | null {
 function score(p: Commander, entry: CupEntry, amount: number): void {
   const before = entry.points;
   entry.points = Math.min(CAP, before + amount * (entry.boost ? 2 : 1));
-  if (!p.bot) earn(purse(p), STEPS.filter((step) => before < step && entry.points >= step).length);
+  if (!p.bot) earn(fresh(p), STEPS.filter((step) => before < step && entry.points >= step).length);
 }
 
 /** Counts a human's units towards the discipline. Points come from whole steps of the running count. */
 export function contribution(w: World, p: Commander, kind: string, n: number): void {
   if (!p.alliance || !Number.isSafeInteger(n) || n <= 0) return;
-  const cup = advance(w);
+  const cup = tick(w);
   const task = ROUNDS[cup.round % CUP_ROUNDS].tasks.find(([goal]) => goal === kind);
   if (!task) return;
   const entry = enter(w, p, cup);
@@ -228,7 +222,7 @@ export function contribution(w: World, p: Commander, kind: string, n: number): v
 
 /** A computer commander's work for one production visit. */
 export function botCycle(w: World, p: Commander): void {
-  const cup = advance(w);
+  const cup = tick(w);
   const entry = enter(w, p, cup);
   if (!entry) return;
   const specialties = p.alliance === 'ash' ? [2, 5] : [0, 3];
@@ -238,15 +232,15 @@ export function botCycle(w: World, p: Commander): void {
 }
 
 /** Handles `duelBoost` and `duelBuy`. */
-export function duelOrder(w: World, p: Commander, { type, id }: { type: string; id?: unknown }): boolean {
-  const cup = advance(w);
+export function order(w: World, p: Commander, { type, id }: { type: string; id?: unknown }): boolean {
+  const cup = tick(w);
   if (type === 'duelBoost') return boost(w, p, cup, id);
   return type === 'duelBuy' && typeof id === 'string' && Object.hasOwn(SHOP, id) && buy(w, p, id as ShopItem);
 }
 
 /** Once per cup, the rest of the commander's round counts double. */
 function boost(w: World, p: Commander, cup: Cup, id: unknown): boolean {
-  const wallet = purse(p);
+  const wallet = fresh(p);
   const current = cupOf(cup.round);
   if (id !== String(cup.round) || wallet.boost === current) return false;
   const entry = enter(w, p, cup);
@@ -257,12 +251,12 @@ function boost(w: World, p: Commander, cup: Cup, id: unknown): boolean {
 }
 
 function buy(w: World, p: Commander, id: ShopItem): boolean {
-  const wallet = purse(p);
+  const wallet = fresh(p);
   const { cost, n, fr, en } = SHOP[id];
   if (wallet.tokens < cost) return false;
   wallet.tokens -= cost;
   if (id === 'parts') {
-    initDrone(p);
+    drone.fresh(p);
     p.drone!.parts += n;
   } else {
     p[id] += n;
@@ -271,63 +265,13 @@ function buy(w: World, p: Commander, id: ShopItem): boolean {
   return true;
 }
 
-export function duelView(w: World, p: Commander): CupView {
-  const cup = advance(w);
+export function view(w: World, p: Commander): CupView {
+  const cup = tick(w);
   const { round, table, last, champions, entries } = cup;
   const me = pick(entries, p.id);
   const banner = me?.team ?? p.alliance;
   const members = entries
     .filter((entry) => entry.team === banner)
     .map(({ id, points, boost: doubled }) => ({ id, points, boost: doubled }));
-  return { round, rows: board(w, cup), table, last, champions, ...(me && { me }), members, wallet: purse(p) };
-}
-
-const isName = (value: unknown): boolean => typeof value === 'string' && value.length <= MAX_NAME;
-const isCount = (value: unknown): boolean => isWhole(value, 0);
-
-const isStanding = (row: unknown): boolean =>
-  isRecord(row) && isName(row.id) && isName(row.name) && isCount(row.points) && isCount(row.rank);
-
-const isTable = (rows: unknown): boolean => Array.isArray(rows) && rows.length <= MAX_ROWS && rows.every(isStanding);
-
-const isEntry = (entry: unknown): boolean =>
-  isRecord(entry) &&
-  isName(entry.id) &&
-  isName(entry.team) &&
-  isName(entry.name) &&
-  isWhole(entry.points, 0, CAP) &&
-  typeof entry.boost === 'boolean' &&
-  isRecord(entry.counts) &&
-  Object.values(entry.counts).every(isCount);
-
-const isCup = ({ round, table, entries, last, champions }: Cup): boolean =>
-  isCount(round) &&
-  isTable(table) &&
-  Array.isArray(entries) &&
-  entries.length <= MAX_ENTRIES &&
-  entries.every(isEntry) &&
-  isDistinct(entries.map((entry) => entry.id)) &&
-  Array.isArray(last) &&
-  last.length <= CUP_ROUNDS &&
-  last.every((closed) => isRecord(closed) && isCount(closed.round) && isTable(closed.rows)) &&
-  Array.isArray(champions) &&
-  champions.every(isName);
-
-function isWallet({ tokens, earned, wins, boost: used, last, contender }: CupWallet): boolean {
-  return (
-    isWhole(earned, 0) &&
-    isWhole(tokens, 0, earned) &&
-    isCount(wins) &&
-    isWhole(used, -1) &&
-    (!last || (isName(last.name) && [last.round, last.points, last.rank, last.award].every(isCount))) &&
-    (!contender || (isCount(contender.cup) && isName(contender.id) && isName(contender.name)))
-  );
-}
-
-/** Load check; creates what is missing. */
-export function validateDuel(w: World): void {
-  w.duel ??= freshCup(roundAt(w));
-  if (!isRecord(w.duel) || !isCup(w.duel)) throw new Error('Invalid alliance cup');
-  for (const p of w.players)
-    if (!isRecord(p.cup ?? purse(p)) || !isWallet(p.cup)) throw new Error('Invalid alliance cup');
+  return { round, rows: board(w, cup), table, last, champions, ...(me && { me }), members, wallet: fresh(p) };
 }

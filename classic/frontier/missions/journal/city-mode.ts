@@ -1,16 +1,16 @@
 import type { Commander, World } from '../../ground/records.ts';
 import { CITY_RULES, WORLD_KINDS } from './city-tables.ts';
-import { add, initMissionPlayer, missionOrder, record, sync } from './rules.ts';
+import { add, fresh, order, record, sync } from './rules.ts';
 
 const inCity = (kind: string): boolean => CITY_RULES.POOLS.some((pool) => pool.some((goal) => goal === kind));
 
 /** Switches a human's journal to the tables of a city played from the main front. Runs once. */
 export function useWorldJournal(w: World, p: Commander | null | undefined): void {
   if (!p || p.bot || p.journal?.shared) return;
-  initMissionPlayer(w, p);
+  fresh(w, p);
   const journal = p.journal!;
   // What is finished is paid by the rules it was finished under.
-  missionOrder(w, p, { type: 'missionReward', id: 'all' });
+  order(w, p, { type: 'missionReward', id: 'all' });
   journal.shared = true;
   journal.honors.push(0);
   journal.life.roadWin = journal.life.expedition ?? 0;

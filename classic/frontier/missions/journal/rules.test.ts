@@ -4,15 +4,7 @@ import type { OperationsJournal } from './records.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { useWorldJournal, worldProgress } from './city-mode.ts';
 import { contractOffers, journalRules } from './goals.ts';
-import {
-  festivalView,
-  missionEvent,
-  missionOrder,
-  missionView,
-  rolloverMissions,
-  tickMissions,
-  validateMissions,
-} from './rules.ts';
+import { wall, missionEvent, order, view, rolloverMissions, tick, check } from './rules.ts';
 import { badgeAt, chapterPrize, seasonLoot, STANDARD_RULES } from './tables.ts';
 
 const DAY = 86_400;
@@ -25,7 +17,7 @@ function campaign(): [World, Commander, OperationsJournal] {
   return [w, p, p.journal!];
 }
 
-const claim = (w: World, p: Commander, id: string): boolean => missionOrder(w, p, { type: 'missionReward', id });
+const claim = (w: World, p: Commander, id: string): boolean => order(w, p, { type: 'missionReward', id });
 
 describe('counting', () => {
   test('one capture reaches everything it counts for', () => {
@@ -84,13 +76,13 @@ describe('periods', () => {
     const stocks = [p.food, p.metal, p.cores, p.tickets];
     w.time = ROUND - 5e-9;
     w.clock = 8 * DAY;
-    tickMissions(w);
+    tick(w);
     // One daily task, one weekly task, and all four festival chests of 14 × 45 points.
     expect([p.food, p.metal, p.cores, p.tickets].map((n, i) => n - stocks[i])).toEqual([532, 608, 42, 3]);
     expect(p.notice!.en).toMatch(/^Auto delivery/);
     expect(journal.last).toEqual({ id: 0, points: 630 });
     expect([journal.day.id, journal.week.id, journal.event.id]).toEqual([8, 1, 1]);
-    expect(festivalView(w)).toMatchObject({ id: 1, en: 'Supply rush', left: ROUND });
+    expect(wall(w)).toMatchObject({ id: 1, en: 'Supply rush', left: ROUND });
   });
 
   test('the closing season pays its tiers in silence', () => {
@@ -121,7 +113,7 @@ describe('claims', () => {
     ]);
     expect(claim(w, p, 'chapter:0')).toBe(false);
     const [twin] = other.players;
-    expect(missionView(other, twin)!.ready).toBe(1);
+    expect(view(other, twin)!.ready).toBe(1);
     expect(claim(other, twin, 'all')).toBe(true);
     expect(twin.journal!.chapter).toBe(3);
     expect(claim(other, twin, 'all')).toBe(false);
@@ -142,17 +134,17 @@ describe('claims', () => {
 
   test('a contract is accepted once and abandoned by its own number', () => {
     const [w, p, journal] = campaign();
-    const [first, second] = missionView(w, p)!.offers;
+    const [first, second] = view(w, p)!.offers;
     expect(claim(w, p, first.id)).toBe(true);
     expect(claim(w, p, second.id)).toBe(false);
     expect(claim(w, p, 'drop:0')).toBe(false);
     expect(claim(w, p, 'drop:1')).toBe(true);
-    const [next] = missionView(w, p)!.offers;
+    const [next] = view(w, p)!.offers;
     expect(claim(w, p, next.id)).toBe(false);
     w.time = 30;
     expect(claim(w, p, next.id)).toBe(true);
     w.time = 630;
-    expect(missionView(w, p)).toMatchObject({ contract: null, lastContract: { success: false } });
+    expect(view(w, p)).toMatchObject({ contract: null, lastContract: { success: false } });
     expect(journal.serial).toBe(2);
   });
 
@@ -242,7 +234,7 @@ describe('a city played from the main front', () => {
     worldProgress(w, p, 'harvestedWorld', 3);
     expect([journal.day.counts.harvestedWorld, p.events[2].progress]).toEqual([3, 2]);
     expect(() => worldProgress(w, p, 'capture', 1)).toThrow('Invalid world mission');
-    expect(() => validateMissions(structuredClone(w))).not.toThrow();
+    expect(() => check(structuredClone(w))).not.toThrow();
   });
 });
 
@@ -258,7 +250,7 @@ test.each<[string, (journal: OperationsJournal, p: Commander) => void]>([
 ])('a save with %s is refused', (_name, spoil) => {
   const [w, p, journal] = campaign();
   missionEvent(w, p, 'works', 3);
-  expect(() => validateMissions(w)).not.toThrow();
+  expect(() => check(w)).not.toThrow();
   spoil(journal, p);
-  expect(() => validateMissions(w)).toThrow('Invalid Varrow journal');
+  expect(() => check(w)).toThrow('Invalid Varrow journal');
 });

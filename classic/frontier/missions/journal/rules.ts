@@ -4,7 +4,7 @@ import * as drone from '../../progression/drone/rules.ts';
 import { DAY, day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
-import * as landmarks from '../../progression/plaza/rules.ts';
+import * as plaza from '../../progression/plaza/rules.ts';
 import { contribution } from '../duel/rules.ts';
 import {
   type ClaimRow,
@@ -74,7 +74,7 @@ function receipt(w: World, p: Commander, paid: Prize, fr: string, en: string): b
 const claimed = (w: World, p: Commander, paid: Prize): boolean => receipt(w, p, paid, 'Récompenses', 'Rewards');
 
 /** Gives a human without one a journal. */
-export function initMissionPlayer(w: World, p: Commander): void {
+export function fresh(w: World, p: Commander): void {
   if (p.bot || p.journal) return;
   const today = day(w);
   p.journal = {
@@ -93,11 +93,9 @@ export function initMissionPlayer(w: World, p: Commander): void {
   p.badge ??= null;
 }
 
-export function initMissions(w: World): void {
-  for (const p of w.players) initMissionPlayer(w, p);
+export function open(w: World): void {
+  for (const p of w.players) fresh(w, p);
 }
-
-export const migrateMissions = initMissions;
 
 /** Pays the unpaid tiers of the season track; answers how many insignia were new. */
 function paySeason(p: Commander, journal: OperationsJournal, paid: Prize): number {
@@ -144,7 +142,7 @@ function payRows(
 /** Brings a journal up to date: what ended is paid and closed. Null for rivals. */
 export function sync(w: World, p: Commander | null | undefined): OperationsJournal | null {
   if (!p || p.bot) return null;
-  initMissionPlayer(w, p);
+  fresh(w, p);
   const journal = p.journal!;
   if (journal.track.season !== w.season) closeSeason(w, p, journal);
 
@@ -248,7 +246,7 @@ export function missionEvent(
   if (!p || p.bot || !Number.isFinite(n) || n <= 0) return;
   const [goal, units] = counted(kind, n, details);
   if (!goal) return;
-  landmarks.advance(w, p, goal, units);
+  plaza.advance(w, p, goal, units);
   if (!isGoal(goal)) return;
   const journal = sync(w, p);
   if (!journal) return;
@@ -259,7 +257,7 @@ export function missionEvent(
 }
 
 /** Handles `missionReward`: insignia, contracts and every claim. */
-export function missionOrder(w: World, p: Commander, { type, id }: { type: string; id?: unknown }): boolean {
+export function order(w: World, p: Commander, { type, id }: { type: string; id?: unknown }): boolean {
   if (type !== 'missionReward' || typeof id !== 'string') return false;
   const journal = sync(w, p);
   if (!journal) return false;
@@ -317,7 +315,7 @@ function claim(w: World, p: Commander, journal: OperationsJournal, id: string): 
 const unpaid = ({ claimed: done }: JournalPeriod, rows: readonly ClaimRow[]): number =>
   rows.filter((row) => row.done && !done.includes(row.id)).length;
 
-export function missionView(w: World, p: Commander): JournalView | null {
+export function view(w: World, p: Commander): JournalView | null {
   const journal = sync(w, p);
   if (!journal) return null;
   const { track, event, contract } = journal;
@@ -355,7 +353,7 @@ export function missionView(w: World, p: Commander): JournalView | null {
   };
 }
 
-export function festivalView(w: Pick<World, 'time'>): FestivalView {
+export function wall(w: Pick<World, 'time'>): FestivalView {
   const id = roundOf(w);
   const { fr, en, kind } = FESTIVALS[id % FESTIVALS.length];
   const left = Math.min(EVENT_SECONDS, Math.max(0, (id + 1) * EVENT_SECONDS - w.time));
@@ -371,13 +369,13 @@ export function rolloverMissions(w: World): void {
 const seen = new WeakMap<World, number>();
 
 /** Load check. The second in which a world was saved has had its turn, so that it goes on as if it had never stopped. */
-export function validateMissions(w: World): void {
+export function check(w: World): void {
   checkJournals(w);
   seen.set(w, Math.floor(w.time));
 }
 
 /** Once per second of play, however finely the step is sliced, so that no timer waits for a phone. */
-export function tickMissions(w: World): void {
+export function tick(w: World): void {
   const second = Math.floor(w.time);
   if (seen.get(w) === second) return;
   seen.set(w, second);

@@ -5,17 +5,17 @@ import { createWorld, join } from '../../engine/world-creation.ts';
 import {
   calling,
   grade,
-  journeyOrder,
+  order as apply,
   milestones,
   path,
   ready,
   relayBonus,
-  restorePaths,
   signal,
   used,
   validateSignal,
   victory,
 } from './rules.ts';
+import { check } from './save-check.ts';
 import { stories } from './stories.ts';
 import { type TrialBattle, type TrialExpedition, trials } from './trials.ts';
 
@@ -59,7 +59,7 @@ describe('counting', () => {
 
 describe('a journey', () => {
   const order = (p: Commander, type: string, fields: object, locked = false) =>
-    journeyOrder(p, { type, id: 'nova', ...fields }, locked);
+    apply(p, { type, id: 'nova', ...fields }, locked);
 
   test('pays fifty shards over four chapters and awakens the hero at home', () => {
     const p = seat();
@@ -81,7 +81,7 @@ describe('a journey', () => {
     expect(order(p, 'heroChapter', { chapter: 4 })).toBe(true);
     expect(order(p, 'heroChapter', { chapter: 5 })).toBe(false);
     expect([p.shards.nova, grade(p, 'nova')]).toEqual([50, 2]);
-    expect(() => restorePaths(JSON.parse(JSON.stringify(p)))).not.toThrow();
+    expect(() => check(JSON.parse(JSON.stringify(p)))).not.toThrow();
   });
 
   test('asks of each calling its own third chapter', () => {
@@ -122,7 +122,7 @@ test.each([
 ])('a save with %s is refused', (_name, fields) => {
   const p = seat();
   p.paths.nova = { ...path(p, 'nova'), ...(fields as object) };
-  expect(() => restorePaths(p)).toThrow('Invalid hero journey');
+  expect(() => check(p)).toThrow('Invalid hero journey');
 });
 
 test('a journey older than the trials has met its trial', () => {
@@ -131,7 +131,7 @@ test('a journey older than the trials has met its trial', () => {
   p.experience.bram = 55;
   const { feat: _feat, ...old } = { ...path(p, 'bram'), chapter: 3, wins: 8, casts: 4 };
   p.paths.bram = old as Commander['paths'][string];
-  restorePaths(p);
+  check(p);
   expect(p.paths.bram.feat).toBe(3);
 });
 

@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRecord } from '../../ground/input-checks.ts';
 import { type TrialBattle, trials } from './trials.ts';
 
 export type Style = 'solo' | 'relay';
@@ -59,14 +59,14 @@ const CHAPTERS = 4;
 const RELAY_SECONDS = 5;
 
 /** Where each counter stops: the largest target that reads it. */
-const CAPS = { chapter: CHAPTERS, wins: 15, lead: 4, casts: 25, hand: 5 } as const;
-const TEAM = 4;
+export const CAPS = { chapter: CHAPTERS, wins: 15, lead: 4, casts: 25, hand: 5 } as const;
+export const TEAM = 4;
 
 const fresh = (): HeroPath => ({ chapter: 0, style: '', feat: 0, wins: 0, lead: 0, casts: 0, hand: 0, team: [] });
 
-const hasCalling = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(calling, id);
-const owns = (p: Traveller, id: string): boolean => p.heroes[id] > 0;
-const trialOf = (id: string) => (Object.hasOwn(trials, id) ? trials[id] : undefined);
+export const hasCalling = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(calling, id);
+export const owns = (p: Traveller, id: string): boolean => p.heroes[id] > 0;
+export const trialOf = (id: string) => (Object.hasOwn(trials, id) ? trials[id] : undefined);
 
 const stored = (p: Traveller, id: string): HeroPath | undefined =>
   p.paths && Object.hasOwn(p.paths, id) ? p.paths[id] : undefined;
@@ -161,7 +161,7 @@ export function ready(p: Traveller, id: string): boolean {
 }
 
 /** Handles `heroChapter` and `heroStyle`. `locked` tells that the hero is in the field or defending. */
-export function journeyOrder(
+export function order(
   p: Commander,
   { type, id, chapter, style }: { type: string; id?: unknown; chapter?: unknown; style?: unknown },
   locked: boolean,
@@ -204,37 +204,6 @@ export const signal = (p: Traveller & { id: string }, hero: string, t: number): 
 export function relayBonus(pending: RelaySignal | null | undefined, t: number, id: string, hero: string): number {
   if (!pending || t >= pending.until || (pending.id === id && pending.hero === hero)) return 0;
   return pending.bonus;
-}
-
-/** Load check of a commander's journeys. Every chapter completed is proved again. */
-export function restorePaths(p: Commander): void {
-  p.paths ??= {};
-  if (!isRecord(p.paths) || !Object.entries(p.paths).every(([id, journey]) => isPath(p, id, journey))) {
-    throw new Error('Invalid hero journey');
-  }
-}
-
-function isPath(p: Commander, id: string, journey: HeroPath): boolean {
-  if (!hasCalling(id) || !owns(p, id) || !isRecord(journey)) return false;
-  const goal = trialOf(id)?.goal ?? 0;
-  // Journeys older than the trials have met theirs with the third chapter.
-  journey.feat ??= journey.chapter >= 3 ? goal : 0;
-  const { chapter, style, feat, wins, lead, casts, hand, team } = journey;
-  const known = (friend: unknown): boolean => hasCalling(friend) && friend !== id && owns(p, friend);
-  return (
-    (style === '' || style === 'solo' || style === 'relay') &&
-    isWhole(chapter, style ? 2 : 0, CAPS.chapter) &&
-    isWhole(feat, 0, goal) &&
-    isWhole(wins, 0, CAPS.wins) &&
-    isWhole(lead, 0, Math.min(CAPS.lead, wins)) &&
-    isWhole(casts, 0, CAPS.casts) &&
-    isWhole(hand, 0, Math.min(CAPS.hand, casts)) &&
-    Array.isArray(team) &&
-    team.length <= TEAM &&
-    isDistinct(team) &&
-    team.every(known) &&
-    milestones(p, id).slice(0, chapter).every(complete)
-  );
 }
 
 /** Load check of a battle's pending relay at battle time t. */

@@ -3,7 +3,8 @@ import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { arrive } from '../../battles/march/rules.ts';
-import { radarOrder, radarView, reward, validateRadar } from './rules.ts';
+import { order as apply, view, reward } from './rules.ts';
+import { check } from './save-check.ts';
 
 function station(radar: number): [World, Commander] {
   const w = createWorld(1, 0, { individualCity: true });
@@ -13,7 +14,7 @@ function station(radar: number): [World, Commander] {
 }
 
 const order = (w: World, p: Commander, command: { type: string; id: string; army?: number; choice: number }) =>
-  radarOrder(w, p, command, services);
+  apply(w, p, command, services);
 
 const next = (w: World): void => {
   const [march] = w.marches;
@@ -36,7 +37,7 @@ test.each([
 test('the board grows with the radar and stays put while signals are answered', () => {
   const count = (radar: number) => {
     const [w, p] = station(radar);
-    const { offers } = radarView(w, p);
+    const { offers } = view(w, p);
     const { x, y } = w.tiles[p.home];
     const reach = 4 + Math.floor(radar / 3);
     for (const { tile } of offers) {
@@ -54,19 +55,16 @@ test('the board grows with the radar and stays put while signals are answered', 
   ]);
 
   const [w, p] = station(1);
-  const { offers } = radarView(w, p);
+  const { offers } = view(w, p);
   p.radarLog!.used = [offers[0].id];
-  expect(radarView(w, p).offers).toEqual(offers.slice(1));
+  expect(view(w, p).offers).toEqual(offers.slice(1));
   p.radarLog!.clues = 3;
-  expect(radarView(w, p).offers).toEqual([
-    expect.objectContaining({ id: 'obs:1:0', kind: 5, rank: 3 }),
-    ...offers.slice(1),
-  ]);
+  expect(view(w, p).offers).toEqual([expect.objectContaining({ id: 'obs:1:0', kind: 5, rank: 3 }), ...offers.slice(1)]);
 });
 
 test('a signal is answered, redirected once, paid and noted', () => {
   const [w, p] = station(1);
-  const [offer, other] = radarView(w, p).offers;
+  const [offer, other] = view(w, p).offers;
   expect(order(w, p, { type: 'signal', id: 'sig:1:0:9', army: 0, choice: 0 })).toBe(false);
   w.left = 59;
   expect(order(w, p, { type: 'signal', id: offer.id, army: 0, choice: 0 })).toBe(false);
@@ -75,14 +73,14 @@ test('a signal is answered, redirected once, paid and noted', () => {
   expect(order(w, p, { type: 'signal', id: offer.id, army: 1, choice: 0 })).toBe(false);
   expect(order(w, p, { type: 'signal', id: other.id, army: 0, choice: 0 })).toBe(false);
   expect(order(w, p, { type: 'redirect', id: offer.id, choice: 1 })).toBe(false);
-  expect(radarView(w, p).offers).toHaveLength(2);
+  expect(view(w, p).offers).toHaveLength(2);
 
   next(w);
   expect(w.marches[0]).toMatchObject({ kind: 'survey', from: offer.tile, regular: 5, end: w.time + 20 });
   expect(order(w, p, { type: 'redirect', id: offer.id, choice: 0 })).toBe(false);
   expect(order(w, p, { type: 'redirect', id: offer.id, choice: 1 })).toBe(true);
   expect(order(w, p, { type: 'redirect', id: offer.id, choice: 0 })).toBe(false);
-  expect(() => validateRadar(JSON.parse(JSON.stringify(w)))).not.toThrow();
+  expect(() => check(JSON.parse(JSON.stringify(w)))).not.toThrow();
 
   next(w);
   expect(w.marches).toMatchObject([{ kind: 'return', regular: 5, cargo: null }]);
@@ -94,7 +92,7 @@ test('a signal is answered, redirected once, paid and noted', () => {
   });
   expect(p.journal!.life.signals).toBe(1);
   expect(p.reports[0].fr).toMatch(/^Radar · .+ · récompenses reçues$/);
-  expect(() => validateRadar(JSON.parse(JSON.stringify(w)))).not.toThrow();
+  expect(() => check(JSON.parse(JSON.stringify(w)))).not.toThrow();
   p.radarLog!.clues = 4;
-  expect(() => validateRadar(w)).toThrow('Invalid Varrow radar');
+  expect(() => check(w)).toThrow('Invalid Varrow radar');
 });

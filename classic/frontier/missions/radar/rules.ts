@@ -2,7 +2,6 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { mix } from '../../ground/random-stream.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { CLUES, OBSERVATORY, PERIOD, SEASON_MARGIN, SIGNALS, type SignalReward, TROOPS_PER_RANK } from './tables.ts';
 
 /** An incident on the board; once answered it travels with its march. */
@@ -38,10 +37,10 @@ export interface RadarBoard extends RadarLog {
 }
 
 /** Results that the log keeps, and ordinary signals of one board. */
-const RECENT = 5;
-const MAX_OFFERS = 5;
+export const RECENT = 5;
+export const MAX_OFFERS = 5;
 
-export function initRadar(p: Commander): RadarLog {
+export function fresh(p: Commander): RadarLog {
   p.radarLog ??= { clues: 0, cleared: 0, observatories: 0, used: [], recent: [] };
   return p.radarLog;
 }
@@ -77,7 +76,7 @@ function surroundings(w: World, home: number, reach: number): number[] {
 function offers(w: World, p: Commander): RadarSignal[] {
   const level = p.buildings.radar;
   if (!level) return [];
-  const { clues, observatories, used } = initRadar(p);
+  const { clues, observatories, used } = fresh(p);
   const seed = mix(w.season * 1097 + roundOf(w) * 71 + p.home);
   const sectors = surroundings(w, p.home, 4 + Math.floor(level / 3));
   const slots = Math.min(MAX_OFFERS, 3 + Math.floor((level - 1) / 6));
@@ -114,10 +113,10 @@ export function reward(
   return loot;
 }
 
-export function radarView(w: World, p: Commander): RadarBoard {
+export function view(w: World, p: Commander): RadarBoard {
   const active = missions(w, p);
   return {
-    ...initRadar(p),
+    ...fresh(p),
     offers: offers(w, p).filter((offer) => !active.some((march) => march.signal.id === offer.id)),
     left: Math.max(0, (roundOf(w) + 1) * PERIOD - w.time),
     active: active.map(({ signal, army, kind, end }) => ({ ...signal, army, kindOfMarch: kind, end })),
@@ -125,7 +124,7 @@ export function radarView(w: World, p: Commander): RadarBoard {
 }
 
 /** Handles `signal` and `redirect`. */
-export function radarOrder(
+export function order(
   w: World,
   p: Commander,
   { type, id, army, choice }: { type: string; id?: unknown; army?: unknown; choice?: unknown },
@@ -183,7 +182,7 @@ function collect(w: World, p: Commander, army: number, signal: RadarSignal, s: A
   s.experience(p, squad, xp);
   for (const key of Object.keys(stocks) as (keyof typeof stocks)[]) p[key] += stocks[key] ?? 0;
 
-  const log = initRadar(p);
+  const log = fresh(p);
   const { id, kind, choice = 0 } = signal;
   log.cleared += 1;
   if (kind === OBSERVATORY) {
@@ -198,38 +197,4 @@ function collect(w: World, p: Commander, army: number, signal: RadarSignal, s: A
   const { fr, en } = SIGNALS[kind].options[choice];
   s.report(w, p, `Radar · ${fr} · récompenses reçues`, `Radar · ${en} · rewards received`);
   s.missionEvent(w, p, 'signals');
-}
-
-const isChoice = (choice: unknown): boolean => choice === 0 || choice === 1;
-const isKind = (kind: unknown): boolean => isWhole(kind, 0, SIGNALS.length - 1);
-
-const isLog = ({ clues, cleared, observatories, used, recent }: RadarLog): boolean =>
-  isWhole(clues, 0, CLUES) &&
-  isWhole(cleared, 0) &&
-  isWhole(observatories, 0) &&
-  Array.isArray(used) &&
-  used.length <= MAX_OFFERS &&
-  used.every((id) => typeof id === 'string' && /^sig:\d+:\d+:\d+$/.test(id)) &&
-  Array.isArray(recent) &&
-  recent.length <= RECENT &&
-  recent.every((entry) => isRecord(entry) && isKind(entry.kind) && isChoice(entry.choice) && isRecord(entry.loot));
-
-const isMission = ({ signal, tile, regular }: March): boolean =>
-  isRecord(signal) &&
-  isKind(signal.kind) &&
-  isChoice(signal.choice) &&
-  typeof signal.id === 'string' &&
-  /^(sig|obs):[\d:]+$/.test(signal.id) &&
-  signal.tile === tile &&
-  isWhole(signal.rank, 1, 3) &&
-  regular === TROOPS_PER_RANK * signal.rank;
-
-/** Load check; creates missing logs. */
-export function validateRadar(w: World): void {
-  for (const p of w.players) {
-    const sent = w.marches.filter(({ id, kind }) => id === p.id && (kind === 'signal' || kind === 'survey'));
-    const ids = new Set(sent.map((march) => march.signal?.id));
-    const sound = isRecord(initRadar(p)) && isLog(initRadar(p)) && sent.every(isMission) && ids.size === sent.length;
-    if (!sound) throw new Error('Invalid Varrow radar');
-  }
 }

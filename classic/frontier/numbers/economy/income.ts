@@ -2,11 +2,11 @@ import type { Realm, Tile, World } from '../../ground/records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { charter } from '../../progression/eras/rules.ts';
 import { harvest } from '../../progression/hero-mastery/rules.ts';
-import * as landmarks from '../../progression/plaza/rules.ts';
+import * as plaza from '../../progression/plaza/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
 import * as residents from '../../progression/residents/rules.ts';
-import * as townLayouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
 import { busyTiles, fieldFactor, type Leader, lvl, protection, teamwork, withSquad } from '../armies.ts';
 import { ally, everyone, player, theme } from '../../ground/lookups.ts';
@@ -56,12 +56,12 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
     (1 + 0.05 * (p.land - 1)) *
     (p.specialty === 'merchant' ? 1.3 : 1) *
     (research.active(p, 'abundance') ? 1.18 : 1);
-  const food = 12 + landmarks.bonus(p, 'food') + outskirts.bonus(p, 'food') + 6 * mill + land.food;
-  const metal = 10 + landmarks.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + 6 * (foundry + quarry) + land.metal;
+  const food = 12 + plaza.bonus(p, 'food') + outskirts.bonus(p, 'food') + 6 * mill + land.food;
+  const metal = 10 + plaza.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + 6 * (foundry + quarry) + land.metal;
   return {
     food:
       food *
-      townLayouts.rate(p, 'food') *
+      urban.rate(p, 'food') *
       residents.factor(p, 'mill') *
       (charter(p, 'gardens') ? 1.25 : 1) *
       (season === 0 ? 2 : 1) *
@@ -70,7 +70,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
       (1 + 0.04 * research.rank(p, 'irrigation')),
     metal:
       metal *
-      townLayouts.rate(p, 'metal') *
+      urban.rate(p, 'metal') *
       residents.factor(p, 'foundry') *
       (charter(p, 'mills') ? 1.25 : 1) *
       (season === 1 ? 2 : 1) *

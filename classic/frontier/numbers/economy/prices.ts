@@ -8,7 +8,7 @@ import * as research from '../../progression/research/rules.ts';
 import { ADVANCED } from '../../progression/research/tables.ts';
 import * as residents from '../../progression/residents/rules.ts';
 import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules.ts';
-import * as townLayouts from '../../progression/urban/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
 import { cap, type Leader } from '../armies.ts';
 import { HEROES, unlock } from '../../ground/vocabulary.ts';
 import {
@@ -48,7 +48,7 @@ export function buildRates(p: Leader): BuildRates {
   const { power, bureau } = p.buildings;
   const staff = 1 + residents.rate(p, 'bureau');
   const speed =
-    townLayouts.rate(p, 'build') *
+    urban.rate(p, 'build') *
     outskirts.factor(p, 'build') *
     (research.active(p, 'planning') ? 1.3 : 1) *
     (charter(p, 'builders') ? 1.2 : 1) *
@@ -103,7 +103,7 @@ export interface StudyRates {
 
 export function studyRates(p: Leader): StudyRates {
   const speed =
-    townLayouts.rate(p, 'study') *
+    urban.rate(p, 'study') *
     outskirts.factor(p, 'lab') *
     (charter(p, 'schools') ? 1.25 : 1) *
     (1 + 0.1 * p.buildings.academy) *
@@ -181,7 +181,7 @@ export function starCost(p: Leader, id: string): Cost | null {
 
 /** Training speed of recruits. */
 export const recruitRate = (p: Leader): number =>
-  townLayouts.rate(p, 'train') * trainingSpeed(p) * outskirts.factor(p, 'train') * residents.factor(p, 'barracks');
+  urban.rate(p, 'train') * trainingSpeed(p) * outskirts.factor(p, 'train') * residents.factor(p, 'barracks');
 
 /** Seconds to train a group of recruits. */
 export const recruitTime = (p: Leader, n: number): number =>

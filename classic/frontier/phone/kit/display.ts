@@ -1,6 +1,6 @@
 import { sectorName } from '../../ground/geography.ts';
 import { BUILDINGS, HEROES, TECH, TILES } from '../../ground/vocabulary.ts';
-import * as distinctions from '../../events/laurels/rules.ts';
+import * as laurels from '../../events/laurels/rules.ts';
 import { CORPS } from '../../progression/specialists/tables.ts';
 import { products } from '../../progression/factory/tables.ts';
 import type { PanelContext } from './context.ts';
@@ -130,7 +130,7 @@ export function display(shell: Shell): Display & Shared {
   const rarity = (hero: string) => own(HEROES, hero)?.rarity ?? 'R';
 
   const portrait = (hero: string) =>
-    `<span class="vr-portrait ${rarity(hero)}">${art(hero, '', distinctions.dressed(shell.m, hero))}<i>${rarity(hero)}</i>${shell.panels.journeys.badge(hero)}</span>`;
+    `<span class="vr-portrait ${rarity(hero)}">${art(hero, '', laurels.dressed(shell.m, hero))}<i>${rarity(hero)}</i>${shell.panels.journeys.badge(hero)}</span>`;
 
   function stars(hero: string): string {
     const rank = own(shell.m.stars, hero) ?? 0;

@@ -3,7 +3,8 @@ import { commander } from '../../engine/commander.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { startProject } from '../construction-crews.ts';
-import { aidView, reliefOrder, reliefTick, validateRelief } from './rules.ts';
+import { view, order, tick } from './rules.ts';
+import { check } from './save-check.ts';
 
 /** Ana and Bea are allies, as is the rival Cy; Dan stands alone. */
 function scene() {
@@ -22,7 +23,7 @@ function scene() {
     cap: () => 500,
     pay: () => true,
   } as unknown as EngineServices;
-  const send = (p: Commander, type: string, id = '') => reliefOrder(w, p, { type, id } as never, services);
+  const send = (p: Commander, type: string, id = '') => order(w, p, { type, id } as never, services);
   return { w, ana, bea, dan, cy, services, complete, send };
 }
 
@@ -32,7 +33,7 @@ test('an ally takes a fixed share off a task, once', () => {
   expect(send(ana, 'askAid', 'build:lab')).toBe(false);
   expect(send(ana, 'askAid', 'build:mill')).toBe(true);
   expect(send(ana, 'askAid', 'build:mill')).toBe(false);
-  expect(aidView(w, bea, services)).toMatchObject({
+  expect(view(w, bea, services)).toMatchObject({
     own: [],
     available: 1,
     requests: [{ key: 'build:mill', id: 'help1', name: 'ana', limit: 4, received: 0, seconds: 60, can: true }],
@@ -41,8 +42,8 @@ test('an ally takes a fixed share off a task, once', () => {
   expect([send(ana, 'aidAll'), send(dan, 'aidAll'), send(bea, 'giveAid', 'help2')]).toEqual([false, false, false]);
   expect([send(bea, 'giveAid', 'help1'), send(bea, 'giveAid', 'help1')]).toEqual([true, false]);
   expect([ana.job!.end, ana.reliefSaved, bea.reliefGiven]).toEqual([940, 60, 1]);
-  expect(aidView(w, ana, services).own).toMatchObject([{ asked: true, saved: 60, helpers: ['bea'], names: ['bea'] }]);
-  expect(() => validateRelief(ana)).not.toThrow();
+  expect(view(w, ana, services).own).toMatchObject([{ asked: true, saved: 60, helpers: ['bea'], names: ['bea'] }]);
+  expect(() => check(ana)).not.toThrow();
 });
 
 test('help completes a task that it brings to its end', () => {
@@ -61,7 +62,7 @@ test('a request rests when its owner leaves, and keeps its helpers in the next a
   send(ana, 'askAid', 'study');
   send(bea, 'aidAll');
   ana.alliance = 'a2';
-  expect(aidView(w, bea, services).requests).toEqual([]);
+  expect(view(w, bea, services).requests).toEqual([]);
   expect(send(ana, 'askAid', 'study')).toBe(true);
   expect(ana.study.help).toMatchObject({ id: 'help2', alliance: 'a2', saved: 60, helpers: [{ id: 'bea' }] });
   bea.alliance = 'a2';
@@ -73,16 +74,16 @@ test('rivals answer after a while and look after their own wounded', () => {
   startProject(w, ana, 'mill', 1000);
   send(ana, 'askAid', 'build:mill');
   cy.wounded = { count: 3, roster: {} };
-  reliefTick(w, services);
+  tick(w, services);
   expect(cy.healing).toMatchObject({ count: 3, help: { alliance: 'a1' } });
   w.time = 3.9;
-  reliefTick(w, services);
+  tick(w, services);
   expect(cy.reliefGiven).toBe(0);
   w.time = 4.5;
-  reliefTick(w, services);
+  tick(w, services);
   expect(cy.reliefGiven).toBe(0);
   w.time = 4.9;
-  reliefTick(w, services);
+  tick(w, services);
   expect(cy.reliefGiven).toBe(1);
 });
 
@@ -99,5 +100,5 @@ test.each<[string, (p: Commander) => void]>([
   startProject(w, ana, 'mill', 1000);
   send(ana, 'askAid', 'build:mill');
   corrupt(ana);
-  expect(() => validateRelief(ana)).toThrow('Invalid Varrow infirmary or assistance request');
+  expect(() => check(ana)).toThrow('Invalid Varrow infirmary or assistance request');
 });

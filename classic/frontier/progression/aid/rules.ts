@@ -1,12 +1,10 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { beds, heal, occupied, recover, type WoundedGroup } from '../clinic/rules.ts';
+import { heal, recover } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as residents from '../residents/rules.ts';
-import { isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
-import { isRoster, size } from '../specialists/rules.ts';
 
 /** A call for help, kept on the construction, study or treatment that it shortens. */
 export interface HelpRequest {
@@ -72,10 +70,10 @@ export interface AidView {
   available: number;
 }
 
-const MAX_HELPERS = 8;
+export const MAX_HELPERS = 8;
 
 /** Constructions in crew order, then the study, then the treatment. */
-function tasksOf(p: Commander): { key: string; topic: string; task: AidedTask }[] {
+export function tasksOf(p: Commander): { key: string; topic: string; task: AidedTask }[] {
   const tasks: { key: string; topic: string; task: AidedTask }[] = projects(p).map((job) => ({
     key: `build:${job.id}`,
     topic: job.id,
@@ -153,7 +151,7 @@ function giveAid(
 }
 
 /** Applies `heal`, `askAid`, `giveAid` or `aidAll`. */
-export function reliefOrder(
+export function order(
   w: World,
   p: Commander,
   command: Order<'heal' | 'askAid' | 'giveAid' | 'aidAll'>,
@@ -172,9 +170,9 @@ export function reliefOrder(
 }
 
 /** The help board of a commander's alliance. */
-export function aidView(w: World, p: Commander, services: Pick<EngineServices, 'everyone'>): AidView {
-  const view: AidView = { own: [], requests: [], available: 0 };
-  if (!p.alliance) return view;
+export function view(w: World, p: Commander, services: Pick<EngineServices, 'everyone'>): AidView {
+  const board: AidView = { own: [], requests: [], available: 0 };
+  if (!p.alliance) return board;
   for (const owner of services.everyone(w)) {
     if (owner.alliance !== p.alliance) continue;
     const limit = helperLimit(owner);
@@ -184,7 +182,7 @@ export function aidView(w: World, p: Commander, services: Pick<EngineServices, '
       const helpers = task.help?.helpers ?? [];
       const row = { key, topic, end: task.end, limit, received: helpers.length };
       if (owner === p) {
-        view.own.push({
+        board.own.push({
           ...row,
           id: help?.id ?? null,
           helpers: helpers.map(({ id }) => id),
@@ -195,12 +193,12 @@ export function aidView(w: World, p: Commander, services: Pick<EngineServices, '
       } else if (help) {
         const can = canHelp(w, p, owner, task, help);
         const { id } = help;
-        view.requests.push({ ...row, id, name: owner.name, bot: !!owner.bot, seconds: saving(w, task, help), can });
-        if (can) view.available++;
+        board.requests.push({ ...row, id, name: owner.name, bot: !!owner.bot, seconds: saving(w, task, help), can });
+        if (can) board.available++;
       }
     }
   }
-  return view;
+  return board;
 }
 
 /** Seconds that a settler waits before it answers, by personality. */
@@ -211,7 +209,7 @@ const answerDelay = (rival: Commander, index: number): number =>
   rival.independent ? (SETTLER_DELAY[rival.personality ?? ''] ?? 8) : 4 + 2 * index;
 
 /** Once a second the rivals look after their wounded and help their allies. */
-export function reliefTick(w: World, services: EngineServices): void {
+export function tick(w: World, services: EngineServices): void {
   if ((w.nextRelief ?? 0) > w.time) return;
   w.nextRelief = w.time + 1;
   for (const rival of w.bots) {
@@ -230,34 +228,4 @@ export function reliefTick(w: World, services: EngineServices): void {
       }
     }
   }
-}
-
-const isGroup = (group: WoundedGroup | null | undefined): boolean =>
-  !!group && isWhole(group.count, 0) && isRoster(group.roster) && size(group.roster) <= group.count;
-
-function isHelp(help: HelpRequest, owner: string): boolean {
-  const { id, alliance, asked, saved, step, helpers } = help;
-  return (
-    /^help\d+$/.test(id) &&
-    typeof alliance === 'string' &&
-    isNumber(asked) &&
-    isNumber(saved, 0) &&
-    isWhole(step, 1) &&
-    Array.isArray(helpers) &&
-    helpers.length <= MAX_HELPERS &&
-    helpers.every((entry) => typeof entry?.id === 'string' && typeof entry.name === 'string' && entry.id !== owner) &&
-    isDistinct(helpers.map((entry) => entry.id))
-  );
-}
-
-/** Refuses a save with bad wounded groups or help requests. */
-export function validateRelief(p: Commander): void {
-  const sound =
-    isGroup(p.wounded) &&
-    (!p.healing || (isGroup(p.healing) && p.healing.count > 0)) &&
-    occupied(p) <= beds(p) &&
-    isWhole(p.reliefGiven, 0) &&
-    isNumber(p.reliefSaved, 0) &&
-    tasksOf(p).every(({ task }) => !task.help || isHelp(task.help, p.id));
-  if (!sound) throw new Error('Invalid Varrow infirmary or assistance request');
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { bounds, draw } from '../../art/astrolabe.ts';
-import { complete, enabled, init, order, record, rollover, validate } from './rules.ts';
+import { complete, enabled, fresh, order, record, rollover } from './rules.ts';
+import { check } from './save-check.ts';
 
 const commander = (changes: object = {}): Commander =>
   ({
@@ -32,7 +33,7 @@ test('the third challenge of a season records one constellation, in table order'
     history: [{ season: 1, tracks: ['signals', 'titan', 'teamWin'] }],
     current: { values: { gathered: 800, signals: 4 } },
   });
-  validate(w);
+  check(w);
 });
 
 test('a route counts once a season, works come from three sources, fractions are dropped', () => {
@@ -43,17 +44,17 @@ test('a route counts once a season, works come from three sources, fractions are
   record(w, p, 'defended', 0.5);
   record(w, p, 'defended', 1.9);
   expect(p.astrolabe.current).toMatchObject({ roads: [7, 8], values: { roads: 2, works: 3, defended: 1 } });
-  validate(w);
+  check(w);
 });
 
 test('thirteen seasons leave the twelve newest constellations', () => {
   const p = commander();
   const w = world(p);
-  init(w, p);
+  fresh(w, p);
   for (w.season = 1; w.season <= 13; w.season++) {
     rollover(w);
     constellation(w, p);
-    validate(w);
+    check(w);
   }
   expect(p.astrolabe.count).toBe(13);
   expect(p.astrolabe.history.map((entry) => entry.season)).toEqual([13, 12, 11, 10, 9, 8, 7, 6, 5, 4, 3, 2]);
@@ -67,18 +68,18 @@ test('a stage asks for its goals and its era’s charter, and takes its time', (
   expect(build(0)).toBe(false);
   p.buildings.b0 = 1;
   expect([build(1), build(0), build(0)]).toEqual([false, true, false]);
-  validate(w);
+  check(w);
   expect(complete(p, 139)).toBeNull();
   expect(complete(p, 140 - 1e-9)?.en).toBe('Founders’ terrace');
   expect([p.astrolabe.level, p.astrolabe.job]).toEqual([1, null]);
   p.charters[0] = null;
-  expect(() => validate(w)).toThrow('Invalid astrolabe');
+  expect(() => check(w)).toThrow('Invalid astrolabe');
 });
 
 test('the alignment of the finished astrolabe changes once a season', () => {
   const p = commander({ buildings: { hq: 25 }, charters: Array(6).fill('x') });
   const w = world(p, 4);
-  Object.assign(init(w, p), { level: 6, count: 3, history: [4, 3, 2].map((season) => ({ season, tracks: [] })) });
+  Object.assign(fresh(w, p), { level: 6, count: 3, history: [4, 3, 2].map((season) => ({ season, tracks: [] })) });
   const align = (id: string, season = w.season) => order(w, p, { type: 'wonderFocus', id, season }, paying);
   expect([align('harvest', 3), align('harvest'), align('flight')]).toEqual([false, true, false]);
   expect([enabled(p, 'harvest'), enabled(p, 'flight'), enabled({}, 'harvest')]).toEqual([true, false, false]);

@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import {
   CONSTELLATION,
@@ -64,7 +64,7 @@ export type Stargazer = Partial<Pick<Commander, 'astrolabe'>>;
 export type Builder = Pick<Commander, 'buildings' | 'heroes' | 'research'> &
   Partial<Pick<Commander, 'front' | 'elite' | 'outskirts'>>;
 
-const TRACK_IDS = Object.keys(TRACKS) as TrackId[];
+export const TRACK_IDS = Object.keys(TRACKS) as TrackId[];
 
 const freshJournal = (season: number): SkyJournal => ({
   season,
@@ -72,7 +72,7 @@ const freshJournal = (season: number): SkyJournal => ({
   roads: [],
 });
 
-export function init(w: Pick<World, 'season'>, p: Commander): AstrolabeRecord {
+export function fresh(w: Pick<World, 'season'>, p: Commander): AstrolabeRecord {
   return (p.astrolabe ??= {
     level: 0,
     job: null,
@@ -86,14 +86,14 @@ export function init(w: Pick<World, 'season'>, p: Commander): AstrolabeRecord {
 
 /** Opens every human's journal of the new season. */
 export function rollover(w: World): void {
-  for (const p of w.players) init(w, p).current = freshJournal(w.season);
+  for (const p of w.players) fresh(w, p).current = freshJournal(w.season);
 }
 
 /** Counts an event of the game towards the season's challenges. The third one completed records a constellation. */
 export function record(w: World, p: Commander | undefined, kind: string, n = 1, route?: number): void {
   const id = kind === 'buildDone' || kind === 'researchDone' ? 'works' : kind;
   if (!p || p.bot || !isTrack(id) || !isNumber(n, 1)) return;
-  const astrolabe = init(w, p);
+  const astrolabe = fresh(w, p);
   const { season, values, roads } = astrolabe.current;
   const { goal } = TRACKS[id];
   if (season !== w.season || values[id] >= goal) return;
@@ -105,7 +105,7 @@ export function record(w: World, p: Commander | undefined, kind: string, n = 1, 
   if (values[id] === goal) chart(w, astrolabe);
 }
 
-const isTrack = (id: unknown): id is TrackId => typeof id === 'string' && Object.hasOwn(TRACKS, id);
+export const isTrack = (id: unknown): id is TrackId => typeof id === 'string' && Object.hasOwn(TRACKS, id);
 
 /** Writes the season's constellation into the journal, once. */
 function chart(w: World, astrolabe: AstrolabeRecord): void {
@@ -125,12 +125,12 @@ export function command(raw: unknown): AstrolabeCommand | null {
   return null;
 }
 
-const isFocus = (id: unknown): id is FocusId => typeof id === 'string' && Object.hasOwn(FOCUS, id);
+export const isFocus = (id: unknown): id is FocusId => typeof id === 'string' && Object.hasOwn(FOCUS, id);
 
 export function order(w: World, p: Commander, action: unknown, services: Pick<EngineServices, 'pay'>): boolean {
   const wanted = command(action);
   if (!wanted) return false;
-  const astrolabe = init(w, p);
+  const astrolabe = fresh(w, p);
   return wanted.type === 'wonderBuild'
     ? build(w, p, astrolabe, wanted.level, services)
     : align(w, astrolabe, wanted.season, wanted.id);
@@ -203,66 +203,3 @@ export const required = (stage: number): number => (stage < 4 ? 2 : 3);
 /** The season's completed challenges, in table order. */
 export const achieve = ({ current }: Pick<AstrolabeRecord, 'current'>): TrackId[] =>
   TRACK_IDS.filter((id) => current.values[id] >= TRACKS[id].goal);
-
-export function validate(w: World): void {
-  const holds = (p: Commander): boolean => {
-    const astrolabe = init(w, p);
-    return (
-      isWhole(astrolabe.level, 0, STAGES.length) &&
-      isWhole(astrolabe.count, 0, w.season) &&
-      focusHolds(w, astrolabe) &&
-      historyHolds(w, astrolabe) &&
-      journalHolds(w, astrolabe) &&
-      stageHolds(w, p, astrolabe)
-    );
-  };
-  if (!w.players.every(holds)) throw new Error('Invalid astrolabe');
-}
-
-const focusHolds = (w: World, { level, focus, tuned }: AstrolabeRecord): boolean =>
-  isWhole(tuned, 0, w.season) && (focus === '' ? tuned === 0 : isFocus(focus) && tuned > 0 && level === STAGES.length);
-
-const historyHolds = (w: World, { count, history }: AstrolabeRecord): boolean =>
-  Array.isArray(history) &&
-  history.length === Math.min(HISTORY, count) &&
-  history.every(
-    (entry, k) =>
-      // One constellation a season at most: the record before this one is at least a season older.
-      isRecord(entry) &&
-      isWhole(entry.season, count - k, k === 0 ? w.season : history[k - 1].season - 1) &&
-      Array.isArray(entry.tracks) &&
-      entry.tracks.length === CONSTELLATION &&
-      entry.tracks.every(isTrack) &&
-      isDistinct(entry.tracks),
-  );
-
-function journalHolds(w: World, astrolabe: AstrolabeRecord): boolean {
-  const { current, history } = astrolabe;
-  if (!isRecord(current) || current.season !== w.season || !isRecord(current.values)) return false;
-  const { values, roads } = current;
-  if (!TRACK_IDS.every((id) => isWhole(values[id], 0, TRACKS[id].goal))) return false;
-  if (!Array.isArray(roads) || roads.length !== values.roads || !isDistinct(roads)) return false;
-  if (!roads.every((route) => isWhole(route, 1, ROUTES))) return false;
-  const done = achieve(astrolabe);
-  const charted = history[0]?.season === w.season ? history[0] : undefined;
-  return (
-    done.length >= CONSTELLATION === (charted !== undefined) &&
-    (charted?.tracks.every((id) => done.includes(id)) ?? true)
-  );
-}
-
-/** What the highest stage built or under way asked for must still hold. */
-function stageHolds(w: World, p: Commander, { level, job, count }: AstrolabeRecord): boolean {
-  if (job !== null && !jobHolds(w, level, job)) return false;
-  const highest = job ? level : level - 1;
-  if (highest < 0) return true;
-  const { records, hq } = STAGES[highest];
-  return count >= records && p.buildings.hq >= hq && STAGES.every((_, era) => era > highest || !!p.charters[era]);
-}
-
-const jobHolds = (w: World, level: number, job: AstrolabeJob): boolean =>
-  isRecord(job) &&
-  level < STAGES.length &&
-  isNumber(job.start, -Infinity, w.time + 1e-6) &&
-  isNumber(job.end) &&
-  Math.abs(job.end - job.start - (job.fast === true ? 2 : STAGES[level].seconds)) <= 1e-5;

@@ -4,12 +4,12 @@ import { commander } from '../../engine/commander.ts';
 import type { PanelContext } from '../../phone/kit/context.ts';
 import * as markup from '../../phone/kit/markup.ts';
 import { dronePhone } from './panel.ts';
-import { initDrone } from './rules.ts';
+import { fresh } from './rules.ts';
 
 /** A phone in English, on a seat with an assembled drone. */
 function phone(marches: object[] = []) {
   const me = commander({ time: 0, clock: 0 } as World, 'ann', 0);
-  initDrone(me);
+  fresh(me);
   Object.assign(me.drone!, { level: 6, parts: 50, installed: ['ember'] });
   me.buildings.hq = 5;
   const send = vi.fn();

@@ -4,7 +4,8 @@ import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { deployments } from '../../numbers/armies.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { march } from '../../battles/march/rules.ts';
-import { droneOrder, launch, pulse, salvage, strength, travel, upgrade, validateDrones } from './rules.ts';
+import { order as apply, launch, pulse, salvage, strength, travel, upgrade } from './rules.ts';
+import { check } from './save-check.ts';
 
 function camp(level = 0): [World, Commander] {
   const w = createWorld(1, 0, { individualCity: true });
@@ -15,7 +16,7 @@ function camp(level = 0): [World, Commander] {
 }
 
 const order = (w: World, p: Commander, type: string, id?: string, army?: number): boolean =>
-  droneOrder(w, p, { type, id, army } as never, { deployments });
+  apply(w, p, { type, id, army } as never, { deployments });
 
 test.each([
   ['frame', 0, { metal: 30, cores: 0, parts: 0, hangar: 0 }],
@@ -45,7 +46,7 @@ test('assembly brings a first module; slots limit the others, and ranks stay', (
   ]);
   expect(p.drone).toMatchObject({ installed: ['wing', 'lens'], ranks: { ember: 4 } });
   expect(order(w, p, 'droneSlot', 'constructor')).toBe(false);
-  validateDrones(w);
+  check(w);
 });
 
 test('the loadout is frozen while its army is away', () => {
@@ -93,5 +94,5 @@ test('achievements bring parts to humans', () => {
   salvage({ ...p, bot: true }, 'slay');
   expect(p.drone).toMatchObject({ parts: 16, earned: { slay: 16 } });
   w.battles.push({ id: 'ann', army: 0, drone: { frame: 0, level: 1 } } as LaneBattle);
-  expect(() => validateDrones(w)).toThrow('Invalid Varrow companion');
+  expect(() => check(w)).toThrow('Invalid Varrow companion');
 });

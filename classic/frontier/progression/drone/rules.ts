@@ -2,8 +2,6 @@ import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
-import { everyone } from '../../ground/lookups.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
 import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
@@ -47,7 +45,7 @@ export interface DroneCost {
 type Owner = Pick<Commander, 'drone'>;
 type Buyer = Pick<Commander, 'drone' | 'buildings' | 'metal' | 'cores'>;
 
-export function initDrone(p: Commander): void {
+export function fresh(p: Commander): void {
   p.drone ??= {
     level: 0,
     army: 0,
@@ -61,7 +59,7 @@ export function initDrone(p: Commander): void {
 /** Credits the parts of an achievement; rivals earn none. */
 export function salvage(p: Commander | null | undefined, source: string, n = 1): void {
   if (!p || p.bot || !Object.hasOwn(SOURCES, source) || !Number.isSafeInteger(n) || n < 1) return;
-  initDrone(p);
+  fresh(p);
   const drone = p.drone!;
   const parts = n * SOURCES[source];
   drone.parts += parts;
@@ -119,7 +117,7 @@ export function affordable(p: Buyer, cost: DroneCost | null): cost is DroneCost 
 }
 
 /** Handles `droneArmy`, `droneSlot` and `droneUpgrade`. The loadout is frozen while its army is away. */
-export function droneOrder(
+export function order(
   w: World,
   p: Commander,
   command: Order<'droneSlot' | 'droneUpgrade' | 'droneArmy'>,
@@ -226,44 +224,4 @@ export function pulse(
   b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + 2 * rank(team, b.army, 'aegis'));
   // Recruits stop at the limit but never shrink a column that set out larger.
   b.count = Math.max(b.count, Math.min(MOST_TROOPS, b.count + rank(team, b.army, 'bloom')));
-}
-
-/** Refuses a save with a malformed drone, or a battle whose copy no longer matches it. */
-export function validateDrones(w: World): void {
-  const commanders = everyone(w);
-  for (const p of commanders) {
-    initDrone(p);
-    if (!soundDrone(p.drone!)) throw new Error('Invalid Varrow companion');
-  }
-  for (const b of w.battles) {
-    if (!b.drone) continue;
-    const drone = commanders.find((p) => p.id === b.id)?.drone;
-    if (!drone || !soundCopy(b, b.drone, drone)) throw new Error('Invalid Varrow companion');
-  }
-}
-
-function soundDrone(drone: DroneRecord): boolean {
-  const { level, army, parts, installed, ranks, earned } = drone;
-  return (
-    isWhole(level, 0, MOST_LEVEL) &&
-    isWhole(army, 0, 2) &&
-    isWhole(parts, 0) &&
-    Array.isArray(installed) &&
-    installed.length <= slots(drone) &&
-    new Set(installed).size === installed.length &&
-    installed.every((id) => Object.hasOwn(MODULES, id)) &&
-    !!ranks &&
-    Object.keys(MODULES).every((id) => isWhole(ranks[id], 1, MOST_RANK)) &&
-    !!earned &&
-    Object.entries(earned).every(([source, n]) => Object.hasOwn(SOURCES, source) && isWhole(n, 0))
-  );
-}
-
-function soundCopy(b: LaneBattle, copy: BattleDrone, drone: DroneRecord): boolean {
-  return (
-    drone.army === b.army &&
-    drone.level === copy.level &&
-    chassis(drone) === copy.frame &&
-    [copy.ready, copy.at, copy.x, copy.y].every(Number.isFinite)
-  );
 }

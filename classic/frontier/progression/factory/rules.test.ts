@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
-import { bookXP, finish, init, order, quote, requests, tasks, validate } from './rules.ts';
+import { bookXP, finish, fresh, order, quote, requests, tasks } from './rules.ts';
+import { check } from './save-check.ts';
 
 const buildings = { workshop: 4, hangar: 1, academy: 2, academyhall: 1, foundry: 1, mill: 1, lab: 1, market: 1 };
 
@@ -23,7 +24,7 @@ const maker = (stock: object = {}, changes: object = {}): Commander => {
     drills: [],
     ...changes,
   } as unknown as Commander;
-  Object.assign(init(p), stock);
+  Object.assign(fresh(p), stock);
   return p;
 };
 
@@ -64,7 +65,7 @@ test('batches follow each other; a waiting one can be called off and pays back t
   const w = world(p);
   for (const index of [1, 4, 0]) expect(send(w, p, 'factoryMake', { index, count: 1 })).toBe(true);
   expect(order(w, p, { type: 'factoryMake', index: 0, count: 1, revision: 2 } as never, services)).toBe(false);
-  validate(p);
+  check(p);
   const { food, metal, cores } = p;
   const [first, second, third] = p.factory.queue.map((batch) => batch.end - batch.start);
   expect(p.factory.queue[2].start).toBe(100 + first + second);
@@ -72,7 +73,7 @@ test('batches follow each other; a waiting one can be called off and pays back t
   expect([send(w, p, 'factoryCancel', { index: 0 }), send(w, p, 'factoryCancel', { index: 1 })]).toEqual([false, true]);
   expect(p).toMatchObject({ food: food + 25, metal: metal + 100, cores: cores + 1, factory: { alloy: 1 } });
   expect(p.factory.queue[1]).toMatchObject({ i: 0, start: 100 + first, end: 100 + first + third });
-  validate(p);
+  check(p);
 
   finish(p, 100 + first + third);
   expect(p.factory).toMatchObject({ cloth: 1, alloy: 2, made: 2, queue: [] });
@@ -144,5 +145,5 @@ test.each<[string, object]>([
   ['an impossible stock', { alloy: 1.5 }],
   ['a market order delivered twice', { done: [1, 1] }],
 ])('a save with %s is refused', (_, stock) => {
-  expect(() => validate(maker(stock))).toThrow('Invalid workshop');
+  expect(() => check(maker(stock))).toThrow('Invalid workshop');
 });

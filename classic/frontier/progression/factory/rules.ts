@@ -1,4 +1,4 @@
-import { initDrone } from '../drone/rules.ts';
+import * as drone from '../drone/rules.ts';
 import { day } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -7,7 +7,7 @@ import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
 import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
 import {
   BATCH_SIZES,
@@ -100,7 +100,7 @@ export type Busy = Pick<
   'job' | 'otherJobs' | 'study' | 'training' | 'healing' | 'refining' | 'forging' | 'drills' | 'outskirts' | 'prestige'
 >;
 
-export function init(p: Pick<Commander, 'factory'>): FactoryRecord {
+export function fresh(p: Pick<Commander, 'factory'>): FactoryRecord {
   return (p.factory ??= {
     alloy: 0,
     cloth: 0,
@@ -124,7 +124,7 @@ type Stock = Partial<Record<RawGood, number>>;
 const isRaw = (input: string): input is RawGood => (raw as string[]).includes(input);
 
 /** What a batch takes and makes: intermediates out of stock as far as it reaches, the rest from base resources. */
-function recipe(stock: Stock, product: number, count: number): Pick<FactoryQuote, 'paid' | 'steps'> {
+export function recipe(stock: Stock, product: number, count: number): Pick<FactoryQuote, 'paid' | 'steps'> {
   const paid: FactoryQuote['paid'] = {};
   const steps: FactoryQuote['steps'] = [];
   const take = (input: Input, n: number): void => {
@@ -147,12 +147,12 @@ function recipe(stock: Stock, product: number, count: number): Pick<FactoryQuote
 }
 
 /** The workshop and the product's own building stand. Intermediates made on the way need no building. */
-function open(p: Pick<Commander, 'buildings'>, product: number): boolean {
+export function open(p: Pick<Commander, 'buildings'>, product: number): boolean {
   const [, , building, level] = products[product];
   return p.buildings.workshop > 0 && p.buildings[building] >= level;
 }
 
-const isBatch = (product: number, count: number): boolean =>
+export const isBatch = (product: number, count: number): boolean =>
   isWhole(product, 0, products.length - 1) && BATCH_SIZES.includes(count);
 
 export function quote(p: Maker, product: number, count: number): FactoryQuote | null {
@@ -169,7 +169,7 @@ export function quote(p: Maker, product: number, count: number): FactoryQuote | 
   };
 }
 
-const entries = (paid: FactoryBatch['paid']): [Input, number][] => Object.entries(paid) as [Input, number][];
+export const entries = (paid: FactoryBatch['paid']): [Input, number][] => Object.entries(paid) as [Input, number][];
 
 /** Takes a payment (−1) or gives it back (1). */
 function move(p: Commander, paid: FactoryBatch['paid'], sign: 1 | -1): void {
@@ -196,7 +196,7 @@ function deliver(p: Commander, product: number, count: number): void {
       p.factory.seconds += RESERVE * count;
       break;
     case 4:
-      initDrone(p);
+      drone.fresh(p);
       p.drone!.parts += DRONE_PARTS * count;
       break;
     case 5:
@@ -253,7 +253,7 @@ export type FactoryOrder = Order<
 >;
 
 export function order(w: World, p: Commander, command: FactoryOrder, services: Services): boolean {
-  const factory = init(p);
+  const factory = fresh(p);
   if (command.revision !== factory.revision || !apply(w, p, command, services)) return false;
   factory.revision++;
   return true;
@@ -312,7 +312,7 @@ function trade(w: World, p: Commander, index: number, seen: number): boolean {
   factory.done.push(wanted.i);
   if (wanted.prize === 0) factory.seconds += 600;
   else if (wanted.prize === 1) p.tickets += 2;
-  else heirlooms.init(p).dust += 3;
+  else heirlooms.fresh(p).dust += 3;
   return true;
 }
 
@@ -343,41 +343,11 @@ function give(w: World, p: Commander, kind: string, tile: number, services: Serv
   if (kind !== 'books' && kind !== 'seconds') return false;
   const amount = kind === 'books' ? 1 : RESERVE;
   if (p.factory[kind] < amount) return false;
-  const receiver = init(friend);
+  const receiver = fresh(friend);
   p.factory[kind] -= amount;
   receiver[kind] += amount;
   receiver.revision++;
   const [fr, en] = kind === 'books' ? ['Manuel reçu', 'Manual received'] : ['3 minutes reçues', '3 minutes received'];
   services.report(w, friend, `${p.name} · ${fr}`, `${p.name} · ${en}`);
   return true;
-}
-
-const MOST_STOCK = 1e12;
-
-export function validate(p: Commander): void {
-  const factory = init(p);
-  const { alloy, cloth, cell, books, seconds, made, revision, queue } = factory;
-  if (
-    ![alloy, cloth, cell, books, seconds, made, revision].every((count) => isWhole(count, 0, MOST_STOCK)) ||
-    !Number.isInteger(factory.day) ||
-    !Array.isArray(factory.done) ||
-    !factory.done.every((i) => isWhole(i, 0, raw.length - 1)) ||
-    !isDistinct(factory.done) ||
-    !Array.isArray(queue) ||
-    queue.length > capacity(p) ||
-    !queue.every((batch, i) => batchHolds(p, batch, queue[i - 1]))
-  ) {
-    throw new Error('Invalid workshop');
-  }
-}
-
-/** A batch must have paid to the unit what its recipe takes, given the intermediates that it had. */
-function batchHolds(p: Commander, batch: FactoryBatch, previous: FactoryBatch | undefined): boolean {
-  if (!isRecord(batch) || !isRecord(batch.paid) || !isBatch(batch.i, batch.count) || !open(p, batch.i)) return false;
-  const { paid, start, end } = batch;
-  if (!isNumber(start) || !isNumber(end) || end <= start) return false;
-  if (previous && Math.abs(start - previous.end) > 1e-5) return false;
-  if (!raw.every((good) => isWhole(paid[good] ?? 0, 0, 100))) return false;
-  const due = recipe(paid, batch.i, batch.count).paid;
-  return Object.keys(due).length === Object.keys(paid).length && entries(due).every(([input, n]) => paid[input] === n);
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
 import type { World } from '../../ground/records.ts';
 import { BONDS } from '../paragons/tables.ts';
-import { field, heroes, type Heirloom, init, order, price, skill, validate } from './rules.ts';
+import { field, heroes, type Heirloom, fresh, order, price, skill, check } from './rules.ts';
 
 const owner = (dust: number, items: Record<string, Heirloom> = {}) => {
   const p = commander({ time: 0, clock: 0 } as World, 'ana', 0);
@@ -38,7 +38,7 @@ test('an heirloom rises step by step and finds its mode at the fourth rank', () 
   expect(p.heirlooms).toEqual({ dust: 1, items: { nova: { rank: 4, mode: 'force' } } });
   expect(raise(4)).toBe(false);
   expect(['force', 'sword', 'pulse'].map((mode) => send({ type: 'heirMode', mode }))).toEqual([false, false, true]);
-  expect(() => validate(p)).not.toThrow();
+  expect(() => check(p)).not.toThrow();
 });
 
 test('gems act where the mode sends them', () => {
@@ -59,10 +59,10 @@ test.each<[string, unknown]>([
   ['no heirlooms at all', { dust: 0 }],
 ])('refuses a save with %s', (_, heirlooms) => {
   const p = Object.assign(owner(0), { heirlooms });
-  expect(() => validate(p)).toThrow('Invalid hero heirloom');
+  expect(() => check(p)).toThrow('Invalid hero heirloom');
 });
 
 test('the record is created once', () => {
   const p = {};
-  expect(init(p)).toBe(init(p));
+  expect(fresh(p)).toBe(fresh(p));
 });

@@ -29,7 +29,7 @@ export const modes: readonly HeirloomMode[] = MODES;
 /** The heirloom's name; nothing for an id outside the thirty. */
 export const name = (id: string): { fr?: string; en?: string } => (Object.hasOwn(NAMES, id) ? NAMES[id] : {});
 
-export const init = (p: Owner): HeirloomRecord => (p.heirlooms ??= { dust: 0, items: {} });
+export const fresh = (p: Owner): HeirloomRecord => (p.heirlooms ??= { dust: 0, items: {} });
 
 export const rank = (p: Owner, id: string): number => p.heirlooms?.items[id]?.rank ?? 0;
 
@@ -60,7 +60,7 @@ export function field(p: Owner & Pick<Commander, 'squad'>, key: HeirloomMode): n
 export function order(p: Commander, command: Order<'heirLevel' | 'heirMode'>, locked: boolean): boolean {
   const { id } = command;
   if (!heroes.includes(id) || !p.heroes[id] || locked) return false;
-  const record = init(p);
+  const record = fresh(p);
   const from = rank(p, id);
   if (command.type === 'heirMode') return switchMode(record.items[id], command.mode);
   if (command.type !== 'heirLevel') return false;
@@ -82,8 +82,8 @@ function switchMode(heirloom: Heirloom | undefined, to: string): boolean {
 }
 
 /** Refuses a save with a bad record; creates an absent one. */
-export function validate(p: Commander): void {
-  const { dust, items } = init(p);
+export function check(p: Commander): void {
+  const { dust, items } = fresh(p);
   const sound =
     isWhole(dust, 0) &&
     isRecord(items) &&

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { Commander, Cost, World } from '../../ground/records.ts';
-import { finish, order, room, validate } from './rules.ts';
+import { finish, order, room, check } from './rules.ts';
 
 /** A town without barracks: groups of 8. */
 const town = (changes: Partial<Commander> = {}): Commander =>
@@ -78,11 +78,11 @@ test.each([
   ['a queue that is no list', { revision: 1, queue: {} }],
 ])('refuses a save with %s', (_, muster, training: Commander['training'] = { count: 1, start: 0, end: 9 }) => {
   const players = [town({ muster: muster as Commander['muster'], training })];
-  expect(() => validate({ players })).toThrow('Invalid recruit queue');
+  expect(() => check({ players })).toThrow('Invalid recruit queue');
 });
 
 test('accepts a save of its own making', () => {
   const p = town();
   send(p, { count: 20 });
-  expect(() => validate({ players: [p, town()] })).not.toThrow();
+  expect(() => check({ players: [p, town()] })).not.toThrow();
 });

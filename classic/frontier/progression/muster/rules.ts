@@ -93,7 +93,7 @@ export function finish(p: Commander, now: number, duration: Duration, trained: (
 }
 
 /** Refuses a save with a bad queue. */
-export function validate(w: Pick<World, 'players'>): void {
+export function check(w: Pick<World, 'players'>): void {
   for (const p of w.players) if (p.muster && !isSound(p, p.muster)) throw new Error('Invalid recruit queue');
 }
 

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import { access, bonus, complete, factor, init, repair, rescue, restore, settle, validate } from './rules.ts';
+import { access, bonus, complete, factor, fresh, repair, rescue, restore, settle } from './rules.ts';
+import { check } from './save-check.ts';
 import { EFFECTS, type EffectId } from './tables.ts';
 
 const town = (hq: number, levels: number[] = []): Commander => {
   const p = { id: 'ann', buildings: { hq }, food: 1e5, metal: 1e5, cores: 500, tickets: 0 } as unknown as Commander;
-  init(p).levels.splice(0, levels.length, ...levels);
+  fresh(p).levels.splice(0, levels.length, ...levels);
   return p;
 };
 
@@ -80,11 +81,11 @@ test('a save keeps running rescues under their own name and refuses impossible d
     ({ players: [p], battles: battle ? [battle] : [] }) as unknown as World;
   const battle = rescue(stage(), 1);
   battle.expedition!.fr = 'Étape 6';
-  validate(world(town(3, [2]), battle));
+  check(world(town(3, [2]), battle));
   expect(battle.expedition!.fr).toBe('Gare des réfugiés');
 
-  expect(() => validate(world(town(3, [1]), battle))).toThrow('Invalid outskirts');
+  expect(() => check(world(town(3, [1]), battle))).toThrow('Invalid outskirts');
   const p = town(3);
   p.outskirts.job = { site: 0, start: 1, end: 2 };
-  expect(() => validate(world(p))).toThrow('Invalid outskirts');
+  expect(() => check(world(p))).toThrow('Invalid outskirts');
 });

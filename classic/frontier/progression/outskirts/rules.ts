@@ -1,9 +1,8 @@
 import type { ExpeditionRun } from '../../battles/expedition/rules.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import { PAIR_SECONDS } from '../../battles/lane/tables.ts';
-import { pick } from '../../ground/lookups.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
-import { isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../ground/input-checks.ts';
 import { type District, EFFECTS, type EffectId, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
 
 /** The one restoration under way; play seconds. */
@@ -48,7 +47,7 @@ const SOURCES = Object.fromEntries(
   ]),
 ) as Record<EffectId, { i: number; amount: number }[]>;
 
-export function init(p: Commander): OutskirtsRecord {
+export function fresh(p: Commander): OutskirtsRecord {
   return (p.outskirts ??= { levels: SITES.map(() => 0), job: null });
 }
 
@@ -63,7 +62,7 @@ export function bonus(p: Holder, effect: EffectId): number {
 
 export const factor = (p: Holder, effect: EffectId): number => 1 + bonus(p, effect) / 100;
 
-const isSite = (site: unknown): site is number => isWhole(site, 0, SITES.length - 1);
+export const isSite = (site: unknown): site is number => isWhole(site, 0, SITES.length - 1);
 
 /** Whether the road to a district is open: each road opens one district after the other. */
 export const access = (p: Holder & Pick<Commander, 'buildings'>, site: number): boolean =>
@@ -149,31 +148,3 @@ export function settle(p: Commander, battle: LaneBattle, won: boolean): RescueOu
   p.tickets += loot.tickets;
   return { cleared: true, loot };
 }
-
-/** Runs behind the expeditions' own check, which writes the labels of the stage over those of the rescue. */
-export function validate(w: World): void {
-  for (const p of w.players) {
-    const { levels, job } = init(p);
-    if (!isRow(levels, SITES.length, 0, MAX_LEVEL) || !restorationHolds(p, job)) throw invalid();
-  }
-  for (const battle of w.battles) {
-    const run = battle.expedition;
-    if (run?.site === undefined) continue;
-    if (!rescueHolds(pick(w.players, battle.id), run)) throw invalid();
-    decorate(run, run.site);
-  }
-}
-
-const invalid = (): Error => new Error('Invalid outskirts');
-
-const restorationHolds = (p: Commander, job: Restoration | null): boolean =>
-  job === null ||
-  (isRecord(job) && repair(p, job.site) !== null && isNumber(job.start) && isNumber(job.end) && job.end > job.start);
-
-const rescueHolds = (p: Commander | undefined, run: ExpeditionRun): boolean =>
-  p !== undefined &&
-  isSite(run.site) &&
-  p.outskirts.levels[run.site] === 0 &&
-  run.stage === SITES[run.site].stage &&
-  access(p, run.site) &&
-  run.beacons <= 3;

@@ -4,7 +4,7 @@ import { levels } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { startingTown } from '../../numbers/town-plots.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
-import { capacity, forecast, init, order, pathTo, pump, quote, removal, validate } from './rules.ts';
+import { capacity, forecast, fresh, order, pathTo, pump, quote, removal, check } from './rules.ts';
 
 /** A new town, priced with the real formulas. */
 function scene(built: Record<string, number> = {}) {
@@ -22,7 +22,7 @@ function scene(built: Record<string, number> = {}) {
     job: null,
     otherJobs: [],
   } as unknown as Commander;
-  init(p);
+  fresh(p);
   const send = (type: string, fields: object) =>
     order(w, p, { type, revision: p.plan.revision, ...fields } as never, buildCost);
   return { w, p, send };
@@ -57,7 +57,7 @@ test('a path begins with what the target needs and reserves as much as fits', ()
   expect(send('planPath', { id: 'lab', level: 3, stamp: path.stamp })).toBe(true);
   expect([p.food, p.metal]).toEqual([1e6 - path.pay.food, 1e6 - path.pay.metal]);
   expect(names(p)).toEqual(['hq 2', 'lab 2', 'mill 2']);
-  validate(p, buildCost);
+  check(p, buildCost);
   expect(send('planAdd', { id: 'foundry', level: 2 })).toBe(false);
 });
 
@@ -127,7 +127,7 @@ test('free crews take what can start and pass over what cannot', () => {
     ['foundry', 77],
   ]);
   expect(names(p)).toEqual(['lab 3']);
-  validate(p, buildCost);
+  check(p, buildCost);
 });
 
 test('the forecast plays the plan on a copy', () => {
@@ -146,9 +146,9 @@ test('the forecast plays the plan on a copy', () => {
 test('a save with a reservation out of turn is refused', () => {
   const { p } = scene();
   p.plan.queue = [{ id: 'hq', level: 3, food: 1, metal: 1 }];
-  expect(() => validate(p, buildCost)).toThrow('Invalid construction plan');
+  expect(() => check(p, buildCost)).toThrow('Invalid construction plan');
   p.plan.queue = [{ id: 'hq', level: 2, food: 31, metal: 1 }];
-  expect(() => validate(p, buildCost)).toThrow('Invalid construction plan');
+  expect(() => check(p, buildCost)).toThrow('Invalid construction plan');
   p.plan.queue = [{ id: 'hq', level: 2, food: 30, metal: 84 }];
-  validate(p, buildCost);
+  check(p, buildCost);
 });

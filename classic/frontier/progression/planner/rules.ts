@@ -61,7 +61,7 @@ export type BuildPrice = (p: Leader, id: string) => Cost | null;
 const TOP_LEVEL = 25;
 const MOST_PLACES = 12;
 
-export function init(p: Pick<Commander, 'plan'>): ConstructionPlan {
+export function fresh(p: Pick<Commander, 'plan'>): ConstructionPlan {
   return (p.plan ??= { revision: 0, queue: [] });
 }
 
@@ -209,7 +209,7 @@ export function pump(p: Leader, time: number, price: BuildPrice): void {
 type PlanOrder = Order<'planPath' | 'planAdd' | 'planCancel' | 'planFirst'>;
 
 export function order(w: World, p: Commander, command: PlanOrder, price: BuildPrice): boolean {
-  const plan = init(p);
+  const plan = fresh(p);
   if (command.revision !== plan.revision || !apply(p, plan, command, price)) return false;
   plan.revision++;
   pump(p, w.time, price);
@@ -265,8 +265,8 @@ function moveFirst(plan: ConstructionPlan, chosen: PlanEntry | undefined): boole
   return true;
 }
 
-export function validate(p: Commander, price: BuildPrice): void {
-  const { revision, queue } = init(p);
+export function check(p: Commander, price: BuildPrice): void {
+  const { revision, queue } = fresh(p);
   if (!isWhole(revision, 0) || !Array.isArray(queue) || queue.length > capacity(p) || !queueHolds(p, queue, price)) {
     throw new Error('Invalid construction plan');
   }

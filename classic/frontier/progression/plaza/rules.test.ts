@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
-import { advance, bonus, botGift, init, order, price, validate, view } from './rules.ts';
+import { advance, bonus, botGift, fresh, order, price, check, view } from './rules.ts';
 
 const commander = (id: string, home: number, changes: object = {}): Commander => {
   const p = {
@@ -17,7 +17,7 @@ const commander = (id: string, home: number, changes: object = {}): Commander =>
     research: {},
     ...changes,
   } as unknown as Commander;
-  if (!p.bot) init(p);
+  if (!p.bot) fresh(p);
   return p;
 };
 
@@ -110,7 +110,7 @@ test('a landmark is raised for seals once its gate is met, and pays also from st
   expect([send(ann, 'plazaStore', { id: 'fountain' }), send(ann, 'plazaStore', { id: 'hq' })]).toEqual([true, false]);
   expect([bonus(ann, 'food'), bonus(ann, 'speed'), bonus({}, 'food')]).toEqual([2, 0.5, 0]);
 
-  validate(w, () => true);
+  check(w, () => true);
   ann.layout.firebird = { x: 20, y: 20 };
-  expect(() => validate(w, () => true)).toThrow('Invalid city collection');
+  expect(() => check(w, () => true)).toThrow('Invalid city collection');
 });

@@ -82,7 +82,7 @@ export const isMonument = (value: unknown): value is string =>
 
 const isGoal = (value: unknown): value is FairGoal => typeof value === 'string' && Object.hasOwn(goals, value);
 
-export function init(p: Commander): PlazaRecord {
+export function fresh(p: Commander): PlazaRecord {
   return (p.plaza ??= {
     levels: {},
     seals: 0,
@@ -137,7 +137,7 @@ const isAlly = (p: Commander, q: Commander): boolean => p.id !== q.id && ally(p,
 const mayVisit = (p: Commander, q: Commander): boolean => isAlly(p, q) && (q.bot || q.plaza?.open) === true;
 
 function giveBox(from: Commander, to: Commander): void {
-  const plaza = init(to);
+  const plaza = fresh(to);
   plaza.boxes = [from.name, ...plaza.boxes].slice(0, MAX_BOXES);
 }
 
@@ -182,7 +182,7 @@ export function order(
   command: PlazaOrder,
   services: Pick<EngineServices, 'everyone'>,
 ): boolean {
-  const plaza = init(p);
+  const plaza = fresh(p);
   switch (command.type) {
     case 'plazaShare':
       return share(w, p, command.enabled);
@@ -232,7 +232,7 @@ function praise(w: World, p: Commander, town: Commander | undefined): boolean {
   p.plaza.nextVisit = w.time + GIFT_PAUSE;
   p.plaza.seals++;
   if (town.bot) return true;
-  init(town).thanks++;
+  fresh(town).thanks++;
   giveBox(p, town);
   return true;
 }
@@ -262,7 +262,7 @@ function raise(p: Commander, id: string, seen: number): boolean {
 
 /** The towns that a seat may visit, and the one it is in. */
 export function view(w: World, p: Commander, services: Pick<EngineServices, 'everyone'>): VisitView {
-  const { guest } = init(p);
+  const { guest } = fresh(p);
   const hosts = services.everyone(w).filter((q) => mayVisit(p, q));
   const town = hosts.find((q) => q.id === guest);
   return { towns: hosts.map((q) => q.home), town: town ? skyline(town) : null };
@@ -291,8 +291,8 @@ function skyline(q: Commander): Skyline {
   };
 }
 
-export function validate(w: World, canPlace: CanPlace): void {
-  if (!w.players.every((p) => recordHolds(init(p)) && monumentsHold(p, canPlace))) {
+export function check(w: World, canPlace: CanPlace): void {
+  if (!w.players.every((p) => recordHolds(fresh(p)) && monumentsHold(p, canPlace))) {
     throw new Error('Invalid city collection');
   }
 }

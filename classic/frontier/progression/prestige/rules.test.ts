@@ -4,12 +4,13 @@ import type { SiegeCombat, SiegeFighter } from '../../battles/siege/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { combatEvent } from '../../ground/siege-combat.ts';
 import { threshold } from '../veterans/rules.ts';
-import { award, complete, init, order, road, roadReward, setup, siege, type UnitPlan, validate } from './rules.ts';
+import { award, complete, fresh, order, road, roadReward, setup, siege, type UnitPlan } from './rules.ts';
+import { check } from './save-check.ts';
 
 const commander = (changes: Partial<Commander> = {}): Commander => {
   const xp = threshold(15);
   const p = { id: 'ann', home: 3, veterans: { xp: [xp, xp, 0] }, regiments: { infantry6: 5 }, ...changes } as Commander;
-  init(p);
+  fresh(p);
   return p;
 };
 
@@ -34,11 +35,11 @@ test('a ceremony takes its marks at once and raises the branch at its end', () =
   p.prestige.marks = [8, 0, 0];
   expect([honor(1), honor(0, 5), honor(0), honor(0)]).toEqual([false, false, true, false]);
   expect(p.prestige).toMatchObject({ marks: [2, 0, 0], job: { branch: 0, level: 1, start: 100, end: 700 } });
-  validate(w);
+  check(w);
 
   // While the first tier is under way, only the marks of the two others are still needed.
   expect(award(p, [0, 0], 50)).toEqual([{ i: 0, n: 40 }]);
-  validate(w);
+  check(w);
   expect(complete(p, 699)).toBeNull();
   expect(complete(p, 700)?.level).toBe(1);
   expect(p.prestige).toMatchObject({ levels: [1, 0, 0], job: null });
@@ -110,9 +111,9 @@ test('a garrison that changes during a siege does not fire twice', () => {
   expect(combat).toMatchObject({ attack: 652, defense: 950 });
   expect(combat.events).toHaveLength(1);
   expect(combat.events[0]).toMatchObject({ pair: 'focus', kind: 'burst', amount: 48, en: 'Skybreak −48', attack: 652 });
-  validate(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }));
+  check(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }));
   combat.events[0].kind = 'heal';
-  expect(() => validate(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }))).toThrow(
+  expect(() => check(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }))).toThrow(
     'Invalid regimental honors',
   );
 });

@@ -4,7 +4,7 @@ import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/r
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { combatEvent } from '../../ground/siege-combat.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
@@ -76,10 +76,10 @@ const AUTOMATIC = 0.8;
 const PAIR_IDS = Object.keys(PAIRS) as PairId[];
 const GARRISON = 3;
 
-const isPair = (id: unknown): id is PairId => typeof id === 'string' && Object.hasOwn(PAIRS, id);
-const isPlan = (id: unknown): id is PairPlan => id === 'auto' || isPair(id);
+export const isPair = (id: unknown): id is PairId => typeof id === 'string' && Object.hasOwn(PAIRS, id);
+export const isPlan = (id: unknown): id is PairPlan => id === 'auto' || isPair(id);
 
-export function init(p: Commander): PrestigeRecord {
+export function fresh(p: Commander): PrestigeRecord {
   return (p.prestige ??= {
     levels: [0, 0, 0],
     marks: [0, 0, 0],
@@ -98,7 +98,7 @@ export const level = (p: Partial<Pick<Commander, 'prestige'>>, branch: string): 
 export const marksLeft = (from: number): number => TIERS.slice(from).reduce((sum, tier) => sum + tier.marks, 0);
 
 /** The most marks a branch may hold: those of the tier under ceremony are spent already. */
-const markLimit = ({ levels, job }: PrestigeRecord, i: number): number =>
+export const markLimit = ({ levels, job }: PrestigeRecord, i: number): number =>
   marksLeft(job?.branch === i ? job.level : levels[i]);
 
 /** Reads one of the two prestige commands off the wire. */
@@ -130,7 +130,7 @@ function plan(
   id: PairPlan,
   services: Pick<EngineServices, 'deployments'>,
 ): boolean {
-  const { plans } = init(p);
+  const { plans } = fresh(p);
   if (plans[slot] === id) return false;
   const engaged =
     slot === GARRISON
@@ -149,7 +149,7 @@ function honor(
   services: Pick<EngineServices, 'pay'>,
   tierFor: (p: Commander, branch: string) => number,
 ): boolean {
-  const record = init(p);
+  const record = fresh(p);
   const branch = BRANCHES[i];
   const tier = TIERS[record.levels[i]];
   if (record.job || !tier || from !== record.levels[i] || record.marks[i] < tier.marks) return false;
@@ -288,7 +288,7 @@ const SIEGE_EFFECTS: Record<PairId, (combat: SiegeCombat, side: SiegeSide, base:
 /** Gives service marks to each listed branch, once, as far as it can still use them. */
 export function award(p: Commander, branches: number[], n: number): MarkGain[] {
   if (p.bot || n === 0 || branches.length === 0) return [];
-  const record = init(p);
+  const record = fresh(p);
   const gains: MarkGain[] = [];
   for (const i of new Set(branches)) {
     const gain = Math.min(n, markLimit(record, i) - record.marks[i]);
@@ -310,66 +310,3 @@ function roadMarks({ titan, expedition }: LaneBattle, won: boolean, fresh: boole
   if (expedition.site !== undefined || expedition.stage < 30) return 0;
   return expedition.road?.elite ? 3 : 1;
 }
-
-export function validate(w: World): void {
-  const combats = [...w.rallies, ...w.archive].flatMap(({ combat }) => (combat ? [combat] : []));
-  if (
-    !w.players.every((p) => recordHolds(init(p))) ||
-    !w.battles.every((battle) => unitHolds(battle.unitPlan) && castHolds(battle)) ||
-    !combats.every(combatHolds)
-  ) {
-    throw new Error('Invalid regimental honors');
-  }
-}
-
-const recordHolds = (record: PrestigeRecord): boolean =>
-  isRow(record.levels, 3, 0, TIERS.length) &&
-  Array.isArray(record.plans) &&
-  record.plans.length === 4 &&
-  record.plans.every(isPlan) &&
-  (record.job === null || ceremonyHolds(record, record.job)) &&
-  isRow(record.marks, 3, 0, marksLeft(0)) &&
-  record.marks.every((marks, i) => marks <= markLimit(record, i));
-
-/** The workshop's time reserve may have shortened a ceremony, so only its longest duration is known. */
-function ceremonyHolds({ levels }: PrestigeRecord, job: Ceremony): boolean {
-  if (!isRecord(job) || !isWhole(job.branch, 0, 2) || !isWhole(job.level, 1, TIERS.length)) return false;
-  const longest = job.fast === true ? 2 : TIERS[job.level - 1].seconds;
-  const duration = job.end - job.start;
-  return (
-    job.level === levels[job.branch] + 1 &&
-    isNumber(job.start) &&
-    isNumber(job.end) &&
-    duration > 0 &&
-    duration <= longest + 1e-5
-  );
-}
-
-const unitHolds = (unit: UnitPlan | undefined): boolean =>
-  unit === undefined ||
-  (isRecord(unit) &&
-    Array.isArray(unit.pairs) &&
-    unit.pairs.every(isPair) &&
-    isDistinct(unit.pairs) &&
-    typeof unit.manual === 'boolean' &&
-    (!unit.manual || unit.pairs.length <= 1) &&
-    Array.isArray(unit.qualifying) &&
-    unit.qualifying.every((i) => isWhole(i, 0, 2)) &&
-    isDistinct(unit.qualifying) &&
-    isRow(unit.levels, 3, 0, TIERS.length));
-
-const castHolds = ({ pairCast: cast, unitPlan }: LaneBattle): boolean =>
-  cast === undefined ||
-  (isRecord(cast) &&
-    unitPlan?.pairs.includes(cast.id) === true &&
-    [cast.at, cast.x, cast.y].every((value) => isNumber(value)) &&
-    isNumber(cast.amount) &&
-    cast.amount > 0);
-
-const combatHolds = ({ attackers, defenders, events }: SiegeCombat): boolean =>
-  attackers.every((unit) => unitHolds(unit.unitPlan)) &&
-  defenders.every((unit) => unitHolds(unit.unitPlan)) &&
-  events.every(
-    ({ pair, kind, amount }) =>
-      pair === undefined || (isPair(pair) && PAIRS[pair].kind === kind && Number.isFinite(amount)),
-  );

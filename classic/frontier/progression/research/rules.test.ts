@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander } from '../../ground/records.ts';
-import { active, advancedCost, completed, requirements, restoreResearch, switchFocus, unlocked } from './rules.ts';
+import { active, advancedCost, completed, requirements, order, unlocked } from './rules.ts';
+import { check } from './save-check.ts';
 
 const lab = (research: Record<string, number>, changes: Partial<Commander> = {}): Commander =>
   ({ research, researchFocus: {}, study: null, ...changes }) as Commander;
@@ -58,18 +59,18 @@ test('the first policy learned takes effect, the second only after a switch, and
   completed(p, 'planning');
   expect([active(p, 'abundance'), active(p, 'planning')]).toEqual([true, false]);
 
-  expect(switchFocus(p, 'abundance', 100)).toBe(false);
-  expect(switchFocus(p, 'express', 100)).toBe(false);
-  expect(switchFocus(p, 'prefab', 100)).toBe(false);
-  expect(switchFocus(p, 'planning', 100)).toBe(true);
-  expect(switchFocus(p, 'abundance', 1899)).toBe(false);
-  expect(switchFocus(p, 'abundance', 1900)).toBe(true);
+  expect(order(p, 'abundance', 100)).toBe(false);
+  expect(order(p, 'express', 100)).toBe(false);
+  expect(order(p, 'prefab', 100)).toBe(false);
+  expect(order(p, 'planning', 100)).toBe(true);
+  expect(order(p, 'abundance', 1899)).toBe(false);
+  expect(order(p, 'abundance', 1900)).toBe(true);
   expect(active(p, 'abundance')).toBe(true);
 });
 
 test('a save without advanced studies is completed, and learned policies get their focus', () => {
   const p = lab({ ...scholar, abundance: 1, planning: 1 }, { researchFocus: undefined });
-  restoreResearch(p);
+  check(p);
   expect(p.research.salvagers).toBe(0);
   expect(p.researchFocus).toEqual({ city: { id: 'abundance', until: 0 } });
 });
@@ -88,5 +89,5 @@ test.each<[string, Commander]>([
   ['a study beyond its top level', lab({ agronomy: 20 }, { study: { id: 'agronomy', start: 0, end: 9 } })],
   ['an unknown study', lab({}, { study: { id: 'constructor', start: 0, end: 9 } })],
 ])('a save with %s is refused', (_, p) => {
-  expect(() => restoreResearch(p)).toThrow('Invalid Varrow research');
+  expect(() => check(p)).toThrow('Invalid Varrow research');
 });

@@ -1,6 +1,5 @@
 import type { Commander, Cost } from '../../ground/records.ts';
-import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
-import { ADVANCED, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
+import { SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
 /** The policy in force in a tree. */
 export interface PolicyFocus {
@@ -24,9 +23,9 @@ export interface StudyNode {
 /** What the research rules read of a commander or of a seat's own record. */
 export type Researcher = Partial<Pick<Commander, 'research' | 'researchFocus'>>;
 
-const FIRST_POLICY = 5;
+export const FIRST_POLICY = 5;
 
-const NODES: Record<string, StudyNode> = Object.fromEntries(
+export const NODES: Record<string, StudyNode> = Object.fromEntries(
   Object.entries(TREES).flatMap(([tree, { ids }]) =>
     ids.map((id, i) => [id, { tree: tree as TreeId, i, max: TOP_LEVELS[i] }]),
   ),
@@ -65,7 +64,7 @@ export function requirements(id: string, level: number): [id: string, level: num
   ];
 }
 
-const meets = (p: Researcher, id: string, level: number): boolean =>
+export const meets = (p: Researcher, id: string, level: number): boolean =>
   requirements(id, level).every(([need, least]) => rank(p, need) >= least);
 
 /** Whether the next level of a study may begin. */
@@ -100,49 +99,11 @@ export function completed(p: Pick<Commander, 'researchFocus'>, id: string): void
 }
 
 /** Puts a learned policy in force instead of its tree's other one; `now` is calendar time. */
-export function switchFocus(p: Pick<Commander, 'research' | 'researchFocus'>, id: string, now: number): boolean {
+export function order(p: Pick<Commander, 'research' | 'researchFocus'>, id: string, now: number): boolean {
   const place = node(id);
   if (!place || place.i < FIRST_POLICY || rank(p, id) < 1) return false;
   const focus = p.researchFocus[place.tree];
   if (focus && (focus.id === id || focus.until > now)) return false;
   p.researchFocus[place.tree] = { id, until: now + SWITCH_SECONDS };
   return true;
-}
-
-/** Completes and checks the research of a loaded commander. Base study levels are the engine's to check. */
-export function restoreResearch(p: Commander): void {
-  p.researchFocus ??= {};
-  if (!isRecord(p.researchFocus) || !focusHolds(p) || !levelsHold(p) || !studyHolds(p)) {
-    throw new Error('Invalid Varrow research');
-  }
-}
-
-const focusHolds = (p: Commander): boolean =>
-  Object.entries(p.researchFocus).every(([tree, focus]) => {
-    const place = node(focus?.id);
-    return (
-      place !== null &&
-      place.tree === tree &&
-      place.i >= FIRST_POLICY &&
-      rank(p, focus.id) >= 1 &&
-      isNumber(focus.until, 0)
-    );
-  });
-
-function levelsHold(p: Commander): boolean {
-  for (const id of Object.keys(ADVANCED)) {
-    const level = (p.research[id] ??= 0);
-    if (!isWhole(level, 0, NODES[id].max)) return false;
-    if (level === 0) continue;
-    if (!meets(p, id, level)) return false;
-    completed(p, id);
-  }
-  return true;
-}
-
-function studyHolds(p: Commander): boolean {
-  if (!p.study) return true;
-  const { id, start, end } = p.study;
-  const place = node(id);
-  return place !== null && rank(p, id) < place.max && unlocked(p, id) && isNumber(start) && isNumber(end, start);
 }

@@ -1,15 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Commander } from '../../ground/records.ts';
-import {
-  achievements,
-  factor,
-  nextShift,
-  rank,
-  residentOrder,
-  type Resident,
-  validateResidents,
-  work,
-} from './rules.ts';
+import { achievements, factor, nextShift, rank, order, type Resident, check, work } from './rules.ts';
 
 const town = (residents: Record<string, Resident>, changes: Partial<Commander> = {}): Commander =>
   ({
@@ -21,8 +12,7 @@ const town = (residents: Record<string, Resident>, changes: Partial<Commander> =
 
 const idle = (): Resident => ({ site: null, xp: 0, shift: 0 });
 
-const send = (p: Commander, type: string, id: string, site?: string): boolean =>
-  residentOrder(p, { type, id, site } as never);
+const send = (p: Commander, type: string, id: string, site?: string): boolean => order(p, { type, id, site } as never);
 
 test('a rescue waits for its goal and happens once', () => {
   const p = town({});
@@ -95,5 +85,5 @@ test.each<[string, Record<string, unknown>]>([
   ['settling without a post', { ines: { site: null, xp: 5, shift: 1 } }],
   ['an unknown person', { toString: idle() }],
 ])('a save with %s is refused', (_, residents) => {
-  expect(() => validateResidents(town(residents as Record<string, Resident>))).toThrow('Invalid Varrow residents');
+  expect(() => check(town(residents as Record<string, Resident>))).toThrow('Invalid Varrow residents');
 });

@@ -148,7 +148,7 @@ export function work(p: Town, seconds: number): void {
   if (table.next < EPSILON) tables.delete(p.residents);
 }
 
-export function residentOrder(p: Commander, command: Order<'rescue' | 'assignResident'>): boolean {
+export function order(p: Commander, command: Order<'rescue' | 'assignResident'>): boolean {
   const { id } = command;
   if (!Object.hasOwn(PEOPLE, id)) return false;
   const applied = command.type === 'rescue' ? rescue(p, id) : assign(p, id, command.site);
@@ -181,7 +181,7 @@ function post(resident: Resident, site: string | null): void {
 const stands = (p: Pick<Commander, 'buildings'>, site: string): boolean =>
   Object.hasOwn(POSTS, site) && p.buildings[site] > 0;
 
-export function validateResidents(p: Commander): void {
+export function check(p: Commander): void {
   p.residents ??= {};
   const taken = new Set<string>();
   const holds = ([id, resident]: [string, Resident]): boolean => {

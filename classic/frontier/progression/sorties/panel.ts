@@ -1,6 +1,6 @@
 import './panel.css';
 import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import { DEFAULT, MAX_RESERVE, MIN_TROOPS, size, sortieInput } from './rules.ts';
+import { DEFAULT, MAX_RESERVE, MIN_TROOPS, size, command } from './rules.ts';
 
 /** How other panels show what an army would take along on a sortie. */
 export interface SortiePanel extends PanelExtension {
@@ -142,8 +142,8 @@ export function makeSorties(ui: PanelContext): SortiePanel {
       }
       if (action !== 'ssSet') return false;
       const [army, field, value] = id.split('/');
-      const command = sortieInput({ type: 'sortieSize', army: Number(army), field, value: Number(value) });
-      if (command) ui.send({ ...command });
+      const order = command({ type: 'sortieSize', army: Number(army), field, value: Number(value) });
+      if (order) ui.send(order);
       return true;
     },
     reset() {

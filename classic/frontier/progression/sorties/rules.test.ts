@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Commander } from '../../ground/records.ts';
-import { restoreSorties, setSortie, size, type SortiePreference } from './rules.ts';
+import { check, order, size, type SortiePreference } from './rules.ts';
 
 const owner = (...sorties: SortiePreference[]) => ({ sorties });
 
@@ -20,7 +20,7 @@ test('an army without a preference sends everybody', () => {
 
 test('preferences are set, nudged within their bounds and reset', () => {
   const p = {} as Pick<Commander, 'sorties'>;
-  const set = (field: string, value?: unknown) => setSortie(p, { type: 'sortieSize', army: 1, field, value });
+  const set = (field: string, value?: unknown) => order(p, { type: 'sortieSize', army: 1, field, value });
   expect([set('share', 1), set('addShare', -1), set('reserve', 99_990), set('addReserve', 50)]).toEqual(
     Array(4).fill(true),
   );
@@ -32,14 +32,12 @@ test('preferences are set, nudged within their bounds and reset', () => {
 
 test('a save with bad preferences is refused', () => {
   const good = { share: 50, reserve: 5 };
-  expect(() => restoreSorties(owner(good, good, good))).not.toThrow();
+  expect(() => check(owner(good, good, good))).not.toThrow();
   for (const sorties of [
     [good, good],
     [good, good, { share: 0, reserve: 0 }],
     [good, good, null],
   ]) {
-    expect(() => restoreSorties({ sorties } as ReturnType<typeof owner>)).toThrow(
-      'Invalid Varrow deployment preferences',
-    );
+    expect(() => check({ sorties } as ReturnType<typeof owner>)).toThrow('Invalid Varrow deployment preferences');
   }
 });

@@ -47,7 +47,7 @@ const VALUES: Record<Exclude<SortieField, 'reset'>, (value: unknown) => value is
 };
 
 /** Creates absent preferences and refuses bad ones. */
-export function restoreSorties(p: Pick<Commander, 'sorties'>): void {
+export function check(p: Pick<Commander, 'sorties'>): void {
   p.sorties ??= [{ ...DEFAULT }, { ...DEFAULT }, { ...DEFAULT }];
   const sound =
     Array.isArray(p.sorties) &&
@@ -65,7 +65,7 @@ export function size(p: Partial<Pick<Commander, 'sorties'>>, army: number, free:
 }
 
 /** Reads a `sortieSize` command from outside into a new one, or null. */
-export function sortieInput(raw: unknown): SortieCommand | null {
+export function command(raw: unknown): SortieCommand | null {
   if (!raw || typeof raw !== 'object') return null;
   const { type, army, field, value } = raw as Record<string, unknown>;
   if (type !== 'sortieSize' || !isWhole(army, 0, 2)) return null;
@@ -78,11 +78,11 @@ export function sortieInput(raw: unknown): SortieCommand | null {
 const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 /** Applies a `sortieSize` command. */
-export function setSortie(p: Pick<Commander, 'sorties'>, raw: unknown): boolean {
-  const command = sortieInput(raw);
-  if (!command) return false;
-  restoreSorties(p);
-  const { army, field, value = 0 } = command;
+export function order(p: Pick<Commander, 'sorties'>, raw: unknown): boolean {
+  const sent = command(raw);
+  if (!sent) return false;
+  check(p);
+  const { army, field, value = 0 } = sent;
   const preference = p.sorties[army];
   if (field === 'reset') p.sorties[army] = { ...DEFAULT };
   if (field === 'share') preference.share = value;

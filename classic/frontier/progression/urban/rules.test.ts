@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { links } from './tables.ts';
-import { bonus, fresh, nearest, order, preview, ready, stamp, type TownLayout, validate, value } from './rules.ts';
+import { bonus, fresh, nearest, order, preview, ready, stamp, type TownLayout, check, value } from './rules.ts';
 
 const town = (layout: TownLayout, level = 1): Commander =>
   ({ layout, buildings: Object.fromEntries(Object.keys(layout).map((id) => [id, level])) }) as unknown as Commander;
@@ -12,7 +12,7 @@ const send = (p: Commander, type: string, fields: object): boolean => {
 };
 
 const legal = (layout: TownLayout): void =>
-  validate({ players: [{ urban: { ...fresh(), undo: layout } }] } as unknown as World, () => true);
+  check({ players: [{ urban: { ...fresh(), undo: layout } }] } as unknown as World, () => true);
 
 test.each<[keyof typeof links, number, number]>([
   ['food', 4, 5],
@@ -62,7 +62,7 @@ test('loading a saved layout can be undone, and undone again', () => {
     expect(send(p, 'urbanLoad', { index: p.urban!.undo ? 3 : 0 })).toBe(true);
     expect(p.layout).toEqual({ hq: { x: 10, y: 10 }, mill });
   }
-  validate({ players: [p] } as World, (id) => id in p.buildings);
+  check({ players: [p] } as World, (id) => id in p.buildings);
 });
 
 test('a building newer than the plan stays, or moves as little as it must', () => {

@@ -270,7 +270,7 @@ function fund(w: World, p: Commander, record: UrbanRecord, id: string, services:
 const isLink = (id: unknown): id is LinkId => typeof id === 'string' && Object.hasOwn(links, id);
 
 /** Saved layouts are checked by themselves: a landmark that they hold may be in storage now. */
-export function validate(w: World, known: (id: string) => boolean): void {
+export function check(w: World, known: (id: string) => boolean): void {
   const layoutHolds = (layout: TownLayout | null): boolean =>
     layout === null ||
     (isRecord(layout) &&

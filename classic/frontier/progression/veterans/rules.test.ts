@@ -1,23 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import {
-  earn,
-  fieldXP,
-  init,
-  launch,
-  order,
-  pulse,
-  quotas,
-  rank,
-  specialization,
-  threshold,
-  validate,
-} from './rules.ts';
+import { earn, fieldXP, fresh, launch, order, pulse, quotas, rank, specialization, threshold, check } from './rules.ts';
 
 const commander = (xp: [number, number, number] = [0, 0, 0]): Commander => {
   const p = {} as Commander;
-  init(p).xp = xp;
+  fresh(p).xp = xp;
   return p;
 };
 
@@ -93,7 +81,7 @@ test('veterans act by themselves on the road, never beyond its limits', () => {
 test('a save with a role above its rank is refused', () => {
   const p = commander([threshold(4), 0, 0]);
   const w = { players: [p], battles: [] } as unknown as World;
-  validate(w);
+  check(w);
   p.veterans.choices[2] = [1, 0, 0];
-  expect(() => validate(w)).toThrow('Invalid veteran roster');
+  expect(() => check(w)).toThrow('Invalid veteran roster');
 });

@@ -71,7 +71,7 @@ export function rank(xp: number): number {
   return reached;
 }
 
-export function init(p: Commander): VeteranRecord {
+export function fresh(p: Commander): VeteranRecord {
   const row = (): PerBranch => [0, 0, 0];
   return (p.veterans ??= { xp: row(), choices: [row(), row(), row()], mix: [row(), row(), row()] });
 }
@@ -86,7 +86,7 @@ export function counts(roster: SpecialistRoster): PerBranch {
 /** Chooses a branch's role, or its weight in an army's rosters. The engine refuses both while the army is away. */
 export function order(p: Commander, command: Order<'branchRole' | 'branchMix'>): boolean {
   const { type, army, branch, value } = command;
-  const record = init(p);
+  const record = fresh(p);
   if (type === 'branchMix' && isWhole(value, 0, 4)) {
     record.mix[army][branch] = value;
     return true;
@@ -100,7 +100,7 @@ export function order(p: Commander, command: Order<'branchRole' | 'branchMix'>):
 export function earn(p: Commander | undefined, branch: string, n: number): number {
   const i = BRANCHES.indexOf(branch as Branch);
   if (!p || p.bot || i < 0 || !isWhole(n, 1)) return 0;
-  const { xp } = init(p);
+  const { xp } = fresh(p);
   const gain = Math.min(n, THRESHOLDS[MAX] - xp[i]);
   xp[i] += gain;
   return gain;
@@ -195,8 +195,8 @@ function act(w: World, battle: LaneBattle, unit: SpecialistUnit, target: LaneObj
   }
 }
 
-export function validate(w: World): void {
-  for (const p of w.players) if (!recordHolds(init(p))) throw new Error('Invalid veteran roster');
+export function check(w: World): void {
+  for (const p of w.players) if (!recordHolds(fresh(p))) throw new Error('Invalid veteran roster');
   for (const { specialists } of w.battles) {
     if (specialists !== undefined && !unitsHold(specialists)) throw new Error('Invalid veteran deployment');
   }

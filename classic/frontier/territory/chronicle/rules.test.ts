@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { World } from '../../ground/records.ts';
 import { emptyBoard, give } from '../fixture.ts';
 import * as chronicle from './rules.ts';
+import * as chronicleSave from './save-check.ts';
 
 /** Looks at the board after so many seconds of the season. */
 function at(w: World, elapsed: number, force = false): void {
@@ -33,7 +34,7 @@ test('changes are kept on half-minutes, and every third minute at least', () => 
   });
   expect(chronicle.state(book, 1)[3]).toBe(0);
   expect(chronicle.state(book, 0)[3]).toBe(-1);
-  chronicle.validate(w);
+  chronicleSave.check(w);
 });
 
 test('two looks in one second become one frame', () => {
@@ -52,7 +53,7 @@ test('two looks in one second become one frame', () => {
       [1, 0],
     ],
   });
-  chronicle.validate(w);
+  chronicleSave.check(w);
 });
 
 test('a new name gets a group and a colour of its own', () => {
@@ -91,7 +92,7 @@ test('three seasons are kept, and books that do not add up are refused', () => {
   }
   w.season = 4;
   expect(w.chronicle!.map(({ season, last }) => [season, last])).toEqual([4, 3, 2].map((season) => [season, 21_600]));
-  chronicle.validate(w);
+  chronicleSave.check(w);
   const breaks: ((copy: World) => void)[] = [
     (copy) => copy.chronicle!.reverse(),
     (copy) => (copy.chronicle![0].owners[0] = 0),
@@ -102,8 +103,8 @@ test('three seasons are kept, and books that do not add up are refused', () => {
   for (const breakIt of breaks) {
     const copy = structuredClone(w);
     breakIt(copy);
-    expect(() => chronicle.validate(copy), String(breakIt)).toThrow('Invalid world chronicle');
+    expect(() => chronicleSave.check(copy), String(breakIt)).toThrow('Invalid world chronicle');
   }
   delete w.chronicle;
-  chronicle.validate(w);
+  chronicleSave.check(w);
 });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
-import { tarrowenTick } from '../season/tick.ts';
-import { validateTarrowen } from '../season/state.ts';
-import { tarrowenPrivate } from '../season/view.ts';
+import { tick } from '../season/tick.ts';
+import * as season from '../season/save-check.ts';
+import { view } from '../season/view.ts';
 import { emptyBoard } from '../fixture.ts';
 import { convoyPoint, convoyUnitPoint, nearest } from './path.ts';
 import { convoyStandings, dispatchConvoy, recallConvoy, resolveConvoy, startConvoy } from './rules.ts';
@@ -84,7 +84,7 @@ test('the owner leads with twelve and wins ties; victors share cargo, points and
     ['return', friend.home],
     ['return', bob.home],
   ]);
-  validateTarrowen(w);
+  season.check(w);
 });
 
 test('an unescorted convoy arrives and pays nobody; without a side it is nobodyâ€™s', () => {
@@ -100,7 +100,7 @@ test('an unescorted convoy arrives and pays nobody; without a side it is nobodyâ
 
 test('an escort leaves once, in time, and with troops that are there', () => {
   const [w, ann] = race('ann');
-  const { options } = tarrowenPrivate(w, ann, services);
+  const { options } = view(w, ann, services);
   expect(options.map(({ army, count }) => [army, count])).toEqual(
     [0, 1, 2].flatMap((army) => [5, 14, 28].map((n) => [army, n])),
   );
@@ -112,8 +112,8 @@ test('an escort leaves once, in time, and with troops that are there', () => {
   const [m] = w.marches;
   const { arrival, influence: quoted } = options.find(({ army, count }) => army === 1 && count === 14)!;
   expect(m).toMatchObject({ escort: true, arrival, influence: quoted });
-  expect([send(w, ann), tarrowenPrivate(w, ann, services).options]).toEqual([false, []]);
-  validateTarrowen(w);
+  expect([send(w, ann), view(w, ann, services).options]).toEqual([false, []]);
+  season.check(w);
 
   // It turns back from where it is, counts no more, and another army may go.
   w.time = (m.start + m.arrival!) / 2;
@@ -149,9 +149,9 @@ test('computer alliances send the member who is nearest, once for each convoy', 
   ann.troops = 40;
   w.tarrowen.nextConvoy = 1e6;
   w.time = w.tarrowen.convoy!.think;
-  tarrowenTick(w, services);
+  tick(w, services);
   expect(w.marches).toMatchObject([{ kind: 'convoy', army: 2, regular: Math.floor(28 * 0.36), escort: false }]);
   w.time = w.tarrowen.convoy!.think;
-  tarrowenTick(w, services);
+  tick(w, services);
   expect(w.marches).toHaveLength(1);
 });

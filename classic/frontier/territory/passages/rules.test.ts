@@ -4,6 +4,7 @@ import { services } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import { emptyBoard, give, way } from '../fixture.ts';
 import * as passages from './rules.ts';
+import * as passagesSave from './save-check.ts';
 
 const advance = (w: World, seconds: number) => {
   for (let i = 0; i < seconds; i++) {
@@ -13,14 +14,14 @@ const advance = (w: World, seconds: number) => {
 };
 
 const choose = (w: World, p: Commander, path = 'supply', fields = {}) =>
-  passages.pathOrder(w, p, { side: p.alliance ?? `solo:${p.id}`, season: w.season, path, ...fields });
+  passages.order(w, p, { side: p.alliance ?? `solo:${p.id}`, season: w.season, path, ...fields });
 
 test('each season lays its own shapes around shifted centres', () => {
   const [w] = emptyBoard('ann');
   const id = (x: number, y: number) => x + y * w.w;
   const lay = (season: number) => {
     w.season = season;
-    passages.initPaths(w);
+    passages.fresh(w);
     return w.tarrowen.paths.routes;
   };
   expect(lay(1).map(({ tile }) => tile)).toEqual([id(19, 7), id(29, 19), id(17, 29), id(7, 17)]);
@@ -84,7 +85,7 @@ test('centres pay their owners while they are linked', () => {
   const [w, ann] = emptyBoard('ann');
   const amount = (season: number) => {
     w.season = season;
-    passages.initPaths(w);
+    passages.fresh(w);
     const { routes } = w.tarrowen.paths;
     for (const tile of w.tiles) if (tile.kind !== 'base') tile.owner = null;
     give(w, ann, ...way(w, ann.home, routes[0].tile), ...way(w, ann.home, routes[3].tile), ...routes[0].tiles);
@@ -109,7 +110,7 @@ test('a full world’s rewards load again', () => {
   );
   const check = () => {
     let failed = false;
-    passages.checkPaths(w, () => (failed = true));
+    passagesSave.check(w, () => (failed = true));
     return !failed;
   };
   expect([w.tarrowen.paths.paid.length, check()]).toEqual([80, true]);

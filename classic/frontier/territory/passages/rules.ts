@@ -1,6 +1,5 @@
-import { isDistinct, isWhole } from '../../ground/input-checks.ts';
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
-import { everyone, faction, player, theme } from '../../ground/lookups.ts';
+import { faction, player, theme } from '../../ground/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holder, holds, landOf } from '../network/rules.ts';
@@ -8,7 +7,7 @@ import type { SupplyNetwork } from '../network/rules.ts';
 import { memberOf, sideOf } from '../../ground/sides.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
-import { DURATIONS, GOALS, LAST_STAGE, PASSAGES, PRIZES, ROUTE_LIMIT, ROUTE_TILES, TEAM_LIMIT } from './tables.ts';
+import { DURATIONS, GOALS, LAST_STAGE, PASSAGES, PRIZES, TEAM_LIMIT } from './tables.ts';
 import type { GoalKey, PathId } from './tables.ts';
 
 export { DURATIONS, PASSAGES } from './tables.ts';
@@ -101,10 +100,10 @@ const SHAPES: readonly ((along: number, across: number) => boolean)[] = [
 /** Most seconds that one pass adds to a hold. */
 const LONGEST_PASS = 2;
 
-const isPath = (path: unknown): path is PathId => path === 'supply' || path === 'vanguard';
+export const isPath = (path: unknown): path is PathId => path === 'supply' || path === 'vanguard';
 
 /** Lays the season's passages on the new map. */
-export function initPaths(w: World): void {
+export function fresh(w: World): void {
   w.tarrowen.paths = { routes: layRoutes(w), teams: [], paid: [], at: w.time };
 }
 
@@ -135,55 +134,6 @@ function layRoutes(w: Pick<World, 'tiles' | 'w' | 'season'>): Corridor[] {
     routes.push({ tile: id, tiles: w.tiles.filter(inside).map((tile) => tile.id) });
   }
   return routes;
-}
-
-/** One row for each commander and stage; smaller worlds may carry rows of commanders who left. */
-const paidLimit = (w: World): number => Math.max(64, LAST_STAGE * everyone(w).length);
-
-/** The passages' part of the load check. Lays missing ones, calls `fail` for a broken rule. */
-export function checkPaths(w: World, fail: () => void): void {
-  if (!w.tarrowen.paths) initPaths(w);
-  if (!sound(w)) fail();
-}
-
-function sound(w: World): boolean {
-  const { routes, teams, paid, at } = w.tarrowen.paths;
-  const isTile = (id: unknown) => isWhole(id, 0, w.tiles.length - 1);
-
-  const soundRoute = (route: Corridor | null) =>
-    isTile(route?.tile) &&
-    Array.isArray(route!.tiles) &&
-    route!.tiles.length <= ROUTE_TILES &&
-    route!.tiles.every(isTile) &&
-    isDistinct(route!.tiles) &&
-    route!.tiles.includes(route!.tile);
-  const soundTeam = (team: PathTeam | null) =>
-    typeof team?.id === 'string' &&
-    isPath(team.path) &&
-    isWhole(team.stage, 0, LAST_STAGE) &&
-    Number.isFinite(team.held) &&
-    team.held >= 0 &&
-    (team.stage === LAST_STAGE ? team.held === 0 : team.held < DURATIONS[team.stage]);
-  const soundRow = (row: PaidPassage | null) =>
-    typeof row?.id === 'string' && isPath(row.path) && isWhole(row.stage, 0, LAST_STAGE - 1);
-
-  return (
-    Number.isFinite(at) &&
-    at >= 0 &&
-    at <= w.time &&
-    Array.isArray(routes) &&
-    routes.length <= ROUTE_LIMIT &&
-    routes.every(soundRoute) &&
-    isDistinct(routes.map(({ tile }) => tile)) &&
-    Array.isArray(teams) &&
-    teams.length <= TEAM_LIMIT &&
-    teams.every(soundTeam) &&
-    isDistinct(teams.map(({ id }) => id)) &&
-    Array.isArray(paid) &&
-    paid.every(soundRow) &&
-    isDistinct(paid.map(({ id, stage }) => `${stage} ${id}`)) &&
-    paid.length <= paidLimit(w)
-  );
 }
 
 /** The passage that a tile belongs to. */
@@ -241,7 +191,7 @@ function mayChoose(w: World, p: Commander): boolean {
 }
 
 /** A side chooses its path, once a season. */
-export function pathOrder(
+export function order(
   w: World,
   p: Commander,
   { side, season, path }: { side?: unknown; season?: unknown; path?: unknown },
@@ -322,7 +272,7 @@ export function advancePaths(w: World, net: SupplyNetwork, s: EngineServices): v
     const leader = player(w, alliance.leader);
     if (!leader || paths.teams.some(({ id }) => id === alliance.id)) continue;
     const path = (alliance.id === 'ash') !== (theme(w) % 2 === 1) ? 'vanguard' : 'supply';
-    pathOrder(w, leader, { side: alliance.id, season: w.season, path });
+    order(w, leader, { side: alliance.id, season: w.season, path });
   }
   if (!passed) return;
   for (const team of paths.teams) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { services } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
-import { tarrowenOrder } from '../season/orders.ts';
+import * as season from '../season/orders.ts';
 import { WEST, emptyBoard, give, way } from '../fixture.ts';
 import { invest } from './rules.ts';
 
@@ -9,7 +9,7 @@ test('members pay a project unit by unit, against the level that they see', () =
   const [w, ann, friend, bob] = emptyBoard('ann', 'ann+', 'bob');
   for (const p of [ann, friend, bob]) p.food = p.metal = p.cores = 1000;
   const pay = (p = ann, count: unknown = 5, level: unknown = 0, id: unknown = 'roads') =>
-    tarrowenOrder(w, p, { type: 'project', id, count, level }, services);
+    season.order(w, p, { type: 'project', id, count, level }, services);
   expect([pay(bob), pay(ann, 3), pay(ann, 5, 1), pay(ann, 5, 0, 'constructor'), pay(), pay(ann, 10)]).toEqual([
     false,
     false,
@@ -51,7 +51,7 @@ test('computer members follow a human’s payment, and fortify in the iron tide'
   const [alliance] = w.alliances;
   expect(alliance.projects).toEqual({ bastions: { level: 0, paid: 5 } });
   ann.food = ann.metal = 600;
-  tarrowenOrder(w, ann, { type: 'project', id: 'roads', count: 1, level: 0 }, services);
+  season.order(w, ann, { type: 'project', id: 'roads', count: 1, level: 0 }, services);
   bot.food = bot.metal = 400;
   run();
   expect(alliance.projects).toMatchObject({ roads: { paid: 2 }, bastions: { paid: 5 } });

@@ -74,7 +74,7 @@ export interface ProvinceBoard {
   locks: ProvinceLock[];
 }
 
-export function init(p: Pick<Commander, 'governor'>): GovernorRecord {
+export function fresh(p: Pick<Commander, 'governor'>): GovernorRecord {
   p.governor ??= { xp: 0, influence: 0, mandates: 0, finished: 0 };
   return p.governor;
 }

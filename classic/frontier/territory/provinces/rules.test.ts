@@ -4,6 +4,7 @@ import { services } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import { WEST, emptyBoard, give, way } from '../fixture.ts';
 import * as provinces from './rules.ts';
+import * as provincesSave from './save-check.ts';
 import type { ProvinceSite } from './rules.ts';
 
 const pulse = (w: World) => provinces.pulse(w, services, network(w));
@@ -68,7 +69,7 @@ test('building, paying and governing go hand in hand', () => {
   expect(build(road[0], 3, 1)).toBe(false);
   ann.governor.xp = 24;
   expect([build(road[0], 2, 1), build(road[0], 3, 1)]).toEqual([false, true]);
-  provinces.validate(w);
+  provincesSave.check(w);
   expect(order(w, ann, 'Retire', { tile: road[0], kind: 3, level: 1, working: false })).toBe(false);
   expect(order(w, ann, 'Retire', { tile: road[0], kind: 3, level: 1, working: true })).toBe(true);
   expect(w.provinces!.sites).toEqual([site(road[0], 3, 1)]);
@@ -115,7 +116,7 @@ test('equal edicts pay a zone once, different ones add up, and a capture closes 
   pulse(w);
   provinces.changed(w, w.tiles[WEST]);
   expect([w.provinces!.locks, enact(WEST, 0)]).toEqual([[{ tile: WEST, cool: 20 }], false]);
-  provinces.validate(w);
+  provincesSave.check(w);
   for (let i = 0; i < 20; i++) pulse(w);
   expect([w.provinces!.locks, w.provinces!.laws]).toEqual([[], []]);
   expect(enact(WEST, 0)).toBe(true);
@@ -162,11 +163,11 @@ test('broken provinces are refused', () => {
     (copy) => (copy.players[0].governor.swapAfter = 61),
   ];
   w.provinces = { sites: [site(road[0], 0, 3)], laws: [], locks: [], nextBot: 360 };
-  provinces.validate(w);
+  provincesSave.check(w);
   for (const breakIt of breaks) {
     const copy = structuredClone(w);
     breakIt(copy);
-    expect(() => provinces.validate(copy), String(breakIt)).toThrow('Invalid province');
+    expect(() => provincesSave.check(copy), String(breakIt)).toThrow('Invalid province');
   }
   expect(ann.governor.xp).toBe(0);
 });

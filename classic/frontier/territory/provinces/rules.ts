@@ -1,13 +1,12 @@
-import { isWhole } from '../../ground/input-checks.ts';
-import { everyone, player } from '../../ground/lookups.ts';
+import { player } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { network } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
-import { board, cost, init, limit, operating, pool, rank } from './board.ts';
-import type { GovernorRecord, ProvinceBoard, ProvinceSite } from './board.ts';
+import { board, cost, fresh, limit, operating, pool, rank } from './board.ts';
+import type { ProvinceBoard, ProvinceSite } from './board.ts';
 import {
   ACADEMY,
   BOT_FOOD,
@@ -21,12 +20,11 @@ import {
   INFLUENCE_LIMIT,
   MARKET,
   SWAP_REST,
-  TOP_LEVEL,
   edicts,
   types,
 } from './tables.ts';
 
-export { board, cost, init, limit, pool, rank } from './board.ts';
+export { board, cost, fresh, limit, pool, rank } from './board.ts';
 export type { BoardSite, GovernorRecord, ProvinceBoard, ProvincePool, ProvinceSite } from './board.ts';
 export { edicts, thresholds, types } from './tables.ts';
 
@@ -78,7 +76,7 @@ function retire(w: World, tile: Tile, { kind, level, working }: ProvinceCommand)
 }
 
 function enact(w: World, p: Commander, tile: Tile, { kind }: ProvinceCommand): boolean {
-  const governor = init(p);
+  const governor = fresh(p);
   if (!objectiveTile(tile) || !isRow(kind, edicts) || governor.influence < EDICT_COST || closed(w, tile.id))
     return false;
   governor.influence -= EDICT_COST;
@@ -95,7 +93,7 @@ function closed(w: World, id: number): boolean {
 
 /** Gives a reserve site the slot of an operating one. */
 function swap(w: World, p: Commander, tile: Tile, { replace }: ProvinceCommand, s: EngineServices): boolean {
-  const governor = init(p);
+  const governor = fresh(p);
   const other = w.tiles[replace as number];
   if ((governor.swapAfter ?? 0) > w.time || other?.owner !== p.id || s.busy(w, other.id)) return false;
   const reserve = siteOn(w, tile.id);
@@ -128,7 +126,7 @@ function build(w: World, p: Commander, tile: Tile, { kind, level }: ProvinceComm
   return true;
 }
 
-const isRow = (kind: unknown, table: readonly unknown[]): kind is number =>
+export const isRow = (kind: unknown, table: readonly unknown[]): kind is number =>
   Number.isInteger(kind) && table[kind as number] !== undefined;
 
 const sitesOf = (w: World, p: Commander): ProvinceSite[] =>
@@ -243,50 +241,4 @@ function develop(w: World, p: Commander, land: readonly Tile[], s: EngineService
   for (const { tile: id, kind, level } of own) {
     if (order(w, p, { type: 'provinceBuild', tile: id, kind, level }, s)) return;
   }
-}
-
-/** The provinces' load check. Creates missing governors. */
-export function validate(w: World): void {
-  const everybody = everyone(w);
-  for (const p of everybody) init(p);
-  if (!soundPool(w) || !everybody.every(({ governor }) => soundGovernor(w, governor)))
-    throw new Error('Invalid province');
-}
-
-function soundPool(w: World): boolean {
-  const { sites, laws, locks, nextBot } = pool(w);
-  if (![sites, laws, locks].every((list) => Array.isArray(list)) || !Number.isFinite(nextBot)) return false;
-  const used = new Set<number>();
-  const free = (row: { tile: number } | null, onSite: boolean): boolean => {
-    const tile = isWhole(row?.tile, 0) ? w.tiles[row.tile] : undefined;
-    if (!tile || tile.kind === 'base' || objectiveTile(tile) !== onSite || used.has(tile.id)) return false;
-    used.add(tile.id);
-    return true;
-  };
-  return (
-    locks.every((lock) => free(lock, true) && isWhole(lock.cool, 1, EDICT_REST)) &&
-    sites.every(
-      (site) =>
-        free(site, false) &&
-        isRow(site.kind, types) &&
-        isWhole(site.level, 0, TOP_LEVEL) &&
-        isWhole(site.left, site.level ? 0 : 1, cost(site.level)?.pulses ?? 0),
-    ) &&
-    laws.every(
-      (law) =>
-        free(law, true) &&
-        isRow(law.kind, edicts) &&
-        isWhole(law.cool, 1, EDICT_REST) &&
-        law.left === Math.max(0, law.cool - (EDICT_REST - EDICT_PULSES)),
-    )
-  );
-}
-
-function soundGovernor(w: World, governor: GovernorRecord): boolean {
-  const { xp, influence, mandates, finished, swapAfter } = governor;
-  if (![xp, influence, mandates, finished].every((n) => Number.isSafeInteger(n) && n >= 0)) return false;
-  if (influence > INFLUENCE_LIMIT) return false;
-  return (
-    swapAfter === undefined || (Number.isFinite(swapAfter) && swapAfter >= 0 && swapAfter <= w.time + SWAP_REST + 0.001)
-  );
 }

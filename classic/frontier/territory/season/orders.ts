@@ -1,11 +1,11 @@
 import { directs, recordOrder } from '../../alliance/command-post/rules.ts';
-import { diplomaticOrder } from '../../alliance/embassy/rules.ts';
+import * as embassy from '../../alliance/embassy/rules.ts';
 import { dismiss } from '../../alliance/joint-front/rules.ts';
 import { faction } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { dispatchConvoy } from '../convoy/rules.ts';
-import { pathOrder } from '../passages/rules.ts';
+import * as passages from '../passages/rules.ts';
 import { payProject } from '../projects/rules.ts';
 import { coordinate } from '../war/plans.ts';
 import { objectiveTile } from '../../ground/geography.ts';
@@ -19,15 +19,15 @@ export type TerritoryCommand = { type: string } & Partial<
 >;
 
 /** Takes every command that the dispatcher has no case for, so that an unknown one is refused here. */
-export function tarrowenOrder(w: World, p: Commander, command: TerritoryCommand, s: EngineServices): boolean {
+export function order(w: World, p: Commander, command: TerritoryCommand, s: EngineServices): boolean {
   switch (command.type) {
     case 'jointDismiss':
       return typeof command.id === 'string' && dismiss(w, p, command.id);
     case 'envoy':
     case 'envoyReply':
-      return diplomaticOrder(w, p, command, s);
+      return embassy.order(w, p, command, s);
     case 'seasonPath':
-      return pathOrder(w, p, command);
+      return passages.order(w, p, command);
     case 'seasonReview':
       return chooseReview(w, p, command.id);
     case 'convoy':

@@ -6,19 +6,20 @@ import { CORE, EAST, NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
 import { freshSide } from '../war/rules.ts';
 import { archiveSeason, finalizeSeason, review } from './archive.ts';
 import { realignTerritory, territoryChanged } from './crown.ts';
-import { tarrowenOrder } from './orders.ts';
+import { order } from './orders.ts';
 import { credit, seasonOrder } from '../../ground/sides.ts';
 import { regionOf } from '../../ground/geography.ts';
 import { sectorPoints, tooLate } from './rules.ts';
-import { initTarrowen, validateTarrowen } from './state.ts';
-import { tarrowenTick } from './tick.ts';
-import { tarrowenPrivate, tarrowenView } from './view.ts';
+import { fresh } from './state.ts';
+import { check } from './save-check.ts';
+import { tick } from './tick.ts';
+import { view, wall } from './view.ts';
 
 /** Runs the territory's share of a step at a later moment of the season. */
 function at(w: World, time: number): void {
   w.left -= time - w.time;
   w.time = time;
-  tarrowenTick(w, services);
+  tick(w, services);
 }
 
 /** Roads from a headquarters to two cities and the capital. */
@@ -30,7 +31,7 @@ function conquer(w: World, p: Commander): void {
 /** What is saved must load again. */
 function reload(w: World): World {
   const copy = JSON.parse(JSON.stringify(w)) as World;
-  validateTarrowen(copy);
+  check(copy);
   expect(copy).toEqual(JSON.parse(JSON.stringify(w)));
   return copy;
 }
@@ -124,8 +125,8 @@ test('an alliance that dissolves leaves no path, and its convoy to nobody', () =
   at(w, 180);
   expect(w.tarrowen.convoy).toMatchObject({ id: 'supply-1-1', owner: 'a-ann', from: ann.home });
   const path = { side: 'a-ann', season: 1, path: 'supply' };
-  expect(tarrowenOrder(w, friend, { type: 'seasonPath', ...path }, services)).toBe(false);
-  expect(tarrowenOrder(w, ann, { type: 'seasonPath', ...path }, services)).toBe(true);
+  expect(order(w, friend, { type: 'seasonPath', ...path }, services)).toBe(false);
+  expect(order(w, ann, { type: 'seasonPath', ...path }, services)).toBe(true);
   ann.alliance = null;
   friend.alliance = null;
   w.alliances = [];
@@ -136,7 +137,7 @@ test('an alliance that dissolves leaves no path, and its convoy to nobody', () =
 
 test('objectives are marked by whoever directs, and a second order takes the mark away', () => {
   const [w, ann, friend, bob] = emptyBoard('ann', 'ann+', 'bob');
-  const mark = (p: Commander, tile: unknown) => tarrowenOrder(w, p, { type: 'objective', tile }, services);
+  const mark = (p: Commander, tile: unknown) => order(w, p, { type: 'objective', tile }, services);
   expect([mark(friend, WEST), mark(ann, ann.home), mark(ann, '675'), mark(ann, WEST), mark(bob, EAST)]).toEqual([
     false,
     false,
@@ -144,14 +145,10 @@ test('objectives are marked by whoever directs, and a second order takes the mar
     true,
     true,
   ]);
-  expect([w.alliances[0].objective, tarrowenPrivate(w, friend, services).objective, bob.objective]).toEqual([
-    WEST,
-    WEST,
-    EAST,
-  ]);
+  expect([w.alliances[0].objective, view(w, friend, services).objective, bob.objective]).toEqual([WEST, WEST, EAST]);
   expect(mark(ann, WEST)).toBe(true);
   expect(w.alliances[0]).not.toHaveProperty('objective');
-  expect(tarrowenOrder(w, ann, { type: 'constructor' }, services)).toBe(false);
+  expect(order(w, ann, { type: 'constructor' }, services)).toBe(false);
 });
 
 test('a closed season keeps who did what, who reigned to the end, and where the points came from', () => {
@@ -183,13 +180,13 @@ test('a closed season keeps who did what, who reigned to the end, and where the 
   const track = { season: 1, points: 9, tier: 1, food: 2, metal: 3, cores: 4, tickets: 5, badges: 0 };
   ann.journal = { ...ann.journal!, lastSeason: track };
   w.alliances[0].objective = WEST;
-  initTarrowen(w);
+  fresh(w);
   finalizeSeason(w);
   expect([w.tarrowen.crowned, w.tarrowen.stats, w.alliances[0].objective]).toEqual([[], [], undefined]);
-  expect(tarrowenView(w).archived).toEqual([1]);
+  expect(wall(w).archived).toEqual([1]);
   reload(w);
 
-  const ask = (id: unknown) => tarrowenOrder(w, ann, { type: 'seasonReview', id }, services);
+  const ask = (id: unknown) => order(w, ann, { type: 'seasonReview', id }, services);
   expect([ask('2'), ask('01'), ask(1), ask('1')]).toEqual([false, false, false, true]);
   const open = review(w, ann)!;
   expect([open.prize, open.track?.points]).toEqual([40, 9]);
@@ -236,12 +233,12 @@ test('broken territory records are refused', () => {
   for (const [name, breakIt] of broken) {
     const copy = JSON.parse(JSON.stringify(w)) as World;
     breakIt(copy);
-    expect(() => validateTarrowen(copy), name).toThrow('Invalid Varrow tarrowen');
+    expect(() => check(copy), name).toThrow('Invalid Varrow tarrowen');
   }
   const old = JSON.parse(JSON.stringify(w)) as World;
   for (const field of ['nextConvoy', 'deliveries', 'convoy', 'tracked', 'hold'] as const)
     delete (old.tarrowen as Partial<World['tarrowen']>)[field];
-  validateTarrowen(old);
+  check(old);
   expect(old.tarrowen).toMatchObject({ nextConvoy: 360, deliveries: [], convoy: null, tracked: 180, stats: [] });
   at(old, 181);
 });
@@ -250,7 +247,7 @@ test('a duel of an older save becomes a war that only runs out', () => {
   const [w] = emptyBoard('ann', 'ann+', 'bob', 'bob+');
   w.alliances[0].war = { id: 'a-bob', end: 5000 };
   w.alliances[1].war = { id: 'a-ann', end: 5000 };
-  initTarrowen(w);
+  fresh(w);
   reload(w);
   expect(w.tarrowen.wars).toMatchObject([{ legacy: true, end: 600 }]);
   at(w, 600);

@@ -1,26 +1,18 @@
-import { initDiplomacy } from '../../alliance/embassy/rules.ts';
-import { checkDiplomacy } from '../../alliance/embassy/view.ts';
-import { checkJoint } from '../../alliance/joint-front/rules.ts';
+import * as embassy from '../../alliance/embassy/rules.ts';
+import * as jointFront from '../../alliance/joint-front/rules.ts';
 import { faction, factions } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
-import { soundConvoys } from '../convoy/save-check.ts';
 import { FIRST_CONVOY } from '../convoy/tables.ts';
-import { setExpansion } from '../expansion/rules.ts';
-import { checkPaths, initPaths } from '../passages/rules.ts';
+import * as passages from '../passages/rules.ts';
 import type { AllianceWar } from '../war/plans.ts';
 import { freshSide } from '../war/rules.ts';
-import { distinctTexts, soundWars } from '../war/save-check.ts';
-import { validateArchives } from './archive-check.ts';
-import { objectiveTile } from '../../ground/geography.ts';
 import type { TarrowenState } from './rules.ts';
-import { HISTORY_LIMIT, INCOME_EVERY, PROJECT_GOALS, PROJECTS, WAR_LENGTH } from './tables.ts';
-import type { ProjectId } from './tables.ts';
-
+import { HISTORY_LIMIT, INCOME_EVERY, WAR_LENGTH } from './tables.ts';
 /** Time to the season's first war of the computer alliances. */
 const FIRST_WAR = 900;
 
 /** Opens the territory season on a new map; war history and archives stay. */
-export function initTarrowen(w: World): void {
+export function fresh(w: World): void {
   const { time } = w;
   const old: TarrowenState | undefined = w.tarrowen;
   const whole = w.left >= w.duration;
@@ -47,9 +39,9 @@ export function initTarrowen(w: World): void {
   };
   // The three parts left out are opened by their own features.
   w.tarrowen = fresh as TarrowenState;
-  initPaths(w);
-  checkJoint(w);
-  initDiplomacy(w);
+  passages.fresh(w);
+  jointFront.check(w);
+  embassy.fresh(w);
 
   for (const p of w.players) {
     delete p.reviewSeason;
@@ -78,70 +70,4 @@ function adoptDuel(w: World, alliance: Alliance): void {
   enemy.war.end = end;
   const sides: AllianceWar['sides'] = [freshSide(alliance.id), freshSide(enemy.id)];
   wars.push({ start: w.time, end, next: end, front: null, sides, legacy: true });
-}
-
-function fail(): never {
-  throw new Error('Invalid Varrow tarrowen');
-}
-
-/** The territory season's load check. Fills what older saves lack. */
-export function validateTarrowen(w: World): void {
-  w.expansion ??= 'standard';
-  if (!setExpansion(w, w.expansion) || !soundState(w)) fail();
-  validateArchives(w, fail);
-  checkJoint(w);
-  checkPaths(w, fail);
-  checkDiplomacy(w, fail);
-  if (!soundConvoys(w) || !soundHistory(w) || !soundSides(w) || !soundWars(w)) fail();
-}
-
-function soundState(w: World): boolean {
-  const state: TarrowenState | undefined = w.tarrowen;
-  if (!state || ![state.next, state.nextIncome, state.nextWar].every(Number.isFinite)) return false;
-  state.hold ??= null;
-  const { wars, crowned, history, hold } = state;
-  return (
-    Array.isArray(wars) &&
-    distinctTexts(crowned) &&
-    Array.isArray(history) &&
-    history.length <= HISTORY_LIMIT &&
-    (!hold || (typeof hold.id === 'string' && Number.isFinite(hold.start) && hold.start <= w.time))
-  );
-}
-
-const soundHistory = (w: World): boolean =>
-  w.tarrowen.history.every(
-    (entry) =>
-      Number.isInteger(entry?.season) &&
-      Array.isArray(entry.sides) &&
-      entry.sides.length === 2 &&
-      entry.sides.every((side) => typeof side?.name === 'string' && Number.isInteger(side.total)),
-  );
-
-/** Objectives, projects and donors of alliances and humans. */
-function soundSides(w: World): boolean {
-  const soundObjective = ({ objective }: Alliance | Commander) =>
-    objective === undefined || objective === null || (Number.isInteger(objective) && objectiveTile(w.tiles[objective]));
-  return (
-    factions(w).every((alliance) => soundObjective(alliance) && soundProjects(alliance)) &&
-    w.players.every(soundObjective)
-  );
-}
-
-function soundProjects({ projects, projectDonors }: Alliance): boolean {
-  const donors = projectDonors ?? [];
-  const isRecord = typeof (projects ?? {}) === 'object' && !Array.isArray(projects);
-  return (
-    Array.isArray(donors) &&
-    donors.every((row) => typeof row?.id === 'string' && Number.isInteger(row.count) && row.count >= 1) &&
-    isRecord &&
-    Object.entries(projects ?? {}).every(([id, project]) => soundProject(id as ProjectId, project))
-  );
-}
-
-function soundProject(id: ProjectId, project: { level: number; paid: number } | null): boolean {
-  if (!project || !Object.hasOwn(PROJECTS, id)) return false;
-  const { level, paid } = project;
-  if (!Number.isInteger(level) || level < 0 || level > PROJECT_GOALS.length) return false;
-  return Number.isInteger(paid) && paid >= 0 && paid < (PROJECT_GOALS[level] ?? 1);
 }

@@ -1,5 +1,5 @@
-import { commandTick } from '../../alliance/command-post/fronts.ts';
-import { diplomacyTick } from '../../alliance/embassy/envoys.ts';
+import * as commandPost from '../../alliance/command-post/fronts.ts';
+import * as embassy from '../../alliance/embassy/envoys.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -27,7 +27,7 @@ const CITY_TRADE = 8;
 const CROWN_POINTS = 120;
 
 /** The territory season's share of every step: it works once a second, or when something falls due. */
-export function tarrowenTick(w: World, s: EngineServices): void {
+export function tick(w: World, s: EngineServices): void {
   const state = w.tarrowen;
   const due = (time: number) => time <= w.time + EPS;
   if (state.convoy && due(state.convoy.end)) resolveConvoy(w, s);
@@ -46,8 +46,8 @@ export function tarrowenTick(w: World, s: EngineServices): void {
   if (state.convoy && due(state.convoy.think)) convoyCouncil(w, s);
   crown(w, net, s);
   advancePaths(w, net, s);
-  diplomacyTick(w, s, net);
-  commandTick(w, net, s);
+  embassy.tick(w, s, net);
+  commandPost.tick(w, net, s);
   if (due(state.nextIncome)) {
     income(w, net, s);
     invest(w, s, net);

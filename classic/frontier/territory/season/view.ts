@@ -65,7 +65,7 @@ export interface TarrowenPrivateView {
   review: SeasonReviewView | null;
 }
 
-export function tarrowenView(w: World, net: SupplyNetwork = network(w)): TarrowenPublicView {
+export function wall(w: World, net: SupplyNetwork = network(w)): TarrowenPublicView {
   const { hold, crowned, nextIncome, nextConvoy, deliveries, history, paths, seasons, convoy, wars } = w.tarrowen;
   return {
     joint: publicJoint(w),
@@ -92,7 +92,7 @@ export function tarrowenView(w: World, net: SupplyNetwork = network(w)): Tarrowe
 /** What a side has taken and plans stays its own. */
 const publicSide = ({ taken: _t, bases: _b, plan: _p, ...side }: WarSide): PublicWar['sides'][number] => side;
 
-export function tarrowenPrivate(w: World, p: Commander, s: EngineServices): TarrowenPrivateView {
+export function view(w: World, p: Commander, s: EngineServices): TarrowenPrivateView {
   const side = sideOf(p);
   const entity = p.alliance ? faction(w, p.alliance) : p;
   const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));

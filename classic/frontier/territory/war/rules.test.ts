@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import type { Rally } from '../../battles/rally/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
-import { tarrowenTick } from '../season/tick.ts';
-import { validateTarrowen } from '../season/state.ts';
+import { tick } from '../season/tick.ts';
+import * as season from '../season/save-check.ts';
 import { CORE, NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
 import { coordinate } from './plans.ts';
 import { contestedCity, declareWar, phaseEnd, rivalWar, tarrowenCapture, tarrowenSiege, warPhase } from './rules.ts';
@@ -124,8 +124,8 @@ test('eighteen pulses count land and objectives, the last four twice; then the w
   for (let i = 0; i < 5400; i++) {
     w.time += 0.1;
     w.left -= 0.1;
-    tarrowenTick(w, services);
-    if (i === 2000) validateTarrowen(JSON.parse(JSON.stringify(w)));
+    tick(w, services);
+    if (i === 2000) season.check(JSON.parse(JSON.stringify(w)));
   }
   const objectives = 2 * 4 + 12 + 6;
   expect(w.tarrowen.wars).toEqual([]);
@@ -153,7 +153,7 @@ test('a city held for ninety seconds completes its operation, unless the road is
   const plan = () => w.tarrowen.wars[0].sides[0].plan!;
   const at = (time: number) => {
     w.time = time;
-    tarrowenTick(w, services);
+    tick(w, services);
   };
   expect(coordinate(w, friend, { type: 'warPlan', id: 'hold' }, services)).toBe(false);
   expect(coordinate(w, ann, { type: 'warPlan', id: 'hold' }, services)).toBe(true);
