@@ -33,9 +33,12 @@ const CLEARING = 4;
 const distance = (a: number, b: number): number =>
   Math.max(Math.abs(((a - 1) % 25) - ((b - 1) % 25)), Math.abs(Math.floor((a - 1) / 25) - Math.floor((b - 1) / 25)));
 
-/** First lands of an alliance: a few that touch each other, around its leader's home or near it. */
-function settle({ world }: Scene, leader: Readonly<Commander>): void {
-  const home = city([leader.id, leader.name, 0, leader.slot, 0]).sector;
+/**
+ * First lands of an alliance: a few that touch each other, around its leader's home or near it. Every other alliance
+ * settles beside the one before, so that they soon have something to fight for.
+ */
+function settle({ world }: Scene, leader: Readonly<Commander>, rival: number): void {
+  const home = landsOf(world, rival)[0]?.id ?? city([leader.id, leader.name, 0, leader.slot, 0]).sector;
   const isFree = (id: number): boolean =>
     !world.lands[id].owner &&
     distance(id, CAPITAL) > CLEARING &&
@@ -63,6 +66,6 @@ export function inhabit(scene: Scene, count: number): void {
     const [name, badge] = BANNERS[((world.id - 1) * ALLIANCES + n) % BANNERS.length];
     found(scene, leader.id, name, badge);
     others.forEach((member, i) => enter(world, member.id, leader.alliance, i < 2 ? 4 : i < 4 ? 3 : 1));
-    settle(scene, leader);
+    settle(scene, leader, n % 2 && leader.alliance - 1);
   }
 }

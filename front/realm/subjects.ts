@@ -16,6 +16,7 @@ import * as objective from './map/objective.ts';
 import * as pins from './map/pins.ts';
 import * as rallies from './map/rallies.ts';
 import * as sieges from './map/sieges.ts';
+import * as strategy from './map/strategy.ts';
 import * as territories from './map/territories.ts';
 import * as titan from './map/titan.ts';
 import * as trails from './map/trails.ts';
@@ -40,6 +41,7 @@ export const SUBJECTS: readonly Subject[] = [
   sieges,
   marches,
   rallies,
+  strategy,
   news,
   objective,
   encounters,

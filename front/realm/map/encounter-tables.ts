@@ -42,12 +42,12 @@ export const PROMISES: Record<EncounterKind, Promise> = {
   },
   village: {
     label: 'Aider le village',
-    goal: 4,
+    goal: 3,
     gold: 2,
     premium: 2,
     merit: 0,
     goods: { food: 30 },
-    reward: '2 or et 30 vivres · À quatre, 2 or de plus pour chacun',
+    reward: '2 or et 30 vivres · À trois, 2 or de plus pour chacun',
   },
   ruins: { label: 'Fouiller', goal: 1, gold: 4, premium: 0, merit: 0, reward: '4 or' },
   resource: {

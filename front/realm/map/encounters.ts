@@ -344,7 +344,11 @@ export const habits: readonly Habit[] = [
     choose({ world, me, time }) {
       const open = list(world, 'meetings').filter(
         ({ kind, end, winners }) =>
-          ['village', 'ruins', 'resource'].includes(kind) && end > time && !winners.includes(me.id),
+          // They begin what others can finish.
+          ['village', 'ruins', 'resource'].includes(kind) &&
+          end > time &&
+          winners.length < 2 &&
+          !winners.includes(me.id),
       );
       if (!open.length) return null;
       const meeting = pick(world, open);

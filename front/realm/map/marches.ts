@@ -22,6 +22,7 @@ import {
   turnBack,
   whereIs,
 } from './armies.ts';
+import { call } from './calls.ts';
 import { LAND_FACTS } from './lands.ts';
 import { tell } from './news.ts';
 import { assaultEnd, besiege, gamePoints, liftEmpty, settle, siegeOf, threatsTo } from './sieges.ts';
@@ -64,11 +65,12 @@ export function mobilize(turn: Turn, sector: number, { squad: team, requireTrail
   return { soldiers: { count, ...(team !== undefined && { squad: team }) } };
 }
 
-function march(turn: Turn, sector: number, orders: OrderPlan, lent: Lent): void {
+export function march(turn: Turn, sector: number, orders: OrderPlan, lent: Lent): void {
   const { world, me, time } = turn;
   const travel = travelTime(turn, me.id, homeOf(me), sector);
   const way = { depart: time, due: time + travel, travel };
-  muster(world, { player: me.id, phase: 'out', sector, lent, plan: orders, ...way });
+  const { id } = muster(world, { player: me.id, phase: 'out', sector, lent, plan: orders, ...way });
+  if (![0, me.alliance].includes(world.lands[sector].owner)) call(turn, 'alarm', id);
 }
 
 function own({ world, me }: Turn, id: number): Readonly<Army> {

@@ -18,8 +18,10 @@ export interface Tables {
 export const tables: Checks<Tables> = { quests: { progress: whole, goal: whole } };
 
 const SMALLEST_GOAL = 10;
-/** Interventions that each active commander is good for. */
-const EACH = 1;
+/** Interventions that a week can expect of simulated commanders, at most, and of each person: it takes both. */
+const SIMULATED = 3;
+const SIMULATED_MOST = 150;
+const PERSON = 12;
 /** Weeks that the card looks back on. */
 const PAST = 6;
 
@@ -29,8 +31,10 @@ const isWon = (quest: Readonly<Quest> | undefined): boolean => !!quest && quest.
 
 /** The goal follows the people who play in the week's first hour. */
 function newQuest(world: World, week: number): Quest {
-  const active = list(world, 'commanders').filter(({ behaviour }) => behaviour !== 'inactive').length;
-  return { id: week + 1, progress: 0, goal: Math.max(SMALLEST_GOAL, Math.round(EACH * active)) };
+  const active = list(world, 'commanders').filter(({ behaviour }) => behaviour !== 'inactive');
+  const people = active.filter(({ account }) => account).length;
+  const expected = Math.min(SIMULATED_MOST, SIMULATED * (active.length - people)) + PERSON * people;
+  return { id: week + 1, progress: 0, goal: Math.max(SMALLEST_GOAL, expected) };
 }
 
 function begin(world: World, week: number): void {

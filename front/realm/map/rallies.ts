@@ -8,6 +8,7 @@ import { edit, insert, list, listBy, remove, type Row, type World } from '../rec
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn, View } from '../subject.ts';
 import { type Army, armiesOf, dissolve, homeOf, muster, sideOf, travelTime } from './armies.ts';
+import { call } from './calls.ts';
 import { dispatchFields, mobilize } from './marches.ts';
 import { tell } from './news.ts';
 import { blockOf } from './territories.ts';
@@ -28,15 +29,20 @@ export const tables: Checks<Tables> = { rallies: { sector: whole, alliance: whol
 
 const GATHERING = 3 * MINUTE;
 
-const gathered = (world: World, id: number): readonly Readonly<Army>[] => listBy(world, 'armies', 'rally', id);
+export const gathered = (world: World, id: number): readonly Readonly<Army>[] => listBy(world, 'armies', 'rally', id);
 
 export const ralliesOf = (world: World, alliance: number): readonly Readonly<Rally>[] =>
   alliance ? listBy(world, 'rallies', 'alliance', alliance) : [];
 
-const hasJoined = (world: World, player: number, rally: number): boolean =>
+export const hasJoined = (world: World, player: number, rally: number): boolean =>
   armiesOf(world, player).some((army) => army.rally === rally);
 
-function join({ world, me, time }: Turn, { id, sector, due }: Readonly<Rally>, plan: OrderPlan, lent: Lent): void {
+export function join(
+  { world, me, time }: Turn,
+  { id, sector, due }: Readonly<Rally>,
+  plan: OrderPlan,
+  lent: Lent,
+): void {
   muster(world, { player: me.id, phase: 'rally', sector, lent, plan, rally: id, depart: time, due, travel: 0 });
 }
 
@@ -68,6 +74,7 @@ export const orders: Orders = {
       const rally = insert(world, 'rallies', { sector, alliance: me.alliance, leader: me.id, due });
       schedule(world, due, 'rally', rally.id);
       join(turn, rally, plan, lent!);
+      call(turn, 'rallyCall', rally.id);
     },
   },
   'world.joinRally': {

@@ -36,6 +36,8 @@ const VICTORY = 20;
 const LEADERS = 5;
 /** Simulated commanders leave this much for people to do. */
 const SPARED = 35;
+/** Chance an hour that one of them fights. */
+const HELP = 0.25;
 
 const raiders = (world: World, day: number): readonly Readonly<Raider>[] => listBy(world, 'raiders', 'day', day);
 
@@ -65,7 +67,7 @@ export function hour(scene: Scene): void {
   const { realm, world, time } = scene;
   const today = dayAt(realm, time);
   for (const { id, day } of list(world, 'raiders')) if (day < today) remove(world, 'raiders', id);
-  if (titanHealth(scene) <= SPARED || roll(world) > 0.15) return;
+  if (titanHealth(scene) <= SPARED || roll(world) > HELP) return;
   const fighters = list(world, 'commanders').filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
   if (fighters.length)
     strike(scene, pick(world, fighters).id, Math.min(titanHealth(scene) - SPARED, 8 + rollWhole(world, 20)));

@@ -1,0 +1,234 @@
+import type { OrderPlan } from '../../snapshot.ts';
+import { center, sector } from '../../world/geometry.ts';
+import { neighbours } from '../../world/march/campaign-route.ts';
+import { terrainOrder } from '../../world/camera/rules.ts';
+import { members } from '../alliances.ts';
+import { pick, roll, rollWhole } from '../chance.ts';
+import { HOUR, MINUTE } from '../clock.ts';
+import { freeSoldiers, type Lent } from '../city.ts';
+import type { Commander } from '../commanders.ts';
+import { type Moment, schedule } from '../moments.ts';
+import { attempt, keep, list, type World } from '../record.ts';
+import { Refusal } from '../refusal.ts';
+import { grant } from '../simulated-town.ts';
+import type { Habit, Scene, Turn } from '../subject.ts';
+import { type Army, armiesAt, armiesOf, hasFreePlace, homeOf, travelTime, turnBack } from './armies.ts';
+import { MOST_ANSWERS } from './calls.ts';
+import { march, mobilize } from './marches.ts';
+import { gathered, hasJoined, join } from './rallies.ts';
+import { militia } from './siege-combat.ts';
+import { SIEGE } from './sieges.ts';
+import { blockOf, landLimit, landsOf } from './territories.ts';
+
+/**
+ * How simulated commanders fight: they take land towards their neighbours, besiege what is weakly held, answer rallies
+ * and alarms of their alliance, and spare whoever has little.
+ */
+
+/** Places that an alliance leaves to its people. */
+const SPARE_LANDS = 2;
+/** An alliance with so few lands is left alone; one of people that are away, with so few. */
+const LEAST = 2;
+const LEAST_ASLEEP = 5;
+/** People who were seen this lately can defend themselves. */
+const AWAKE = 10 * MINUTE;
+/** A garrison of a simulated commander stays this long. */
+const WATCH = 8 * HOUR;
+const PLANNING = 10 * MINUTE;
+
+interface Target {
+  sector: number;
+  owner: number;
+  /** Distance to the nearest land of others: alliances grow towards each other. */
+  away: number;
+}
+
+const distance = (a: number, b: number): number => {
+  const [p, q] = [center(a), center(b)];
+  return Math.hypot(p.x - q.x, p.y - q.y);
+};
+
+/** Whether a land's owner can bear the loss. */
+function isFair({ world, time }: Scene, owner: number): boolean {
+  const people = members(world, owner).filter(({ account }) => account);
+  const awake = !people.length || people.some(({ id }) => world.purses[id].seen > time - AWAKE);
+  return landsOf(world, owner).length > (awake ? LEAST : LEAST_ASLEEP);
+}
+
+/** Open lands that an alliance could want, thought over every few minutes. */
+function targets(scene: Scene, alliance: number): Target[] {
+  const { realm, world, time } = scene;
+  return keep(world, `targets/${alliance}`, time, PLANNING, () => {
+    const own = landsOf(world, alliance);
+    const leader = members(world, alliance).find(({ rank }) => rank === 5);
+    const reach = own.length
+      ? [...new Set(own.flatMap(({ id }) => neighbours(id)))]
+      : leader
+        ? neighbours(sectorOf(leader))
+        : [];
+    const foreign = Object.values(world.lands).filter(({ owner }) => owner && owner !== alliance);
+    return reach
+      .filter((sector) => !blockOf(realm, world, alliance, sector, time).code)
+      .map((sector) => ({
+        sector,
+        owner: world.lands[sector].owner,
+        away: Math.min(...foreign.map(({ id }) => distance(id, sector))),
+      }));
+  });
+}
+
+function sectorOf(commander: Readonly<Commander>): number {
+  const { x, y } = homeOf(commander);
+  return sector(x, y);
+}
+
+/** What stands on a land, as anybody can see it. */
+const strength = (world: World, sector: number): number =>
+  militia(world.lands[sector].level) +
+  armiesAt(world, sector)
+    .filter(({ phase }) => phase === 'guard')
+    .reduce((sum, { lent }) => sum + 1.15 * lent.power, 0);
+
+/** One favoured order, one steady, one of their own choice. */
+const planFor = (world: World, sector: number): OrderPlan => [
+  terrainOrder(sector),
+  'balance',
+  pick(world, ['rush', 'guard', 'flank'] as const),
+];
+
+/** A land worth marching to, and the soldiers it takes. */
+function chooseTarget(turn: Turn): { sector: number; count: number } | null {
+  const { world, me } = turn;
+  const alliance = world.alliances[me.alliance];
+  if (!alliance || !hasFreePlace(world, me.id)) return null;
+  const room = landLimit(alliance) - landsOf(world, me.alliance).length;
+  const free = freeSoldiers(world, me);
+  const open = targets(turn, me.alliance).filter(({ sector, owner }) => owner === world.lands[sector].owner);
+  const hostile = open.filter(({ owner }) => owner && isFair(turn, owner));
+  const neutral = open.filter(({ owner }) => !owner).toSorted((a, b) => a.away - b.away);
+  const wanted = hostile.length && room > 1 && roll(world) < 0.6 ? pick(world, hostile) : neutral[rollWhole(world, 3)];
+  if (!wanted || (!wanted.owner && room <= SPARE_LANDS)) return null;
+  const count = Math.ceil(1.2 * strength(world, wanted.sector)) + 3 + rollWhole(world, 5);
+  return count <= 0.7 * free ? { sector: wanted.sector, count } : null;
+}
+
+/** An own land without a garrison. */
+function chooseRelief({ world, me }: Turn): { sector: number; count: number } | null {
+  const bare = landsOf(world, me.alliance).filter(({ id }) => !armiesAt(world, id).length);
+  if (!me.alliance || !bare.length || !hasFreePlace(world, me.id)) return null;
+  return { sector: pick(world, bare).id, count: 5 + Math.floor(freeSoldiers(world, me) / 4) };
+}
+
+/** A garrison that has stood long enough. */
+const tired = ({ world, time }: Scene, player: number): Readonly<Army> | undefined =>
+  armiesOf(world, player).find(({ phase, due }) => phase === 'guard' && due < time - WATCH);
+
+export const habits: readonly Habit[] = [
+  {
+    weight: { conqueror: 5, intensive: 3, regular: 2, collaborative: 1, casual: 1, explorer: 1 },
+    choose(turn) {
+      const { world } = turn;
+      const target = chooseTarget(turn);
+      if (!target) return null;
+      // Against somebody's land they like company.
+      const together = world.lands[target.sector].owner && roll(world) < 0.4;
+      const plan = planFor(world, target.sector);
+      return { action: together ? 'world.rally' : 'world.march', ...target, plan, requireTrail: false };
+    },
+  },
+  {
+    weight: { conqueror: 3, intensive: 3, regular: 3, collaborative: 3, casual: 3, explorer: 3, industrial: 3 },
+    choose(turn) {
+      const army = tired(turn, turn.me.id);
+      return army ? { action: 'world.recall', id: army.id } : null;
+    },
+  },
+  {
+    weight: { collaborative: 3, regular: 1, industrial: 1, intensive: 1 },
+    choose(turn) {
+      const target = chooseRelief(turn);
+      return (
+        target && { action: 'world.march', ...target, plan: planFor(turn.world, target.sector), requireTrail: false }
+      );
+    },
+  },
+];
+
+// What cannot wait for somebody's next turn --------------------------------------------------------------------------
+
+type Go = (turn: Turn, sector: number, plan: OrderPlan, lent: Lent) => void;
+
+/** Sends a simulated commander's soldiers, if the rules let them go. */
+function send(scene: Scene, me: Readonly<Commander>, sector: number, count: number, go: Go = march): void {
+  const { realm, world } = scene;
+  const turn = { ...scene, me };
+  const plan = planFor(world, sector);
+  try {
+    attempt(realm, () => {
+      const wish = mobilize(turn, sector, { requireTrail: false, count, plan });
+      go(turn, sector, plan, grant(world, me, wish)!);
+    });
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+  }
+}
+
+const simulated = (world: World, alliance: number): Readonly<Commander>[] =>
+  members(world, alliance).filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
+
+const willing = (world: World, alliance: number): Readonly<Commander>[] =>
+  simulated(world, alliance).filter(({ id }) => hasFreePlace(world, id));
+
+const part = (world: World, me: Readonly<Commander>): number => Math.floor(freeSoldiers(world, me) / 3);
+
+function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world, time } = scene;
+  const rally = world.rallies[target];
+  if (!rally || rally.due <= time || gathered(world, target).length > 2 * MOST_ANSWERS) return;
+  const friends = willing(world, rally.alliance).filter(({ id }) => !hasJoined(world, id, target));
+  if (!friends.length) return;
+  const me = pick(world, friends);
+  send(scene, me, rally.sector, part(world, me), (turn, _, plan, lent) => join(turn, rally, plan, lent));
+}
+
+/** The nearest friend comes to a land that is marched upon, if there is time. */
+function answerAlarm(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world, time } = scene;
+  const enemy = world.armies[target];
+  if (enemy?.phase !== 'out') return;
+  const { sector, due } = enemy;
+  const [nearest] = willing(world, world.lands[sector].owner)
+    .map((me) => ({ me, arrival: time + travelTime(scene, me.id, homeOf(me), sector) }))
+    .filter(({ arrival }) => arrival < due + SIEGE)
+    .toSorted((a, b) => a.arrival - b.arrival || a.me.id - b.me.id);
+  if (nearest) send(scene, nearest.me, sector, part(world, nearest.me));
+}
+
+/** Every few minutes somebody in a world moves soldiers, so that whoever looks at the map sees it live. */
+const ROUND = 2 * MINUTE;
+const ATTACKS = 0.35;
+
+function watch(scene: Scene): void {
+  const { world, time } = scene;
+  schedule(world, time + ROUND / 2 + rollWhole(world, ROUND), 'watch', 0);
+  const alliances = list(world, 'alliances');
+  const friends = alliances.length ? simulated(world, pick(world, alliances).id) : [];
+  if (!friends.length) return;
+  const me = pick(world, friends);
+  const army = tired(scene, me.id);
+  if (army) {
+    turnBack(scene, army.id);
+    return;
+  }
+  const turn = { ...scene, me };
+  const target = roll(world) < ATTACKS ? chooseTarget(turn) : chooseRelief(turn);
+  if (target) send(scene, me, target.sector, target.count);
+}
+
+export const moments = { rallyCall: answerRally, alarm: answerAlarm, watch };
+
+export function mend({ world, time }: Scene): void {
+  if (!list(world, 'moments').some(({ kind }) => kind === 'watch')) schedule(world, time + ROUND, 'watch', 0);
+}
+
+export const fresh = mend;
