@@ -39,14 +39,17 @@ export interface Army extends Row {
 /** Result of a skill game for one siege: the seed of the run, then the best score and the percent of power it adds. */
 export interface SiegeRun {
   seed: number;
+  /** When the latest run began. */
+  begun?: number;
   score?: number;
   bonus?: number;
 }
 
 export interface RampartRun extends SiegeRun {
   siege: number;
-  /** While a run is open. */
+  /** While a run is open, and of the run that was judged last. */
   token?: string;
+  judged?: string;
 }
 
 export interface Tables {
@@ -56,7 +59,7 @@ export interface Tables {
 const order = among('balance', 'rush', 'guard', 'flank');
 const isPlan = (value: unknown): value is OrderPlan => listOf(order)(value) && value.length === 3;
 const point: Test<Point> = shape<Point>({ x: number, y: number });
-const run = { seed: whole, score: optional(whole), bonus: optional(whole) };
+const run = { seed: whole, begun: optional(whole), score: optional(whole), bonus: optional(whole) };
 
 export const tables: Checks<Tables> = {
   armies: {
@@ -73,7 +76,7 @@ export const tables: Checks<Tables> = {
     rest: whole,
     rally: whole,
     assault: optional(shape<SiegeRun>(run)),
-    ramparts: listOf(shape<RampartRun>({ ...run, siege: whole, token: optional(text) })),
+    ramparts: listOf(shape<RampartRun>({ ...run, siege: whole, token: optional(text), judged: optional(text) })),
   },
 };
 

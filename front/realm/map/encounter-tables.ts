@@ -38,7 +38,7 @@ export const PROMISES: Record<EncounterKind, Promise> = {
     gold: 2,
     premium: 3,
     merit: 0,
-    reward: '2 or, et jusqu’à 3 de plus pour une belle conduite · À deux, 3 or de plus pour chacun',
+    reward: '2 or, et jusqu’à 5 de plus pour une belle conduite · À deux, 3 or de plus pour chacun',
   },
   village: {
     label: 'Aider le village',

@@ -38,8 +38,8 @@ export interface Meeting extends Row {
   open?: number;
   /** Who has had a share of its depot. */
   served?: number[];
-  /** The first winner's way through the fight, which others can join. */
-  track?: number[];
+  /** The first winner's way through the fight, one list a wave, which others can join. */
+  track?: number[][];
 }
 
 /** A commander's present or last run in a hunt or an escort. */
@@ -49,7 +49,8 @@ export interface Attempt extends Row {
   status: RunStatus;
   seed: number;
   token: string;
-  /** Until when it must be finished. */
+  /** When it began, and until when it must be finished. */
+  begun?: number;
   until: number;
   /** Where it began. */
   sector: number;
@@ -58,7 +59,7 @@ export interface Attempt extends Row {
   /** Of a hunt. */
   formation?: string;
   captain?: HuntCaptain;
-  track?: number[];
+  track?: number[][];
   kills?: number;
   /** Of an escort. */
   crates?: number;
@@ -69,7 +70,7 @@ export interface Tables {
   attempts: Attempt;
 }
 
-const track = optional(listOf(number));
+const track = optional(listOf(listOf(number)));
 const kinds = among<EncounterKind>('creature', 'boss', 'convoy', 'village', 'ruins', 'resource', 'frontier');
 
 export const tables: Checks<Tables> = {
@@ -96,6 +97,7 @@ export const tables: Checks<Tables> = {
     status: among<RunStatus>('active', 'won', 'lost'),
     seed: whole,
     token: text,
+    begun: optional(whole),
     until: whole,
     sector: whole,
     gold: whole,
@@ -325,6 +327,8 @@ export function describe({ realm, world, me, time }: Look, meeting: Readonly<Mee
   if (!attempt || (attempt.status === 'active' && attempt.until <= time)) return encounter;
   if (kind === 'convoy') encounter.escort = escort(attempt, time);
   else encounter.hunt = hunt(attempt, time);
+  // The defender reads the whole gain, the shared premium included.
+  if (kind === 'frontier' && mine && encounter.done) encounter.hunt!.gold += PROMISES.frontier.premium;
   return encounter;
 }
 

@@ -247,7 +247,7 @@ function mine(world: World, army: Readonly<Army>): WorldArmy {
 
 /** The garrison of a land without one's own part, as one entry: who exactly stands there is nobody's business. */
 function garrison(world: World, armies: readonly Readonly<Army>[]): WorldArmy {
-  const entry = seen(world, armies[0]);
+  const entry = { ...seen(world, armies[0]), depart: 0, due: 0, travel: 0 };
   delete entry.from;
   for (const { lent } of armies.slice(1)) {
     entry.count += lent.count;

@@ -2,9 +2,10 @@ import type { OrderPlan } from '../../snapshot.ts';
 import { center, sector } from '../../world/geometry.ts';
 import { neighbours } from '../../world/march/campaign-route.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
+import { UNDERWAY } from '../../world/camera/tables.ts';
 import { members } from '../alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { HOUR, MINUTE } from '../clock.ts';
+import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { freeSoldiers, type Lent } from '../city.ts';
 import type { Commander } from '../commanders.ts';
 import { type Moment, schedule } from '../moments.ts';
@@ -12,7 +13,7 @@ import { attempt, keep, list, type World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import { grant } from '../simulated-town.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
-import { type Army, armiesAt, armiesOf, hasFreePlace, homeOf, travelTime, turnBack } from './armies.ts';
+import { type Army, armiesAt, armiesOf, hasFreePlace, homeOf, sideOf, travelTime, turnBack } from './armies.ts';
 import { MOST_ANSWERS } from './calls.ts';
 import { march, mobilize } from './marches.ts';
 import { gathered, hasJoined, join } from './rallies.ts';
@@ -32,6 +33,8 @@ const LEAST = 2;
 const LEAST_ASLEEP = 5;
 /** People who were seen this lately can defend themselves. */
 const AWAKE = 10 * MINUTE;
+/** New alliances of people are left alone. */
+const GRACE = 2 * DAY;
 /** A garrison of a simulated commander stays this long. */
 const WATCH = 8 * HOUR;
 const PLANNING = 10 * MINUTE;
@@ -48,11 +51,16 @@ const distance = (a: number, b: number): number => {
   return Math.hypot(p.x - q.x, p.y - q.y);
 };
 
-/** Whether a land's owner can bear the loss. */
+/** Whether a land's owner can bear the loss, with all that marches on their lands already. */
 function isFair({ world, time }: Scene, owner: number): boolean {
   const people = members(world, owner).filter(({ account }) => account);
+  if (people.length && world.alliances[owner].founded > time - GRACE) return false;
   const awake = !people.length || people.some(({ id }) => world.purses[id].seen > time - AWAKE);
-  return landsOf(world, owner).length > (awake ? LEAST : LEAST_ASLEEP);
+  const lands = landsOf(world, owner);
+  const threatened = lands.filter(({ id }) =>
+    armiesAt(world, id).some((army) => UNDERWAY.includes(army.phase) && sideOf(world, army) !== owner),
+  );
+  return lands.length - threatened.length > (awake ? LEAST : LEAST_ASLEEP);
 }
 
 /** Open lands that an alliance could want, thought over every few minutes. */

@@ -13,7 +13,9 @@ export interface Raider extends Row {
   day: number;
   /** Best confirmed score, 0 to 60. */
   best: number;
-  run?: { seed: number; token: string; until: number };
+  run?: { seed: number; token: string; begun: number; until: number };
+  /** Token of the run that was judged last. */
+  judged?: string;
 }
 
 export interface Tables {
@@ -25,7 +27,8 @@ export const tables: Checks<Tables> = {
     player: whole,
     day: whole,
     best: whole,
-    run: optional(shape<NonNullable<Raider['run']>>({ seed: whole, token: text, until: whole })),
+    run: optional(shape<NonNullable<Raider['run']>>({ seed: whole, token: text, begun: whole, until: whole })),
+    judged: optional(text),
   },
 };
 

@@ -1,0 +1,199 @@
+import { expect, it } from 'vitest';
+import type { StateSnapshot } from '../../snapshot.ts';
+import { center } from '../../world/geometry.ts';
+import { enter, found } from '../alliances.ts';
+import { DAY, HOUR, MINUTE } from '../clock.ts';
+import { stage } from '../env.ts';
+import { person, type Play, testRealm } from '../fixture.ts';
+import { list } from '../record.ts';
+import type { Actor, Scene } from '../subject.ts';
+import { homeOf } from './armies.ts';
+import { hand } from './territories.ts';
+import { openTrails } from './trails.ts';
+
+const SECOND = 1000;
+const plan = ['balance', 'balance', 'balance'];
+const zoe = person(2, 'Zoé');
+
+const scene = ({ realm, env }: Play): Scene => ({ ...stage(realm, env, env.now), world: realm.worlds[1] });
+const commander = ({ realm }: Play, { account }: Actor): number => realm.common.seats[account].commanders[1];
+
+/** Maud and Zoé in the same world, each at the head of an alliance. */
+function rivals(): Play {
+  const play = testRealm();
+  play.send({ action: 'join', world: 1 }, zoe);
+  found(scene(play), commander(play, play.maud), 'Lanternes');
+  found(scene(play), commander(play, zoe), 'Braises');
+  return play;
+}
+
+/** A neutral land that touches no other alliance, and its way from a player's city in seconds. */
+function target(play: Play, actor: Actor): { sector: number; seconds: number } {
+  const { world } = scene(play);
+  const home = homeOf(world.commanders[commander(play, actor)]);
+  const away = (id: number): number => Math.hypot(center(id).x - home.x, center(id).y - home.y);
+  const [land] = list(world, 'lands')
+    .filter(({ id, owner }) => !owner && away(id) > 40)
+    .toSorted((a, b) => away(a.id) - away(b.id));
+  return { sector: land.id, seconds: 30 + Math.ceil(away(land.id)) };
+}
+
+const own = (s: StateSnapshot) => s.world!.armies.filter(({ player }) => player === s.player!.id);
+
+it('marches by the clock: trail, siege of a minute, garrison, recall, and the loser’s rest', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { sector, seconds } = target(play, play.maud);
+  const dispatch = { sector, count: 20, plan, requireTrail: false };
+  expect(play.send({ action: 'world.march', ...dispatch, requireTrail: true })).toHaveProperty('refused');
+  openTrails(world, sector, play.env.now + HOUR);
+  const quick = Math.ceil(seconds / 2);
+  expect(play.send({ action: 'world.march', ...dispatch, requireTrail: true })).toEqual({ done: true });
+  expect(own(play.see())).toMatchObject([{ phase: 'out', travel: quick * SECOND, count: 20 }]);
+
+  play.pass((quick - 1) * SECOND);
+  expect(own(play.see())[0].phase).toBe('out');
+  play.pass(SECOND);
+  expect(own(play.see())[0]).toMatchObject({ phase: 'siege', assault: { until: play.env.now + MINUTE } });
+  play.pass(MINUTE);
+  const taken = play.see();
+  expect(own(taken)[0]).toMatchObject({ phase: 'guard' });
+  expect(taken.social!.territories![sector - 1]).toMatchObject({
+    owner: taken.social!.alliance!.id,
+    blockCode: 'owned',
+  });
+  expect(taken.world!.battles).toMatchObject([{ sector, won: true, def: 4, guards: [] }]);
+
+  // Protected for a day; then Zoé comes with too few, loses, rests and walks home.
+  const way = { action: 'world.march', sector, count: 5, plan, requireTrail: false };
+  expect(play.send(way, zoe)).toHaveProperty('refused');
+  play.pass(DAY + HOUR);
+  expect(play.send(way, zoe)).toEqual({ done: true });
+  const [march] = own(play.see(zoe));
+  play.pass(march.travel);
+  expect(own(play.see())[0].ramparts).toMatchObject([{ enemy: own(play.see(zoe))[0].alliance }]);
+  play.pass(MINUTE);
+  const [beaten] = own(play.see(zoe));
+  expect(beaten).toMatchObject({ phase: 'return', depart: play.env.now + 15 * MINUTE });
+  expect(beaten.due - beaten.depart).toBe(march.travel);
+  expect(play.see(zoe).world!.available).toBe(55);
+  play.pass(15 * MINUTE + march.travel);
+  expect(play.see(zoe).world!.available).toBe(60);
+  expect(own(play.see(zoe))).toEqual([]);
+});
+
+it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
+  const play = rivals();
+  const { sector } = target(play, play.maud);
+  const send = (): StateSnapshot => {
+    play.send({ action: 'world.march', sector, count: 5, plan, requireTrail: false });
+    return play.see();
+  };
+  const [first] = own(send());
+  play.pass(40 * SECOND);
+  play.send({ action: 'world.recall', id: String(first.id) });
+  const [back] = own(play.see());
+  expect(back).toMatchObject({ phase: 'return', due: play.env.now + 40 * SECOND });
+  play.pass(10 * SECOND);
+  const order = { action: 'world.redirect', id: first.id, sector, plan, requireTrail: false };
+  expect(play.send({ ...order, revision: 7 })).toHaveProperty('refused');
+  expect(play.send({ ...order, revision: back.revision })).toEqual({ done: true });
+  const [again] = own(play.see());
+  const rest = Math.hypot(center(sector).x - again.from!.x, center(sector).y - again.from!.y);
+  expect(again).toMatchObject({ phase: 'out', revision: 2, travel: (30 + Math.ceil(rest)) * SECOND });
+});
+
+it('a rally leaves after three minutes and arrives together; its leader can call it off', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  enter(world, commander(play, zoe), world.commanders[commander(play, play.maud)].alliance);
+  const { sector } = target(play, play.maud);
+  const call = { action: 'world.rally', sector, count: 10, plan, requireTrail: false };
+  play.send(call);
+  const [rally] = play.see(zoe).world!.rallies;
+  expect(rally).toMatchObject({ sector, joined: false, participants: 1 });
+  const answer = { action: 'world.joinRally', id: rally.id, count: 12, plan, requireTrail: false };
+  expect(play.send(answer, zoe)).toEqual({ done: true });
+  expect(play.send(answer, zoe)).toHaveProperty('refused');
+  play.pass(3 * MINUTE);
+  const [mine, hers] = [own(play.see())[0], own(play.see(zoe))[0]];
+  expect([mine.phase, mine.depart, mine.due]).toEqual(['out', hers.depart, hers.due]);
+  play.pass(mine.travel + MINUTE);
+  expect(play.see().world!.battles![0]).toMatchObject({ won: true, attack: [{ count: 10 }, { count: 12 }] });
+
+  // The land is theirs now: Zoé calls for company, then calls it off.
+  play.send(call, zoe);
+  const { id } = play.see().world!.rallies[0];
+  play.send({ ...answer, id, count: 5 });
+  expect(own(play.see())).toHaveLength(2);
+  expect(play.send({ action: 'world.leaveRally', id }, zoe)).toEqual({ done: true });
+  expect([play.see().world!.rallies, own(play.see()).length]).toEqual([[], 1]);
+});
+
+/** Orders at random, most of them possible. */
+function anything(play: Play, actor: Actor, draw: (n: number) => number): void {
+  const s = play.see(actor);
+  const armies = own(s);
+  const army = armies[draw(armies.length || 1)];
+  const open = s.social!.territories!.filter(({ available, owner }) => available || owner === s.social!.alliance?.id);
+  const sector = open.length ? open[draw(open.length)].id : 1 + draw(500);
+  const orders = ['balance', 'rush', 'guard', 'flank'];
+  const dispatch = { sector, count: 5 + draw(25), plan: [0, 0, 0].map(() => orders[draw(4)]), requireTrail: false };
+  const rally = s.world!.rallies[0]?.id ?? 0;
+  const id = army?.id ?? 0;
+  const requests = [
+    { action: 'world.march', ...dispatch },
+    { action: 'world.march', ...dispatch },
+    { action: 'world.rally', ...dispatch },
+    { action: 'world.joinRally', ...dispatch, id: rally },
+    { action: 'world.leaveRally', id: rally },
+    { action: 'world.recall', id },
+    { action: 'world.redirect', ...dispatch, id, revision: army?.revision ?? 0 },
+    { action: 'world.move', sector: 1 + draw(500) },
+  ];
+  play.send(requests[draw(requests.length)], actor);
+}
+
+it('every soldier is home or accounted for, through two weeks of war', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  let state = 7;
+  const draw = (n: number): number => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * n);
+  };
+  const people = [play.maud, zoe].map((actor) => commander(play, actor));
+  const out = (player: number): number =>
+    list(world, 'armies').reduce((sum, army) => sum + (army.player === player ? army.lent.count : 0), 0);
+  const count = (): void => {
+    for (const id of people) expect(world.cities[id].note.free + out(id)).toBe(60);
+    for (const { id, behaviour } of list(world, 'commanders'))
+      if (behaviour) expect(world.purses[id].away).toBe(out(id));
+  };
+  let sieges = 0;
+  for (let step = 0; step < 350; step++) {
+    anything(play, draw(2) ? zoe : play.maud, draw);
+    play.pass(draw(120) * MINUTE);
+    sieges = Math.max(sieges, world.about[1].ids.sieges ?? 0);
+    if (step % 25 === 0) count();
+  }
+  count();
+  expect(sieges).toBeGreaterThan(50);
+  for (const actor of [play.maud, zoe]) {
+    for (const { id } of own(play.see(actor))) play.send({ action: 'world.recall', id }, actor);
+  }
+  play.pass(2 * HOUR);
+  for (const id of people) expect(world.cities[id].note.free).toBe(60);
+}, 60_000);
+
+it('nobody loses their last lands while they sleep', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const mine = world.commanders[commander(play, play.maud)].alliance;
+  for (const { id } of list(world, 'lands')
+    .filter(({ owner }) => !owner)
+    .slice(0, 4))
+    hand(world, id, mine, 0);
+  play.pass(14 * DAY);
+  expect(list(world, 'lands').filter(({ owner }) => owner === mine)).toHaveLength(4);
+});
