@@ -76,8 +76,10 @@ function safely(realm: Realm, env: Env, where: string, work: () => void): void {
 const handlers = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.moments ?? {})));
 
 function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>): void {
-  const time = Math.max(game(realm).time, moment.at);
-  editGame(realm).time = time;
+  const { time: before } = game(realm);
+  const time = Math.max(before, moment.at);
+  // The hour itself is reached by its hooks: a moment due with it must not swallow them.
+  editGame(realm).time = Math.min(time, (Math.floor(before / HOUR) + 1) * HOUR - 1);
   const scene = { ...stage(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
   if (me && me.behaviour) {
