@@ -128,7 +128,7 @@ function finish(turn: Turn, meeting: Readonly<Meeting>, token: string | undefine
   if (!won) return;
   if (meeting.kind === 'frontier' && !meeting.winners.length) edit(world, 'meetings', meeting.id).track = track;
   pay(world, me.id, premium);
-  succeed(turn, meeting.id, me.id);
+  succeed(turn, meeting.id, me.id, run.sector);
 }
 
 // Assault and rampart ------------------------------------------------------------------------------------------------

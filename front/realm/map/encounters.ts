@@ -5,11 +5,10 @@ import { among, type Checks, listOf, number, optional, type Test, text, whole } 
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { sendHome } from '../city.ts';
 import { pay } from '../commanders.ts';
-import { exact, flag, listOf as listField, optional as optionalField, whole as wholeField } from '../fields.ts';
 import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
-import type { Habit, Look, Orders, Scene, Turn, View } from '../subject.ts';
+import type { Habit, Look, Scene, Turn, View } from '../subject.ts';
 import { homeOf } from './armies.ts';
 import { PROMISES, SLOTS, STORIES } from './encounter-tables.ts';
 import { boost, countIntervention, isFeatured } from './objective.ts';
@@ -228,11 +227,12 @@ export function meetingNamed({ world, time }: Scene, name: string): Readonly<Mee
 
 /**
  * Books a commander's success and pays what everybody gets for it; gold that a game's run earned comes on top. Whoever
- * completes the shared goal brings the premium to all before, and those who follow get theirs at once.
+ * completes the shared goal brings the premium to all before, and those who follow get theirs at once. A creature may
+ * have moved since the fight, whose sector is `where`.
  */
-export function succeed(scene: Scene, id: number, player: number): void {
+export function succeed(scene: Scene, id: number, player: number, where = scene.world.meetings[id].sector): void {
   const { realm, world, time } = scene;
-  const { kind, winners, sector } = world.meetings[id];
+  const { kind, winners } = world.meetings[id];
   must(!winners.includes(player), 'Participation déjà enregistrée.');
   const { goal, gold, premium, merit, goods } = PROMISES[kind];
   const all = [...winners, player];
@@ -242,11 +242,11 @@ export function succeed(scene: Scene, id: number, player: number): void {
   if (goods) sendHome(world, player, { goods });
   if (featured) countIntervention(scene);
   if (all.length >= goal && premium) for (const one of all.length === goal ? all : [player]) pay(world, one, premium);
-  if (kind === 'creature' || kind === 'boss') openTrails(world, sector, time + HUNT_TRAILS);
+  if (kind === 'creature' || kind === 'boss') openTrails(world, where, time + HUNT_TRAILS);
   if (kind !== 'frontier' || all.length > DEFENCE_TRAILS.length) return;
   const open = time + DEFENCE_TRAILS[all.length - 1];
   edit(world, 'meetings', id).open = open;
-  openTrails(world, sector, open);
+  openTrails(world, where, open);
 }
 
 /** Encounters that need no game: one visit, and it is done. */
@@ -256,25 +256,6 @@ export function visit(turn: Turn, name: string, sector: number): void {
   must(meeting.sector === sector, 'Cette rencontre a changé de secteur.');
   succeed(turn, meeting.id, turn.me.id);
 }
-
-export const orders: Orders = {
-  'world.encounter': {
-    fields: {
-      id: exact(),
-      sector: wholeField(1, SECTORS),
-      op: optionalField(exact()) as () => undefined,
-      token: optionalField(exact()),
-      trace: optionalField(listField(wholeField(), 600)),
-      formation: optionalField(exact()),
-      echo: flag,
-      captain: optionalField(exact()),
-    },
-    apply(turn, { id, sector, op }) {
-      must(!op, 'Ce jeu n’est pas encore ouvert.');
-      visit(turn, id, sector);
-    },
-  },
-};
 
 // What players see ---------------------------------------------------------------------------------------------------
 
