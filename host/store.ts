@@ -1,8 +1,7 @@
 /** Everything that outlives the process: one SQLite file in the data folder. Only the main thread opens it. */
-import Database from 'better-sqlite3';
+import type Database from 'better-sqlite3';
 import { randomBytes } from 'node:crypto';
-import { mkdirSync } from 'node:fs';
-import { join } from 'node:path';
+import { type Log, openDatabase } from './database.ts';
 import { MAX_HUMANS } from '../classic/frontier/engine/world-creation.ts';
 
 /** A player's place. The id is public: every snapshot of the campaign carries it. */
@@ -54,20 +53,9 @@ const TABLES = `
     world BLOB NOT NULL
   );
 `;
-/** Worlds are rewritten whole, so the log collects many of their pages before they move to the file. */
-const LOG_PAGES = 16_000;
-/** How long a host that starts waits for another one to leave the folder, ms. */
-const PATIENCE = 3000;
 
-export function openStore(folder: string): Store {
-  mkdirSync(folder, { recursive: true });
-  const lock = holdFolder(folder);
-  const db = new Database(join(folder, 'varrow.db'));
-  db.pragma('journal_mode = WAL');
-  // Survives a crash of the process; a power cut may take the last second, never the file.
-  db.pragma('synchronous = NORMAL');
-  db.pragma(`wal_autocheckpoint = ${LOG_PAGES}`);
-  db.pragma('foreign_keys = ON');
+export function openStore(folder: string, log?: Log): Store {
+  const { db, close } = openDatabase(folder, log);
   db.exec(TABLES);
 
   const seatOf = db.prepare<[Uint8Array], Seat>('SELECT id, campaign FROM seats WHERE digest = ?');
@@ -109,27 +97,9 @@ export function openStore(folder: string): Store {
     save: (campaign, world, good) => void (good ? saveGood : saveLatest).run(world, Date.now(), campaign),
     setAside: (campaign, why) => void setAside.run(why, campaign),
     setFault: (campaign, why) => void fault.run(why, campaign),
-    close() {
-      db.close();
-      lock.close();
-    },
+    close,
   };
 }
 
 /** Hexadecimal, so it can never look like a computer rival's id. */
 const randomId = () => randomBytes(12).toString('hex');
-
-/**
- * Two hosts on one folder would play the same worlds and overwrite each other's. The system gives the lock back by
- * itself when the process dies.
- */
-function holdFolder(folder: string): Database.Database {
-  const lock = new Database(join(folder, 'host.lock'), { timeout: PATIENCE });
-  try {
-    lock.exec('BEGIN EXCLUSIVE');
-  } catch {
-    lock.close();
-    throw new Error(`Another host is using the data folder ${folder}.`);
-  }
-  return lock;
-}

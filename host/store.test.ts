@@ -1,0 +1,70 @@
+import Database from 'better-sqlite3';
+import { copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { DATABASE, makeBackup } from './backup.ts';
+import { openDatabase } from './database.ts';
+
+let folder: string;
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'varrow-'));
+});
+afterEach(() => rmSync(folder, { recursive: true }));
+
+const file = (name: string) => join(folder, name);
+const put = (db: Database.Database, n: number) => db.prepare('INSERT INTO things VALUES (?)').run(n);
+const things = (db: Database.Database) => db.prepare('SELECT n FROM things ORDER BY n').pluck().all();
+
+/** Files as a crash leaves them: the log holds what came last. */
+function crash(from: string, to: string): void {
+  for (const name of readdirSync(from)) if (/\.db(-wal)?$/.test(name)) copyFileSync(join(from, name), join(to, name));
+}
+
+it('goes on from what a crash left, and never applies the log of another copy', () => {
+  const [host, left] = [file('host'), file('left')];
+  let { db, close } = openDatabase(host);
+  db.exec('CREATE TABLE things (n INTEGER)');
+  put(db, 1);
+  const backup = makeBackup(host);
+  copyFileSync(join(host, DATABASE), file('yesterday.db'));
+  put(db, 2);
+  db.pragma('wal_checkpoint(PASSIVE)');
+  close();
+
+  ({ db, close } = openDatabase(host));
+  put(db, 3);
+  for (const [older, expected, foreign] of [
+    [null, [1, 2, 3], false],
+    [backup, [1], true],
+    [file('yesterday.db'), [], true],
+  ] as const) {
+    const after = openDatabase(left);
+    after.close();
+    crash(host, left);
+    if (older) copyFileSync(older, join(left, DATABASE));
+    const restored = openDatabase(left);
+    const found = restored.db.prepare(`SELECT 1 FROM sqlite_master WHERE name = 'things'`).get()
+      ? things(restored.db)
+      : [];
+    expect([older, found]).toEqual([older, expected]);
+    expect(readdirSync(left).some((name) => /-wal-\d+$/.test(name))).toBe(foreign);
+    restored.close();
+    rmSync(left, { recursive: true });
+  }
+  close();
+});
+
+it('copies what a running host has stored into one file, and says so when it cannot', () => {
+  const { db, close } = openDatabase(folder);
+  db.exec('CREATE TABLE things (n INTEGER)');
+  put(db, 7);
+  const copy = new Database(makeBackup(folder, file('copy.db')), { readonly: true });
+  expect(things(copy)).toEqual([7]);
+  copy.close();
+  expect(existsSync(file('copy.db-wal'))).toBe(false);
+  expect(() => makeBackup(folder, file('copy.db'))).toThrow('exists already');
+  close();
+  const nowhere = file('copy.db/data');
+  expect(() => openDatabase(nowhere)).toThrow(`${nowhere} cannot be written`);
+});
