@@ -1,7 +1,5 @@
 import type { Commander, World } from '../ground/records.ts';
-import * as journeys from '../missions/journeys/save-check.ts';
-import { initializeProgression } from '../progression/commander-record.ts';
-import * as residents from '../progression/residents/rules.ts';
+import { progression } from '../progression/commander-record.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { missions, refreshEvents } from '../numbers/daily-challenges.ts';
@@ -15,9 +13,33 @@ const GRACE = 180;
 /** Fields that hold one number per hero. */
 const HERO_FIELDS = ['heroes', 'stars', 'skills', 'gear', 'armor', 'scanner', 'shards'] as const;
 
+/** Records that features open when a human takes the seat; rivals have none of them. */
+type Opened =
+  | 'governor'
+  | 'factory'
+  | 'plan'
+  | 'outskirts'
+  | 'plaza'
+  | 'astrolabe'
+  | 'prestige'
+  | 'veterans'
+  | 'heirlooms'
+  | 'front'
+  | 'laneReports'
+  | 'elite'
+  | 'league'
+  | 'shipping'
+  | 'spire'
+  | 'cup';
+
 /** A fresh commander: a human seat, a rival or a settler. The caller names it and gives it its sector. */
 export function commander(w: World, id: string, home: number): Commander {
-  const p = {
+  const start = {
+    buildings: levels(startingTown(), 1),
+    heroes: { nova: 1, bram: 1, iris: 0, volt: 0, nyx: 0, atlas: 0 },
+    squad: ['nova', 'bram'],
+  };
+  const fresh: Omit<Commander, Opened | 'name' | 'color' | 'layout'> = {
     id,
     home,
     garrison: { stance: 'balanced', priority: [] },
@@ -36,43 +58,50 @@ export function commander(w: World, id: string, home: number): Commander {
     metal: 220,
     cores: 16,
     troops: 28,
-    buildings: levels(startingTown(), 1),
-    heroes: { nova: 1, bram: 1, iris: 0, volt: 0, nyx: 0, atlas: 0 },
-    squad: ['nova', 'bram'],
     job: null,
     training: null,
     missions: missions(),
     notice: null,
-  } as unknown as Commander;
-  sorties.check(p);
-  initialize(w, p);
+    sorties: sorties.fresh(),
+    paths: {},
+    residents: {},
+    ...start,
+    ...development(w, start),
+    ...progression(),
+  };
+  const p = fresh as Commander;
   provinces.fresh(p);
   upgradeTown(p, true);
-  initializeProgression(p);
-  journeys.check(p);
-  residents.check(p);
   return p;
 }
 
-/** Research, presets, equipment and daily rewards; also for commanders older than these. */
-export function initialize(w: World, p: Commander): void {
-  p.research = levels(TECH);
-  p.researchFocus = {};
-  p.study = null;
-  p.specialty = null;
-  p.specialtyUntil = 0;
-  p.formations = [[...p.squad], p.squad.slice(0, 1), p.squad.slice(-1)];
-  p.formation = 0;
-  for (const field of ['gear', 'armor', 'scanner', 'skills', 'shards'] as const) p[field] = levels(HEROES);
-  p.looted = [];
-  p.stars = Object.fromEntries(Object.entries(p.heroes).map(([id, level]) => [id, level > 0 ? 1 : 0]));
-  p.tickets = 5;
-  p.lastRecruit = null;
-  p.lastDaily = -2;
-  p.streak = 0;
-  p.land = Math.max(1, Math.ceil(p.buildings.hq / 5));
-  p.offline = null;
-  refreshEvents(w, p);
+/** Research, presets, equipment and daily rewards of a commander who has none yet. */
+export function development(w: World, { squad, heroes, buildings }: Pick<Commander, 'squad' | 'heroes' | 'buildings'>) {
+  const today: Pick<Commander, 'eventDay' | 'events'> = { eventDay: -1, events: [] };
+  refreshEvents(w, today);
+  return {
+    ...today,
+    research: levels(TECH),
+    researchFocus: {},
+    study: null,
+    specialty: null,
+    specialtyUntil: 0,
+    formations: [[...squad], squad.slice(0, 1), squad.slice(-1)],
+    formation: 0,
+    gear: levels(HEROES),
+    armor: levels(HEROES),
+    scanner: levels(HEROES),
+    skills: levels(HEROES),
+    shards: levels(HEROES),
+    looted: [],
+    stars: Object.fromEntries(Object.entries(heroes).map(([id, level]) => [id, level > 0 ? 1 : 0])),
+    tickets: 5,
+    lastRecruit: null,
+    lastDaily: -2,
+    streak: 0,
+    land: Math.max(1, Math.ceil(buildings.hq / 5)),
+    offline: null,
+  };
 }
 
 /** Gives a commander the starting town's plan and every key of the building and hero maps. */

@@ -46,7 +46,7 @@ import { realignTerritory } from '../territory/season/crown.ts';
 import * as season from '../territory/season/state.ts';
 import * as seasonSave from '../territory/season/save-check.ts';
 import { deployments, formationSize, free, inField, keyOf, support } from '../numbers/armies.ts';
-import { initialize, upgradeTown } from './commander.ts';
+import { development, upgradeTown } from './commander.ts';
 import { upgradeDiplomacy, validateDiplomacy } from './diplomacy.ts';
 import { tally } from '../numbers/economy/payment.ts';
 import { buildCost } from '../numbers/economy/prices.ts';
@@ -137,7 +137,7 @@ function addProgression(w: World, now: number): void {
   w.marches = [];
   w.clock = now / 1000;
   w.savedAt = now;
-  for (const p of w.players) initialize(w, p);
+  for (const p of w.players) Object.assign(p, development(w, p));
   for (const alliance of w.alliances) alliance.war = null;
   for (const battle of w.battles) battle.burstReady = w.time + 2;
   w.version = 2;

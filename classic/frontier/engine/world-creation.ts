@@ -43,10 +43,25 @@ export interface WorldOptions {
   individualCity?: boolean;
 }
 
+/** Parts that the board and the features open, each in its turn. */
+type Opened =
+  | 'tiles'
+  | 'bots'
+  | 'botAlliances'
+  | 'rallies'
+  | 'archive'
+  | 'nextCouncil'
+  | 'tarrowen'
+  | 'expansion'
+  | 'cityFront'
+  | 'titan'
+  | 'breaches'
+  | 'isles';
+
 /** A new campaign without humans. The seed alone decides the board and the rivals. */
 export function createWorld(seed = 1, now: number = Date.now(), options: WorldOptions = {}): World {
   const side = options.size === 25 ? 25 : WORLD_SIDE;
-  const w = {
+  const fresh: Omit<World, Opened> = {
     version: 6,
     rivalMode: 'learn',
     seed: seed >>> 0,
@@ -61,7 +76,6 @@ export function createWorld(seed = 1, now: number = Date.now(), options: WorldOp
     commandPosts: [],
     commandAwards: [],
     players: [],
-    tiles: [],
     alliances: [],
     rooms: [],
     history: [],
@@ -71,7 +85,8 @@ export function createWorld(seed = 1, now: number = Date.now(), options: WorldOp
     nextAI: 75,
     nextScore: 15,
     nextCrystal: 60,
-  } as unknown as World;
+  };
+  const w = fresh as World;
   if (options.individualCity === true) w.individualCity = true;
   map(w);
 

@@ -19,32 +19,44 @@ import {
 } from './specialists/rules.ts';
 import { timedTasks } from './timed-tasks.ts';
 
-/** Gives a new or older commander every progression field that it lacks. */
-export function initializeProgression(p: Commander): void {
-  for (const id of Object.keys(FACILITIES)) p.buildings[id] ??= 0;
-  p.otherJobs ??= [];
-  p.drills ??= [];
-  p.refining ??= null;
-  p.regiments ??= {};
-  p.doctrines ??= ['balanced', 'balanced', 'balanced'];
-  p.experience ??= {};
-  p.talents ??= {};
-  initializeHeritage(p);
+/** Fields that saves of the current version may still lack. */
+const heritage = () => ({
+  wounded: { count: 0, roster: {} },
+  healing: null,
+  reliefGiven: 0,
+  reliefSaved: 0,
+  siegeLosses: {},
+  charters: ERAS.map(() => null),
+  charterUntil: ERAS.map(() => 0),
+  relics: {},
+  equippedRelics: {},
+  forging: null,
+});
+
+/** What a new commander has of works, specialists, talents and relics. */
+export const progression = () => ({
+  otherJobs: [],
+  drills: [],
+  refining: null,
+  regiments: {},
+  doctrines: ['balanced', 'balanced', 'balanced'],
+  experience: {},
+  talents: {},
+  ...heritage(),
+});
+
+function fill(p: Commander, fields: Partial<Commander>): void {
+  const lacking = Object.entries(fields).filter(([field]) => (p[field as keyof Commander] ?? null) === null);
+  Object.assign(p, Object.fromEntries(lacking));
 }
 
-/** Gives the fields that older saves of the current version may still lack. */
-export function initializeHeritage(p: Commander): void {
-  p.wounded ??= { count: 0, roster: {} };
-  p.healing ??= null;
-  p.reliefGiven ??= 0;
-  p.reliefSaved ??= 0;
-  p.siegeLosses ??= {};
-  p.charters ??= ERAS.map(() => null);
-  p.charterUntil ??= ERAS.map(() => 0);
-  p.relics ??= {};
-  p.equippedRelics ??= {};
-  p.forging ??= null;
+/** Gives an older commander every progression field that it lacks. */
+export function initializeProgression(p: Commander): void {
+  for (const id of Object.keys(FACILITIES)) p.buildings[id] ??= 0;
+  fill(p, progression());
 }
+
+export const initializeHeritage = (p: Commander): void => fill(p, heritage());
 
 /** Absent until the first purchase. */
 const isPaid = (task: { paidMinutes?: number } | null | undefined): boolean =>

@@ -1,3 +1,4 @@
+import { shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { EliteRoad } from '../elite/rules.ts';
@@ -290,7 +291,7 @@ export function drops(b: LaneBattle): void {
 function open(b: LaneBattle, kind: number): void {
   const share = Math.ceil(0.12 * b.count);
   if (kind === 0) boost(b, 'fury');
-  else if (kind === 1) b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + share + 2);
+  else if (kind === 1) shelter(b, share + 2);
   else if (kind === 2) b.count = Math.min(MOST_TROOPS, b.count + share + 3);
   else boost(b, 'haste');
 }

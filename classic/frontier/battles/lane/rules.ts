@@ -1,3 +1,4 @@
+import { isFoe } from '../../ground/lane-combat.ts';
 import type { World } from '../../ground/records.ts';
 import type { Captain } from '../../events/laurels/rules.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
@@ -252,7 +253,7 @@ function kitRank(b: LaneBattle, kit: number): number {
 
 /** Shoots the nearest foe, one in line with the column first; some heroes let the others feel it too. */
 function shoot(w: World, b: LaneBattle, team: Team, power: () => number): void {
-  const foes = b.objects.filter((o) => o.kind !== 'gate' && o.hp > 0);
+  const foes = b.objects.filter(isFoe);
   if (foes.length === 0) return;
   const inLine = (o: LaneObject): boolean => Math.abs(o.x - b.x) <= (o.kind === 'boss' ? GUARDIAN_AIM : AIM);
   const aligned = foes.filter(inLine);

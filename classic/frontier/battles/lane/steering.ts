@@ -1,3 +1,4 @@
+import { isFoe } from '../../ground/lane-combat.ts';
 import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
 import type { Team } from './power.ts';
@@ -13,8 +14,6 @@ import { lanePower } from './power.ts';
 
 const BURST_SECONDS = 9;
 const LEAST_BURST_SECONDS = 3;
-
-const isFoe = (o: LaneObject): boolean => o.kind !== 'gate' && o.hp > 0;
 
 /** The squad's area attack. Refused while it recharges, or without an enemy on the road. */
 export function burst(w: World, b: LaneBattle, team: Team): boolean {

@@ -1,9 +1,9 @@
+import { isFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
 import type { PowerKind } from './tables.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
-import { MOST_TROOPS } from '../lane/tables.ts';
 import * as road from '../road/rules.ts';
 import { POWERS, descriptions } from './tables.ts';
 
@@ -127,9 +127,7 @@ function buffEnd(b: LaneBattle, kind: 'fury' | 'haste'): number {
 
 /** Live enemies, the guardian first, then the nearest to the column. */
 function threats(b: LaneBattle): LaneObject[] {
-  return b.objects
-    .filter((o) => o.kind !== 'gate' && o.hp > 0)
-    .sort((a, z) => Number(z.kind === 'boss') - Number(a.kind === 'boss') || z.y - a.y);
+  return b.objects.filter(isFoe).sort((a, z) => Number(z.kind === 'boss') - Number(a.kind === 'boss') || z.y - a.y);
 }
 
 /** A power about to be cast. */
@@ -239,28 +237,14 @@ function attack(w: World, b: LaneBattle, { kind, strength, base, solo }: Casting
   return { amount, extra: 0, duration: 0, x, y };
 }
 
-/** Adds up to `n` troops; a column that set out larger than the limit keeps its size. */
-function reinforce(b: LaneBattle, n: number): number {
-  const added = Math.max(0, Math.min(MOST_TROOPS - b.count, n));
-  b.count += added;
-  return added;
-}
-
-function cover(b: LaneBattle, n: number): number {
-  const barrier = b.barrier ?? 0;
-  const added = Math.min(MOST_TROOPS - barrier, n);
-  if (added > 0) b.barrier = barrier + added;
-  return added;
-}
-
 function shield(b: LaneBattle, { strength, solo }: Casting): Effect | null {
-  const amount = cover(b, Math.ceil((4 + 0.26 * b.count) * strength));
+  const amount = shelter(b, Math.ceil((4 + 0.26 * b.count) * strength));
   return amount > 0 ? onColumn(b, amount, reinforce(b, Math.ceil(amount * solo))) : null;
 }
 
 function heal(b: LaneBattle, { strength, solo }: Casting): Effect | null {
   const amount = reinforce(b, Math.ceil((3 + 0.18 * b.initial) * strength));
-  return amount > 0 ? onColumn(b, amount, cover(b, Math.ceil(amount * solo))) : null;
+  return amount > 0 ? onColumn(b, amount, shelter(b, Math.ceil(amount * solo))) : null;
 }
 
 /** A weaker buff never replaces a stronger one that still runs. */
@@ -286,7 +270,7 @@ export function autoCast(w: World, b: LaneBattle, p: Commander, base: (hero: str
   if (b.t < (b.nextCastCheck ?? 0) || b.t < (b.skillLock ?? 0)) return;
   b.nextCastCheck = b.t + CHECK_SECONDS;
   const closed = b.titan?.armored === true || b.expedition?.armored === true;
-  const foe = b.objects.some((o) => o.kind !== 'gate' && o.hp > 0);
+  const foe = b.objects.some(isFoe);
   for (let i = 0; i < p.squad.length; i += 1) {
     const hero = p.squad[i];
     if (!Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, i)) continue;

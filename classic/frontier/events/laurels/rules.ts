@@ -1,3 +1,4 @@
+import { shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -25,7 +26,6 @@ type Honoured = Pick<Commander, 'laurels'>;
 
 /** A guard captain adds this much to the barrier for each rank, up to the barrier's limit. */
 const BARRIER = 8;
-const MAX_BARRIER = 999;
 
 function distinction(p: Honoured, id: string): Distinction | undefined {
   return p.laurels && Object.hasOwn(p.laurels, id) ? p.laurels[id] : undefined;
@@ -98,7 +98,7 @@ export function lead(
   if (id === undefined || held <= 0) return;
   const { branch } = heroes[id];
   b.captain = { id, rank: held, branch, dressed: dressed(p, id) };
-  if (branch === 'guard') b.barrier = Math.min(MAX_BARRIER, (b.barrier ?? 0) + BARRIER * held);
+  if (branch === 'guard') shelter(b, BARRIER * held);
 }
 
 /** The captain's bonus for what his branch strengthens, as a factor. */

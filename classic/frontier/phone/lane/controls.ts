@@ -1,3 +1,4 @@
+import { isFoe } from '../../ground/lane-combat.ts';
 import type { Shell } from '../kit/state.ts';
 import type { LaneAbility } from '../../battles/powers/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
@@ -24,7 +25,7 @@ const LONGEST_STEP = 0.1;
 const DECIDED = CONTACT - 0.08;
 
 const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(high, n));
-const hasTarget = (battle: LaneBattleView): boolean => battle.objects.some((o) => o.kind !== 'gate' && o.hp > 0);
+const hasTarget = (battle: LaneBattleView): boolean => battle.objects.some(isFoe);
 
 export function laneControls(shell: Shell): LaneControls {
   const { state, t, label } = shell;

@@ -1,8 +1,8 @@
+import { nearestFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
-import { MOST_TROOPS } from '../../battles/lane/tables.ts';
 import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
 /** A commander's companion drone. */
@@ -208,10 +208,7 @@ export function pulse(
   hit: (w: World, b: LaneBattle, o: LaneObject, damage: number) => number,
 ): void {
   const drone = b.drone!;
-  let target: LaneObject | undefined;
-  for (const o of b.objects) {
-    if (o.kind !== 'gate' && o.hp > 0 && (!target || o.y > target.y)) target = o;
-  }
+  const target = nearestFoe(b.objects);
   if (!target) return;
   const before = target.hp;
   const ember = 1 + 0.12 * rank(team, b.army, 'ember');
@@ -221,7 +218,6 @@ export function pulse(
   drone.x = target.x;
   drone.y = target.y;
   drone.damage = before - target.hp;
-  b.barrier = Math.min(MOST_TROOPS, (b.barrier ?? 0) + 2 * rank(team, b.army, 'aegis'));
-  // Recruits stop at the limit but never shrink a column that set out larger.
-  b.count = Math.max(b.count, Math.min(MOST_TROOPS, b.count + rank(team, b.army, 'bloom')));
+  shelter(b, 2 * rank(team, b.army, 'aegis'));
+  reinforce(b, rank(team, b.army, 'bloom'));
 }

@@ -1,3 +1,4 @@
+import { isFoe, shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
 import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/rules.ts';
@@ -216,20 +217,19 @@ export function road(w: World, battle: LaneBattle, power: number, hit: Hit): voi
 }
 
 const isBoss = (object: LaneObject): boolean => object.kind === 'boss' && object.hp > 0;
-const isEnemy = (object: LaneObject): boolean => object.kind !== 'gate' && object.hp > 0;
-const isThreat = (object: LaneObject): boolean => isBoss(object) || (isEnemy(object) && object.y >= 0.47);
+const isThreat = (object: LaneObject): boolean => isBoss(object) || (isFoe(object) && object.y >= 0.47);
 
 /** "Skybreak" strikes the guardian or else a strong column, unless armour would waste it. */
 function focusTarget(battle: LaneBattle, power: number): LaneObject | undefined {
   if (battle.titan?.armored || battle.expedition?.armored) return undefined;
-  return battle.objects.find(isBoss) ?? battle.objects.find((object) => isEnemy(object) && object.maxHp >= 0.8 * power);
+  return battle.objects.find(isBoss) ?? battle.objects.find((object) => isFoe(object) && object.maxHp >= 0.8 * power);
 }
 
 /** "Moving wall" shields the column once an enemy is near. */
 function cover(battle: LaneBattle, effect: number): number {
   if (!battle.objects.some(isThreat)) return 0;
   const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
-  battle.barrier = Math.min(MOST_TROOPS, (battle.barrier ?? 0) + amount);
+  shelter(battle, amount);
   return amount;
 }
 

@@ -46,9 +46,11 @@ const VALUES: Record<Exclude<SortieField, 'reset'>, (value: unknown) => value is
   addReserve: (value): value is number => [-50, -10, -1, 1, 10, 50].includes(value as number),
 };
 
+export const fresh = (): SortiePreference[] => [{ ...DEFAULT }, { ...DEFAULT }, { ...DEFAULT }];
+
 /** Creates absent preferences and refuses bad ones. */
 export function check(p: Pick<Commander, 'sorties'>): void {
-  p.sorties ??= [{ ...DEFAULT }, { ...DEFAULT }, { ...DEFAULT }];
+  p.sorties ??= fresh();
   const sound =
     Array.isArray(p.sorties) &&
     p.sorties.length === 3 &&

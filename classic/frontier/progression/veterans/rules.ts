@@ -1,5 +1,5 @@
+import { nearestFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
-import { MOST_TROOPS } from '../../battles/lane/tables.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { isNumber, isRow, isWhole } from '../../ground/input-checks.ts';
@@ -160,20 +160,12 @@ export function pulse(w: World, battle: LaneBattle, _p: Commander, power: number
   if (!battle.specialists) return;
   for (const unit of battle.specialists) {
     if (battle.t < unit.ready) continue;
-    const target = nearestEnemy(battle.objects);
+    const target = nearestFoe(battle.objects);
     if (!target) return;
     act(w, battle, unit, target, power, hit);
     battle.veteranCast = { role: unit.role, at: battle.t, x: target.x, y: target.y };
     unit.ready = battle.t + PAUSE;
   }
-}
-
-function nearestEnemy(objects: LaneObject[]): LaneObject | undefined {
-  let nearest: LaneObject | undefined;
-  for (const object of objects) {
-    if (object.kind !== 'gate' && object.hp > 0 && (!nearest || object.y > nearest.y)) nearest = object;
-  }
-  return nearest;
 }
 
 function act(w: World, battle: LaneBattle, unit: SpecialistUnit, target: LaneObject, power: number, hit: Hit): void {
@@ -183,11 +175,10 @@ function act(w: World, battle: LaneBattle, unit: SpecialistUnit, target: LaneObj
       hit(w, battle, target, Math.max(1, Math.round(power * unit.share * 0.45)));
       break;
     case 'shield':
-      battle.barrier = Math.min(MOST_TROOPS, (battle.barrier ?? 0) + strength);
+      shelter(battle, strength);
       break;
     case 'aid':
-      // A column that allies brought above the limit keeps its troops.
-      battle.count = Math.max(battle.count, Math.min(MOST_TROOPS, battle.count + strength));
+      reinforce(battle, strength);
       break;
     case 'haste':
       battle.hasteUntil = Math.max(battle.hasteUntil ?? 0, battle.t + 1 + 2 * unit.share);
