@@ -1,5 +1,5 @@
 import type { OrderPlan } from '../../snapshot.ts';
-import { center, sector } from '../../world/geometry.ts';
+import { COLUMNS, sector } from '../../world/geometry.ts';
 import { neighbours } from '../../world/march/campaign-route.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
 import { UNDERWAY } from '../../world/camera/tables.ts';
@@ -37,7 +37,11 @@ const AWAKE = 10 * MINUTE;
 const GRACE = 2 * DAY;
 /** A garrison of a simulated commander stays this long. */
 const WATCH = 8 * HOUR;
-const PLANNING = 10 * MINUTE;
+const PLANNING = HOUR / 2;
+
+/** Most have nobody out, which is seen without a search. */
+const isOut = (world: World, player: number): boolean => world.purses[player].away > 0;
+const canSend = (world: World, player: number): boolean => !isOut(world, player) || hasFreePlace(world, player);
 
 interface Target {
   sector: number;
@@ -46,13 +50,16 @@ interface Target {
   away: number;
 }
 
-const distance = (a: number, b: number): number => {
-  const [p, q] = [center(a), center(b)];
-  return Math.hypot(p.x - q.x, p.y - q.y);
-};
+/** Steps across sides between two sectors. */
+const distance = (a: number, b: number): number =>
+  Math.abs(((a - 1) % COLUMNS) - ((b - 1) % COLUMNS)) +
+  Math.abs(Math.floor((a - 1) / COLUMNS) - Math.floor((b - 1) / COLUMNS));
 
 /** Whether a land's owner can bear the loss, with all that marches on their lands already. */
-function isFair({ world, time }: Scene, owner: number): boolean {
+const isFair = (scene: Scene, owner: number): boolean =>
+  keep(scene.world, `fair/${owner}`, scene.time, MINUTE, () => canBear(scene, owner));
+
+function canBear({ world, time }: Scene, owner: number): boolean {
   const people = members(world, owner).filter(({ account }) => account);
   if (people.length && world.alliances[owner].founded > time - GRACE) return false;
   const awake = !people.length || people.some(({ id }) => world.purses[id].seen > time - AWAKE);
@@ -108,7 +115,7 @@ const planFor = (world: World, sector: number): OrderPlan => [
 function chooseTarget(turn: Turn): { sector: number; count: number } | null {
   const { world, me } = turn;
   const alliance = world.alliances[me.alliance];
-  if (!alliance || !hasFreePlace(world, me.id)) return null;
+  if (!alliance || !canSend(world, me.id)) return null;
   const room = landLimit(alliance) - landsOf(world, me.alliance).length;
   const free = freeSoldiers(world, me);
   const open = targets(turn, me.alliance).filter(({ sector, owner }) => owner === world.lands[sector].owner);
@@ -122,14 +129,17 @@ function chooseTarget(turn: Turn): { sector: number; count: number } | null {
 
 /** An own land without a garrison. */
 function chooseRelief({ world, me }: Turn): { sector: number; count: number } | null {
+  if (!me.alliance) return null;
   const bare = landsOf(world, me.alliance).filter(({ id }) => !armiesAt(world, id).length);
-  if (!me.alliance || !bare.length || !hasFreePlace(world, me.id)) return null;
+  if (!bare.length || !canSend(world, me.id)) return null;
   return { sector: pick(world, bare).id, count: 5 + Math.floor(freeSoldiers(world, me) / 4) };
 }
 
 /** A garrison that has stood long enough. */
 const tired = ({ world, time }: Scene, player: number): Readonly<Army> | undefined =>
-  armiesOf(world, player).find(({ phase, due }) => phase === 'guard' && due < time - WATCH);
+  isOut(world, player)
+    ? armiesOf(world, player).find(({ phase, due }) => phase === 'guard' && due < time - WATCH)
+    : undefined;
 
 export const habits: readonly Habit[] = [
   {
@@ -185,7 +195,7 @@ const simulated = (world: World, alliance: number): Readonly<Commander>[] =>
   members(world, alliance).filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
 
 const willing = (world: World, alliance: number): Readonly<Commander>[] =>
-  simulated(world, alliance).filter(({ id }) => hasFreePlace(world, id));
+  simulated(world, alliance).filter(({ id }) => canSend(world, id));
 
 const part = (world: World, me: Readonly<Commander>): number => Math.floor(freeSoldiers(world, me) / 3);
 
