@@ -6,8 +6,8 @@ export interface Limit {
 /** A stock of permissions that refills with time: bursts pass, floods do not. */
 export interface Allowance {
   left(): number;
-  /** Takes one permission, if there is one. */
-  spend(): boolean;
+  /** Takes one permission, or several, if they are there. */
+  spend(count?: number): boolean;
   /** Gives one back that turned out not to be needed. */
   giveBack(): void;
 }
@@ -23,9 +23,9 @@ export function allowance({ most, perSecond }: Limit): Allowance {
   };
   return {
     left,
-    spend() {
-      if (left() < 1) return false;
-      stock--;
+    spend(count = 1) {
+      if (left() < count) return false;
+      stock -= count;
       return true;
     },
     giveBack() {

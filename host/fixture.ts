@@ -14,7 +14,7 @@ export interface TestPhone {
 export const profile = (name: string, digit: string, create = true) => ({ name, key: digit.repeat(64), create });
 
 export function testPhone(port: number, first: unknown): TestPhone {
-  const socket = new WebSocket(`ws://localhost:${port}/classic/socket`);
+  const socket = new WebSocket(`ws://localhost:${port}/classic/socket`, { origin: `http://localhost:${port}` });
   const send = (record: unknown) => socket.send(JSON.stringify(record));
   const receive = varrowReceiver(() => send({ type: 'resync' }));
   const waiting = new Set<(snapshot: PhoneSnapshot) => void>();

@@ -20,7 +20,6 @@ export const COMPRESSION = { level: 6 };
 const LAST_SAVES = 15_000;
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
-  const store = openStore(settings.data);
   const app = fastify({
     logger: { level: settings.log },
     logController: new LogController({ disableRequestLogging: true }),
@@ -28,6 +27,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     trustProxy: settings.proxy && ((_address, hop) => hop === 0),
     forceCloseConnections: true,
   });
+  const store = openStore(settings.data, app.log);
   const keeper = startKeeper(store, settings.threads, app.log);
   app.addHook('onClose', () => store.close());
   app.addHook('preClose', async () => {
@@ -63,7 +63,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
       socket.terminate();
     },
   });
-  serveSocket(app, keeper, signIn(store));
+  serveSocket(app, keeper, signIn(store, app.log));
 
   const front = openFront(app, store.database, settings);
 
