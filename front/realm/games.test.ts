@@ -156,7 +156,7 @@ function stand(play: Play, phase: 'out' | 'guard'): { id: number; enemy: number 
   if (phase === 'guard') {
     const other = list(world, 'commanders').find(({ alliance }) => alliance === enemy)!;
     const attacker = muster(world, { player: other.id, phase: 'out', sector: 300, ...way } as never);
-    besiege(world, attacker.id, enemy, time);
+    besiege({ ...stage(play.realm, play.env, time), world }, attacker.id, enemy);
   }
   return { id, enemy };
 }

@@ -149,7 +149,7 @@ function arrive(scene: Scene, { target, at }: Readonly<Moment>): void {
   const { player, sector } = army;
   const side = sideOf(world, army);
   if (side && world.lands[sector].owner === side) {
-    settle(world, target);
+    settle(scene, target);
     tell(scene, player, `Tes soldats gardent le secteur ${sector}.`);
     return;
   }
@@ -159,7 +159,7 @@ function arrive(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (code && !waits && !siegeOf(world, sector, side)) {
     turnBack(scene, target);
     tell(scene, player, `Secteur ${sector} fermé à l’arrivée. ${text} Tes soldats rentrent.`);
-  } else besiege(world, target, side, waits ? until : time);
+  } else besiege(scene, target, side, waits ? until : time);
 }
 
 function comeHome(scene: Scene, { target, at }: Readonly<Moment>): void {
@@ -201,7 +201,9 @@ export function mend({ world }: Scene): void {
 
 /** What anybody may know of an army. */
 function seen(world: World, army: Readonly<Army>): WorldArmy {
-  const { id, player, sector, phase, lent, depart, due, from, travel } = army;
+  const { id, player, sector, phase, lent, from, travel } = army;
+  // A garrison waits for nothing.
+  const { depart, due } = phase === 'guard' ? { depart: 0, due: 0 } : army;
   const entry: WorldArmy = {
     id,
     player,
@@ -247,7 +249,7 @@ function mine(world: World, army: Readonly<Army>): WorldArmy {
 
 /** The garrison of a land without one's own part, as one entry: who exactly stands there is nobody's business. */
 function garrison(world: World, armies: readonly Readonly<Army>[]): WorldArmy {
-  const entry = { ...seen(world, armies[0]), depart: 0, due: 0, travel: 0 };
+  const entry = { ...seen(world, armies[0]), travel: 0 };
   delete entry.from;
   for (const { lent } of armies.slice(1)) {
     entry.count += lent.count;

@@ -83,12 +83,14 @@ export const threatsTo = (world: World, army: Readonly<Army>): RampartThreat[] =
   });
 
 /** An army stands before the walls. The first of its alliance opens the siege, which may have to wait. */
-export function besiege(world: World, army: number, alliance: number, start: number): void {
+export function besiege({ world, time }: Scene, army: number, alliance: number, start = time): void {
   const { sector } = world.armies[army];
-  edit(world, 'armies', army).phase = 'siege';
-  if (siegeOf(world, sector, alliance)) return;
-  const siege = insert(world, 'sieges', { sector, alliance, due: start + SIEGE });
-  schedule(world, siege.due, 'siege', siege.id);
+  let siege = siegeOf(world, sector, alliance);
+  if (!siege) {
+    siege = insert(world, 'sieges', { sector, alliance, due: start + SIEGE });
+    schedule(world, siege.due, 'siege', siege.id);
+  }
+  Object.assign(edit(world, 'armies', army), { phase: 'siege', depart: time, due: siege.due });
 }
 
 const besiegers = (world: World, { sector, alliance }: Readonly<Siege>): Readonly<Army>[] =>
@@ -126,9 +128,8 @@ function fighter(world: World, army: Readonly<Army>, run: SiegeRun | undefined, 
 }
 
 /** An army holds the land that it stands on. */
-export function settle(world: World, army: number): void {
-  const row = edit(world, 'armies', army);
-  row.phase = 'guard';
+export function settle({ world, time }: Scene, army: number): void {
+  const row = Object.assign(edit(world, 'armies', army), { phase: 'guard', depart: time, due: time });
   delete row.assault;
 }
 
@@ -145,7 +146,7 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
     lift(world, siege);
     for (const army of attackers) {
       if (land.owner === alliance) {
-        settle(world, army.id);
+        settle(scene, army.id);
         continue;
       }
       turnBack(scene, army.id);
@@ -180,7 +181,7 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (won) hand(world, sector, alliance, time);
   for (const { id, player } of attackers) {
     if (won) {
-      settle(world, id);
+      settle(scene, id);
       sendHome(world, player, { journal: 'wonWorld' });
       tell(scene, player, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
     } else {
