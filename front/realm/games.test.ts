@@ -6,6 +6,7 @@ import * as hunt from '../world/hunt/rules.ts';
 import * as rampart from '../world/rampart/rules.ts';
 import * as titan from '../world/titan/rules.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
+import { stage } from './env.ts';
 import { person, type Play, testRealm } from './fixture.ts';
 import { muster } from './map/armies.ts';
 import { besiege, SIEGE } from './map/sieges.ts';
