@@ -3,6 +3,9 @@ import { recall } from './tab-storage.ts';
 
 /** Pause before a lost connection is opened again, ms. */
 const PAUSE = 1200;
+/** The host speaks at least every 1.5 s. A line that says nothing for this long is dead, ms; the first frame is a long one. */
+const SILENCE = 8000;
+const FIRST_SILENCE = 25_000;
 /** The host closes with this code when no new try can help. */
 const REFUSED = 1008;
 
@@ -21,6 +24,9 @@ export function listen(
   const t = (fr: string, en: string) => (english ? en : fr);
   let socket: WebSocket | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let watch: ReturnType<typeof setTimeout> | undefined;
+  /** The pages that the host serves, as it named them first. */
+  let build: string | undefined;
   /** The page is being left, or rests in the browser's cache. */
   let closed = false;
   /** The host refused the player. */
@@ -32,8 +38,26 @@ export function listen(
 
   const refuse = (text: string) => {
     terminal = true;
+    clearTimeout(watch);
     status(text);
   };
+
+  /** A line that died without a word is given up and opened anew. */
+  function listenFor(patience: number): void {
+    clearTimeout(watch);
+    watch = setTimeout(() => {
+      const dead = socket;
+      socket = undefined;
+      dead?.close();
+      reopen();
+    }, patience);
+  }
+
+  function reopen(): void {
+    clearTimeout(watch);
+    status(t('Reconnexion au monde…', 'Reconnecting to world…'), true);
+    timer = setTimeout(open, PAUSE);
+  }
 
   function open(): void {
     if (closed || terminal) return;
@@ -41,15 +65,23 @@ export function listen(
     const receive = varrowReceiver(() => send({ type: 'resync' }));
     const link = new WebSocket(`${location.protocol === 'https:' ? 'wss' : 'ws'}://${location.host}/classic/socket`);
     socket = link;
+    listenFor(FIRST_SILENCE);
 
     link.onopen = () => link.send(recall('classicProfile') ?? '{}');
     link.onmessage = ({ data }) => {
       if (link !== socket) return;
+      listenFor(SILENCE);
       const packet = JSON.parse(data);
       if (packet?.varrowError) {
         refuse(String(packet.varrowError));
         link.close();
         return;
+      }
+      if (packet?.varrowBuild) {
+        // Old code would misread what a new host sends.
+        if (build && build !== packet.varrowBuild) location.reload();
+        build = packet.varrowBuild;
+        return listenFor(FIRST_SILENCE);
       }
       const snapshot = packet?.varrowFrame && receive(packet);
       if (!snapshot) return;
@@ -59,8 +91,7 @@ export function listen(
     link.onclose = ({ code, reason }) => {
       if (link !== socket || closed || terminal) return;
       if (code === REFUSED) return refuse(reason || t('Accès refusé', 'Access denied'));
-      status(t('Reconnexion au monde…', 'Reconnecting to world…'), true);
-      timer = setTimeout(open, PAUSE);
+      reopen();
     };
   }
 
@@ -72,6 +103,7 @@ export function listen(
   addEventListener('pagehide', () => {
     closed = true;
     clearTimeout(timer);
+    clearTimeout(watch);
     socket?.close();
   });
   addEventListener('pageshow', ({ persisted }) => {

@@ -26,6 +26,7 @@ export function testPhone(port: number, first: unknown): TestPhone {
     socket.on('message', (data) => {
       const packet = JSON.parse(String(data));
       if (packet.varrowError) return resolve(packet.varrowError);
+      if (!packet.varrowFrame) return;
       last = receive(packet);
       if (last) for (const look of [...waiting]) look(last);
     });

@@ -3,7 +3,8 @@ import helmet from '@fastify/helmet';
 import files from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
-import { existsSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { openFront } from './front/front.ts';
 import { startKeeper } from './keeper.ts';
@@ -63,7 +64,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
       socket.terminate();
     },
   });
-  serveSocket(app, keeper, signIn(store, app.log));
+  serveSocket(app, keeper, signIn(store, app.log), buildMark());
 
   const front = openFront(app, store.database, settings);
 
@@ -73,6 +74,15 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   // After a restart everybody comes back at once.
   await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });
   return app;
+}
+
+/** Changes with every build of the pages; null when there is none. */
+function buildMark(): string | null {
+  if (!existsSync(PAGES)) return null;
+  const hash = createHash('sha256');
+  for (const file of readdirSync(PAGES, { recursive: true, encoding: 'utf8' }).toSorted())
+    if (/\.(js|css|html)$/.test(file)) hash.update(file).update(readFileSync(join(PAGES, file)));
+  return hash.digest('hex').slice(0, 12);
 }
 
 async function serveFiles(app: FastifyInstance): Promise<void> {

@@ -34,6 +34,8 @@ export function serveSocket(
   app: FastifyInstance,
   keeper: Keeper,
   signIn: (profile: unknown, address: string) => Answer,
+  /** Names the pages that are served, so that open ones learn of new ones. */
+  build: string | null,
 ): void {
   const silent = new WeakSet<WebSocket>();
   const heartbeat = setInterval(() => {
@@ -101,6 +103,7 @@ export function serveSocket(
         interrupt();
       };
       welcome(seat.id);
+      if (build) socket.send(JSON.stringify({ varrowBuild: build }));
       visit = keeper.enter(seat, name, { show, interrupt, refuse: turnAway });
     };
     const welcome = (seat: string) => {
