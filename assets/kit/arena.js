@@ -3,7 +3,7 @@
  * edge of the floor lies at z = 0, the near one at z = 22; figures stand between x = -4.8 and 4.8.
  */
 import { random } from '../studio/numbers.js';
-import { linear, P, tone } from '../studio/palette.js';
+import { linear, mix, P, tone } from '../studio/palette.js';
 import { LAND } from '../studio/stages.js';
 import { blend, ground, patches, rise } from './land.js';
 
@@ -27,7 +27,7 @@ export const ARENA = {
  * paving; `beyond` paints the ground behind z = -0.6.
  */
 export function arenaFloor(m, [first, second], { mark, lines, beyond = first, rim = tone(first, 0.72) } = {}) {
-  const [a, b, drawn, paved, far, dark] = [first, second, mark ?? first, lines ?? first, beyond, rim].map(linear);
+  const [a, b, paved, far, dark] = [first, second, lines ?? first, beyond, rim].map(linear);
   m.at(0, 0, 10, () =>
     ground(
       m,
@@ -42,13 +42,16 @@ export function arenaFloor(m, [first, second], { mark, lines, beyond = first, ri
           colour = blend(paved, colour, 0.45 + 0.55 * rise(0.03, 0.1, gap));
         }
         const away = Math.hypot(x / 5.3, (z - 10.4) / 8.7);
-        if (mark) colour = blend(colour, drawn, 0.34 * rise(0.026, 0.014, Math.abs(away - 0.86)));
         colour = blend(colour, dark, 0.75 * rise(0.92, 1.5, away + 0.08 * patches(x, z, 1.2)));
         return blend(colour, far, rise(-0.3, -1.2, z + 0.4 * patches(x, z, 1.1)));
       },
       (x, v) => 0.02 * patches(x, v, 0.9),
     ),
   );
+  if (mark)
+    m.at(0, 0.012, 10.4, { scale: [4.56, 0.15, 7.48] }, () =>
+      m.ring(0, 0, 0, 1, 0.011, mix(first, mark, 0.5), { sides: 120, shade: 0 }),
+    );
 }
 
 const COATS = [P.teal, P.coral, P.gold.colour, P.ivory, P.violet, P.mint, P.orange, '#4c78c8'];

@@ -95,7 +95,7 @@ function butte(m, x, z, r, h, seed, foot = 0) {
 }
 
 function redCanyon(m) {
-  arenaFloor(m, ['#cf935a', '#bf824c'], { mark: '#f0c48c', beyond: '#d3905a', rim: '#9a5a34' });
+  arenaFloor(m, ['#c79a68', '#b58653'], { mark: '#f0c48c', beyond: '#d3905a', rim: '#9a5a34' });
   for (const [i, [x, z, r, h]] of [
     [-6.2, -4.8, 1.7, 1.9],
     [-2.9, -5.4, 1.2, 1.4],
@@ -296,7 +296,7 @@ function amethystVarrow(m) {
 }
 
 function skyPalace(m) {
-  arenaFloor(m, ['#cbbfae', '#bfb2a4'], { mark: P.gold.colour, lines: '#a99a8c', beyond: '#d9cfc2', rim: '#9a8c98' });
+  arenaFloor(m, ['#b9aca2', '#ada09a'], { mark: P.gold.colour, lines: '#a99a8c', beyond: '#d9cfc2', rim: '#9a8c98' });
   /* A terrace above a sea of cloud, with the palace behind. */
   for (let i = 0; i < 11; i++)
     cloud(
@@ -332,8 +332,8 @@ function skyPalace(m) {
     }
   for (let i = -15; i <= 15; i++) m.drum(i * 0.4, 0, -0.5, 0.05, 0.34, P.ivory, { top: 0.04, sides: 8 });
   m.box(0, 0.33, -0.5, 12.4, 0.07, 0.16, P.ivory, { bevel: 0.02 });
-  skyIsland(m, -4.6, 1.75, -4.4, 0.4, { seed: 3, dome: P.coral });
-  skyIsland(m, 4.8, 1.65, -4.6, 0.44, { seed: 5, dome: P.violet });
+  skyIsland(m, -4.3, 1.15, -4.4, 0.36, { seed: 3, dome: P.coral });
+  skyIsland(m, 4.5, 1.05, -4.6, 0.4, { seed: 5, dome: P.violet });
   both((s) => {
     column(m, s * 5.6, 1.6, 2.2, P.ivory, { r: 0.17 });
     m.ball(s * 5.6, 2.5, 1.6, 0.22, { ...P.lamp, glow: 0.8 }, { sides: 16 });

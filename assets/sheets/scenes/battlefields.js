@@ -72,19 +72,13 @@ function volcano(m, x, z, h) {
   m.at(x, -0.4, z, { scale: h }, () => {
     m.lathe(0, 0, 0, [...slope, [0.21, 1.02], [0.17, 0.95], [0, 0.94]], '#75596a', { sides: 26, shade: 0.3, rough: 1 });
     m.drum(0, 0.94, 0, 0.2, 0.03, LAVA, { sides: 20, bevel: 0 });
-    for (let i = 0; i < 34; i++) {
-      const a = i * 2.4;
-      const up = 0.08 + 0.8 * ((i * 0.618) % 1);
-      const size = 0.06 + 0.05 * ((i * 0.37) % 1);
-      m.rock(
-        Math.sin(a) * outAt(up) * 0.97,
-        up,
-        Math.cos(a) * outAt(up) * 0.97,
-        [size, size * 1.5, size],
-        i % 2 ? '#6b5062' : '#836576',
-        i,
-        { lumps: 0 },
-      );
+    const next = random(3);
+    for (let i = 0; i < 40; i++) {
+      const [a, up, size] = [next() * 6.3, 0.04 + 0.86 * next(), 0.025 + 0.05 * next()];
+      const out = outAt(up) * 0.99;
+      m.rock(Math.sin(a) * out, up, Math.cos(a) * out, [size, size * 1.1, size], i % 2 ? '#6b5062' : '#836576', i, {
+        lumps: 0,
+      });
     }
     for (const [turn, end, wide] of [
       [-34, 0.34, 0.028],
@@ -97,6 +91,7 @@ function volcano(m, x, z, h) {
         const out = outAt(Math.min(1, up)) + 0.012;
         return [Math.sin(a) * out, up, Math.cos(a) * out];
       };
+      m.ball(...at(1), wide * 1.3, LAVA, { sides: 12, shade: 0 });
       for (let i = 0; i < 18; i++)
         m.beam(at(i / 18), at((i + 1) / 18), wide * (0.7 + 0.5 * (i / 18)), LAVA, {
           end: wide * (0.7 + 0.5 * ((i + 1) / 18)),
@@ -119,8 +114,8 @@ function caldera(m) {
       [3.6, 11.4, 1.2],
     ],
   });
-  volcano(m, 3.6, -10.4, 3.9);
-  smoke(m, 3.7, 3.9, -10.4, 0.62, '#c9a8a4', { count: 9, rise: 0.2, drift: 0.5 });
+  volcano(m, 3.6, -10.4, 3.7);
+  smoke(m, 3.7, 3.7, -10.4, 0.62, '#c9a8a4', { count: 9, rise: 0.2, drift: 0.5 });
   peaks(
     m,
     '#7b6276',

@@ -70,8 +70,8 @@ function colourAt(x, z) {
   }
   let sea = blend(C.deep, C.sea, 0.5 + 0.7 * patches(x, z, 3.2));
   sea = blend(sea, C.swell, 0.45 * rise(0.2, 0.9, patches(x + 0.4 * patches(x, z, 1.4), z * 2.6, 1)));
-  sea = blend(sea, C.storm, 0.42 * rise(0, 1, whirl(x, z)));
-  sea = blend(sea, C.foam, 0.22 * rise(0.8, 0.98, whirl(x, z)));
+  sea = blend(sea, C.storm, 0.36 * rise(-0.3, 1, whirl(x, z)));
+  sea = blend(sea, C.foam, 0.1 * rise(0.7, 1, whirl(x, z)));
   const shallow = blend(
     blend(sea, C.shoal, rise(0.62, 0.16, d + 0.1 * patches(x, z, 0.7))),
     C.reef,
@@ -111,7 +111,7 @@ function storm(m) {
     if (d < 0.85 || Math.abs(z) < 0.8) continue;
     for (let k = 0; k < 3; k++)
       m.rock(x + 0.24 * k * next(), 0, z + 0.2 * next(), 0.1 + 0.13 * next(), '#6f7d98', i + k, { lumps: 0 });
-    m.ring(x + 0.1, 0.01, z + 0.08, 0.34, 0.022, '#e4f8f4', { sides: 18, arc: 300 });
+    m.ball(x + 0.12, 0, z + 0.1, [0.38, 0.02, 0.3], '#bff0ee', { glass: true, opacity: 0.34, sides: 20, shade: 0 });
   }
   m.at(-5.9, 0, 5.5, { turn: 24, roll: 17 }, () => {
     m.ball(0, 0.02, 0, [0.62, 0.24, 0.24], P.darkWood, { sides: 18 });

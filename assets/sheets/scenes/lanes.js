@@ -88,7 +88,7 @@ function lanes(m, paints, half = 1.06) {
 /* --- The breach: from three gates to the wall ------------------------------------------------------------------------------- */
 
 function breach(m) {
-  const next = lanes(m, ['#78994c', '#93ac58', '#cdb38a', '#b89a70', '#6a4c8c']);
+  const next = lanes(m, ['#78994c', '#93ac58', '#c0a67e', '#aa8e68', '#6a4c8c']);
   for (const [i, x] of [-4.5, -1.5, 1.5, 4.5].entries())
     for (let k = 0; k < 17; k++) {
       const z = -7 + k * 0.66 + next() * 0.2;
@@ -113,6 +113,8 @@ function breach(m) {
     else (i % 5 ? woodPine : woodTree)(m, x, 0, z, scale, i);
   }
   for (const x of [-3, 0, 3]) violetGate(m, x, 0, -4.72, 0.9);
+  for (let i = 0; i < 44; i++)
+    bush(m, -5.1 + i * 0.24, 0, 6.22 + 0.12 * (i % 3), 0.2 + 0.05 * (i % 4), i % 3 ? P.leaf : P.lightLeaf, i);
   /* The wall with its walk; its defenders stand on it. */
   const z = 5.12;
   m.box(0, 0, z, 9.05, 0.72, 1.5, WARM_STONE, { shade: 0.35, bevel: 0.03 });

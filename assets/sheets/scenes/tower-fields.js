@@ -171,14 +171,14 @@ function watchkeepers(m) {
   m.at(0, 0, -2, { scale: 0.66 }, () => {
     curtain(m, -7.6, -1, 0, 1.2, '#8f96b4', { seed: 3 });
     curtain(m, 1, 7.6, 0, 1.2, '#8f96b4', { seed: 6 });
-    drumTower(m, 0, 0, 1.05, 2.5, '#9aa0bc', { seed: 5 });
-    fireBowl(m, 0, 0, { y: 2.7, h: 0.3, size: 2 });
+    drumTower(m, 0, 0, 1, 1.9, '#9aa0bc', { seed: 5 });
+    fireBowl(m, 0, 0, { y: 2.1, h: 0.2, size: 1.7 });
     for (const x of [-4.4, 4.4]) {
       drumTower(m, x, 0, 0.62, 1.8, '#9aa0bc', { roof: P.navy, seed: 7 + x });
       m.ball(x, 0.9, 0.75, 0.16, { ...P.lamp, glow: 1 }, { sides: 12 });
     }
     guards(m, [-3, -2, 2.2, 3.2, 5.8, -6], 1.3, 0, P.navy, { scale: 1.9 });
-    banner(m, 0, 0.8, 1.18, 0.7, 1.2, P.navy);
+    banner(m, 0, 0.5, 1.13, 0.66, 1.05, P.navy);
   });
   both((s) => {
     fireBowl(m, s * 5.1, 1, { size: 1.15 });
@@ -285,7 +285,7 @@ function giantBreakers(m) {
 /** Northern wings: an airfield above the clouds. */
 function northernWings(m) {
   arenaFloor(m, ['#8f9aa8', '#84909f'], { lines: '#76828f', beyond: '#dfe8f2', rim: '#5f6d80' });
-  for (let i = 0; i < 13; i++) m.box(0, 0.005, 0.6 + i * 1.16, 0.14, 0.01, 0.62, '#e9edf0', { bevel: 0, shade: 0 });
+  for (let i = 0; i < 19; i++) m.box(0, 0.005, 0.6 + i * 1.16, 0.14, 0.01, 0.62, '#e9edf0', { bevel: 0, shade: 0 });
   peaks(m, '#7f97c2', RANGE, { snow: '#f6faff', z: -5, seed: 12 });
   for (let i = 0; i < 10; i++)
     cloud(
@@ -360,8 +360,8 @@ function newDawn(m) {
   });
   m.at(2.8, 0, -1.9, () => {
     for (const x of [-0.85, 0.85]) {
-      m.box(x, 0, 0, 1.5, 0.6, 1.1, { colour: '#9fd9c4', rough: 0.15, glow: 0.14 }, { bevel: 0.04 });
-      m.gable(x, 0.58, 0, 1.1, 0.5, 1.6, { colour: '#bfeadb', rough: 0.15, glow: 0.14 }, { alongX: true, rows: 0 });
+      m.box(x, 0, 0, 1.5, 0.6, 1.1, { colour: '#5fae98', rough: 0.2, glow: 0.03 }, { bevel: 0.04 });
+      m.gable(x, 0.58, 0, 1.1, 0.5, 1.6, { colour: '#7fc8b2', rough: 0.2, glow: 0.03 }, { alongX: true, rows: 0 });
       for (let i = 0; i < 4; i++) m.box(x - 0.72 + i * 0.48, 0, 0.56, 0.045, 0.62, 0.04, P.white, { bevel: 0 });
     }
   });
@@ -418,7 +418,7 @@ function fracturedLight(m) {
         [0, 1.75],
       ],
       0.7,
-      { colour: '#d9f4ff', rough: 0.08, glow: 0.28 },
+      { colour: '#8fb8dc', rough: 0.1, glow: 0.1 },
       { bevel: 0.06 },
     );
     m.ring(0, 0.62, 0.36, 0.36, 0.035, P.gold, { upright: true });
@@ -541,8 +541,8 @@ function ironCrown(m) {
         m.ball(0, 0.42 - 0.05 * Math.abs(i), 0, 0.055, i ? P.gold : { ...P.fire, glow: 0.9 }, { sides: 10 });
       });
   });
-  m.box(0, 0.012, 3.4, 1.5, 0.012, 9.2, '#9c4a48', { bevel: 0, shade: 0 });
-  both((s) => m.box(s * 0.72, 0.02, 3.4, 0.07, 0.012, 9.2, P.gold, { bevel: 0, shade: 0 }));
+  m.box(0, 0.012, 0.9, 1.5, 0.012, 4, '#9c4a48', { bevel: 0, shade: 0 });
+  both((s) => m.box(s * 0.72, 0.02, 0.9, 0.07, 0.012, 4, P.gold, { bevel: 0, shade: 0 }));
   for (const x of [-4.8, -3.6, 3.6, 4.8]) banner(m, x, 0.95, -2.28, 0.62, 1.75, Math.abs(x) > 4 ? P.navy : P.coral);
   for (const x of [-3.9, -2.7, 2.7, 3.9])
     person(m, x, 0, -1.2, P.navy, 0, { scale: 1.8, hat: 'helmet', holds: 'spear', seed: 5 });
