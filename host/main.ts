@@ -7,11 +7,17 @@ try {
   const { port } = app.server.address() as { port: number };
   console.log(`Tarrowen: http://localhost:${port}`);
 
+  /** Whatever hangs, an operator who stops the host gets his machine back, ms. */
+  const patience = 40_000;
   let stopping = false;
   for (const signal of ['SIGINT', 'SIGTERM'] as const)
     process.on(signal, async () => {
       if (stopping) return;
       stopping = true;
+      setTimeout(() => {
+        console.error('Stopped without waiting any longer; see the log for what was not stored.');
+        process.exit(1);
+      }, patience).unref();
       await app.close();
       process.exit(0);
     });

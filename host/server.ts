@@ -27,6 +27,11 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     // The proxy's own entry is the last; everything before it was written by the client.
     trustProxy: settings.proxy && ((_address, hop) => hop === 0),
     forceCloseConnections: true,
+    // A request that does not end is given up.
+    requestTimeout: 15_000,
+    http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
+    // The last saves may take longer than other hooks.
+    pluginTimeout: 2 * LAST_SAVES,
   });
   const store = openStore(settings.data, app.log);
   const keeper = startKeeper(store, settings.threads, app.log);
