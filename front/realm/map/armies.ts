@@ -1,11 +1,11 @@
 import type { ArmyPhase, OrderPlan } from '../../snapshot.ts';
-import { center, city, type Point } from '../../world/geometry.ts';
+import { center, city, type Point, SECTORS } from '../../world/geometry.ts';
 import { marchPosition } from '../../world/march/position.ts';
 import { MARCHES, marchSeconds } from '../../world/march/trail-options.ts';
-import { among, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
+import { among, between, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
 import { isLent, type Lent, sendHome, type Team } from '../city.ts';
 import type { Commander } from '../commanders.ts';
-import { edit, insert, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
 import { schedule } from '../moments.ts';
 import type { Scene } from '../subject.ts';
 import { isTrailOpen } from './trails.ts';
@@ -65,7 +65,7 @@ export const tables: Checks<Tables> = {
   armies: {
     player: whole,
     phase: among<ArmyPhase>('rally', 'out', 'siege', 'guard', 'return', 'war'),
-    sector: whole,
+    sector: between(1, SECTORS),
     lent: isLent,
     plan: isPlan,
     revision: whole,
@@ -154,4 +154,9 @@ export function dissolve(world: World, id: number): void {
   const { player, lent } = world.armies[id];
   remove(world, 'armies', id);
   sendHome(world, player, { soldiers: lent });
+}
+
+/** Armies whose commander was set aside go with them. */
+export function mend({ world }: Scene): void {
+  for (const { id, player } of list(world, 'armies')) if (!world.commanders[player]) remove(world, 'armies', id);
 }

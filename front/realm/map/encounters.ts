@@ -1,7 +1,7 @@
 import type { Encounter, EncounterKind, EscortRecord, HuntCaptain, HuntRecord, RunStatus } from '../../snapshot.ts';
 import { center, COLUMNS, SECTORS } from '../../world/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { among, type Checks, listOf, number, optional, type Test, text, whole } from '../checks.ts';
+import { among, between, type Checks, listOf, number, optional, type Test, text, whole } from '../checks.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { sendHome } from '../city.ts';
 import { pay } from '../commanders.ts';
@@ -77,7 +77,7 @@ export const tables: Checks<Tables> = {
     kind: kinds,
     slot: whole,
     story: whole,
-    sector: whole,
+    sector: between(1, SECTORS),
     x: number,
     y: number,
     start: whole,

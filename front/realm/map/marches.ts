@@ -187,13 +187,12 @@ export function hour(scene: Scene): void {
 
 const MOMENTS: Partial<Record<Army['phase'], string>> = { out: 'arrival', return: 'homecoming' };
 
-/** Armies of people who are gone vanish; whoever is on the way arrives, also when its moment was set aside. */
+/** Whoever is on the way arrives, also when the moment of it was set aside. */
 export function mend({ world }: Scene): void {
   const planned = new Set(list(world, 'moments').map(({ kind, target, at }) => `${kind}/${target}/${at}`));
-  for (const { id, player, phase, due } of list(world, 'armies')) {
+  for (const { id, phase, due } of list(world, 'armies')) {
     const kind = MOMENTS[phase];
-    if (!world.commanders[player]) dissolve(world, id);
-    else if (kind && !planned.has(`${kind}/${id}/${due}`)) schedule(world, due, kind, id);
+    if (kind && !planned.has(`${kind}/${id}/${due}`)) schedule(world, due, kind, id);
   }
 }
 

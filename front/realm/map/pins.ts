@@ -1,4 +1,5 @@
-import { type Checks, text, whole } from '../checks.ts';
+import { SECTORS } from '../../world/geometry.ts';
+import { between, type Checks, text, whole } from '../checks.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -17,7 +18,9 @@ export interface Tables {
   pins: Pin;
 }
 
-export const tables: Checks<Tables> = { pins: { player: whole, sector: whole, label: text, alliance: whole } };
+export const tables: Checks<Tables> = {
+  pins: { player: whole, sector: between(1, SECTORS), label: text, alliance: whole },
+};
 
 const OFFICER = 4;
 /** Of one's own, and of an alliance. */

@@ -1,5 +1,6 @@
 import type { OrderPlan } from '../../snapshot.ts';
-import { type Checks, whole } from '../checks.ts';
+import { SECTORS } from '../../world/geometry.ts';
+import { between, type Checks, whole } from '../checks.ts';
 import { MINUTE } from '../clock.ts';
 import type { Lent } from '../city.ts';
 import { whole as wholeField } from '../fields.ts';
@@ -25,7 +26,9 @@ export interface Tables {
   rallies: Rally;
 }
 
-export const tables: Checks<Tables> = { rallies: { sector: whole, alliance: whole, leader: whole, due: whole } };
+export const tables: Checks<Tables> = {
+  rallies: { sector: between(1, SECTORS), alliance: whole, leader: whole, due: whole },
+};
 
 const GATHERING = 3 * MINUTE;
 

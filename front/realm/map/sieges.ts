@@ -1,5 +1,6 @@
 import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
-import { type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
+import { SECTORS } from '../../world/geometry.ts';
+import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
 import { MINUTE } from '../clock.ts';
 import { sendHome } from '../city.ts';
 import { type Finished, finished } from '../finished.ts';
@@ -29,9 +30,9 @@ export interface Tables {
 const rows = listOf(((value) => typeof value === 'object' && value !== null) as Test<never>);
 
 export const tables: Checks<Tables> = {
-  sieges: { sector: whole, alliance: whole, due: whole },
+  sieges: { sector: between(1, SECTORS), alliance: whole, due: whole },
   battles: {
-    sector: whole,
+    sector: between(1, SECTORS),
     at: whole,
     won: flag,
     atk: number,
@@ -233,9 +234,11 @@ function report(world: World, battle: Omit<Battle, 'id'>): void {
   }
 }
 
-/** Sieges that lost their land's or alliance's row end at their moment; armies without a siege go home. */
+/** Armies whose siege was set aside go home; a siege without its moment gets a new one. */
 export function mend(scene: Scene): void {
   const { world } = scene;
+  const planned = new Set(list(world, 'moments').flatMap(({ kind, target }) => (kind === 'siege' ? target : [])));
+  for (const { id, due } of list(world, 'sieges')) if (!planned.has(id)) schedule(world, due, 'siege', id);
   for (const army of list(world, 'armies')) {
     if (army.phase === 'siege' && !siegeOf(world, army.sector, sideOf(world, army))) turnBack(scene, army.id);
   }

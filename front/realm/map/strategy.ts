@@ -3,13 +3,13 @@ import { COLUMNS, sector } from '../../world/geometry.ts';
 import { neighbours } from '../../world/march/campaign-route.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
 import { UNDERWAY } from '../../world/camera/tables.ts';
-import { members } from '../alliances.ts';
+import { leader, members } from '../alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { freeSoldiers, type Lent } from '../city.ts';
 import type { Commander } from '../commanders.ts';
 import { type Moment, schedule } from '../moments.ts';
-import { attempt, keep, list, type World } from '../record.ts';
+import { attempt, list, remember, type World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import { grant } from '../simulated-town.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
@@ -37,18 +37,10 @@ const AWAKE = 10 * MINUTE;
 const GRACE = 2 * DAY;
 /** A garrison of a simulated commander stays this long. */
 const WATCH = 8 * HOUR;
-const PLANNING = HOUR / 2;
 
 /** Most have nobody out, which is seen without a search. */
 const isOut = (world: World, player: number): boolean => world.purses[player].away > 0;
 const canSend = (world: World, player: number): boolean => !isOut(world, player) || hasFreePlace(world, player);
-
-interface Target {
-  sector: number;
-  owner: number;
-  /** Distance to the nearest land of others: alliances grow towards each other. */
-  away: number;
-}
 
 /** Steps across sides between two sectors. */
 const distance = (a: number, b: number): number =>
@@ -56,46 +48,49 @@ const distance = (a: number, b: number): number =>
   Math.abs(Math.floor((a - 1) / COLUMNS) - Math.floor((b - 1) / COLUMNS));
 
 /** Whether a land's owner can bear the loss, with all that marches on their lands already. */
-const isFair = (scene: Scene, owner: number): boolean =>
-  keep(scene.world, `fair/${owner}`, scene.time, MINUTE, () => canBear(scene, owner));
-
-function canBear({ world, time }: Scene, owner: number): boolean {
+function isFair({ world, time }: Scene, owner: number): boolean {
   const people = members(world, owner).filter(({ account }) => account);
   if (people.length && world.alliances[owner].founded > time - GRACE) return false;
   const awake = !people.length || people.some(({ id }) => world.purses[id].seen > time - AWAKE);
   const lands = landsOf(world, owner);
+  const least = awake ? LEAST : LEAST_ASLEEP;
+  if (lands.length <= least) return false;
   const threatened = lands.filter(({ id }) =>
     armiesAt(world, id).some((army) => UNDERWAY.includes(army.phase) && sideOf(world, army) !== owner),
   );
-  return lands.length - threatened.length > (awake ? LEAST : LEAST_ASLEEP);
-}
-
-/** Open lands that an alliance could want, thought over every few minutes. */
-function targets(scene: Scene, alliance: number): Target[] {
-  const { realm, world, time } = scene;
-  return keep(world, `targets/${alliance}`, time, PLANNING, () => {
-    const own = landsOf(world, alliance);
-    const leader = members(world, alliance).find(({ rank }) => rank === 5);
-    const reach = own.length
-      ? [...new Set(own.flatMap(({ id }) => neighbours(id)))]
-      : leader
-        ? neighbours(sectorOf(leader))
-        : [];
-    const foreign = Object.values(world.lands).filter(({ owner }) => owner && owner !== alliance);
-    return reach
-      .filter((sector) => !blockOf(realm, world, alliance, sector, time).code)
-      .map((sector) => ({
-        sector,
-        owner: world.lands[sector].owner,
-        away: Math.min(...foreign.map(({ id }) => distance(id, sector))),
-      }));
-  });
+  return lands.length - threatened.length > least;
 }
 
 function sectorOf(commander: Readonly<Commander>): number {
   const { x, y } = homeOf(commander);
   return sector(x, y);
 }
+
+interface Frontier {
+  /** Lands of others beside an alliance's own. */
+  hostile: number[];
+  /** Neutral ones, those towards others first: alliances grow towards each other. */
+  neutral: number[];
+}
+
+/** What an alliance could take next, as far as only the lands decide it. */
+const frontier = (world: World, alliance: number): Frontier =>
+  remember(world, `frontier/${alliance}`, ['lands'], () => {
+    const own = landsOf(world, alliance);
+    const beside = [...new Set(own.flatMap(({ id }) => neighbours(id)))];
+    const ownerOf = (id: number): number => world.lands[id].owner;
+    const others = list(world, 'lands').filter(({ owner }) => owner && owner !== alliance);
+    const away = (id: number): number =>
+      others.reduce((least, land) => Math.min(least, distance(land.id, id)), COLUMNS);
+    return {
+      hostile: beside.filter((id) => ownerOf(id) && ownerOf(id) !== alliance),
+      neutral: beside
+        .filter((id) => !ownerOf(id))
+        .map((id) => ({ id, steps: away(id) }))
+        .toSorted((a, b) => a.steps - b.steps)
+        .map(({ id }) => id),
+    };
+  });
 
 /** What stands on a land, as anybody can see it. */
 const strength = (world: World, sector: number): number =>
@@ -113,18 +108,20 @@ const planFor = (world: World, sector: number): OrderPlan => [
 
 /** A land worth marching to, and the soldiers it takes. */
 function chooseTarget(turn: Turn): { sector: number; count: number } | null {
-  const { world, me } = turn;
+  const { realm, world, me, time } = turn;
   const alliance = world.alliances[me.alliance];
   if (!alliance || !canSend(world, me.id)) return null;
-  const room = landLimit(alliance) - landsOf(world, me.alliance).length;
-  const free = freeSoldiers(world, me);
-  const open = targets(turn, me.alliance).filter(({ sector, owner }) => owner === world.lands[sector].owner);
-  const hostile = open.filter(({ owner }) => owner && isFair(turn, owner));
-  const neutral = open.filter(({ owner }) => !owner).toSorted((a, b) => a.away - b.away);
-  const wanted = hostile.length && room > 1 && roll(world) < 0.6 ? pick(world, hostile) : neutral[rollWhole(world, 3)];
-  if (!wanted || (!wanted.owner && room <= SPARE_LANDS)) return null;
-  const count = Math.ceil(1.2 * strength(world, wanted.sector)) + 3 + rollWhole(world, 5);
-  return count <= 0.7 * free ? { sector: wanted.sector, count } : null;
+  const own = landsOf(world, alliance.id).length;
+  const room = landLimit(alliance) - own;
+  const { hostile, neutral } = own
+    ? frontier(world, alliance.id)
+    : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
+  const fights = hostile.length > 0 && room > 1 && roll(world) < 0.6;
+  const id = fights ? pick(world, hostile) : neutral[rollWhole(world, 3)];
+  if (!id || (!fights && room <= SPARE_LANDS) || blockOf(realm, world, alliance.id, id, time).code) return null;
+  if (fights && !isFair(turn, world.lands[id].owner)) return null;
+  const count = Math.ceil(1.2 * strength(world, id)) + 3 + rollWhole(world, 5);
+  return count <= 0.7 * freeSoldiers(world, me) ? { sector: id, count } : null;
 }
 
 /** An own land without a garrison. */
