@@ -97,6 +97,7 @@ export default defineConfig({
         front: 'index.html',
         'sign-in': 'classic/index.html',
         player: 'classic/player.html',
+        unified: 'classic/unified.html',
         [PHONE]: `${PHONE}/shell/shell.ts`,
       },
       // The phone's module is imported by its name, so it keeps what it exports.

@@ -1,6 +1,21 @@
 /** Plays the campaigns that the main thread hands it, each one whole and by itself. */
 import { parentPort } from 'node:worker_threads';
-import { advance, ask, copy, enter, leave, nextTurn, order, publish, stored, wake, type Campaign } from './campaign.ts';
+import {
+  advance,
+  ask,
+  copy,
+  deal,
+  decide,
+  enter,
+  leave,
+  nextTurn,
+  order,
+  publish,
+  receive,
+  stored,
+  wake,
+  type Campaign,
+} from './campaign.ts';
 import { pack, unpack } from './packing.ts';
 import type { FromThread, ToThread } from './thread-messages.ts';
 
@@ -8,6 +23,8 @@ const port = parentPort!;
 const campaigns = new Map<string, Campaign>();
 /** The campaign of each connection. */
 const places = new Map<number, Campaign>();
+/** What was said to cities that stand still. */
+const unheard = new Map<Campaign, Exclude<ToThread, { type: 'wake' }>[]>();
 
 const WENT_BACK = {
   fr: 'La dernière sauvegarde est illisible. La campagne reprend à la précédente.',
@@ -21,15 +38,19 @@ port.on('message', (message: ToThread) => {
   if (message.type === 'wake') return wakeUp(message);
   const campaign = 'campaign' in message ? campaigns.get(message.campaign) : places.get(message.visitor);
   // A fallen campaign may still be spoken to.
-  if (campaign) guarded(campaign, () => hear(campaign, message));
+  if (!campaign) return;
+  if (message.type === 'enter') places.set(message.visitor, campaign);
+  const waiting = message.type !== 'decide' && unheard.get(campaign);
+  if (waiting) waiting.push(message);
+  else guarded(campaign, () => hear(campaign, message));
 });
 
 /** Goes on from the newest copy that loads. */
-function wakeUp({ campaign: id, copies, seed }: ToThread & { type: 'wake' }): void {
+function wakeUp({ campaign: id, copies, seed, city }: ToThread & { type: 'wake' }): void {
   let error = '';
   for (const packed of copies.length ? copies : [null]) {
     try {
-      const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now());
+      const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now(), city);
       campaigns.set(id, campaign);
       if (!error) return;
       campaign.notice = WENT_BACK;
@@ -45,12 +66,12 @@ function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>):
   switch (message.type) {
     case 'enter': {
       const { visitor: id, seat, name, paced } = message;
-      if (!enter(campaign, { id, seat, paced }, name, now())) return say({ type: 'full', visitor: id });
-      places.set(id, campaign);
-      break;
+      if (enter(campaign, { id, seat, paced }, name, now())) break;
+      places.delete(id);
+      return say({ type: 'full', visitor: id });
     }
     case 'order':
-      order(campaign, visitorOf(campaign, message.visitor).seat, message.raw, now());
+      order(campaign, visitorOf(campaign, message.visitor).seat, message.raw, now(), message.id);
       break;
     case 'ask':
       ask(campaign, visitorOf(campaign, message.visitor), message.whole);
@@ -58,6 +79,13 @@ function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>):
     case 'leave':
       places.delete(message.visitor);
       return leave(campaign, message.visitor);
+    case 'receive':
+      return receive(campaign, message.delivery, now());
+    case 'deal':
+      return answer(campaign, message);
+    case 'decide':
+      decide(campaign, message.done);
+      return catchUp(campaign);
     case 'sleep':
       store(campaign, true);
       campaigns.delete(campaign.id);
@@ -68,6 +96,26 @@ function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>):
   show(campaign);
 }
 
+/** Does what an order of the main front wants. Until that order is decided nobody else is heard. */
+function answer(campaign: Campaign, { visitor, wish, delivery }: ToThread & { type: 'deal' }): void {
+  const made = deal(campaign, wish, delivery, now(), Date.now());
+  if ('refused' in made) return say({ type: 'dealt', visitor, dealt: made });
+  unheard.set(campaign, []);
+  const { text, ...dealt } = made;
+  say({ type: 'dealt', visitor, dealt: { ...dealt, world: pack(text) } });
+}
+
+/** Hears what was said meanwhile; one of it may be the next deal. */
+function catchUp(campaign: Campaign): void {
+  const messages = unheard.get(campaign) ?? [];
+  unheard.delete(campaign);
+  while (messages.length && campaigns.has(campaign.id)) {
+    hear(campaign, messages.shift()!);
+    const waiting = unheard.get(campaign);
+    if (waiting) return void waiting.push(...messages);
+  }
+}
+
 const visitorOf = (campaign: Campaign, visitor: number) => campaign.visitors.find(({ id }) => id === visitor)!;
 
 const show = (campaign: Campaign) =>
@@ -76,8 +124,8 @@ const show = (campaign: Campaign) =>
 function store(campaign: Campaign, last: boolean): void {
   const made = copy(campaign, now(), Date.now(), last);
   if (!made) return;
-  const { text, good, fault } = made;
-  say({ type: 'copy', campaign: campaign.id, world: pack(text), good, fault, last });
+  const { text, ...about } = made;
+  say({ type: 'copy', campaign: campaign.id, world: pack(text), ...about, last });
 }
 
 /** An error in the rules leaves a world half changed: it is given up, and the next one to come finds the stored copy. */
@@ -86,6 +134,7 @@ function guarded(campaign: Campaign, work: () => void): void {
     work();
   } catch (error) {
     campaigns.delete(campaign.id);
+    unheard.delete(campaign);
     for (const { id } of campaign.visitors) places.delete(id);
     say({ type: 'fallen', campaign: campaign.id, error: describe(error), loading: false });
   }

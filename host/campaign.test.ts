@@ -22,7 +22,7 @@ function campaign() {
 
 it('shows the world in the rhythm of what happens, and at once after an order', () => {
   const { c, run } = campaign();
-  expect(run(50, 0)).toEqual([1, 1]);
+  expect(run(50, 0)).toEqual([1, 0]);
   expect(run(15_000, 50)).toEqual([10, 0]);
   ask(c, c.visitors[1]!, false);
   expect(run(50, 15_050)).toEqual([0, 1]);

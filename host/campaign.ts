@@ -12,6 +12,8 @@ import { resume } from '../classic/frontier/engine/resume.ts';
 import { view, wall } from '../classic/frontier/engine/snapshots.ts';
 import { createWorld, join } from '../classic/frontier/engine/world-creation.ts';
 import { tick } from '../classic/frontier/engine/world-step.ts';
+import type { CityWish, Lent } from '../front/realm/city.ts';
+import * as hall from './front/cities/hall.ts';
 import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
 
 /** One connection of a seat. */
@@ -55,6 +57,13 @@ export interface Campaign {
   saveError: boolean;
   /** A message for every seat, until the next good copy. */
   notice?: { fr: string; en: string };
+  /** Only of a city inside the main front. */
+  city?: City;
+}
+
+interface City {
+  /** The world before a deal that is not decided yet. Meanwhile the city stands still. */
+  before: string | null;
 }
 
 const COLORS = ['#2f7bff', '#e5322d', '#22a34a', '#f59a00', '#8f4bff', '#12aab0', '#e83f9a', '#8a5a33'];
@@ -87,8 +96,15 @@ const UNANSWERED = new Set(['move']);
  * Wakes a campaign from its stored copy, or makes a new one of the seed. Throws when the copy fails the rules' own check;
  * the caller keeps it.
  */
-export function wake(id: string, stored: string | null, seed: number, now: number, date: number): Campaign {
-  const world = stored === null ? createWorld(seed, date) : (JSON.parse(stored) as World);
+export function wake(
+  id: string,
+  stored: string | null,
+  seed: number,
+  now: number,
+  date: number,
+  city = false,
+): Campaign {
+  const world = stored === null ? createWorld(seed, date, { individualCity: city }) : (JSON.parse(stored) as World);
   if (stored !== null) resume(world, date);
   return {
     id,
@@ -102,6 +118,7 @@ export function wake(id: string, stored: string | null, seed: number, now: numbe
     checkBy: now + CHECK,
     fault: null,
     saveError: false,
+    ...(city && { city: { before: null } }),
   };
 }
 
@@ -115,11 +132,14 @@ export function enter(
   const { seat } = visitor;
   const known = pick(c.world.players, seat);
   const color = known?.color ?? COLORS[c.world.players.length % COLORS.length];
-  if (!join(c.world, seat, name, color)) return false;
+  const p = join(c.world, seat, name, color);
+  if (!p) return false;
+  if (c.city) hall.moveIn(c.world, p);
   if (!known) soon(c, now);
-  c.visitors.push({ ...visitor, asking: true, seq: 0, since: 0 });
-  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), shown: -Infinity, answered: -Infinity, asking: true });
-  c.seats.get(seat)!.asking = true;
+  const asking = visitor.paced;
+  c.visitors.push({ ...visitor, asking, seq: 0, since: 0 });
+  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), shown: -Infinity, answered: -Infinity, asking });
+  c.seats.get(seat)!.asking ||= asking;
   report(c);
   return true;
 }
@@ -136,12 +156,21 @@ function report(c: Campaign): void {
 }
 
 /** Applies what a seat sent; anything that is no order of the game is dropped. */
-export function order(c: Campaign, seat: string, raw: unknown, now: number): void {
+export function order(c: Campaign, seat: string, raw: unknown, now: number, id?: string): void {
+  if (c.city && isHarvest(raw)) {
+    const p = pick(c.world.players, seat)!;
+    if (hall.collect(c.world, p, raw.id)) soon(c, now);
+    return;
+  }
   const { command } = frontierCommand(raw);
   if (!command) return;
+  if (id && !UNANSWERED.has(command.type) && !hall.isNew(hall.moveIn(c.world, pick(c.world.players, seat)!), id))
+    return;
   if (act(c.world, seat, command)) soon(c, now);
   if (!UNANSWERED.has(command.type)) c.seats.get(seat)!.asking = true;
 }
+
+const isHarvest = (raw: unknown): raw is { id: unknown } => (raw as { type?: unknown } | null)?.type === 'cityHarvest';
 
 function soon(c: Campaign, now: number): void {
   c.saveBy = Math.min(c.saveBy, now + SAVE_ORDER);
@@ -172,6 +201,7 @@ export function advance(c: Campaign, now: number, date: number): void {
 
 /** When the campaign wants its next turn. */
 export function nextTurn(c: Campaign): number {
+  if (c.city?.before) return Infinity;
   return c.advanced + (c.world.battles.length ? FAST_TURN : TURN);
 }
 
@@ -189,7 +219,8 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   const shared = wall(c.world);
   noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
-    noteSeat(seat.book, view(c.world, id, shared).me!, at);
+    const me = view(c.world, id, shared).me!;
+    noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
       send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since));
@@ -214,6 +245,8 @@ export interface Copy {
   /** The rules would load it again. Only such a copy replaces another good one. */
   good: boolean;
   fault: string | null;
+  /** What the main front reads about its city. */
+  report?: hall.Report;
 }
 
 /** The world as it is to be stored, when it is time for that. The last copy before sleep is always checked. */
@@ -228,7 +261,59 @@ export function copy(c: Campaign, now: number, date: number, last: boolean): Cop
     c.fault = faultOf(text, date);
     if (!c.fault) c.notice = undefined;
   }
-  return { text, good: checked && !c.fault, fault: c.fault };
+  const [resident] = c.city ? c.world.players : [];
+  return { text, good: checked && !c.fault, fault: c.fault, report: resident && hall.report(c.world, resident) };
+}
+
+/** Takes in what comes from the strategic side. */
+export function receive(c: Campaign, delivery: hall.Delivery, now: number): void {
+  const [p] = c.world.players;
+  const { parcel } = hall.moveIn(c.world, p);
+  hall.receive(c.world, p, delivery);
+  if (p.courier!.parcel !== parcel) soon(c, now);
+}
+
+/**
+ * Does what an order of the strategic side wants, and answers the copy that holds it. Until that order is decided the
+ * city stands still, for it may have to go on as if nothing had happened.
+ */
+export function deal(
+  c: Campaign,
+  wish: CityWish,
+  delivery: hall.Delivery,
+  now: number,
+  date: number,
+): { refused: string } | { lent?: Lent; report: hall.Report; text: string } {
+  receive(c, delivery, now);
+  const before = JSON.stringify(c.world);
+  const [p] = c.world.players;
+  try {
+    const lent = hall.grant(c.world, p, wish);
+    c.world.savedAt = date;
+    const text = JSON.stringify(c.world);
+    const fault = faultOf(text, date);
+    if (fault) throw new TypeError(fault);
+    c.city!.before = before;
+    return { lent, report: hall.report(c.world, p), text };
+  } catch (error) {
+    goBack(c, before);
+    // The rules refuse with plain errors; anything else is a fault of theirs.
+    if ((error as Error).constructor !== Error) throw error;
+    return { refused: (error as Error).message };
+  }
+}
+
+/** The order was stored together with the city's copy, or neither happened. */
+export function decide(c: Campaign, done: boolean): void {
+  const { before } = c.city!;
+  if (before === null) return;
+  c.city!.before = null;
+  if (!done) goBack(c, before);
+}
+
+function goBack(c: Campaign, text: string): void {
+  c.world = JSON.parse(text) as World;
+  report(c);
 }
 
 /** What became of the last copy. One that the disk refused is soon followed by another. */

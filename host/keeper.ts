@@ -5,9 +5,16 @@
 import type { FastifyBaseLogger } from 'fastify';
 import { randomInt } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
+import type { CityWish } from '../front/realm/city.ts';
 import { allowances } from './allowance.ts';
+import type { Delivery, Report } from './front/cities/hall.ts';
 import type { Seat, Store } from './store.ts';
-import type { FromThread, ToThread } from './thread-messages.ts';
+import type { Dealt, FromThread, ToThread } from './thread-messages.ts';
+
+/** Where a campaign's copies lie. */
+export interface Shelf extends Pick<Store, 'copies' | 'setAside' | 'setFault'> {
+  save(campaign: string, world: Uint8Array, good: boolean, report?: Report): void;
+}
 
 /** A connection, as the keeper sees it. */
 export interface Guest {
@@ -16,18 +23,32 @@ export interface Guest {
   interrupt(): void;
   /** No new visit will help. */
   refuse(text: string): void;
+  /** What a city inside the main front answers to a wish. */
+  hear?(dealt: Dealt): void;
 }
 
 export interface Visit {
-  order(raw: unknown): void;
+  /** An order with an id counts once, however often it comes. */
+  order(raw: unknown, id?: string): void;
   /** Asks for the next frame at once, or for a whole one. */
   ask(whole: boolean): void;
   leave(): void;
+  /** Only in a city inside the main front: what comes home, a wish, and whether it was stored with its copy. */
+  receive(delivery: Delivery): void;
+  deal(wish: CityWish, delivery: Delivery): void;
+  decide(done: boolean): void;
+}
+
+/** How somebody plays. */
+export interface Manner {
+  /** Gets frames in the game's rhythm; otherwise only one for each time he asks. */
+  paced: boolean;
+  /** The campaign is a city inside the main front, and its copies lie here. */
+  city?: Shelf;
 }
 
 export interface Keeper {
-  /** A guest who is not paced gets a frame only when he asks, or on entering. */
-  enter(seat: Seat, name: string, guest: Guest, paced?: boolean): Visit;
+  enter(seat: Seat, name: string, guest: Guest, manner?: Manner): Visit;
   /** For the operator. */
   state(): { campaigns: number; connections: number; saveError: boolean };
   /** Stores every campaign and ends the threads. */
@@ -41,6 +62,7 @@ interface Thread {
 
 interface Campaign {
   id: string;
+  shelf: Shelf;
   thread: Thread;
   visitors: Set<number>;
   /** While the campaign falls asleep: what to do once it sleeps. */
@@ -62,7 +84,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
   const awake = new Map<string, Campaign>();
   const visitors = new Map<number, { campaign: Campaign; guest: Guest }>();
   /** Last copies of sleeping campaigns that the disk refused. */
-  const unsaved = new Map<string, { world: Uint8Array; good: boolean }>();
+  const unsaved = new Map<string, { shelf: Shelf; world: Uint8Array; good: boolean; report?: Report }>();
   const falls = allowances(FALLS);
   const saveErrors = new Set<string>();
   let visits = 0;
@@ -84,15 +106,16 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     return thread;
   }
 
-  function wake(id: string): Campaign {
+  function wake(id: string, city?: Shelf): Campaign {
     const [idlest] = [...threads].sort((a, b) => a.campaigns.size - b.campaigns.size);
     const thread = idlest && (!idlest.campaigns.size || threads.size >= threadLimit) ? idlest : startThread();
-    const campaign: Campaign = { id, thread, visitors: new Set(), onceAsleep: null };
-    const copies = store.copies(id);
+    const shelf = city ?? store;
+    const campaign: Campaign = { id, shelf, thread, visitors: new Set(), onceAsleep: null };
+    const copies = shelf.copies(id);
     if (unsaved.has(id)) copies.unshift(unsaved.get(id)!.world);
     thread.campaigns.add(campaign);
     awake.set(id, campaign);
-    tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS) });
+    tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS), city: !!city });
     if (copies.length) log.debug({ campaign: id }, 'campaign wakes');
     else log.info({ campaign: id }, 'new campaign');
     return campaign;
@@ -113,6 +136,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
   function hear(message: FromThread): void {
     if (message.type === 'frame') return visitors.get(message.visitor)?.guest.show(message.frame);
     if (message.type === 'full') return visitors.get(message.visitor)?.guest.refuse(FULL);
+    if (message.type === 'dealt') return visitors.get(message.visitor)?.guest.hear?.(message.dealt);
     const campaign = awake.get(message.campaign);
     if (!campaign) return;
     if (message.type === 'fallen') {
@@ -125,14 +149,15 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
         { campaign: campaign.id, error: message.error },
         'newest copy set aside; campaign goes on from the last good one',
       );
-      attempt(campaign.id, () => store.setAside(campaign.id, message.error));
+      attempt(campaign.id, () => campaign.shelf.setAside(campaign.id, message.error));
       return;
     }
-    const { world, good, fault, last } = message;
-    const stored = attempt(campaign.id, () => store.save(campaign.id, world, good), fault);
+    const { world, good, fault, last, report } = message;
+    const { shelf } = campaign;
+    const stored = attempt(campaign.id, () => shelf.save(campaign.id, world, good, report), fault);
     if (stored) unsaved.delete(campaign.id);
     if (!last) return tell(campaign, { type: 'stored', campaign: campaign.id, ok: stored && !fault });
-    if (!stored) unsaved.set(campaign.id, { world, good });
+    if (!stored) unsaved.set(campaign.id, { shelf, world, good, report });
     log.debug({ campaign: campaign.id }, 'campaign sleeps');
     forget(campaign);
   }
@@ -163,13 +188,13 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
   }, RETRY);
 
   function saveLate(id: string): void {
-    const { world, good } = unsaved.get(id)!;
-    if (attempt(id, () => store.save(id, world, good))) unsaved.delete(id);
+    const { shelf, world, good, report } = unsaved.get(id)!;
+    if (attempt(id, () => shelf.save(id, world, good, report))) unsaved.delete(id);
   }
 
   function unloadable(campaign: Campaign, error: string): void {
     log.error({ campaign: campaign.id, error }, 'campaign does not load; its stored copy stays as it is');
-    attempt(campaign.id, () => store.setFault(campaign.id, error));
+    attempt(campaign.id, () => campaign.shelf.setFault(campaign.id, error));
     for (const visitor of campaign.visitors) visitors.get(visitor)!.guest.refuse(UNLOADABLE);
     forget(campaign);
   }
@@ -182,7 +207,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     forget(campaign);
   }
 
-  function enter(seat: Seat, name: string, guest: Guest, paced = true): Visit {
+  function enter(seat: Seat, name: string, guest: Guest, { paced, city }: Manner = { paced: true }): Visit {
     const visitor = ++visits;
     let gone = false;
 
@@ -192,7 +217,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
       if (falls(seat.campaign).left() < 1) return guest.refuse(UNLOADABLE);
       let campaign: Campaign;
       try {
-        campaign = awake.get(seat.campaign) ?? wake(seat.campaign);
+        campaign = awake.get(seat.campaign) ?? wake(seat.campaign, city);
       } catch (error) {
         log.error({ campaign: seat.campaign, error: String(error) }, 'stored campaign cannot be read');
         return guest.interrupt();
@@ -211,7 +236,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
     else comeIn();
 
     return {
-      order: (raw) => say({ type: 'order', visitor, raw }),
+      order: (raw, id) => say({ type: 'order', visitor, raw, id }),
       ask: (whole) => say({ type: 'ask', visitor, whole }),
       leave() {
         gone = true;
@@ -220,6 +245,13 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
         visitors.delete(visitor);
         campaign?.visitors.delete(visitor);
         if (campaign && !campaign.visitors.size && awake.get(campaign.id) === campaign) sleep(campaign);
+      },
+      receive: (delivery) => say({ type: 'receive', visitor, delivery }),
+      deal: (wish, delivery) => say({ type: 'deal', visitor, wish, delivery }),
+      decide(done) {
+        // A newer copy than the one that the disk refused is stored.
+        if (done) unsaved.delete(seat.campaign);
+        say({ type: 'decide', visitor, done });
       },
     };
   }

@@ -71,7 +71,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   });
   serveSocket(app, keeper, signIn(store, app.log), buildMark());
 
-  const front = openFront(app, store.database, settings);
+  const front = openFront(app, store.database, keeper, settings);
 
   app.get('/healthz', () => ({ status: 'ok', ...keeper.state(), worlds: front.health() }));
   await serveFiles(app);

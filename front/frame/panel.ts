@@ -40,7 +40,7 @@ function header(s: StateSnapshot): string {
   return `<header class="vd-hud"><a class="vd-who" href="#profile" aria-label="Profil de ${esc(s.user)}">${portrait(s.profile?.avatar)}<span><b>${esc(s.user)}</b><small>${place}</small></span></a>${funds}<button type="button" class="vd-menu" data-open-hub aria-label="Menu du jeu"><svg viewBox="0 0 22 20" aria-hidden="true"><path d="M2 4h18M2 10h18M2 16h18"/></svg>Menu${news ? '<i class="dot"></i>' : ''}</button></header>`;
 }
 
-const isNewer = (s: StateSnapshot): boolean => (compareVersion(s.androidVersion) ?? 0) > 0;
+export const isNewer = (s: StateSnapshot): boolean => (compareVersion(s.androidVersion) ?? 0) > 0;
 
 function rail(s: StateSnapshot, current: string): string {
   const back =

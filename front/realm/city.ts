@@ -1,9 +1,9 @@
 import type { CityStocks, HuntCaptain, ItemTarget, SquadChoice, WorldSquad } from '../snapshot.ts';
 import type { Skyline } from '../../classic/frontier/progression/plaza/rules.ts';
 import { listOf, number, optional, recordOf, shape, type Test, text, whole, type Checks } from './checks.ts';
-import type { Commander } from './commanders.ts';
+import { type Commander, pay } from './commanders.ts';
 import { freeOfSimulated, noteOfSimulated } from './simulated-town.ts';
-import { edit, insert, type Row, type World } from './record.ts';
+import { edit, insert, listBy, type Row, type World } from './record.ts';
 import type { View } from './subject.ts';
 
 /** Soldiers that a city lent to the world. Each loan goes home once, as it left. */
@@ -51,6 +51,8 @@ export interface CityNote {
 export interface CityRow extends Row {
   at: number;
   note: CityNote;
+  /** The highest level that its headquarters ever had. */
+  record?: number;
 }
 
 /** What goes home. The city takes parcels in the order of their numbers, each once; then the host deletes them. */
@@ -105,7 +107,7 @@ const isNote: Test<CityNote> = shape<CityNote>({
 });
 
 export const tables: Checks<Tables> = {
-  cities: { at: whole, note: isNote },
+  cities: { at: whole, note: isNote, record: optional(whole) },
   parcels: {
     commander: whole,
     soldiers: optional(isLent),
@@ -119,14 +121,31 @@ export function noteOf(world: World, commander: Readonly<Commander>): CityNote |
   return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(world, commander);
 }
 
+/** Soldiers who came home while the city slept count at once. */
 export const freeSoldiers = (world: World, commander: Readonly<Commander>): number =>
-  commander.account ? (world.cities[commander.id]?.note.free ?? 0) : freeOfSimulated(world, commander);
+  commander.account
+    ? waiting(world, commander.id).reduce(
+        (sum, { soldiers }) => sum + (soldiers?.count ?? 0),
+        world.cities[commander.id]?.note.free ?? 0,
+      )
+    : freeOfSimulated(world, commander);
+
+const waiting = (world: World, commander: number): readonly Readonly<Parcel>[] =>
+  listBy(world, 'parcels', 'commander', commander);
+
+/** Merit for each level that the headquarters reaches for the first time. */
+export const HQ_MERIT = 5;
 
 /** Keeps a city's newest note. */
 export function takeNote(world: World, commander: number, note: CityNote, time: number): void {
-  if (world.cities[commander]) Object.assign(edit(world, 'cities', commander), { at: time, note });
-  else insert(world, 'cities', { id: commander, at: time, note });
   const hq = note.buildings.hq ?? 0;
+  const known = world.cities[commander];
+  const record = Math.max(hq, known?.record ?? known?.note.buildings.hq ?? 0);
+  if (known) {
+    const risen = record - (known.record ?? known.note.buildings.hq ?? 0);
+    Object.assign(edit(world, 'cities', commander), { at: time, note, record });
+    pay(world, commander, 0, risen * HQ_MERIT);
+  } else insert(world, 'cities', { id: commander, at: time, note, record });
   if (world.commanders[commander].hq !== hq) edit(world, 'commanders', commander).hq = hq;
 }
 
@@ -141,14 +160,22 @@ export function sendHome(world: World, commander: number, parcel: Omit<Parcel, '
   insert(world, 'parcels', { commander, ...parcel });
 }
 
+function withGoods<S extends Record<keyof Goods, number>>(world: World, commander: number, stocks: S): S {
+  const sum = { ...stocks };
+  for (const { goods = {} } of waiting(world, commander)) {
+    for (const kind of ['food', 'metal', 'cores', 'tickets'] as const) sum[kind] += goods[kind] ?? 0;
+  }
+  return sum;
+}
+
 export const view: View = {
   world: ({ world, me }) => {
     const row = world.cities[me.id];
     return {
-      available: row?.note.free ?? 0,
+      available: freeSoldiers(world, me),
       squads: row?.note.squads ?? [],
       captains: row?.note.captains ?? [],
-      city: row && { ...row.note.stocks, at: row.at },
+      city: row && { ...withGoods(world, me.id, row.note.stocks), at: row.at },
     };
   },
 };

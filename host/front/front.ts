@@ -3,8 +3,11 @@ import type Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
 import { Worker } from 'node:worker_threads';
 import { describeBackup } from '../backup.ts';
+import type { Keeper } from '../keeper.ts';
 import type { Settings } from '../settings.ts';
 import { openAccounts } from './accounts.ts';
+import { openCities } from './cities/cities.ts';
+import { openCopies } from './cities/copies.ts';
 import { desk } from './desk.ts';
 import { entrance } from './entrance.ts';
 import { type Game, openGame } from './game.ts';
@@ -16,11 +19,17 @@ import { countTraffic } from './traffic.ts';
 /** Books are tidied this often, ms. */
 const TIDY = 600_000;
 
-export function openFront(app: FastifyInstance, db: Database.Database, settings: Settings): Pick<Game, 'health'> {
+export function openFront(
+  app: FastifyInstance,
+  db: Database.Database,
+  keeper: Keeper,
+  settings: Settings,
+): Pick<Game, 'health'> {
   const accounts = openAccounts(db);
   const rows = openRows(db);
   const notes = openNotes(db);
   const traffic = countTraffic(app);
+  const copies = openCopies(db);
 
   async function backup(reason: 'order' | 'restart'): Promise<void> {
     try {
@@ -49,6 +58,7 @@ export function openFront(app: FastifyInstance, db: Database.Database, settings:
       security: accounts.signals(),
     }),
     log: app.log,
+    cities: (surroundings) => openCities(keeper, copies, surroundings),
   });
   serveFront(app, accounts, { ...entrance(accounts, game), ...desk(accounts, () => backup('order')) }, game);
 

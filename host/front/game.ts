@@ -26,7 +26,7 @@ import {
 } from '../../front/realm/realm.ts';
 import type { ActionRequest, HeldKeys } from '../../front/snapshot.ts';
 import type { Accounts } from './accounts.ts';
-import { type Cities, type Deed, notedCities } from './cities.ts';
+import type { Cities, Deed, Surroundings } from './cities/cities.ts';
 import type { Entered, Fields, Visitor } from './entrance.ts';
 import { Refusal } from './refusal.ts';
 import type { Request, Rows } from './rows.ts';
@@ -37,6 +37,8 @@ export type More = NonNullable<Wants['more']>;
 export interface Game {
   /** The whole answer for whoever asks, as JSON text. */
   state(visitor: Visitor, held?: HeldKeys, once?: Entered['once']): string;
+  /** What a city's page asks and orders; answers a frame as JSON text. */
+  city(visitor: Visitor, request: Fields): Promise<string>;
   /** Carries an order out, or refuses it. Afterwards it is stored. */
   order(visitor: Visitor, request: Fields): Promise<void>;
   /** What the lists of accounts, content and ranks ask. */
@@ -59,8 +61,7 @@ export interface Services {
   /** What administrators see of the host. */
   report: () => More['ops'];
   log: FastifyBaseLogger;
-  /** Cities with a life of their own. */
-  cities?: Cities;
+  cities: (surroundings: Surroundings) => Cities;
 }
 
 /** Longest piece of simulated time between two requests, ms. */
@@ -88,7 +89,12 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   });
   let saveError = false;
   let realm = load();
-  const cities = services.cities ?? notedCities(() => realm);
+  const cities = services.cities({
+    realm: () => realm,
+    time: () => present(realm, Date.now()),
+    save,
+    isAnswered: rows.isAnswered,
+  });
 
   function load(): Realm {
     const stored = [...rows.all()];
@@ -111,11 +117,11 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   }
 
   /** Stores what changed. When that fails, the rows are as before. */
-  function save(request?: Request): boolean {
+  function save(request?: Request, also?: () => void): boolean {
     const changes = takeChanges(realm);
-    if (!changes.length && !request) return true;
+    if (!changes.length && !request && !also) return true;
     try {
-      rows.write(changes, request);
+      rows.write(changes, request, also);
       if (saveError) log.warn('worlds saved again');
       saveError = false;
       return true;
@@ -131,8 +137,9 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   function moveOn(): boolean {
     const until = performance.now() + SLICE;
     const caughtUp = advance(realm, env(), () => performance.now() >= until);
-    cities.deliver(present(realm, Date.now()));
-    return save() && caughtUp;
+    const stored = save();
+    if (stored) cities.deliver();
+    return stored && caughtUp;
   }
 
   let timer: NodeJS.Timeout;
@@ -165,6 +172,12 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     }
   }
 
+  /** Stores an order together with what its commander's city did for it. */
+  function store(request?: Request, deed?: Deed): boolean {
+    deed?.book();
+    return save(request, deed?.write);
+  }
+
   async function obey(actor: Actor, fields: ActionRequest, request?: Request): Promise<void> {
     if (request && rows.isAnswered(request)) return;
     if (actor.admin && needsBackup(fields.action)) await backup(fields.action === 'adminReset' ? 'restart' : 'order');
@@ -175,13 +188,21 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
       const asked = await cities.ask(answer.world, answer.commander, answer.ask);
       if ('refused' in asked) throw new Refusal(asked.refused, 409);
       deed = asked;
-      answer = order(realm, actor, fields, env(), deed.answer);
     }
-    const done = 'done' in answer;
-    // A refused order may still have brought the worlds to the present.
-    const stored = save(done ? request : undefined);
-    if (done && stored) deed?.done();
-    else deed?.undo();
+    let stored = false;
+    let settled = false;
+    try {
+      if (deed) answer = order(realm, actor, fields, env(), deed.answer);
+      const done = 'done' in answer;
+      // A refused order may still have brought the worlds to the present.
+      stored = done ? store(request, deed) : save();
+      settled = done && stored;
+    } finally {
+      // The city waits for one or the other.
+      if (settled) deed?.done();
+      else deed?.undo();
+    }
+    if (stored) cities.deliver();
     if ('refused' in answer) throw new Refusal(answer.refused, 409);
     if (!stored) throw new Refusal(UNSAVED, 503);
     if ('restart' in answer && answer.restart) {
@@ -209,6 +230,12 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
       if (isRestarted(visitor)) more.restarted = true;
       if (visitor.account?.admin) more.ops = report();
       return snapshot(realm, actorOf(visitor), env(), { held, more });
+    },
+    city({ account }, request) {
+      if (!account) throw new Refusal('Connecte-toi pour continuer.', 401);
+      if (request.generation !== gameOf(realm).generation)
+        throw new Refusal('La partie a recommencé. Recharge la page.', 409);
+      return cities.visit(account.id, request);
     },
     async order(visitor, fields) {
       const actor = actorOf(visitor);
@@ -239,6 +266,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     health: () => ({ behind: isBehind(realm, Date.now()), saveError }),
     stop() {
       clearTimeout(timer);
+      cities.stop();
       save();
     },
   };

@@ -9,6 +9,7 @@ import type { Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
+import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
 import { Refusal } from './refusal.ts';
 import { Rush } from './slow-hash.ts';
@@ -21,6 +22,8 @@ const COOKIE_AGE = 34_560_000;
 
 /** A page polls every 6 s, after its own events, and once for each order of its city. */
 const OF_ACCOUNT = { most: 120, perSecond: 5 };
+/** While its armies fight, a city's page asks as fast as it is answered. */
+const OF_CITY = { most: 120, perSecond: 12 };
 /** A school or a phone network shares one address. */
 const OF_ADDRESS = { most: 6000, perSecond: 300 };
 
@@ -35,6 +38,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
   void app.register(
     async (api) => {
       const ofAccount = allowances(OF_ACCOUNT);
+      const ofCity = allowances(OF_CITY);
       const ofAddress = allowances(OF_ADDRESS);
 
       api.removeAllContentTypeParsers();
@@ -53,10 +57,10 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       api.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' }));
 
       /** Who asks, if they do not ask too often. */
-      function visitorOf(request: FastifyRequest): Visitor {
+      function visitorOf(request: FastifyRequest, limits = ofAccount): Visitor {
         const token = readCookie(request.headers.cookie);
         const account = token ? accounts.visitor(token) : null;
-        if (account && !ofAccount(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
+        if (account && !limits(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
         return { account, token, address: household(request.ip) };
       }
 
@@ -79,6 +83,19 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         // Rights and profile may have changed.
         const account = token ? accounts.visitor(token) : null;
         return sendText(request, reply, game.state({ ...visitor, account, token }, undefined, once));
+      });
+
+      api.post('/city', async (request, reply) => {
+        const visitor = visitorOf(request, ofCity);
+        const fields = request.body;
+        if (typeof fields !== 'object' || fields === null) throw new Refusal('Cette demande est illisible.');
+        try {
+          return await sendText(request, reply, await game.city(visitor, fields as Fields));
+        } catch (error) {
+          // An answer without a record means a broken link: the page then sends its order again.
+          if (error instanceof Interrupted) return reply.code(503).send('');
+          throw error;
+        }
       });
 
       for (const name of ['accounts', 'config', 'ranks'] as const)

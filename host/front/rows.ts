@@ -10,7 +10,8 @@ export interface Request {
 
 export interface Rows {
   all(): IterableIterator<StoredRow>;
-  write(changes: readonly Change[], request?: Request): void;
+  /** `also` writes what belongs to the same order. */
+  write(changes: readonly Change[], request?: Request, also?: () => void): void;
   /** A new game: nothing of the old one stays. */
   replace(changes: readonly Change[]): void;
   /** Moves damaged rows out of the way, for whoever mends them. */
@@ -67,8 +68,9 @@ export function openRows(db: Database.Database): Rows {
 
   return {
     all: () => all.iterate(),
-    write: db.transaction((changes: readonly Change[], request?: Request) => {
+    write: db.transaction((changes: readonly Change[], request?: Request, also?: () => void) => {
       store(changes);
+      also?.();
       if (request) answer.run(request.account, request.id, Date.now());
     }),
     replace: db.transaction((changes: readonly Change[]) => {

@@ -155,7 +155,7 @@ export interface ArmySummary {
 
 type Costs = Record<string, Cost | null>;
 /** Kept on the host, whoever asks. */
-type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal';
+type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'journal' | 'courier';
 
 /** The seat's own record with everything worked out that its screens need. */
 export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
@@ -370,6 +370,7 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     defenseRecord: _defenses,
     radarLog: _radar,
     journal: _journal,
+    courier: _courier,
     ...open
   } = p;
   return {

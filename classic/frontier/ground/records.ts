@@ -208,6 +208,16 @@ export interface WorldTeam {
   sector?: string;
 }
 
+/** What a city inside the main front remembers of its dealings with it; kept by the host. */
+export interface Courier {
+  /** Number of the last parcel that was taken in. */
+  parcel: number;
+  /** The last orders, so that one sent twice counts once. */
+  orders: string[];
+  /** Calendar time of the last surplus collected, by building. */
+  surplus: Record<string, number>;
+}
+
 /** One seat, human or computer rival: city, army, heroes and every feature's part. */
 export interface Commander {
   id: string;
@@ -231,6 +241,7 @@ export interface Commander {
   /** Soldiers lent to the main front. */
   worldAway?: number;
   worldTeams?: WorldTeam[];
+  courier?: Courier;
   /** Season points. */
   score: number;
   wins: number;

@@ -272,7 +272,7 @@ export function view(w: World, p: Commander, services: Pick<EngineServices, 'eve
 const shownLevel = (level: number): number => [18, 8, 3].find((step) => level >= step) ?? 1;
 
 /** Built field by field: nothing else of a commander may reach a visitor. */
-function skyline(q: Commander): Skyline {
+export function skyline(q: Commander): Skyline {
   const built = Object.entries(q.buildings).filter(([, level]) => level > 0);
   const placed = Object.entries(q.layout).filter(([id]) => isMonument(id) || q.buildings[id] > 0);
   const level = silhouette(q);

@@ -1,0 +1,94 @@
+/** The player's city as a screen of the main front, which shows this page in a frame. */
+import { openCityLink, randomId, type CityLink, type Command } from './city-link.ts';
+import { frontier, type Loader } from './loader.ts';
+import type { PageCall } from './frontier/phone/kit/context.ts';
+
+const element = (id: string) => document.getElementById(id)!;
+const parameters = new URLSearchParams(location.search);
+const player = Number(parameters.get('player'));
+const { documentElement: page } = document;
+
+function start(): void {
+  page.lang = parameters.get('lang') === 'en' ? 'en' : 'fr';
+  const city = element('city');
+  const claim = element('claim');
+  const form = claim.querySelector('form')!;
+  let visible = true;
+  let phone: Loader | undefined;
+
+  const tell = (message: object) => parent.postMessage(message, location.origin);
+
+  /** What the phone sends: some of it is for the main front. */
+  function send(command: Command): void {
+    const call = command as PageCall;
+    if (call.type === 'dominion') return tell({ type: 'panel', tab: call.tab, objective: !!call.objective });
+    if (call.type === 'leavePhone') return tell({ type: 'panel', tab: 'profile' });
+    if (call.type === 'supply' && !confirm(supplyQuestion(link))) return;
+    link.send({ command, requestId: randomId() });
+  }
+
+  const link = openCityLink({
+    player,
+    generation: Number(parameters.get('generation')),
+    watched: () => visible && !document.hidden && !!claim.hidden,
+    say: (text) => (element('linkStatus').textContent = text),
+    askForClaim: (asked) => (claim.hidden = !asked),
+    show(snapshot) {
+      phone ??= frontier(city, send);
+      phone.update(snapshot);
+    },
+    refresh: () => tell({ type: 'refresh' }),
+    completed: (kind) => tell({ type: 'completed', kind }),
+    rested: () => enable(true),
+  });
+
+  function enable(enabled: boolean): void {
+    for (const button of claim.querySelectorAll('button')) button.disabled = !enabled;
+  }
+
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    if (link.busy) return;
+    const field = form.elements.namedItem('claim') as HTMLInputElement;
+    enable(false);
+    link.send({ claim: field.value.trim().toLowerCase() });
+    field.value = '';
+  });
+  element('start').addEventListener('click', () => {
+    if (link.busy) return;
+    if (!confirm('Créer une cité neuve ? Tu ne pourras plus associer une ancienne cité à ce personnage.')) return;
+    enable(false);
+    link.send({ start: true });
+  });
+
+  /** The world around the city, for the phone to show. */
+  function takeContext(context: { visible?: unknown; calm?: unknown }): void {
+    const before = visible;
+    visible = !!context.visible;
+    const text = JSON.stringify(context);
+    if (text !== page.dataset.context) {
+      page.dataset.context = text;
+      city.dispatchEvent(new Event('worldContext'));
+    }
+    page.classList.toggle('calm', context.calm === true);
+    if (!visible || !before) link.look();
+  }
+
+  addEventListener('message', ({ data, origin, source }) => {
+    if (origin !== location.origin || source !== parent) return;
+    if (data?.type === 'context') takeContext(data);
+    if (data?.type === 'cityReports') {
+      city.dataset.openReports = '';
+      city.dispatchEvent(new Event('openReports'));
+    }
+  });
+  document.addEventListener('visibilitychange', link.look);
+  link.look();
+}
+
+function supplyQuestion({ last }: CityLink): string {
+  return `Dépenser ${last?.supplyCost} or pour recevoir jusqu’à ${last?.supplyAmount} de nourriture et autant de métal dans cette cité ?`;
+}
+
+if (parent === window || !Number.isSafeInteger(player) || player < 1) location.replace('/');
+else start();

@@ -1,0 +1,79 @@
+import type { WorldTeam } from '../../classic/frontier/ground/records.ts';
+import { type CityNote, type Parcel, sendHome, takeNote } from './city.ts';
+import { charge, seated } from './commanders.ts';
+import { armiesOf } from './map/armies.ts';
+import { attempt, edit, game, listBy, type Realm, remember, remove, type World } from './record.ts';
+import { must } from './refusal.ts';
+
+/** What the cities' own host needs to know of the strategic worlds, and may change in them. */
+
+/** A player's city: its world, its commander's number there, and a name of its own for each game. */
+export interface City {
+  id: string;
+  world: number;
+  commander: number;
+  name: string;
+}
+
+/** What food, and as much metal, costs when it is bought with the gold of the world. */
+export const SUPPLY = { cost: 20, amount: 100 };
+
+/** A new game gives everybody a new city, so its number is part of the name. */
+const cityId = (realm: Realm, world: number, commander: number): string =>
+  `${game(realm).generation}.${world}.${commander}`;
+
+/** The city of the commander that an account plays now. */
+export function cityOfAccount(realm: Realm, account: number): City | undefined {
+  const seat = seated(realm, account);
+  return seat && cityOf(realm, seat.world.id, seat.me.id);
+}
+
+/** A simulated commander has none. */
+export function cityOf(realm: Realm, world: number, commander: number): City | undefined {
+  const row = realm.worlds[world]?.commanders[commander];
+  return row?.account ? { id: cityId(realm, world, commander), world, commander, name: row.name } : undefined;
+}
+
+/** The city of this name, if the present game has it. */
+export function cityNamed(realm: Realm, id: string): City | undefined {
+  const [generation, world, commander] = id.split('.').map(Number);
+  return generation === game(realm).generation ? cityOf(realm, world, commander) : undefined;
+}
+
+/** What waits for a city, and which of its teams serve in the world. The same record as long as nothing changes. */
+export function deliveryFor(realm: Realm, { world, commander }: City): { parcels: Parcel[]; teams: WorldTeam[] } {
+  const place = realm.worlds[world];
+  return remember(place, `delivery/${commander}`, ['parcels', 'armies'], () => ({
+    parcels: [...listBy(place, 'parcels', 'commander', commander)],
+    teams: teamsOf(place, commander),
+  }));
+}
+
+const teamsOf = (world: World, commander: number): WorldTeam[] =>
+  armiesOf(world, commander).flatMap(({ lent, phase, sector }) =>
+    lent.team ? [{ army: lent.team.army, ids: lent.team.ids, phase, sector: String(sector) }] : [],
+  );
+
+/** Keeps what the city tells of itself. What a sound copy of it holds need not wait any longer. */
+export function hearOf(realm: Realm, { world, commander }: City, note: CityNote, time: number): void {
+  takeNote(realm.worlds[world], commander, note, time);
+}
+
+export function arrived(realm: Realm, { world, commander }: City, upTo: number): void {
+  const place = realm.worlds[world];
+  for (const { id } of listBy(place, 'parcels', 'commander', commander)) if (id <= upTo) remove(place, 'parcels', id);
+}
+
+export const goldOf = (realm: Realm, { world, commander }: City): number =>
+  realm.worlds[world].purses[commander]?.gold ?? 0;
+
+/** Buys food and metal with the gold of the world; refuses when it is short. */
+export function resupply(realm: Realm, { world, commander }: City, time: number): void {
+  const place = realm.worlds[world];
+  must(place.purses[commander], 'Choisis d’abord un monde.');
+  attempt(realm, () => {
+    charge(place, commander, SUPPLY.cost);
+    sendHome(place, commander, { goods: { food: SUPPLY.amount, metal: SUPPLY.amount } });
+    edit(place, 'purses', commander).seen = time;
+  });
+}

@@ -1,0 +1,259 @@
+/**
+ * The cities inside the main front: the second transport beside the phones' socket, and the way between each city and the
+ * strategic world around it. Threads play the cities; what passes between the two sides is stored in one piece.
+ */
+import { randomBytes } from 'node:crypto';
+import type { CityAnswer, CityWish } from '../../../front/realm/city.ts';
+import { HQ_MERIT } from '../../../front/realm/city.ts';
+import * as books from '../../../front/realm/city-books.ts';
+import type { Realm } from '../../../front/realm/realm.ts';
+import type { Guest, Keeper, Shelf, Visit } from '../../keeper.ts';
+import type { Dealt } from '../../thread-messages.ts';
+import { Refusal } from '../refusal.ts';
+import type { Request } from '../rows.ts';
+import type { Copies } from './copies.ts';
+import { SEAT } from './hall.ts';
+
+/** What a city did for an order. It stands still until it hears what became of that order. */
+export interface Deed {
+  answer: CityAnswer;
+  /** Notes on the strategic side what the city has taken in; part of the order's changes. */
+  book(): void;
+  /** Writes the city's copy; part of the order's transaction. */
+  write(): void;
+  done(): void;
+  undo(): void;
+}
+
+export interface Cities {
+  /** What an order of the strategic world wants of a city. */
+  ask(world: number, commander: number, wish: CityWish): Promise<Deed | { refused: string }>;
+  /** Tells the awake cities what is new for them. Everything that they hear of must be stored. */
+  deliver(): void;
+  /** A request of a city's page; answers a frame as JSON text. */
+  visit(account: number, request: CityFields): Promise<string>;
+  stop(): void;
+}
+
+export type CityFields = Readonly<Record<string, unknown>>;
+
+/** The strategic side, as the cities see it. */
+export interface Surroundings {
+  realm(): Realm;
+  /** The game's clock. */
+  time(): number;
+  /** Stores what changed in the worlds, together with what `also` writes; false when nothing of it was stored. */
+  save(request?: Request, also?: () => void): boolean;
+  isAnswered(request: Request): boolean;
+}
+
+/** The page's connection is broken as far as it can tell: it comes back and sends again what was not answered. */
+export class Interrupted extends Error {}
+
+interface Page {
+  visit: Visit;
+  /** Number of the last frame. */
+  seq: number;
+  used: number;
+  /** The request that waits for a frame. */
+  waiting: { resolve(frame: string): void; reject(error: Error): void } | null;
+}
+
+interface Town {
+  city: books.City;
+  /** Keeps the city awake and talks for the strategic side. */
+  steward: Visit;
+  pages: Map<string, Page>;
+  /** Last request of a page, or last wish. */
+  used: number;
+  fighting: boolean;
+  /** What the city was told last. */
+  told: unknown;
+  dealing: ((dealt: Dealt) => void) | null;
+}
+
+/** A city falls asleep when nobody asked for it this long, ms. */
+const AWAKE = 5 * 60_000;
+const SWEEP = 15_000;
+/** A page gives up a request after 20 s. */
+const PATIENCE = 15_000;
+const MOST_PAGES = 8;
+
+const AWAY = 'Ta cité ne répond pas. Réessaie dans un instant.';
+
+export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, isAnswered }: Surroundings): Cities {
+  const towns = new Map<string, Town>();
+
+  const shelf: Shelf = {
+    copies: (id) => copies.of(id),
+    setAside: copies.setAside,
+    setFault: copies.setFault,
+    save(id, world, good, report) {
+      const city = books.cityNamed(realm(), id);
+      // The game began anew meanwhile.
+      if (!city) return;
+      if (report) {
+        const town = towns.get(id);
+        if (town) town.fighting = report.fighting;
+        books.hearOf(realm(), city, report.note, time());
+        if (good) books.arrived(realm(), city, report.parcel);
+      }
+      if (!save(undefined, () => copies.save(id, world, good))) throw new Error('The city was not stored.');
+    },
+  };
+
+  function enter(city: books.City, guest: Guest): Visit {
+    return keeper.enter({ id: SEAT, campaign: city.id }, city.name, guest, { paced: false, city: shelf });
+  }
+
+  function townOf(city: books.City): Town {
+    const known = towns.get(city.id);
+    if (known) return known;
+    const town = { city, pages: new Map(), used: performance.now(), fighting: false, dealing: null } as unknown as Town;
+    towns.set(city.id, town);
+    const leave = (refused: string) => {
+      if (towns.get(city.id) === town) towns.delete(city.id);
+      town.dealing?.({ refused });
+    };
+    town.steward = enter(city, {
+      show() {},
+      interrupt: () => leave(AWAY),
+      refuse: leave,
+      hear: (dealt) => town.dealing?.(dealt),
+    });
+    tell(town);
+    return town;
+  }
+
+  function tell(town: Town): void {
+    const delivery = books.deliveryFor(realm(), town.city);
+    if (delivery === town.told) return;
+    town.told = delivery;
+    town.steward.receive(delivery);
+  }
+
+  function pageOf(town: Town, stream: string): Page {
+    const known = town.pages.get(stream);
+    if (known) return known;
+    if (town.pages.size >= MOST_PAGES) {
+      const [[idlest]] = [...town.pages].sort(([, a], [, b]) => a.used - b.used);
+      leavePage(town, idlest);
+    }
+    const page = { seq: 0, used: performance.now(), waiting: null } as unknown as Page;
+    town.pages.set(stream, page);
+    const end = (error: Error) => {
+      if (town.pages.get(stream) === page) town.pages.delete(stream);
+      page.waiting?.reject(error);
+    };
+    page.visit = enter(town.city, {
+      show(frame) {
+        page.seq = Number(/"seq":(\d+)/.exec(frame)![1]);
+        page.waiting?.resolve(frame);
+        page.waiting = null;
+      },
+      interrupt: () => end(new Interrupted()),
+      refuse: (text) => end(new Refusal(text, 503)),
+    });
+    return page;
+  }
+
+  function leavePage(town: Town, stream: string): void {
+    const page = town.pages.get(stream)!;
+    town.pages.delete(stream);
+    page.waiting?.reject(new Interrupted());
+    page.visit.leave();
+  }
+
+  const sweep = setInterval(() => {
+    const now = performance.now();
+    for (const [id, town] of towns) {
+      for (const [stream, { used }] of town.pages) if (now - used > AWAKE) leavePage(town, stream);
+      const over = !books.cityNamed(realm(), id);
+      if (!over && (now - town.used < AWAKE || town.fighting || town.dealing)) continue;
+      towns.delete(id);
+      for (const stream of [...town.pages.keys()]) leavePage(town, stream);
+      town.steward.leave();
+    }
+  }, SWEEP);
+
+  /** Gives the order to the city, or carries it out where the strategic side pays. */
+  function obey(page: Page, city: books.City, account: number, command: CityFields, id: string): void {
+    if (command.type !== 'supply') return page.visit.order(command, id);
+    const request = { account, id };
+    if (isAnswered(request)) return;
+    books.resupply(realm(), city, time());
+    if (!save(request)) throw new Refusal('Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.', 503);
+  }
+
+  return {
+    async ask(world, commander, wish) {
+      const city = books.cityOf(realm(), world, commander);
+      // The city hears only of parcels that are stored.
+      if (!city || !save()) return { refused: AWAY };
+      const town = townOf(city);
+      if (!towns.has(city.id)) return { refused: AWAY };
+      town.used = performance.now();
+      const dealt = await new Promise<Dealt>((resolve) => {
+        town.dealing = resolve;
+        town.steward.deal(wish, books.deliveryFor(realm(), city));
+      });
+      town.dealing = null;
+      if ('refused' in dealt) return dealt;
+      const { lent, report, world: copy } = dealt;
+      return {
+        answer: { lent, note: report.note },
+        book: () => books.arrived(realm(), city, report.parcel),
+        write: () => copies.save(city.id, copy, true),
+        done: () => town.steward.decide(true),
+        undo: () => town.steward.decide(false),
+      };
+    },
+
+    deliver() {
+      for (const town of towns.values()) if (books.cityNamed(realm(), town.city.id)) tell(town);
+    },
+
+    async visit(account, { player, stream, frame, command, requestId }) {
+      const city = books.cityOfAccount(realm(), account);
+      if (!city || city.commander !== player)
+        throw new Refusal('Cette cité n’est pas la tienne. Recharge la page.', 409);
+      if (typeof stream !== 'string' || !/^[0-9a-f]{32}$/.test(stream))
+        throw new Refusal('Cette demande est illisible.');
+      const town = townOf(city);
+      const page = pageOf(town, stream);
+      page.used = town.used = performance.now();
+
+      if (command !== undefined) {
+        const id =
+          typeof requestId === 'string' && requestId.length <= 64 ? requestId : randomBytes(16).toString('hex');
+        if (typeof command !== 'object' || command === null) throw new Refusal('Cet ordre est illisible.');
+        obey(page, city, account, command as CityFields, id);
+        tell(town);
+      }
+      page.waiting?.reject(new Interrupted());
+      if (!town.pages.has(stream)) throw new Interrupted();
+      const shown = new Promise<string>((resolve, reject) => (page.waiting = { resolve, reject }));
+      page.visit.ask(frame !== page.seq);
+      const patience = setTimeout(() => page.waiting?.reject(new Interrupted()), PATIENCE);
+      try {
+        return withPurse(await shown, city);
+      } finally {
+        clearTimeout(patience);
+      }
+    },
+
+    stop: () => clearInterval(sweep),
+  };
+
+  /** Adds what the city's page shows of the world around it. */
+  function withPurse(frame: string, city: books.City): string {
+    const { cost, amount } = books.SUPPLY;
+    const purse = {
+      strategicGold: books.goldOf(realm(), city),
+      supplyCost: cost,
+      supplyAmount: amount,
+      hqMerit: HQ_MERIT,
+    };
+    return `${JSON.stringify(purse).slice(0, -1)},${frame.slice(1)}`;
+  }
+}
