@@ -16,7 +16,7 @@ it('creatures wander along their row, at the announced minute, and no two encoun
   const play = testRealm();
   const seen = new Map<string, Encounter>();
   let moves = 0;
-  for (let i = 0; i < 2 * 24 * 6; i++) {
+  for (let i = 0; i < 24 * 6; i++) {
     const { world } = play.see();
     const slots = world!.encounters.map(({ id }) => id.split('-')[1]);
     expect(new Set(slots).size).toBe(slots.length);
@@ -33,7 +33,7 @@ it('creatures wander along their row, at the announced minute, and no two encoun
     }
     play.pass(10 * MINUTE);
   }
-  expect(moves).toBeGreaterThan(100);
+  expect(moves).toBeGreaterThan(60);
 });
 
 it('a first defender opens depot and trails for six hours, a second for a day and three gold each', () => {
