@@ -3,7 +3,7 @@ import { center, city, type Point, SECTORS } from '../../world/geometry.ts';
 import { marchPosition } from '../../world/march/position.ts';
 import { MARCHES, marchSeconds } from '../../world/march/trail-options.ts';
 import { among, between, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
-import { isLent, type Lent, sendHome, type Team } from '../city.ts';
+import { isLent, type Lent, sendHome } from '../city.ts';
 import type { Commander } from '../commanders.ts';
 import { edit, insert, list, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
 import { schedule } from '../moments.ts';
@@ -99,10 +99,6 @@ export const armiesAt = (world: World, sector: number): readonly Readonly<Army>[
 /** Armies in the weekly war take none of a commander's three places. */
 export const hasFreePlace = (world: World, player: number): boolean =>
   armiesOf(world, player).filter(({ phase }) => phase !== 'war').length < MARCHES;
-
-/** The heroes' teams that serve in the world; the city keeps them from other missions. */
-export const teamsAway = (world: World, player: number): Team[] =>
-  armiesOf(world, player).flatMap(({ lent }) => lent.team ?? []);
 
 export const whereIs = (world: World, army: Readonly<Army>, time: number): Point =>
   marchPosition(army, homeOf(world.commanders[army.player]), center(army.sector), time)!;
