@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../progression/sorties/tables.ts';
 import * as commandPost from '../alliance/command-post/orders.ts';
 import * as embassy from '../alliance/embassy/rules.ts';
 import * as room from '../alliance/room/rules.ts';
@@ -46,7 +47,7 @@ const text = (value: unknown): value is string => typeof value === 'string';
 const number = (value: unknown): value is number => isNumber(value);
 const army = whole(0, 2);
 const tile = whole(0, MAX_SECTORS - 1);
-const troops = whole(5, 100_000);
+const troops = whole(MIN_TROOPS, 100_000);
 const recruits = whole(1, 100_000);
 const revision = safe(0);
 const index = whole(0, 11);

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS as GAINS } from './gains.ts';
 import type { Label } from './records.ts';
 
 export type FacilityId =
@@ -15,8 +16,8 @@ export const FACILITIES: Record<FacilityId, Label> = {
   bureau: {
     fr: 'Bureau des travaux',
     en: 'Construction office',
-    descFr: 'Un chantier de plus aux niveaux 1, 8 et 18. Chaque niveau accélère tous les nouveaux chantiers de 2 %.',
-    descEn: 'One extra builder at levels 1, 8 and 18. Each level speeds up new projects by 2%.',
+    descFr: `Un chantier de plus aux niveaux 1, 8 et 18. Chaque niveau accélère tous les nouveaux chantiers de ${GAINS.bureau} %.`,
+    descEn: `One extra builder at levels 1, 8 and 18. Each level speeds up new projects by ${GAINS.bureau}%.`,
   },
   infantry: {
     fr: 'École d’infanterie',
@@ -39,15 +40,14 @@ export const FACILITIES: Record<FacilityId, Label> = {
   command: {
     fr: 'Centre tactique',
     en: 'Tactical center',
-    descFr:
-      'Choisis la priorité de chaque armée. Les spécialistes de la filière choisie gagnent 5 % de puissance, puis 1 % par niveau.',
-    descEn: 'Set each army’s priority. Specialists of that branch gain 5% power plus 1% per level.',
+    descFr: `Choisis la priorité de chaque armée. Les spécialistes de la filière choisie gagnent ${GAINS.command.base} % de puissance, puis ${GAINS.command.level} % par niveau.`,
+    descEn: `Set each army’s priority. Specialists of that branch gain ${GAINS.command.base}% power plus ${GAINS.command.level}% per level.`,
   },
   academyhall: {
     fr: 'Institut des héros',
     en: 'Hero institute',
-    descFr: 'Débloque quatre choix de talents par héros. Chaque niveau augmente l’expérience gagnée de 5 %.',
-    descEn: 'Unlock four talent choices per hero. Each level increases experience gains by 5%.',
+    descFr: `Débloque quatre choix de talents par héros. Chaque niveau augmente l’expérience gagnée de ${GAINS.academyhall} %.`,
+    descEn: `Unlock four talent choices per hero. Each level increases experience gains by ${GAINS.academyhall}%.`,
   },
   refinery: {
     fr: 'Raffinerie de cristaux',
@@ -58,9 +58,8 @@ export const FACILITIES: Record<FacilityId, Label> = {
   vault: {
     fr: 'Trésor fortifié',
     en: 'Fortified vault',
-    descFr:
-      'Chaque niveau protège 80 vivres et 80 métal de plus en cas de brèche et augmente les deux productions de 2 %.',
-    descEn: 'Each level protects 80 more food and metal from raids and boosts both production rates by 2%.',
+    descFr: `Chaque niveau protège ${GAINS.vault.stock} vivres et ${GAINS.vault.stock} métal de plus en cas de brèche et augmente les deux productions de ${GAINS.vault.production} %.`,
+    descEn: `Each level protects ${GAINS.vault.stock} more food and metal from raids and boosts both production rates by ${GAINS.vault.production}%.`,
   },
 };
 

@@ -4,7 +4,8 @@
  */
 import { FACILITIES, UNLOCK } from './facilities.ts';
 import { BONDS, PARAGONS } from '../progression/paragons/tables.ts';
-import { ADVANCED } from '../progression/research/tables.ts';
+import { ADVANCED, STUDY_GAINS } from '../progression/research/tables.ts';
+import { BUILDING_GAINS as GAINS, comma, GEAR_GAINS, HERO_GAINS, SPECIALTY_GAINS } from './gains.ts';
 import { label } from './label.ts';
 import type { Label } from './records.ts';
 
@@ -53,27 +54,47 @@ export const BUILDINGS: Record<string, Label> = {
     'Moins de pertes, plus de lits et des soins plus rapides.',
     'Fewer losses, more beds and faster treatment.',
   ),
-  depot: label('Dépôt', 'Depot', '+8 places dans la garnison par niveau.', '+8 garrison capacity per level.'),
-  academy: label('Académie', 'Academy', '+10 % de vitesse de recherche par niveau.', '+10% research speed per level.'),
+  depot: label(
+    'Dépôt',
+    'Depot',
+    `+${GAINS.depot} places dans la garnison par niveau.`,
+    `+${GAINS.depot} garrison capacity per level.`,
+  ),
+  academy: label(
+    'Académie',
+    'Academy',
+    `+${GAINS.academy} % de vitesse de recherche par niveau.`,
+    `+${GAINS.academy}% research speed per level.`,
+  ),
   radar: label(
     'Radar',
     'Radar',
     '+1 secteur de portée de collecte à la construction, puis tous les 3 niveaux.',
     '+1 gathering range when built, then every 3 levels.',
   ),
-  garage: label('Garage', 'Garage', '+7 % de vitesse de marche par niveau.', '+7% march speed per level.'),
-  market: label('Marché', 'Market', '+10 % de cargaison de collecte par niveau.', '+10% gathering cargo per level.'),
+  garage: label(
+    'Garage',
+    'Garage',
+    `+${GAINS.garage} % de vitesse de marche par niveau.`,
+    `+${GAINS.garage}% march speed per level.`,
+  ),
+  market: label(
+    'Marché',
+    'Market',
+    `+${GAINS.market} % de cargaison de collecte par niveau.`,
+    `+${GAINS.market}% gathering cargo per level.`,
+  ),
   workshop: label(
     'Atelier',
     'Workshop',
-    'L’équipement des héros coûte 2 % de métal en moins par niveau.',
-    'Hero equipment costs 2% less metal per level.',
+    `L’équipement des héros coûte ${GAINS.workshop} % de métal en moins par niveau.`,
+    `Hero equipment costs ${GAINS.workshop}% less metal per level.`,
   ),
   walltower: label(
     'Tour de garde',
     'Watchtower',
-    '+4 de défense par niveau dans chaque secteur tenu.',
-    '+4 defense per level in each held sector.',
+    `+${GAINS.walltower} de défense par niveau dans chaque secteur tenu.`,
+    `+${GAINS.walltower} defense per level in each held sector.`,
   ),
   embassy: label(
     'Ambassade',
@@ -81,18 +102,23 @@ export const BUILDINGS: Record<string, Label> = {
     '+1 renfort temporaire par allié et par niveau à l’assaut. Un aidant de plus par tâche tous les 3 niveaux, jusqu’à 8.',
     '+1 temporary reinforcement per ally per level on assaults. One more helper per task every 3 levels, up to 8.',
   ),
-  hangar: label('Hangar', 'Hangar', '+8 % de dégâts de salve par niveau.', '+8% burst damage per level.'),
+  hangar: label(
+    'Hangar',
+    'Hangar',
+    `+${GAINS.hangar} % de dégâts de salve par niveau.`,
+    `+${GAINS.hangar}% burst damage per level.`,
+  ),
   power: label(
     'Centrale',
     'Power station',
-    '+8 % de vitesse de construction par niveau.',
-    '+8% construction speed per level.',
+    `+${GAINS.power} % de vitesse de construction par niveau.`,
+    `+${GAINS.power}% construction speed per level.`,
   ),
   quarry: label(
     'Carrière',
     'Quarry',
-    '+6 métal par minute et par niveau, avant les bonus.',
-    '+6 metal per minute per level, before bonuses.',
+    `+${GAINS.metalworks} métal par minute et par niveau, avant les bonus.`,
+    `+${GAINS.metalworks} metal per minute per level, before bonuses.`,
   ),
   tavern: label(
     'Taverne',
@@ -155,7 +181,12 @@ function hero(name: string, rarity: Rarity, descFr: string, descEn: string): Her
 }
 
 export const HEROES: Record<string, Hero> = {
-  nova: hero('Nova', 'SR', 'Assaut : +9 % de dégâts par niveau.', 'Assault: +9% damage per level.'),
+  nova: hero(
+    'Nova',
+    'SR',
+    `Assaut : +${HERO_GAINS.nova} % de dégâts par niveau.`,
+    `Assault: +${HERO_GAINS.nova}% damage per level.`,
+  ),
   bram: hero('Bram', 'R', 'Gardien : moins de pertes au contact.', 'Guardian: fewer contact losses.'),
   iris: hero('Iris', 'R', 'Médecin : soigne l’escouade toutes les 5 s.', 'Medic: heals the squad every 5 s.'),
   volt: hero(
@@ -176,18 +207,23 @@ export const HEROES: Record<string, Hero> = {
     'Siège : dégâts accrus contre le gardien final.',
     'Siege: extra damage against the final guardian.',
   ),
-  rex: hero('Rex', 'R', 'Avant-garde : +7 % de puissance par niveau.', 'Vanguard: +7% power per level.'),
+  rex: hero(
+    'Rex',
+    'R',
+    `Avant-garde : +${HERO_GAINS.rex} % de puissance par niveau.`,
+    `Vanguard: +${HERO_GAINS.rex}% power per level.`,
+  ),
   mei: hero(
     'Mei',
     'R',
-    'Intendance : meilleure collecte, un gain qui diminue à haut niveau ; +4 % de puissance par niveau.',
-    'Supply: better gathering with diminishing returns; +4% power per level.',
+    `Intendance : meilleure collecte, un gain qui diminue à haut niveau ; +${HERO_GAINS.mei} % de puissance par niveau.`,
+    `Supply: better gathering with diminishing returns; +${HERO_GAINS.mei}% power per level.`,
   ),
   orion: hero(
     'Orion',
     'R',
-    'Pisteur : +15 % de vitesse de marche par niveau.',
-    'Pathfinder: +15% march speed per level.',
+    `Pisteur : +${HERO_GAINS.orion} % de vitesse de marche par niveau.`,
+    `Pathfinder: +${HERO_GAINS.orion}% march speed per level.`,
   ),
   sol: hero(
     'Sol',
@@ -290,8 +326,8 @@ export const GEAR: Record<string, Label> = {
   gear: label(
     'Module offensif',
     'Assault module',
-    '+3,5 % de puissance d’attaque de l’escouade par niveau.',
-    '+3.5% squad attack power per level.',
+    `+${comma(GEAR_GAINS.gear)} % de puissance d’attaque de l’escouade par niveau.`,
+    `+${GEAR_GAINS.gear}% squad attack power per level.`,
   ),
   armor: label(
     'Blindage',
@@ -302,8 +338,8 @@ export const GEAR: Record<string, Label> = {
   scanner: label(
     'Scanner',
     'Scanner',
-    '+8 % de vivres et de métal par niveau à la première prise d’un secteur.',
-    '+8% food and metal per level on the first capture of a sector.',
+    `+${GEAR_GAINS.scanner} % de vivres et de métal par niveau à la première prise d’un secteur.`,
+    `+${GEAR_GAINS.scanner}% food and metal per level on the first capture of a sector.`,
   ),
 };
 
@@ -311,16 +347,26 @@ export const TECH: Record<string, Label> = {
   logistics: label(
     'Logistique',
     'Logistics',
-    '+6,5 % de vitesse de marche par niveau.',
-    '+6.5% march speed per level.',
+    `+${comma(STUDY_GAINS.logistics)} % de vitesse de marche par niveau.`,
+    `+${STUDY_GAINS.logistics}% march speed per level.`,
   ),
-  agronomy: label('Agronomie', 'Agronomy', '+8 % de vivres par niveau.', '+8% food per level.'),
-  industry: label('Métallurgie', 'Metallurgy', '+8 % de métal par niveau.', '+8% metal per level.'),
+  agronomy: label(
+    'Agronomie',
+    'Agronomy',
+    `+${STUDY_GAINS.agronomy} % de vivres par niveau.`,
+    `+${STUDY_GAINS.agronomy}% food per level.`,
+  ),
+  industry: label(
+    'Métallurgie',
+    'Metallurgy',
+    `+${STUDY_GAINS.industry} % de métal par niveau.`,
+    `+${STUDY_GAINS.industry}% metal per level.`,
+  ),
   engineering: label(
     'Génie civil',
     'Engineering',
-    '+8 % de vitesse de construction par niveau.',
-    '+8% construction speed per level.',
+    `+${STUDY_GAINS.engineering} % de vitesse de construction par niveau.`,
+    `+${STUDY_GAINS.engineering}% construction speed per level.`,
   ),
   medicine: label(
     'Médecine',
@@ -328,35 +374,45 @@ export const TECH: Record<string, Label> = {
     'Moins de pertes, deux lits de plus par niveau et des soins plus rapides.',
     'Fewer losses, two more beds per level and faster treatment.',
   ),
-  tactics: label('Tactique', 'Tactics', '+5 % de puissance par niveau.', '+5% power per level.'),
+  tactics: label(
+    'Tactique',
+    'Tactics',
+    `+${STUDY_GAINS.tactics} % de puissance par niveau.`,
+    `+${STUDY_GAINS.tactics}% power per level.`,
+  ),
   command: label(
     'Commandement',
     'Command',
-    '+6 places dans la garnison par niveau.',
-    '+6 garrison capacity per level.',
+    `+${STUDY_GAINS.command} places dans la garnison par niveau.`,
+    `+${STUDY_GAINS.command} garrison capacity per level.`,
   ),
   prospecting: label(
     'Prospection',
     'Prospecting',
-    '+10 % de butin de vivres et de métal par niveau.',
-    '+10% food and metal loot per level.',
+    `+${STUDY_GAINS.prospecting} % de butin de vivres et de métal par niveau.`,
+    `+${STUDY_GAINS.prospecting}% food and metal loot per level.`,
   ),
   ...ADVANCED,
 };
 
 export const SPECS: Record<string, Label> = {
-  builder: label('Bâtisseur', 'Builder', 'Construit et recherche 30 % plus vite.', 'Builds and researches 30% faster.'),
+  builder: label(
+    'Bâtisseur',
+    'Builder',
+    `Construit et recherche ${SPECIALTY_GAINS.builder.speed} % plus vite.`,
+    `Builds and researches ${SPECIALTY_GAINS.builder.speed}% faster.`,
+  ),
   marshal: label(
     'Maréchal',
     'Marshal',
-    '+20 % de puissance et marches 25 % plus rapides.',
-    '+20% power and marches 25% faster.',
+    `+${SPECIALTY_GAINS.marshal.power} % de puissance et marches ${SPECIALTY_GAINS.marshal.speed} % plus rapides.`,
+    `+${SPECIALTY_GAINS.marshal.power}% power and marches ${SPECIALTY_GAINS.marshal.speed}% faster.`,
   ),
   merchant: label(
     'Intendant',
     'Steward',
-    '+30 % de production de vivres et de métal.',
-    '+30% food and metal production.',
+    `+${SPECIALTY_GAINS.merchant.production} % de production de vivres et de métal.`,
+    `+${SPECIALTY_GAINS.merchant.production}% food and metal production.`,
   ),
 };
 

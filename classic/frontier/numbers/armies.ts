@@ -1,3 +1,6 @@
+import { MIN_TROOPS } from '../progression/sorties/tables.ts';
+import { BUILDING_GAINS as GAINS, GEAR_GAINS, HERO_GAINS, LAND_GAINS, SPECIALTY_GAINS } from '../ground/gains.ts';
+import { STUDY_GAINS } from '../progression/research/tables.ts';
 import type { LaneBattle } from '../battles/lane/rules.ts';
 import type { March } from '../battles/march/rules.ts';
 import type { FormationPlan } from '../progression/formations/rules.ts';
@@ -34,7 +37,6 @@ export interface FormationEffects {
   readonly gather: number;
 }
 
-const ARMY_MINIMUM = 5;
 const FRONT_ROW = 2;
 
 /** Percent for 0 to 5 heroes of one branch. */
@@ -126,16 +128,16 @@ export function bonus(p: Leader): number {
     heroPower(p) *
     teamwork(p, 'assault') *
     (1 +
-      0.09 * lvl(p, 'nova') +
-      0.07 * lvl(p, 'rex') +
-      0.04 * lvl(p, 'mei') +
+      (HERO_GAINS.nova / 100) * lvl(p, 'nova') +
+      (HERO_GAINS.rex / 100) * lvl(p, 'rex') +
+      (HERO_GAINS.mei / 100) * lvl(p, 'mei') +
       0.055 * lvl(p, 'titan') +
       0.06 * lvl(p, 'helios') +
       0.05 * lvl(p, 'nimbus') +
       0.055 * (p.buildings.lab - 1)) *
     (1 + 0.025 * lvl(p, 'volt')) *
-    (1 + 0.05 * p.research.tactics + 0.035 * equipped(p, 'gear')) *
-    (p.specialty === 'marshal' ? 1.2 : 1)
+    (1 + research.gain(p, 'tactics') + (GEAR_GAINS.gear / 100) * equipped(p, 'gear')) *
+    (p.specialty === 'marshal' ? 1 + SPECIALTY_GAINS.marshal.power / 100 : 1)
   );
 }
 
@@ -158,12 +160,12 @@ export function cap(p: Leader): number {
     24 +
       plaza.bonus(p, 'capacity') +
       outskirts.bonus(p, 'capacity') +
-      8 * p.buildings.barracks +
-      4 * p.buildings.hq +
-      4 * (p.land - 1) +
-      6 * p.research.command +
-      8 * p.buildings.depot +
-      8 * research.rank(p, 'quarters') -
+      GAINS.barracks * p.buildings.barracks +
+      GAINS.hq * p.buildings.hq +
+      LAND_GAINS.garrison * (p.land - 1) +
+      STUDY_GAINS.command * p.research.command +
+      GAINS.depot * p.buildings.depot +
+      STUDY_GAINS.quarters * research.rank(p, 'quarters') -
       (p.worldAway ?? 0),
   );
 }
@@ -249,7 +251,7 @@ export const canDeploy = (
   validArmy(army) &&
   me.armies[army]?.blocked === false &&
   Number.isInteger(count) &&
-  count >= ARMY_MINIMUM &&
+  count >= MIN_TROOPS &&
   count <= me.available;
 
 /** Marches that pass or work on a sector without contesting it. */

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS } from '../ground/gains.ts';
 import type { Commander, Cost } from '../ground/records.ts';
 import { charter } from './eras/rules.ts';
 import * as residents from './residents/rules.ts';
@@ -28,4 +29,7 @@ export function refineryCost(p: Town): (Cost & { yield: number }) | null {
 
 /** Food, and separately metal, that a raid cannot take. */
 export const safeStock = (p: Town): number =>
-  Math.floor((60 + 80 * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) * residents.factor(p, 'vault'));
+  Math.floor(
+    (60 + BUILDING_GAINS.vault.stock * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) *
+      residents.factor(p, 'vault'),
+  );

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { faction, player } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -7,7 +8,7 @@ import { safe } from '../joint-front/roads.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
 import { call, commit } from './rules.ts';
 import type { CityOffensive } from './rules.ts';
-import { BOT_EVERY, BOT_SPREAD, BOT_TURN, SMALLEST_COLUMN, THINK_EVERY } from './tables.ts';
+import { BOT_EVERY, BOT_SPREAD, BOT_TURN, THINK_EVERY } from './tables.ts';
 
 /** Troops a computer needs at home to take part, and the share of its army that a caller's group keeps free. */
 const AVAILABLE = 14;
@@ -30,7 +31,7 @@ export function botArmy(w: World, p: Commander, s: EngineServices): Formation | 
   const free = s.free(w, p);
   if (free < AVAILABLE || w.rallies.some(({ tile }) => tile === p.home)) return null;
   if (w.marches.some((m) => m.id === p.id && isColumn(m))) return null;
-  const count = Math.max(SMALLEST_COLUMN, Math.floor(free * commitment(w, p)));
+  const count = Math.max(MIN_TROOPS, Math.floor(free * commitment(w, p)));
   let army: number | null = null;
   let best = 0;
   for (const candidate of [0, 1, 2]) {
@@ -118,6 +119,6 @@ function joinDefense(
   if (second && !computersOnly) return;
   const formation = botArmy(w, p, s);
   if (!formation) return;
-  const count = second ? Math.max(SMALLEST_COLUMN, Math.floor(formation.count * SECOND_DEFENDER)) : formation.count;
+  const count = second ? Math.max(MIN_TROOPS, Math.floor(formation.count * SECOND_DEFENDER)) : formation.count;
   commit(w, p, war, formation.army, count, s);
 }

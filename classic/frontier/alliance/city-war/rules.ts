@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { player } from '../../ground/lookups.ts';
@@ -9,7 +10,7 @@ import { EPS } from '../../territory/season/tables.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
-import { BOT_START, CALL_MARGIN, CALL_REST, FIRST_THOUGHT, MOVES, MUSTER, SMALLEST_COLUMN, phases } from './tables.ts';
+import { BOT_START, CALL_MARGIN, CALL_REST, FIRST_THOUGHT, MOVES, MUSTER, phases } from './tables.ts';
 
 export type Phase = keyof typeof phases;
 export type Camp = 'attack' | 'defense';
@@ -145,7 +146,7 @@ export function nextCall(w: World, p: Commander): number {
 }
 
 function ready(w: World, p: Commander, army: number, count: number, s: EngineServices): boolean {
-  return isWhole(count, SMALLEST_COLUMN, s.free(w, p)) && s.canSend(w, p, army);
+  return isWhole(count, MIN_TROOPS, s.free(w, p)) && s.canSend(w, p, army);
 }
 
 /** Opens an offensive with the caller's first column. */

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { everyone, player } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -7,18 +8,7 @@ import { isDistinct, isNumber, isTime, isWhole } from '../../ground/input-checks
 import { campOf, columnsOf, isColumn } from './columns.ts';
 import { fresh } from './rules.ts';
 import type { CityAward, CityColumn, CityOffensive, CityResult, CityTurn } from './rules.ts';
-import {
-  COOLDOWN_LIMIT,
-  LOG_LIMIT,
-  MOVES,
-  PAID_LIMIT,
-  SEAT_LIMIT,
-  SMALLEST_COLUMN,
-  TURNS,
-  WALL,
-  WAR_LIMIT,
-  phases,
-} from './tables.ts';
+import { COOLDOWN_LIMIT, LOG_LIMIT, MOVES, PAID_LIMIT, SEAT_LIMIT, TURNS, WALL, WAR_LIMIT, phases } from './tables.ts';
 
 /** The city front's load check. Creates a missing front and what older offensives lack. */
 export function check(w: World, _s: EngineServices): void {
@@ -154,7 +144,7 @@ function soundColumn(w: World, war: CityOffensive, column: CityColumn): boolean 
     isNumber(column.start, 0) &&
     column.start < column.end &&
     isWhole(column.power, 1) &&
-    isWhole(column.regular, SMALLEST_COLUMN) &&
+    isWhole(column.regular, MIN_TROOPS) &&
     column.count === column.regular
   );
 }

@@ -6,7 +6,6 @@ export const TURNS = 3;
 export const CALL_MARGIN = MUSTER + 9 + TURNS * TURN + 1;
 /** A side and all who joined its attack wait this long after a call. */
 export const CALL_REST = 150;
-export const SMALLEST_COLUMN = 5;
 export const LOG_LIMIT = 12;
 export const WAR_LIMIT = 5;
 export const PAID_LIMIT = 100;

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../ground/geography.ts';
@@ -7,7 +8,7 @@ import { ballot, force, sides } from './battle.ts';
 import { campOf, columnsOf, connected } from './columns.ts';
 import { nextCall } from './rules.ts';
 import type { Camp, CityAward, CityOffensive, CityResult } from './rules.ts';
-import { CALL_MARGIN, SMALLEST_COLUMN } from './tables.ts';
+import { CALL_MARGIN } from './tables.ts';
 
 export interface CityWarRow extends Pick<
   CityOffensive,
@@ -141,8 +142,8 @@ function campView(w: World, p: Commander, war: CityOffensive, camp: Camp): CityO
 /** Formations that the commander could commit now, with their way to each goal. */
 function choices(w: World, p: Commander, goals: readonly number[], s: EngineServices): CityChoice[] {
   const free = s.free(w, p);
-  if (free < SMALLEST_COLUMN) return [];
-  const counts = new Set([SMALLEST_COLUMN, Math.max(SMALLEST_COLUMN, Math.floor(free / 2)), free]);
+  if (free < MIN_TROOPS) return [];
+  const counts = new Set([MIN_TROOPS, Math.max(MIN_TROOPS, Math.floor(free / 2)), free]);
   const list: CityChoice[] = [];
   for (const army of [0, 1, 2]) {
     if (!s.canSend(w, p, army)) continue;

@@ -1,3 +1,4 @@
+import { GEAR_GAINS } from '../../ground/gains.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { LaneBattle } from './rules.ts';
 import { finishMarch } from '../../alliance/joint-front/rules.ts';
@@ -125,8 +126,9 @@ function atWar(w: World, p: Commander, old: Commander | undefined): boolean {
 
 function spoils(w: World, team: Commander, { kind }: Tile, power: number): CaptureLoot {
   const heroes = 0.13 * lvl(team, 'nyx') + 0.08 * lvl(team, 'saffron');
-  const resources = 1 + 0.1 * team.research.prospecting + 0.08 * equipped(team, 'scanner') + salvage(team);
-  const salvagers = research.active(team, 'salvagers') ? 1.3 : 1;
+  const resources =
+    1 + research.gain(team, 'prospecting') + (GEAR_GAINS.scanner / 100) * equipped(team, 'scanner') + salvage(team);
+  const salvagers = research.policy(team, 'salvagers');
   const ore = heroes + 0.16 * lvl(team, 'flint');
   const gems = 1 + diminishing(heroes + 0.07 * lvl(team, 'luna'), 0.9);
   const crystals = Math.ceil((CRYSTALS[kind] ?? CRYSTALS_ELSEWHERE) * gems);

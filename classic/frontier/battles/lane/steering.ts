@@ -1,3 +1,4 @@
+import { BUILDING_GAINS } from '../../ground/gains.ts';
 import { isFoe } from '../../ground/lane-combat.ts';
 import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
@@ -22,7 +23,10 @@ export function burst(w: World, b: LaneBattle, team: Team): boolean {
     urban.rate(team, 'burst') *
       lanePower(b, team) *
       (0.8 + 0.22 * team.squad.length) *
-      (1 + 0.08 * team.buildings.hangar + 0.18 * lvl(team, 'luna') + 0.13 * lvl(team, 'helios')),
+      (1 +
+        (BUILDING_GAINS.hangar / 100) * team.buildings.hangar +
+        0.18 * lvl(team, 'luna') +
+        0.13 * lvl(team, 'helios')),
   );
   for (const o of b.objects) if (o.kind !== 'gate') hit(w, b, o, damage);
   log(b).bursts += 1;

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS, HERO_GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { RadarSignal } from '../../missions/radar/rules.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
@@ -135,16 +136,16 @@ function speed(p: Commander, army: number, roster: SpecialistRoster, count: numb
     (1 + plaza.bonus(p, 'speed') / 100) *
     drone.travel(p, army) *
     (residents.factor(p, 'garage') + (air ? residents.rate(p, 'hangar') : 0)) *
-    (research.active(p, 'express') ? 1.2 : 1) *
-    (1 + 0.04 * research.rank(p, 'routing')) *
+    research.policy(p, 'express') *
+    (1 + research.gain(p, 'routing')) *
     unitStats(p, army, roster, count).speed *
     (1 + mobility(team)) *
     (1 +
-      0.065 * p.research.logistics +
-      0.07 * p.buildings.garage +
-      0.15 * lvl(team, 'orion') +
+      research.gain(p, 'logistics') +
+      (BUILDING_GAINS.garage / 100) * p.buildings.garage +
+      (HERO_GAINS.orion / 100) * lvl(team, 'orion') +
       0.06 * lvl(team, 'saffron')) *
-    (p.specialty === 'marshal' ? 1.25 : 1)
+    (p.specialty === 'marshal' ? 1 + SPECIALTY_GAINS.marshal.speed / 100 : 1)
   );
 }
 

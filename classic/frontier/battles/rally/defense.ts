@@ -36,7 +36,7 @@ export interface DefenseParts {
 /** The preset of the troops at home: they follow no army's doctrine. */
 const HOME = -1;
 
-const bastions = (p: Commander): number => (research.active(p, 'bastions') ? 1.2 : 1);
+const bastions = (p: Commander): number => research.policy(p, 'bastions');
 
 /** The troops at home. */
 export interface HomeTroops {

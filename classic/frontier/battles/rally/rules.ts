@@ -3,7 +3,7 @@ import { ally, everyone, pick, player } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { isDue } from '../../progression/deadline.ts';
-import { MIN_TROOPS } from '../../progression/sorties/rules.ts';
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { march } from '../march/rules.ts';
 import { resolveSiege } from '../siege/resolve.ts';
 import { runCombat, startCombat } from '../siege/rules.ts';

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { hostile, strength } from '../../battles/rally/columns.ts';
 import { baseDefense } from '../../battles/rally/defense.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
@@ -13,7 +14,6 @@ import { contribution, RAID_ARMY, underAttack } from './support.ts';
 export type Raider = [bot: Commander, count: number];
 
 const LEAST_READY = 6;
-const LEAST_TROOPS = 5;
 /** Play seconds until a faction that found no raid tries again. */
 const RETRY = 15;
 /** Play seconds after the beginner period in which raids stay small. */
@@ -90,14 +90,14 @@ export function patrol(w: World, ready: readonly Commander[], fraction: number, 
     const scale = size === 1 ? 1 : 1.1 + cooperation(w, ready[0]);
     const share = Math.floor(limit / scale / size);
     const group = normal.slice(0, size).map(([bot, most]): Raider => [bot, fitting(w, bot, most, share)]);
-    if (group.every(([, count]) => count >= LEAST_TROOPS)) return group;
+    if (group.every(([, count]) => count >= MIN_TROOPS)) return group;
   }
   return [];
 }
 
 /** The most troops, up to `most`, whose strength stays within the share; less than 5 when none do. */
 function fitting(w: World, bot: Commander, most: number, share: number): number {
-  let low = LEAST_TROOPS - 1;
+  let low = MIN_TROOPS - 1;
   let high = most;
   while (low < high) {
     const count = Math.ceil((low + high) / 2);

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { hostile } from '../../battles/rally/columns.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import type { Rally } from '../../battles/rally/rules.ts';
@@ -26,7 +27,6 @@ export const RAID_ARMY = 0;
 export const GUARD_ARMY = 2;
 
 const LEAST_HELP = 8;
-const LEAST_TROOPS = 5;
 /** Play seconds before an ally can be asked again. */
 const RALLY_REST = 75;
 const GUARD_REST = 60;
@@ -38,7 +38,7 @@ export const underAttack = (w: Pick<World, 'rallies'>, p: Pick<Commander, 'home'
 
 /** A share of a rival's free troops, but never too few to leave. */
 export const contribution = (available: number, share: number): number =>
-  Math.max(LEAST_TROOPS, Math.floor(available * share));
+  Math.max(MIN_TROOPS, Math.floor(available * share));
 
 export function botStatus(w: World, p: Commander): BotStatus {
   const available = free(w, p);

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS as GAINS, LAND_GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Realm, Tile, World } from '../../ground/records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import { charter } from '../../progression/eras/rules.ts';
@@ -52,12 +53,13 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
   const rate =
     (astrolabe.enabled(p, 'harvest') ? 1.06 : 1) *
     residents.factor(p, 'depot') *
-    (1 + 0.02 * vault) *
-    (1 + 0.05 * (p.land - 1)) *
-    (p.specialty === 'merchant' ? 1.3 : 1) *
-    (research.active(p, 'abundance') ? 1.18 : 1);
-  const food = 12 + plaza.bonus(p, 'food') + outskirts.bonus(p, 'food') + 6 * mill + land.food;
-  const metal = 10 + plaza.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + 6 * (foundry + quarry) + land.metal;
+    (1 + (GAINS.vault.production / 100) * vault) *
+    (1 + (LAND_GAINS.production / 100) * (p.land - 1)) *
+    (p.specialty === 'merchant' ? 1 + SPECIALTY_GAINS.merchant.production / 100 : 1) *
+    research.policy(p, 'abundance');
+  const food = 12 + plaza.bonus(p, 'food') + outskirts.bonus(p, 'food') + GAINS.mill * mill + land.food;
+  const metal =
+    10 + plaza.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + GAINS.metalworks * (foundry + quarry) + land.metal;
   return {
     food:
       food *
@@ -66,8 +68,8 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
       (charter(p, 'gardens') ? 1.25 : 1) *
       (season === 0 ? 2 : 1) *
       rate *
-      (1 + 0.08 * p.research.agronomy) *
-      (1 + 0.04 * research.rank(p, 'irrigation')),
+      (1 + research.gain(p, 'agronomy')) *
+      (1 + research.gain(p, 'irrigation')),
     metal:
       metal *
       urban.rate(p, 'metal') *
@@ -75,8 +77,8 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
       (charter(p, 'mills') ? 1.25 : 1) *
       (season === 1 ? 2 : 1) *
       rate *
-      (1 + 0.08 * p.research.industry) *
-      (1 + 0.04 * research.rank(p, 'recycling')),
+      (1 + research.gain(p, 'industry')) *
+      (1 + research.gain(p, 'recycling')),
   };
 }
 
@@ -84,7 +86,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
 export function ownerDefense(w: World, owner: string | null): number {
   if (owner === null) return 0;
   const p = owner === 'ai' ? undefined : player(w, owner);
-  return p ? 9 + 4 * projectLevel(w, p, 'bastions') + 4 * p.buildings.walltower : 9;
+  return p ? 9 + 4 * projectLevel(w, p, 'bastions') + GAINS.walltower * p.buildings.walltower : 9;
 }
 
 /** `ownerDefense` of everybody, for a walk over the board. */
@@ -145,7 +147,7 @@ function gathering(p: Leader, mine: boolean): number {
     3 *
     (1 + harvest(p)) *
     teamwork(p, 'scout') *
-    (1 + 0.1 * p.buildings.market + 0.04 * research.rank(p, 'assay')) *
+    (1 + (GAINS.market / 100) * p.buildings.market + research.gain(p, 'assay')) *
     residents.factor(p, mine ? 'radar' : 'market') *
     (1 + diminishing(heroes, 1.25))
   );

@@ -1,3 +1,5 @@
+import { size as batchSize } from '../../progression/muster/rules.ts';
+import { BUILDING_GAINS as GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
 import type { Support } from './tables.ts';
 import { charter } from '../../progression/eras/rules.ts';
@@ -50,12 +52,12 @@ export function buildRates(p: Leader): BuildRates {
   const speed =
     urban.rate(p, 'build') *
     outskirts.factor(p, 'build') *
-    (research.active(p, 'planning') ? 1.3 : 1) *
+    research.policy(p, 'planning') *
     (charter(p, 'builders') ? 1.2 : 1) *
-    (1 + 0.08 * p.research.engineering + 0.08 * power + 0.02 * bureau) *
-    (p.specialty === 'builder' ? 1.3 : 1);
+    (1 + research.gain(p, 'engineering') + (GAINS.power / 100) * power + (GAINS.bureau / 100) * bureau) *
+    (p.specialty === 'builder' ? 1 + SPECIALTY_GAINS.builder.speed / 100 : 1);
   return {
-    discount: 1 - 0.04 * research.rank(p, 'prefab'),
+    discount: 1 + research.gain(p, 'prefab'),
     hq: speed * (staff + residents.rate(p, 'hq')),
     other: speed * (staff + residents.rate(p, 'power')),
   };
@@ -106,8 +108,8 @@ export function studyRates(p: Leader): StudyRates {
     urban.rate(p, 'study') *
     outskirts.factor(p, 'lab') *
     (charter(p, 'schools') ? 1.25 : 1) *
-    (1 + 0.1 * p.buildings.academy) *
-    (p.specialty === 'builder' ? 1.3 : 1);
+    (1 + (GAINS.academy / 100) * p.buildings.academy) *
+    (p.specialty === 'builder' ? 1 + SPECIALTY_GAINS.builder.speed / 100 : 1);
   return { base: speed * residents.factor(p, 'academy'), advanced: speed * residents.factor(p, 'lab') };
 }
 
@@ -135,7 +137,7 @@ export function heroCost(p: Commander, id: string): Cost | null {
   }
   if (level >= MAX_HERO) return null;
   if (level) {
-    return cost(0, 8 * level, Math.ceil((3 + level) * (1 - 0.06 * research.rank(p, 'archives'))));
+    return cost(0, 8 * level, Math.ceil((3 + level) * (1 + research.gain(p, 'archives'))));
   }
   const [cores, hq] = FIRST_HEROES[heroOrder.get(id) ?? -1] ?? HERO_PRICES[HEROES[id].rarity];
   return cost(0, 0, cores, 0, hq);
@@ -146,7 +148,7 @@ export const expandCost = ({ land }: Pick<Commander, 'land'>): Cost | null =>
   land >= MAX_LAND ? null : cost(85 * land ** 2, 110 * land ** 2, 4 * land, 0, 1 + 4 * (land - 1));
 
 const equipment = (p: Leader, metal: number): number =>
-  Math.ceil(metal * (1 - 0.02 * p.buildings.workshop) * (1 - 0.04 * research.rank(p, 'artisan')));
+  Math.ceil(metal * (1 - (GAINS.workshop / 100) * p.buildings.workshop) * (1 + research.gain(p, 'artisan')));
 
 /** The level an advancement starts from, or null when the hero is not here or has reached the last one. */
 const open = (p: Leader, id: string, levels: Record<string, number>, max: number): number | null =>
@@ -189,7 +191,7 @@ export const recruitTime = (p: Leader, n: number): number =>
 
 /** One batch of recruits, as large as the barracks and the garrison's room allow. */
 export function trainCost(p: Leader): Cost | null {
-  const batch = Math.min(8 + 2 * p.buildings.barracks, cap(p) - p.troops - recruitSpace(p));
+  const batch = Math.min(batchSize(p), cap(p) - p.troops - recruitSpace(p));
   return batch > 0 ? { ...cost(3 * batch, 0, 0, recruitTime(p, batch)), count: batch } : null;
 }
 

@@ -1,3 +1,4 @@
+import { STUDY_GAINS } from '../research/tables.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { HelpRequest } from '../aid/rules.ts';
@@ -57,7 +58,12 @@ const BATCH_LIMIT = 9999;
 export function beds(p: research.Researcher & Pick<Commander, 'buildings'>): number {
   const { hospital } = p.buildings;
   if (!hospital) return 0;
-  return 6 + 6 * hospital + 2 * research.rank(p, 'medicine') + 4 * research.rank(p, 'wards');
+  return (
+    6 +
+    6 * hospital +
+    STUDY_GAINS.medicine * research.rank(p, 'medicine') +
+    STUDY_GAINS.wards * research.rank(p, 'wards')
+  );
 }
 
 export const occupied = (p: Pick<Commander, 'wounded' | 'healing'>): number =>

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import * as astrolabe from '../astrolabe/rules.ts';
 import { charter } from '../eras/rules.ts';
@@ -25,15 +26,15 @@ export function awardExperience(p: Commander, heroes: readonly string[], amount:
     amount *
     (astrolabe.enabled(p, 'legacy') ? 1.08 : 1) *
     residents.factor(p, 'academyhall') *
-    (1 + 0.06 * research.rank(p, 'mentors')) *
-    (research.active(p, 'scholars') ? 1.3 : 1);
+    (1 + research.gain(p, 'mentors')) *
+    research.policy(p, 'scholars');
   for (const id of new Set(heroes)) {
     if (!owns(p, id)) continue;
     const gain = Math.round(
       everyHero *
         (1 +
           (charter(p, 'observatories') ? 0.4 : 0) +
-          0.05 * p.buildings.academyhall +
+          (BUILDING_GAINS.academyhall / 100) * p.buildings.academyhall +
           (learned(p, id, 'pioneer') ? 0.2 : 0)),
     );
     p.experience[id] = Math.min(MAX_EXPERIENCE, (p.experience[id] ?? 0) + gain);
@@ -131,7 +132,7 @@ export const heroSkill = (
 ): number =>
   (astrolabe.enabled(p, 'legacy') ? 1.03 : 1) *
   heirlooms.skill(p, id) *
-  (research.active(p, 'resonance') ? 1.2 : 1) *
+  research.policy(p, 'resonance') *
   (1 +
     (p.equippedRelics[id] === 'prism' ? 0.12 * (p.relics.prism ?? 0) : 0) +
     (learned(p, id, 'focus') ? 0.18 : 0) +

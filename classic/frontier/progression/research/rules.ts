@@ -1,5 +1,5 @@
 import type { Commander, Cost } from '../../ground/records.ts';
-import { SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
+import { STUDY_GAINS, type StudyId, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
 /** The policy in force in a tree. */
 export interface PolicyFocus {
@@ -37,6 +37,12 @@ export const node = (id: unknown): StudyNode | null =>
 
 /** The level of a study. */
 export const rank = (p: Researcher, id: string): number => p.research?.[id] ?? 0;
+
+/** What the levels of a study add, as a share. */
+export const gain = (p: Researcher, id: StudyId): number => (STUDY_GAINS[id] / 100) * rank(p, id);
+
+/** The factor of a policy: its bonus while it is in force. */
+export const policy = (p: Researcher, id: StudyId): number => (active(p, id) ? 1 + STUDY_GAINS[id] / 100 : 1);
 
 /** Whether a policy is in force: learned, and its tree's focus. */
 export const active = (p: Researcher, id: string): boolean => p.researchFocus?.[NODES[id].tree]?.id === id;

@@ -1,5 +1,8 @@
 import type { Commander } from '../../ground/records.ts';
 import { isWhole } from '../../ground/input-checks.ts';
+import { DEFAULT, MAX_RESERVE, MIN_TROOPS } from './tables.ts';
+
+export { DEFAULT, MAX_RESERVE, MIN_TROOPS };
 
 /** How many of the free troops an army takes on a temporary, lossless sortie. */
 export interface SortiePreference {
@@ -27,13 +30,6 @@ export interface SortieCommand {
   /** Absent for `reset`. */
   value?: number;
 }
-
-/** No deployment leaves with fewer soldiers. */
-export const MIN_TROOPS = 5;
-
-export const MAX_RESERVE = 100000;
-
-export const DEFAULT: Readonly<SortiePreference> = { share: 100, reserve: 0 };
 
 const isShare = (value: unknown): value is number => isWhole(value, 1, 100);
 const isReserve = (value: unknown): value is number => isWhole(value, 0, MAX_RESERVE);

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isDue } from '../deadline.ts';
 import { charter } from '../eras/rules.ts';
@@ -200,7 +201,10 @@ export function unitStats(
     const share = roster[key] / count;
     totals[branch] += roster[key];
 
-    const focus = command && p.doctrines[army] === branch ? 0.05 + 0.01 * command : 0;
+    const focus =
+      command && p.doctrines[army] === branch
+        ? BUILDING_GAINS.command.base / 100 + (BUILDING_GAINS.command.level / 100) * command
+        : 0;
     stats.power += share * ((branch === 'armor' ? 0.18 : 0.08) + 0.08 * grade + focus);
     stats.protection += share * (branch === 'infantry' ? 0.22 + 0.09 * grade : 0.02 + 0.025 * grade);
     if (branch === 'air') {
@@ -362,9 +366,7 @@ export function trainRival(p: Commander, id: Branch, idle: SpecialistRoster, ava
 
 /** Speed of every kind of troop training. */
 export const trainingSpeed = (p: Trainer): number =>
-  (charter(p, 'guilds') ? 1.35 : 1) *
-  (1 + 0.05 * research.rank(p, 'cadets')) *
-  (research.active(p, 'reserves') ? 1.3 : 1);
+  (charter(p, 'guilds') ? 1.35 : 1) * (1 + research.gain(p, 'cadets')) * research.policy(p, 'reserves');
 
 /** Strength of the home defence that comes from the wall's resident and the town's charter. */
 export const garrisonPower = (p: residents.Town & Partial<Pick<Commander, 'charters'>>): number =>

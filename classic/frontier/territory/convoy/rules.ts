@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { everyone, factions, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
@@ -17,7 +18,6 @@ import {
   LOADS,
   OWNER_LEAD,
   PRIZE_POINTS,
-  SMALLEST_ESCORT,
 } from './tables.ts';
 
 /** The running supply convoy; times in play seconds. */
@@ -139,7 +139,7 @@ export function dispatchConvoy(
   const c = w.tarrowen.convoy;
   if (!c || c.id !== id || !Number.isInteger(count) || !Number.isInteger(army)) return false;
   const [unit, troops] = [army as number, count as number];
-  if (troops < SMALLEST_ESCORT || troops > s.free(w, p) || !s.canSend(w, p, unit)) return false;
+  if (troops < MIN_TROOPS || troops > s.free(w, p) || !s.canSend(w, p, unit)) return false;
   if (convoyUnits(w, c).some((m) => m.id === p.id)) return false;
   const { arrival, influence, roster } = convoyQuote(w, p, unit, troops, s);
   if (!inTime(c, arrival)) return false;
@@ -283,6 +283,6 @@ function escort(w: World, c: SupplyConvoy, alliance: Alliance, s: EngineServices
   const role = alliance.id === c.owner ? 'owner' : alliance.war?.id === c.owner ? 'rival' : 'neighbour';
   if (role === 'neighbour' && distance > NEIGHBOURHOOD) return;
   const troops = Math.floor(s.free(w, nearestMember) * SHARES[role]);
-  const count = Math.max(SMALLEST_ESCORT, Math.min(LARGEST_ESCORT, troops));
+  const count = Math.max(MIN_TROOPS, Math.min(LARGEST_ESCORT, troops));
   dispatchConvoy(w, nearestMember, { id: c.id, army: ESCORT_ARMY, count }, s);
 }

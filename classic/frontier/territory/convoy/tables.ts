@@ -23,5 +23,4 @@ export const PRIZE_POINTS = 90;
 export const SEASON_MARGIN = 110;
 /** Seconds to the season's first convoy. */
 export const FIRST_CONVOY = 180;
-export const SMALLEST_ESCORT = 5;
 export const DELIVERY_LIMIT = 16;

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { suggestCity } from '../../alliance/city-war/rivals.ts';
 import { jointCity, postPriority } from '../../alliance/command-post/fronts.ts';
 import {
@@ -29,7 +30,6 @@ const ARMY = 1;
 const TROOPS = 12;
 /** Share of the free troops that marches. */
 const SHARES = { settler: 0.68, sector: 0.63, site: 0.84 } as const;
-const SMALLEST_MARCH = 5;
 /** Until then the two computer alliances do not measure themselves against each other. */
 const EARLY = 1800;
 /** An alliance asks again this soon while one of its pairs is out. */
@@ -111,7 +111,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   const target = w.tiles[next?.tile ?? pair?.tile ?? ids[0]];
   if (!target || suggestCity(w, p, target, s)) return;
   const share = objectiveTile(target) ? SHARES.site : SHARES.sector;
-  const count = Math.max(SMALLEST_MARCH, Math.ceil(share * s.free(w, p)));
+  const count = Math.max(MIN_TROOPS, Math.ceil(share * s.free(w, p)));
   s.march(w, p, p.home, target.id, 'attack', ARMY, count);
   if (pair) invite(w, p, pair, ARMY, s);
   if (next) followMarch(w, p, next, ARMY, s);

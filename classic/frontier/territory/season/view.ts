@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { EmbassyPrivateView, EmbassyPublicView } from '../../alliance/embassy/view.ts';
 import type { JointPrivateView, JointPublicRow } from '../../alliance/joint-front/rules.ts';
 import { publicDiplomacy, privateDiplomacy } from '../../alliance/embassy/view.ts';
@@ -7,7 +8,6 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { convoyQuote, convoyStandings, convoyUnits, inTime } from '../convoy/rules.ts';
 import type { ConvoyStanding, SupplyConvoy } from '../convoy/rules.ts';
-import { SMALLEST_ESCORT } from '../convoy/tables.ts';
 import type { Pace } from '../expansion/tables.ts';
 import { network } from '../network/rules.ts';
 import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
@@ -113,8 +113,8 @@ function convoyOptions(w: World, p: Commander, s: EngineServices): ConvoyOption[
   const { convoy } = w.tarrowen;
   if (!convoy || convoyUnits(w, convoy).some(({ id }) => id === p.id)) return [];
   const free = s.free(w, p);
-  if (free < SMALLEST_ESCORT) return [];
-  const counts = new Set([SMALLEST_ESCORT, Math.max(SMALLEST_ESCORT, Math.floor(free / 2)), free]);
+  if (free < MIN_TROOPS) return [];
+  const counts = new Set([MIN_TROOPS, Math.max(MIN_TROOPS, Math.floor(free / 2)), free]);
   const options: ConvoyOption[] = [];
   for (const army of [0, 1, 2]) {
     if (!s.canSend(w, p, army)) continue;
