@@ -1,21 +1,22 @@
-import { spawn } from 'node:child_process';
+import { fork, spawn } from 'node:child_process';
 import { createHash, randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { testPhone, type TestPhone } from '../../host/fixture.ts';
 import { pack } from '../../host/packing.ts';
 import { openStore } from '../../host/store.ts';
 import { ROOT } from '../install.mjs';
 import { fullBoard } from './board.ts';
 import { quantile, type Figure } from './figure.ts';
-import { usage } from './usage.ts';
+import type { Played } from './phones.ts';
+import { machine, usage } from './usage.ts';
 
 const CAMPAIGNS = Number(process.env.CAMPAIGNS || 50);
 const SEATS = 8;
-/** Each seat sends an order this often, ms. */
-const PAUSE = 3000;
+/** Phones live in processes of their own, so that the host is the first to be at its limit. */
+const PHONES = new URL('phones.ts', import.meta.url);
+const PROCESSES = 4;
 const DURATION = 30_000;
 /** Everybody is in, and the host's code is warm. */
 const WARM_UP = 25_000;
@@ -37,32 +38,50 @@ export async function* figures(): AsyncGenerator<Figure> {
     await sleep(1000);
     const idle = usage(host.pid!);
 
-    const phones = codes.map((key) => testPhone(port, { name: 'Load', key, create: false }));
-    await Promise.all(phones.map((phone) => phone.until((v) => v.me)));
-    const played = { sent: 0, times: [] as number[], until: performance.now() + WARM_UP };
-    await Promise.all(phones.map((phone) => play(phone, played)));
+    const homes = Array.from({ length: PROCESSES }, () => fork(PHONES, { execArgv: ['--import', 'tsx'] }));
+    const tell = (messages: object[]) =>
+      Promise.all(
+        homes.map(async (home, i) => {
+          home.send(messages[i]!);
+          return (await once(home, 'message'))[0];
+        }),
+      );
+    const playFor = (ms: number): Promise<Played[]> => tell(homes.map(() => ({ play: ms })));
+    try {
+      await tell(homes.map((_, i) => ({ port, codes: codes.filter((_code, n) => n % PROCESSES === i) })));
+      await playFor(WARM_UP);
 
-    const before = usage(host.pid!);
-    const start = performance.now();
-    Object.assign(played, { sent: 0, times: [], until: start + DURATION });
-    await Promise.all(phones.map((phone) => play(phone, played)));
-    const seconds = (performance.now() - start) / 1000;
-    const after = usage(host.pid!);
-    for (const { socket } of phones) socket.terminate();
+      const before = usage(host.pid!);
+      const busy = machine();
+      const start = performance.now();
+      const played = await playFor(DURATION);
+      const seconds = (performance.now() - start) / 1000;
+      const after = usage(host.pid!);
+      const times = played.flatMap((part) => part.times);
+      const sent = played.reduce((sum, part) => sum + part.sent, 0);
 
-    const name = `${CAMPAIGNS} campaigns, ${phones.length} phones:`;
-    yield { name: `${name} orders answered`, value: (100 * played.times.length) / played.sent, unit: '%' };
-    yield { name: `${name} orders a second`, value: played.times.length / seconds, unit: '' };
-    yield { name: `${name} order to frame, median`, value: quantile(played.times, 0.5), unit: 'ms' };
-    yield {
-      name: `${name} order to frame, 95th percentile`,
-      value: quantile(played.times, 0.95),
-      unit: 'ms',
-      most: 100,
-    };
-    if (!idle || !before || !after) return;
-    yield { name: `${name} processor`, value: (after.seconds - before.seconds) / seconds, unit: 'cores', most: 6 };
-    yield { name: `${name} memory a campaign`, value: (after.megabytes - idle.megabytes) / CAMPAIGNS, unit: 'MB' };
+      const name = `${CAMPAIGNS} campaigns, ${codes.length} phones:`;
+      yield { name: `${name} orders answered`, value: (100 * times.length) / sent, unit: '%' };
+      yield { name: `${name} orders a second`, value: times.length / seconds, unit: '' };
+      yield { name: `${name} order to frame, median`, value: quantile(times, 0.5), unit: 'ms' };
+      yield {
+        name: `${name} order to frame, 95th percentile`,
+        value: quantile(times, 0.95),
+        unit: 'ms',
+        most: 100,
+      };
+      yield {
+        name: `${name} busiest process of phones`,
+        value: Math.max(...played.map(({ used }) => used)) / seconds,
+        unit: 'cores',
+      };
+      yield { name: `${name} whole machine busy`, value: 100 * busy(), unit: '%' };
+      if (!idle || !before || !after) return;
+      yield { name: `${name} processor`, value: (after.seconds - before.seconds) / seconds, unit: 'cores', most: 6 };
+      yield { name: `${name} memory a campaign`, value: (after.megabytes - idle.megabytes) / CAMPAIGNS, unit: 'MB' };
+    } finally {
+      for (const home of homes) home.kill();
+    }
   } finally {
     host.kill('SIGKILL');
     await once(host, 'exit');
@@ -89,19 +108,4 @@ function fillStore(folder: string): string[] {
   }
   store.close();
   return codes;
-}
-
-/** Changes the active army again and again: always allowed, and seen in the next frame. */
-async function play(phone: TestPhone, played: { sent: number; times: number[]; until: number }): Promise<void> {
-  await sleep(Math.random() * PAUSE);
-  while (performance.now() < played.until) {
-    const { me } = await phone.until((v) => v.me);
-    const army = (me.formation + 1) % 3;
-    const sent = performance.now();
-    played.sent++;
-    phone.send({ type: 'formation', id: String(army) });
-    const answered = await Promise.race([phone.until((v) => v.me.formation === army), sleep(PAUSE)]);
-    if (answered) played.times.push(performance.now() - sent);
-    await sleep(Math.max(0, sent + PAUSE - performance.now()));
-  }
 }

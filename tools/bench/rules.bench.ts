@@ -23,6 +23,20 @@ export async function* figures(): AsyncGenerator<Figure> {
     most: 12,
   };
 
+  const books = w.players.map(() => new Map());
+  const common = emptyWall();
+  let publication = 0;
+  const texts = () => {
+    const at = ++publication;
+    const snapshot = wall(w);
+    noteWall(common, { ...snapshot }, at);
+    w.players.forEach(({ id }, i) => {
+      noteSeat(books[i]!, view(w, id, snapshot).me!, at);
+      writeFrame(common, books[i]!, at, at - 1);
+    });
+  };
+  yield { name: 'the same with the text of eight frames', value: processorTime(texts, 100), unit: 'ms' };
+
   const shared = emptyWall();
   const own = new Map();
   const frames = Array.from({ length: 40 }, (_, i) => {

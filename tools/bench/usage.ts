@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { cpus } from 'node:os';
 
 /** Processor time and memory of a process; nothing where the system does not say. */
 export function usage(pid: number): { seconds: number; megabytes: number } | null {
@@ -9,4 +10,18 @@ export function usage(pid: number): { seconds: number; megabytes: number } | nul
   } catch {
     return null;
   }
+}
+
+/** Says later how much of the machine's processors was in use since now, whoever used them. */
+export function machine(): () => number {
+  const times = () =>
+    cpus().map(({ times: { idle, ...busy } }) => ({ idle, busy: Object.values(busy).reduce((a, b) => a + b) }));
+  const sum = (all: ReturnType<typeof times>, key: 'idle' | 'busy') =>
+    all.reduce((total, core) => total + core[key], 0);
+  const before = times();
+  return () => {
+    const now = times();
+    const busy = sum(now, 'busy') - sum(before, 'busy');
+    return busy / (busy + sum(now, 'idle') - sum(before, 'idle'));
+  };
 }
