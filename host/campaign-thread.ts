@@ -1,167 +1,22 @@
-/** Plays the campaigns that the main thread hands it, each one whole and by itself. */
+/** A thread that plays campaigns for the main one. */
 import { parentPort } from 'node:worker_threads';
-import {
-  advance,
-  ask,
-  copy,
-  deal,
-  decide,
-  enter,
-  leave,
-  nextTurn,
-  order,
-  publish,
-  receive,
-  stored,
-  wake,
-  type Campaign,
-} from './campaign.ts';
-import { pack, unpack } from './packing.ts';
-import type { FromThread, ToThread } from './thread-messages.ts';
+import { playCampaigns } from './campaigns.ts';
 
 const port = parentPort!;
-const campaigns = new Map<string, Campaign>();
-/** The campaign of each connection. */
-const places = new Map<number, Campaign>();
-/** What was said to cities that stand still. */
-const unheard = new Map<Campaign, Exclude<ToThread, { type: 'wake' }>[]>();
-
-const WENT_BACK = {
-  fr: 'La dernière sauvegarde est illisible. La campagne reprend à la précédente.',
-  en: 'The latest save cannot be read. The campaign goes on from the one before.',
-};
-
-const say = (message: FromThread) => port.postMessage(message);
-const now = () => performance.now();
-
-port.on('message', (message: ToThread) => {
-  if (message.type === 'wake') return wakeUp(message);
-  const campaign = 'campaign' in message ? campaigns.get(message.campaign) : places.get(message.visitor);
-  // A fallen campaign may still be spoken to.
-  if (!campaign) return;
-  if (message.type === 'enter') places.set(message.visitor, campaign);
-  const waiting = message.type !== 'decide' && unheard.get(campaign);
-  if (waiting) waiting.push(message);
-  else guarded(campaign, () => hear(campaign, message));
-});
-
-/** Goes on from the newest copy that loads. */
-function wakeUp({ campaign: id, copies, seed, city }: ToThread & { type: 'wake' }): void {
-  let error = '';
-  for (const packed of copies.length ? copies : [null]) {
-    try {
-      const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now(), city);
-      campaigns.set(id, campaign);
-      if (!error) return;
-      campaign.notice = WENT_BACK;
-      return say({ type: 'faulty', campaign: id, error });
-    } catch (failure) {
-      error ||= describe(failure);
-    }
-  }
-  say({ type: 'fallen', campaign: id, error, loading: true });
-}
-
-function hear(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>): void {
-  switch (message.type) {
-    case 'enter': {
-      const { visitor: id, seat, name, paced } = message;
-      if (enter(campaign, { id, seat, paced }, name, now())) break;
-      places.delete(id);
-      return say({ type: 'full', visitor: id });
-    }
-    case 'order':
-      order(campaign, visitorOf(campaign, message.visitor).seat, message.raw, now(), message.id);
-      break;
-    case 'ask':
-      ask(campaign, visitorOf(campaign, message.visitor), message.whole);
-      break;
-    case 'leave':
-      places.delete(message.visitor);
-      return leave(campaign, message.visitor);
-    case 'receive':
-      return receive(campaign, message.delivery, now());
-    case 'deal':
-      return answer(campaign, message);
-    case 'decide':
-      decide(campaign, message.done);
-      return catchUp(campaign);
-    case 'sleep':
-      store(campaign, true);
-      campaigns.delete(campaign.id);
-      return;
-    case 'stored':
-      return stored(campaign, message.ok, now());
-  }
-  show(campaign);
-}
-
-/** Does what an order of the main front wants. Until that order is decided nobody else is heard. */
-function answer(campaign: Campaign, { visitor, wish, delivery }: ToThread & { type: 'deal' }): void {
-  const made = deal(campaign, wish, delivery, now(), Date.now());
-  if ('refused' in made) return say({ type: 'dealt', visitor, dealt: made });
-  unheard.set(campaign, []);
-  const { text, ...dealt } = made;
-  say({ type: 'dealt', visitor, dealt: { ...dealt, world: pack(text) } });
-}
-
-/** Hears what was said meanwhile; one of it may be the next deal. */
-function catchUp(campaign: Campaign): void {
-  const messages = unheard.get(campaign) ?? [];
-  unheard.delete(campaign);
-  while (messages.length && campaigns.has(campaign.id)) {
-    hear(campaign, messages.shift()!);
-    const waiting = unheard.get(campaign);
-    if (waiting) return void waiting.push(...messages);
-  }
-}
-
-const visitorOf = (campaign: Campaign, visitor: number) => campaign.visitors.find(({ id }) => id === visitor)!;
-
-const show = (campaign: Campaign) =>
-  publish(campaign, now(), (visitor, frame) => say({ type: 'frame', visitor, frame }));
-
-function store(campaign: Campaign, last: boolean): void {
-  const made = copy(campaign, now(), Date.now(), last);
-  if (!made) return;
-  const { text, ...about } = made;
-  say({ type: 'copy', campaign: campaign.id, world: pack(text), ...about, last });
-}
-
-/** An error in the rules leaves a world half changed: it is given up, and the next one to come finds the stored copy. */
-function guarded(campaign: Campaign, work: () => void): void {
-  try {
-    work();
-  } catch (error) {
-    campaigns.delete(campaign.id);
-    unheard.delete(campaign);
-    for (const { id } of campaign.visitors) places.delete(id);
-    say({ type: 'fallen', campaign: campaign.id, error: describe(error), loading: false });
-  }
-}
-
-const describe = (error: unknown) => (error instanceof Error && error.stack) || String(error);
-
-/** Gives the most patient campaign its turn. Between two turns the orders that came in are heard. */
-function loop(): void {
-  let next: Campaign | undefined;
-  for (const campaign of campaigns.values()) if (!next || nextTurn(campaign) < nextTurn(next)) next = campaign;
-  const wait = next ? nextTurn(next) - now() : IDLE;
-  if (wait > 0) {
-    setTimeout(loop, Math.min(wait, IDLE));
-    return;
-  }
-  guarded(next!, () => takeTurn(next!));
-  setImmediate(loop);
-}
+const { hear, takeTurn } = playCampaigns(
+  (message) => port.postMessage(message),
+  () => performance.now(),
+);
+port.on('message', hear);
 
 /** A campaign that wakes up meanwhile waits no longer than this, ms. */
 const IDLE = 50;
 
-function takeTurn(campaign: Campaign): void {
-  advance(campaign, now(), Date.now());
-  show(campaign);
-  store(campaign, false);
+/** Between two turns the orders that came in are heard. */
+function loop(): void {
+  const wait = takeTurn();
+  if (wait) setTimeout(loop, Math.min(wait, IDLE));
+  else setImmediate(loop);
 }
 
 loop();

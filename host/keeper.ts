@@ -55,8 +55,19 @@ export interface Keeper {
   stop(): Promise<void>;
 }
 
+/** What the keeper needs of a thread. */
+export interface Player {
+  postMessage(message: ToThread): void;
+  on(event: 'message', listener: (message: FromThread) => void): unknown;
+  on(event: 'error', listener: (error: unknown) => void): unknown;
+  terminate(): unknown;
+}
+
+const startPlayer = (): Player =>
+  new Worker(new URL('thread.mjs', import.meta.url), { workerData: { file: './campaign-thread.ts' } });
+
 interface Thread {
-  worker: Worker;
+  worker: Player;
   campaigns: Set<Campaign>;
 }
 
@@ -79,7 +90,12 @@ const FALLS = { most: 5, perSecond: 1 / 120 };
 const RETRY = 5000;
 const SEEDS = 2 ** 32;
 
-export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseLogger): Keeper {
+export function startKeeper(
+  store: Shelf,
+  threadLimit: number,
+  log: FastifyBaseLogger,
+  start: () => Player = startPlayer,
+): Keeper {
   const threads = new Set<Thread>();
   const awake = new Map<string, Campaign>();
   const visitors = new Map<number, { campaign: Campaign; guest: Guest }>();
@@ -94,7 +110,7 @@ export function startKeeper(store: Store, threadLimit: number, log: FastifyBaseL
 
   function startThread(): Thread {
     const thread: Thread = {
-      worker: new Worker(new URL('thread.mjs', import.meta.url), { workerData: { file: './campaign-thread.ts' } }),
+      worker: start(),
       campaigns: new Set(),
     };
     thread.worker.on('message', hear);
