@@ -512,67 +512,88 @@ export function frostWolf(m) {
   }
 }
 
-/** A beetle of onyx on eight long legs, which also weaves. */
+/** A beetle of onyx with a great horn. It winds threads of light into a ball, and rolls that along. */
 export function onyxScarab(m) {
-  const onyx = { colour: '#3f3454', rough: 0.22 };
+  const onyx = { colour: '#4a3c78', rough: 0.18 };
   const rune = { colour: '#c77aff', glow: 0.8, night: 2, rough: 0.3 };
-  const shell = (x, y, z) => {
-    let d = egg(x, y, z, 0, 1.55, -0.55, 1.12, 0.88, 1.25);
-    d = common(d, 0.05 - Math.abs(x) - Math.max(0, 1.5 - y), 0.06);
-    d = melt(d, egg(x, y, z, 0, 1.42, 0.62, 0.72, 0.52, 0.5), 0.08);
-    return melt(d, egg(x, y, z, 0, 1.25, 1.15, 0.42, 0.34, 0.36), 0.06);
+  /* Two wing cases with a seam, a broad shield before them, and the head. */
+  const cases = (x, y, z) => {
+    const d = egg(x, y, z, 0, 1.05, -0.62, 1.32, 1.02, 1.42);
+    return common(d, 0.045 - Math.abs(x) - Math.max(0, 1.1 - y) * 2, 0.08);
   };
-  m.body(shell, [-1.3, 0.5, -1.9], [1.3, 2.6, 1.6], 0.05, onyx, {
-    shade: 0.35,
-    rough: 0.22,
-    tint: (x, y, z, nx, ny) => 1 + 0.55 * Math.max(0, ny) + (z > 0.1 ? 0.25 : 0),
-  });
-  for (const side of SIDES) {
-    for (let i = 0; i < 4; i++) {
-      const z = 0.75 - i * 0.42;
-      const spread = [0.75, 0.25, -0.25, -0.8][i];
-      const leg = [
-        [0.62, 1.2, z],
-        [1.35, 2.15, z + spread * 0.6],
-        [1.78, 1.05, z + spread * 0.95],
-        [1.85, 0, z + spread * 1.1],
-      ];
-      horn(m, mirrored(side, leg), 0.22, i % 2 ? '#57487a' : '#4a3d66', { rough: 0.3 });
-      m.ball(side * 1.35, 2.15, z + spread * 0.6, 0.16, P.gold, { sides: 10 });
-    }
-    /* Runes on the wing cases. */
-    for (const [x, y, z, r] of [
-      [0.5, 2.3, -0.45, 0.17],
-      [0.62, 2.12, -0.95, 0.13],
-      [0.72, 2.08, -0.1, 0.11],
-    ])
-      m.ball(side * x, y, z, [r, 0.07, r * 1.5], rune, { sides: 10 });
-    horn(
-      m,
-      mirrored(side, [
-        [0.22, 1.15, 1.42],
-        [0.48, 1.05, 1.82],
-        [0.18, 0.95, 2.08],
-      ]),
-      0.12,
-      P.bone,
+  const band = (x, y, z, nx, ny) =>
+    1 + 0.6 * Math.max(0, ny) + (Math.abs(Math.sin(Math.abs(x) * 5.2)) > 0.93 ? -0.3 : 0);
+  m.body(cases, [-1.5, 0.1, -2.2], [1.5, 2.3, 1], 0.05, onyx, { shade: 0.35, rough: 0.18, tint: band });
+  const front = (x, y, z) =>
+    melt(
+      egg(x, y, z, 0, 1.02, 0.82, 1.08, 0.74, 0.54),
+      melt(egg(x, y, z, 0, 0.82, 1.42, 0.62, 0.44, 0.46), egg(x, y, z, 0, 0.6, 1.78, 0.56, 0.16, 0.3), 0.1),
+      0.08,
     );
-    for (const [x, y, r] of [
-      [0.15, 1.42, 0.09],
-      [0.31, 1.36, 0.07],
-      [0.12, 1.26, 0.05],
-    ])
-      m.ball(side * x, y, 1.44 - x * 0.35, r, rune, { sides: 9 });
-  }
+  m.body(front, [-1.3, 0.1, 0.1], [1.3, 2, 2.3], 0.045, '#5b4a94', {
+    shade: 0.3,
+    rough: 0.2,
+    tint: (x, y, z, nx, ny) => 1 + 0.5 * Math.max(0, ny),
+  });
+  m.at(0, 1.04, 0.42, { pitch: 90, scale: [1.2, 1, 0.92] }, () => m.ring(0, 0, 0, 0.98, 0.075, P.gold, { sides: 44 }));
   horn(
     m,
     [
-      [0, 1.55, 1.2],
-      [0, 2.05, 1.6],
-      [0, 2.55, 1.5],
+      [0, 1.02, 1.72],
+      [0, 1.5, 2.2],
+      [0, 2.12, 2.3],
+      [0, 2.62, 2.06],
     ],
     0.2,
     P.gold,
   );
-  m.ring(0, 1.5, 0.2, 0.78, 0.07, P.gold);
+  horn(
+    m,
+    [
+      [0, 1.6, 1.02],
+      [0, 2, 1.3],
+      [0, 2.34, 1.24],
+    ],
+    0.17,
+    P.gold,
+  );
+  for (const side of SIDES) {
+    /* Three short strong legs with combs, bent like those of a digger. */
+    for (const [z, reach, foot] of [
+      [0.95, 1.5, 0.6],
+      [-0.1, 1.78, -0.1],
+      [-1.05, 1.62, -0.6],
+    ]) {
+      const knee = [reach, 0.9, z + foot * 0.45];
+      const sole = [reach + 0.16, 0.04, z + foot];
+      horn(m, mirrored(side, [[0.8, 0.66, z], knee, sole]), 0.32, '#57487f', { rough: 0.25 });
+      m.ball(side * knee[0], knee[1], knee[2], 0.2, P.gold, { sides: 12 });
+      for (const share of [0.3, 0.6]) {
+        const at = knee.map((value, i) => value + (sole[i] - value) * share);
+        m.beam([side * at[0], at[1], at[2]], [side * (at[0] + 0.3), at[1] - 0.04, at[2] + 0.05], 0.08, P.bone, {
+          end: 0.015,
+        });
+      }
+    }
+    for (const [x, y, z, r] of [
+      [0.56, 1.98, -0.3, 0.17],
+      [0.7, 1.84, -0.95, 0.14],
+      [0.42, 1.94, -1.3, 0.1],
+    ])
+      m.ball(side * x, y, z, [r, 0.08, r * 1.6], rune, { sides: 12 });
+    m.ball(side * 0.46, 0.98, 1.66, [0.13, 0.12, 0.1], rune, { sides: 12 });
+    /* Feelers that end in fans. */
+    m.beam([side * 0.46, 0.72, 1.82], [side * 0.84, 0.9, 2.16], 0.05, P.bone);
+    for (const turn of [-24, 0, 24])
+      m.at(side * 0.86, 0.92, 2.18, { roll: -side * (52 + turn) }, () =>
+        m.ball(0, 0.14, 0, [0.07, 0.17, 0.05], P.gold, { sides: 9 }),
+      );
+  }
+  m.at(-0.5, 1.62, -2.5, { scale: 0.9 }, () => {
+    m.ball(0, 0, 0, 1.24, { colour: '#8a5fd8', glow: 0.25, rough: 0.4 }, { sides: 28 });
+    for (let i = 0; i < 11; i++)
+      m.at(0, 0, 0, { pitch: i * 37, roll: i * 61 }, () =>
+        m.ring(0, 0, 0, 1.25, 0.035, i % 3 ? '#e2c8ff' : rune, { sides: 36 }),
+      );
+  });
 }

@@ -14,6 +14,21 @@ export const BACKS = {
     m.box(0, 2.9, -0.68, 0.7, 0.5, 0.2, belt, { bevel: 0.07 });
     pair((side) => m.drum(side * 0.72, 2.85, -0.35, 0.16, 0.8, metal, { sides: 12 }));
   },
+  /** A soldier's load, made to be known from behind: a blanket across the shoulders, a broad pack, a pot. */
+  marching(m, { pack, trim, belt = LEATHER, metal }) {
+    m.box(0, 2.35, -0.4, 1.62, 1.55, 0.74, pack, { bevel: 0.18 });
+    m.box(0, 3.3, -0.6, 1.66, 0.56, 0.62, tone(pack, 1.2), { bevel: 0.14 });
+    pair((side) => {
+      m.box(side * 0.42, 2.4, -0.8, 0.16, 1.4, 0.1, belt, { bevel: 0.03 });
+      m.ball(side * 0.42, 3.3, -0.94, 0.1, metal, { sides: 10 });
+      m.drum(side * 0.98, 2.5, -0.36, 0.2, 0.8, metal, { sides: 12 });
+    });
+    m.beam([-1.3, 4.16, -0.42], [1.3, 4.16, -0.42], 0.36, trim, { sides: 18 });
+    pair((side) => {
+      m.beam([side * 1.28, 4.16, -0.42], [side * 1.34, 4.16, -0.42], 0.22, tone(trim, 0.7), { sides: 14 });
+      m.at(side * 0.55, 4.16, -0.42, { roll: 90 }, () => m.ring(0, 0, 0, 0.36, 0.05, belt, { sides: 18 }));
+    });
+  },
   /** A pedlar's frame: rolled mats above, boxes below. */
   mats(m, { trim, second }) {
     bag(m, '#a4703f', 1.35, 1.25);

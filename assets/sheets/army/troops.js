@@ -1,6 +1,6 @@
 /** The army: its column on the road, veterans and decorated regiments, fighters of a siege, and the pictures of the schools. */
 import { laurel, star } from '../../kit/emblems.js';
-import { drawHero, rear, side } from '../../kit/hero/hero.js';
+import { drawHero, side } from '../../kit/hero/hero.js';
 import { bulwark, carrier, engineers, interceptor, ram, thrust, trooper } from '../../kit/troops.js';
 import { constructionOffice } from '../../kit/town/construction-office.js';
 import { crystalRefinery } from '../../kit/town/crystal-refinery.js';
@@ -15,6 +15,20 @@ const fromBehind = (draw, width, more = {}) => ({
   draw: (m) => m.at(0, 0, 0, { turn: 180 }, () => draw(m)),
   stage: { ...UNIT, azimuth: 0, elevation: 40, width, ground: 0.67, ...more },
 });
+/**
+ * A soldier on the march, seen from low behind. In a column each rank covers the next one up to the shoulders: so the head is
+ * small, and what shows above it is broad and bright.
+ */
+const marcher = (soldier, { high = 0, ...more } = {}) => ({
+  draw: (m) =>
+    m.at(0, high, 0, { turn: 194, scale: [1.26, 1, 1.2] }, () => {
+      drawHero(m, { ...soldier, head: { ...soldier.head, size: 0.8 } }, 'rear');
+      if (high) m.at(0, 2.5, -0.95, { pitch: 14 }, () => thrust(m));
+    }),
+  stage: { ...FULL_FIGURE, elevation: 6, width: 7.9, ground: 0.512, ...more },
+});
+const ranker = (grade, outfit) =>
+  trooper({ grade, face: 1, outfit: { back: 'marching', ...outfit }, build: { shoulders: 1.16, bulk: 1.04 } });
 const inTheAir = { target: [0, 1.35, 0], ground: 0.52 };
 
 /* --- Veterans: three specialties a branch ------------------------------------------------------------------------------ */
@@ -119,6 +133,19 @@ const roles = (honour) => [
   machine((m) => interceptor(m, '#3f6cb0', honour(0)), 5.1, inTheAir),
   machine((m) => carrier(m, '#e8873a', honour(1)), 4.4, { target: [0, 1.3, 0], ground: 0.55 }),
   person(skyDancer(honour(2)), { high: 0.9, width: 9 }),
+];
+
+/** The same nine on the road, from behind. */
+const onTheRoad = [
+  marcher({ ...sentinel(P.gold), outfit: { ...sentinel(P.gold).outfit, back: 'marching', pack: P.teal } }),
+  marcher({ ...medic(P.gold), outfit: { ...medic(P.gold).outfit, back: 'marching', pack: P.white } }),
+  marcher(pathfinder(P.gold)),
+  fromBehind((m) => bulwark(m), 4.1),
+  fromBehind((m) => ram(m), 4.1),
+  fromBehind((m) => engineers(m), 3.9, { ground: 0.7 }),
+  fromBehind((m) => interceptor(m, '#3f6cb0', P.gold), 4.1, inTheAir),
+  fromBehind((m) => carrier(m, '#e8873a', P.gold), 3.9, { target: [0, 1.2, 0], ground: 0.55 }),
+  marcher(skyDancer(P.gold), { high: 0.5, width: 8.4 }),
 ];
 
 /* --- Decorated regiments ----------------------------------------------------------------------------------------------- */
@@ -366,16 +393,17 @@ export const sheets = {
     columns: 3,
     rows: 2,
     cells: [
-      rear(trooper({ face: 1 })),
+      marcher(ranker(0, { pack: '#b8743c' })),
       /* Blue: it also leads the convoy in the escort game. */
       fromBehind((m) => tank(m, 0, { body: '#4f82c4', trim: '#34588c', mark: P.gold }), 3.8),
       fromBehind((m) => gunship(m), 3.9, inTheAir),
-      rear(trooper({ grade: 1, face: 1 })),
+      marcher(ranker(1, { pack: '#e4dccb' })),
       fromBehind((m) => tank(m, 1), 3.8),
       fromBehind((m) => jet(m), 4.1, inTheAir),
     ],
   },
   veterans: { columns: 3, rows: 3, cells: roles(() => P.gold) },
+  'veterans-rear': { columns: 3, rows: 3, cells: onTheRoad },
   prestige: { size: [1200, 1200], places: PRESTIGE_PLACES, cells: decorated },
   fighters: {
     columns: 4,

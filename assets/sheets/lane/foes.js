@@ -175,7 +175,7 @@ export const sheets = {
     cells: [
       coming(emberColossus, { width: 5.3 }),
       coming(frostWolf, { width: 4.9 }),
-      coming(onyxScarab, { width: 5.1, ground: 0.8 }),
+      coming(onyxScarab, { width: 5.6, ground: 0.74, middle: 0.55 }),
     ],
   },
 };
