@@ -28,6 +28,7 @@ import { silhouette } from '../progression/astrolabe/rules.ts';
 import { builders, projects } from '../progression/construction-crews.ts';
 import * as plaza from '../progression/plaza/rules.ts';
 import { requirements } from '../progression/paragons/rules.ts';
+import { MIN_TROOPS } from '../progression/sorties/tables.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import { selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { network, tarrowenTargets } from '../territory/network/rules.ts';
@@ -82,9 +83,6 @@ import { botStatus, canDelegate, type BotStatus } from './rivals/support.ts';
 import { services } from './services.ts';
 import { BUILDINGS, HEROES, TECH } from '../ground/vocabulary.ts';
 
-/** Smallest detachment that may leave. */
-const SORTIE = 5;
-
 export interface PublicCommander extends Partial<BotStatus> {
   id: string;
   badge: number | null;
@@ -106,8 +104,52 @@ export interface PublicCommander extends Partial<BotStatus> {
   reinforcements: number;
 }
 
-export type PublicMarch = Omit<March, 'roster' | 'signal'>;
-export type PublicAlliance = Omit<Alliance, 'recent' | 'objective' | 'projectDonors'>;
+/** What everybody sees of a march and of an alliance. A new field stays secret until it is named here. */
+const MARCH = [
+  'id',
+  'key',
+  'army',
+  'regular',
+  'from',
+  'tile',
+  'start',
+  'end',
+  'kind',
+  'count',
+  'cargo',
+  'power',
+  'requested',
+  'rallyId',
+  'hunt',
+  'breach',
+  'truck',
+  'grade',
+  'carrier',
+  'contact',
+  'convoyId',
+  'escort',
+  'arrival',
+  'influence',
+  'returnX',
+  'returnY',
+  'cityId',
+  'citySide',
+] as const;
+const ALLIANCE = [
+  'id',
+  'name',
+  'leader',
+  'score',
+  'war',
+  'cohesion',
+  'projects',
+  'truceUntil',
+  'bot',
+  'color',
+  'nextRaid',
+] as const;
+export type PublicMarch = Pick<March, (typeof MARCH)[number]>;
+export type PublicAlliance = Pick<Alliance, (typeof ALLIANCE)[number]>;
 
 /** What every seat may see. */
 export interface WallView {
@@ -159,51 +201,93 @@ type Withheld = 'roomState' | 'siegeLosses' | 'defenseRecord' | 'radarLog' | 'jo
 
 /** The seat's own record with everything worked out that its screens need. */
 export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
+  /** Computer commanders that the alliance may invite, and invitations under way. */
   enlist: ReturnType<typeof enlist.view>;
+  /** How hard the computer rivals play. */
   rivalMode: World['rivalMode'];
+  /** Play time until which rivals spare newcomers. */
   welcomeEnd: number;
+  /** This season’s breakthroughs of all humans, the deepest first. */
   trailRank: ReturnType<typeof trail.ranking>;
+  /** The alliance’s dig and the seat’s own finds. */
   excavation: ReturnType<typeof dig.view>;
+  /** Who defends the headquarters, as chosen and as it stands. */
   garrison: ReturnType<typeof garrison.view>;
+  /** The seat’s part in the storm isles; everybody’s is in the public snapshot. */
   storm: ReturnType<typeof isles.view>;
+  /** The alliance’s leadership and its outposts; null without an alliance. */
   command: ReturnType<typeof commandPost.view>;
+  /** Bonuses of the lineage towers still to win today. */
   spireDaily: number;
+  /** Towns that may be visited, and the one visited now. */
   visits: ReturnType<typeof plaza.view>;
+  /** The seat’s lorries, offers and targets. */
   freight: ReturnType<typeof freight.view>;
+  /** League, invitations and duels. */
   arena: ReturnType<typeof league.view>;
+  /** The alliance cup. */
   duel: ReturnType<typeof duel.view>;
+  /** Most heroes in one preset, 3 to 5. */
   formationSize: number;
+  /** Breach defences that the seat can see or join. */
   breach: ReturnType<typeof breach.view>;
+  /** Signals on offer, missions and what they brought. */
   radarBoard: ReturnType<typeof radar.view>;
+  /** Help asked and given within the alliance. */
   aid: ReturnType<typeof aid.view>;
+  /** What each paragon asks for before joining. */
   paragons: ReturnType<typeof requirements>;
+  /** Patrols left today. */
   sweepsLeft: number;
-  /** The world's calendar clock. */
+  /** The world’s calendar clock, seconds. */
   calendar: number;
+  /** The seat’s part of the territory season; everybody’s is in the public snapshot. */
   tarrowen: ReturnType<typeof season.view>;
+  /** Chapters, contracts and season track; null for a rival. */
   operationsBook: ReturnType<typeof journal.view>;
+  /** Construction under way. */
   jobs: ReturnType<typeof projects>;
+  /** Construction crews. */
   builders: number;
+  /** Specialists neither away nor in a school. */
   idleRoster: ReturnType<typeof idle>;
+  /** Headquarters that a computer ally would raid when asked. */
   delegateTargets: number[];
+  /** Recorded sieges, newest first. */
   replays: ReturnType<typeof siege.view>['replays'];
+  /** The recording being watched. */
   replay: ReturnType<typeof siege.view>['replay'];
+  /** Headquarters that can be besieged. */
   siegeTargets: number[];
+  /** Headquarters of allies. */
   reinforceTargets: number[];
-  /** Free troops. */
+  /** Soldiers at home and free. */
   available: number;
+  /** The three armies. */
   armies: ArmySummary[];
+  /** Heroes who are away. */
   deployedHeroes: string[];
+  /** Armies that serve on the main front. */
   worldTeams: NonNullable<Commander['worldTeams']>;
+  /** Heroes who cannot be changed now. */
   journeyLocks: string[];
+  /** Sectors to gather from. */
   gatherTargets: number[];
+  /** Garrison places. */
   capacity: number;
+  /** Strength of all soldiers with the active squad and the allies’ support. */
   power: number;
+  /** Allied reinforcements that an attack takes along. */
   support: number;
+  /** Food and metal a minute. */
   income: Resources;
+  /** Today’s gift. */
   daily: DailyReward;
+  /** The specialty may be changed. */
   specialtyReady: boolean;
+  /** Seconds until it may. */
   specialtyLeft: number;
+  /** Next levels; null at the last one or out of reach. So for all costs below. */
   researchCosts: Costs;
   buildCosts: Costs;
   heroCosts: Costs;
@@ -212,12 +296,19 @@ export interface SeatPrivate extends Omit<Commander, Withheld | 'garrison'> {
   scannerCosts: Costs;
   skillCosts: Costs;
   starCosts: Costs;
+  /** The next step of land. */
   expandCost: Cost | null;
+  /** Sectors that can be attacked. */
   targets: number[];
+  /** Training speed of recruits; 1 is normal. */
   recruitRate: number;
+  /** One batch of recruits; null when the garrison is full. */
   trainCost: Cost | null;
+  /** One level of any own sector. */
   fortifyCost: Cost;
+  /** The alliance’s room; null without an alliance. */
   room: ReturnType<typeof room.view>;
+  /** City offensives that the seat can call, join or steer. */
   cities: ReturnType<typeof cityWar.view>;
 }
 
@@ -253,7 +344,7 @@ export function wall(w: World): WallView {
     h: w.h,
     theme: SEASON_RULES[theme(w)]!,
     history: w.history,
-    alliances: factions(w).map(({ recent: _recent, objective: _objective, projectDonors: _donors, ...open }) => open),
+    alliances: factions(w).map((alliance) => only(alliance, ALLIANCE)),
     rallies: w.rallies.map((rally) => rallyView(w, rally)),
     // Written out field by field: a spread costs more than all the rest of the wall.
     tiles: w.tiles.map((tile) => {
@@ -265,9 +356,18 @@ export function wall(w: World): WallView {
   };
 }
 
-function publicMarch({ roster: _roster, signal: _signal, ...march }: March): PublicMarch {
-  if (march.cityId) delete (march as Partial<March>).power;
-  return march;
+/** The named fields of a record, as far as it has them. */
+function only<T extends object, K extends keyof T>(record: T, names: readonly K[]): Pick<T, K> {
+  const open = {} as Pick<T, K>;
+  for (const name of names) if (record[name] !== undefined) open[name] = record[name];
+  return open;
+}
+
+function publicMarch(march: March): PublicMarch {
+  const open = only(march, MARCH);
+  // The strength of a city's columns is known to nobody before the battle.
+  if (march.cityId) delete open.power;
+  return open;
 }
 
 function rallyView(w: World, rally: Rally): RallyView {
@@ -454,7 +554,7 @@ function armySummary(
   return {
     army,
     squad: p.formations[army]!,
-    sortiePower: count >= SORTIE ? Math.round(count * bonus(team) * sortie.power) : 0,
+    sortiePower: count >= MIN_TROOPS ? Math.round(count * bonus(team) * sortie.power) : 0,
     siegePower: strength(p, army, available, roster),
     power: Math.round(power(w, team) * stats.power),
     blocked: !canSend(w, p, army),
