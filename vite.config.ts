@@ -84,7 +84,8 @@ export default defineConfig({
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
       '/healthz': host,
-      '^/api/': host,
+      // As it is, so that the host sees its own page's address.
+      '^/api/': { target: host },
     },
   },
   build: {
@@ -101,11 +102,18 @@ export default defineConfig({
         [PHONE]: `${PHONE}/shell/shell.ts`,
       },
       // The phone's module is imported by its name, so it keeps what it exports.
-      preserveEntrySignatures: 'exports-only',
+      preserveEntrySignatures: 'allow-extension',
       output: {
         entryFileNames: ({ name }) => (name === PHONE ? `${PHONE}.js` : 'built/[name]-[hash].js'),
         chunkFileNames: 'built/[name]-[hash].js',
         assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
+        codeSplitting: {
+          groups: [
+            { name: 'shared', test: (id) => id.startsWith('\0') || id.endsWith('/art/sheets.ts') },
+            { name: 'phone', test: /\/classic\/frontier\//, tags: ['$initial'] },
+            { name: 'screens', test: /\/classic\/frontier\// },
+          ],
+        },
       },
     },
   },

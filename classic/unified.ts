@@ -1,7 +1,7 @@
 /** The player's city as a screen of the main front, which shows this page in a frame. */
 import { openCityLink, randomId, type CityLink, type Command } from './city-link.ts';
 import { frontier, type Loader } from './loader.ts';
-import type { PageCall } from './frontier/phone/kit/context.ts';
+import type { PageCall } from './frontier/phone/kit/phone.ts';
 
 const element = (id: string) => document.getElementById(id)!;
 const parameters = new URLSearchParams(location.search);

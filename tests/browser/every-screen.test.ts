@@ -62,7 +62,7 @@ test.each(['fr', 'en'] as const)(
     // In the host's place stands a world that does not move.
     await page.routeWebSocket('**/classic/socket', (phone) => phone.onMessage(() => phone.send(frame)));
 
-    const headings = Object.keys(testPhone().shell.headings());
+    const headings = Object.keys(testPhone().phone.headings);
     const dialogs = headings.filter((id) => id !== 'powersHelp').map((id): Press => SUBJECTS[id] ?? [id, '']);
     const activities = SECTIONS.flatMap(({ places }) => places)
       .filter(({ id }) => headings.includes(id) || !TO_COME.includes(id))

@@ -2,26 +2,23 @@ import { expect, test } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
 import type { EnvoyOffer } from './rules.ts';
 
-const body = ({ shell }: ReturnType<typeof testPhone>) => shell.screens.popup.popup();
-
 /** An embassy with the dialog open, and another side to deal with. */
 function embassy() {
-  const phone = testPhone();
-  const { shell, press } = phone;
+  const seat = testPhone();
+  const { phone, press } = seat;
   press('twDiplomacy');
-  body(phone);
-  const [peer] = shell.m.tarrowen.embassy.peers;
+  seat.body('twDiplomacy');
+  const [peer] = phone.m.tarrowen.embassy.peers;
   Object.assign(peer!.reasons, { trade: '', peace: '' });
-  Object.assign(shell.m, { food: 500, metal: 500 });
-  return { ...phone, peer: peer! };
+  Object.assign(phone.m, { food: 500, metal: 500 });
+  return { ...seat, peer: peer! };
 }
 
 test('an offer leaves at the second press of the same terms, within two to one', () => {
-  const phone = embassy();
-  const { press, peer, send, shell } = phone;
+  const { phone, press, body, peer, send } = embassy();
   press('dpPeer', peer.id);
   press('dpSend', 200);
-  expect(body(phone)).toMatch(/data-act="dpAsk" data-id="50"[^>]* disabled/);
+  expect(body('twDiplomacy')).toMatch(/data-act="dpAsk" data-id="50"[^>]* disabled/);
   press('dpOffer', peer.id);
   press('dpSend', 100);
   press('dpOffer', peer.id);
@@ -29,8 +26,8 @@ test('an offer leaves at the second press of the same terms, within two to one',
   press('dpOffer', peer.id);
   expect(send).toHaveBeenCalledExactlyOnceWith({
     type: 'envoy',
-    season: shell.v.season,
-    side: `solo:${shell.m.id}`,
+    season: phone.v.season,
+    side: `solo:${phone.m.id}`,
     target: peer.id,
     recipient: peer.recipient,
     kind: 'trade',
@@ -41,8 +38,7 @@ test('an offer leaves at the second press of the same terms, within two to one',
 });
 
 test('a received offer shows what the viewer pays, and is accepted at the second press', () => {
-  const phone = embassy();
-  const { press, peer, send, shell } = phone;
+  const { phone, press, body, peer, send } = embassy();
   const offer: EnvoyOffer = {
     id: 'e1',
     kind: 'trade',
@@ -50,21 +46,21 @@ test('a received offer shows what the viewer pays, and is accepted at the second
     send: 100,
     ask: 50,
     a: peer.id,
-    b: `solo:${shell.m.id}`,
+    b: `solo:${phone.m.id}`,
     from: peer.recipient,
-    to: shell.m.id,
+    to: phone.m.id,
     nameA: '<Ash>',
     nameB: 'Ana',
     start: 0,
     end: 120,
   };
-  shell.m.tarrowen.embassy.offers = [{ ...offer, reason: '' }];
-  expect(body(phone)).toMatch(/You give.*50 food.*You receive.*100 metal/s);
-  expect(body(phone)).toContain('&lt;Ash&gt;');
+  phone.m.tarrowen.embassy.offers = [{ ...offer, reason: '' }];
+  expect(body('twDiplomacy')).toMatch(/You give.*50 food.*You receive.*100 metal/s);
+  expect(body('twDiplomacy')).toContain('&lt;Ash&gt;');
   press('dpReply', 'accept/e1');
   expect(send).not.toHaveBeenCalled();
   press('dpReply', 'accept/e1');
   expect(send).toHaveBeenCalledExactlyOnceWith({ type: 'envoyReply', id: 'e1', answer: 'accept' });
-  shell.m.food = 49;
-  expect(body(phone)).toMatch(/data-id="accept\/e1"[^>]* disabled/);
+  phone.m.food = 49;
+  expect(body('twDiplomacy')).toMatch(/data-id="accept\/e1"[^>]* disabled/);
 });

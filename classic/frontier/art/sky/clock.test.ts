@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { speak } from '../../phone/kit/text.ts';
 import { citySky, DAY } from './clock.ts';
 import { skyControl } from './control.ts';
 
@@ -16,12 +17,11 @@ test.each([
 });
 
 test('the switch names the hour, the season and what it does', () => {
-  const t = (_fr: string, en: string) => en;
-  const button = (...parts: unknown[]) => parts.join('|');
+  speak('en');
   const sky = { ...citySky(3, 0), hour: 7.98 };
-  const on = skyControl(t, button, true, sky);
+  const on = skyControl(true, sky);
   expect(on).toContain('☀ Dawn · 07:55 · Snow');
   expect(on).toContain('Use fixed daylight');
   expect(on).toContain('aria-pressed="true"');
-  expect(skyControl(t, button, false, sky)).toMatch(/☀ Fixed daylight.*Enable cycle.*aria-pressed="false"/);
+  expect(skyControl(false, sky)).toMatch(/aria-pressed="false".*Fixed daylight.*Enable cycle/);
 });

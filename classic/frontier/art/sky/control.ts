@@ -1,4 +1,5 @@
-import type { PanelContext } from '../../phone/kit/context.ts';
+import { button } from '../../phone/kit/markup.ts';
+import { t } from '../../phone/kit/text.ts';
 import type { SkyState } from './clock.ts';
 import { palette, phases } from './tables.ts';
 
@@ -9,18 +10,13 @@ function timeOf(hour: number): string {
 }
 
 /** The switch between the sky's hours and fixed daylight. */
-export function skyControl(
-  t: PanelContext['t'],
-  button: PanelContext['button'],
-  enabled: boolean,
-  sky: SkyState,
-): string {
+export function skyControl(enabled: boolean, sky: SkyState): string {
   const phase = phases[sky.phase];
   const season = palette[sky.id];
   const now = enabled
     ? `${phase.icon} ${t(phase.fr, phase.en)} · ${timeOf(sky.hour)} · ${t(season.fr, season.en)}`
     : `☀ ${t('Jour fixe', 'Fixed daylight')}`;
   const next = enabled ? t('Passer au jour fixe', 'Use fixed daylight') : t('Activer le cycle', 'Enable cycle');
-  const classes = `vr-wide vr-sky-switch${enabled ? ` sky-${sky.phase}` : ''}`;
-  return button('citySky', `<b>${now}</b><small>${next}</small>`, classes, false, '', `aria-pressed="${enabled}"`);
+  const look = `vr-wide vr-sky-switch${enabled ? ` sky-${sky.phase}` : ''}`;
+  return button('citySky', `<b>${now}</b><small>${next}</small>`, { look, pressed: enabled });
 }

@@ -3,7 +3,7 @@
  * its canvas; taps and camera moves are answered from there.
  */
 import type { Plot } from '../../numbers/town-plots.ts';
-import type { CityCamera } from '../../phone/kit/state.ts';
+import type { CityCamera } from '../../phone/kit/phone.ts';
 import type { TownLayout } from '../../progression/urban/rules.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { clamp } from './drawing.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Cover } from '../../phone/kit/state.ts';
+import type { Cover } from '../../phone/kit/phone.ts';
 import { affordable, changes, labelSlot } from './labels.ts';
 
 const place = (taken: Cover[], x: number, y: number, reach = 16) => labelSlot(taken, 400, 800, x, y, 40, 20, reach);

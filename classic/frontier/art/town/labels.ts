@@ -1,6 +1,6 @@
 /** Badges and bubbles over the town: they never cover each other or the phone's own controls. */
+import type { Cover } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
-import type { Cover } from '../../phone/kit/state.ts';
 import { box, clamp, type Context, label, meter, offscreen, pictogram, sprite, stamp } from './drawing.ts';
 import { addHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';

@@ -1,6 +1,7 @@
 import type { Commander, Cost } from '../../ground/records.ts';
-import type { Cover, HarvestBatch, Placement } from '../../phone/kit/state.ts';
+import type { Cover, HarvestBatch, Placement } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
+import { eraFor } from '../../progression/eras/rules.ts';
 import type { SkyState } from '../sky/clock.ts';
 import { paintSky } from '../sky/renderer.ts';
 import { district } from './buildings.ts';
@@ -23,12 +24,11 @@ import { badges } from './labels.ts';
 import { reachesForest } from './landscape.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
-import { terrace } from './places.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
+import { terrace } from './places.ts';
 import { type CityScene, scene as sceneOf } from './scene.ts';
 import { traffic } from './traffic.ts';
 import { behindWalls, frontWalls } from './walls.ts';
-import { eraFor } from '../../progression/eras/rules.ts';
 
 /** One job of any kind; play seconds. */
 export interface TownTask {

@@ -1,7 +1,7 @@
 /** Where the board lies on a canvas, where its marches are, and what a finger touches. */
 import type { PublicMarch } from '../../engine/snapshots.ts';
-import type { PhoneMapCamera } from '../../phone/kit/state.ts';
 import { position } from '../../events/freight/road.ts';
+import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { convoyUnitPoint } from '../../territory/convoy/path.ts';
 import { cssSize, maps } from './canvas-state.ts';
 import type { BoardView, Box, WorldCamera } from './canvas-state.ts';

@@ -1,5 +1,5 @@
 /** The world map: the shared board on a canvas, drawn from a snapshot. */
-import type { PhoneMapCamera } from '../../phone/kit/state.ts';
+import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { worldCamera } from './camera.ts';
 import { maps, stage } from './canvas-state.ts';
 import type { BoardView, MapCanvasState, Paint, WorldCamera } from './canvas-state.ts';

@@ -1,16 +1,12 @@
 import { expect, test } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
 
-const NO_ELEMENT = null as unknown as HTMLElement;
-
 function setUp() {
-  const phone = testPhone();
-  const panel = phone.shell.panels.expeditions;
-  const body = (dialog = 'exBook') => panel.panels!()[dialog]();
+  const seat = testPhone();
+  const body = () => seat.body('exBook');
   return {
-    ...phone,
+    ...seat,
     body,
-    tap: (action: string, id = '') => panel.click!(action, id, NO_ELEMENT),
     /** Text of an action's first control, and whether it can be pressed. */
     control(action: string): [string, boolean] | undefined {
       const found = new RegExp(`data-act="${action}"[^>]*?( disabled)?>(.*?)</button>`).exec(body());
@@ -20,24 +16,24 @@ function setUp() {
 }
 
 test('the page opens on the next stage and says what a later one waits for', () => {
-  const { body, tap, control, send } = setUp();
+  const { body, press, control, send } = setUp();
   expect(control('exLaunch')).toEqual(['Deploy · 1', true]);
   expect(body()).toContain('First clear');
   expect(body()).not.toContain('Elite route');
-  tap('exSelect', '5');
+  press('exSelect', '5');
   expect(control('exLaunch')).toEqual(['Complete stage 4', false]);
-  tap('exSelect', '1');
-  tap('exLaunch', '1');
+  press('exSelect', '1');
+  press('exLaunch', '1');
   expect(send).toHaveBeenCalledWith({ type: 'expedition', stage: 1, army: 0 });
 });
 
 test('patrols need three stars and a free army, whatever the sortie would take along', () => {
-  const { me, refresh, tap, control, body } = setUp();
+  const { me, refresh, press, control, body } = setUp();
   me.front.stars = [3, 2];
   me.sorties = [0, 1, 2].map(() => ({ share: 100, reserve: 9999 }));
   refresh();
   expect(control('exSweep')).toBeUndefined();
-  tap('exSelect', '1');
+  press('exSelect', '1');
   expect(control('exLaunch')![1]).toBe(false);
   expect(control('exSweep')).toEqual(['Patrol + XP · 3/3', true]);
   expect(body()).toContain('First personal clear on this route · +7 base XP for ');
@@ -48,11 +44,11 @@ test('patrols need three stars and a free army, whatever the sortie would take a
 });
 
 test('chests open with their stars and stay open', () => {
-  const { me, refresh, body, tap } = setUp();
+  const { me, refresh, body, press } = setUp();
   me.front.stars = Array.from({ length: 10 }, () => 3).fill(1, 8);
   me.front.chests = ['0:0'];
   refresh();
-  tap('exSelect', '10');
+  press('exSelect', '10');
   expect(body()).toContain('✓ 12 ★');
   expect(body()).toMatch(/data-id="0:1" class="vr-blue">21 ★ ↓/);
   expect(body()).toMatch(/data-id="0:2" class="" disabled>30 ★</);

@@ -1,22 +1,11 @@
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { SIEGE_SKILLS } from '../../battles/siege/tables.ts';
-import type { Hero } from '../../ground/vocabulary.ts';
-
-export interface GarrisonPanel extends PanelExtension {
-  /** A wide link to the feature. */
-  link(): string;
-  /** Who would defend after the army has left; may be empty. */
-  forecast(army: number): string;
-}
+import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: headquarters defence
-export function garrisonPhone(
-  _ui: PanelContext,
-  _heroes: Record<string, Hero>,
-  _skills: typeof SIEGE_SKILLS,
-): GarrisonPanel {
-  return {
-    link: () => '',
-    forecast: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** A wide link to the feature. */
+export const link = (_phone: Phone): string => '';
+
+/** Who would defend after the army has left; may be empty. */
+export const forecast = (_phone: Phone, _army: number): string => '';

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
+import { laneResult } from '../../phone/lane/result.ts';
+import { resultId } from '../../phone/lane/words.ts';
 import { testPhone } from '../../phone/shell/fixture.ts';
-import { resultId } from '../../phone/kit/markup.ts';
 import type { LaneReport } from '../lane/report.ts';
 import { advice, debrief } from './panel.ts';
 import type { RoadLog } from './rules.ts';
 
-const { shell } = testPhone();
+const { phone } = testPhone();
 const quiet: RoadLog = {
   gates: [],
   heroes: { nova: { kind: 'wave', uses: 2, manual: 1, amount: 200, extra: 0 } },
@@ -47,24 +48,24 @@ test.each<[string, LaneReport]>([
   ['Tap the portraits', report({ heroes: {} })],
   ['', report({})],
 ])('the advice worth hearing first: %s', (start, lost) => {
-  const text = advice(shell, lost);
+  const text = advice(lost);
   expect(text.startsWith(start) && (start || text)).toBe(start);
 });
 
 test('a gate is compared with the other one, if that still stood', () => {
   const gate = { at: 3, x: 0.2, value: '×2', before: 30, after: 60, charged: true, crate: false, beacon: true };
-  const markup = debrief(shell, report({ gates: [{ ...gate, other: '−5', alternative: 25 }, gate] }));
+  const markup = debrief(report({ gates: [{ ...gate, other: '−5', alternative: 25 }, gate] }));
   expect(markup).toContain('← ×2 ⚡ · beacon');
   expect(markup).toContain('30 → 60 (+30)');
   expect(markup.match(/Other gate −5 → 25/g)).toHaveLength(1);
-  expect(debrief(shell, { ...report({}), roadLog: undefined })).toBe('');
+  expect(debrief({ ...report({}), roadLog: undefined })).toBe('');
 });
 
 test('the result tells a loser what would have helped, and a hunter where the hunt goes on', () => {
   const shown = (entry: LaneReport) => {
-    shell.state.v = { ...shell.v, me: { ...shell.m, laneReports: [entry] } };
-    shell.state.resultKey = resultId(entry);
-    return shell.screens.laneResult.laneResult();
+    phone.v = { ...phone.v, me: { ...phone.m, laneReports: [entry] } };
+    phone.resultKey = resultId(entry);
+    return laneResult(phone);
   };
   const lost = report({ loss: { column: 0, hazard: 0, boss: 4 } });
   expect(shown(lost)).toMatch(/Withdrawal[^]*Leave the orange strip[^]*data-act="showBase"/);
@@ -72,6 +73,6 @@ test('the result tells a loser what would have helped, and a hunter where the hu
   const hunt = shown({ ...lost, won: null, titan: true, roadLog: undefined });
   expect(hunt).toMatch(/Hunt complete[^]*data-act="msTitan"/);
   expect(hunt).not.toMatch(/roadDetail|Damage dealt/);
-  shell.state.resultKey = 'gone@1';
-  expect(shell.screens.laneResult.laneResult()).toContain('data-act="reports"');
+  phone.resultKey = 'gone@1';
+  expect(laneResult(phone)).toContain('data-act="reports"');
 });

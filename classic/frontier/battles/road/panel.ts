@@ -1,9 +1,11 @@
-import type { PanelContext } from '../../phone/kit/context.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
+import { art } from '../../phone/kit/heroes.ts';
+import { own } from '../../phone/kit/lookups.ts';
+import { panel, row, tiny } from '../../phone/kit/markup.ts';
+import { esc, label, n, t } from '../../phone/kit/text.ts';
 import type { LaneReport } from '../lane/report.ts';
 import type { PowerKind } from '../powers/tables.ts';
 import type { GateStep, HeroCasts, RoadLog } from './rules.ts';
-import { HEROES } from '../../ground/vocabulary.ts';
-import { own } from '../../phone/kit/display.ts';
 
 type Text = [fr: string, en: string];
 
@@ -71,17 +73,16 @@ const TIPS: { fits(report: LaneReport, log: RoadLog): boolean; text: Text }[] = 
 ];
 
 /** What would have helped, in one sentence; empty when there is nothing to say. */
-export function advice({ t }: Pick<PanelContext, 't'>, report: LaneReport): string {
+export function advice(report: LaneReport): string {
   const log = report.roadLog;
   const tip = log && TIPS.find(({ fits }) => fits(report, log));
   return tip ? t(...tip.text) : '';
 }
 
 /** What gates and powers were worth in a battle; empty without a road log. */
-export function debrief(ui: PanelContext, report: LaneReport | undefined): string {
+export function debrief(report: LaneReport | undefined): string {
   const log = report?.roadLog;
   if (!log) return '';
-  const { t, n, esc, row } = ui;
 
   const cargo = (crate: boolean | undefined, beacon: boolean | undefined) =>
     crate ? t(' · coffre', ' · crate') : beacon ? t(' · balise', ' · beacon') : '';
@@ -92,7 +93,7 @@ export function debrief(ui: PanelContext, report: LaneReport | undefined): strin
     const rival = `${t('Autre porte', 'Other gate')} ${esc(other)}${cargo(step.otherCrate, step.otherBeacon)} → ${n(alternative)}`;
     const change = after - before;
     return row(
-      `<b>${name}</b>${other === undefined ? '' : ui.tiny(rival)}`,
+      `<b>${name}</b>${other === undefined ? '' : tiny(rival)}`,
       `<b class="${change < 0 ? 'vr-low' : 'vr-good'}">${n(before)} → ${n(after)} (${change > 0 ? '+' : ''}${n(change)})</b>`,
     );
   }
@@ -100,13 +101,13 @@ export function debrief(ui: PanelContext, report: LaneReport | undefined): strin
   function hero([id, { kind, uses, manual, amount, extra }]: [string, HeroCasts]): string {
     const added = kind === 'shield' ? t('renforts', 'reinforcements') : t('bouclier', 'shield');
     return row(
-      `<div class="vr-member">${ui.art(id, 'vr-face')}<div><b>${ui.label(own(HEROES, id))} × ${n(uses)}</b>
-        ${ui.tiny(`${n(manual)} ${t('en manuel', 'manual')}`)}</div></div>`,
-      `<div><b>${n(amount)} ${t(...UNITS[kind])}</b>${extra > 0 ? ui.tiny(`+${n(extra)} ${added}`) : ''}</div>`,
+      `<div class="vr-member">${art(id, 'vr-face')}<div><b>${label(own(HEROES, id))} × ${n(uses)}</b>
+        ${tiny(`${n(manual)} ${t('en manuel', 'manual')}`)}</div></div>`,
+      `<div><b>${n(amount)} ${t(...UNITS[kind])}</b>${extra > 0 ? tiny(`+${n(extra)} ${added}`) : ''}</div>`,
     );
   }
 
-  const tip = advice(ui, report);
+  const tip = advice(report);
   const { column, hazard, boss } = log.loss;
   const losses = [
     `${t('Colonnes', 'Columns')} ${n(column)}`,
@@ -117,7 +118,7 @@ export function debrief(ui: PanelContext, report: LaneReport | undefined): strin
     'La comparaison utilise l’effectif exact au passage. Elle ne prévoit pas la suite du combat.',
     'The comparison uses the exact troop count at the crossing. Later events may differ.',
   );
-  return ui.panel(`${tip && `<p class="vr-note"><b>${tip}</b></p>`}
+  return panel(`${tip && `<p class="vr-note"><b>${tip}</b></p>`}
     <h3>${t('Portes et pouvoirs', 'Gates and powers')} · ${n(log.damage)} ${t('dégâts', 'damage')}</h3>
     <div class="vr-rows">
       ${log.gates.map(gate).join('')}
@@ -126,5 +127,5 @@ export function debrief(ui: PanelContext, report: LaneReport | undefined): strin
       ${row(t('Dégâts absorbés', 'Damage absorbed'), `<b>${n(log.blocked)}</b>`)}
     </div>
     <p>${t('Pertes sur la route', 'Road losses')} · ${losses}</p>
-    ${log.gates.length ? ui.tiny(note) : ''}`);
+    ${log.gates.length ? tiny(note) : ''}`);
 }

@@ -1,14 +1,9 @@
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
+import type { Phone } from '../../phone/kit/phone.ts';
 import type { LaneReport } from '../lane/report.ts';
 
-export interface TrailPanel extends PanelExtension {
-  /** What follows a leg, for the result dialog. */
-  after(report: LaneReport): string;
-}
-
 // stand-in: breakthrough
-export function trailPhone(_ui: PanelContext): TrailPanel {
-  return {
-    after: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** What follows a leg, for the result dialog. */
+export const after = (_phone: Phone, _report: LaneReport): string => '';

@@ -1,17 +1,11 @@
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { LeaguePanel } from '../league/panel.ts';
-
-export interface LaurelsPanel extends PanelExtension {
-  /** A wide link to the feature. */
-  link(): string;
-  /** A button with the hero’s rank. */
-  shortcut(hero: string): string;
-}
+import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: champions' order
-export function laurelsPhone(_ui: PanelContext, _league: LeaguePanel): LaurelsPanel {
-  return {
-    link: () => '',
-    shortcut: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** A wide link to the feature. */
+export const link = (_phone: Phone): string => '';
+
+/** A button with the hero's rank. */
+export const shortcut = (_phone: Phone, _hero: string): string => '';

@@ -1,22 +1,11 @@
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { Hero } from '../../ground/vocabulary.ts';
-import type { LeaguePanel } from '../league/panel.ts';
-
-export interface SpirePanel extends PanelExtension {
-  /** A button with the hero’s heirloom. */
-  shortcut(hero: string): string;
-  /** Floors cleared, " / 100". */
-  progress(): string;
-}
+import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: lineage towers
-export function spirePhone(
-  _ui: PanelContext,
-  _heroes: Record<string, Hero>,
-  _watchTower: LeaguePanel['watchTower'],
-): SpirePanel {
-  return {
-    shortcut: () => '',
-    progress: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** A button with the hero's heirloom. */
+export const shortcut = (_phone: Phone, _hero: string): string => '';
+
+/** Floors cleared, " / 100". */
+export const progress = (_phone: Phone): string => '';

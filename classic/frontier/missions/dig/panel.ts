@@ -1,13 +1,8 @@
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-
-export interface DigPanel extends PanelExtension {
-  /** A wide link to the feature. */
-  link(): string;
-}
+import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: excavation
-export function digPhone(_ui: PanelContext): DigPanel {
-  return {
-    link: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** A wide link to the feature. */
+export const link = (_phone: Phone): string => '';

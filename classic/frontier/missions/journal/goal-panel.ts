@@ -1,12 +1,17 @@
 import './panel.css';
-import type { PanelContext } from '../../phone/kit/context.ts';
-import { picture, prize } from '../../phone/kit/pieces.ts';
+import { button, meter, panel, row } from '../../phone/kit/markup.ts';
+import { control } from '../../phone/kit/orders.ts';
+import type { Phone } from '../../phone/kit/phone.ts';
+import { picture } from '../../phone/kit/pieces.ts';
+import { prize } from '../../phone/kit/stocks.ts';
+import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { journalRules } from './goals.ts';
 import type { JournalView } from './records.ts';
-import { GOALS, type GoalKind, type JournalRuleSet, type Prize, type Target } from './tables.ts';
+import { type GoalKind, GOALS, type JournalRuleSet, type Prize, type Target } from './tables.ts';
 
 const DAY = 86_400;
 
+/** The journal's dialogs. */
 const HEADINGS = {
   msBook: ['Journal de campagne', 'Campaign journal'],
   msChapters: ['Parcours de campagne', 'Campaign path'],
@@ -31,57 +36,67 @@ const CITY_HEADINGS: Partial<Record<JournalDialog, readonly [fr: string, en: str
 
 export const journalPicture = (cell: number): string => picture('journal', 3, 2, cell);
 
-export type GoalPieces = ReturnType<typeof goalPieces>;
+export const book = (phone: Phone): JournalView | null => phone.m.operationsBook;
+export const rules = (phone: Phone): JournalRuleSet => journalRules(book(phone) ?? {});
 
-/** What the journal's screens are made of: goals, prizes, claims and the ways between the screens. */
-export function goalPieces(ui: PanelContext) {
-  const { t } = ui;
+export const heading = (phone: Phone, id: JournalDialog): string =>
+  t(...((book(phone)?.shared ? CITY_HEADINGS[id] : undefined) ?? HEADINGS[id]));
 
-  const book = (): JournalView | null => ui.m.operationsBook;
-  const rules = (): JournalRuleSet => journalRules(book() ?? {});
+/** Leads to another of these dialogs, or to one of another feature. */
+export const lead = (id: string, name: string, tag: string | number = ''): string =>
+  button(id, `<span class="vr-flex">${name}</span><b>${tag}</b> ›`, { look: 'vr-wide vr-open' });
+export const nav = (phone: Phone, id: JournalDialog, tag?: string | number): string =>
+  lead(id, heading(phone, id), tag);
 
-  const heading = (id: JournalDialog): string =>
-    t(...((book()?.shared ? CITY_HEADINGS[id] : undefined) ?? HEADINGS[id]));
+export const goalName = (kind: GoalKind): string => label(GOALS[kind]);
 
-  /** Leads to another of these dialogs, or to one of another feature. */
-  const lead = (id: string, name: string, tag: string | number = ''): string =>
-    ui.button(id, `<span class="vr-flex">${name}</span><b>${tag}</b> ›`, 'vr-wide vr-open');
-  const nav = (id: JournalDialog, tag?: string | number): string => lead(id, heading(id), tag);
+export const journalHeadings = (phone: Phone): Record<string, string> =>
+  Object.fromEntries((Object.keys(HEADINGS) as JournalDialog[]).map((id) => [id, heading(phone, id)]));
 
-  const goalName = (kind: GoalKind): string => ui.label(GOALS[kind]);
-
-  function loot(reward: Partial<Prize>, ...more: string[]): string {
-    const { tickets = 0 } = reward;
-    const plural = tickets > 1 ? 's' : '';
-    const text = `<span class="vr-num">★ ${ui.n(tickets)} ${t('billet', 'ticket')}${plural}</span>`;
-    return prize(ui, reward, tickets ? text : '', ...more);
-  }
-
-  const claim = (id: string, text = t('Récupérer', 'Claim'), classes = 'vr-blue'): string =>
-    ui.control('msClaim', text, false, id, classes);
-
-  const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
-
-  const goButton = (kind: GoalKind): string => ui.button('msGo', `${t('Aller', 'Go')} ›`, '', false, GOALS[kind].go);
-
-  const goalBar = ([kind, target]: Target, count = 0): string => `
-    <div class="ms-goal">
-      ${ui.row(goalName(kind), `<b>${ui.n(Math.min(count, target))} / ${ui.n(target)}</b>`)}
-      ${ui.meter(count / target)}
-    </div>
-  `;
-
-  /** A goal with its prize, and what can be done about it. */
-  function task(goal: Target, count: number | undefined, reward: Prize, id: string, paid = false): string {
-    const next = () => ((count ?? 0) >= goal[1] ? claim(id) : goButton(goal[0]));
-    return ui.panel(goalBar(goal, count) + ui.row(loot(reward), paid ? claimed() : next()));
-  }
-
-  /** A countdown that may last days. */
-  function longClock(seconds: number): string {
-    const days = Math.floor(seconds / DAY);
-    return days ? `${days}${t(' j ', ' d ')}${ui.clock(seconds % DAY)}` : ui.clock(seconds);
-  }
-
-  return { book, rules, heading, lead, nav, goalName, loot, claim, claimed, goButton, goalBar, task, longClock };
+export function loot(reward: Partial<Prize>, ...more: string[]): string {
+  const { tickets = 0 } = reward;
+  const plural = tickets > 1 ? 's' : '';
+  const text = `<span class="vr-num">★ ${n(tickets)} ${t('billet', 'ticket')}${plural}</span>`;
+  return prize(reward, tickets ? text : '', ...more);
 }
+
+export const claim = (phone: Phone, id: string, text = t('Récupérer', 'Claim'), classes = 'vr-blue'): string =>
+  control(phone, 'msClaim', text, { id, look: classes });
+
+export const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
+
+export const goButton = (kind: GoalKind): string => button('msGo', `${t('Aller', 'Go')} ›`, { id: GOALS[kind].go });
+
+export const goalBar = ([kind, target]: Target, count = 0): string => `
+  <div class="ms-goal">
+    ${row(goalName(kind), `<b>${n(Math.min(count, target))} / ${n(target)}</b>`)}
+    ${meter(count / target)}
+  </div>
+`;
+
+/** A goal with its prize, and what can be done about it. */
+export function task(
+  phone: Phone,
+  goal: Target,
+  count: number | undefined,
+  reward: Prize,
+  id: string,
+  paid = false,
+): string {
+  const next = () => ((count ?? 0) >= goal[1] ? claim(phone, id) : goButton(goal[0]));
+  return panel(goalBar(goal, count) + row(loot(reward), paid ? claimed() : next()));
+}
+
+/** A countdown that may last days. */
+export function longClock(seconds: number): string {
+  const days = Math.floor(seconds / DAY);
+  return days ? `${days}${t(' j ', ' d ')}${clock(seconds % DAY)}` : clock(seconds);
+}
+
+/** A page of the journal, which comes with the first snapshot after joining. */
+export const journalPage =
+  (page: (phone: Phone, journal: JournalView) => string) =>
+  (phone: Phone): string => {
+    const journal = book(phone);
+    return journal ? page(phone, journal) : panel(`<p>${t('En attente du monde', 'Waiting for world')}</p>`);
+  };

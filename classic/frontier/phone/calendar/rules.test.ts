@@ -1,29 +1,30 @@
 import { expect, test } from 'vitest';
 import { ROUNDS } from '../../missions/duel/tables.ts';
 import { FESTIVALS } from '../../missions/journal/tables.ts';
+import { speak } from '../kit/text.ts';
 import { testPhone } from '../shell/fixture.ts';
-import { formats, liveRows, nextRows, overlaps } from './rules.ts';
+import { duration, liveRows, nextRows, overlaps, points } from './rules.ts';
 
 test.each([
   ['fr', 93_784, '1 j 2:03:04', '0,5 pts'],
   ['en', 93_784, '1 d 2:03:04', '0.5 pts'],
   ['en', 59.2, '1:00', '0.5 pts'],
-] as const)('in %s, %d s reads %s and half a point %s', (lang, seconds, text, points) => {
-  const { duration, points: written } = formats(testPhone({ lang }).shell);
+] as const)('in %s, %d s reads %s and half a point %s', (lang, seconds, text, half) => {
+  speak(lang);
   expect(duration(seconds)).toBe(text);
-  expect(written(0.5)).toBe(points);
+  expect(points(0.5)).toBe(half);
 });
 
 /** A member of an alliance in the festival and the round of builders. */
 function builder() {
-  const { shell } = testPhone();
-  const { m } = shell;
+  const { phone } = testPhone();
+  const { m } = phone;
   m.alliance = 'a1';
   m.operationsBook!.event = { id: 0, counts: {}, claimed: [] };
   m.duel.round = 0;
   delete m.duel.me;
   const sources = (kind: string) => overlaps(m).find(({ k }) => k === kind)?.sources ?? [];
-  return { shell, m, sources };
+  return { phone, m, sources };
 }
 
 test('a goal that several objectives count is worth pointing out, while each still counts it', () => {
@@ -44,8 +45,8 @@ test('a goal that several objectives count is worth pointing out, while each sti
 });
 
 test('without an alliance its deadlines are missing, and the cup invites', () => {
-  const { shell, m } = builder();
-  const guild = () => liveRows(shell).filter(({ group }) => group === 'guild');
+  const { phone, m } = builder();
+  const guild = () => liveRows(phone).filter(({ group }) => group === 'guild');
   expect(guild().map(({ go }) => go)).toContain('twWorld');
   m.alliance = null;
   expect(guild().map(({ go }) => go)).toEqual(['duHome']);
@@ -54,15 +55,15 @@ test('without an alliance its deadlines are missing, and the cup invites', () =>
 });
 
 test('the calendar sorts by time left, marks the last 90 seconds and previews a round', () => {
-  const { shell, press } = testPhone();
-  const page = () => shell.extensions.find((panel) => panel.panels?.().caHome)!.panels!().caHome();
-  shell.v.festival.left = 1;
-  shell.v.left = 90;
+  const { phone, press, body } = testPhone();
+  const page = () => body('caHome');
+  phone.v.festival.left = 1;
+  phone.v.left = 90;
   expect(page()).toMatch(/ca-banner.*data-act="msSeason"[^>]*ca-hot/s);
-  shell.v.left = 91;
+  phone.v.left = 91;
   expect(page()).toMatch(/data-act="msSeason"[^>]*class="ca-row"/);
   press('caMode', 'next');
-  const round = nextRows(shell).find(({ id }) => id?.startsWith('d'))!;
+  const round = nextRows(phone).find(({ id }) => id?.startsWith('d'))!;
   expect(page()).not.toContain('data-act="msGo"');
   press('caPreview', round.id);
   expect(page().match(/data-act="msGo"/g)).toHaveLength(round.tasks!.length);

@@ -1,4 +1,3 @@
-/** Everything in the seat's world that has a deadline. */
 import type { SeatPrivate } from '../../engine/snapshots.ts';
 import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/duel/tables.ts';
 import {
@@ -6,13 +5,15 @@ import {
   EVENT_SECONDS,
   eventSteps,
   FESTIVALS,
-  GOALS,
   type GoalKind,
+  GOALS,
   type Target,
   tierAt,
   WEEKLY,
 } from '../../missions/journal/tables.ts';
-import type { SectorContext } from '../kit/context.ts';
+import { coords } from '../kit/board.ts';
+import type { Phone } from '../kit/phone.ts';
+import { clock, label, n, t } from '../kit/text.ts';
 
 /** What a festival or a cup round pays for: goal, points, and the units that they take. */
 export type ScoringTask = readonly [kind: GoalKind, points: number, step?: number];
@@ -63,43 +64,38 @@ const DAY = 86_400;
 
 const at = <T>(table: readonly T[], round: number): T => table[round % table.length];
 
-/** Texts of the calendar in the phone's language. */
-export function formats(ui: SectorContext) {
-  const { t, n } = ui;
-  return {
-    duration(seconds: number): string {
-      const days = Math.floor(seconds / DAY);
-      return (days ? `${days} ${t('j', 'd')} ` : '') + ui.clock(seconds - days * DAY);
-    },
-    points: (value: number) => `${t(String(value).replace('.', ','), String(value))} pts`,
-    fraction: (value: number, of: number) => `${n(value)} / ${n(of)}`,
-  };
+/** "2 j 3:05:00" */
+export function duration(seconds: number): string {
+  const days = Math.floor(seconds / DAY);
+  return (days ? `${days} ${t('j', 'd')} ` : '') + clock(seconds - days * DAY);
 }
+
+export const points = (value: number): string => `${t(String(value).replace('.', ','), String(value))} pts`;
+export const fraction = (value: number, of: number): string => `${n(value)} / ${n(of)}`;
 
 const festivalPoints = (m: SeatPrivate): number => m.operationsBook?.event.counts.points ?? 0;
 
 /** The seat's entry in the cup, unless it scores for an alliance that the seat has left. */
 const cupEntry = ({ duel, alliance }: SeatPrivate) => (duel.me?.team === alliance ? duel.me : undefined);
 
-function dig(ui: SectorContext, name: string, rest: Partial<CalendarRow> = {}): CalendarRow[] {
-  const { excavation, alliance } = ui.m;
-  if (!excavation || ui.v.digTile === null || ui.v.digTile === undefined) return [];
-  const left = excavation.end - ui.v.time;
+function dig(phone: Phone, name: string, rest: Partial<CalendarRow> = {}): CalendarRow[] {
+  const { excavation, alliance } = phone.m;
+  if (!excavation || phone.v.digTile === null || phone.v.digTile === undefined) return [];
+  const left = excavation.end - phone.v.time;
   const group = alliance ? 'both' : 'me';
-  return [{ group, left, go: 'dgHome', icon: 'world', tag: ui.t('Monde', 'World'), name, ...rest }];
+  return [{ group, left, go: 'dgHome', icon: 'world', tag: t('Monde', 'World'), name, ...rest }];
 }
 
 /** What runs now, in the order that decides between equal deadlines. */
-export function liveRows(ui: SectorContext): CalendarRow[] {
-  const { v, m, t, n, coords } = ui;
-  const { fraction, points } = formats(ui);
+export function liveRows(phone: Phone): CalendarRow[] {
+  const { v, m } = phone;
   const until = (end: number) => end - v.time;
   const world = t('Monde', 'World');
   const season = `${t('Saison', 'Season')} ${v.season}`;
 
   function excavation(): CalendarRow[] {
     const found = m.excavation?.pieces.filter((piece) => piece.n === RELIC_CELLS).length ?? 0;
-    return dig(ui, `${t('Fouilles', 'Excavation')} · ${coords(v.digTile)}`, {
+    return dig(phone, `${t('Fouilles', 'Excavation')} · ${coords(phone, v.digTile)}`, {
       detail: `${t('Vestiges dégagés', 'Relics uncovered')} · ${fraction(found, RELIC_CELLS)}`,
       ratio: found / RELIC_CELLS,
     });
@@ -114,7 +110,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
       go: 'msEvent',
       icon: 'gift',
       tag: t('Défi individuel', 'Personal event'),
-      name: ui.label(v.festival),
+      name: label(v.festival),
       detail: step ? `${fraction(score, step)} pts` : `${points(score)} ✓`,
       ratio: step ? score / step : 1,
       pic: at(FESTIVALS, m.operationsBook?.event.id ?? v.festival.id).pic,
@@ -136,7 +132,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
       go: 'duHome',
       icon: 'alliance',
       tag: t('Duel des alliances', 'Alliance duel'),
-      name: ui.label(at(ROUNDS, round)),
+      name: label(at(ROUNDS, round)),
       detail,
       ...(m.alliance && { ratio: scored / CAP }),
     };
@@ -152,7 +148,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
         go: 'msContracts',
         icon: 'journal',
         tag: t('Contrat', 'Contract'),
-        name: ui.label(GOALS[job.kind]),
+        name: label(GOALS[job.kind]),
         detail: fraction(job.progress, job.goal),
         ratio: job.progress / job.goal,
       },
@@ -173,7 +169,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
     const common = { group: 'me', icon: 'metal', tag: t('Transports', 'Freight') } as const;
     const truck = roads.trucks.find(({ id }) => id === roads.own);
     if (truck) {
-      const detail = coords(truck.tile);
+      const detail = coords(phone, truck.tile);
       const { fight } = roads;
       if (fight) {
         const left = until(fight.start + FREIGHT_DUEL);
@@ -188,7 +184,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
     if (m.buildings.hq < TRUCKS_FROM_HQ || !roads.offers.length) return [];
     const wait = until(roads.ready);
     const detail =
-      wait > 0 ? `${t('Départ dans ', 'Depart in ')}${ui.clock(wait)}` : t('Choisir un camion', 'Choose a truck');
+      wait > 0 ? `${t('Départ dans ', 'Depart in ')}${clock(wait)}` : t('Choisir un camion', 'Choose a truck');
     const name = t('Offres de livraison', 'Delivery offers');
     return [{ ...common, left: until(roads.refreshAt), go: 'ftQuick', name, detail }];
   }
@@ -198,7 +194,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
     if (!giant?.active) return [];
     const { left, hp, max } = giant;
     const detail = `${fraction(hp, max)} ${t('PV', 'HP')}`;
-    const name = ui.label(giant);
+    const name = label(giant);
     return [{ group: 'both', left, go: 'msTitan', icon: 'tarrowen', tag: world, name, detail, ratio: hp / max }];
   }
 
@@ -235,7 +231,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
     const { convoy, wars } = v.tarrowen;
     const rows: CalendarRow[] = [];
     if (convoy) {
-      const name = `${t('Convoi vers ', 'Convoy to ')}${coords(convoy.tile)}`;
+      const name = `${t('Convoi vers ', 'Convoy to ')}${coords(phone, convoy.tile)}`;
       rows.push({ group: 'guild', left: until(convoy.end), go: 'twConvoy', icon: 'food', tag: world, name });
     }
     const war = m.alliance ? wars.find(({ sides }) => sides.some(({ id }) => id === m.alliance)) : undefined;
@@ -256,7 +252,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
         arg: tile,
         icon: 'troops',
         tag: t('Départ du groupe', 'Rally departure'),
-        name: coords(tile),
+        name: coords(phone, tile),
         detail: t('Voir les participants', 'View participants'),
       }));
 
@@ -276,9 +272,9 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
       const held = front.posts.filter(({ id }) => id).length;
       const posts = `${fraction(held, front.posts.length)} ${t('postes attribués', 'posts assigned')}`;
       const name = t('Objectif commun', 'Shared objective');
-      rows.push(row(name, until(front.end), `${coords(front.tile)} · ${posts}`));
+      rows.push(row(name, until(front.end), `${coords(phone, front.tile)} · ${posts}`));
     }
-    if (boost) rows.push(row(t('Bonus de ville', 'City bonus'), until(boost.end), coords(boost.tile)));
+    if (boost) rows.push(row(t('Bonus de ville', 'City bonus'), until(boost.end), coords(phone, boost.tile)));
     if (handover) rows.push(row(t('Passation', 'Leadership transfer'), until(handover.end)));
     return rows;
   }
@@ -307,7 +303,7 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
       detail:
         objective === null
           ? t('Voir le classement', 'View standings')
-          : `${t('Objectif ', 'Target ')}${coords(objective)}`,
+          : `${t('Objectif ', 'Target ')}${coords(phone, objective)}`,
     };
     return [track, standings];
   }
@@ -330,15 +326,15 @@ export function liveRows(ui: SectorContext): CalendarRow[] {
 }
 
 /** What comes next. */
-export function nextRows(ui: SectorContext): CalendarRow[] {
-  const { v, m, t } = ui;
+export function nextRows(phone: Phone): CalendarRow[] {
+  const { v, m } = phone;
   const world = t('Monde', 'World');
   const until = (end: number) => end - v.time;
 
   function rounds(): CalendarRow[] {
     const rows: CalendarRow[] = [];
     const event = m.operationsBook?.event.id ?? v.festival.id;
-    const length = (seconds: number) => `${t('Durée', 'Duration')} · ${ui.clock(seconds)}`;
+    const length = (seconds: number) => `${t('Durée', 'Duration')} · ${clock(seconds)}`;
     for (let i = 1; i <= ROUNDS_AHEAD; i++) {
       const festival = at(FESTIVALS, event + i);
       rows.push({
@@ -348,7 +344,7 @@ export function nextRows(ui: SectorContext): CalendarRow[] {
         go: '',
         icon: 'gift',
         tag: t('Défi individuel', 'Personal event'),
-        name: ui.label(festival),
+        name: label(festival),
         detail: length(EVENT_SECONDS),
         pic: festival.pic,
         tasks: Object.entries(festival.points) as [GoalKind, number][],
@@ -361,7 +357,7 @@ export function nextRows(ui: SectorContext): CalendarRow[] {
         go: '',
         icon: 'alliance',
         tag: t('Duel des alliances', 'Alliance duel'),
-        name: ui.label(discipline),
+        name: label(discipline),
         detail: length(PERIOD),
         tasks: discipline.tasks,
       });
@@ -369,7 +365,7 @@ export function nextRows(ui: SectorContext): CalendarRow[] {
     return rows;
   }
 
-  const rows = [...dig(ui, t('Nouveau site de fouilles', 'New excavation site')), ...rounds()];
+  const rows = [...dig(phone, t('Nouveau site de fouilles', 'New excavation site')), ...rounds()];
   const add = (group: Group, left: number, go: string, icon: string, tag: string, name: string) =>
     rows.push({ group, left, go, icon, tag, name });
 

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
-import { catalogOrder } from './catalogue.ts';
+import type { Phone } from '../kit/phone.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { construction, structure } from './buildings.ts';
+import { catalogOrder } from './catalogue.ts';
+import { collect } from './harvest.ts';
 
 const text = (markup: string) =>
   markup
@@ -9,31 +12,31 @@ const text = (markup: string) =>
     .trim();
 
 test('the catalogue lists new buildings first, of these the ones that can start', () => {
-  const { shell } = testPhone();
+  const { phone } = testPhone();
   const free = { food: 0, metal: 0, cores: 0, seconds: 9 };
-  Object.assign(shell.m.buildCosts, {
+  Object.assign(phone.m.buildCosts, {
     depot: { ...free, hq: 1, food: 1e9 },
     radar: { ...free, hq: 1 },
     garage: { ...free, hq: 9 },
     quarry: { ...free, hq: 1, requires: [{ id: 'foundry', level: 2, have: 1 }] },
   });
-  const order = catalogOrder(shell, 'all', 'all');
+  const order = catalogOrder(phone, 'all', 'all');
   expect(order[0]).toBe('radar');
   expect(order.indexOf('quarry')).toBeLessThan(order.indexOf('garage'));
   expect(order.slice(-6)).toEqual(['hq', 'barracks', 'mill', 'foundry', 'lab', 'hospital']);
-  expect(catalogOrder(shell, 'owned', 'heroes')).toEqual([]);
+  expect(catalogOrder(phone, 'owned', 'heroes')).toEqual([]);
 
-  shell.state.catalog = 'owned';
-  shell.state.district = 'heroes';
-  expect(text(shell.screens.buildings.construction())).toContain('No buildings in this category.');
+  phone.chosen.city.catalog = 'owned';
+  phone.chosen.city.district = 'heroes';
+  expect(text(construction(phone))).toContain('No buildings in this category.');
 });
 
 /** The building's own card, without the cards and links under it. */
-function card(id: string, change: (shell: ReturnType<typeof testPhone>['shell']) => void): string {
-  const { shell } = testPhone();
-  change(shell);
-  shell.state.building = id;
-  return shell.screens.buildings.structure();
+function card(id: string, change: (phone: Phone) => void): string {
+  const { phone } = testPhone();
+  change(phone);
+  phone.building = id;
+  return structure(phone);
 }
 
 test.each<[string, string, Parameters<typeof card>[1], string[], string[]]>([
@@ -95,14 +98,14 @@ test.each<[string, string, Parameters<typeof card>[1], string[], string[]]>([
 });
 
 test('the main front’s city collects a surplus only when one waits', () => {
-  const { shell, send } = testPhone({ embedded: true });
-  const { collect, structure } = shell.screens.buildings;
-  shell.state.building = 'mill';
-  collect('mill');
-  shell.m.harvest = { mill: { resource: 'food', amount: 180 } };
-  expect(text(structure())).toContain('Collect · 180 food');
-  collect('mill');
-  shell.m.harvestWait = { mill: 75 };
-  expect(text(structure())).toContain('Next surplus 1:15');
+  const { phone, send } = testPhone({ embedded: true });
+
+  phone.building = 'mill';
+  collect(phone, 'mill');
+  phone.m.harvest = { mill: { resource: 'food', amount: 180 } };
+  expect(text(structure(phone))).toContain('Collect · 180 food');
+  collect(phone, 'mill');
+  phone.m.harvestWait = { mill: 75 };
+  expect(text(structure(phone))).toContain('Next surplus 1:15');
   expect(send.mock.calls).toEqual([[{ type: 'cityHarvest', id: 'mill' }]]);
 });

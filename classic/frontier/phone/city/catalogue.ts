@@ -1,6 +1,7 @@
-/** Which buildings the catalogue lists, and in which order. */
 import { BUILDINGS } from '../../ground/vocabulary.ts';
-import type { Shell } from '../kit/state.ts';
+import { jobFor } from '../kit/jobs.ts';
+import type { Phone } from '../kit/phone.ts';
+import { afford } from '../kit/stocks.ts';
 
 /** What no other district names belongs to the city itself. */
 const DISTRICTS: Record<string, readonly string[]> = {
@@ -15,15 +16,15 @@ export const districtOf = (building: string): string =>
   Object.keys(DISTRICTS).find((district) => DISTRICTS[district].includes(building)) ?? 'city';
 
 /** The building can be started or upgraded now. */
-export const eligible = (shell: Shell, building: string): boolean =>
-  !shell.jobFor(building) && shell.afford(shell.m.buildCosts[building]);
+export const eligible = (phone: Phone, building: string): boolean =>
+  !jobFor(phone, building) && afford(phone, phone.m.buildCosts[building]);
 
 /** Buildings that pass both filters, in table order. */
-export function catalogIds(shell: Shell, catalog: string, district: string): string[] {
-  const placed = (id: string) => Object.hasOwn(shell.m.layout, id);
+export function catalogIds(phone: Phone, catalog: string, district: string): string[] {
+  const placed = (id: string) => Object.hasOwn(phone.m.layout, id);
   const groups: Record<string, (id: string) => boolean> = {
     all: () => true,
-    ready: (id) => eligible(shell, id),
+    ready: (id) => eligible(phone, id),
     owned: placed,
     new: (id) => !placed(id),
   };
@@ -33,12 +34,12 @@ export function catalogIds(shell: Shell, catalog: string, district: string): str
 }
 
 /** The same in the order in which the catalogue shows them: new ones first, of these the ones that can start now. */
-export function catalogOrder(shell: Shell, catalog: string, district: string): string[] {
-  const entries = catalogIds(shell, catalog, district).map((id) => ({
+export function catalogOrder(phone: Phone, catalog: string, district: string): string[] {
+  const entries = catalogIds(phone, catalog, district).map((id) => ({
     id,
-    placed: Object.hasOwn(shell.m.layout, id),
-    waits: !eligible(shell, id),
-    hq: shell.m.buildCosts[id]?.hq ?? 0,
+    placed: Object.hasOwn(phone.m.layout, id),
+    waits: !eligible(phone, id),
+    hq: phone.m.buildCosts[id]?.hq ?? 0,
   }));
   return entries
     .sort((a, b) => {

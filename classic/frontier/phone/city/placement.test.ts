@@ -1,15 +1,17 @@
 import { expect, test } from 'vitest';
+import type { Phone } from '../kit/phone.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { base } from './city.ts';
+import { beginPlace } from './placement.ts';
 
-const place = ({ shell }: ReturnType<typeof testPhone>) => {
-  const { x, y, valid } = shell.state.placement!;
+const place = (phone: Phone) => {
+  const { x, y, valid } = phone.placement!;
   return { x, y, valid };
 };
 
 test('free plots are offered from the centre outwards, then from the start again', () => {
-  const phone = testPhone();
-  const { shell, press } = phone;
-  const { layout } = shell.m;
+  const { phone, press } = testPhone();
+  const { layout } = phone.m;
   // Every corner of a grid of plots is taken, but for the mill's own and three others.
   const open = ['10/6', '18/22', '26/26'];
   for (const id in layout) delete layout[id];
@@ -30,21 +32,21 @@ test('free plots are offered from the centre outwards, then from the start again
 });
 
 test('a building dropped on another one goes to the nearest free plot', () => {
-  const phone = testPhone();
-  phone.shell.screens.placement.beginPlace('depot', { x: 10, y: 10 });
+  const { phone, press } = testPhone();
+  beginPlace(phone, 'depot', { x: 10, y: 10 });
   expect(place(phone).valid).toBe(false);
-  phone.press('freePlot');
+  press('freePlot');
   // As near as the plot on the left, but in an earlier row; on the other sides stand barracks and foundry.
   expect(place(phone)).toEqual({ x: 10, y: 6, valid: true });
 });
 
 test('cancelling brings the city back as it was seen', () => {
-  const { shell, press } = testPhone();
-  Object.assign(shell.state, { cityFocus: 'lab', clearMap: true, cityCam: { zoom: 1.4, panX: 30, panY: -8 } });
+  const { phone, press } = testPhone();
+  Object.assign(phone, { cityFocus: 'lab', clearMap: true, cityCam: { zoom: 1.4, panX: 30, panY: -8 } });
   press('place', 'mill');
-  expect(shell.state).toMatchObject({ tab: 'base', clearMap: false, cityFocus: null, cityCam: { zoom: 0.78 } });
+  expect(phone).toMatchObject({ tab: 'base', clearMap: false, cityFocus: null, cityCam: { zoom: 0.78 } });
   press('cancelPlace');
-  expect(shell.state).toMatchObject({
+  expect(phone).toMatchObject({
     placement: null,
     cityFocus: 'lab',
     clearMap: true,
@@ -53,16 +55,16 @@ test('cancelling brings the city back as it was seen', () => {
 });
 
 test('the order leaves once, and only for a new legal plot', () => {
-  const { shell, send, press } = testPhone();
-  const confirm = () => /<button[^>]*confirmPlace[^>]*>/.exec(shell.screens.city.base())![0];
+  const { phone, send, press } = testPhone();
+  const confirm = () => /<button[^>]*confirmPlace[^>]*>/.exec(base(phone))![0];
   press('place', 'mill');
   expect(confirm()).toContain('disabled');
   press('freePlot');
   expect(confirm()).not.toContain('disabled');
   press('confirmPlace');
   expect(confirm()).toContain('disabled');
-  const { x, y } = shell.state.placement!;
+  const { x, y } = phone.placement!;
   press('freePlot');
-  expect(shell.state.placement).toMatchObject({ x, y });
+  expect(phone.placement).toMatchObject({ x, y });
   expect(send.mock.calls).toEqual([[{ type: 'place', id: 'mill', x, y }]]);
 });

@@ -1,25 +1,34 @@
-import type { PanelContext } from '../kit/context.ts';
 import { fastQuote } from '../../progression/timed-tasks.ts';
+import { tiny } from '../kit/markup.ts';
+import { control } from '../kit/orders.ts';
+import type { Phone } from '../kit/phone.ts';
+import { clock, n, t } from '../kit/text.ts';
 
 /** Most minutes of the two offers. */
 const LIMITS = [5, 30];
 
 /** Buttons that shorten the running study or district restoration; empty when there is nothing to buy. */
-export function fastButtons(ui: PanelContext, kind: 'study' | 'district'): string {
+export function fastButtons(phone: Phone, kind: 'study' | 'district'): string {
   const buttons: string[] = [];
   let shown = 0;
   for (const limit of LIMITS) {
-    const quote = fastQuote(ui.m, kind, ui.v.time, limit);
+    const quote = fastQuote(phone.m, kind, phone.v.time, limit);
     // A job about to end would get the same offer twice.
     if (!quote || quote.minutes === shown) continue;
     shown = quote.minutes;
-    const text = `${ui.t('Accélérer', 'Speed up')} · −${ui.clock(quote.seconds)} · ${ui.n(quote.cost)} ${quote.cost === 1 ? ui.t('noyau', 'core') : ui.t('noyaux', 'cores')}`;
-    buttons.push(ui.control('pgFast', text, ui.m.cores < quote.cost, `${kind}|${limit}|${quote.id}`, 'vr-wide'));
+    const text = `${t('Accélérer', 'Speed up')} · −${clock(quote.seconds)} · ${n(quote.cost)} ${quote.cost === 1 ? t('noyau', 'core') : t('noyaux', 'cores')}`;
+    buttons.push(
+      control(phone, 'pgFast', text, {
+        id: `${kind}|${limit}|${quote.id}`,
+        look: 'vr-wide',
+        disabled: phone.m.cores < quote.cost,
+      }),
+    );
   }
   if (!buttons.length) return '';
-  const rule = ui.t(
+  const rule = t(
     'Prix par minute commencée. Il augmente toutes les 15 minutes achetées sur ce projet.',
     'Each started minute counts. The rate rises every 15 purchased minutes on this project.',
   );
-  return buttons.join('') + ui.tiny(rule);
+  return buttons.join('') + tiny(rule);
 }

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import type { RallyView } from '../../battles/rally/rules.ts';
 import { CHAPTERS } from '../../missions/journal/tables.ts';
+import { openDialog } from '../kit/navigation.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { favoriteBar, foldButton } from './panel.ts';
 import { matcher, nextStep, readPreferences } from './rules.ts';
+import { menu, search } from './screens.ts';
 import { embeddedSections, SECTIONS } from './tables.ts';
 
 test.each([
@@ -35,9 +38,9 @@ test('the main front keeps 59 of 77 destinations', () => {
 });
 
 test('the next step serves the chapter, or waits for what blocks it', () => {
-  const { shell } = testPhone();
-  const { m, v } = shell;
-  const step = () => nextStep(Object.assign(Object.create(shell), { underAttack: () => v.rallies.length > 0 })).id;
+  const { phone } = testPhone();
+  const { m, v } = phone;
+  const step = () => nextStep(phone).id;
   const book = m.operationsBook!;
   Object.assign(book, { chapter: 0, life: { hq: 1, sites: 5, heroes: 3 } });
   Object.assign(m, { food: 1e6, metal: 1e6, cores: 1e6 });
@@ -60,37 +63,36 @@ test('the next step serves the chapter, or waits for what blocks it', () => {
   expect(step()).toBe('dailies');
   book.chapter = CHAPTERS.length;
   expect(step()).toBe('msBook');
-  v.rallies = [{} as RallyView];
+  v.rallies = [{ tile: m.home } as RallyView];
   expect(step()).toBe('defend');
 });
 
 test('three favourites at most; pinning shows them again, and their stars say so', () => {
-  const { shell, press } = testPhone();
-  const { guide } = shell.panels;
-  const page = () => guide.panels!().gdSection0();
-  expect(guide.favoriteBar() + guide.foldButton()).toBe('');
+  const { phone, press, body } = testPhone();
+  const page = () => body('gdSection0');
+  expect(favoriteBar(phone) + foldButton(phone)).toBe('');
   for (const id of ['hq', 'buildings', 'science', 'treasury']) press('gdPin', id);
-  expect(guide.favoriteBar().match(/gdFavorite/g)).toHaveLength(3);
+  expect(favoriteBar(phone).match(/gdFavorite/g)).toHaveLength(3);
   expect(page()).toMatch(/data-act="gdPin" data-id="treasury"[^>]* disabled/);
   press('gdFold');
-  expect(guide.favoriteBar()).toBe('');
+  expect(favoriteBar(phone)).toBe('');
   press('gdRemove', 'hq');
   press('gdPin', 'treasury');
-  expect(guide.favoriteBar()).toMatch(/buildings.*science.*treasury/s);
+  expect(favoriteBar(phone)).toMatch(/buildings.*science.*treasury/s);
 });
 
 test('the menu finds buildings before activities when they are few', () => {
-  const { shell } = testPhone();
-  const { guide } = shell.panels;
-  shell.open('help');
-  guide.search('barracks');
-  expect(guide.menu()).toContain('data-act="gdBuilding" data-id="barracks"');
-  guide.search('labo');
-  expect(guide.menu()).toMatch(/gdBuilding.*gdVisit/s);
-  guide.search('hero');
-  expect(guide.menu()).toMatch(/gdVisit.*gdHero/s);
-  guide.search('xyzzy');
-  expect(guide.menu()).toContain('No results');
-  guide.search(' . ');
-  expect(guide.menu()).toContain('gdSection5');
+  const { phone } = testPhone();
+
+  openDialog(phone, 'help');
+  search(phone, 'barracks');
+  expect(menu(phone)).toContain('data-act="gdBuilding" data-id="barracks"');
+  search(phone, 'labo');
+  expect(menu(phone)).toMatch(/gdBuilding.*gdVisit/s);
+  search(phone, 'hero');
+  expect(menu(phone)).toMatch(/gdVisit.*gdHero/s);
+  search(phone, 'xyzzy');
+  expect(menu(phone)).toContain('No results');
+  search(phone, ' . ');
+  expect(menu(phone)).toContain('gdSection5');
 });

@@ -1,8 +1,11 @@
 import type { Cost, Requirement } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
-import { CHAPTERS, GOALS, type GoalKind, type Target } from '../../missions/journal/tables.ts';
-import type { GuideContext } from '../kit/context.ts';
-import { own } from '../kit/display.ts';
+import { CHAPTERS, type GoalKind, GOALS, type Target } from '../../missions/journal/tables.ts';
+import { operations, teams } from '../kit/armies.ts';
+import { own } from '../kit/lookups.ts';
+import type { Phone } from '../kit/phone.ts';
+import { afford } from '../kit/stocks.ts';
+import { label, n, t } from '../kit/text.ts';
 
 /** What a commander chose on this device. */
 export interface Preferences {
@@ -63,17 +66,12 @@ export function matcher(search: string): (text: string) => boolean {
   };
 }
 
-type StepContext = Pick<
-  GuideContext,
-  'm' | 't' | 'n' | 'label' | 'embedded' | 'operations' | 'teams' | 'afford' | 'underAttack'
->;
-
 /** What to do next for the journal's chapter; without one, whatever is useful. */
-export function nextStep(ui: StepContext): Step {
-  const { m, t, n } = ui;
+export function nextStep(phone: Phone): Step {
+  const { m } = phone;
   const step = (id: string, fr: string, en: string, more = ''): Step => ({ id, label: t(fr, en) + more });
-  if (ui.embedded) return step('world', 'Explorer la carte et visiter les alliés', 'Explore and visit allies');
-  if (ui.underAttack()) return step('defend', 'Défendre mon QG', 'Defend my HQ');
+  if (phone.embedded) return step('world', 'Explorer la carte et visiter les alliés', 'Explore and visit allies');
+  if (phone.v.rallies.some((rally) => rally.tile === m.home)) return step('defend', 'Défendre mon QG', 'Defend my HQ');
 
   const book = m.operationsBook;
   const chapter = book && CHAPTERS[book.chapter];
@@ -84,14 +82,14 @@ export function nextStep(ui: StepContext): Step {
 
   const jobs = m.jobs ?? [];
   const free = jobs.length < Math.max(1, m.builders ?? 1);
-  const possible = (id: string) => free && !jobs.some((job) => job.id === id) && ui.afford(m.buildCosts[id]);
+  const possible = (id: string) => free && !jobs.some((job) => job.id === id) && afford(phone, m.buildCosts[id]);
   /** The building that a price still waits for. */
   const missing = (cost: Cost | null | undefined) =>
     [...(cost?.requires ?? []), { id: 'hq', level: cost?.hq ?? 0, have: m.buildings.hq }].find(
       ({ have, level }) => have < level,
     );
-  const orders = ui.operations();
-  const mobile = m.available >= LEAST_TROOPS && ui.teams().length > 0;
+  const orders = operations(phone);
+  const mobile = m.available >= LEAST_TROOPS && teams(phone).length > 0;
   const marching = (kinds: string[]) => orders.some((order) => 'kind' in order && kinds.includes(order.kind));
   const fighting = orders.some((order) => !('kind' in order) && !order.expedition);
 
@@ -106,7 +104,7 @@ export function nextStep(ui: StepContext): Step {
     const gate = reachable({ id, level: 0, have: 0 });
     if (!gate) return null;
     if (gate.id === id) return { id, label: name + progress };
-    const building = `${ui.label(BUILDINGS[gate.id])} ${t('niv.', 'Lv.')} ${gate.level}`;
+    const building = `${label(BUILDINGS[gate.id])} ${t('niv.', 'Lv.')} ${gate.level}`;
     return { id: gate.id, label: `${building} · ${gate.have}/${gate.level}` };
   }
 
@@ -145,7 +143,7 @@ export function nextStep(ui: StepContext): Step {
         };
         const { fr, en, go } = GOALS[kind];
         const name = own(names, kind);
-        return name ? step(go, ...name) : { id: go, label: ui.label({ fr, en }) };
+        return name ? step(go, ...name) : { id: go, label: label({ fr, en }) };
       }
     }
   }

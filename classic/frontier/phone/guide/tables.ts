@@ -1,5 +1,5 @@
 /** Where the guide leads: every activity of the phone, by subject. */
-import type { Named } from '../kit/context.ts';
+import type { Named } from '../kit/text.ts';
 
 /** A dialog, a tab, or one of the words that `visit` knows. */
 export interface Destination extends Named {

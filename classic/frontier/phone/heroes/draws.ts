@@ -1,15 +1,15 @@
 import type { Recruited } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { MOST_STARS, own } from '../kit/display.ts';
-import type { Shell } from '../kit/state.ts';
-
-/** Recruiting with tickets: what a draw can bring, and what the last one brought. */
-export interface DrawsScreen {
-  odds(): string;
-  reveal(): string;
-  recruitButton(): string;
-  drawButtons(): string;
-}
+import * as journeys from '../../missions/journeys/panel.ts';
+import { MOST_STARS, rarity } from '../kit/heroes.ts';
+import { own } from '../kit/lookups.ts';
+import { button, panel, row, title } from '../kit/markup.ts';
+import { control } from '../kit/orders.ts';
+import type { Phone } from '../kit/phone.ts';
+import { tickets } from '../kit/stocks.ts';
+import { label, n, t } from '../kit/text.ts';
+import { portrait } from './portrait.ts';
+import { exchangeLink } from './trade.ts';
 
 const BATCH_TICKETS = 10;
 
@@ -17,94 +17,86 @@ const BATCH_TICKETS = 10;
 type Draw = Pick<Recruited, 'id' | 'shards'>;
 
 /** The hero has shards that only the exchange can use. */
-export const sparing = ({ m }: Shell, hero: string): boolean => m.stars[hero] === MOST_STARS && m.shards[hero] > 0;
+export const sparing = ({ m }: Phone, hero: string): boolean => m.stars[hero] === MOST_STARS && m.shards[hero] > 0;
 
-export function drawsScreen(shell: Shell): DrawsScreen {
-  const { t, n, control, button } = shell;
+export const recruitButton = (phone: Phone): string =>
+  control(phone, 'recruit', `${t('Recruter', 'Recruit')} · ${tickets(1)}`, {
+    look: 'vr-wide',
+    disabled: phone.m.tickets < 1,
+  });
 
-  const recruitButton = () =>
-    control('recruit', `${t('Recruter', 'Recruit')} · ${shell.tickets(1)}`, shell.m.tickets < 1, '', 'vr-wide');
+export const drawButtons = (phone: Phone): string => {
+  const promise = `<small>SSR ${t('garanti', 'guaranteed')}</small>`;
+  const ten = control(phone, 'recruitTen', `×10 · ${tickets(BATCH_TICKETS)} ${promise}`, {
+    look: 'vr-wide vr-blue',
+    disabled: phone.m.tickets < BATCH_TICKETS,
+  });
+  return `<div class="vr-two">${recruitButton(phone)}${ten}</div>`;
+};
 
-  const drawButtons = () => {
-    const promise = `<small>SSR ${t('garanti', 'guaranteed')}</small>`;
-    const ten = control(
-      'recruitTen',
-      `×10 · ${shell.tickets(BATCH_TICKETS)} ${promise}`,
-      shell.m.tickets < BATCH_TICKETS,
-      '',
-      'vr-wide vr-blue',
+export function odds(phone: Phone): string {
+  return `
+    ${panel(`
+      <h2>${t('Recrutement', 'Recruitment')}</h2>
+      <p>${t(
+        'Un billet gagné en jeu donne un tirage. Un doublon donne cinq fragments. Dix tirages en une fois garantissent au moins un SSR.',
+        'One earned ticket buys a draw. Duplicates give five shards. A batch of ten guarantees at least one SSR.',
+      )}</p>
+      <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
+      <p>${t(
+        'Ces chances concernent un tirage ordinaire. Les héros à objectif entrent dans le tirage après leur recrutement gratuit.',
+        'These are the odds of a regular draw. Objective heroes join the pool after you claim them for free.',
+      )}</p>
+      <p>${t(
+        'Pour viser un héros déjà recruté, ouvre sa fiche. Deux billets donnent cinq fragments quand il en manque pour sa prochaine étoile.',
+        'To target an owned hero, open their profile. Two tickets give five shards when you need shards for the next star.',
+      )}</p>
+      ${drawButtons(phone)}
+    `)}
+    ${Object.keys(HEROES).some((hero) => sparing(phone, hero)) ? exchangeLink() : ''}
+    ${button('earnedList', t('Voir les héros à objectif', 'See objective heroes'), { look: 'vr-wide' })}
+    ${phone.m.lastRecruit ? button('reveal', t('Dernier tirage', 'Last draw'), { look: 'vr-wide' }) : ''}
+  `;
+}
+
+const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 'shards')}` : t('Nouveau', 'New'));
+
+/** Ten draws: the best one first, then the rest. */
+function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
+  const fresh = batch.filter(({ shards }) => !shards).length;
+  const featured = journeys.welcome(top.id, `SSR · ${summary(top)}`);
+  const cards = batch
+    .filter((draw) => draw !== top)
+    .map((draw) =>
+      button(
+        'selectHero',
+        `${portrait(phone, draw.id)}<b>${label(own(HEROES, draw.id))}</b><small>${summary(draw)}</small>`,
+        { id: draw.id, look: `vr-herocard ${rarity(draw.id)}` },
+      ),
     );
-    return `<div class="vr-two">${recruitButton()}${ten}</div>`;
-  };
+  return `
+    ${title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
+    ${button('selectHero', featured, { id: top.id, look: 'vr-featured' })}
+    <div class="vr-grid">${cards.join('')}</div>
+  `;
+}
 
-  function odds(): string {
-    return `
-      ${shell.panel(`
-        <h2>${t('Recrutement', 'Recruitment')}</h2>
-        <p>${t(
-          'Un billet gagné en jeu donne un tirage. Un doublon donne cinq fragments. Dix tirages en une fois garantissent au moins un SSR.',
-          'One earned ticket buys a draw. Duplicates give five shards. A batch of ten guarantees at least one SSR.',
-        )}</p>
-        <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
-        <p>${t(
-          'Ces chances concernent un tirage ordinaire. Les héros à objectif entrent dans le tirage après leur recrutement gratuit.',
-          'These are the odds of a regular draw. Objective heroes join the pool after you claim them for free.',
-        )}</p>
-        <p>${t(
-          'Pour viser un héros déjà recruté, ouvre sa fiche. Deux billets donnent cinq fragments quand il en manque pour sa prochaine étoile.',
-          'To target an owned hero, open their profile. Two tickets give five shards when you need shards for the next star.',
-        )}</p>
-        ${drawButtons()}
-      `)}
-      ${Object.keys(HEROES).some((hero) => sparing(shell, hero)) ? shell.screens.trade.exchangeLink() : ''}
-      ${button('earnedList', t('Voir les héros à objectif', 'See objective heroes'), 'vr-wide')}
-      ${shell.m.lastRecruit ? button('reveal', t('Dernier tirage', 'Last draw'), 'vr-wide') : ''}
-    `;
-  }
+function singleDraw(draw: Draw): string {
+  const outcome = draw.shards ? summary(draw) : t('Nouveau héros', 'New hero');
+  return `
+    ${journeys.welcome(draw.id, `${rarity(draw.id)} · ${outcome}`)}
+    ${button('selectHero', t('Voir le héros', 'View hero'), { id: draw.id, look: 'vr-wide' })}
+  `;
+}
 
-  const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 'shards')}` : t('Nouveau', 'New'));
-
-  /** Ten draws: the best one first, then the rest. */
-  function tenDraws(batch: Draw[], top: Draw): string {
-    const fresh = batch.filter(({ shards }) => !shards).length;
-    const featured = shell.panels.journeys.welcome(top.id, `SSR · ${summary(top)}`);
-    const cards = batch
-      .filter((draw) => draw !== top)
-      .map((draw) =>
-        button(
-          'selectHero',
-          `${shell.portrait(draw.id)}<b>${shell.label(own(HEROES, draw.id))}</b><small>${summary(draw)}</small>`,
-          `vr-herocard ${shell.rarity(draw.id)}`,
-          false,
-          draw.id,
-        ),
-      );
-    return `
-      ${shell.title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
-      ${button('selectHero', featured, 'vr-featured', false, top.id)}
-      <div class="vr-grid">${cards.join('')}</div>
-    `;
-  }
-
-  function singleDraw(draw: Draw): string {
-    const outcome = draw.shards ? summary(draw) : t('Nouveau héros', 'New hero');
-    return `
-      ${shell.panels.journeys.welcome(draw.id, `${shell.rarity(draw.id)} · ${outcome}`)}
-      ${button('selectHero', t('Voir le héros', 'View hero'), 'vr-wide', false, draw.id)}
-    `;
-  }
-
-  function reveal(): string {
-    const last = shell.m.lastRecruit;
-    if (!last) return '';
-    const best = last.batch?.filter(({ id }) => shell.rarity(id) === 'SSR') ?? [];
-    const top = best.find(({ shards }) => !shards) ?? best[0];
-    return `
-      ${last.batch && top ? tenDraws(last.batch, top) : singleDraw(last)}
-      ${shell.row(t('Billets restants', 'Tickets left'), shell.tickets(shell.m.tickets))}
-      ${drawButtons()}
-    `;
-  }
-
-  return { odds, reveal, recruitButton, drawButtons };
+export function reveal(phone: Phone): string {
+  const last = phone.m.lastRecruit;
+  if (!last) return '';
+  const best = last.batch?.filter(({ id }) => rarity(id) === 'SSR') ?? [];
+  const top = best.find(({ shards }) => !shards) ?? best[0];
+  return `
+    ${last.batch && top ? tenDraws(phone, last.batch, top) : singleDraw(last)}
+    ${row(t('Billets restants', 'Tickets left'), tickets(phone.m.tickets))}
+    ${drawButtons(phone)}
+  `;
 }

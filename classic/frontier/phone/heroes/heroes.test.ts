@@ -1,21 +1,23 @@
 import { expect, test } from 'vitest';
 import { testPhone } from '../shell/fixture.ts';
+import { reveal } from './draws.ts';
+import { heroDetail, roster } from './heroes.ts';
 
 const ids = (markup: string) => [...markup.matchAll(/data-act="selectHero" data-id="(\w+)"/g)].map(([, id]) => id);
 
 test('the collection begins with heroes who only wait to be claimed', () => {
-  const { shell } = testPhone();
-  const { paragons, heroes } = shell.m;
+  const { phone } = testPhone();
+  const { paragons, heroes } = phone.m;
   for (const task of Object.values(paragons)) Object.assign(task, { progress: 0, goal: 5 });
   paragons.neve.progress = 5;
   heroes.copper = 3;
-  shell.state.filter = 'earned';
-  const listed = ids(shell.screens.heroes.roster());
+  phone.chosen.heroes.filter = 'earned';
+  const listed = ids(roster(phone));
   expect(listed.slice(0, 3)).toEqual(['neve', 'copper', 'sylva']);
   expect(listed).toHaveLength(12);
-  shell.state.filter = 'owned';
-  expect(ids(shell.screens.heroes.roster())).toContain('copper');
-  expect(ids(shell.screens.heroes.roster())).not.toContain('neve');
+  phone.chosen.heroes.filter = 'owned';
+  expect(ids(roster(phone))).toContain('copper');
+  expect(ids(roster(phone))).not.toContain('neve');
 });
 
 test.each<[string, [string, number][], string | undefined]>([
@@ -37,20 +39,20 @@ test.each<[string, [string, number][], string | undefined]>([
     'odin',
   ],
 ])('ten draws show %s first', (_, draws, first) => {
-  const { shell } = testPhone();
+  const { phone } = testPhone();
   const batch = draws.map(([id, shards]) => ({ id, shards }));
-  shell.m.lastRecruit = { id: 'rex', shards: 0, serial: 9, batch };
-  const shown = ids(shell.screens.heroes.reveal());
+  phone.m.lastRecruit = { id: 'rex', shards: 0, serial: 9, batch };
+  const shown = ids(reveal(phone));
   expect(shown[0]).toBe(first);
   expect(shown.toSorted()).toEqual(draws.map(([id]) => id).toSorted());
 });
 
 test('a profile says why a hero cannot grow or change squads', () => {
-  const { shell } = testPhone();
-  const { m, state } = shell;
-  state.hero = 'nova';
+  const { phone } = testPhone();
+  const { m } = phone;
+  phone.hero = 'nova';
   const control = (action: string) =>
-    new RegExp(`<button[^>]*data-act="${action}"[^>]*>[^<]*`).exec(shell.screens.heroes.heroDetail())![0];
+    new RegExp(`<button[^>]*data-act="${action}"[^>]*>[^<]*`).exec(heroDetail(phone))![0];
   m.heroes.nova = 10;
   m.buildings.lab = 5;
   m.heroCosts.nova = { food: 0, metal: 0, cores: 0, seconds: 0, hq: 1 };

@@ -1,37 +1,41 @@
 import { expect, test } from 'vitest';
-import { merged } from '../news/activity.ts';
-import { testPhone } from '../shell/fixture.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
+import { mailboxCount, merged } from '../news/activity.ts';
+import { testPhone } from '../shell/fixture.ts';
+import { orderTime } from './armies.ts';
+import { runningTasks } from './jobs.ts';
+import { countBadge } from './markup.ts';
+import { afford, canPay, costLine } from './stocks.ts';
 
 test('a cost shows what is asked for, and what is short', () => {
-  const { shell, me, refresh } = testPhone();
+  const { phone, me, refresh } = testPhone();
   Object.assign(me, { food: 50, metal: 100 });
   refresh();
-  const line = shell.cost({ food: 0, metal: 120, seconds: 62, hq: 3 });
+  const line = costLine(phone, { food: 0, metal: 120, seconds: 62, hq: 3 });
   expect(line).not.toContain('Food');
   expect(line).toContain('vr-num metal low');
   expect(line).toContain('◷ 1:02');
   expect(line).toContain('HQ required · 3');
-  expect(shell.can({ metal: 120 })).toBe(false);
-  expect(shell.can({ metal: 100 })).toBe(true);
-  expect(shell.afford({ metal: 100, requires: [{ id: 'lab', level: 2, have: 1 }] })).toBe(false);
+  expect(canPay(phone, { metal: 120 })).toBe(false);
+  expect(canPay(phone, { metal: 100 })).toBe(true);
+  expect(afford(phone, { metal: 100, requires: [{ id: 'lab', level: 2, have: 1 }] })).toBe(false);
 });
 
 test('running jobs stand in order of their end, equal ones in the order of the list', () => {
-  const { shell, me, refresh } = testPhone();
+  const { phone, me, refresh } = testPhone();
   const job = (end: number) => ({ start: 0, end });
   me.training = { ...job(50), count: 5 };
   me.study = { ...job(20), id: 'medicine' };
   me.job = { ...job(50), kind: 'build', id: 'mill' };
   refresh();
-  expect(shell.availableTasks().map(({ action }) => action)).toEqual(['science', 'building', 'army']);
+  expect(runningTasks(phone).map(({ action }) => action)).toEqual(['science', 'building', 'army']);
 });
 
 test('a garrison counts down only near its end', () => {
-  const { shell } = testPhone();
-  const guard = (left: number) => ({ kind: 'guard', end: shell.v.time + left }) as (typeof shell.v.marches)[number];
-  expect(shell.orderTime(guard(182))).toBe('Stationed');
-  expect(shell.orderTime(guard(181))).toBe('3:01');
+  const { phone } = testPhone();
+  const guard = (left: number) => ({ kind: 'guard', end: phone.v.time + left }) as (typeof phone.v.marches)[number];
+  expect(orderTime(phone, guard(182))).toBe('Stationed');
+  expect(orderTime(phone, guard(181))).toBe('3:01');
 });
 
 test('a report that repeats a lane report is dropped; of equal ones the ordinary report comes first', () => {
@@ -42,11 +46,11 @@ test('a report that repeats a lane report is dropped; of equal ones the ordinary
 });
 
 test('the tasks count destinations, not what waits there; free builders are none', () => {
-  const { shell, me, refresh } = testPhone();
-  const before = shell.mailboxCount();
+  const { phone, me, refresh } = testPhone();
+  const before = mailboxCount(phone);
   me.wounded.count = 40;
   refresh();
-  expect(shell.counts()).toMatchObject({ pgClinic: 40 });
-  expect(shell.mailboxCount()).toBe(before + 1);
-  expect(shell.countBadge(100)).toContain('99+');
+  expect(phone.counts).toMatchObject({ pgClinic: 40 });
+  expect(mailboxCount(phone)).toBe(before + 1);
+  expect(countBadge(100)).toContain('99+');
 });

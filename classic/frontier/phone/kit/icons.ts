@@ -41,9 +41,68 @@ const shapes: Record<string, string> = {
     '<path fill="#a33b57" d="M3 14h30v18H3z"/><path fill="#d3557a" d="M5 5h26l2 10H3z"/><path fill="#ffc533" d="M14 12h8v9h-8zM3 14h11v2H3zM22 14h11v2H22z"/><path fill="#8a5a00" d="M17 15h2v4h-2z"/>',
 };
 
-export const badges: Record<string, string> = Object.fromEntries(
+const badges: Record<string, string> = Object.fromEntries(
   Object.entries(shapes).map(([key, shape]) => [
     key,
     `<svg class="vr-badge" viewBox="0 0 36 36" aria-hidden="true">${shape}</svg>`,
   ]),
 );
+
+/** Cells of the emblem picture, 4 × 4, row by row. */
+const atlasKeys = [
+  'base',
+  'world',
+  'heroes',
+  'alliance',
+  'season',
+  'gift',
+  'science',
+  'troops',
+  'buildings',
+  'journal',
+  'tarrowen',
+  'rank',
+  'food',
+  'metal',
+  'cores',
+  'mail',
+];
+
+/** Line drawings on a 24 × 24 grid. */
+const icons: Record<string, string> = {
+  base: 'M3 21h18M5 21V9l7-5 7 5v12M9 21v-6h6v6M12 4V2M9 11h.01M15 11h.01',
+  world:
+    'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18M3.5 9.5h17M3.5 14.5h17M12 3c-5 5.500-5 12.500 0 18M12 3c5 5.500 5 12.500 0 18',
+  heroes:
+    'M12 3l7 3v5c0 4.500-3 8-7 10-4-2-7-5.500-7-10V6zM12 8l1.200 2.500 2.800.4-2 2 .5 2.700L12 14.300 9.500 15.600l.5-2.700-2-2 2.800-.4z',
+  alliance:
+    'M8 11a3 3 0 1 0 0-6 3 3 0 0 0 0 6M16 11a3 3 0 1 0 0-6 3 3 0 0 0 0 6M2.500 19c0-3 2.500-5 5.500-5 1.500 0 3 .5 4 1.500 1-1 2.500-1.500 4-1.500 3 0 5.500 2 5.500 5',
+  season: 'M8 21h8M12 17v4M7 4h10v5a5 5 0 0 1-10 0zM7 6H4v1a3 3 0 0 0 3 3M17 6h3v1a3 3 0 0 1-3 3',
+  food: 'M12 21V9M12 13c-4 0-6-2-6-6 4 0 6 2 6 6M12 10c0-4 2-6 6-6 0 4-2 6-6 6M12 17c-3.500 0-5.500-1.500-6-4.500M12 17c3.500 0 5.500-1.500 6-4.500',
+  metal: 'M4 18l3-7h10l3 7zM8 11l2-5h4l2 5M9 15h6',
+  cores: 'M12 2l6 7-6 13L6 9zM6 9h12M12 2l-2 7 2 13 2-13z',
+  troops: 'M5 12a7 7 0 0 1 14 0v2H5zM3 14h18M8 14v3a4 4 0 0 0 8 0v-3M12 5V3',
+  full: 'M4 9V4h5M20 9V4h-5M4 15v5h5M20 15v5h-5',
+  help: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18M9.500 9.500a2.500 2.500 0 1 1 3.500 2.300c-.7.3-1 .8-1 1.700M12 17h.01',
+  close: 'M6 6l12 12M18 6L6 18',
+  clearMap: 'M3 12s3.500-6 9-6 9 6 9 6-3.500 6-9 6-9-6-9-6M12 9.500a2.500 2.500 0 1 0 0 5 2.500 2.500 0 0 0 0-5',
+  sound: 'M4 10v4h4l5 4V6L8 10zM16 9a4 4 0 0 1 0 6M18.500 6.500a8 8 0 0 1 0 11',
+  shortcuts: 'M5 5h5v5H5zM14 5h5v5h-5zM5 14h5v5H5zM14 14h5v5h-5z',
+  lock: 'M6 11h12v9H6zM8.500 11V8a3.500 3.500 0 0 1 7 0v3',
+  menu: 'M4 7h16M4 12h16M4 17h16',
+  center: 'M12 3v4M12 17v4M3 12h4M17 12h4M12 7a5 5 0 1 0 0 10 5 5 0 0 0 0-10M12 12h.01',
+  muted: 'M4 10v4h4l5 4V6L8 10zM16.500 9.500l5 5M21.500 9.500l-5 5',
+};
+
+export const line = (key: string): string =>
+  `<svg class="vr-icon" viewBox="0 0 24 24" aria-hidden="true"><path d="${icons[Object.hasOwn(icons, key) ? key : 'help']}" fill="none" stroke="currentColor" stroke-width="1.8" stroke-linecap="round" stroke-linejoin="round"/></svg>`;
+
+/** An emblem, over the drawing that stands in for it until its picture has come. */
+export function icon(key: string): string {
+  const fallback = Object.hasOwn(badges, key) ? badges[key]! : line(key);
+  const cell = atlasKeys.indexOf(key);
+  if (cell < 0) return fallback;
+  const x = ((cell % 4) * 100) / 3;
+  const y = (Math.floor(cell / 4) * 100) / 3;
+  return `<span class="vr-emblem" aria-hidden="true" style="--ix:${x}%;--iy:${y}%">${fallback}</span>`;
+}

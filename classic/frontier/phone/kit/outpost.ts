@@ -2,9 +2,13 @@ import { PICTURES } from '../../art/sheets.ts';
 import type { Cost, Label, Requirement } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { beds } from '../../progression/clinic/rules.ts';
-import type { PanelContext } from './context.ts';
-import { own } from './display.ts';
-import type { Job, Resource } from './state.ts';
+import { icon } from './icons.ts';
+import { own } from './lookups.ts';
+import { button, go, row } from './markup.ts';
+import { control } from './orders.ts';
+import type { Job, Phone, Resource } from './phone.ts';
+import { afford } from './stocks.ts';
+import { clock, desc, label, n, t } from './text.ts';
 
 /** Starter buildings, whose pictures also show them unbuilt. */
 const STARTERS = ['hq', 'mill', 'foundry', 'hospital', 'lab', 'barracks'];
@@ -20,8 +24,8 @@ export const facilityArt = (id: string, level = 0): string =>
 /** What a building gives, and how much of it at a level. */
 type Stat = [label: string, at: (level: number) => number];
 
-function stats(ui: PanelContext, id: string, resources: Record<Resource, string>): Stat[] {
-  const { m, t } = ui;
+function stats(phone: Phone, id: string, resources: Record<Resource, string>): Stat[] {
+  const { m } = phone;
   const level = own(m.buildings, id) ?? 0;
   const garrison = (places: number): Stat => [
     t('Places en garnison', 'Garrison capacity'),
@@ -48,7 +52,7 @@ function stats(ui: PanelContext, id: string, resources: Record<Resource, string>
 
 /** Level, gains, needs and the control that builds; `busy`: every crew works, `reserved`: the planner holds the building. */
 export function upgradeCard(
-  ui: PanelContext,
+  phone: Phone,
   id: string,
   info: Label,
   resources: Record<Resource, string>,
@@ -56,7 +60,7 @@ export function upgradeCard(
   busy: boolean,
   reserved: boolean,
 ): string {
-  const { m, t, n } = ui;
+  const { m } = phone;
   const level = own(m.buildings, id) ?? 0;
   const cost = own(m.buildCosts, id) ?? null;
   const upTo = (text: string) => (cost ? ` <i>→</i> ${text}` : '');
@@ -65,18 +69,18 @@ export function upgradeCard(
     const next = upTo(`<b class="vr-level big up">${level + 1}</b>`);
     return `<div class="vr-facade">
       ${facilityArt(id, level)}
-      <div><h3>${ui.label(info)}</h3><p>${t('Niv.', 'Lv.')} <b class="vr-level big">${level}</b>${next}</p></div>
+      <div><h3>${label(info)}</h3><p>${t('Niv.', 'Lv.')} <b class="vr-level big">${level}</b>${next}</p></div>
     </div>`;
   }
 
-  const gains = stats(ui, id, resources).map(([name, at]) =>
-    ui.row(name, `<span><b>${n(at(level))}</b>${upTo(`<b class="vr-good">${n(at(level + 1))}</b>`)}</span>`),
+  const gains = stats(phone, id, resources).map(([name, at]) =>
+    row(name, `<span><b>${n(at(level))}</b>${upTo(`<b class="vr-good">${n(at(level + 1))}</b>`)}</span>`),
   );
 
   function gateLine(gate: Requirement): string {
-    const text = `${ui.label(own(BUILDINGS, gate.id))} ${t('niv.', 'Lv.')} ${gate.level}`;
-    if (gate.have >= gate.level) return ui.row(text, '<i class="vr-check">✓</i>');
-    return ui.go('prerequisite', `<span class="vr-low">${text} · ${gate.have}/${gate.level}</span>`, gate.id);
+    const text = `${label(own(BUILDINGS, gate.id))} ${t('niv.', 'Lv.')} ${gate.level}`;
+    if (gate.have >= gate.level) return row(text, '<i class="vr-check">✓</i>');
+    return go('prerequisite', `<span class="vr-low">${text} · ${gate.have}/${gate.level}</span>`, gate.id);
   }
 
   function stockLine(key: (typeof STOCKS)[number], price: number): string {
@@ -85,8 +89,8 @@ export function upgradeCard(
       missing > 0
         ? `<small class="vr-low">${t('Il manque', 'Need')} ${n(missing)}</small>`
         : ' <i class="vr-check">✓</i>';
-    const name = `<span class="vr-num ${key}">${ui.icon(key)}${resources[key]}</span>`;
-    return ui.row(name, `<span class="vr-stock"><b>${n(m[key])}</b> / ${n(price)}</span>${verdict}`);
+    const name = `<span class="vr-num ${key}">${icon(key)}${resources[key]}</span>`;
+    return row(name, `<span class="vr-stock"><b>${n(m[key])}</b> / ${n(price)}</span>${verdict}`);
   }
 
   function needs(price: Cost): string {
@@ -100,15 +104,12 @@ export function upgradeCard(
       `<h4>${t('En réserve / coût', 'In stock / cost')}</h4>`,
       ...priced.map((key) => stockLine(key, price[key])),
       far
-        ? ui.button(
-            'gdJump',
-            `${t('Agrandir au district', 'Expand to district')} ${price.land} ↓`,
-            'vr-wide vr-open',
-            false,
-            'expansion',
-          )
+        ? button('gdJump', `${t('Agrandir au district', 'Expand to district')} ${price.land} ↓`, {
+            id: 'expansion',
+            look: 'vr-wide vr-open',
+          })
         : '',
-      short ? ui.go('treasury', t('Trouver des ressources', 'Find resources')) : '',
+      short ? go('treasury', t('Trouver des ressources', 'Find resources')) : '',
       busy ? `<p class="vr-low">${t('Tous les chantiers sont occupés.', 'All builders are busy.')}</p>` : '',
     ].join('');
   }
@@ -117,8 +118,8 @@ export function upgradeCard(
     const [action, text] = level
       ? ['build', t('Améliorer', 'Upgrade')]
       : ['place', t('Choisir le terrain', 'Choose plot')];
-    const label = `${text} <small>· ${ui.clock(price.seconds)}</small>`;
-    return `<div class="vr-sticky">${ui.control(action, label, busy || !ui.afford(price), id)}</div>`;
+    const label = `${text} <small>· ${clock(price.seconds)}</small>`;
+    return `<div class="vr-sticky">${control(phone, action, label, { id, disabled: busy || !afford(phone, price) })}</div>`;
   }
 
   function status(): string {
@@ -131,7 +132,7 @@ export function upgradeCard(
   const body = state || !cost ? `<p class="vr-note"><b>${state}</b></p>` : needs(cost);
   return `<section class="vr-panel vr-upgrade">
     ${heading()}
-    <p>${ui.desc(info)}</p>
+    <p>${desc(info)}</p>
     ${gains.length ? `<div class="vr-gains">${gains.join('')}</div>` : ''}
     ${body}
   </section>${state || !cost ? '' : order(cost)}`;

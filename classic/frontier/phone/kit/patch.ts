@@ -16,10 +16,13 @@ export const pictures = new WeakMap<Element, Picture>();
 /** Line breaks between elements only lay out the source; as nodes they would shift the positions of what follows. */
 const LAYOUT = />\s*\n\s*</g;
 
+/** A percentage never breaks before its sign. */
+const PERCENT = /(\d) %/g;
+
 /** Gives a region new content, without the elements that a selector names. */
 export function set(region: HTMLElement, markup: string, without = ''): void {
   const next = region.cloneNode(false) as HTMLElement;
-  next.innerHTML = markup.trim().replace(LAYOUT, '><');
+  next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%');
   if (without) for (const element of next.querySelectorAll(without)) element.remove();
   patch(region, next);
 }

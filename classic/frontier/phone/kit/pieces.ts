@@ -1,8 +1,5 @@
-/** Pieces of markup that many panels share: pictures, and what is built round them. */
-import { PICTURES } from '../../art/sheets.ts';
-import type { Cost } from '../../ground/records.ts';
-import type { PanelContext } from './context.ts';
 import './pieces.css';
+import { PICTURES } from '../../art/sheets.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
 const offset = (at: number, part: number, whole: number): string =>
@@ -41,21 +38,10 @@ export const banner = (image: string, markup: string): string =>
 /** Figures under each other, parted by lines. */
 export const rows = (...list: string[]): string => `<div class="vr-rows">${list.join('')}</div>`;
 
-const PRIZES: Record<'food' | 'metal' | 'cores', readonly [fr: string, en: string]> = {
-  food: ['vivres', 'food'],
-  metal: ['métal', 'metal'],
-  cores: ['cristaux', 'crystals'],
-};
+const INSIGNIA = 16;
 
-/** What something brings: the stocks that it holds, then what else it gives. Empty when there is nothing. */
-export function prize(ui: PanelContext, gain: Partial<Cost>, ...more: string[]): string {
-  const chips = (['food', 'metal', 'cores'] as const)
-    .filter((key) => gain[key])
-    .map((key) => {
-      const name = ui.t(...PRIZES[key]);
-      const amount = ui.n(gain[key]);
-      return `<span class="vr-num ${key}" role="img" title="${name}" aria-label="${amount} ${name}">${ui.icon(key)}${amount}</span>`;
-    });
-  const list = [...chips, ...more.filter(Boolean)];
-  return list.length ? `<span class="vr-cost">${list.join('')}</span>` : '';
-}
+/** A season insignia; nothing for those who have none. */
+export const insignia = (badge: number | null | undefined): string =>
+  Number.isInteger(badge) && badge! >= 0 && badge! < INSIGNIA
+    ? picture('insignia', 4, 4, badge!, `ms-badge ms-badge${badge}`)
+    : '';

@@ -1,150 +1,147 @@
-import type { Shell } from '../kit/state.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
-import { HEROES } from '../../ground/vocabulary.ts';
-import { own } from '../kit/display.ts';
-import { laneStars, resultId } from '../kit/markup.ts';
-import { prize } from '../kit/pieces.ts';
-import { honorsReport } from '../../progression/prestige/panel.ts';
 import { advice } from '../../battles/road/panel.ts';
-
-/** What a lane battle brought. */
-export interface LaneResultScreen {
-  /** The `laneResult` dialog, for the report that `resultKey` names. */
-  laneResult(): string;
-}
+import * as trail from '../../battles/trail/panel.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
+import * as journeys from '../../missions/journeys/panel.ts';
+import { clinicCard } from '../../progression/clinic/screens.ts';
+import { honorsReport } from '../../progression/prestige/screens.ts';
+import { armyName } from '../kit/armies.ts';
+import { coords } from '../kit/board.ts';
+import { art } from '../kit/heroes.ts';
+import { icon } from '../kit/icons.ts';
+import { own } from '../kit/lookups.ts';
+import { button, go, panel, row } from '../kit/markup.ts';
+import type { Phone } from '../kit/phone.ts';
+import { prize, tickets } from '../kit/stocks.ts';
+import { esc, label, lang, n, t } from '../kit/text.ts';
+import { laneStars, resultId } from './words.ts';
 
 const CONFETTI = 18;
 const GOALS = 3;
 
-export function laneResultScreen(shell: Shell): LaneResultScreen {
-  const { t, n, label, esc } = shell;
+/** The text in the phone's language, or the French one. */
+const say = (text: { fr: string; en: string }) => esc((lang() === 'en' && text.en) || text.fr);
 
-  /** The text in the phone's language, or the French one. */
-  const say = (text: { fr: string; en: string }) => esc((shell.lang === 'en' && text.en) || text.fr);
+// Who against whom, and how it went.
 
-  // Who against whom, and how it went.
+function target({ expedition: run, titan }: LaneReport): string {
+  if (run?.trail) return t('Percée', 'Breakthrough');
+  if (run?.site !== undefined) return t('Libération', 'Rescue');
+  if (run) return `${t('Expédition', 'Expedition')} ${run.stage}`;
+  return titan ? t('Chasse au titan', 'Titan hunt') : t('Secteur', 'Sector');
+}
 
-  function target({ expedition: run, titan }: LaneReport): string {
-    if (run?.trail) return t('Percée', 'Breakthrough');
-    if (run?.site !== undefined) return t('Libération', 'Rescue');
-    if (run) return `${t('Expédition', 'Expedition')} ${run.stage}`;
-    return titan ? t('Chasse au titan', 'Titan hunt') : t('Secteur', 'Sector');
+function duel(phone: Phone, report: LaneReport): string {
+  const { heroes, army, expedition: run, tile } = report;
+  const face = heroes[0] ? art(heroes[0], 'vr-face') : icon('flag');
+  const place = run ? say(run) : coords(phone, tile);
+  return `<header class="vr-duel">
+    <div>${face}<span><small>${t('Ton escouade', 'Your squad')}</small><b>${armyName(phone, army)}</b></span></div>
+    <i>VS</i>
+    <div>${icon('flag')}<span><small>${target(report)}</small><b>${place}</b></span></div>
+  </header>`;
+}
+
+function verdict(phone: Phone, report: LaneReport): string {
+  const { won, expedition } = report;
+  const word =
+    won === null ? t('Chasse terminée', 'Hunt complete') : won ? t('Victoire', 'Victory') : t('Repli', 'Withdrawal');
+  const confetti = won ? `<span class="vr-confetti" aria-hidden="true">${'<i></i>'.repeat(CONFETTI)}</span>` : '';
+  const story = say(report);
+  // Whoever lost wants to know what would have helped.
+  const tip = won === false ? advice(report) : '';
+  return `<section class="vr-verdict ${won ? 'won' : won === false ? 'lost' : ''}">
+    ${confetti}${duel(phone, report)}
+    <h2>${word}</h2>${laneStars({ expedition })}
+    ${story === word ? '' : `<p>${story}</p>`}
+    ${tip && `<p class="vr-note"><b>${tip}</b></p>`}
+  </section>`;
+}
+
+// What it cost and brought.
+
+const figure = (name: string, value: number) => `<span><b>${n(value)}</b>${name}</span>`;
+
+function damage({ roadLog: log }: LaneReport): string {
+  if (!log) return '';
+  const dealt = figure(t('Dégâts infligés', 'Damage dealt'), log.damage);
+  return `<div class="vr-outcome two">${dealt}${figure(t('Dégâts absorbés', 'Damage absorbed'), log.blocked)}</div>`;
+}
+
+function heroes({ heroes: ids, roadLog }: LaneReport): string {
+  const card = (id: string) => {
+    const casts = roadLog && own(roadLog.heroes, id);
+    const power = casts ? `<small>${t('Pouvoir', 'Skill')} × ${n(casts.uses)}</small>` : '';
+    return `<div>${art(id, 'vr-face')}<b>${label(own(HEROES, id))}</b>${power}</div>`;
+  };
+  return ids.length ? `<div class="vr-fighters">${ids.map(card).join('')}</div>` : '';
+}
+
+function casualties({ outcome, losses }: LaneReport): string {
+  if (!outcome) return losses === undefined ? '' : row(t('Pertes', 'Losses'), `<b>${n(losses)}</b>`);
+  const { survived, wounded, dead } = outcome;
+  return `<div class="vr-outcome">${figure(t('Indemnes', 'Safe'), survived)}${figure(t('Blessés', 'Wounded'), wounded)}${figure(t('Morts', 'Lost'), dead)}</div>`;
+}
+
+function rewards({ loot }: LaneReport): string {
+  const practice = Object.entries(loot.practice ?? {}).map(
+    ([id, xp]) => `<span>${label(own(HEROES, id))} <b>+${n(xp)} XP</b></span>`,
+  );
+  const gains = prize(loot, loot.tickets ? tickets(loot.tickets) : '', ...practice);
+  return gains && `<div class="vr-spoils"><b>${t('Récompenses', 'Rewards')}</b>${gains}</div>`;
+}
+
+function elite({ expedition: run }: LaneReport): string {
+  if (!run?.road?.elite || run.trail) return '';
+  const { charged, hits } = run.road;
+  const trophy = run.trophy === undefined ? '' : go('exTrophies', t('Nouveau trophée de ville', 'New city trophy'));
+  return `${row(t('Portes chargées', 'Charged gates'), `<b>${charged}/${GOALS}</b>`)}
+    ${row(t('Obstacles heurtés', 'Obstacles hit'), `<b>${hits}</b>`)}
+    ${trophy}${go('exSelect', t('Revoir la route élite', 'Review elite route'), run.stage)}`;
+}
+
+function training({ training: gains }: LaneReport): string {
+  const xp = gains.reduce((sum, gain) => sum + gain.xp, 0);
+  return xp ? go('vtHome', `${t('Expérience des régiments', 'Regiment experience')} +${n(xp)} XP`) : '';
+}
+
+// Where to go from here.
+
+function next(phone: Phone, report: LaneReport): string {
+  const { expedition: run, won, titan, tile } = report;
+  if (run?.trail) return trail.after(phone, report);
+  const link = (action: string, text: string, id?: number) =>
+    button(action, text, { id: id ?? '', look: 'vr-go vr-wide' });
+  if (run?.site !== undefined) {
+    const text = won ? t('Rénover le quartier', 'Restore district') : t('Revoir la mission', 'Review mission');
+    return link('ouSelect', text, run.site);
   }
-
-  function duel(report: LaneReport): string {
-    const { heroes, army, expedition: run, tile } = report;
-    const face = heroes[0] ? shell.art(heroes[0], 'vr-face') : shell.icon('flag');
-    const place = run ? say(run) : shell.coords(tile);
-    return `<header class="vr-duel">
-      <div>${face}<span><small>${t('Ton escouade', 'Your squad')}</small><b>${shell.armyName(army)}</b></span></div>
-      <i>VS</i>
-      <div>${shell.icon('flag')}<span><small>${target(report)}</small><b>${place}</b></span></div>
-    </header>`;
+  if (run) {
+    const onwards = t('Continuer les expéditions', 'Continue expeditions');
+    return link('exBook', won ? onwards : t('Retour aux expéditions', 'Back to expeditions'));
   }
+  if (titan) return link('msTitan', t('Suivre la chasse', 'Follow hunt'));
+  return link('showBase', t('Retour au secteur', 'Return to sector'), tile);
+}
 
-  function verdict(report: LaneReport): string {
-    const { won, expedition } = report;
-    const word =
-      won === null ? t('Chasse terminée', 'Hunt complete') : won ? t('Victoire', 'Victory') : t('Repli', 'Withdrawal');
-    const confetti = won ? `<span class="vr-confetti" aria-hidden="true">${'<i></i>'.repeat(CONFETTI)}</span>` : '';
-    const story = say(report);
-    // Whoever lost wants to know what would have helped.
-    const tip = won === false ? advice(shell, report) : '';
-    return `<section class="vr-verdict ${won ? 'won' : won === false ? 'lost' : ''}">
-      ${confetti}${duel(report)}
-      <h2>${word}</h2>${laneStars({ expedition })}
-      ${story === word ? '' : `<p>${story}</p>`}
-      ${tip && `<p class="vr-note"><b>${tip}</b></p>`}
-    </section>`;
-  }
+function road({ roadLog: log }: LaneReport): string {
+  if (!log) return '';
+  const name = t('Mes portes et mes pouvoirs', 'My gates and powers');
+  return go('roadDetail', `${name} · ${n(log.damage)} ${t('dégâts', 'damage')}`);
+}
 
-  // What it cost and brought.
-
-  const figure = (name: string, value: number) => `<span><b>${n(value)}</b>${name}</span>`;
-
-  function damage({ roadLog: log }: LaneReport): string {
-    if (!log) return '';
-    const dealt = figure(t('Dégâts infligés', 'Damage dealt'), log.damage);
-    return `<div class="vr-outcome two">${dealt}${figure(t('Dégâts absorbés', 'Damage absorbed'), log.blocked)}</div>`;
-  }
-
-  function heroes({ heroes: ids, roadLog }: LaneReport): string {
-    const card = (id: string) => {
-      const casts = roadLog && own(roadLog.heroes, id);
-      const power = casts ? `<small>${t('Pouvoir', 'Skill')} × ${n(casts.uses)}</small>` : '';
-      return `<div>${shell.art(id, 'vr-face')}<b>${label(own(HEROES, id))}</b>${power}</div>`;
-    };
-    return ids.length ? `<div class="vr-fighters">${ids.map(card).join('')}</div>` : '';
-  }
-
-  function casualties({ outcome, losses }: LaneReport): string {
-    if (!outcome) return losses === undefined ? '' : shell.row(t('Pertes', 'Losses'), `<b>${n(losses)}</b>`);
-    const { survived, wounded, dead } = outcome;
-    return `<div class="vr-outcome">${figure(t('Indemnes', 'Safe'), survived)}${figure(t('Blessés', 'Wounded'), wounded)}${figure(t('Morts', 'Lost'), dead)}</div>`;
-  }
-
-  function rewards({ loot }: LaneReport): string {
-    const practice = Object.entries(loot.practice ?? {}).map(
-      ([id, xp]) => `<span>${label(own(HEROES, id))} <b>+${n(xp)} XP</b></span>`,
-    );
-    const gains = prize(shell, loot, loot.tickets ? shell.tickets(loot.tickets) : '', ...practice);
-    return gains && `<div class="vr-spoils"><b>${t('Récompenses', 'Rewards')}</b>${gains}</div>`;
-  }
-
-  function elite({ expedition: run }: LaneReport): string {
-    if (!run?.road?.elite || run.trail) return '';
-    const { charged, hits } = run.road;
-    const trophy =
-      run.trophy === undefined ? '' : shell.go('exTrophies', t('Nouveau trophée de ville', 'New city trophy'));
-    return `${shell.row(t('Portes chargées', 'Charged gates'), `<b>${charged}/${GOALS}</b>`)}
-      ${shell.row(t('Obstacles heurtés', 'Obstacles hit'), `<b>${hits}</b>`)}
-      ${trophy}${shell.go('exSelect', t('Revoir la route élite', 'Review elite route'), run.stage)}`;
-  }
-
-  function training({ training: gains }: LaneReport): string {
-    const xp = gains.reduce((sum, gain) => sum + gain.xp, 0);
-    return xp ? shell.go('vtHome', `${t('Expérience des régiments', 'Regiment experience')} +${n(xp)} XP`) : '';
-  }
-
-  // Where to go from here.
-
-  function next(report: LaneReport): string {
-    const { expedition: run, won, titan, tile } = report;
-    if (run?.trail) return shell.panels.trail.after(report);
-    const link = (action: string, text: string, id?: number) =>
-      shell.button(action, text, 'vr-go vr-wide', false, id ?? '');
-    if (run?.site !== undefined) {
-      const text = won ? t('Rénover le quartier', 'Restore district') : t('Revoir la mission', 'Review mission');
-      return link('ouSelect', text, run.site);
-    }
-    if (run) {
-      const onwards = t('Continuer les expéditions', 'Continue expeditions');
-      return link('exBook', won ? onwards : t('Retour aux expéditions', 'Back to expeditions'));
-    }
-    if (titan) return link('msTitan', t('Suivre la chasse', 'Follow hunt'));
-    return link('showBase', t('Retour au secteur', 'Return to sector'), tile);
-  }
-
-  function road({ roadLog: log }: LaneReport): string {
-    if (!log) return '';
-    const name = t('Mes portes et mes pouvoirs', 'My gates and powers');
-    return shell.go('roadDetail', `${name} · ${n(log.damage)} ${t('dégâts', 'damage')}`);
-  }
-
-  function laneResult(): string {
-    const report = shell.m.laneReports.find((entry) => resultId(entry) === shell.state.resultKey);
-    if (!report) return shell.go('reports', t('Rapports de combat', 'Battle reports'));
-    return `${verdict(report)}
-      ${shell.panel(damage(report) + heroes(report) + casualties(report) + rewards(report) + elite(report))}
-      ${honorsReport(report.marks, report.pairs, report.cooperation, shell)}
-      ${training(report)}
-      ${next(report)}
-      ${road(report)}
-      ${shell.panels.journeys.afterBattle(report.heroes)}
-      ${shell.panels.progression.clinicCard()}
-      ${shell.go('pgArmy', t('Renforcer mes troupes', 'Improve troops'))}
-      ${shell.go('heroes', t('Préparer mes héros', 'Prepare heroes'))}`;
-  }
-
-  return { laneResult };
+/** The `laneResult` dialog, for the report that `resultKey` names. */
+export function laneResult(phone: Phone): string {
+  const report = phone.m.laneReports.find((entry) => resultId(entry) === phone.resultKey);
+  if (!report) return go('reports', t('Rapports de combat', 'Battle reports'));
+  return `${verdict(phone, report)}
+    ${panel(damage(report) + heroes(report) + casualties(report) + rewards(report) + elite(report))}
+    ${honorsReport(report.marks, report.pairs, report.cooperation)}
+    ${training(report)}
+    ${next(phone, report)}
+    ${road(report)}
+    ${journeys.afterBattle(phone, report.heroes)}
+    ${clinicCard(phone)}
+    ${go('pgArmy', t('Renforcer mes troupes', 'Improve troops'))}
+    ${go('heroes', t('Préparer mes héros', 'Prepare heroes'))}`;
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { testPhone, type TestPhone } from '../shell/fixture.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
+import { testPhone, type TestPhone } from '../shell/fixture.ts';
+import { laneAudio } from './sound.ts';
 
 let phone: TestPhone;
 const update = vi.fn();
@@ -9,15 +10,15 @@ beforeEach(() => {
   phone = testPhone();
   update.mockClear();
   vi.stubGlobal('document', { hidden: false });
-  Object.assign(phone.shell.state, { laneSound: true, mix: { update, stop: vi.fn() } });
+  Object.assign(phone.phone, { laneSound: true, mix: { update, stop: vi.fn() } });
 });
 
 /** What is heard when the next snapshot of the battle comes. */
 function hear(change: Partial<LaneBattleView>): string {
   const calm = { key: 'ana#0', x: 0.5, count: 40, burstAt: null, cast: null, shot: null };
-  phone.shell.state.battle = { ...calm, ...change } as LaneBattleView;
+  phone.phone.battle = { ...calm, ...change } as LaneBattleView;
   update.mockClear();
-  phone.shell.screens.laneCues.laneAudio();
+  laneAudio(phone.phone);
   return update.mock.calls.map(([, [event]]) => event.type).join();
 }
 

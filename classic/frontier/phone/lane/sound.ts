@@ -1,14 +1,9 @@
 import type { SoundEvent } from '../../../quaddle/audio.ts';
-import type { ArenaCue } from '../../events/league/panel.ts';
-import type { Breach } from '../../events/breach/records.ts';
-import type { Shell } from '../kit/state.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-
-/** The sounds of the battle on the screen. */
-export interface LaneCues {
-  /** Compares this snapshot with the one before, and plays what happened. */
-  laneAudio(): void;
-}
+import type { Breach } from '../../events/breach/records.ts';
+import { type ArenaCue, cue as arenaCue } from '../../events/league/panel.ts';
+import { unavailable } from '../kit/orders.ts';
+import type { Phone } from '../kit/phone.ts';
 
 /** What the next snapshot is compared with: one battle of one kind, at one time. */
 type Heard =
@@ -40,73 +35,68 @@ const LOUD = ['blast', 'leak', 'freeze'];
 
 const goesOn = (now: number, before: number, gap: number): boolean => now > before && now - before <= gap;
 
-export function laneCues(shell: Shell): LaneCues {
-  const { state } = shell;
+/** The same battle as at the last snapshot, if it has only moved on a little. */
+function previous<Kind extends Heard['kind']>(phone: Phone, kind: Kind, key: string, at: number, gap = LONGEST_GAP) {
+  const last = phone.lastCue as Heard | null;
+  const same = phone.laneSound && last?.kind === kind && last.key === key && goesOn(at, last.at, gap);
+  return same ? (last as Heard & { kind: Kind }) : null;
+}
 
-  /** The same battle as at the last snapshot, if it has only moved on a little. */
-  function previous<Kind extends Heard['kind']>(kind: Kind, key: string, at: number, gap = LONGEST_GAP) {
-    const last = state.lastCue as Heard | null;
-    const same = state.laneSound && last?.kind === kind && last.key === key && goesOn(at, last.at, gap);
-    return same ? (last as Heard & { kind: Kind }) : null;
-  }
+function arena(phone: Phone): SoundEvent | null {
+  const cue = arenaCue(phone);
+  const last = cue && previous(phone, 'arena', cue.key, cue.at, LONGEST_ARENA_GAP);
+  phone.lastCue = cue && { kind: 'arena', ...cue };
+  return last && cue ? { type: cue.strong ? 'burst' : 'hit', x: cue.x } : null;
+}
 
-  function arena(): SoundEvent | null {
-    const cue = shell.panels.league.cue();
-    const last = cue && previous('arena', cue.key, cue.at, LONGEST_ARENA_GAP);
-    state.lastCue = cue && { kind: 'arena', ...cue };
-    return last && cue ? { type: cue.strong ? 'burst' : 'hit', x: cue.x } : null;
-  }
+function breach(phone: Phone, { id, time, effects }: Pick<Breach, 'id' | 'time' | 'effects'>): SoundEvent | null {
+  const last = previous(phone, 'breach', id, time);
+  const heard = { kind: 'breach', key: id, at: time, played: playedBefore(phone, id) };
+  phone.lastCue = heard;
+  if (!last) return null;
+  const news = effects.filter(({ at }) => at > last.at);
+  const loud = news.find(({ kind }) => LOUD.includes(kind));
+  const kill = time - last.played >= KILL_EVERY ? news.find(({ kind }) => kind === 'kill') : undefined;
+  const effect = loud ?? kill;
+  if (!effect) return null;
+  heard.played = time;
+  return { type: loud ? 'burst' : 'hit', x: ((effect.lane + 0.5) * FIELD) / LANES };
+}
 
-  function breach({ id, time, effects }: Pick<Breach, 'id' | 'time' | 'effects'>): SoundEvent | null {
-    const last = previous('breach', id, time);
-    const heard = { kind: 'breach', key: id, at: time, played: playedBefore(id) };
-    state.lastCue = heard;
-    if (!last) return null;
-    const news = effects.filter(({ at }) => at > last.at);
-    const loud = news.find(({ kind }) => LOUD.includes(kind));
-    const kill = time - last.played >= KILL_EVERY ? news.find(({ kind }) => kind === 'kill') : undefined;
-    const effect = loud ?? kill;
-    if (!effect) return null;
-    heard.played = time;
-    return { type: loud ? 'burst' : 'hit', x: ((effect.lane + 0.5) * FIELD) / LANES };
-  }
+function playedBefore(phone: Phone, id: string): number {
+  const last = phone.lastCue as Heard | null;
+  return last?.kind === 'breach' && last.key === id ? last.played : -Infinity;
+}
 
-  function playedBefore(id: string): number {
-    const last = state.lastCue as Heard | null;
-    return last?.kind === 'breach' && last.key === id ? last.played : -Infinity;
-  }
+function lane(phone: Phone, battle: LaneBattleView): SoundEvent | null {
+  const { key, t, burstAt, cast, count, shot } = battle;
+  const last = previous(phone, 'lane', key, t);
+  const heard = { kind: 'lane', key, at: t, burst: burstAt, cast: cast?.at, count, shot: last?.shot ?? -Infinity };
+  phone.lastCue = heard;
+  if (!last) return null;
+  const x = battle.x * FIELD;
+  const struck = cast?.at !== last.cast && (cast?.kind === 'strike' || cast?.kind === 'wave');
+  if ((burstAt !== null && burstAt !== last.burst) || struck) return { type: 'burst', x };
+  if (count < last.count) return { type: 'hit', x };
+  if (!shot || shot.at - last.shot < SHOT_EVERY || t - shot.at >= FRESH_SHOT) return null;
+  heard.shot = shot.at;
+  return { type: 'shot', kind: 'enemy', x };
+}
 
-  function lane(battle: LaneBattleView): SoundEvent | null {
-    const { key, t, burstAt, cast, count, shot } = battle;
-    const last = previous('lane', key, t);
-    const heard = { kind: 'lane', key, at: t, burst: burstAt, cast: cast?.at, count, shot: last?.shot ?? -Infinity };
-    state.lastCue = heard;
-    if (!last) return null;
-    const x = battle.x * FIELD;
-    const struck = cast?.at !== last.cast && (cast?.kind === 'strike' || cast?.kind === 'wave');
-    if ((burstAt !== null && burstAt !== last.burst) || struck) return { type: 'burst', x };
-    if (count < last.count) return { type: 'hit', x };
-    if (!shot || shot.at - last.shot < SHOT_EVERY || t - shot.at >= FRESH_SHOT) return null;
-    heard.shot = shot.at;
-    return { type: 'shot', kind: 'enemy', x };
-  }
+function cue(phone: Phone): SoundEvent | null {
+  const { dialog, film, battle } = phone;
+  const audible = !unavailable(phone) && !phone.root.ownerDocument?.hidden && !film;
+  const live = phone.m.breach?.live;
+  if (audible && dialog === 'lgFight') return arena(phone);
+  if (audible && dialog === 'bdHome' && live) return breach(phone, live);
+  if (audible && battle) return lane(phone, battle);
+  phone.mix?.stop();
+  phone.lastCue = null;
+  return null;
+}
 
-  function cue(): SoundEvent | null {
-    const { dialog, film, battle } = state;
-    const audible = !shell.unavailable() && !shell.root.ownerDocument?.hidden && !film;
-    const live = shell.m.breach?.live;
-    if (audible && dialog === 'lgFight') return arena();
-    if (audible && dialog === 'bdHome' && live) return breach(live);
-    if (audible && battle) return lane(battle);
-    state.mix?.stop();
-    state.lastCue = null;
-    return null;
-  }
-
-  return {
-    laneAudio() {
-      const event = cue();
-      if (event) state.mix?.update({}, [event], true);
-    },
-  };
+/** Compares this snapshot with the one before, and plays what happened. */
+export function laneAudio(phone: Phone): void {
+  const event = cue(phone);
+  if (event) phone.mix?.update({}, [event], true);
 }

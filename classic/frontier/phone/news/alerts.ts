@@ -1,107 +1,95 @@
-import type { RallyView } from '../../battles/rally/rules.ts';
 import type { CityWarRow } from '../../alliance/city-war/view.ts';
-import type { Shell } from '../kit/state.ts';
+import type { RallyView } from '../../battles/rally/rules.ts';
+import * as freight from '../../events/freight/panel.ts';
+import { baseAt, canJoin, coords, friendly, player, relevant } from '../kit/board.ts';
+import { countdown } from '../kit/jobs.ts';
+import { button } from '../kit/markup.ts';
+import type { Phone } from '../kit/phone.ts';
+import { clock, esc, t } from '../kit/text.ts';
 
-/** What cannot wait. */
-export interface AlertsScreen {
-  /** The chips at the head of the screen. */
-  alerts(): string;
-  warAlert(): string;
-  /** The threat shown on top of every dialog. */
-  sheetWarning(): string;
-  /** Rallies against the seat or its allies, and groups that wait for it. */
-  pendingOrders(): RallyView[];
-  /** Battles for a city in which the seat has not voted, soonest end first. */
-  pendingVotes(): CityWarRow[];
+const chip = (action: string, text: string, look = '', id: string | number = '') =>
+  button(action, text, { id, look: `vr-alert ${look}`.trim() });
+
+const targetOf = (phone: Phone, rally: RallyView) => baseAt(phone, rally.tile);
+const isOurs = (phone: Phone, rally: RallyView) => friendly(phone, targetOf(phone, rally));
+const waits = (phone: Phone, rally: RallyView) =>
+  canJoin(phone, rally) && !rally.members.some(({ id }) => id === phone.m.id);
+const impact = (phone: Phone, rally: RallyView) => clock((rally.impact ?? rally.end) - phone.v.time);
+
+/** Rallies against the seat or its allies, and groups that wait for it. */
+export const pendingOrders = (phone: Phone): RallyView[] =>
+  phone.v.rallies.filter((rally) => isOurs(phone, rally) || waits(phone, rally));
+
+/** Battles for a city in which the seat has not voted, soonest end first. */
+export function pendingVotes(phone: Phone): CityWarRow[] {
+  const { orders } = phone.m.cities;
+  const undecided = (war: CityWarRow) =>
+    war.phase === 'fight' &&
+    orders.some(({ id, joined, votes }) => id === war.id && joined && !votes.some((vote) => vote.id === phone.m.id));
+  return phone.v.cities.wars.filter(undecided).sort((a, b) => a.end - b.end);
 }
 
-export function alertsScreen(shell: Shell): AlertsScreen {
-  const { t, esc, state, button } = shell;
-  const { clock, countdown } = shell;
+/** The attack on the own headquarters; a fight before one that is on its way. */
+function homeRally(phone: Phone): RallyView | undefined {
+  const rallies = phone.v.rallies.filter(({ tile }) => tile === phone.m.home);
+  return rallies.find(({ combat }) => combat) ?? rallies[0];
+}
 
-  const chip = (action: string, text: string, look = '', id: string | number = '') =>
-    button(action, text, `vr-alert ${look}`.trim(), false, id);
+const absorbed = (phone: Phone) => !!(phone.battle || phone.placement);
 
-  const targetOf = (rally: RallyView) => shell.screens.bases.baseAt(rally.tile);
-  const isOurs = (rally: RallyView) => shell.screens.bases.friendly(targetOf(rally));
-  const waits = (rally: RallyView) =>
-    shell.screens.bases.canJoin(rally) && !rally.members.some(({ id }) => id === shell.m.id);
-  const impact = (rally: RallyView) => clock((rally.impact ?? rally.end) - shell.v.time);
+function voteChip(phone: Phone): string {
+  const [vote] = phone.tab === 'base' ? pendingVotes(phone) : [];
+  if (!vote) return '';
+  const text = `${t('Vote de bataille', 'Battle vote')} · ${coords(phone, vote.tile)} · <time>${countdown(phone, vote)}</time> ›`;
+  return chip('cwOpen', text, 'invite', vote.tile);
+}
 
-  const pendingOrders = () => shell.v.rallies.filter((rally) => isOurs(rally) || waits(rally));
-
-  function pendingVotes(): CityWarRow[] {
-    const { orders } = shell.m.cities;
-    const undecided = (war: CityWarRow) =>
-      war.phase === 'fight' &&
-      orders.some(({ id, joined, votes }) => id === war.id && joined && !votes.some((vote) => vote.id === shell.m.id));
-    return shell.v.cities.wars.filter(undecided).sort((a, b) => a.end - b.end);
+export function warAlert(phone: Phone): string {
+  const { rallies } = phone.v;
+  if (absorbed(phone)) return '';
+  const home = homeRally(phone);
+  const rally = home ?? rallies.find((rally) => isOurs(phone, rally)) ?? rallies.find((rally) => waits(phone, rally));
+  const live = home ? home.combat && home : rallies.find((entry) => entry.combat && relevant(phone, entry));
+  if (live) {
+    const text = `▶ ${t('Combat en direct', 'Live battle')} · ${esc(targetOf(phone, live)?.name)} · <time>${countdown(phone, live)}</time>`;
+    return chip('watchSiege', text, 'danger', live.id);
   }
-
-  /** The attack on the own headquarters; a fight before one that is on its way. */
-  function homeRally(): RallyView | undefined {
-    const rallies = shell.v.rallies.filter(({ tile }) => tile === shell.m.home);
-    return rallies.find(({ combat }) => combat) ?? rallies[0];
+  if (home) {
+    const text = `${t('Défendre mon QG', 'Defend my HQ')} · Impact ≈ <time>${impact(phone, home)}</time> ›`;
+    return chip('stronghold', text, 'danger', phone.m.home);
   }
+  if (!rally) return voteChip(phone);
+  const threatened = isOurs(phone, rally);
+  const title = threatened ? t('Base menacée', 'Base under threat') : t('Invitation de groupe', 'Rally invitation');
+  const text = `${title} · ${esc(targetOf(phone, rally)?.name)} · <time>${countdown(phone, rally)}</time> ›`;
+  return chip('front', text, threatened ? 'danger' : '');
+}
 
-  const absorbed = () => !!(state.battle || state.placement);
+function leagueChip(phone: Phone): string {
+  const { live, invite } = phone.m.arena;
+  if (live) return chip('lgWatch', `▶ ${t('Duel en direct', 'Live match')}`, '', live.id);
+  if (invite?.to !== phone.m.id) return '';
+  const text = `${t('Défi', 'Challenge')} · ${esc(player(phone, invite.from)?.name)} · <time>${countdown(phone, invite)}</time> ›`;
+  return chip('gdInvite', text, 'invite');
+}
 
-  function voteChip(): string {
-    const [vote] = state.tab === 'base' ? pendingVotes() : [];
-    if (!vote) return '';
-    const text = `${t('Vote de bataille', 'Battle vote')} · ${shell.coords(vote.tile)} · <time>${countdown(vote)}</time> ›`;
-    return chip('cwOpen', text, 'invite', vote.tile);
+/** The chips at the head of the screen. */
+export function alerts(phone: Phone): string {
+  const main = warAlert(phone);
+  if (absorbed(phone) || phone.dialog === 'lgHome' || phone.dialog === 'lgFight') return main;
+  const chips = [main, leagueChip(phone), freight.alert(phone)].filter(Boolean);
+  return chips.length > 1 ? `<div class="vr-alerts">${chips.join('')}</div>` : (chips[0] ?? '');
+}
+
+/** The threat shown on top of every dialog. */
+export function sheetWarning(phone: Phone): string {
+  const atHome = phone.dialog === 'stronghold' && phone.tile === phone.m.home;
+  const rally = absorbed(phone) || atHome ? undefined : homeRally(phone);
+  if (!rally) return '';
+  if (rally.combat) {
+    const text = `▶ ${t('Défendre en direct', 'Defend live')} · <time>${countdown(phone, rally)}</time>`;
+    return chip('watchSiege', text, 'danger', rally.id);
   }
-
-  function warAlert(): string {
-    const { rallies } = shell.v;
-    if (absorbed()) return '';
-    const home = homeRally();
-    const rally = home ?? rallies.find(isOurs) ?? rallies.find(waits);
-    const live = home
-      ? home.combat && home
-      : rallies.find((entry) => entry.combat && shell.screens.bases.relevant(entry));
-    if (live) {
-      const text = `▶ ${t('Combat en direct', 'Live battle')} · ${esc(targetOf(live)?.name)} · <time>${countdown(live)}</time>`;
-      return chip('watchSiege', text, 'danger', live.id);
-    }
-    if (home) {
-      const text = `${t('Défendre mon QG', 'Defend my HQ')} · Impact ≈ <time>${impact(home)}</time> ›`;
-      return chip('stronghold', text, 'danger', shell.m.home);
-    }
-    if (!rally) return voteChip();
-    const threatened = isOurs(rally);
-    const title = threatened ? t('Base menacée', 'Base under threat') : t('Invitation de groupe', 'Rally invitation');
-    const text = `${title} · ${esc(targetOf(rally)?.name)} · <time>${countdown(rally)}</time> ›`;
-    return chip('front', text, threatened ? 'danger' : '');
-  }
-
-  function leagueChip(): string {
-    const { live, invite } = shell.m.arena;
-    if (live) return chip('lgWatch', `▶ ${t('Duel en direct', 'Live match')}`, '', live.id);
-    if (invite?.to !== shell.m.id) return '';
-    const text = `${t('Défi', 'Challenge')} · ${esc(shell.player(invite.from)?.name)} · <time>${countdown(invite)}</time> ›`;
-    return chip('gdInvite', text, 'invite');
-  }
-
-  function alerts(): string {
-    const main = warAlert();
-    if (absorbed() || state.dialog === 'lgHome' || state.dialog === 'lgFight') return main;
-    const chips = [main, leagueChip(), shell.panels.freight.alert()].filter(Boolean);
-    return chips.length > 1 ? `<div class="vr-alerts">${chips.join('')}</div>` : (chips[0] ?? '');
-  }
-
-  function sheetWarning(): string {
-    const atHome = state.dialog === 'stronghold' && state.tile === shell.m.home;
-    const rally = absorbed() || atHome ? undefined : homeRally();
-    if (!rally) return '';
-    if (rally.combat) {
-      const text = `▶ ${t('Défendre en direct', 'Defend live')} · <time>${countdown(rally)}</time>`;
-      return chip('watchSiege', text, 'danger', rally.id);
-    }
-    const text = `${t('QG menacé', 'HQ under attack')} · ≈ <time>${impact(rally)}</time> ›`;
-    return chip('stronghold', text, 'danger', shell.m.home);
-  }
-
-  return { alerts, warAlert, sheetWarning, pendingOrders, pendingVotes };
+  const text = `${t('QG menacé', 'HQ under attack')} · ≈ <time>${impact(phone, rally)}</time> ›`;
+  return chip('stronghold', text, 'danger', phone.m.home);
 }

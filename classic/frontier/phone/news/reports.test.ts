@@ -1,13 +1,20 @@
 import { expect, test } from 'vitest';
 import type { RallyView } from '../../battles/rally/rules.ts';
-import type { AwaySummary } from '../kit/state.ts';
+import { groups } from '../alliance/alliance.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { front, stronghold } from '../war/bases.ts';
+import { season } from '../war/season.ts';
+import { world } from '../war/world.ts';
+import type { AwaySummary } from './activity.ts';
+import { alerts, sheetWarning, warAlert } from './alerts.ts';
+import { mailbox } from './mailbox.ts';
+import { awayReport, reports } from './reports.ts';
 
 const actions = (markup: string) => [...markup.matchAll(/data-act="(\w+)"/g)].map(([, action]) => action);
 
 test('an attack on the own headquarters comes before everything else, a fight before a march', () => {
-  const { shell, me } = testPhone();
-  const { alerts } = shell.screens;
+  const { phone, me } = testPhone();
+
   const rally = (id: string, changes: object = {}) =>
     ({
       id,
@@ -19,33 +26,33 @@ test('an attack on the own headquarters comes before everything else, a fight be
       impact: 50,
       ...changes,
     }) as unknown as RallyView;
-  shell.v.rallies = [rally('far')];
-  expect(alerts.warAlert()).toMatch(/data-act="stronghold".*Impact ≈/);
-  shell.v.rallies.push(rally('near', { combat: {} }));
-  expect(alerts.warAlert()).toContain('data-act="watchSiege" data-id="near"');
-  expect(alerts.sheetWarning()).toContain('Defend live');
-  Object.assign(shell.state, { dialog: 'stronghold', tile: me.home });
-  expect(alerts.sheetWarning()).toBe('');
-  shell.state.placement = { id: 'mill', x: 1, y: 1, valid: true };
-  expect(alerts.alerts()).toBe('');
+  phone.v.rallies = [rally('far')];
+  expect(warAlert(phone)).toMatch(/data-act="stronghold".*Impact ≈/);
+  phone.v.rallies.push(rally('near', { combat: {} }));
+  expect(warAlert(phone)).toContain('data-act="watchSiege" data-id="near"');
+  expect(sheetWarning(phone)).toContain('Defend live');
+  Object.assign(phone, { dialog: 'stronghold', tile: me.home });
+  expect(sheetWarning(phone)).toBe('');
+  phone.placement = { id: 'mill', x: 1, y: 1, valid: true };
+  expect(alerts(phone)).toBe('');
 });
 
 test('several alerts share a group, one stands alone; a vote is announced in the city only', () => {
-  const { shell, me } = testPhone();
-  const { alerts } = shell.screens;
-  shell.v.cities.wars = [{ id: 'w', phase: 'fight', tile: 3, end: 40 }] as never;
-  shell.m.cities.orders = [{ id: 'w', joined: true, votes: [] }] as never;
-  expect(alerts.alerts()).toMatch(/^<button.*data-act="cwOpen" data-id="3"/);
-  shell.m.arena.invite = { id: 'i', from: 'x', to: me.id, army: 0, end: 30 };
-  expect(alerts.alerts()).toMatch(/^<div class="vr-alerts">/);
-  expect(actions(alerts.alerts())).toEqual(['cwOpen', 'gdInvite']);
-  shell.state.tab = 'world';
-  expect(actions(alerts.alerts())).toEqual(['gdInvite']);
+  const { phone, me } = testPhone();
+
+  phone.v.cities.wars = [{ id: 'w', phase: 'fight', tile: 3, end: 40 }] as never;
+  phone.m.cities.orders = [{ id: 'w', joined: true, votes: [] }] as never;
+  expect(alerts(phone)).toMatch(/^<button.*data-act="cwOpen" data-id="3"/);
+  phone.m.arena.invite = { id: 'i', from: 'x', to: me.id, army: 0, end: 30 };
+  expect(alerts(phone)).toMatch(/^<div class="vr-alerts">/);
+  expect(actions(alerts(phone))).toEqual(['cwOpen', 'gdInvite']);
+  phone.tab = 'world';
+  expect(actions(alerts(phone))).toEqual(['gdInvite']);
 });
 
 test('the absence tells what it finished, whatever the save holds', () => {
-  const { shell } = testPhone();
-  shell.state.awayExpanded = true;
+  const { phone } = testPhone();
+  phone.chosen.news.awayExpanded = true;
   const tasks = { trained: 12, healed: 0, drills: NaN, made: '3', forge: true, site: false };
   const away = {
     at: Date.UTC(2026, 5, 10),
@@ -58,31 +65,31 @@ test('the absence tells what it finished, whatever the save holds', () => {
     study: 'toString',
     tasks,
   };
-  shell.m.lastAway = away as unknown as AwaySummary;
-  const report = shell.screens.reports.awayReport();
+  phone.m.lastAway = away as unknown as AwaySummary;
+  const report = awayReport(phone);
   expect(report).toContain('1:01:01 · 7-day cap');
   expect(report).toContain('+120 Food · -8 Metal<');
   expect(actions(report)).toEqual(['awayToggle', 'building', 'army', 'pgForge']);
-  shell.m.lastAway = { ...away, buildings: 'none' } as unknown as AwaySummary;
-  expect(shell.screens.reports.reports()).toContain('No reports yet.');
+  phone.m.lastAway = { ...away, buildings: 'none' } as unknown as AwaySummary;
+  expect(reports(phone)).toContain('No reports yet.');
 });
 
 test('names from other players stay text', () => {
-  const { shell } = testPhone();
+  const { phone } = testPhone();
   const name = '<img src=x onerror=alert(1)>';
-  shell.state.tile = shell.m.home;
-  for (const player of shell.v.players) player.name = name;
-  shell.v.alliances.push({ id: 'a1', name, leader: 'x', score: 0 } as never);
-  shell.m.reports = [{ fr: name, en: name, at: 0 }];
-  const { screens } = shell;
+  phone.tile = phone.m.home;
+  for (const player of phone.v.players) player.name = name;
+  phone.v.alliances.push({ id: 'a1', name, leader: 'x', score: 0 } as never);
+  phone.m.reports = [{ fr: name, en: name, at: 0 }];
+
   const pages = [
-    screens.bases.front,
-    screens.bases.stronghold,
-    screens.world.world,
-    screens.alliance.groups,
-    screens.season.season,
-    screens.reports.reports,
-    screens.mailbox.mailbox,
+    () => front(phone),
+    () => stronghold(phone),
+    () => world(phone),
+    () => groups(phone),
+    () => season(phone),
+    () => reports(phone),
+    () => mailbox(phone),
   ];
   for (const page of pages) expect(page()).not.toContain('<img src=x');
 });

@@ -1,109 +1,98 @@
 import { cityZoom, limitCityPan } from '../../art/town/grid.ts';
 import { worldCamera } from '../../art/world-map/camera.ts';
-import { button } from '../kit/markup.ts';
-import type { Cameras, Cover, Shell } from '../kit/state.ts';
+import { button, tool } from '../kit/markup.ts';
+import type { Cover, Phone } from '../kit/phone.ts';
+import { t } from '../kit/text.ts';
 
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
-/** Sectors that a close view shows of the board's width, and the zoom that does so on a small board. */
-const CLOSE = { zoom: 3, side: 25 };
 /** Room that labels keep from controls, CSS pixels. */
 const MARGIN = 2;
 
 /** What covers the city: everything pressed, and what hangs over the edge of docks. */
 const COVERS = 'button, .vr-camera, .vr-placement, .vr-dock > span, .vr-dot';
 
-export function cameras(shell: Shell): Cameras {
-  const { state, t } = shell;
-  const { mapCam, cityCam } = state;
-  let cover: { key: string; canvas: HTMLCanvasElement; boxes: Cover[] } | null = null;
+const onMap = (phone: Phone) => phone.tab === 'world';
+/** The canvas of map or city. */
+export const sceneCanvas = (phone: Phone): HTMLCanvasElement | null =>
+  phone.regions.scroll.querySelector<HTMLCanvasElement>('canvas[data-art="world"], canvas[data-art="base"]');
 
-  const onMap = () => state.tab === 'world';
-  const sceneCanvas = () =>
-    shell.regions.scroll.querySelector<HTMLCanvasElement>('canvas[data-art="world"], canvas[data-art="base"]');
+/** Takes over what the renderer makes of the requested view. */
+function limit(phone: Phone, canvas: HTMLCanvasElement): void {
+  if (!onMap(phone)) return limitCityPan(canvas, phone.cityCam);
+  const { cx, cy, zoom } = worldCamera(canvas, phone.v, phone.mapCam);
+  Object.assign(phone.mapCam, { cx, cy, zoom });
+}
 
-  /** Takes over what the renderer makes of the requested view. */
-  function limit(canvas: HTMLCanvasElement): void {
-    if (!onMap()) return limitCityPan(canvas, cityCam);
-    const { cx, cy, zoom } = worldCamera(canvas, shell.v, mapCam);
-    Object.assign(mapCam, { cx, cy, zoom });
+/** Zooms about a point, in CSS pixels from the canvas's centre; without one, about the view's centre. */
+export function zoomAt(phone: Phone, scale: number, x?: number, y = 0): void {
+  const canvas = sceneCanvas(phone);
+  if (!canvas) return;
+  limit(phone, canvas);
+  const cam = onMap(phone) ? phone.mapCam : phone.cityCam;
+  const old = cam.zoom;
+  cam.zoom = onMap(phone) ? clamp(old * scale, 1, 8) : clamp(old * scale, 0.32, 2.5);
+  if (onMap(phone)) {
+    const sector = Math.min(canvas.clientWidth / phone.v.w, canvas.clientHeight / phone.v.h);
+    const shift = (1 / old - 1 / cam.zoom) / sector;
+    phone.mapCam.freePan = true;
+    phone.mapCam.cx += (x ?? 0) * shift;
+    phone.mapCam.cy += y * shift;
+  } else cityZoom(canvas, phone.cityCam, old, x ?? 0, y, x !== undefined);
+  limit(phone, canvas);
+}
+
+/** Moves the view with the fingers, CSS pixels. */
+export function panBy(phone: Phone, dx: number, dy: number): void {
+  const canvas = sceneCanvas(phone);
+  if (!canvas) return;
+  if (onMap(phone)) {
+    const { s, cx, cy, zoom } = worldCamera(canvas, phone.v, phone.mapCam);
+    Object.assign(phone.mapCam, { cx: cx - dx / s, cy: cy - dy / s, zoom, freePan: true });
+  } else {
+    phone.cityCam.panX += dx;
+    phone.cityCam.panY += dy;
   }
+  limit(phone, canvas);
+}
 
-  function zoomAt(scale: number, x?: number, y = 0): void {
-    const canvas = sceneCanvas();
-    if (!canvas) return;
-    limit(canvas);
-    const cam = onMap() ? mapCam : cityCam;
-    const old = cam.zoom;
-    cam.zoom = onMap() ? clamp(old * scale, 1, 8) : clamp(old * scale, 0.32, 2.5);
-    if (onMap()) {
-      const sector = Math.min(canvas.clientWidth / shell.v.w, canvas.clientHeight / shell.v.h);
-      const shift = (1 / old - 1 / cam.zoom) / sector;
-      mapCam.freePan = true;
-      mapCam.cx += (x ?? 0) * shift;
-      mapCam.cy += y * shift;
-    } else cityZoom(canvas, cityCam, old, x ?? 0, y, x !== undefined);
-    limit(canvas);
-  }
+function measure(phone: Phone, canvas: HTMLCanvasElement): Cover[] {
+  const { top, nav } = phone.regions;
+  const { left, top: above } = canvas.getBoundingClientRect();
+  const covering = [...canvas.parentElement!.querySelectorAll(COVERS), top, ...nav.querySelectorAll('button')];
+  return covering
+    .map((element) => element.getBoundingClientRect())
+    .filter((box) => box.width && box.height)
+    .map((box) => ({
+      left: box.left - left - MARGIN,
+      top: box.top - above - MARGIN,
+      right: box.right - left + MARGIN,
+      bottom: box.bottom - above + MARGIN,
+    }));
+}
 
-  function panBy(dx: number, dy: number): void {
-    const canvas = sceneCanvas();
-    if (!canvas) return;
-    if (onMap()) {
-      const { s, cx, cy, zoom } = worldCamera(canvas, shell.v, mapCam);
-      Object.assign(mapCam, { cx: cx - dx / s, cy: cy - dy / s, zoom, freePan: true });
-    } else {
-      cityCam.panX += dx;
-      cityCam.panY += dy;
-    }
-    limit(canvas);
-  }
+/** Buttons to zoom, recentre and hide the controls, for the world map. */
+export function cameraTools(phone: Phone): string {
+  const tools = phone.clearMap
+    ? button('clearMap', t('Afficher les commandes', 'Show controls'))
+    : tool('clearMap', t('Masquer les commandes', 'Hide controls'));
+  return `<div class="vr-camera">
+    ${button('in', '+', { spoken: 'Zoom +' })}
+    ${button('out', '−', { spoken: 'Zoom −' })}
+    ${tool('center', t('Recentrer', 'Recenter'))}
+    ${tools}
+  </div>`;
+}
 
-  function measure(canvas: HTMLCanvasElement): Cover[] {
-    const { top, nav } = shell.regions;
-    const { left, top: above } = canvas.getBoundingClientRect();
-    const covering = [...canvas.parentElement!.querySelectorAll(COVERS), top, ...nav.querySelectorAll('button')];
-    return covering
-      .map((element) => element.getBoundingClientRect())
-      .filter((box) => box.width && box.height)
-      .map((box) => ({
-        left: box.left - left - MARGIN,
-        top: box.top - above - MARGIN,
-        right: box.right - left + MARGIN,
-        bottom: box.bottom - above + MARGIN,
-      }));
-  }
+/** Where controls cover the city; measured again only after `forgetCover`. */
+export function cityOverlays(phone: Phone, canvas: HTMLCanvasElement): Cover[] {
+  const key = [canvas.clientWidth, canvas.clientHeight, phone.clearMap, document.fonts.status].join();
+  const { shown } = phone;
+  if (shown.cover?.canvas !== canvas || shown.cover.key !== key)
+    shown.cover = { key, canvas, boxes: measure(phone, canvas) };
+  return shown.cover.boxes;
+}
 
-  return {
-    centerMap(sector) {
-      const tile = shell.v.tiles[sector];
-      if (!tile) return;
-      state.tile = sector;
-      mapCam.cx = tile.x + 0.5;
-      mapCam.cy = tile.y + 0.5;
-    },
-    closeZoom: () => CLOSE.zoom * Math.max(1, shell.v.w / CLOSE.side),
-    sceneCanvas,
-    zoomAt,
-    panBy,
-    cameraTools() {
-      const tools = state.clearMap
-        ? button('clearMap', t('Afficher les commandes', 'Show controls'))
-        : shell.tool('clearMap', t('Masquer les commandes', 'Hide controls'));
-      return `<div class="vr-camera">
-        ${button('in', '+', '', false, '', 'aria-label="Zoom +"')}
-        ${button('out', '−', '', false, '', 'aria-label="Zoom −"')}
-        ${shell.tool('center', t('Recentrer', 'Recenter'))}
-        ${tools}
-      </div>`;
-    },
-    cityOverlays(canvas) {
-      const key = [canvas.clientWidth, canvas.clientHeight, state.clearMap, document.fonts.status].join();
-      if (cover?.canvas !== canvas || cover.key !== key) cover = { key, canvas, boxes: measure(canvas) };
-      return cover.boxes;
-    },
-    forgetCover() {
-      cover = null;
-    },
-  };
+export function forgetCover(phone: Phone): void {
+  phone.shown.cover = null;
 }

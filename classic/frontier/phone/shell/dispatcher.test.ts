@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { testPhone } from './fixture.ts';
 
 test('shards are traded only when the review is confirmed at once and nothing has changed', () => {
@@ -30,51 +30,46 @@ test('shards are traded only when the review is confirmed at once and nothing ha
   expect(send.mock.calls).toEqual([[{ type: 'exchangeShards', id: 'nova', target: 'bram', count: 1, stock: 7 }]]);
 });
 
-test('the first panel that takes an action keeps it; an action that names a dialog opens that dialog', () => {
-  const { shell, press } = testPhone();
-  const clicks = [false, true, true].map((takes) => vi.fn(() => takes));
-  shell.extensions = clicks.map((click) => ({ click, headings: () => ({ muHome: 'Queue' }) }));
-  shell.state.renders++;
-  press('anything', 4);
-  expect(clicks.map((click) => click.mock.calls.length)).toEqual([1, 1, 0]);
+test('an action that names a dialog opens that dialog', () => {
+  const { phone, press } = testPhone();
   press('muHome');
-  expect(shell.state.dialog).toBe('muHome');
-  expect(clicks[0]).toHaveBeenCalledTimes(1);
+  expect(phone.dialog).toBe('muHome');
 });
 
 test('deployments keep to five soldiers at least and carry the rally that they join', () => {
-  const { shell, me, send, refresh, press } = testPhone();
+  const { phone, me, send, refresh, press } = testPhone();
   me.troops = 9;
   refresh();
   press('share', 0.5);
-  expect(shell.state.amount).toBe(5);
-  Object.assign(shell.state, { mission: 'joinRally', rallyId: 'r4', tile: 12, selection: 2, dialog: 'deploy' });
+  expect(phone.chosen.war.amount).toBe(5);
+  Object.assign(phone, { tile: 12, dialog: 'deploy' });
+  Object.assign(phone.chosen.war, { mission: 'joinRally', rallyId: 'r4', selection: 2 });
   press('dispatch');
   expect(send).toHaveBeenCalledWith({ type: 'joinRally', army: 2, count: 5, id: 'r4' });
-  expect(shell.state).toMatchObject({ dialog: 'stronghold', trail: [] });
+  expect(phone).toMatchObject({ dialog: 'stronghold', trail: [] });
 });
 
 test('targets follow each other in a ring, and home stands in for none', () => {
-  const { shell, press } = testPhone();
-  const { m, state } = shell;
+  const { phone, press } = testPhone();
+  const { m } = phone;
   m.targets = [3, 8];
   for (const expected of [3, 8, 3]) {
     press('next');
-    expect(state.tile).toBe(expected);
+    expect(phone.tile).toBe(expected);
   }
   m.gatherTargets = [];
   press('resource');
-  expect(state.tile).toBe(m.home);
+  expect(phone.tile).toBe(m.home);
 });
 
 test('orders wait for the link, the way around the phone does not', () => {
-  const { shell, send, press } = testPhone();
-  shell.v.offline = true;
+  const { phone, send, press } = testPhone();
+  phone.v.offline = true;
   press('train');
   press('buildings');
   expect(send).not.toHaveBeenCalled();
-  expect(shell.state.dialog).toBe('buildings');
-  shell.v.offline = false;
+  expect(phone.dialog).toBe('buildings');
+  phone.v.offline = false;
   press('train');
   expect(send).toHaveBeenCalledWith({ type: 'train' });
 });

@@ -1,100 +1,56 @@
-import {
-  battleActions,
-  cityActions,
-  deploymentActions,
-  dialogActions,
-  exchangeActions,
-  mapActions,
-  orderActions,
-  squadActions,
-  type Actions,
-} from './actions.ts';
-import { own } from '../kit/display.ts';
-import type { Shell } from '../kit/state.ts';
-import { destinations } from '../kit/tables.ts';
+import { own } from '../kit/lookups.ts';
+import { closeDialog, openDialog, origin } from '../kit/navigation.ts';
+import type { Phone, Tap } from '../kit/phone.ts';
+import { allHere, needAll, screens } from './later.ts';
+import { strategicTap, taps } from './taps.ts';
 
-/** Panel actions that may lead away from the open dialog, which then waits for the player's return. */
+/** Taps that may lead away from the open dialog, which then waits for the player's return. */
 const DEPARTURES = ['msGo', 'gdVisit', 'gdFavorite', 'ftMap'];
 
-/** Routes every press of a button: first what must not wait, then the panels, then the shell's own tables. */
-export function dispatcher(shell: Shell): void {
-  const { state, regions, embedded } = shell;
-  const battle = battleActions(shell);
-  const map = mapActions(shell);
-  const deployment = deploymentActions(shell);
-  const squad = squadActions(shell);
-  const city = cityActions(shell);
-  const orders = orderActions(shell);
-
-  /** Scrolls to a marked place of the open screen; the first button there takes the focus. */
-  function jumpTo(anchor: string): false {
-    const surface = state.dialog ? regions.modal : regions.scroll;
-    const place = surface.querySelector(`[data-gd-anchor="${CSS.escape(anchor)}"]`);
-    place?.scrollIntoView({ block: 'start' });
-    place?.querySelector<HTMLElement>('button:not(:disabled)')?.focus({ preventScroll: true });
-    return false;
+/** Finds what an action does. One that names a dialog opens it, unless a feature has a use of its own for it. */
+export function find(phone: Phone, action: string): Tap | undefined {
+  if (phone.embedded) {
+    const away = strategicTap(action);
+    if (away) return away;
   }
+  const occupied = phone.battle || phone.placement;
+  if (action === 'help' && !occupied) return taps.gdMenu;
+  const tap = own(taps, action) ?? own(screens.taps, action);
+  return tap ?? (Object.hasOwn(phone.headings, action) ? (_, id) => openDialog(phone, action) : undefined);
+}
 
-  function openMenu(): void {
-    shell.panels.guide.clearMenu();
-    if (state.trail.some((entry) => entry.dialog === 'help')) while (state.dialog !== 'help') shell.back();
-    else shell.open('help');
-    shell.scrollTop();
-  }
+/** Runs the tap, and draws what it has changed. Whatever was armed for a second tap is armed no more. */
+function run(phone: Phone, action: string, tap: Tap, id: string, element: HTMLElement): void {
+  const { armed } = phone;
+  const from = DEPARTURES.includes(action) ? origin(phone) : null;
+  const quiet = tap(phone, id, element) === false;
+  if (phone.armed === armed) phone.armed = '';
+  if (from && !phone.dialog) phone.journalReturn = from;
+  if (!quiet) phone.render();
+}
 
-  /** Offers an action to the panels; one that names a dialog opens that dialog instead. */
-  function panelClick(action: string, id: string, element: HTMLElement): boolean {
-    if (!action || (action !== 'pgHero' && Object.hasOwn(shell.headings(), action))) return false;
-    const from = DEPARTURES.includes(action) ? shell.origin() : null;
-    if (!shell.extensions.some((panel) => panel.click?.(action, id, element))) return false;
-    if (action === 'exSelect') shell.scrollTop();
-    if (from && !state.dialog) state.journalReturn = from;
-    return true;
-  }
+/** Answers the press of a button. A screen that is still on its way is waited for. */
+export function press(phone: Phone, action: string, id: string, element: HTMLElement): void {
+  const tap = find(phone, action);
+  if (tap) run(phone, action, tap, id, element);
+  else if (!allHere()) void needAll().then(() => allHere() && press(phone, action, id, element));
+  else phone.render();
+}
 
-  /** What only the main front's page knows; true when it was that. */
-  function embeddedClick(action: string, id: string): boolean {
-    const page = action === 'dominion' || action === 'vdObjective' ? id : own(destinations, action);
-    if (page) shell.strategicPage(page, action === 'vdObjective');
-    else if (action === 'cityHarvest') shell.screens.buildings.collect(id);
-    else if (action === 'vdSupply') shell.send({ type: 'supply' });
-    else return false;
-    return true;
-  }
-
-  /** Runs the first table that knows the action; false when nothing has to be drawn. */
-  function route(action: string, id: string, element: HTMLElement): void | false {
-    const reviewed = state.swap.check;
-    state.swap.check = null;
-    const run = (table: Actions) => own(table, action)?.(id, element);
-    const exchange = exchangeActions(shell, reviewed);
-    if (Object.hasOwn(exchange, action)) return run(exchange);
-    if (action === 'gdJump') return jumpTo(id);
-    if (embedded ? embeddedClick(action, id) : action === 'cityHarvest') return false;
-    if (action === 'gdMenu' || (action === 'help' && !state.battle && !state.placement)) return openMenu();
-    if (panelClick(action, id, element)) return;
-    if (action === 'returnJournal' && state.journalReturn) return shell.returnToSource();
-
-    const table = [battle, map, deployment].find((known) => Object.hasOwn(known, action));
-    if (table) return run(table);
-    if (state.dialog === 'teamEditor' && state.lineup && shell.squadEditor.click(action, id, state.lineup)) return;
-    const next = [squad, city, dialogActions(shell, action)].find((known) => Object.hasOwn(known, action));
-    if (next) return run(next);
-    if (!shell.unavailable()) return run(orders);
-  }
-
-  shell.listen('click', (event) => {
-    if (!state.v) return;
+/** Routes every press. */
+export function dispatcher(phone: Phone): void {
+  phone.listen('click', (event) => {
+    if (!phone.v) return;
     const target = event.target as Element;
-    if (target === regions.modal) {
-      shell.close();
-      return shell.render();
+    if (target === phone.regions.modal) {
+      closeDialog(phone);
+      return phone.render();
     }
     const element = target.closest('button');
     if (!element || element.disabled) return;
     const { act = '', id = '' } = element.dataset;
     // Fingers on the arrows steer through the drag; only keys press them.
     if ((act === 'left' || act === 'right') && event.detail > 0) return;
-    if (route(act, id, element) !== false) shell.render();
+    press(phone, act, id, element);
   });
 }

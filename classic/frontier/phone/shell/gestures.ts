@@ -1,21 +1,26 @@
 import { buildingAt, cityHarvestAt, cityPoint, cityShortcutAt } from '../../art/town/grid.ts';
 import { operationAt, operationKey, tileAt } from '../../art/world-map/camera.ts';
+import * as freight from '../../events/freight/panel.ts';
 import { sectorAtName } from '../../ground/geography.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
+import * as outskirts from '../../progression/outskirts/panel.ts';
+import * as plaza from '../../progression/plaza/panel.ts';
 import { isMonument } from '../../progression/plaza/rules.ts';
-import { own } from '../kit/display.ts';
-import type { Shell } from '../kit/state.ts';
+import { collect } from '../city/harvest.ts';
+import { position } from '../city/placement.ts';
+import { baseAt } from '../kit/board.ts';
+import { own } from '../kit/lookups.ts';
+import { centerMap, closeZoom, findSector, openDialog, showBuilding, showHero } from '../kit/navigation.ts';
+import { unavailable } from '../kit/orders.ts';
+import type { Phone } from '../kit/phone.ts';
+import { EDGE, onRoad } from '../lane/road.ts';
+import { panBy, zoomAt } from './cameras.ts';
+import { screens } from './later.ts';
 
 /** CSS pixels that a finger may wander and still tap. */
 const TAP = 6;
 /** Cells around a building in placement by which it can be picked up. */
 const GRAB = 2;
-/** The column stays this far from the road's edges. */
-const EDGE = 0.08;
-
-/** An aim within the road. */
-export const onRoad = (x: number): number => Math.min(1 - EDGE, Math.max(EDGE, x));
-
 /** Midpoint and distance of the first two fingers, or the only one. */
 function reading(points: { x: number; y: number }[]): { x: number; y: number; d: number } {
   const [a, b = a] = points;
@@ -23,8 +28,8 @@ function reading(points: { x: number; y: number }[]): { x: number; y: number; d:
 }
 
 /** Fingers, wheel, keys and text fields. */
-export function gestures(shell: Shell): void {
-  const { state, screens, listen } = shell;
+export function gestures(phone: Phone): void {
+  const { listen } = phone;
   const sceneOf = (target: EventTarget | null) =>
     (target as Element).closest<HTMLCanvasElement>('canvas[data-art="world"], canvas[data-art="base"]');
 
@@ -32,9 +37,9 @@ export function gestures(shell: Shell): void {
 
   function press(event: PointerEvent, canvas: HTMLCanvasElement): void {
     canvas.setPointerCapture(event.pointerId);
-    state.points.set(event.pointerId, { x: event.clientX, y: event.clientY });
-    const alone = state.points.size === 1;
-    const { placement } = state;
+    phone.points.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    const alone = phone.points.size === 1;
+    const { placement } = phone;
     let moving = false;
     let offset = { x: 0, y: 0 };
     if (placement && alone) {
@@ -44,11 +49,11 @@ export function gestures(shell: Shell): void {
         buildingAt(canvas, event.clientX, event.clientY) === placement.id ||
         Math.max(Math.abs(offset.x), Math.abs(offset.y)) <= GRAB;
     }
-    state.gesture = { ...reading([...state.points.values()]), moved: !alone, el: canvas, moving, offset };
+    phone.gesture = { ...reading([...phone.points.values()]), moved: !alone, el: canvas, moving, offset };
   }
 
   function drag(event: PointerEvent): void {
-    const { gesture, points, placement } = state;
+    const { gesture, points, placement } = phone;
     points.set(event.pointerId, { x: event.clientX, y: event.clientY });
     if (!gesture) return;
     const next = reading([...points.values()]);
@@ -58,135 +63,135 @@ export function gestures(shell: Shell): void {
     if (gesture.moving && placement && !placement.pending) {
       gesture.moved = true;
       const cell = cityPoint(gesture.el, event.clientX, event.clientY);
-      screens.placement.position(cell.x + gesture.offset.x, cell.y + gesture.offset.y);
-      shell.render();
+      position(phone, cell.x + gesture.offset.x, cell.y + gesture.offset.y);
+      phone.render();
       return;
     }
-    if (state.tab === 'base' && !placement) shell.root.classList.add('vr-panning');
+    if (phone.tab === 'base' && !placement) phone.root.classList.add('vr-panning');
     if (gesture.d && next.d) {
       // The map holds the point under the fingers as they are now, the city the one under them before.
-      const anchor = state.tab === 'world' ? next : gesture;
+      const anchor = phone.tab === 'world' ? next : gesture;
       const box = gesture.el.getBoundingClientRect();
-      shell.zoomAt(next.d / gesture.d, anchor.x - box.left - box.width / 2, anchor.y - box.top - box.height / 2);
+      zoomAt(phone, next.d / gesture.d, anchor.x - box.left - box.width / 2, anchor.y - box.top - box.height / 2);
     }
-    shell.panBy(dx, dy);
+    panBy(phone, dx, dy);
     Object.assign(gesture, next, { moved: true });
   }
 
   function release(event: PointerEvent): void {
-    const { gesture, points } = state;
+    const { gesture, points } = phone;
     if (!points.delete(event.pointerId)) return;
     if (points.size) {
       if (gesture) Object.assign(gesture, reading([...points.values()]), { moved: true });
       return;
     }
-    shell.root.classList.remove('vr-panning');
-    state.gesture = null;
+    phone.root.classList.remove('vr-panning');
+    phone.gesture = null;
     if (event.type !== 'pointerup' || !gesture || gesture.moved) return;
-    if (state.tab === 'world') tapMap(gesture.el, event);
-    else if (state.placement) tapPlot(gesture.el, event);
+    if (phone.tab === 'world') tapMap(gesture.el, event);
+    else if (phone.placement) tapPlot(gesture.el, event);
     else tapCity(gesture.el, event);
   }
 
   function tapMap(canvas: HTMLCanvasElement, { clientX, clientY }: PointerEvent): void {
     const key = operationAt(canvas, clientX, clientY);
-    const truck = shell.v.marches.find((march) => operationKey(march) === key);
+    const truck = phone.v.marches.find((march) => operationKey(march) === key);
     if (truck && (truck.kind === 'freight' || truck.kind === 'intercept')) {
-      shell.panels.freight.select(truck.key);
-      shell.render();
+      freight.select(phone, truck.key);
+      phone.render();
       return;
     }
-    const sector = tileAt(canvas, shell.v, clientX, clientY);
-    if (shell.v.tiles[sector]) {
-      state.watching = null;
-      if (state.mapCam.zoom === 1) {
-        state.mapCam.zoom = shell.closeZoom();
-        state.mapCam.freePan = true;
-        shell.centerMap(sector);
-        state.message = '';
-        state.until = 0;
-      } else if (state.clearMap || sector === state.tile) {
-        shell.open(screens.bases.baseAt(sector) ? 'stronghold' : 'intel');
+    const sector = tileAt(canvas, phone.v, clientX, clientY);
+    if (phone.v.tiles[sector]) {
+      phone.watching = null;
+      if (phone.mapCam.zoom === 1) {
+        phone.mapCam.zoom = closeZoom(phone);
+        phone.mapCam.freePan = true;
+        centerMap(phone, sector);
+        phone.message = '';
+        phone.until = 0;
+      } else if (phone.clearMap || sector === phone.tile) {
+        openDialog(phone, baseAt(phone, sector) ? 'stronghold' : 'intel');
       }
-      state.tile = sector;
+      phone.tile = sector;
     }
-    shell.render();
+    phone.render();
   }
 
   function tapPlot(canvas: HTMLCanvasElement, { clientX, clientY }: PointerEvent): void {
-    if (!state.placement?.pending) {
+    if (!phone.placement?.pending) {
       const cell = cityPoint(canvas, clientX, clientY);
-      screens.placement.position(cell.x, cell.y);
+      position(phone, cell.x, cell.y);
     }
-    shell.render();
+    phone.render();
   }
 
   function tapCity(canvas: HTMLCanvasElement, { clientX, clientY }: PointerEvent): void {
     const producer = cityHarvestAt(canvas, clientX, clientY);
-    if (producer) return screens.buildings.collect(producer);
+    if (producer) return collect(phone, producer);
     const shortcut = cityShortcutAt(canvas, clientX, clientY);
     if (shortcut?.startsWith('hero:')) {
-      state.welcomeId = null;
-      shell.hero(shortcut.slice('hero:'.length));
+      phone.chosen.heroes.welcomeId = null;
+      showHero(phone, shortcut.slice('hero:'.length));
     } else openPlace(buildingAt(canvas, clientX, clientY));
-    shell.render();
+    phone.render();
   }
 
   /** Opens what stands in the city under this id. */
   function openPlace(id: string | null): void {
     const district = /^out(\d+)$/.exec(id ?? '');
-    if (id === 'astrolabe') shell.open('obHome');
-    else if (id && isMonument(id)) shell.panels.plaza.select(id);
-    else if (district) shell.panels.outskirts.select(Number(district[1]));
+    if (id === 'astrolabe') openDialog(phone, 'obHome');
+    else if (id && isMonument(id)) plaza.select(phone, id);
+    else if (district) outskirts.select(phone, Number(district[1]));
     else {
       const building = own(BUILDINGS, id) ? id : null;
-      state.cityFocus = building;
-      if (building) shell.building(building);
+      phone.cityFocus = building;
+      if (building) showBuilding(phone, building);
     }
   }
 
   // Steering.
 
-  const steerable = () => !!state.battle && !state.dialog && !state.film && !shell.unavailable();
+  const steerable = () => !!phone.battle && !phone.dialog && !phone.film && !unavailable(phone);
   const across = (event: PointerEvent, element: Element) => {
     const { left, width } = element.getBoundingClientRect();
     return onRoad((event.clientX - left) / width);
   };
 
   function steer(event: PointerEvent): void {
-    if (state.drag || !steerable()) return;
+    if (phone.drag || !steerable()) return;
     const el = (event.target as Element).closest<HTMLElement>(
       'canvas[data-art="battle"], [data-steer], [data-act="left"], [data-act="right"]',
     );
     if (!el) return;
     el.setPointerCapture(event.pointerId);
     const dir = el.dataset.act === 'left' ? -1 : el.dataset.act === 'right' ? 1 : 0;
-    const start = state.battle!.aim ?? state.battle!.x;
+    const start = phone.battle!.aim ?? phone.battle!.x;
     const x = dir ? onRoad(start + 0.12 * dir) : across(event, el);
-    state.drag = { pointer: event.pointerId, el, dir, x, at: event.timeStamp };
-    state.nextX = x;
+    phone.drag = { pointer: event.pointerId, el, dir, x, at: event.timeStamp };
+    phone.nextX = x;
   }
 
   function follow(event: PointerEvent): void {
-    const { drag } = state;
+    const { drag } = phone;
     if (!drag || drag.pointer !== event.pointerId || drag.dir) return;
     drag.x = across(event, drag.el);
-    state.nextX = drag.x;
+    phone.nextX = drag.x;
   }
 
   const end = (event: PointerEvent): void => {
-    if (state.drag?.pointer === event.pointerId) state.drag = null;
+    if (phone.drag?.pointer === event.pointerId) phone.drag = null;
     release(event);
   };
 
   listen('pointerdown', (event) => {
-    if (!state.v) return;
-    const canvas = state.dialog ? null : sceneOf(event.target);
+    if (!phone.v) return;
+    const canvas = phone.dialog ? null : sceneOf(event.target);
     if (canvas) press(event, canvas);
     else steer(event);
   });
   listen('pointermove', (event) => {
-    if (state.points.has(event.pointerId)) drag(event);
+    if (phone.points.has(event.pointerId)) drag(event);
     else follow(event);
   });
   listen('pointerup', end);
@@ -196,11 +201,11 @@ export function gestures(shell: Shell): void {
   listen(
     'wheel',
     (event) => {
-      const canvas = state.v && sceneOf(event.target);
+      const canvas = phone.v && sceneOf(event.target);
       if (!canvas) return;
       event.preventDefault();
       const { left, top, width, height } = canvas.getBoundingClientRect();
-      shell.zoomAt(event.deltaY > 0 ? 0.86 : 1.16, event.clientX - left - width / 2, event.clientY - top - height / 2);
+      zoomAt(phone, event.deltaY > 0 ? 0.86 : 1.16, event.clientX - left - width / 2, event.clientY - top - height / 2);
     },
     { passive: false },
   );
@@ -208,8 +213,8 @@ export function gestures(shell: Shell): void {
   // Keys.
 
   function moveSelection(key: string): boolean {
-    const { w, tiles } = shell.v;
-    const column = state.tile % w;
+    const { w, tiles } = phone.v;
+    const column = phone.tile % w;
     const steps: Record<string, number> = {
       ArrowLeft: column > 0 ? -1 : 0,
       ArrowRight: column < w - 1 ? 1 : 0,
@@ -217,78 +222,45 @@ export function gestures(shell: Shell): void {
       ArrowDown: w,
     };
     if (!Object.hasOwn(steps, key)) return false;
-    if (steps[key] && tiles[state.tile + steps[key]]) {
-      shell.centerMap(state.tile + steps[key]);
-      shell.render();
+    if (steps[key] && tiles[phone.tile + steps[key]]) {
+      centerMap(phone, phone.tile + steps[key]);
+      phone.render();
     }
     return true;
   }
 
   function steerByKey(key: string, slider: boolean): boolean {
-    const aim = state.nextX ?? state.battle!.aim ?? state.battle!.x;
+    const aim = phone.nextX ?? phone.battle!.aim ?? phone.battle!.x;
     const aims: Record<string, number> = { ArrowLeft: aim - 0.15, ArrowRight: aim + 0.15 };
     if (slider) Object.assign(aims, { ArrowDown: aim - 0.05, ArrowUp: aim + 0.05, Home: EDGE, End: 1 - EDGE });
     if (!Object.hasOwn(aims, key)) return false;
-    state.nextX = onRoad(aims[key]);
+    phone.nextX = onRoad(aims[key]);
     return true;
   }
 
   listen('keydown', (event) => {
     const target = event.target as HTMLElement;
-    if (event.key === 'Escape') return shell.dismissOverlay();
+    if (event.key === 'Escape') return phone.dismiss();
     if (event.key === 'Enter' && target.matches('[data-map-search]') && !event.isComposing) {
       event.preventDefault();
-      const sector = sectorAtName(state.mapQuery, shell.v.w);
-      if (sector >= 0) screens.bases.findSector(sector);
-      return shell.render();
+      const sector = sectorAtName(phone.chosen.war.query, phone.v.w);
+      if (sector >= 0) findSector(phone, sector);
+      return phone.render();
     }
-    if (state.film || !state.v || state.dialog) return;
+    if (phone.film || !phone.v || phone.dialog) return;
     const handled = target.matches('canvas[data-art="world"]')
       ? moveSelection(event.key)
-      : !!state.battle && !shell.unavailable() && steerByKey(event.key, target.matches('[data-steer]'));
+      : !!phone.battle && !unavailable(phone) && steerByKey(event.key, target.matches('[data-steer]'));
     if (handled) event.preventDefault();
   });
 
-  // Text fields, each known by its attribute.
-
-  function seek(value: string, paused: boolean): void {
-    const { film } = state;
-    if (!film?.replay) return;
-    film.position = Number(value);
-    film.last = performance.now();
-    if (paused) film.paused = true;
-  }
-
-  const fields: Record<string, (value: string) => void> = {
-    'data-army-name': (value) => {
-      if (state.lineup) state.lineup.plan.name = value;
-    },
-    'data-map-search': (value) => {
-      state.mapQuery = value;
-    },
-    'data-guide-search': (value) => shell.panels.guide.search(value),
-    'data-room-draft': (value) => {
-      shell.roomDraft = value;
-    },
-    'data-draft': (value) => {
-      state.draft = value;
-    },
-    'data-count': (value) => {
-      state.amount = Number(value);
-    },
-  };
+  // Text fields.
 
   listen('input', (event) => {
     const field = event.target as HTMLInputElement;
-    if (field.hasAttribute('data-sr-seek')) {
-      seek(field.value, true);
-      screens.film.renderFilm();
-    } else if (field.hasAttribute('data-seek')) seek(field.value, false);
-    else {
-      const name = Object.keys(fields).find((attribute) => field.hasAttribute(attribute));
-      if (!name) return;
-      fields[name](field.value);
-      shell.render();
-    }
+    const name = Object.keys(screens.fields).find((attribute) => field.hasAttribute(attribute));
+    if (!name) return;
+    screens.fields[name](phone, field.value);
+    phone.render();
   });
 }

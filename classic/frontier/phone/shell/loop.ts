@@ -1,16 +1,20 @@
-import { citySky } from '../../art/sky/clock.ts';
 import { sheet } from '../../art/sheets.ts';
+import { citySky } from '../../art/sky/clock.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawHero } from '../../art/town/people.ts';
-import { drawBase, type CityPaintOptions } from '../../art/town/renderer.ts';
-import { operationKey } from '../../art/world-map/camera.ts';
-import { muteSiegeAudio } from '../siege-film/renderer.ts';
-import { drawBreach } from '../../events/breach/renderer.ts';
-import { own } from '../kit/display.ts';
-import { onRoad } from './gestures.ts';
+import { type CityPaintOptions, drawBase } from '../../art/town/renderer.ts';
+import { player } from '../kit/board.ts';
+import { own } from '../kit/lookups.ts';
+import { unavailable } from '../kit/orders.ts';
 import { pictures } from '../kit/patch.ts';
-import type { PaintOptions, Shell } from '../kit/state.ts';
+import type { Painter, PaintOptions, Phone } from '../kit/phone.ts';
+import { lang } from '../kit/text.ts';
+import { onRoad } from '../lane/road.ts';
+import { muteSiegeAudio } from '../siege-film/audio.ts';
+import { advanceFilm } from '../siege-film/film.ts';
+import { cityOverlays } from './cameras.ts';
+import { allHere, attachNew, needAll, screens } from './later.ts';
 
 /** Milliseconds between frames: while something moves under the thumb, and otherwise. */
 const FAST = 1000 / 60;
@@ -30,16 +34,122 @@ const MOVE_AGAIN = 800;
 
 /** A picture whose sheet is on the way is tried again after this. */
 const PICTURE_RETRY = 120;
-/** The other screens' painters are asked for again after this. */
-const FETCH_RETRY = 3000;
 /** A toast that ends is taken away no sooner than this after a render. */
 const TOAST_CHECK = 600;
 
-/** Painters of screens that come later; the first screen does not wait for them. */
-const laterPainters = () =>
-  Promise.all([import('../../art/world-map/renderer.ts'), import('../../art/lane/renderer.ts')]).then(
-    ([{ drawWorld }, { drawBattle }]) => ({ drawWorld, drawBattle }),
-  );
+const stillness = matchMedia('(prefers-reduced-motion: reduce)');
+
+/** Calls something when the page has nothing to do; not every browser tells. */
+const whenQuiet = (work: () => void): void => {
+  if ('requestIdleCallback' in window) requestIdleCallback(work);
+  else work();
+};
+
+function sendSteering(phone: Phone, now: number): void {
+  const { battle, drag } = phone;
+  if (!battle || phone.dialog || phone.film || unavailable(phone)) return;
+  if (drag?.dir) {
+    const seconds = Math.max(0, Math.min(LONGEST_STEP, (now - drag.at) / 1000));
+    drag.x = onRoad(drag.x + drag.dir * seconds * AIM_SPEED);
+    drag.at = now;
+    phone.nextX = drag.x;
+  }
+  const silence = now - phone.lastMove;
+  if (phone.nextX === null && (phone.manual || drag) && silence > MOVE_AGAIN) phone.nextX = phone.heldAim;
+  if (phone.nextX === null || silence < MOVE_EVERY) return;
+  phone.heldAim = onRoad(phone.nextX);
+  phone.nextX = null;
+  phone.lastMove = now;
+  phone.send({ type: 'move', x: phone.heldAim, army: battle.army });
+}
+
+/** Pixels of the city that head and bottom controls take. */
+function insets(phone: Phone, canvas: HTMLCanvasElement): { top: number; bottom: number } {
+  const { clientWidth: w, clientHeight: h } = canvas;
+  const { innerWidth, innerHeight } = window;
+  const ribbon = w <= 510 && innerWidth <= 510 && innerHeight >= innerWidth;
+  const floating = innerWidth <= 510 && innerHeight >= 640;
+  const wide = w / h > 0.68;
+  if (phone.placement) {
+    const bar = canvas.parentElement?.querySelector<HTMLElement>('.vr-placement');
+    return { top: 8, bottom: (bar?.offsetHeight ?? 100) + 13 };
+  }
+  const top = floating
+    ? phone.hudHeight + Math.min(82, 0.11 * h)
+    : ribbon
+      ? Math.min(100, Math.round(0.205 * h))
+      : wide
+        ? Math.round(0.16 * h)
+        : 8;
+  const bottom = ribbon
+    ? h < 495
+      ? 84
+      : 140
+    : h < 400
+      ? Math.round(0.13 * h)
+      : wide
+        ? Math.max(103, Math.round(0.14 * h))
+        : 80;
+  return { top, bottom };
+}
+
+function defense(phone: Phone): CityPaintOptions['defense'] {
+  const { v, m } = phone;
+  const home = player(phone, m.id);
+  const attacks = v.rallies.filter((rally) => rally.tile === m.home);
+  return {
+    shield: (home?.shieldUntil ?? 0) > v.time,
+    guards: home?.reinforcements ?? 0,
+    danger: attacks.length > 0,
+    assault: attacks.some((rally) => rally.phase === 'siege'),
+  };
+}
+
+function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOptions): void {
+  const { v, m } = phone;
+  const { placement, clearMap, dialog } = phone;
+  const city: CityPaintOptions = {
+    ...options,
+    ...phone.cityCam,
+    ...insets(phone, canvas),
+    harvest: phone.embedded && !placement && !unavailable(phone) ? m.harvest : null,
+    shortcuts: true,
+    sky: phone.seasonalLight && !placement ? citySky(v.season, v.time) : null,
+    reduced: stillness.matches || document.documentElement.classList.contains('calm'),
+    occluded: cityOverlays(phone, canvas),
+    defense: defense(phone),
+    placement,
+    clear: clearMap && !placement,
+    selected: dialog === 'building' ? phone.building : phone.cityFocus,
+  };
+  drawBase(canvas, m, city);
+  const site = phone.centerSite;
+  if (!site) return;
+  // The pan needs the scale that this paint has just worked out.
+  Object.assign(phone.cityCam, cityPan(canvas, site.x, site.y));
+  phone.centerSite = null;
+  drawBase(canvas, m, { ...city, ...phone.cityCam });
+}
+
+/** Draws a portrait or a building once, and again only when it would look different. */
+function paintStill(phone: Phone, canvas: HTMLCanvasElement, kind: 'hero' | 'building', now: number): void {
+  const { hero, ceremony = '', building } = canvas.dataset;
+  const id = (kind === 'hero' ? hero : building) ?? '';
+  const level = kind === 'building' ? Math.max(1, own(phone.m.buildings, id) ?? 0) : 0;
+  const { clientWidth, clientHeight } = canvas;
+  const signature = [kind, id, ceremony, level, clientWidth, clientHeight, devicePixelRatio].join();
+  const known = pictures.get(canvas);
+  if (known && (known.signature === signature || now < known.retryAt)) return;
+  const drawn = kind === 'hero' ? drawHero(canvas, id, { dressed: ceremony === '1' }) : drawBuilding(canvas, id, level);
+  pictures.set(canvas, drawn ? { signature, retryAt: 0 } : { signature: '', retryAt: now + PICTURE_RETRY });
+}
+
+/** Pictures that may stand on any screen; a screen's own canvases come with it. */
+const canvases: Record<string, Painter> = {
+  base: paintCity,
+  hero: (phone, canvas, { time }) => paintStill(phone, canvas, 'hero', time),
+  building: (phone, canvas, { time }) => paintStill(phone, canvas, 'building', time),
+};
 
 export interface Loop {
   suspend(): void;
@@ -47,159 +157,14 @@ export interface Loop {
 }
 
 /** The loop that paints every canvas, sends the steering and ends the toast. */
-export function loop(shell: Shell): Loop {
-  const { state, root, screens, regions } = shell;
-  const stillness = matchMedia('(prefers-reduced-motion: reduce)');
+export function loop(phone: Phone): Loop {
   let frame = 0;
   let lastPaint = 0;
   let lastBackdrop = 0;
-  let illustrated = false;
-  let painters: Awaited<ReturnType<typeof laterPainters>> | undefined;
-  let fetching = false;
-
-  /** Asks for the other screens' painters until they are here. */
-  async function fetchPainters(): Promise<void> {
-    fetching = true;
-    painters = await laterPainters().catch(() => undefined);
-    if (!painters) setTimeout(() => (fetching = false), FETCH_RETRY);
-  }
-
-  function sendSteering(now: number): void {
-    const { battle, drag } = state;
-    if (!battle || state.dialog || state.film || shell.unavailable()) return;
-    if (drag?.dir) {
-      const seconds = Math.max(0, Math.min(LONGEST_STEP, (now - drag.at) / 1000));
-      drag.x = onRoad(drag.x + drag.dir * seconds * AIM_SPEED);
-      drag.at = now;
-      state.nextX = drag.x;
-    }
-    const silence = now - state.lastMove;
-    if (state.nextX === null && (state.manual || drag) && silence > MOVE_AGAIN) state.nextX = state.heldAim;
-    if (state.nextX === null || silence < MOVE_EVERY) return;
-    state.heldAim = onRoad(state.nextX);
-    state.nextX = null;
-    state.lastMove = now;
-    shell.send({ type: 'move', x: state.heldAim, army: battle.army });
-  }
-
-  /** Pixels of the city that head and bottom controls take. */
-  function insets(canvas: HTMLCanvasElement): { top: number; bottom: number } {
-    const { clientWidth: w, clientHeight: h } = canvas;
-    const { innerWidth, innerHeight } = window;
-    const ribbon = w <= 510 && innerWidth <= 510 && innerHeight >= innerWidth;
-    const floating = innerWidth <= 510 && innerHeight >= 640;
-    const wide = w / h > 0.68;
-    if (state.placement) {
-      const bar = canvas.parentElement?.querySelector<HTMLElement>('.vr-placement');
-      return { top: 8, bottom: (bar?.offsetHeight ?? 100) + 13 };
-    }
-    const top = floating
-      ? shell.hudHeight() + Math.min(82, 0.11 * h)
-      : ribbon
-        ? Math.min(100, Math.round(0.205 * h))
-        : wide
-          ? Math.round(0.16 * h)
-          : 8;
-    const bottom = ribbon
-      ? h < 495
-        ? 84
-        : 140
-      : h < 400
-        ? Math.round(0.13 * h)
-        : wide
-          ? Math.max(103, Math.round(0.14 * h))
-          : 80;
-    return { top, bottom };
-  }
-
-  function defense(): CityPaintOptions['defense'] {
-    const { v, m } = shell;
-    const home = shell.player(m.id);
-    const attacks = v.rallies.filter((rally) => rally.tile === m.home);
-    return {
-      shield: (home?.shieldUntil ?? 0) > v.time,
-      guards: home?.reinforcements ?? 0,
-      danger: attacks.length > 0,
-      assault: attacks.some((rally) => rally.phase === 'siege'),
-    };
-  }
-
-  function paintCity(canvas: HTMLCanvasElement, options: PaintOptions): void {
-    const { v, m } = shell;
-    const { placement, clearMap, dialog } = state;
-    const city: CityPaintOptions = {
-      ...options,
-      ...state.cityCam,
-      ...insets(canvas),
-      harvest: shell.embedded && !placement && !shell.unavailable() ? m.harvest : null,
-      shortcuts: true,
-      sky: state.seasonalLight && !placement ? citySky(v.season, v.time) : null,
-      reduced: stillness.matches || document.documentElement.classList.contains('calm'),
-      occluded: shell.cityOverlays(canvas),
-      defense: defense(),
-      placement,
-      clear: clearMap && !placement,
-      selected: dialog === 'building' ? state.building : state.cityFocus,
-    };
-    drawBase(canvas, m, city);
-    const site = state.centerSite;
-    if (!site) return;
-    // The pan needs the scale that this paint has just worked out.
-    Object.assign(state.cityCam, cityPan(canvas, site.x, site.y));
-    state.centerSite = null;
-    drawBase(canvas, m, { ...city, ...state.cityCam });
-  }
-
-  function paintMap(canvas: HTMLCanvasElement, options: PaintOptions): void {
-    const order = state.watching === null ? undefined : shell.operation(state.watching);
-    const follow = order ? operationKey(order) : null;
-    painters?.drawWorld(canvas, shell.v, { ...options, ...state.mapCam, selected: state.tile, follow });
-  }
-
-  /** Draws a portrait or a building once, and again only when it would look different. */
-  function paintStill(canvas: HTMLCanvasElement, kind: 'hero' | 'building', now: number): void {
-    const { hero, ceremony = '', building } = canvas.dataset;
-    const id = (kind === 'hero' ? hero : building) ?? '';
-    const level = kind === 'building' ? Math.max(1, own(shell.m.buildings, id) ?? 0) : 0;
-    const { clientWidth, clientHeight } = canvas;
-    const signature = [kind, id, ceremony, level, clientWidth, clientHeight, devicePixelRatio].join();
-    const known = pictures.get(canvas);
-    if (known && (known.signature === signature || now < known.retryAt)) return;
-    const drawn =
-      kind === 'hero' ? drawHero(canvas, id, { dressed: ceremony === '1' }) : drawBuilding(canvas, id, level);
-    pictures.set(canvas, drawn ? { signature, retryAt: 0 } : { signature: '', retryAt: now + PICTURE_RETRY });
-  }
-
-  function paintCanvas(canvas: HTMLCanvasElement, options: PaintOptions, backdrop: boolean): void {
-    const { panels, m } = shell;
-    const { time } = options;
-    switch (canvas.dataset.art) {
-      case 'world':
-        return paintMap(canvas, options);
-      case 'base':
-        return paintCity(canvas, options);
-      case 'battle':
-        return painters?.drawBattle(canvas, state.battle, options, screens.lane.lead(time));
-      case 'breach':
-        return m.breach?.live ? drawBreach(canvas, m.breach.live, { ...options, me: m.id }) : undefined;
-      case 'league':
-        return panels.league.paint(canvas, time);
-      case 'storm':
-        return panels.tarrowen.storm.paint(canvas, time);
-      case 'visit':
-        return panels.plaza.paint(canvas, options);
-      case 'urban':
-        return backdrop ? panels.urban.paint(canvas, options) : undefined;
-      case 'hero':
-      case 'building':
-        return paintStill(canvas, canvas.dataset.art, time);
-      default:
-    }
-  }
 
   /** Whether this frame is due; the schedule keeps fractions, so that uneven displays do not slow it down. */
   function due(now: number): boolean {
-    const interval = state.battle || state.points.size ? FAST : CALM;
+    const interval = phone.battle || phone.points.size ? FAST : CALM;
     const elapsed = now - lastPaint;
     if (elapsed + TOLERANCE < interval) return false;
     lastPaint = elapsed > 2 * interval ? now : lastPaint + interval;
@@ -208,41 +173,43 @@ export function loop(shell: Shell): Loop {
 
   function paint(now: number): void {
     frame = requestAnimationFrame(paint);
-    if (!state.v || root.hidden || document.hidden) return;
-    if (!illustrated && sheet('ui-icons')) {
-      illustrated = true;
-      root.classList.add('vr-illustrated');
+    const { root, battle, film } = phone;
+    if (!phone.v || root.hidden || document.hidden) return;
+    if (sheet('ui-icons')) root.classList.add('vr-illustrated');
+    if (phone.until && now > phone.until && now - phone.lastRender > TOAST_CHECK) {
+      phone.until = 0;
+      phone.render();
     }
-    if (state.until && now > state.until && now - state.lastRender > TOAST_CHECK) {
-      state.until = 0;
-      shell.render();
-    }
-    sendSteering(now);
+    sendSteering(phone, now);
     if (!due(now)) return;
-    if (state.film) screens.film.paintFilm(now);
+    if (film) advanceFilm(phone, now);
 
-    const backdrop = !state.dialog || now - lastBackdrop >= (state.battle ? BEHIND_BATTLE : BEHIND);
+    const backdrop = !phone.dialog || now - lastBackdrop >= (battle ? BEHIND_BATTLE : BEHIND);
     if (backdrop) lastBackdrop = now;
-    const surface = state.film ? shell.theater : backdrop ? root : regions.modal;
-    const options = { lang: shell.lang, time: now, color: shell.m.color, gameTime: shell.v.time };
+    const surface = film ? phone.theater : backdrop ? root : phone.regions.modal;
+    const options = { lang: lang(), time: now, color: phone.m.color, gameTime: phone.v.time, backdrop };
     for (const canvas of surface.querySelectorAll<HTMLCanvasElement>('canvas[data-art]')) {
-      if (canvas.clientWidth && canvas.clientHeight) paintCanvas(canvas, options, backdrop);
+      const { art = '' } = canvas.dataset;
+      const painter = own(canvases, art) ?? own(screens.canvases, art);
+      if (canvas.clientWidth && canvas.clientHeight) painter?.(phone, canvas, options);
     }
-    if (!fetching) void fetchPainters();
+    // The first screen stands: now the others may come.
+    if (!allHere()) whenQuiet(needAll);
+    attachNew(phone);
   }
 
   return {
     suspend() {
       cancelAnimationFrame(frame);
       frame = 0;
-      root.classList.remove('vr-panning');
-      state.drag = null;
-      state.gesture = null;
-      state.points.clear();
-      state.nextX = null;
-      state.manual = false;
-      state.mix?.stop();
-      state.lastCue = null;
+      phone.root.classList.remove('vr-panning');
+      phone.drag = null;
+      phone.gesture = null;
+      phone.points.clear();
+      phone.nextX = null;
+      phone.manual = false;
+      phone.mix?.stop();
+      phone.lastCue = null;
       muteSiegeAudio();
     },
     resume() {

@@ -1,299 +1,327 @@
-import { own } from '../kit/display.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { button, esc, icon, line, meter } from '../kit/markup.ts';
-import { outOfStep, syncBack } from './back-gesture.ts';
+import * as hub from '../../territory/hub/panel.ts';
+import { base } from '../city/city.ts';
+import * as guide from '../guide/panel.ts';
 import { ALWAYS, SECTIONS } from '../guide/tables.ts';
+import { armyName, operations, orderLabel, orderTime } from '../kit/armies.ts';
+import { coords, isMarch, relevant } from '../kit/board.ts';
+import { art } from '../kit/heroes.ts';
+import { icon, line } from '../kit/icons.ts';
+import { once, own } from '../kit/lookups.ts';
+import { button, countBadge, meter, noticeDot } from '../kit/markup.ts';
+import { unavailable } from '../kit/orders.ts';
 import { set } from '../kit/patch.ts';
-import type { Resource, Shell, Tab } from '../kit/state.ts';
+import type { Operation, Phone, Resource, Shown, Tab } from '../kit/phone.ts';
+import { insignia } from '../kit/pieces.ts';
+import { resourceName } from '../kit/stocks.ts';
 import { tabs } from '../kit/tables.ts';
+import { clock, decimal, esc, label, n, t } from '../kit/text.ts';
+import { count, mailboxCount, markReportsRead, messages, newAway, unread } from '../news/activity.ts';
+import { alerts } from '../news/alerts.ts';
+import { mainFront, strategic } from '../news/main-front.ts';
+import { outOfStep, syncBack } from './back-gesture.ts';
+import { forgetCover } from './cameras.ts';
+import { headings } from './features.ts';
+import { dialogBody, tabBody } from './later.ts';
+import { sheet } from './sheet.ts';
 
 const STOCKS: Resource[] = ['food', 'metal', 'cores', 'troops'];
 
-/** Builds the phone's four regions from snapshot and state, and applies what has changed. */
-export function renderer(shell: Shell): () => void {
-  const { state, regions, screens, embedded, t, n } = shell;
-  const compact = new Intl.NumberFormat(shell.lang === 'en' ? 'en-US' : 'fr-CA', {
-    notation: 'compact',
-    maximumFractionDigits: 1,
+const compact = (amount: number): string => decimal(amount, { notation: 'compact', maximumFractionDigits: 1 });
+
+// Head.
+
+function avatar(phone: Phone): string {
+  const { battle } = phone;
+  const hero = (battle ? battle.heroes[0] : phone.m.squad[0]) ?? 'nova';
+  const face = art(hero) + `<span class="vr-level">${phone.m.buildings.hq}</span>`;
+  return button('profileHero', face, { look: 'vr-avatar', disabled: !!battle, spoken: t('Mes héros', 'My heroes') });
+}
+
+function identity(phone: Phone): string {
+  const { battle, journalReturn } = phone;
+  const name = (title: string, note: string) => `<span class="vr-name"><b>${title}</b><small>${note}</small></span>`;
+  if (battle) {
+    const heroes = battle.heroes.map((hero) => label(own(HEROES, hero))).join(' · ');
+    return name(`${armyName(phone, battle.army)} · ${n(battle.count)}`, heroes);
+  }
+  if (journalReturn) {
+    const target = journalReturn.dialog === 'msBook' ? 'Journal' : t('Retour', 'Back');
+    return button('returnJournal', `‹ ${target}`, { look: 'vr-return' });
+  }
+  const { world, day = 1 } = mainFront();
+  const when = phone.embedded
+    ? `${esc(world || t('Monde', 'World'))} · J${day}`
+    : `S${phone.v.season} · ${clock(phone.v.left)}`;
+  return name(
+    insignia((phone.m as { badge?: number | null }).badge) + esc(phone.m.name),
+    `⚡ ${n(phone.m.power)} · ${when}`,
+  );
+}
+
+function stocks(phone: Phone): string {
+  const held = (key: Resource) => (key === 'troops' ? phone.m.available : phone.m[key]);
+  const chip = (key: Resource) => {
+    const amount = held(key);
+    const capacity = key === 'troops' ? `<small>/${compact(phone.m.capacity)}</small>` : '';
+    const shownAmount = compact(Math.floor(amount));
+    return `<span class="vr-num ${key}" title="${resourceName(key)} · ${n(amount)}">${icon(key)}${shownAmount}${capacity}</span>`;
+  };
+  const spoken = STOCKS.map((key) => `${resourceName(key)} ${n(held(key))}`).join(', ');
+  return button('treasury', STOCKS.map(chip).join(''), { look: 'vr-stocks', spoken });
+}
+
+function tools(phone: Phone): string {
+  const { battle, placement, laneSound } = phone;
+  const help = t('Guide et sortie', 'Guide and exit');
+  const menu = button('help', battle || placement ? line('help') : `${line('menu')}<span>Menu</span>`, {
+    look: 'vr-plate vr-tool',
+    spoken: battle || placement ? help : '',
   });
-  /** The markup that each region shows. */
-  const shown = { top: '', scroll: '', nav: '', modal: '' };
-  let lastAlert = '';
-  /** The dialog whose scroll position was last set. */
-  let opened = '';
-  /** What had the focus when the first dialog opened. */
-  let opener: Element | null = null;
-
-  // Head.
-
-  function avatar(): string {
-    const { battle } = state;
-    const hero = (battle ? battle.heroes[0] : shell.m.squad[0]) ?? 'nova';
-    const face = shell.art(hero) + `<span class="vr-level">${shell.m.buildings.hq}</span>`;
-    return button('profileHero', face, 'vr-avatar', !!battle, '', `aria-label="${t('Mes héros', 'My heroes')}"`);
+  if (placement) return menu;
+  if (battle) {
+    const look = { look: 'vr-plate vr-tool', spoken: t('Effets sonores', 'Sound effects'), pressed: laneSound };
+    return button('laneSound', line(laneSound ? 'sound' : 'muted'), look) + menu;
   }
+  const tasks = `${icon('journal')}<span>${t('À faire', 'Tasks')}</span>${countBadge(mailboxCount(phone))}`;
+  return button('mailbox', tasks, { look: 'vr-plate vr-tool' }) + menu;
+}
 
-  function identity(): string {
-    const { battle, journalReturn } = state;
-    const name = (title: string, note: string) => `<span class="vr-name"><b>${title}</b><small>${note}</small></span>`;
-    if (battle) {
-      const heroes = battle.heroes.map((hero) => shell.label(own(HEROES, hero))).join(' · ');
-      return name(`${shell.armyName(battle.army)} · ${n(battle.count)}`, heroes);
-    }
-    if (journalReturn) {
-      const target = journalReturn.dialog === 'msBook' ? 'Journal' : t('Retour', 'Back');
-      return button('returnJournal', `‹ ${target}`, 'vr-return');
-    }
-    const { world, day = 1 } = shell.mainFront();
-    const when = embedded
-      ? `${esc(world || t('Monde', 'World'))} · J${day}`
-      : `S${shell.v.season} · ${shell.clock(shell.v.left)}`;
-    return name(
-      screens.bases.badge(shell.m as { badge: number | null }) + esc(shell.m.name),
-      `⚡ ${n(shell.m.power)} · ${when}`,
-    );
+function operationButton(phone: Phone, order: Operation): string {
+  const solo = !isMarch(order) && !!order.expedition;
+  const place = solo ? '' : ` · ${coords(phone, order.tile)}`;
+  const followed = order.army === phone.watching;
+  return button(
+    'operation',
+    `<b>${order.army + 1}</b>${orderLabel(order)}${place} <time>${orderTime(phone, order)}</time>`,
+    { id: order.army, look: followed ? 'on' : '' },
+  );
+}
+
+/** The running operations, under the head. */
+function strip(phone: Phone): string {
+  const running = operations(phone);
+  if (!running.length || phone.placement || (phone.battle && running.length === 1)) return '';
+  return `<div class="vr-strip">${running.map((order) => operationButton(phone, order)).join('')}</div>`;
+}
+
+function titanBar(phone: Phone): string {
+  const { titan } = phone.v;
+  if (!titan || phone.battle?.titan?.id !== titan.id) return '';
+  return `<div class="vr-titanbar danger"><b>${label(titan)}</b><span>${n(titan.hp)} / ${n(titan.max)}</span>${meter(titan.hp / Math.max(1, titan.max))}</div>`;
+}
+
+function ribbon(phone: Phone): string {
+  const { battle, placement, tab, clearMap } = phone;
+  const inCity = tab === 'base' && !battle && !placement && !clearMap;
+  const content = alerts(phone) + strip(phone) + (inCity ? guide.favoriteBar(phone) : '');
+  const review = !phone.embedded && tab === 'base' && !placement && !clearMap ? hub.endCard(phone) : '';
+  return (content && `<div class="vr-ribbon">${content}</div>`) + review;
+}
+
+const head = (phone: Phone): string =>
+  `<div class="vr-bar"><div class="vr-plate vr-who">${avatar(phone)}${identity(phone)}</div>${phone.battle ? '' : stocks(phone)}${tools(phone)}</div>${titanBar(phone)}${ribbon(phone)}`;
+
+// Bottom bar.
+
+const tabIcons: Record<Tab, string> = {
+  base: 'base',
+  world: 'world',
+  heroes: 'heroes',
+  alliance: 'alliance',
+  season: 'season',
+};
+
+/** The tab holds something that wants attention. */
+function noticed(phone: Phone, tab: Tab): boolean {
+  const { counts } = phone;
+  if (tab === 'heroes') return counts.heroes > 0 || counts.jrBook > 0;
+  if (tab === 'season') {
+    const chests = !phone.embedded && counts.pzVisits > 0;
+    return counts.season > 0 || counts.dailies > 0 || chests || !!phone.m.operationsBook?.ready;
   }
+  return tab === 'alliance' && (counts.twRoom > 0 || phone.v.rallies.some((rally) => relevant(phone, rally)));
+}
 
-  function stocks(): string {
-    const held = (key: Resource) => (key === 'troops' ? shell.m.available : shell.m[key]);
-    const chip = (key: Resource) => {
-      const amount = held(key);
-      const capacity = key === 'troops' ? `<small>/${compact.format(shell.m.capacity)}</small>` : '';
-      const shownAmount = compact.format(Math.floor(amount));
-      return `<span class="vr-num ${key}" title="${shell.resource(key)} · ${n(amount)}">${icon(key)}${shownAmount}${capacity}</span>`;
-    };
-    const spoken = STOCKS.map((key) => `${shell.resource(key)} ${n(held(key))}`).join(', ');
-    return button('treasury', STOCKS.map(chip).join(''), 'vr-stocks', false, '', `aria-label="${spoken}"`);
+const tabButton = (phone: Phone, tab: Tab): string =>
+  button(tab, `${icon(tabIcons[tab])}<span>${t(...tabs[tab])}</span>${noticeDot(noticed(phone, tab))}`, {
+    attributes: phone.tab === tab ? 'aria-current="page"' : '',
+  });
+
+function dispatchButton(phone: Phone): string {
+  const inner = (key: string, title: string, note: string, dot: boolean) =>
+    `${icon(key)}<span>${title}</span><small>${note}</small>${noticeDot(dot)}`;
+  const waiting = unread(phone);
+  if (phone.embedded && phone.tab === 'base') {
+    const { pending = false, next } = mainFront();
+    const title = pending ? t('Ton retour', 'Welcome back') : t('Mon bilan', 'My summary');
+    const note = esc(next) || t('Cité et monde', 'City and world');
+    return button('dominion', inner('journal', title, note, pending || waiting > 0), {
+      id: 'brief',
+      look: 'vr-dispatch',
+    });
   }
+  const [newest] = messages(phone);
+  const none = phone.embedded
+    ? t('Aucun rapport', 'No reports yet')
+    : t('Aucun rapport pour le moment', 'No reports yet');
+  const note = newAway(phone) ? t('Bilan du retour', 'While away') : label(newest) || none;
+  const title = t('Rapports', 'Reports') + (waiting ? ` · ${waiting}` : '');
+  return button('reports', inner('mail', title, note, waiting > 0), { look: 'vr-dispatch' });
+}
 
-  function tools(): string {
-    const { battle, placement, laneSound } = state;
-    const help = t('Guide et sortie', 'Guide and exit');
-    const menu = button(
-      'help',
-      battle || placement ? line('help') : `${line('menu')}<span>Menu</span>`,
-      'vr-plate vr-tool',
-      false,
-      '',
-      battle || placement ? `aria-label="${help}"` : '',
-    );
-    if (placement) return menu;
-    if (battle) {
-      const name = t('Effets sonores', 'Sound effects');
-      const attributes = `aria-label="${name}" aria-pressed="${laneSound}"`;
-      return button('laneSound', line(laneSound ? 'sound' : 'muted'), 'vr-plate vr-tool', false, '', attributes) + menu;
-    }
-    const tasks = `${icon('journal')}<span>${t('À faire', 'Tasks')}</span>${shell.countBadge(shell.mailboxCount())}`;
-    return button('mailbox', tasks, 'vr-plate vr-tool') + menu;
+function inventoryButton(): string {
+  const count = Math.max(0, Math.floor(mainFront().inventoryCount ?? 0));
+  const badge = count ? `<span class="vr-count vr-item-count">${count > 99 ? '99+' : count}</span>` : '';
+  return button('dominion', `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`, {
+    id: 'inventory',
+  });
+}
+
+function bar(phone: Phone): string {
+  if (phone.battle || phone.placement) return '';
+  const inScene = phone.tab === 'base' || phone.tab === 'world';
+  const opposite = tabButton(phone, phone.tab === 'base' ? 'world' : 'base');
+  if (!phone.embedded) {
+    return inScene
+      ? tabButton(phone, 'heroes') +
+          tabButton(phone, 'season') +
+          dispatchButton(phone) +
+          tabButton(phone, 'alliance') +
+          opposite
+      : (Object.keys(tabs) as Tab[]).map((tab) => tabButton(phone, tab)).join('');
   }
-
-  function titanBar(): string {
-    const { titan } = shell.v;
-    if (!titan || state.battle?.titan?.id !== titan.id) return '';
-    return `<div class="vr-titanbar danger"><b>${shell.label(titan)}</b><span>${n(titan.hp)} / ${n(titan.max)}</span>${meter(titan.hp / Math.max(1, titan.max))}</div>`;
+  const varrows = strategic('war', 'tarrowen', 'Varrows');
+  const alliance = strategic('alliance', 'alliance', 'Alliance');
+  const world = strategic('map', 'world', t('Monde', 'World'));
+  if (!inScene) {
+    const back = button('base', `${icon('base')}<span>← ${t('Retour', 'Back')}</span>`);
+    return back + tabButton(phone, 'heroes') + varrows + alliance + world;
   }
+  const inCity = phone.tab === 'base';
+  const inventory = inCity ? inventoryButton() : '';
+  return (
+    tabButton(phone, 'heroes') +
+    varrows +
+    dispatchButton(phone) +
+    inventory +
+    alliance +
+    (inCity ? world : tabButton(phone, 'base'))
+  );
+}
 
-  function ribbon(): string {
-    const { battle, placement, tab, clearMap } = state;
-    const inCity = tab === 'base' && !battle && !placement && !clearMap;
-    const content = screens.alerts.alerts() + shell.strip() + (inCity ? shell.panels.guide.favoriteBar() : '');
-    const review = !embedded && tab === 'base' && !placement && !clearMap ? shell.panels.tarrowen.endCard() : '';
-    return (content && `<div class="vr-ribbon">${content}</div>`) + review;
-  }
+// Applying.
 
-  const head = (): string =>
-    `<div class="vr-bar"><div class="vr-plate vr-who">${avatar()}${identity()}</div>${state.battle ? '' : stocks()}${tools()}</div>${titanBar()}${ribbon()}`;
+/** The buttons that lead to activities whose screen is still to come; they are not shown. */
+const deadEnds = once((headings: Phone['headings']) =>
+  SECTIONS.flatMap(({ places }) => places)
+    .filter(({ id }) => !ALWAYS.has(id) && !Object.hasOwn(headings, id))
+    .map(({ id }) => `[data-act="${id}"],[data-act="msGo"][data-id="${id}"]`)
+    .join(),
+);
 
-  // Bottom bar.
+/** True when the region's markup has changed. */
+function apply(
+  { shown, regions, theater, embedded, headings }: Phone,
+  region: keyof Shown['markup'],
+  markup: string,
+): boolean {
+  if (shown.markup[region] === markup) return false;
+  shown.markup[region] = markup;
+  set(region === 'theater' ? theater : regions[region], markup, embedded ? '' : deadEnds(headings));
+  return true;
+}
 
-  const tabIcons: Record<Tab, string> = {
-    base: 'base',
-    world: 'world',
-    heroes: 'heroes',
-    alliance: 'alliance',
-    season: 'season',
-  };
+function toast(phone: Phone, now: number): void {
+  const { offline, paused } = phone.v;
+  const hidden = phone.dialog === 'laneResult' && !unavailable(phone);
+  const noted = now < phone.until && !hidden ? phone.message : '';
+  const text = offline
+    ? t('Reconnexion…', 'Reconnecting…')
+    : paused
+      ? t('En pause sur le mur', 'Paused on the wall')
+      : noted;
+  const { toast: element } = phone;
+  if (element.textContent !== text) element.textContent = text;
+  element.hidden = !text;
+  element.classList.toggle('offline', !!offline);
+  element.classList.toggle('paused', !offline && !!paused);
+}
 
-  /** The tab holds something that wants attention. */
-  function noticed(tab: Tab): boolean {
-    const counts = shell.counts();
-    if (tab === 'heroes') return counts.heroes > 0 || counts.jrBook > 0;
-    if (tab === 'season') {
-      const chests = !embedded && counts.pzVisits > 0;
-      return counts.season > 0 || counts.dailies > 0 || chests || !!shell.m.operationsBook?.ready;
-    }
-    return tab === 'alliance' && (counts.twRoom > 0 || shell.v.rallies.some((rally) => screens.bases.relevant(rally)));
-  }
+/** Brings the head back to its start when another alert has come first. */
+function showFirstAlert(phone: Phone): void {
+  const first = phone.regions.top.querySelector<HTMLElement>('.vr-ribbon button');
+  const alert = first?.classList.contains('vr-alert') ? `${first.dataset.act}/${first.dataset.id}` : '';
+  if (alert === phone.shown.alert) return;
+  phone.shown.alert = alert;
+  phone.regions.top.querySelector('.vr-ribbon')?.scrollTo({ left: 0 });
+  phone.regions.top.scrollTop = 0;
+}
 
-  const tabButton = (tab: Tab): string =>
-    button(
-      tab,
-      `${icon(tabIcons[tab])}<span>${t(...tabs[tab])}</span>${shell.noticeDot(noticed(tab))}`,
-      '',
-      false,
-      '',
-      state.tab === tab ? 'aria-current="page"' : '',
-    );
+/** Places the open dialog's content, and moves the keyboard into a dialog and out again. */
+function settleDialog(phone: Phone): void {
+  const { dialog, shown, regions } = phone;
+  const content = regions.modal.querySelector<HTMLElement>('.vr-content');
+  // What is still on its way gets its place when it comes.
+  if (content?.querySelector('.vr-coming')) return;
+  if (content && (dialog !== shown.dialog || phone.returnScroll !== null)) content.scrollTop = phone.returnScroll ?? 0;
+  phone.returnScroll = null;
+  if (dialog === shown.dialog) return;
+  for (const region of [regions.top, regions.scroll, regions.nav]) region.inert = !!dialog;
+  if (!shown.dialog) shown.opener = document.activeElement;
+  shown.dialog = dialog;
+  if (dialog) content?.focus({ preventScroll: true });
+  else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });
+}
 
-  function dispatchButton(): string {
-    const inner = (key: string, title: string, note: string, dot: boolean) =>
-      `${icon(key)}<span>${title}</span><small>${note}</small>${shell.noticeDot(dot)}`;
-    const unread = shell.unread();
-    if (embedded && state.tab === 'base') {
-      const { pending = false, next } = shell.mainFront();
-      const title = pending ? t('Ton retour', 'Welcome back') : t('Mon bilan', 'My summary');
-      const note = esc(next) || t('Cité et monde', 'City and world');
-      return button('dominion', inner('journal', title, note, pending || unread > 0), 'vr-dispatch', false, 'brief');
-    }
-    const [newest] = shell.messages();
-    const none = embedded ? t('Aucun rapport', 'No reports yet') : t('Aucun rapport pour le moment', 'No reports yet');
-    const note = shell.newAway() ? t('Bilan du retour', 'While away') : shell.label(newest) || none;
-    const title = t('Rapports', 'Reports') + (unread ? ` · ${unread}` : '');
-    return button('reports', inner('mail', title, note, unread > 0), 'vr-dispatch');
-  }
+/** Keys only reach the phone while the focus is inside. */
+function holdFocus({ root }: Phone): void {
+  if (document.hasFocus() && document.activeElement === document.body) root.focus({ preventScroll: true });
+}
 
-  function inventoryButton(): string {
-    const count = Math.max(0, Math.floor(shell.mainFront().inventoryCount ?? 0));
-    const badge = count ? `<span class="vr-count vr-item-count">${count > 99 ? '99+' : count}</span>` : '';
-    return button(
-      'dominion',
-      `${icon('chest')}<span>${t('Inventaire', 'Inventory')}</span>${badge}`,
-      '',
-      false,
-      'inventory',
-    );
-  }
+/** The tab's body; the city's is here from the start. */
+function body(phone: Phone): string {
+  const { battle, tab } = phone;
+  return tab === 'base' && !battle ? base(phone) : tabBody(phone, battle ? 'battle' : tab);
+}
 
-  function bar(): string {
-    if (state.battle || state.placement) return '';
-    const inScene = state.tab === 'base' || state.tab === 'world';
-    const opposite = tabButton(state.tab === 'base' ? 'world' : 'base');
-    if (!embedded) {
-      return inScene
-        ? tabButton('heroes') + tabButton('season') + dispatchButton() + tabButton('alliance') + opposite
-        : (Object.keys(tabs) as Tab[]).map(tabButton).join('');
-    }
-    const varrows = shell.strategic('war', 'tarrowen', 'Varrows');
-    const alliance = shell.strategic('alliance', 'alliance', 'Alliance');
-    const world = shell.strategic('map', 'world', t('Monde', 'World'));
-    if (!inScene) {
-      const back = button('base', `${icon('base')}<span>← ${t('Retour', 'Back')}</span>`);
-      return back + tabButton('heroes') + varrows + alliance + world;
-    }
-    const inCity = state.tab === 'base';
-    const inventory = inCity ? inventoryButton() : '';
-    return (
-      tabButton('heroes') + varrows + dispatchButton() + inventory + alliance + (inCity ? world : tabButton('base'))
-    );
-  }
+/** Works out once what all screens of a render ask for. */
+export function survey(phone: Phone): void {
+  phone.headings = headings(phone);
+  phone.counts = count(phone);
+}
 
-  const bodies: Record<Tab, () => string> = {
-    base: () => screens.city.base(),
-    world: () => screens.world.world(),
-    heroes: () => screens.heroes.heroes(),
-    alliance: () => screens.alliance.groups(),
-    season: () => screens.season.season(),
-  };
+/** Builds the phone's regions from its record, and applies what has changed. */
+export function render(phone: Phone): void {
+  if (!phone.v) return;
+  const now = performance.now();
+  if (!phone.dialog) phone.trail = [];
+  markReportsRead(phone);
+  survey(phone);
+  phone.lastRender = now;
 
-  // Applying.
+  const { root, regions, battle, placement, tab } = phone;
+  root.dataset.scene = battle ? 'battle' : tab;
+  root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
+  root.classList.toggle('vr-clear', phone.clearMap && !placement);
+  regions.nav.hidden = !!(battle || placement);
 
-  /** The buttons that lead to activities whose screen is still to come; they are not shown. */
-  function deadEnds(): string {
-    const headings = shell.headings();
-    return SECTIONS.flatMap(({ places }) => places)
-      .filter(({ id }) => !ALWAYS.has(id) && !Object.hasOwn(headings, id))
-      .map(({ id }) => `[data-act="${id}"],[data-act="msGo"][data-id="${id}"]`)
-      .join();
-  }
+  const headChanged = apply(phone, 'top', head(phone));
+  if (apply(phone, 'scroll', body(phone))) forgetCover(phone);
+  apply(phone, 'nav', bar(phone));
+  regions.modal.hidden = !phone.dialog;
+  apply(phone, 'modal', sheet(phone));
+  if (headChanged) showFirstAlert(phone);
+  toast(phone, now);
+  phone.theater.hidden = !phone.film;
+  apply(phone, 'theater', phone.film ? dialogBody(phone, 'film') : '');
 
-  let unfinished: string | undefined;
+  const layered = !!(phone.dialog || phone.film || placement || (phone.journalReturn && !battle));
+  const handler = layered ? phone.dismiss : null;
+  if (outOfStep(handler)) syncBack(handler);
 
-  /** True when the region's markup has changed. */
-  function apply(region: keyof typeof shown, markup: string): boolean {
-    if (shown[region] === markup) return false;
-    shown[region] = markup;
-    // Panels write percentages as French does, with a space.
-    const text = shell.lang === 'en' ? markup.replace(/(\d)\s%/g, '$1%') : markup;
-    set(regions[region], text, (unfinished ??= embedded ? '' : deadEnds()));
-    return true;
-  }
-
-  function toast(now: number): void {
-    const { offline, paused } = shell.v;
-    const hidden = state.dialog === 'laneResult' && !shell.unavailable();
-    const noted = now < state.until && !hidden ? state.message : '';
-    const text = offline
-      ? t('Reconnexion…', 'Reconnecting…')
-      : paused
-        ? t('En pause sur le mur', 'Paused on the wall')
-        : noted;
-    const { toast: element } = shell;
-    if (element.textContent !== text) element.textContent = text;
-    element.hidden = !text;
-    element.classList.toggle('offline', !!offline);
-    element.classList.toggle('paused', !offline && !!paused);
-  }
-
-  /** Brings the head back to its start when another alert has come first. */
-  function showFirstAlert(): void {
-    const first = regions.top.querySelector<HTMLElement>('.vr-ribbon button');
-    const alert = first?.classList.contains('vr-alert') ? `${first.dataset.act}/${first.dataset.id}` : '';
-    if (alert === lastAlert) return;
-    lastAlert = alert;
-    regions.top.querySelector('.vr-ribbon')?.scrollTo({ left: 0 });
-    regions.top.scrollTop = 0;
-  }
-
-  /** Places the open dialog's content, and moves the keyboard into a dialog and out again. */
-  function settleDialog(): void {
-    const { dialog } = state;
-    const content = regions.modal.querySelector<HTMLElement>('.vr-content');
-    if (content && (dialog !== opened || state.returnScroll !== null)) content.scrollTop = state.returnScroll ?? 0;
-    state.returnScroll = null;
-    if (dialog === opened) return;
-    for (const region of [regions.top, regions.scroll, regions.nav]) region.inert = !!dialog;
-    if (!opened) opener = document.activeElement;
-    opened = dialog;
-    if (dialog) content?.focus({ preventScroll: true });
-    else if (opener?.isConnected) (opener as HTMLElement).focus({ preventScroll: true });
-  }
-
-  /** Keys only reach the phone while the focus is inside. */
-  function holdFocus(): void {
-    if (document.hasFocus() && document.activeElement === document.body) shell.root.focus({ preventScroll: true });
-  }
-
-  return () => {
-    if (!state.v) return;
-    const now = performance.now();
-    if (!state.dialog) state.trail = [];
-    shell.markReportsRead();
-    state.renders++;
-    state.lastRender = now;
-
-    const { root } = shell;
-    const { battle, placement, tab } = state;
-    root.dataset.scene = battle ? 'battle' : tab;
-    root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
-    root.classList.toggle('vr-clear', state.clearMap && !placement);
-    regions.nav.hidden = !!(battle || placement);
-
-    const headChanged = apply('top', head());
-    if (apply('scroll', battle ? screens.lane.fight() : bodies[tab]())) shell.forgetCover();
-    apply('nav', bar());
-    regions.modal.hidden = !state.dialog;
-    apply('modal', screens.popup.popup());
-    if (headChanged) showFirstAlert();
-    toast(now);
-    screens.film.renderFilm();
-
-    const layered = !!(state.dialog || state.film || placement || (state.journalReturn && !battle));
-    const handler = layered ? shell.dismissOverlay : null;
-    if (outOfStep(handler)) syncBack(handler);
-
-    const slider = root.querySelector<HTMLInputElement>('input[data-count]');
-    if (slider) slider.value = String(state.amount);
-    settleDialog();
-    holdFocus();
-  };
+  const slider = root.querySelector<HTMLInputElement>('input[data-count]');
+  if (slider) slider.value = String(phone.chosen.war.amount);
+  settleDialog(phone);
+  holdFocus(phone);
 }

@@ -1,20 +1,22 @@
 import '../kit/phone.css';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { sheet } from '../../art/sheets.ts';
-import { muteSiegeAudio } from '../siege-film/renderer.ts';
-import { SKY_KEY } from './actions.ts';
-import { assemble } from './assemble.ts';
+import { openDialog, showTab } from '../kit/navigation.ts';
+import type { Page, Phone } from '../kit/phone.ts';
+import { type Lang, speak, t } from '../kit/text.ts';
+import { muteSiegeAudio } from '../siege-film/audio.ts';
 import { syncBack } from './back-gesture.ts';
-import type { Lang, PanelContext } from '../kit/context.ts';
+import { forgetCover } from './cameras.ts';
 import { dispatcher } from './dispatcher.ts';
 import { gestures } from './gestures.ts';
 import { loop } from './loop.ts';
-import type { Shell } from '../kit/state.ts';
-import { updater } from './update.ts';
+import { makePhone } from './record.ts';
+import { storedLight } from './sky.ts';
+import { update } from './update.ts';
 
 export { destinations, tabs } from '../kit/tables.ts';
 
-export interface Phone {
+export interface MountedPhone {
   update(snapshot: PhoneSnapshot): void;
   destroy(): void;
 }
@@ -26,20 +28,13 @@ declare global {
   }
 }
 
-function storedLight(): boolean {
-  try {
-    return localStorage.getItem(SKY_KEY) !== 'off';
-  } catch {
-    return true;
-  }
-}
-
-/** Builds the phone in `root`. Commands leave through `send`; nothing shows before the first update. */
-export function mount(root: HTMLElement, send: PanelContext['send'], lang: Lang = 'fr'): Phone {
+/** Builds the phone in `root`. Orders leave through `send`; nothing shows before the first update. */
+export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'): MountedPhone {
   const embedded = 'dominion' in document.documentElement.dataset;
   const controller = new AbortController();
   const { signal } = controller;
 
+  speak(lang);
   root.classList.add('varrow-phone');
   root.translate = false;
   root.lang = lang;
@@ -59,47 +54,41 @@ export function mount(root: HTMLElement, send: PanelContext['send'], lang: Lang 
     nav: element('nav', 'vr-nav'),
     modal: element('div', 'vr-dialog', { hidden: '' }),
   };
-  const toast = element('div', 'vr-toast', { role: 'status', hidden: '' });
-  const theater = element('div', 'vr-theater', {
-    role: 'dialog',
-    'aria-modal': 'true',
-    'aria-label': lang === 'en' ? 'Siege battle' : 'Combat de siège',
-    hidden: '',
-  });
-
-  let hudHeight = 0;
-  const shell = assemble({
+  const phone = makePhone({
     root,
     regions,
-    toast,
-    theater,
-    send,
-    lang,
+    toast: element('div', 'vr-toast', { role: 'status', hidden: '' }),
+    theater: element('div', 'vr-theater', {
+      role: 'dialog',
+      'aria-modal': 'true',
+      'aria-label': t('Combat de siège', 'Siege battle'),
+      hidden: '',
+    }),
     embedded,
-    hudHeight: () => hudHeight,
+    send,
     listen: (event, handler, options) => root.addEventListener(event, handler, { ...options, signal }),
   });
-  shell.state.seasonalLight = storedLight();
+  phone.seasonalLight = storedLight();
 
   const observer = new ResizeObserver(() => {
-    hudHeight = regions.top.offsetHeight;
-    root.style.setProperty('--vr-hud-height', `${hudHeight}px`);
-    shell.forgetCover();
+    phone.hudHeight = regions.top.offsetHeight;
+    root.style.setProperty('--vr-hud-height', `${phone.hudHeight}px`);
+    forgetCover(phone);
   });
   observer.observe(regions.top, { box: 'border-box' });
 
-  dispatcher(shell);
-  gestures(shell);
-  const animation = loop(shell);
+  dispatcher(phone);
+  gestures(phone);
+  const animation = loop(phone);
   const onPage = (event: string, handler: () => void) => document.addEventListener(event, handler, { signal });
   onPage('visibilitychange', () => (document.hidden ? animation.suspend() : animation.resume()));
   onPage('freeze', animation.suspend);
   onPage('resume', animation.resume);
   animation.resume();
-  if (embedded) joinMainFront(shell, signal);
+  if (embedded) joinMainFront(phone, signal);
 
   return {
-    update: updater(shell),
+    update: (snapshot) => update(phone, snapshot),
     destroy() {
       observer.disconnect();
       root.style.removeProperty('--vr-hud-height');
@@ -108,6 +97,8 @@ export function mount(root: HTMLElement, send: PanelContext['send'], lang: Lang 
       animation.suspend();
       muteSiegeAudio();
       controller.abort();
+      // A screen that is still on its way finds nobody.
+      phone.render = () => undefined;
       root.replaceChildren();
       root.classList.remove('varrow-phone', 'vr-illustrated', 'vr-clear', 'vr-outpost', 'vr-panning');
       for (const name of ['translate', 'lang', 'tabindex', 'data-scene']) root.removeAttribute(name);
@@ -116,24 +107,24 @@ export function mount(root: HTMLElement, send: PanelContext['send'], lang: Lang 
 }
 
 /** Answers what the main front asks of its city. */
-function joinMainFront(shell: Shell, signal: AbortSignal): void {
-  const { state, root } = shell;
+function joinMainFront(phone: Phone, signal: AbortSignal): void {
+  const { root } = phone;
   const onRoot = (event: string, handler: () => void) => root.addEventListener(event, handler, { signal });
   onRoot('worldContext', () => {
-    if (state.v && !state.battle && !state.placement && !state.dialog) shell.render();
+    if (phone.v && !phone.battle && !phone.placement && !phone.dialog) phone.render();
   });
   onRoot('openReports', () => {
     // Until the phone can show them, the flag stays and the page asks again.
-    if (!state.v || state.battle || state.placement || !('openReports' in root.dataset)) return;
+    if (!phone.v || phone.battle || phone.placement || !('openReports' in root.dataset)) return;
     delete root.dataset.openReports;
-    shell.open('reports');
-    shell.render();
+    openDialog(phone, 'reports');
+    phone.render();
   });
   window.varrowCityBack = () => {
-    if (state.dialog || state.film || state.placement || (state.journalReturn && !state.battle)) shell.dismissOverlay();
-    else if (state.tab !== 'base' || state.battle) {
-      shell.goto('base');
-      shell.render();
+    if (phone.dialog || phone.film || phone.placement || (phone.journalReturn && !phone.battle)) phone.dismiss();
+    else if (phone.tab !== 'base' || phone.battle) {
+      showTab(phone, 'base');
+      phone.render();
     } else return false;
     return true;
   };

@@ -1,145 +1,139 @@
+import * as garrison from '../../battles/garrison/panel.ts';
 import type { ArmySummary, PublicMarch } from '../../engine/snapshots.ts';
+import * as freight from '../../events/freight/panel.ts';
+import { clinicCard } from '../../progression/clinic/screens.ts';
+import * as muster from '../../progression/muster/screens.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
-import { isMarch } from '../shell/chrome.ts';
+import * as hub from '../../territory/hub/panel.ts';
+import { squads } from '../heroes/squads.ts';
+import { armyName, operation, operations, orderLabel, orderTime, worldTeam } from '../kit/armies.ts';
+import { coords, isMarch } from '../kit/board.ts';
+import { jobLine } from '../kit/jobs.ts';
+import { button, go, jumpTo, launch, meter, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
+import { control } from '../kit/orders.ts';
+import type { Operation, Phone } from '../kit/phone.ts';
 import { picture } from '../kit/pieces.ts';
-import type { Operation, Shell } from '../kit/state.ts';
-
-/** Garrison, training and the three armies. */
-export interface ArmyScreen {
-  /** The `army` dialog. */
-  army(): string;
-  /** The `operations` dialog. */
-  operationsPanel(): string;
-  /** The barracks’ picture. */
-  musterScene(): string;
-  /** What an army is doing, in a few words. */
-  teamStatus(army: ArmySummary): string;
-}
+import { afford, fullCost, numeric } from '../kit/stocks.ts';
+import { esc, levelName, n, t } from '../kit/text.ts';
+import { recallButton } from './rallies.ts';
 
 const ARMIES = 3;
 /** The soldiers on the barracks’ picture by its grade, cells of the sheet `units`. */
 const SOLDIERS = { steel: [0, 1, 3, 2, 0], gold: [6, 0, 3, 2, 6], crystal: [11, 6, 3, 6, 11] };
 
-export function armyScreen(shell: Shell): ArmyScreen {
-  const { t, n } = shell;
-
-  function musterScene(): string {
-    const level = Math.max(1, shell.m.buildings.barracks);
-    const grade = level >= 18 ? 'crystal' : level >= 8 ? 'gold' : 'steel';
-    const figures = SOLDIERS[grade].slice(0, shell.m.available);
-    return `<div class="vr-muster ${grade}">
-      <div>${figures.map((cell) => picture('units', 4, 3, cell)).join('')}</div>
-      <b>${t('Caserne', 'Barracks')} · ${shell.level(level)}</b>
-    </div>`;
-  }
-
-  /** What the barracks are doing, or the next group that they could train. */
-  function training(): string {
-    const { training: running, trainCost, troops, capacity } = shell.m;
-    if (running) return shell.jobLine(running, `+${n(running.count)} ${t('en formation', 'in training')}`);
-    if (!trainCost) {
-      return `<p>${t(
-        'Garnison pleine. Améliore la caserne ou agrandis ta ville.',
-        'Garrison full. Upgrade the barracks or expand your city.',
-      )}</p>`;
-    }
-    const full = troops + recruitSpace(shell.m) >= capacity;
-    const label = `${t('Former', 'Train')} +${n(trainCost.count)}`;
-    return shell.req(trainCost) + shell.control('train', label, !shell.afford(trainCost) || full);
-  }
-
-  function garrison(): string {
-    const { troops, capacity, available, power, support } = shell.m;
-    const strength = `${t('Puissance', 'Power')} ${n(power)}\u3000${t('Renforts', 'Support')} +${n(support)}`;
-    return shell.panel(`
-      ${musterScene()}
-      ${shell.row(t('Garnison', 'Garrison'), `<b>${n(troops)} / ${n(capacity)}</b>`)}
-      ${shell.meter(troops / capacity)}
-      <p><b>${n(available)} ${t('soldats disponibles', 'available troops')}</b></p>
-      ${shell.tiny(strength)}
-      ${training()}
-    `);
-  }
-
-  function teamStatus(army: ArmySummary): string {
-    const team = shell.worldTeam(army.army);
-    if (team) {
-      const phases: Record<string, string> = { guard: t('Garnison', 'Guard'), return: t('Retour', 'Returning') };
-      const phase = phases[team.phase ?? ''] ?? t('En mission', 'Deployed');
-      return `${phase} · ${t('secteur ', 'sector ')}${shell.esc(team.sector)}`;
-    }
-    const order = shell.operation(army.army);
-    if (order) return shell.orderLabel(order);
-    if (!army.squad.length) return t('Aucun héros', 'No heroes');
-    return army.blocked ? t('Héros déjà en mission', 'Hero already deployed') : t('Disponible', 'Ready');
-  }
-
-  function cargo(order: PublicMarch): string {
-    const load = (['food', 'metal'] as const).filter((key) => (order.cargo?.[key] ?? 0) > 0);
-    return load.length
-      ? `<div class="vr-cost">${load.map((key) => shell.numeric(key, order.cargo![key])).join('')}</div>`
-      : '';
-  }
-
-  function operationCard(order: Operation): string {
-    const solo = !isMarch(order) && !!order.expedition;
-    const place = solo ? '' : `${shell.coords(order.tile)} · `;
-    const details = `${place}${shell.orderTime(order)} · ${n(order.count)} ${t('soldats', 'troops')}`;
-    return shell.panel(`
-      <h3>${shell.armyName(order.army)} · ${shell.orderLabel(order)}</h3>
-      <p>${details}</p>
-      ${isMarch(order) ? cargo(order) : ''}
-      <div class="vr-two">
-        ${shell.button('operation', isMarch(order) ? t('Suivre', 'Track') : t('Combattre', 'Fight'), 'vr-blue', false, order.army)}
-        ${shell.panels.tarrowen.cityOrder(order)}
-        ${shell.screens.rallies.recallButton(order)}
-      </div>
-    `);
-  }
-
-  function armyRow(army: ArmySummary): string {
-    const order = shell.operation(army.army);
-    if (order) return operationCard(order);
-    return shell.panel(
-      shell.row(
-        `<b>${shell.armyName(army.army)}</b><br>${shell.tiny(teamStatus(army))}`,
-        shell.button('roster', t('Héros', 'Heroes')),
-      ),
-    );
-  }
-
-  const operationsPanel = () => `
-    ${shell.title(t('Commandement', 'Command'), `${t('Mes armées', 'My armies')} · ${shell.operations().length}/${ARMIES}`)}
-    ${shell.m.armies.map(armyRow).join('')}
-    ${shell.tiny(
-      t(
-        'Ouvre une opération pour la suivre. En quittant un combat, tu confies la conduite à ton escouade.',
-        'Open an operation to follow it. Leaving a battle hands control to your squad.',
-      ),
-    )}
-    ${shell.panels.freight.link()}
-    ${shell.button('world', t('Envoyer une autre armée', 'Send another army'), 'vr-wide')}
-  `;
-
-  return {
-    army: () => `
-      ${garrison()}
-      ${shell.jumpTo('armies', t('Voir mes trois armées', 'View my three armies'))}
-      ${shell.panels.muster.link()}
-      ${shell.panels.progression.clinicCard()}
-      ${shell.panels.garrison.link()}
-      ${shell.shortcuts(
-        shell.go('prPairs', t('Manœuvres combinées', 'Combined maneuvers')) +
-          shell.go('prRanks', t('Prestige des régiments', 'Regiment prestige')),
-      )}
-      ${shell.launch('drHome', 'scanner', t('Drone compagnon', 'Companion drone'), `${t('N°', 'No.')} ${n(shell.m.drone?.level)}`)}
-      ${shell.launch('pgArmy', 'rank', t('Spécialiser mes troupes', 'Specialize troops'))}
-      <section class="vr-stack" data-gd-anchor="armies">${operationsPanel()}</section>
-      ${shell.screens.squads.squads()}
-      ${shell.go('heroes', t('Composer mes escouades', 'Edit squads'))}
-    `,
-    operationsPanel,
-    musterScene,
-    teamStatus,
-  };
+/** The barracks’ picture. */
+function musterScene(phone: Phone): string {
+  const level = Math.max(1, phone.m.buildings.barracks);
+  const grade = level >= 18 ? 'crystal' : level >= 8 ? 'gold' : 'steel';
+  const figures = SOLDIERS[grade].slice(0, phone.m.available);
+  return `<div class="vr-muster ${grade}">
+    <div>${figures.map((cell) => picture('units', 4, 3, cell)).join('')}</div>
+    <b>${t('Caserne', 'Barracks')} · ${levelName(level)}</b>
+  </div>`;
 }
+
+/** What the barracks are doing, or the next group that they could train. */
+function training(phone: Phone): string {
+  const { training: running, trainCost, troops, capacity } = phone.m;
+  if (running) return jobLine(phone, running, `+${n(running.count)} ${t('en formation', 'in training')}`);
+  if (!trainCost) {
+    return `<p>${t(
+      'Garnison pleine. Améliore la caserne ou agrandis ta ville.',
+      'Garrison full. Upgrade the barracks or expand your city.',
+    )}</p>`;
+  }
+  const full = troops + recruitSpace(phone.m) >= capacity;
+  const label = `${t('Former', 'Train')} +${n(trainCost.count)}`;
+  return fullCost(phone, trainCost) + control(phone, 'train', label, { disabled: !afford(phone, trainCost) || full });
+}
+
+function barracks(phone: Phone): string {
+  const { troops, capacity, available, power, support } = phone.m;
+  const strength = `${t('Puissance', 'Power')} ${n(power)}\u3000${t('Renforts', 'Support')} +${n(support)}`;
+  return panel(`
+    ${musterScene(phone)}
+    ${row(t('Garnison', 'Garrison'), `<b>${n(troops)} / ${n(capacity)}</b>`)}
+    ${meter(troops / capacity)}
+    <p><b>${n(available)} ${t('soldats disponibles', 'available troops')}</b></p>
+    ${tiny(strength)}
+    ${training(phone)}
+  `);
+}
+
+/** What an army is doing, in a few words. */
+function teamStatus(phone: Phone, army: ArmySummary): string {
+  const team = worldTeam(phone, army.army);
+  if (team) {
+    const phases: Record<string, string> = { guard: t('Garnison', 'Guard'), return: t('Retour', 'Returning') };
+    const phase = phases[team.phase ?? ''] ?? t('En mission', 'Deployed');
+    return `${phase} · ${t('secteur ', 'sector ')}${esc(team.sector)}`;
+  }
+  const order = operation(phone, army.army);
+  if (order) return orderLabel(order);
+  if (!army.squad.length) return t('Aucun héros', 'No heroes');
+  return army.blocked ? t('Héros déjà en mission', 'Hero already deployed') : t('Disponible', 'Ready');
+}
+
+function cargo(order: PublicMarch): string {
+  const load = (['food', 'metal'] as const).filter((key) => (order.cargo?.[key] ?? 0) > 0);
+  return load.length ? `<div class="vr-cost">${load.map((key) => numeric(key, order.cargo![key])).join('')}</div>` : '';
+}
+
+function operationCard(phone: Phone, order: Operation): string {
+  const solo = !isMarch(order) && !!order.expedition;
+  const place = solo ? '' : `${coords(phone, order.tile)} · `;
+  const details = `${place}${orderTime(phone, order)} · ${n(order.count)} ${t('soldats', 'troops')}`;
+  return panel(`
+    <h3>${armyName(phone, order.army)} · ${orderLabel(order)}</h3>
+    <p>${details}</p>
+    ${isMarch(order) ? cargo(order) : ''}
+    <div class="vr-two">
+      ${button('operation', isMarch(order) ? t('Suivre', 'Track') : t('Combattre', 'Fight'), { id: order.army, look: 'vr-blue' })}
+      ${hub.cityOrder(phone, order)}
+      ${recallButton(phone, order)}
+    </div>
+  `);
+}
+
+function armyRow(phone: Phone, army: ArmySummary): string {
+  const order = operation(phone, army.army);
+  if (order) return operationCard(phone, order);
+  return panel(
+    row(
+      `<b>${armyName(phone, army.army)}</b><br>${tiny(teamStatus(phone, army))}`,
+      button('roster', t('Héros', 'Heroes')),
+    ),
+  );
+}
+
+/** The `operations` dialog. */
+export const operationsPanel = (phone: Phone): string => `
+  ${title(t('Commandement', 'Command'), `${t('Mes armées', 'My armies')} · ${operations(phone).length}/${ARMIES}`)}
+  ${phone.m.armies.map((army) => armyRow(phone, army)).join('')}
+  ${tiny(
+    t(
+      'Ouvre une opération pour la suivre. En quittant un combat, tu confies la conduite à ton escouade.',
+      'Open an operation to follow it. Leaving a battle hands control to your squad.',
+    ),
+  )}
+  ${freight.link(phone)}
+  ${button('world', t('Envoyer une autre armée', 'Send another army'), { look: 'vr-wide' })}
+`;
+
+/** The `army` dialog. */
+export const army = (phone: Phone): string => `
+  ${barracks(phone)}
+  ${jumpTo('armies', t('Voir mes trois armées', 'View my three armies'))}
+  ${muster.link(phone)}
+  ${clinicCard(phone)}
+  ${garrison.link(phone)}
+  ${shortcuts(
+    go('prPairs', t('Manœuvres combinées', 'Combined maneuvers')) +
+      go('prRanks', t('Prestige des régiments', 'Regiment prestige')),
+  )}
+  ${launch('drHome', 'scanner', t('Drone compagnon', 'Companion drone'), `${t('N°', 'No.')} ${n(phone.m.drone?.level)}`)}
+  ${launch('pgArmy', 'rank', t('Spécialiser mes troupes', 'Specialize troops'))}
+  <section class="vr-stack" data-gd-anchor="armies">${operationsPanel(phone)}</section>
+  ${squads(phone)}
+  ${go('heroes', t('Composer mes escouades', 'Edit squads'))}
+`;

@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest';
 import type { RallyView } from '../../battles/rally/rules.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
+import { coords, friendly, player } from '../kit/board.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { crest, front } from './bases.ts';
+import { rallyCard, recallButton, supportOrder } from './rallies.ts';
 
 /** A phone in an alliance, with a rally on an enemy headquarters that the tests shape. */
 function atWar(changes: Partial<RallyView> = {}) {
-  const phone = testPhone();
-  const { shell, me } = phone;
-  const [ally, enemy] = shell.v.players.filter(({ bot }) => bot);
-  shell.m.alliance = ally.alliance = 'a1';
-  shell.v.players.find(({ id }) => id === me.id)!.alliance = 'a1';
-  shell.v.alliances.push({ id: 'a1', name: 'Les Cimes', cohesion: { rank: 2, xp: 0, next: 9, bonus: 4 } } as never);
+  const seat = testPhone();
+  const { phone, me } = seat;
+  const [ally, enemy] = phone.v.players.filter(({ bot }) => bot);
+  phone.m.alliance = ally.alliance = 'a1';
+  phone.v.players.find(({ id }) => id === me.id)!.alliance = 'a1';
+  phone.v.alliances.push({ id: 'a1', name: 'Les Cimes', cohesion: { rank: 2, xp: 0, next: 9, bonus: 4 } } as never);
   const rally = {
     id: 'r1',
     leader: me.id,
@@ -25,25 +28,25 @@ function atWar(changes: Partial<RallyView> = {}) {
     members: [{ id: me.id, army: 0, count: 9, power: 40 }],
     ...changes,
   } as RallyView;
-  shell.v.rallies = [rally];
-  return { ...phone, rally, ally, enemy };
+  phone.v.rallies = [rally];
+  return { ...seat, rally, ally, enemy };
 }
 
 test('a group gains with every further commander, not with every army', () => {
-  const { shell, me, rally, ally, enemy } = atWar();
-  const bonus = () => shell.screens.rallies.rallyCard(rally).match(/\+(\d+) %/)![1];
+  const { phone, me, rally, ally, enemy } = atWar();
+  const bonus = () => rallyCard(phone, rally).match(/\+(\d+) %/)![1];
   rally.members.push({ ...rally.members[0], army: 1 });
   expect(bonus()).toBe('0');
   rally.members.push({ ...rally.members[0], id: ally.id }, { ...rally.members[0], id: 'third' });
   expect(bonus()).toBe('24');
-  expect(shell.screens.bases.friendly(enemy)).toBe(false);
-  expect(shell.screens.bases.friendly(shell.player(me.id))).toBe(true);
+  expect(friendly(phone, enemy)).toBe(false);
+  expect(friendly(phone, player(phone, me.id))).toBe(true);
 });
 
 test('only the leader’s last army takes the group home with it', () => {
-  const { shell, me, rally } = atWar();
+  const { phone, me, rally } = atWar();
   const march = { id: me.id, kind: 'rally', rallyId: 'r1', army: 0, end: 45 } as PublicMarch;
-  const recall = (changes: object = {}) => shell.screens.rallies.recallButton({ ...march, ...changes });
+  const recall = (changes: object = {}) => recallButton(phone, { ...march, ...changes });
   expect(recall()).toContain('Cancel rally');
   rally.members.push({ ...rally.members[0], army: 1 });
   expect(recall()).toContain('Recall');
@@ -51,9 +54,9 @@ test('only the leader’s last army takes the group home with it', () => {
 });
 
 test('the own headquarters under attack shows its defence; live, the way into the fight', () => {
-  const { shell, me, rally, enemy } = atWar({ phase: 'march' });
+  const { phone, me, rally, enemy } = atWar({ phase: 'march' });
   Object.assign(rally, { tile: me.home, leader: enemy.id, alliance: null });
-  const card = () => shell.screens.rallies.rallyCard(rally);
+  const card = () => rallyCard(phone, rally);
   expect(card()).toContain('Expected impact in');
   expect(card().match(/Attack \/ defense/g)).toHaveLength(1);
   expect(card()).not.toContain('Follow armies');
@@ -62,34 +65,34 @@ test('the own headquarters under attack shows its defence; live, the way into th
 });
 
 test('an ally is called to the headquarters, sent home, or waited for', () => {
-  const { shell, me, ally } = atWar();
-  const row = () => shell.screens.rallies.supportOrder(ally);
+  const { phone, me, ally } = atWar();
+  const row = () => supportOrder(phone, ally);
   Object.assign(ally, { canGuard: true, available: 30 });
   expect(row()).toMatch(/data-act="requestGuard"[^>]*>Request.*/);
-  Object.assign(ally, { canGuard: false, guardReady: shell.v.time + 30 });
+  Object.assign(ally, { canGuard: false, guardReady: phone.v.time + 30 });
   expect(row()).toMatch(/Ready in 0:30.* disabled/s);
-  shell.v.marches.push({ id: ally.id, kind: 'guard', tile: me.home, army: 2, end: 1e9 } as PublicMarch);
+  phone.v.marches.push({ id: ally.id, kind: 'guard', tile: me.home, army: 2, end: 1e9 } as PublicMarch);
   expect(row()).toMatch(/Stationed.*data-act="dismissGuard"/s);
 });
 
 test('bases are found by name without accents, by alliance and by sector', () => {
-  const { shell, ally, enemy } = atWar();
+  const { phone, ally, enemy } = atWar();
   ally.name = 'Éloïse';
   const found = (query: string) => {
-    shell.state.mapQuery = query;
-    const list = shell.screens.bases.front().replace(/.*<div class="vr-search">/s, '');
+    phone.chosen.war.query = query;
+    const list = front(phone).replace(/.*<div class="vr-search">/s, '');
     return [...list.matchAll(/class="vr-base"/g)].length;
   };
   expect(found('ELOISE')).toBe(1);
   expect(found('cimes')).toBe(2);
-  expect(found(shell.coords(enemy.home).toLowerCase())).toBe(1);
-  expect(shell.screens.bases.front()).toContain(`Show sector ${shell.coords(enemy.home)}`);
+  expect(found(coords(phone, enemy.home).toLowerCase())).toBe(1);
+  expect(front(phone)).toContain(`Show sector ${coords(phone, enemy.home)}`);
   expect(found('zzz')).toBe(0);
-  expect(shell.screens.bases.front()).toContain('Sectors run from A1 to Y25.');
+  expect(front(phone)).toContain('Sectors run from A1 to Y25.');
 });
 
 test('a colour from the outside never leaves its style', () => {
-  const { shell, enemy } = atWar();
-  expect(shell.screens.bases.crest({ ...enemy, color: '#12ABef' })).toContain('--crest:#12ABef"');
-  expect(shell.screens.bases.crest({ ...enemy, color: 'red;x:y' })).toContain('--crest:#80dfff"');
+  const { enemy } = atWar();
+  expect(crest({ ...enemy, color: '#12ABef' })).toContain('--crest:#12ABef"');
+  expect(crest({ ...enemy, color: 'red;x:y' })).toContain('--crest:#80dfff"');
 });

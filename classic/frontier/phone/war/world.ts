@@ -1,26 +1,25 @@
 import './war.css';
-import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
+import * as freight from '../../events/freight/panel.ts';
 import { TILES } from '../../ground/vocabulary.ts';
-import { keep, own } from '../kit/display.ts';
+import * as dig from '../../missions/dig/panel.ts';
+import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
+import * as hub from '../../territory/hub/panel.ts';
+import * as provinces from '../../territory/provinces/panel.ts';
+import { operation, operations, orderLabel, orderTime } from '../kit/armies.ts';
+import { contested, independent, isMarch } from '../kit/board.ts';
+import { baseAt, coords, friendly, holdings, player } from '../kit/board.ts';
+import { icon } from '../kit/icons.ts';
+import { own } from '../kit/lookups.ts';
+import { button, go, meter, panel, row, tiny, title } from '../kit/markup.ts';
+import { control } from '../kit/orders.ts';
+import type { Operation, Phone } from '../kit/phone.ts';
 import { rows } from '../kit/pieces.ts';
-import type { Operation, Shell } from '../kit/state.ts';
-
-/** The world tab and the sector dialog. */
-export interface WorldScreen {
-  world(): string;
-  intel(): string;
-  /** The operation does not fight for the sector it travels to. */
-  independent(order: Operation): boolean;
-  /** Somebody fights for the sector or marches on it. */
-  contested(sector: number): boolean;
-  titanCard(): string;
-  /** A link to the radar’s signal on this sector. */
-  radarLink(sector: number): string;
-}
-
-/** Marches that only pass through the board. */
-const INDEPENDENT = new Set(['hunt', 'convoy', 'freight', 'intercept', 'signal', 'survey', 'breach', 'bastion']);
+import { afford, costLine } from '../kit/stocks.ts';
+import { desc, esc, label, levelName, n, t } from '../kit/text.ts';
+import { cameraTools } from '../shell/cameras.ts';
+import { shield } from './bases.ts';
+import { recallButton } from './rallies.ts';
 
 /** What the card of a sector says and offers. */
 interface Advice {
@@ -28,232 +27,220 @@ interface Advice {
   action?: string;
 }
 
-export function worldScreen(shell: Shell): WorldScreen {
-  const { t, n, state } = shell;
+const sectorAt = (phone: Phone, sector: number) => phone.v.tiles[sector];
+const kindOf = (phone: Phone, sector: number) => label(own(TILES, sectorAt(phone, sector)?.kind));
+const isMine = (phone: Phone, sector: number) => sectorAt(phone, sector)?.owner === phone.m.id;
+/** Walls still help against the varrow, who are only on their way. */
+const invaded = (phone: Phone, sector: number) =>
+  isMine(phone, sector) && phone.v.marches.some(({ kind, tile }) => kind === 'invasion' && tile === sector);
 
-  const sectorAt = (sector: number) => shell.v.tiles[sector];
-  const kindOf = (sector: number) => shell.label(own(TILES, sectorAt(sector)?.kind));
-  const isMine = (sector: number) => sectorAt(sector)?.owner === shell.m.id;
-  const isMarch = (order: Operation): order is PublicMarch => 'kind' in order;
-  const independent = (order: Operation) => isMarch(order) && INDEPENDENT.has(order.kind);
+const fortify = (phone: Phone) =>
+  control(phone, 'fortify', t('Fortifier', 'Fortify'), {
+    id: phone.tile,
+    look: 'vr-blue',
+    disabled: !afford(phone, phone.m.fortifyCost),
+  });
 
-  const disputed = keep(
-    () => shell.v,
-    () => {
-      const fights = shell.v.battles.filter((battle) => !battle.expedition && !battle.titan);
-      const marches = shell.v.marches.filter((march) => march.kind !== 'return' && !independent(march));
-      return new Set([...fights, ...marches].map(({ tile }) => tile));
-    },
-  );
-  const contested = (sector: number) => disputed().has(sector);
+function titanCard(phone: Phone): string {
+  const { titan } = phone.v;
+  const life = `${n(titan.hp)} / ${n(titan.max)} ›`;
+  const bar = `<span class="danger">${meter(titan.hp / Math.max(1, titan.max))}</span>`;
+  return button('msTitan', `<b>${label(titan)}</b><span>${life}</span>${bar}`, { look: 'vr-wide vr-titan' });
+}
 
-  /** Walls still help against the varrow, who are only on their way. */
-  const invaded = (sector: number) =>
-    isMine(sector) && shell.v.marches.some(({ kind, tile }) => kind === 'invasion' && tile === sector);
+const titanHere = (phone: Phone, sector: number) =>
+  phone.v.titan.active && phone.v.titan.tile === sector ? titanCard(phone) : '';
 
-  const fortify = () =>
-    shell.control('fortify', t('Fortifier', 'Fortify'), !shell.afford(shell.m.fortifyCost), state.tile, 'vr-blue');
+/** A link to the radar’s signal on this sector. */
+function radarLink(phone: Phone, sector: number): string {
+  const { offers, active } = phone.m.radarBoard;
+  const signal = [...offers, ...active].find(({ tile }) => tile === sector);
+  if (!signal || !Object.hasOwn(phone.headings, 'msRadar')) return '';
+  return go('msRadar', `${t('Signal radar', 'Radar signal')} · ${coords(phone, sector)}`, signal.id);
+}
 
-  function titanCard(): string {
-    const { titan } = shell.v;
-    const life = `${n(titan.hp)} / ${n(titan.max)} ›`;
-    const bar = `<span class="danger">${shell.meter(titan.hp / Math.max(1, titan.max))}</span>`;
-    return shell.button('msTitan', `<b>${shell.label(titan)}</b><span>${life}</span>${bar}`, 'vr-wide vr-titan');
+/** An operation that only passes by, with its way back. */
+const passage = (phone: Phone, order: Operation) =>
+  row(`${orderLabel(order)} · <span class="vr-gold">${orderTime(phone, order)}</span>`, recallButton(phone, order));
+
+// The map.
+
+function tools(phone: Phone): string {
+  const { targets, gatherTargets } = phone.m;
+  const tool = (action: string, key: string, name: string, disabled = false) =>
+    button(action, icon(key), { look: 'vr-icononly', disabled, spoken: name, attributes: `title="${name}"` });
+  return `<div class="vr-maptools">
+    ${tool('home', 'base', t('Ma base', 'My base'))}
+    ${button('front', t('Bases', 'Bases'))}
+    ${button('next', t('Cible suivante', 'Next target'), { disabled: !targets.length })}
+    ${tool('resource', 'food', t('Ressource suivante', 'Next resource'), !gatherTargets.length)}
+    ${tool('overview', 'world', t('Vue globale', 'World view'))}
+  </div>`;
+}
+
+function links(phone: Phone): string {
+  const { titan } = phone.v;
+  const giant = titan?.active ? label(titan) : t('Boss mondial', 'World boss');
+  return `<div class="vr-maplinks">
+    ${freight.mapLink(phone, phone.tile)}
+    ${hub.atlasLink(phone, phone.tile)}
+    ${hub.cityAlert(phone)}
+    ${hub.jointLink(phone)}
+    ${hub.convoy(phone) ? button('twConvoy', `${t('Convoi actif', 'Live convoy')} ›`) : ''}
+    ${button('twWorld', `${icon('tarrowen')}<span>Tarrowen</span>`)}
+    ${titan ? button('msTitan', giant, { look: titan.active ? 'vr-danger' : '' }) : ''}
+  </div>`;
+}
+
+// The card of the selected sector.
+
+/** The followed march, not a lane battle. */
+function followed(phone: Phone): PublicMarch | undefined {
+  const order = phone.watching === null ? undefined : operation(phone, phone.watching);
+  return order && isMarch(order) ? order : undefined;
+}
+
+function tripAdvice(phone: Phone, trip: PublicMarch): Advice {
+  const label = `<span class="vr-gold">${orderLabel(trip)} · ${orderTime(phone, trip)}</span>`;
+  const travelled = (phone.v.time - trip.start) / Math.max(0.01, trip.end - trip.start);
+  return {
+    hint: trip.kind === 'guard' ? label : `${label}<span class="time">${meter(travelled)}</span>`,
+    action: recallButton(phone, trip),
+  };
+}
+
+function baseAdvice(phone: Phone, player: PublicCommander): Advice {
+  const friend = friendly(phone, player);
+  const label = friend ? t('Défense', 'Defense') : t('Siège', 'Siege');
+  return {
+    hint: shield(phone, player) || `${t('Défense', 'Defense')} ${n(player.defense)}`,
+    action: button('stronghold', label, { id: player.home, look: 'vr-blue' }),
+  };
+}
+
+function landAdvice(phone: Phone, sector: number): Advice {
+  const tile = sectorAt(phone, sector);
+  if (contested(phone, sector) && !invaded(phone, sector)) return { hint: t('Secteur disputé', 'Contested sector') };
+  if (isMine(phone, sector) && tile.kind !== 'base') {
+    if (tile.level >= MAX_FORTIFICATION) return { hint: t('Fortification maximale', 'Fully fortified') };
+    return { hint: costLine(phone, phone.m.fortifyCost), action: fortify(phone) };
   }
-
-  const titanHere = (sector: number) => (shell.v.titan.active && shell.v.titan.tile === sector ? titanCard() : '');
-
-  function radarLink(sector: number): string {
-    const { offers, active } = shell.m.radarBoard;
-    const signal = [...offers, ...active].find(({ tile }) => tile === sector);
-    if (!signal || !Object.hasOwn(shell.headings(), 'msRadar')) return '';
-    return shell.go('msRadar', `${t('Signal radar', 'Radar signal')} · ${shell.coords(sector)}`, signal.id);
-  }
-
-  /** An operation that only passes by, with its way back. */
-  const passage = (order: Operation) =>
-    shell.row(
-      `${shell.orderLabel(order)} · <span class="vr-gold">${shell.orderTime(order)}</span>`,
-      shell.screens.rallies.recallButton(order),
-    );
-
-  // The map.
-
-  function tools(): string {
-    const { targets, gatherTargets } = shell.m;
-    const tool = (action: string, key: string, name: string, disabled = false) =>
-      shell.button(action, shell.icon(key), 'vr-icononly', disabled, '', `aria-label="${name}" title="${name}"`);
-    return `<div class="vr-maptools">
-      ${tool('home', 'base', t('Ma base', 'My base'))}
-      ${shell.button('front', t('Bases', 'Bases'))}
-      ${shell.button('next', t('Cible suivante', 'Next target'), '', !targets.length)}
-      ${tool('resource', 'food', t('Ressource suivante', 'Next resource'), !gatherTargets.length)}
-      ${tool('overview', 'world', t('Vue globale', 'World view'))}
-    </div>`;
-  }
-
-  function links(): string {
-    const { tarrowen, freight } = shell.panels;
-    const { titan } = shell.v;
-    const giant = titan?.active ? shell.label(titan) : t('Boss mondial', 'World boss');
-    return `<div class="vr-maplinks">
-      ${freight.mapLink(state.tile)}
-      ${tarrowen.atlasLink(state.tile)}
-      ${tarrowen.cityAlert()}
-      ${tarrowen.joint.link()}
-      ${tarrowen.convoy() ? shell.button('twConvoy', `${t('Convoi actif', 'Live convoy')} ›`) : ''}
-      ${shell.button('twWorld', `${shell.icon('tarrowen')}<span>Tarrowen</span>`)}
-      ${titan ? shell.button('msTitan', giant, titan.active ? 'vr-danger' : '') : ''}
-    </div>`;
-  }
-
-  // The card of the selected sector.
-
-  /** The followed march, not a lane battle. */
-  function followed(): PublicMarch | undefined {
-    const order = state.watching === null ? undefined : shell.operation(state.watching);
-    return order && isMarch(order) ? order : undefined;
-  }
-
-  function tripAdvice(trip: PublicMarch): Advice {
-    const label = `<span class="vr-gold">${shell.orderLabel(trip)} · ${shell.orderTime(trip)}</span>`;
-    const travelled = (shell.v.time - trip.start) / Math.max(0.01, trip.end - trip.start);
+  if (phone.m.targets.includes(sector)) {
     return {
-      hint: trip.kind === 'guard' ? label : `${label}<span class="time">${shell.meter(travelled)}</span>`,
-      action: shell.screens.rallies.recallButton(trip),
+      hint: `${t('Défense', 'Defense')} ${n(tile.power)}`,
+      action: control(phone, 'attack', `${t('Prendre', 'Capture')} ›`, { id: sector, look: 'vr-go' }),
     };
   }
+  if (phone.m.gatherTargets.includes(sector)) return {};
+  return {
+    hint:
+      tile.kind === 'base' ? t('Base protégée', 'Protected base') : t('Hors de ta frontière', 'Beyond your frontier'),
+  };
+}
 
-  function baseAdvice(player: PublicCommander): Advice {
-    const friend = shell.screens.bases.friendly(player);
-    const label = friend ? t('Défense', 'Defense') : t('Siège', 'Siege');
-    return {
-      hint: shell.screens.bases.shield(player) || `${t('Défense', 'Defense')} ${n(player.defense)}`,
-      action: shell.button('stronghold', label, 'vr-blue', false, player.home),
-    };
-  }
+function advice(phone: Phone, sector: number, trip: PublicMarch | undefined): Advice {
+  if (trip?.tile === sector && !independent(trip)) return tripAdvice(phone, trip);
+  const base = baseAt(phone, sector);
+  if (base) return baseAdvice(phone, base);
+  const { hint, action = '' } = landAdvice(phone, sector);
+  if (!phone.m.gatherTargets.includes(sector)) return { hint, action };
+  // One saffron button in view: gathering takes it only where there is nothing to capture.
+  const look = action ? 'vr-blue' : 'vr-go';
+  return { hint, action: action + control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look }) };
+}
 
-  function landAdvice(sector: number): Advice {
-    const tile = sectorAt(sector);
-    if (contested(sector) && !invaded(sector)) return { hint: t('Secteur disputé', 'Contested sector') };
-    if (isMine(sector) && tile.kind !== 'base') {
-      if (tile.level >= MAX_FORTIFICATION) return { hint: t('Fortification maximale', 'Fully fortified') };
-      return { hint: shell.cost(shell.m.fortifyCost), action: fortify() };
-    }
-    if (shell.m.targets.includes(sector)) {
-      return {
-        hint: `${t('Défense', 'Defense')} ${n(tile.power)}`,
-        action: shell.control('attack', `${t('Prendre', 'Capture')} ›`, false, sector, 'vr-go'),
-      };
-    }
-    if (shell.m.gatherTargets.includes(sector)) return {};
-    return {
-      hint:
-        tile.kind === 'base' ? t('Base protégée', 'Protected base') : t('Hors de ta frontière', 'Beyond your frontier'),
-    };
-  }
+function ownerName(phone: Phone, owner: string | null): string {
+  if (owner === 'ai') return t('Envahisseurs', 'Invaders');
+  return esc(player(phone, owner)?.name) || t('Neutre', 'Neutral');
+}
 
-  function advice(sector: number, trip: PublicMarch | undefined): Advice {
-    if (trip?.tile === sector && !independent(trip)) return tripAdvice(trip);
-    const base = shell.screens.bases.baseAt(sector);
-    if (base) return baseAdvice(base);
-    const { hint, action = '' } = landAdvice(sector);
-    if (!shell.m.gatherTargets.includes(sector)) return { hint, action };
-    // One saffron button in view: gathering takes it only where there is nothing to capture.
-    const look = action ? 'vr-blue' : 'vr-go';
-    return { hint, action: action + shell.control('gather', t('Récolter', 'Gather'), false, sector, look) };
-  }
+function card(phone: Phone): string {
+  const sector = phone.tile;
+  const tile = sectorAt(phone, sector);
+  if (!tile) return '';
+  const trip = followed(phone);
+  const { hint = '', action = '' } = advice(phone, sector, trip);
+  const dialog = baseAt(phone, sector) ? 'stronghold' : 'intel';
+  const place = `<small>${coords(phone, sector)} · ${ownerName(phone, tile.owner)}</small><b>${kindOf(phone, sector)} ›</b>`;
+  return `<div class="vr-sector">
+    ${trip?.tile === sector && independent(trip) ? passage(phone, trip) : ''}
+    ${radarLink(phone, sector)}
+    ${titanHere(phone, sector)}
+    <div class="vr-place">
+      <div class="vr-flex">${button(dialog, place, { id: sector, look: 'vr-bare' })}<div class="vr-tiny">${hint}</div></div>
+      ${action && `<div class="vr-orders">${action}</div>`}
+    </div>
+  </div>`;
+}
 
-  function ownerName(owner: string | null): string {
-    if (owner === 'ai') return t('Envahisseurs', 'Invaders');
-    return shell.esc(shell.player(owner)?.name) || t('Neutre', 'Neutral');
-  }
+export function world(phone: Phone): string {
+  const label = t('Carte. Touche un secteur ou utilise les flèches.', 'Map. Tap a sector or use the arrow keys.');
+  return `<div class="vr-world">
+    <canvas class="vr-scene" data-art="world" tabindex="0" role="application" aria-label="${label}"></canvas>
+    ${tools(phone)}
+    ${links(phone)}
+    ${cameraTools(phone)}
+    ${card(phone)}
+  </div>`;
+}
 
-  function card(): string {
-    const sector = state.tile;
-    const tile = sectorAt(sector);
-    if (!tile) return '';
-    const trip = followed();
-    const { hint = '', action = '' } = advice(sector, trip);
-    const dialog = shell.screens.bases.baseAt(sector) ? 'stronghold' : 'intel';
-    const place = `<small>${shell.coords(sector)} · ${ownerName(tile.owner)}</small><b>${kindOf(sector)} ›</b>`;
-    return `<div class="vr-sector">
-      ${trip?.tile === sector && independent(trip) ? passage(trip) : ''}
-      ${radarLink(sector)}
-      ${titanHere(sector)}
-      <div class="vr-place">
-        <div class="vr-flex">${shell.button(dialog, place, 'vr-bare', false, sector)}<div class="vr-tiny">${hint}</div></div>
-        ${action && `<div class="vr-orders">${action}</div>`}
-      </div>
-    </div>`;
-  }
+// The sector's own dialog.
 
-  function world(): string {
-    const label = t('Carte. Touche un secteur ou utilise les flèches.', 'Map. Tap a sector or use the arrow keys.');
-    return `<div class="vr-world">
-      <canvas class="vr-scene" data-art="world" tabindex="0" role="application" aria-label="${label}"></canvas>
-      ${tools()}
-      ${links()}
-      ${shell.cameraTools()}
-      ${card()}
-    </div>`;
-  }
+function orders(phone: Phone, sector: number): string {
+  const { targets, gatherTargets, fortifyCost } = phone.m;
+  const { kind, level } = sectorAt(phone, sector);
+  const walls = isMine(phone, sector) && kind !== 'base' && level < MAX_FORTIFICATION;
+  const capture = targets.includes(sector);
+  const gatherLook = capture ? 'vr-blue vr-wide' : 'vr-go vr-wide';
+  return [
+    capture
+      ? control(phone, 'attack', t('Envoyer une armée', 'Send an army'), {
+          id: sector,
+          disabled: contested(phone, sector),
+        })
+      : '',
+    gatherTargets.includes(sector)
+      ? control(phone, 'gather', t('Partir récolter', 'Gather resources'), { id: sector, look: gatherLook })
+      : '',
+    walls ? row(costLine(phone, fortifyCost), fortify(phone)) : '',
+  ].join('');
+}
 
-  // The sector's own dialog.
+export function intel(phone: Phone): string {
+  const sector = phone.tile;
+  const tile = sectorAt(phone, sector);
+  if (!tile) return '';
 
-  function orders(sector: number): string {
-    const { targets, gatherTargets, fortifyCost } = shell.m;
-    const { kind, level } = sectorAt(sector);
-    const walls = isMine(sector) && kind !== 'base' && level < MAX_FORTIFICATION;
-    const capture = targets.includes(sector);
-    const gatherLook = capture ? 'vr-blue vr-wide' : 'vr-go vr-wide';
-    return [
-      capture ? shell.control('attack', t('Envoyer une armée', 'Send an army'), contested(sector), sector) : '',
-      gatherTargets.includes(sector)
-        ? shell.control('gather', t('Partir récolter', 'Gather resources'), false, sector, gatherLook)
-        : '',
-      walls ? shell.row(shell.cost(fortifyCost), fortify()) : '',
-    ].join('');
-  }
-
-  function intel(): string {
-    const sector = state.tile;
-    const tile = sectorAt(sector);
-    if (!tile) return '';
-    const { dig, provinces, tarrowen } = shell.panels;
-    const passing = shell.operations().filter((order) => independent(order) && order.tile === sector);
-    const looted = shell.m.looted.includes(sector);
-    return `
-      ${shell.v.digTile === sector ? dig.link() : ''}
-      ${passing.map((order) => shell.panel(passage(order))).join('')}
-      ${radarLink(sector)}
-      ${titanHere(sector)}
-      ${provinces.link(sector)}
-      ${tarrowen.sector(sector)}
-      ${shell.panel(`
-        ${shell.title(`${shell.coords(sector)} · ${shell.level(tile.level)}`, kindOf(sector))}
-        <p>${shell.desc(own(TILES, tile.kind))}</p>
-        ${rows(
-          shell.row(t('Défense', 'Defense'), `<b>${n(tile.power)}</b>`),
-          shell.row(t('Puissance de l’escouade', 'Squad power'), `<b>${n(shell.m.power)}</b>`),
-        )}
-        ${orders(sector)}
-        ${shell.tiny(
-          looted
-            ? t('Butin déjà obtenu cette saison.', 'Loot already earned this season.')
-            : t('Butin à la première tarrowen de la saison.', 'Loot on first capture each season.'),
-        )}
-        ${shell.row(t('Mes secteurs', 'My sectors'), `<b>${n(shell.holdings(shell.m.id))}</b>`)}
-        ${shell.tiny(
-          t(
-            'Lance une marche depuis une frontière alliée. Quand ton armée arrive, glisse pour choisir tes portails et vaincre le gardien.',
-            'March from your border or an ally’s. When your army arrives, drag to choose gates and defeat the guardian.',
-          ),
-        )}
-      `)}
-      ${shell.button('army', t('Préparer mon armée', 'Prepare army'), 'vr-wide')}
-    `;
-  }
-
-  return { world, intel, independent, contested, titanCard, radarLink };
+  const passing = operations(phone).filter((order) => independent(order) && order.tile === sector);
+  const looted = phone.m.looted.includes(sector);
+  return `
+    ${phone.v.digTile === sector ? dig.link(phone) : ''}
+    ${passing.map((order) => panel(passage(phone, order))).join('')}
+    ${radarLink(phone, sector)}
+    ${titanHere(phone, sector)}
+    ${provinces.link(phone, sector)}
+    ${hub.sector(phone, sector)}
+    ${panel(`
+      ${title(`${coords(phone, sector)} · ${levelName(tile.level)}`, kindOf(phone, sector))}
+      <p>${desc(own(TILES, tile.kind))}</p>
+      ${rows(
+        row(t('Défense', 'Defense'), `<b>${n(tile.power)}</b>`),
+        row(t('Puissance de l’escouade', 'Squad power'), `<b>${n(phone.m.power)}</b>`),
+      )}
+      ${orders(phone, sector)}
+      ${tiny(
+        looted
+          ? t('Butin déjà obtenu cette saison.', 'Loot already earned this season.')
+          : t('Butin à la première tarrowen de la saison.', 'Loot on first capture each season.'),
+      )}
+      ${row(t('Mes secteurs', 'My sectors'), `<b>${n(holdings(phone, phone.m.id))}</b>`)}
+      ${tiny(
+        t(
+          'Lance une marche depuis une frontière alliée. Quand ton armée arrive, glisse pour choisir tes portails et vaincre le gardien.',
+          'March from your border or an ally’s. When your army arrives, drag to choose gates and defeat the guardian.',
+        ),
+      )}
+    `)}
+    ${button('army', t('Préparer mon armée', 'Prepare army'), { look: 'vr-wide' })}
+  `;
 }

@@ -1,19 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
 
-const NO_ELEMENT = null as unknown as HTMLElement;
-
 function setUp() {
-  const phone = testPhone();
-  const panel = phone.shell.panels.factory;
-  Object.assign(phone.me.buildings, { workshop: 4 });
-  Object.assign(phone.me, { food: 999, metal: 999, cores: 9 });
-  phone.refresh();
-  return {
-    ...phone,
-    body: (dialog: string) => panel.panels!()[dialog](),
-    tap: (action: string, id = '') => panel.click!(action, id, NO_ELEMENT),
-  };
+  const seat = testPhone();
+  Object.assign(seat.me.buildings, { workshop: 4 });
+  Object.assign(seat.me, { food: 999, metal: 999, cores: 9 });
+  seat.refresh();
+  return seat;
 }
 
 beforeEach(() => {
@@ -24,33 +17,33 @@ afterEach(() => {
 });
 
 test('two quick taps order once; the host’s answer or a moment lifts the block', () => {
-  const { me, refresh, body, tap, send } = setUp();
-  tap('fxPick', '0');
-  tap('fxCount', '3');
-  tap('fxMakeNow');
-  tap('fxMakeNow');
+  const { me, refresh, body, press, send } = setUp();
+  press('fxPick', '0');
+  press('fxCount', '3');
+  press('fxMakeNow');
+  press('fxMakeNow');
   expect(send.mock.calls).toEqual([[{ type: 'factoryMake', index: 0, count: 3, revision: 0 }]]);
   expect(body('fxMake')).toMatch(/data-act="fxMakeNow"[^>]* disabled/);
   me.factory.revision = 1;
   refresh();
-  tap('fxMakeNow');
+  press('fxMakeNow');
   vi.advanceTimersByTime(1200);
-  tap('fxMakeNow');
+  press('fxMakeNow');
   expect(send).toHaveBeenCalledTimes(3);
 });
 
 test('a cancellation asks again once the queue has moved on', () => {
-  const { me, refresh, body, tap, send } = setUp();
+  const { me, refresh, body, press, send } = setUp();
   const batch = (start: number) => ({ i: 0, count: 1, paid: { metal: 70 }, start, end: start + 40 });
   me.factory.queue = [batch(0), batch(40)];
   refresh();
-  tap('fxCancel', '1');
+  press('fxCancel', '1');
   expect(body('fxHome')).toContain('Cancel and recover supplies?');
   me.factory.revision = 5;
   refresh();
-  tap('fxCancel', '1');
+  press('fxCancel', '1');
   expect(send).not.toHaveBeenCalled();
-  tap('fxCancel', '1');
+  press('fxCancel', '1');
   expect(send).toHaveBeenCalledWith({ type: 'factoryCancel', index: 1, revision: 5 });
 });
 

@@ -1,23 +1,24 @@
 import { expect, test } from 'vitest';
+import { teamEditor } from '../../phone/heroes/squads.ts';
 import { testPhone } from '../../phone/shell/fixture.ts';
+import { confirmed, unsaved } from './panel.ts';
+import { head } from './screens.ts';
 
 /** The squad editor on army 1 of a commander with seven heroes. */
 function editor() {
-  const phone = testPhone();
-  for (const id of ['nova', 'bram', 'iris', 'mei', 'rex', 'orion', 'flint']) phone.me.heroes[id] = 1;
-  phone.me.formations = [['nova', 'bram'], ['mei'], ['rex']];
-  phone.refresh();
-  phone.press('editTeam', 0);
-  const { shell } = phone;
+  const seat = testPhone();
+  const { phone, me, press } = seat;
+  for (const id of ['nova', 'bram', 'iris', 'mei', 'rex', 'orion', 'flint']) me.heroes[id] = 1;
+  me.formations = [['nova', 'bram'], ['mei'], ['rex']];
+  seat.refresh();
+  press('editTeam', 0);
   const button = (action: string, id: string | number = '') =>
-    new RegExp(`<button[^>]*data-act="${action}" data-id="${id}"[^>]*>[^<]*`).exec(
-      shell.screens.squads.teamEditor(),
-    )?.[0];
-  return { ...phone, copy: () => shell.state.lineup!, button };
+    new RegExp(`<button[^>]*data-act="${action}" data-id="${id}"[^>]*>[^<]*`).exec(teamEditor(phone))?.[0];
+  return { ...seat, copy: () => phone.chosen.heroes.lineup!, button };
 }
 
 test('an army keeps its changes while the player looks at another one', () => {
-  const { press, copy, button, shell } = editor();
+  const { press, copy, button, phone } = editor();
   expect(button('saveTeam')).toContain('disabled');
   press('fmStyle', 'guard');
   press('teamArmy', 1);
@@ -30,15 +31,15 @@ test('an army keeps its changes while the player looks at another one', () => {
   press('close');
   press('editTeam', 0);
   expect(copy().plan.style).toBe('assault');
-  expect(shell.squadEditor.unsaved()).toBeUndefined();
+  expect(unsaved(phone)).toBeUndefined();
 });
 
 test('a name that cannot be stored holds the save back', () => {
-  const { copy, button, press, shell } = editor();
+  const { copy, button, press, phone } = editor();
   press('fmOptions');
   copy().plan.name = '<b>';
   expect(button('saveTeam')).toContain('disabled');
-  expect(shell.squadEditor.head(copy())).toContain('value="&lt;b&gt;"');
+  expect(head(phone, copy())).toContain('value="&lt;b&gt;"');
   copy().plan.name = 'Aurore';
   expect(button('saveTeam')).not.toContain('disabled');
 });
@@ -66,7 +67,7 @@ test('a suggestion leaves reserved heroes alone, and says when nothing is better
 });
 
 test('presets are part of what is saved', () => {
-  const { press, copy, send, me, refresh, shell } = editor();
+  const { press, copy, send, me, refresh, phone } = editor();
   press('fmStore');
   press('teamSlot', 2);
   press('teamPick', 'iris');
@@ -77,8 +78,8 @@ test('presets are part of what is saved', () => {
   expect(send).toHaveBeenCalledWith({ type: 'lineup', army: 0, heroes: ['nova', 'bram'], plan });
   press('fmReset');
   expect(copy().plan.presets).toEqual(plan.presets);
-  expect(shell.squadEditor.confirmed(copy())).toBe(false);
+  expect(confirmed(phone, copy())).toBe(false);
   me.formationPlans = [structuredClone(copy().plan), null, null];
   refresh();
-  expect(shell.squadEditor.confirmed(copy())).toBe(true);
+  expect(confirmed(phone, copy())).toBe(true);
 });

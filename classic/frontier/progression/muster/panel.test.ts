@@ -1,51 +1,32 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { commander } from '../../engine/commander.ts';
-import type { World } from '../../ground/records.ts';
-import type { PanelContext } from '../../phone/kit/context.ts';
-import * as markup from '../../phone/kit/markup.ts';
-import { musterPhone } from './panel.ts';
+import { testPhone } from '../../phone/shell/fixture.ts';
 
-const send = vi.fn<PanelContext['send']>();
-
-/** The panel looks at actions and ids only. */
-const NO_ELEMENT = null as unknown as HTMLElement;
-
-/** A phone in English on a seat with room for 30 recruits and food for 20. */
-function phone(changes: object = {}) {
-  const p = commander({ time: 0, clock: 0 } as World, 'ana', 0);
-  const me = { ...p, capacity: 58, troops: 28, food: 62, recruitRate: 1, ...changes };
-  const ui = {
-    ...markup,
-    m: me,
-    v: { time: 100, me },
-    t: (_: string, en: string) => en,
-    n: String,
-    control: (action: string, text: string, disabled = false, id = '') => markup.button(action, text, '', disabled, id),
-    go: (action: string, text: string) => markup.button(action, text),
-    send,
-  } as unknown as PanelContext;
-  const panel = musterPhone(ui);
-  const body = () => panel.panels!().muHome();
-  /** Taps the first control of an action, as the shell would; false when it is disabled. */
+/** A seat with room for 30 recruits and food for 20. */
+function setUp(changes: object = {}) {
+  const seat = testPhone();
+  const { phone, press } = seat;
+  Object.assign(phone.m, { capacity: 58, troops: 28, food: 62, recruitRate: 1 }, changes);
+  const body = () => seat.body('muHome');
+  /** Taps the first control of an action; false when it is disabled. */
   const tap = (action: string, choice = '') => {
     const controls = body().match(/<button[^>]*>/g)!;
     const control = controls.find((tag) => tag.includes(`data-act="${action}" data-id="${choice}`))!;
-    const id = control.match(/data-id="([^"]*)"/)![1];
-    return !control.includes(' disabled') && panel.click!(action, id, NO_ELEMENT);
+    if (control.includes(' disabled')) return false;
+    press(action, control.match(/data-id="([^"]*)"/)![1]);
+    return true;
   };
-  return { me, panel, body, tap };
+  return { ...seat, me: phone.m, body, tap };
 }
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  send.mockClear();
 });
 afterEach(() => {
   vi.useRealTimers();
 });
 
 test('the amount follows the taps within what can be ordered', () => {
-  const { me, body, tap } = phone();
+  const { me, body, tap } = setUp();
   expect(body()).toContain('Train 10<');
   tap('muAmount', '+');
   expect(body()).toContain('Train 11<');
@@ -63,10 +44,10 @@ test('the amount follows the taps within what can be ordered', () => {
 });
 
 test('an order leaves once, until the host answers or the wait is over', () => {
-  const { me, panel, tap } = phone();
+  const { me, press, send, tap } = setUp();
   expect(tap('muAdd')).toBe(true);
   expect(tap('muAdd')).toBe(false);
-  expect(panel.click!('muAdd', '0-10', NO_ELEMENT)).toBe(true);
+  press('muAdd', '0-10');
   expect(send.mock.calls).toEqual([[{ type: 'musterAdd', revision: 0, count: 10 }]]);
 
   vi.advanceTimersByTime(1300);
@@ -78,10 +59,9 @@ test('an order leaves once, until the host answers or the wait is over', () => {
 });
 
 test('a tap on an outdated screen sends nothing', () => {
-  const { panel } = phone({ muster: { revision: 3, queue: [] } });
-  panel.click!('muAdd', '2-10', NO_ELEMENT);
-  panel.click!('muAdd', '3-9', NO_ELEMENT);
-  panel.click!('muCancel', '2-0', NO_ELEMENT);
+  const { press, send } = setUp({ muster: { revision: 3, queue: [] } });
+  press('muAdd', '2-10');
+  press('muAdd', '3-9');
+  press('muCancel', '2-0');
   expect(send).not.toHaveBeenCalled();
-  expect(panel.click!('pgTrain', '', NO_ELEMENT)).toBe(false);
 });

@@ -1,20 +1,8 @@
 import { expect, test } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
 
-const NO_ELEMENT = null as unknown as HTMLElement;
-
-function setUp() {
-  const phone = testPhone();
-  const panel = phone.shell.panels.outskirts;
-  return {
-    ...phone,
-    body: (dialog: string) => panel.panels!()[dialog](),
-    tap: (action: string, id = '') => panel.click!(action, id, NO_ELEMENT),
-  };
-}
-
 test('a road opens from its first district on, and says what the next one waits for', () => {
-  const { me, refresh, body } = setUp();
+  const { me, refresh, body } = testPhone();
   me.outskirts.levels[0] = 1;
   refresh();
   const buttons = body('ouHome').match(/<button.*?<\/button>/gs)!;
@@ -27,18 +15,18 @@ test('a road opens from its first district on, and says what the next one waits 
 });
 
 test('one crew restores the districts, and the page says what it lacks', () => {
-  const { me, world, refresh, body, tap } = setUp();
+  const { me, world, refresh, body, press } = testPhone();
   me.buildings.hq = 9;
   me.outskirts.levels = me.outskirts.levels.map(() => 1);
   Object.assign(me, { food: 40, metal: 5000 });
   refresh();
-  tap('ouSelect', '0');
+  press('ouSelect', '0');
   expect(body('ouSite')).toContain('−14');
   me.outskirts.job = { site: 9, start: world.time, end: world.time + 90 };
   refresh();
   expect(body('ouSite')).toContain('Shipyard · 1:30');
   expect(body('ouSite')).not.toContain('Speed up');
-  tap('ouSelect', '9');
+  press('ouSelect', '9');
   expect(body('ouSite')).toContain('Speed up');
   me.outskirts.levels[9] = 5;
   refresh();

@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest';
 import { testPhone } from '../../phone/shell/fixture.ts';
-
-const NO_ELEMENT = null as unknown as HTMLElement;
+import * as plaza from './panel.ts';
 
 test('a running fair is replaced at the second tap only', () => {
-  const { shell, me, refresh, send } = testPhone();
-  const panel = shell.panels.plaza;
-  const tap = (id: string) => panel.click!('pzGoal', id, NO_ELEMENT);
+  const { me, refresh, press, body, send } = testPhone();
+  const tap = (id: string) => press('pzGoal', id);
   tap('works');
   expect(send).toHaveBeenCalledTimes(1);
   me.plaza.goal = 'works';
@@ -15,16 +13,15 @@ test('a running fair is replaced at the second tap only', () => {
   tap('capture');
   tap('trained');
   expect(send).toHaveBeenCalledTimes(1);
-  expect(panel.panels!().pzFair()).toContain('Replace and lose progress?');
+  expect(body('pzFair')).toContain('Replace and lose progress?');
   tap('trained');
   expect(send).toHaveBeenLastCalledWith({ type: 'plazaFair', id: 'trained' });
 });
 
 test('a landmark shows what it waits for, then its price, then that it is complete', () => {
-  const { shell, me, refresh } = testPhone();
-  const panel = shell.panels.plaza;
-  const page = () => panel.panels!().pzItem();
-  panel.select('skywing');
+  const { phone, me, refresh, body } = testPhone();
+  const page = () => body('pzItem');
+  plaza.select(phone, 'skywing');
   expect(page()).toContain('HQ level · 1/6');
   me.buildings.hq = 6;
   me.plaza.seals = 2;

@@ -1,73 +1,53 @@
-import { makeDiplomacy } from '../../alliance/embassy/panel.ts';
-import type { PanelContext, PanelExtension } from '../../phone/kit/context.ts';
-import type { Operation } from '../../phone/kit/state.ts';
+import type { Operation, Phone } from '../../phone/kit/phone.ts';
 
-export interface TarrowenPanel extends PanelExtension {
-  /** Takes every snapshot. */
-  receive(): void;
-  /** Opens the review of the season that has ended. */
-  rollover(): void;
-  /** The way to that review, for a while after the season’s end. */
-  endCard(): string;
-  /** Unread messages of the alliance room. */
-  unread(): number;
-  /** The hub’s card for a sector, or nothing. */
-  sector(sector: number): string;
-  /** Shares a sector with the alliance. */
-  share(sector: number): string;
-  room(): string;
-  alliance(): string;
-  season(): string;
-  paths(): string;
-  /** The season’s passage at a sector, or nothing. */
-  pathHint(sector: number, short?: boolean): string;
-  cityAlert(): string;
-  /** A link to the city war of a march, or nothing. */
-  cityOrder(order: Operation): string;
-  atlasLink(sector: number): string;
-  /** The seat’s convoy is on the road. */
-  convoy(): boolean;
-  joint: { pending(): number; link(): string };
-  storm: { link(): string; paint(canvas: HTMLCanvasElement, time: number): void };
-  command: { pending(): number; link(): string };
-  embassy: {
-    /** Offers received. */
-    incoming(): number;
-    /** The seat may not join that alliance, or found one. */
-    locked(alliance?: string): boolean;
-    /** The pact of a side, or nothing. */
-    warning(side: string): string;
-    /** That the side is protected from the seat, or nothing. */
-    notice(side: string): string;
-    link(): string;
-  };
-}
+// stand-in: territory hub
 
-// stand-in: territory hub; only the embassy is there
-export function makeTarrowen(ui: PanelContext): TarrowenPanel {
-  const embassy = makeDiplomacy(ui);
-  return {
-    headings: () => ({ twDiplomacy: embassy.title() }),
-    panels: () => ({ twDiplomacy: embassy.panel }),
-    click: embassy.click,
-    receive: () => undefined,
-    rollover: () => undefined,
-    endCard: () => '',
-    unread: () => 0,
-    sector: () => '',
-    share: () => '',
-    room: () => '',
-    alliance: () => '',
-    season: () => '',
-    paths: () => '',
-    pathHint: () => '',
-    cityAlert: () => '',
-    cityOrder: () => '',
-    atlasLink: () => '',
-    convoy: () => false,
-    joint: { pending: () => 0, link: () => '' },
-    storm: { link: () => '', paint: () => undefined },
-    command: { pending: () => 0, link: () => '' },
-    embassy,
-  };
-}
+export const headings = () => ({});
+
+/** What the player types into the alliance room. */
+export const fresh = () => ({ draft: '' });
+
+/** Takes every snapshot. */
+export function receive(_phone: Phone): void {}
+
+/** Opens the review of the season that has ended. */
+export function rollover(_phone: Phone): void {}
+
+/** The way to that review, for a while after the season's end. */
+export const endCard = (_phone: Phone): string => '';
+
+/** Unread messages of the alliance room. */
+export const unread = (_phone: Phone): number => 0;
+
+/** The hub's card for a sector, or nothing. */
+export const sector = (_phone: Phone, _sector: number): string => '';
+
+/** Shares a sector with the alliance. */
+export const share = (_phone: Phone, _sector: number): string => '';
+
+export const room = (_phone: Phone): string => '';
+export const alliance = (_phone: Phone): string => '';
+export const season = (_phone: Phone): string => '';
+export const paths = (_phone: Phone): string => '';
+
+/** The season's passage at a sector, or nothing. */
+export const pathHint = (_phone: Phone, _sector: number): string => '';
+
+export const cityAlert = (_phone: Phone): string => '';
+
+/** A link to the city war of a march, or nothing. */
+export const cityOrder = (_phone: Phone, _order: Operation): string => '';
+
+export const atlasLink = (_phone: Phone, _sector: number): string => '';
+
+/** The seat's convoy is on the road. */
+export const convoy = (_phone: Phone): boolean => false;
+
+export const jointPending = (_phone: Phone): number => 0;
+export const jointLink = (_phone: Phone): string => '';
+export const stormLink = (_phone: Phone): string => '';
+export const commandPending = (_phone: Phone): number => 0;
+export const commandLink = (_phone: Phone): string => '';
+
+/** The hub's part of the command dialog. */
+export const home = (_phone: Phone): string => '';

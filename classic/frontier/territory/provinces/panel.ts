@@ -1,13 +1,8 @@
-import type { PanelExtension, ProvincesContext } from '../../phone/kit/context.ts';
-
-export interface ProvincePanel extends PanelExtension {
-  /** A link for a site, or for a sector that the seat may develop; else empty. */
-  link(sector: number): string;
-}
+import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: provinces
-export function provincePhone(_ui: ProvincesContext): ProvincePanel {
-  return {
-    link: () => '',
-  };
-}
+
+export const headings = () => ({});
+
+/** A link for a site, or for a sector that the seat may develop; else empty. */
+export const link = (_phone: Phone, _sector: number): string => '';

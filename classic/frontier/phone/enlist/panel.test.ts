@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
-import { testPhone } from '../shell/fixture.ts';
 import type { EnlistLock } from '../../engine/enlist/rules.ts';
+import { player } from '../kit/board.ts';
+import { testPhone } from '../shell/fixture.ts';
 
 /** The leader of an alliance, with three settlers who live at growing distance. */
 function leader() {
-  const phone = testPhone();
-  const { shell } = phone;
-  const { m, v } = shell;
+  const seat = testPhone();
+  const { phone } = seat;
+  const { m, v } = phone;
   m.alliance = 'a1';
   const settlers = v.players
     .filter(({ bot }) => bot)
@@ -15,11 +16,11 @@ function leader() {
   const list = settlers.map((id, i) => ({ id, serial: 0, delay: [8, 18, 12][i], lock: '' as EnlistLock }));
   m.enlist = { chief: true, custom: true, offers: [], limit: 3, list };
   settlers.forEach((id, i) => {
-    shell.player(id)!.home = m.home + 1 + i;
+    player(phone, id)!.home = m.home + 1 + i;
   });
-  const page = () => shell.panels.enlist.panels!().aiRecruit();
+  const page = () => seat.body('aiRecruit');
   const order = () => [...page().matchAll(/data-act="enInvite" data-id="([^|"]*)\|/g)].map(([, id]) => id);
-  return { ...phone, settlers, list, page, order };
+  return { ...seat, settlers, list, page, order };
 }
 
 test('the nearest come first, or the most skilled; whoever was looked for leads either list', () => {
@@ -35,13 +36,13 @@ test('the nearest come first, or the most skilled; whoever was looked for leads 
 });
 
 test('a busy settler can be invited, one bound by an agreement cannot, and nobody once the places are gone', () => {
-  const { shell, list, page } = leader();
+  const { phone, list, page } = leader();
   list[0].lock = 'busy';
   list[1].lock = 'treaty';
   const closed = () => [...page().matchAll(/data-act="enInvite"[^>]*>/g)].map(([tag]) => tag.includes(' disabled'));
   expect(closed()).toEqual([false, true, false]);
   expect(page()).toContain('On duty. May reply upon return.');
-  shell.m.enlist.limit = 1;
+  phone.m.enlist.limit = 1;
   list[2].serial = 5;
   expect(closed()).toEqual([true, true]);
   expect(page()).toContain('All slots are filled or reserved.');
@@ -55,6 +56,7 @@ test('a recruit leaves after two taps on the same card', () => {
   expect(page()).toContain('data-act="enRelease"');
   press('enRelease', `${settlers[1]}|6`);
   expect(send).not.toHaveBeenCalled();
+  press('enRemove', `${settlers[0]}|5`);
   press('enRelease', `${settlers[0]}|5`);
   expect(send.mock.calls).toEqual([[{ type: 'releaseAI', side: 'a1', id: settlers[0], serial: 5 }]]);
 });

@@ -1,0 +1,42 @@
+import { panel } from '../kit/markup.ts';
+import { closeDialog } from '../kit/navigation.ts';
+import { control, sendsId, unavailable } from '../kit/orders.ts';
+import type { Phone, Screens } from '../kit/phone.ts';
+import { t } from '../kit/text.ts';
+import { cohesion, groups } from './alliance.ts';
+
+export const tabs: Screens['tabs'] = { alliance: groups };
+
+const farewell = (phone: Phone): string =>
+  panel(`
+    <p>${t(
+      'Tu perdras le soutien de tes alliés. Leurs renforts rentreront chez eux.',
+      'You will lose allied support. Visiting reinforcements will return home.',
+    )}</p>
+    ${control(phone, 'leave', t('Confirmer', 'Confirm'), { look: 'vr-danger vr-wide' })}
+  `);
+
+export const dialogs: Screens['dialogs'] = { cohesion, leaveGroup: farewell };
+
+export const taps: Screens['taps'] = {
+  guildJump(phone, id) {
+    phone.regions.scroll.querySelector(`[data-guild="${CSS.escape(id)}"]`)?.scrollIntoView({ block: 'start' });
+  },
+  leave(phone) {
+    if (unavailable(phone)) return;
+    phone.send({ type: 'leave' });
+    closeDialog(phone);
+  },
+  create(phone) {
+    const name = phone.chosen.alliance.name.trim();
+    if (name && !unavailable(phone)) phone.send({ type: 'create', name });
+  },
+  join: sendsId('join'),
+  aid: sendsId('aid'),
+};
+
+export const fields: Screens['fields'] = {
+  'data-draft': (phone, text) => {
+    phone.chosen.alliance.name = text;
+  },
+};

@@ -1,0 +1,37 @@
+import { BONDS, BRANCHES } from '../../ground/vocabulary.ts';
+import { formationEffects } from '../../numbers/armies.ts';
+import { tiny } from '../kit/markup.ts';
+import { label, t } from '../kit/text.ts';
+
+/** The rules behind the bonuses. */
+export const teaching = () =>
+  tiny(
+    t(
+      'Place les Gardes devant pour +6 % de protection chacun. En soutien, chaque héros Assaut ajoute 6 % de puissance et chaque héros Exploration ajoute 10 % de collecte. Réunis 2, 3, 4 ou 5 héros de la même branche pour un bonus supplémentaire de 10, 25, 35 ou 45 %.',
+      'Place Guards up front for +6% protection each. In support, each Assault hero adds 6% power and each Exploration hero adds 10% gathering. Match 2, 3, 4 or 5 heroes in a branch for an extra 10, 25, 35 or 45%.',
+    ),
+  );
+
+/** The bonuses of a list of heroes; with the rules behind them when `teach` is set. */
+export function synergy(heroes: string[], teach = false): string {
+  const effects = formationEffects(heroes);
+  const power = t('puissance', 'power');
+  const bonus = (title: string, percent: number, effect: string) =>
+    `<span>${title} · <b>+${percent} %</b> ${effect}</span>`;
+  const lines = [
+    ...effects.bonds.map(({ index, percent }) => bonus(label(BONDS[index]), percent, power)),
+    ...effects.branches.map(({ branch, percent }) =>
+      bonus(label(BRANCHES[branch]), percent, t(BRANCHES[branch].effectFr, BRANCHES[branch].effectEn)),
+    ),
+  ];
+  const places = [
+    [effects.front, t('protection', 'protection')],
+    [effects.attack, power],
+    [effects.gather, t('collecte', 'gathering')],
+  ].filter(([percent]) => percent);
+  if (places.length) {
+    const text = places.map(([percent, effect]) => `+${percent} % ${effect}`).join(' · ');
+    lines.push(`<small>${t('Placement', 'Position')} · ${text}</small>`);
+  }
+  return (lines.length ? `<span class="vr-synergy">${lines.join('')}</span>` : '') + (teach ? teaching() : '');
+}

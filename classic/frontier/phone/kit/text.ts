@@ -1,0 +1,66 @@
+/**
+ * Texts in the language of the page. `speak` sets it once, before the first screen, so nothing may be translated while a
+ * module loads: tables hold both languages, and functions choose.
+ */
+import type { Label } from '../../ground/records.ts';
+
+export type Lang = 'fr' | 'en';
+
+/** Anything with a French and an English name. */
+export type Named = Pick<Label, 'fr' | 'en'>;
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+let language: Lang = 'fr';
+let whole = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 0 });
+
+export function speak(lang: Lang): void {
+  language = lang;
+  whole = new Intl.NumberFormat(locale(), { maximumFractionDigits: 0 });
+}
+
+export const lang = (): Lang => language;
+export const locale = (): string => (language === 'en' ? 'en-US' : 'fr-CA');
+
+/** Makes a text from data safe to stand in markup. */
+export function esc(value: unknown): string {
+  return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
+}
+
+export const t = (fr: string, en: string): string => (language === 'en' ? en : fr);
+
+/** The record's name, escaped. */
+export const label = (record: Named | null | undefined): string => esc(record?.[language]);
+
+/** The record's description, escaped. */
+export const desc = (record: Pick<Label, 'descFr' | 'descEn'> | null | undefined): string =>
+  esc(language === 'en' ? record?.descEn : record?.descFr);
+
+/** A whole number, rounded down. */
+export const n = (value: number | null | undefined): string => whole.format(Math.floor(value ?? 0));
+
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** A number with digits behind the point, signed or shortened as `options` say. */
+export function decimal(value: number, options: Intl.NumberFormatOptions = {}): string {
+  const key = locale() + JSON.stringify(options);
+  let format = formats.get(key);
+  if (!format) formats.set(key, (format = new Intl.NumberFormat(locale(), options)));
+  return format.format(value);
+}
+
+/** "1:02:05" or "2:05"; rounds up, so that nothing reads 0:00 before it is over. */
+export function clock(seconds: number): string {
+  const rest = Math.max(0, Math.ceil(seconds));
+  const two = (part: number): string => String(part).padStart(2, '0');
+  const hours = Math.floor(rest / 3600);
+  const minutes = Math.floor(rest / 60) % 60;
+  return hours ? `${hours}:${two(minutes)}:${two(rest % 60)}` : `${minutes}:${two(rest % 60)}`;
+}
+
+/** "Niv. 3" */
+export const levelName = (level: number): string => `${t('Niv.', 'Lv.')} ${n(level)}`;
+
+/** A time of the real world, as people of this language write it. */
+export const moment = (time: number, options: Intl.DateTimeFormatOptions): string =>
+  new Intl.DateTimeFormat(locale(), options).format(time);

@@ -1,0 +1,37 @@
+/** What lane battles are called and rated wherever they are named. */
+import type { LaneReport } from '../../battles/lane/report.ts';
+import type { PowerKind } from '../../battles/powers/tables.ts';
+import { needed } from '../../progression/outskirts/rules.ts';
+import { t } from '../kit/text.ts';
+
+/** Identifies a lane report for the result dialog. */
+export const resultId = (report: Pick<LaneReport, 'key' | 'at'>): string => `${report.key}@${report.at}`;
+
+/** What a run of the solo fronts was worth: stars, or the goals of its kind. */
+export function laneStars({ expedition: run }: Pick<LaneReport, 'expedition'>): string {
+  if (!run) return '';
+  if (run.trail) return rating(`◆ ${run.trail.boxes}/3`);
+  if (run.road?.elite) {
+    const { charged, hits } = run.road;
+    return rating(`◆ ${run.medals ?? Number(charged >= 2) + Number(hits === 0)}/3`);
+  }
+  if (run.site !== undefined) {
+    const need = needed(run.site);
+    return rating(`◆ ${Math.min(need, run.beacons)}/${need}`);
+  }
+  return rating(`${'★'.repeat(run.stars)}<i>${'★'.repeat(3 - run.stars)}</i>`);
+}
+
+const rating = (markup: string): string => `<span class="vr-lanestars">${markup}</span>`;
+
+const POWER_NAMES: Record<PowerKind, [fr: string, en: string]> = {
+  shield: ['Bouclier', 'Shield'],
+  heal: ['Renforts', 'Support'],
+  fury: ['Fureur', 'Fury'],
+  haste: ['Vitesse', 'Haste'],
+  strike: ['Frappe', 'Strike'],
+  wave: ['Onde', 'Wave'],
+};
+
+export const skillType = (kind: string): string =>
+  Object.hasOwn(POWER_NAMES, kind) ? t(...POWER_NAMES[kind as PowerKind]) : '';

@@ -1,0 +1,169 @@
+import './panel.css';
+import { type GoalKind, GOALS } from '../../missions/journal/tables.ts';
+import { armyName, isAway } from '../../phone/kit/armies.ts';
+import { art } from '../../phone/kit/heroes.ts';
+import { icon } from '../../phone/kit/icons.ts';
+import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { showBuilding } from '../../phone/kit/navigation.ts';
+import { control, unavailable } from '../../phone/kit/orders.ts';
+import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { picture } from '../../phone/kit/pieces.ts';
+import { desc, label, n, t } from '../../phone/kit/text.ts';
+import { affordable, chassis, type DroneCost, type DroneRecord, rank, slots, upgrade } from './rules.ts';
+import { FRAMES, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
+
+/** Cell of the parts in the modules' picture, after the six modules. */
+const PARTS_CELL = 6;
+
+const modulePicture = (cell: number): string => picture('modules', 4, 2, cell, 'dr-module');
+const partsIcon = (): string => picture('modules', 4, 2, PARTS_CELL, 'dr-parts');
+const framePicture = (frame: number, classes = ''): string => picture('companions', 4, 2, frame, classes);
+
+const away = (phone: Phone, army: number): boolean => isAway(phone, army);
+
+/** The first thing that stands between the player and a step; empty when nothing does. */
+function obstacle(phone: Phone, drone: DroneRecord, { hq, hangar, level }: DroneCost): string {
+  const { buildings } = phone.m;
+  if (buildings.hq < hq) return `${t('QG requis · ', 'Requires HQ ')}${hq}`;
+  if (buildings.hangar < hangar) return `${t('Hangar requis · ', 'Requires hangar ')}${hangar}`;
+  if (drone.level < level) return `${t('Drone requis · ', 'Requires drone ')}${level}`;
+  return away(phone, drone.army) ? t('En mission', 'Deployed') : '';
+}
+
+function step(phone: Phone, drone: DroneRecord, id: string): string {
+  const cost = upgrade(drone, id);
+  if (!cost) return tiny(t('Niveau maximal', 'Maximum level'));
+  const missing = obstacle(phone, drone, cost);
+  const offer = drone.level ? t('Améliorer', 'Upgrade') : t('Assembler', 'Assemble');
+  const price = `
+    <span>${partsIcon()} ${n(cost.parts)} ${t('pièces', 'parts')}</span>
+    <span>${icon('metal')} ${n(cost.metal)}</span>
+    ${cost.cores ? `<span>${icon('cores')} ${n(cost.cores)}</span>` : ''}
+  `;
+  return `
+    <div class="dr-cost">${price}</div>
+    ${control(phone, 'drUpgrade', missing || offer, { id, disabled: missing !== '' || !affordable(phone.m, cost) })}
+    ${phone.m.buildings.hangar < cost.hangar ? button('drHangar', t('Voir le hangar', 'View hangar')) : ''}
+  `;
+}
+
+function frameCard(phone: Phone, drone: DroneRecord): string {
+  const frame = chassis(drone);
+  const siege = 0.4 * drone.level + 2 * rank(phone.m, drone.army, 'link');
+  const figures = `
+    ${row(t('Impulsion toutes les', 'Pulse interval'), `<b>${(4.6 - 0.05 * drone.level).toFixed(2)} s</b>`)}
+    ${row(t('Force de siège', 'Siege strength'), `<b>+${siege.toFixed(1)} %</b>`)}
+  `;
+  return panel(`
+    <div class="dr-head">
+      ${framePicture(frame, 'dr-frame')}
+      <div>
+        ${title(`${t('Compagnon · Niv. ', 'Companion · Lv. ')}${drone.level}/${MOST_LEVEL}`, label(FRAMES[frame]))}
+        <span>${partsIcon()} ${n(drone.parts)} ${t('pièces', 'parts')}</span>
+      </div>
+    </div>
+    ${step(phone, drone, 'frame')}
+    ${button('drParts', t('Où trouver les pièces ?', 'Where can I find parts?'))}
+    <p>${t(
+      'Ton drone suit une armée. Il attaque automatiquement dans les couloirs et renforce les sièges. Change son équipement au retour.',
+      'Your drone follows one army. It attacks automatically in lane battles and strengthens sieges. Change its loadout when it returns.',
+    )}</p>
+    ${drone.level ? figures : ''}
+  `);
+}
+
+function armyCard(phone: Phone, drone: DroneRecord): string {
+  const frozen = away(phone, drone.army);
+  const choice = (army: number): string => {
+    const followed = army === drone.army;
+    return button('drArmy', armyName(phone, army), {
+      id: army,
+      look: followed ? 'on' : '',
+      disabled: frozen || followed || away(phone, army) || unavailable(phone),
+      pressed: followed,
+    });
+  };
+  return panel(`
+    <h3>${t('Affectation', 'Assignment')}</h3>
+    <div class="dr-armies">${[0, 1, 2].map(choice).join('')}</div>
+    <div>${phone.m.formations[drone.army].map((hero) => art(hero)).join('')}</div>
+    ${row(t('Modules installés', 'Installed modules'), `<b>${drone.installed.length} / ${slots(drone)}</b>`)}
+    ${tiny(
+      t(
+        'Deuxième emplacement au niveau 6, troisième au niveau 16. Retire un module pour libérer sa place. Tu conserves ses améliorations.',
+        'A second slot opens at level 6 and a third at level 16. Remove a module to free its slot. Upgrades are retained.',
+      ),
+    )}
+  `);
+}
+
+function moduleCard(phone: Phone, drone: DroneRecord, id: string, cell: number): string {
+  const installed = drone.installed.includes(id);
+  const full = !installed && drone.installed.length >= slots(drone);
+  const toggle = button('drSlot', installed ? t('Retirer', 'Remove') : t('Installer', 'Install'), {
+    id,
+    look: installed ? 'on' : '',
+    disabled: away(phone, drone.army) || full || unavailable(phone),
+    pressed: installed,
+  });
+  return panel(`
+    <div class="dr-head">
+      ${modulePicture(cell)}
+      ${row(`<b>${label(MODULES[id])} · ${drone.ranks[id]}/${MOST_RANK}</b>`, toggle)}
+    </div>
+    <p>${desc(MODULES[id])}</p>
+    ${step(phone, drone, id)}
+  `);
+}
+
+const framesCard = (): string =>
+  panel(`
+    <h3>${t('Évolutions', 'Evolutions')}</h3>
+    <div class="dr-frames">
+      ${FRAMES.map((_, i) => `<span>${framePicture(i)}<br>${5 * i + 1}</span>`).join('')}
+    </div>
+  `);
+
+function home(phone: Phone): string {
+  const { drone } = phone.m;
+  if (!drone) return '';
+  const loadout = drone.level
+    ? armyCard(phone, drone) +
+      Object.keys(MODULES)
+        .map((id, cell) => moduleCard(phone, drone, id, cell))
+        .join('')
+    : '';
+  return frameCard(phone, drone) + loadout + framesCard();
+}
+
+function sources(phone: Phone): string {
+  const { drone } = phone.m;
+  if (!drone) return '';
+  const source = (id: string): string => {
+    const goal = GOALS[id as GoalKind];
+    return panel(`
+      ${row(`<b>${label(goal)}</b>`, `<b>+${SOURCES[id]}</b>`)}
+      ${tiny(`${t('Pièces obtenues', 'Parts earned')} · ${n(drone.earned[id])}`)}
+      ${button('msGo', t('Aller', 'Go'), { id: goal.go })}
+    `);
+  };
+  const stock = panel(`
+    ${row(t('Réserve', 'In stock'), `<b>${n(drone.parts)}</b>`)}
+    <p>${t(
+      'Les pièces sont créditées automatiquement. Pour les tarrowens et les expéditions, seule la première victoire rapporte des pièces.',
+      'Parts are credited automatically. Captures and expeditions pay only on the first clear.',
+    )}</p>
+  `);
+  return stock + Object.keys(SOURCES).map(source).join('');
+}
+export const dialogs: Screens['dialogs'] = {
+  drHome: home,
+  drParts: sources,
+};
+
+export const taps: Screens['taps'] = {
+  drArmy: (phone, id) => phone.send({ type: 'droneArmy', army: Number(id) }),
+  drSlot: (phone, id) => phone.send({ type: 'droneSlot', id }),
+  drUpgrade: (phone, id) => phone.send({ type: 'droneUpgrade', id }),
+  drHangar: (phone) => showBuilding(phone, 'hangar'),
+};

@@ -1,0 +1,364 @@
+import './panel.css';
+import { BUILDINGS, HEROES, TECH } from '../../ground/vocabulary.ts';
+import { own } from '../../phone/kit/lookups.ts';
+import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
+import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
+import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
+import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { CORPS } from '../specialists/tables.ts';
+import { headings } from './panel.ts';
+import type { FactoryOrder } from './rules.ts';
+import {
+  bookXP,
+  capacity,
+  type FactoryBatch,
+  type FastKind,
+  type FastTarget,
+  quote,
+  requests,
+  tasks,
+} from './rules.ts';
+import { BATCH_SIZES, FAST_SECONDS, type Input, products, raw, RESERVE } from './tables.ts';
+
+/** Milliseconds for which a sent order blocks the next one, unless the host answers earlier. */
+const ANSWER = 1200;
+
+const TIME_PICTURE = 3;
+const TICKET = 5;
+const MANUAL = 6;
+
+type Texts = readonly [fr: string, en: string];
+
+const BASE_INPUTS: Partial<Record<Input, Texts>> = {
+  food: ['Vivres', 'Food'],
+  metal: ['Métal', 'Metal'],
+  cores: ['Cristaux', 'Crystals'],
+};
+
+/** Tasks that are not named by a building or a study. */
+const TASKS: Record<FastKind, Texts> = {
+  build: ['Chantier', 'Construction'],
+  study: ['Recherche', 'Research'],
+  training: ['Formation', 'Training'],
+  healing: ['Soins', 'Care'],
+  refining: ['Raffinage', 'Refining'],
+  forging: ['Forge', 'Forge'],
+  district: ['Quartier', 'District'],
+  drill: ['Régiment', 'Regiment'],
+  prestige: ['Prestige', 'Prestige'],
+};
+
+const goods = (product: number): string => picture('factory-goods', 3, 3, product);
+
+const factory = (phone: Phone) => phone.m.factory;
+const blocked = (phone: Phone): boolean => unanswered(phone, 'factory', factory(phone).revision);
+
+const siteName = (id: string): string => label(own(BUILDINGS, id));
+const goodName = (index: number): string => t(products[index][0], products[index][1]);
+const inputName = (input: Input): string => {
+  const base = BASE_INPUTS[input];
+  return base ? t(...base) : goodName((raw as string[]).indexOf(input));
+};
+
+/** An order's control; all of them wait for the host's answer. */
+const order = (
+  phone: Phone,
+  action: string,
+  text: string,
+  disabled: boolean,
+  id: string | number,
+  classes = 'vr-wide',
+): string => control(phone, action, text, { id, look: classes, disabled: disabled || blocked(phone) });
+
+/** A wide link to the feature. */
+export const link = (phone: Phone): string =>
+  go('fxHome', `${headings().fxHome} · ${factory(phone).queue.length}/${capacity(phone.m)}`);
+
+const site = (id: string, text: string): string => go('building', text, id);
+
+function stock(phone: Phone): string {
+  const { alloy, cloth, cell, seconds, books } = factory(phone);
+  const shown: [index: number, amount: string][] = [
+    [0, n(alloy)],
+    [1, n(cloth)],
+    [2, n(cell)],
+    [TIME_PICTURE, clock(seconds)],
+    [MANUAL, n(books)],
+  ];
+  const good = ([index, amount]: (typeof shown)[number]) =>
+    `<span role="img" aria-label="${goodName(index)} ${amount}" title="${goodName(index)}">${goods(index)}<b>${amount}</b></span>`;
+  return `<div class="fx-stock">${shown.map(good).join('')}</div>`;
+}
+
+// Queue and catalogue.
+
+function overview(phone: Phone): string {
+  const { queue, made } = factory(phone);
+  const { fxTrade, fxGifts } = headings();
+  return panel(`
+    ${title(
+      `${t('Lots en cours', 'Production queue')} · ${queue.length}/${capacity(phone.m)}`,
+      `${t('Fabriqués', 'Made')} · ${n(made)}`,
+    )}
+    ${stock(phone)}
+    ${phone.m.buildings.workshop ? '' : site('workshop', t('Construis l’atelier pour fabriquer', 'Build the workshop to manufacture'))}
+    ${go('fxStock', t('Utiliser le temps et les manuels', 'Use time and manuals'))}
+    ${go('fxTrade', fxTrade)}
+    ${go('fxGifts', fxGifts)}
+  `);
+}
+
+function batch(phone: Phone, { i, count: units, start, end }: FactoryBatch, position: number): string {
+  const asked = armed(phone, `factoryCancel:${position}/${factory(phone).revision}`);
+  const cancel = () =>
+    order(
+      phone,
+      'fxCancel',
+      asked
+        ? t('Annuler et récupérer les ressources ?', 'Cancel and recover supplies?')
+        : t('Annuler le lot', 'Cancel batch'),
+      false,
+      position,
+      asked ? 'vr-danger vr-wide' : 'vr-wide',
+    );
+  const left = clock(end - phone.v.time);
+  return panel(`
+    ${row(`<b>${goodName(i)} × ${units}</b>`, `<span class="vr-gold">${left}</span>`)}
+    ${position ? cancel() : `<div class="time">${meter((phone.v.time - start) / (end - start))}</div>`}
+  `);
+}
+
+function catalogue(): string {
+  const entry = ([, , building, level]: (typeof products)[number], i: number) =>
+    button('fxPick', `${goods(i)}<b>${goodName(i)}</b><small>${siteName(building)} ${level}</small>`, { id: i });
+  return `<div class="vr-grid fx-goods">${products.map(entry).join('')}</div>`;
+}
+
+const home = (phone: Phone): string => `
+  ${overview(phone)}
+  ${factory(phone)
+    .queue.map((entry, position) => batch(phone, entry, position))
+    .join('')}
+  <p>${t(
+    'Les lots avancent aussi hors ligne. Les composants manquants sont fabriqués dans le même lot. Améliore l’atelier pour gagner du temps et des places.',
+    'Batches continue offline. Missing parts are made within each batch. Upgrade the workshop for speed and more slots.',
+  )}</p>
+  ${catalogue()}
+`;
+
+// One product.
+
+function orderForm(phone: Phone): string {
+  const { product, count } = phone.chosen.factory;
+  const { queue } = factory(phone);
+  const offer = quote(phone.m, product, count)!;
+  const [, , building, level] = products[product];
+  const needs = { workshop: 1, [building]: level };
+  const missing = Object.entries(needs).filter(([id, need]) => phone.m.buildings[id] < need);
+  const price = Object.entries(offer.paid).map(([input, amount]) => `${inputName(input as Input)} × ${amount}`);
+  const wait = Math.max(0, (queue.at(-1)?.end ?? 0) - phone.v.time);
+  const full = queue.length >= capacity(phone.m);
+  const size = (value: number) => button('fxCount', String(value), { id: value, pressed: value === count });
+  const text = () => {
+    if (!offer.affordable) return t('Ressources insuffisantes', 'Insufficient resources');
+    return full ? t('File pleine', 'Queue full') : t('Lancer la fabrication', 'Start production');
+  };
+  return `
+    ${panel(`
+      ${caption(goods(product), `${siteName(building)} ${level}`, goodName(product))}
+      ${stock(phone)}
+      <h3>${t('Quantité', 'Quantity')}</h3>
+      <div class="vr-tabs">${BATCH_SIZES.map(size).join('')}</div>
+      <p>${price.join(' · ')}</p>
+      ${rows(
+        ...offer.steps.map(({ i, n }) => row(goodName(i), `<b>× ${n}</b>`)),
+        row(headings().fxMake, `<b>${clock(offer.duration)}</b>`),
+        row(t('Prêt dans', 'Ready in'), `<b>${clock(offer.duration + wait)}</b>`),
+      )}
+      ${missing.map(([id, need]) => site(id, `${siteName(id)} ${need}`)).join('')}
+      ${order(phone, 'fxMakeNow', text(), !offer.ready || !offer.affordable || full, '', 'vr-go vr-wide')}
+    `)}
+    ${link(phone)}
+  `;
+}
+
+// Time and manuals.
+
+function taskName({ kind, id }: FastTarget): string {
+  if (kind === 'build') return siteName(id);
+  const study = kind === 'study' ? own(TECH, id) : undefined;
+  if (study) return label(study);
+  return t(...TASKS[kind]) + (kind === 'drill' ? ` · ${label(own(CORPS, id))}` : '');
+}
+
+function speedUps(phone: Phone, target: FastTarget): string {
+  const reserve = factory(phone).seconds;
+  const left = target.j.end - phone.v.time;
+  const usable = Math.min(reserve, left);
+  // A longer option only helps when the shorter one does not use up everything.
+  const options = FAST_SECONDS.filter((_, i) => i === 0 || usable > FAST_SECONDS[i - 1]);
+  const button = (seconds: number) =>
+    order(phone, 'fxFast', `−${clock(Math.min(seconds, usable))}`, !reserve, `${target.key}|${seconds}`, '');
+  return panel(`
+    ${row(`<b>${taskName(target)}</b>`, `<span class="vr-gold">${clock(left)}</span>`)}
+    <div class="vr-three">${options.map(button).join('')}</div>
+  `);
+}
+
+function manuals(phone: Phone): string {
+  const { books } = factory(phone);
+  const readers = Object.keys(HEROES)
+    .map((id) => ({ id, gain: bookXP(phone.m, id) }))
+    .filter(({ gain }) => gain > 0);
+  return panel(`
+    ${row(`<b>${t('Manuels de maîtrise', 'Mastery manuals')}</b>`, `<b>${n(books)}</b>`)}
+    <p>${t(
+      'Un manuel donne jusqu’à 30 points de maîtrise à un héros.',
+      'One manual gives a hero up to 30 mastery points.',
+    )}</p>
+    <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${label(HEROES[id])} +${gain}`, !books, id, '')).join('')}</div>
+  `);
+}
+
+function supplies(phone: Phone): string {
+  const targets = tasks(phone.m);
+  return `
+    ${panel(`
+      ${row(`<b>${t('Temps disponible', 'Available time')}</b>`, `<b>${clock(factory(phone).seconds)}</b>`)}
+      ${tiny(
+        t(
+          'Seul le temps nécessaire est déduit, à la seconde près.',
+          'Only the time needed is deducted, rounded up to a second.',
+        ),
+      )}
+    `)}
+    ${targets.length ? targets.map((target) => speedUps(phone, target)).join('') : `<p class="vr-note">${t('Aucun travail à accélérer.', 'No active work to speed up.')}</p>`}
+    ${manuals(phone)}
+    ${link(phone)}
+  `;
+}
+
+// Market and gifts.
+
+function marketOrder(
+  phone: Phone,
+  { day, i, count: wanted, prize, done }: ReturnType<typeof requests>[number],
+): string {
+  const prizes = [
+    t('10 min de réserve', '10 min time reserve'),
+    `${goodName(TICKET)} × 2`,
+    t('3 éclats d’héritage', '3 heirloom sparks'),
+  ];
+  const text = done ? t('Livré', 'Delivered') : `${t('Livrer pour ', 'Deliver for ')}${prizes[prize]}`;
+  const short = factory(phone)[raw[i]] < wanted;
+  return panel(`
+    ${caption(goods(i), '', `${goodName(i)} × ${wanted}`)}
+    ${order(phone, 'fxTradeNow', text, done || !phone.m.buildings.market || short, `${i}|${day}`, 'vr-blue vr-wide')}
+    ${done ? '' : button('fxPick', t('Fabriquer', 'Produce'), { id: i, look: 'vr-wide' })}
+  `);
+}
+
+const market = (phone: Phone): string => `
+  ${panel(`
+    ${stock(phone)}
+    ${row(t('Renouvellement', 'Refresh'), `<span class="vr-gold">${clock(phone.v.dayLeft)}</span>`)}
+    ${phone.m.buildings.market ? '' : site('market', t('Construis le marché', 'Build market'))}
+  `)}
+  ${requests(phone.m, phone.m.calendar)
+    .map((entry) => marketOrder(phone, entry))
+    .join('')}
+  ${link(phone)}
+`;
+
+function gifts(phone: Phone): string {
+  const { seconds, books } = factory(phone);
+  const { alliance, id: self } = phone.m;
+  const friends = alliance
+    ? phone.v.players.filter((player) => !player.bot && player.alliance === alliance && player.id !== self)
+    : [];
+  const gift = (home: number, kind: 'seconds' | 'books') => {
+    const key = `${home}|${kind}`;
+    const asked = armed(phone, `factoryGive:${key}`);
+    const item = kind === 'seconds' ? '3 min' : goodName(MANUAL);
+    const text = `${asked ? t('Confirmer le don', 'Confirm gift') : t('Donner', 'Give')} · ${item}`;
+    return order(phone, 'fxGive', text, kind === 'seconds' ? seconds < RESERVE : !books, key, asked ? 'vr-go' : '');
+  };
+  const friend = ({ name, home: tile }: (typeof friends)[number]) =>
+    panel(`<h3>${esc(name)}</h3><div class="vr-two">${gift(tile, 'seconds')}${gift(tile, 'books')}</div>`);
+  const nobody = t('Aucun destinataire disponible.', 'No eligible recipients.');
+  return `
+    ${panel(`
+      ${stock(phone)}
+      <p>${t(
+        'Transfère une partie de ta réserve à un autre joueur de ton alliance.',
+        'Transfer supplies to another human player in your alliance.',
+      )}</p>
+    `)}
+    ${friends.length ? friends.map(friend).join('') : `<p class="vr-note">${nobody}</p>`}
+    ${link(phone)}
+  `;
+}
+
+/** An order before it gets the workshop's revision. */
+type Draft = FactoryOrder extends infer O ? (O extends unknown ? Omit<O, 'revision'> : never) : never;
+
+function send(phone: Phone, draft: Draft): void {
+  const { revision } = factory(phone);
+  ask(phone, 'factory', revision, { ...draft, revision } as FactoryOrder, ANSWER);
+}
+
+/** Sends at the second tap; the first one asks. */
+function twice(phone: Phone, key: string, draft: Draft): void {
+  if (confirmed(phone, `${draft.type}:${key}`)) send(phone, draft);
+}
+
+const orders: Record<string, Tap> = {
+  fxMakeNow(phone) {
+    const { product, count } = phone.chosen.factory;
+    send(phone, { type: 'factoryMake', index: product, count });
+    openDialog(phone, 'fxHome');
+    scrollTop(phone);
+  },
+  fxCancel: (phone, id) =>
+    twice(phone, `${id}/${factory(phone).revision}`, { type: 'factoryCancel', index: Number(id) }),
+  fxTradeNow(phone, id) {
+    const [index, day] = id.split('|').map(Number);
+    send(phone, { type: 'factoryTrade', index, day });
+  },
+  fxFast(phone, id) {
+    const [key, seconds] = id.split('|');
+    send(phone, { type: 'factoryFast', id: key, seconds: Number(seconds) });
+  },
+  fxBook: (phone, id) => send(phone, { type: 'factoryBook', id }),
+  fxGive(phone, id) {
+    const [tile, kind] = id.split('|') as [string, 'books' | 'seconds'];
+    twice(phone, id, { type: 'factoryGive', tile: Number(tile), id: kind });
+  },
+};
+
+export const dialogs: Screens['dialogs'] = {
+  fxHome: home,
+  fxMake: orderForm,
+  fxStock: supplies,
+  fxTrade: market,
+  fxGifts: gifts,
+};
+
+export const taps: Screens['taps'] = {
+  fxPick(phone, id) {
+    phone.chosen.factory.product = Number(id);
+    phone.chosen.factory.count = 1;
+    openDialog(phone, 'fxMake');
+  },
+  fxCount(phone, id) {
+    phone.chosen.factory.count = Number(id);
+  },
+  ...Object.fromEntries(
+    Object.entries(orders).map(([action, order]): [string, Tap] => [
+      action,
+      (phone, id, element) => (blocked(phone) ? undefined : order(phone, id, element)),
+    ]),
+  ),
+};
