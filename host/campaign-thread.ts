@@ -1,6 +1,7 @@
 /** A thread that plays campaigns for the main one. */
 import { parentPort } from 'node:worker_threads';
 import { playCampaigns } from './campaigns.ts';
+import type { FromThread } from './thread-messages.ts';
 
 const port = parentPort!;
 const { hear, takeTurn } = playCampaigns(
@@ -11,6 +12,10 @@ port.on('message', hear);
 
 /** A campaign that wakes up meanwhile waits no longer than this, ms. */
 const IDLE = 50;
+
+/** The main thread gives this one up when it hears nothing for long, ms. */
+const BEAT = 1000;
+setInterval(() => port.postMessage({ type: 'beat' } satisfies FromThread), BEAT);
 
 /** Between two turns the orders that came in are heard. */
 function loop(): void {

@@ -31,9 +31,12 @@ export interface Visitor {
 /** A seat with at least one connection. */
 interface Seat {
   book: Book;
-  /** When it was last shown the world, and when it last got an answer to an order. */
+  /** When it was last shown the world, when it last got an answer to an order, and when its own record was worked out. */
   shown: number;
   answered: number;
+  noted: number;
+  /** It fought on the road at that time. */
+  fighting: boolean;
   /** An order, or a new connection, waits for its answer. */
   asking: boolean;
 }
@@ -82,6 +85,8 @@ const CHECK = 10_000;
 const BATTLE = 150;
 const MARCH = 650;
 const CALM = 1500;
+/** A seat's own record costs the most. Unless it gave an order or a battle began or ended, it is this old at most. */
+const OWN = 1300;
 /** Orders in quick succession share an answer. */
 const ANSWER = 100;
 
@@ -138,7 +143,8 @@ export function enter(
   if (!known) soon(c, now);
   const asking = visitor.paced;
   c.visitors.push({ ...visitor, asking, seq: 0, since: 0 });
-  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), shown: -Infinity, answered: -Infinity, asking });
+  const never = { shown: -Infinity, answered: -Infinity, noted: -Infinity };
+  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fighting: false, asking });
   c.seats.get(seat)!.asking ||= asking;
   report(c);
   return true;
@@ -219,8 +225,12 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   const shared = wall(c.world);
   noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
-    const me = view(c.world, id, shared).me!;
-    noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
+    const fighting = c.world.battles.some((battle) => battle.id === id);
+    if (seat.asking || fighting !== seat.fighting || now - seat.noted >= OWN || inMatch(c.world, id)) {
+      const me = view(c.world, id, shared).me!;
+      noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
+      Object.assign(seat, { fighting, noted: now });
+    }
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
       send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since));
@@ -234,10 +244,13 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
 }
 
 function rhythm(w: World, seat: string): number {
-  const match = w.isles.live;
-  if (w.battles.some(({ id }) => id === seat)) return BATTLE;
-  if (match?.phase === 'play' && match.seats.some(({ id }) => id === seat)) return BATTLE;
+  if (w.battles.some(({ id }) => id === seat) || inMatch(w, seat)) return BATTLE;
   return w.marches.length ? MARCH : CALM;
+}
+
+/** Plays on the Storm Isles at this moment. */
+function inMatch({ isles: { live } }: World, seat: string): boolean {
+  return live?.phase === 'play' && live.seats.some(({ id }) => id === seat);
 }
 
 export interface Copy {

@@ -23,6 +23,9 @@ const WENT_BACK = {
   en: 'The latest save cannot be read. The campaign goes on from the one before.',
 };
 
+/** A turn that is this late comes before any answer, ms. */
+const LATE = 100;
+
 /** `say` answers the main thread, and `now` is a clock in milliseconds that only runs forward. */
 export function playCampaigns(say: (message: FromThread) => void, now: () => number) {
   const campaigns = new Map<string, Campaign>();
@@ -30,6 +33,8 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
   const places = new Map<number, Campaign>();
   /** What was said to cities that stand still. */
   const unheard = new Map<Campaign, Exclude<ToThread, { type: 'wake' }>[]>();
+  /** When the last turn was asked for. */
+  let turned = now();
 
   function hear(message: ToThread): void {
     if (message.type === 'wake') return wakeUp(message);
@@ -43,14 +48,14 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
   }
 
   /** Goes on from the newest copy that loads. */
-  function wakeUp({ campaign: id, copies, seed, city }: ToThread & { type: 'wake' }): void {
+  function wakeUp({ campaign: id, copies, seed, city, wentBack }: ToThread & { type: 'wake' }): void {
     let error = '';
     for (const packed of copies.length ? copies : [null]) {
       try {
         const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now(), city);
         campaigns.set(id, campaign);
+        if (error || wentBack) campaign.notice = WENT_BACK;
         if (!error) return;
-        campaign.notice = WENT_BACK;
         return say({ type: 'faulty', campaign: id, error });
       } catch (failure) {
         error ||= describe(failure);
@@ -90,7 +95,8 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
       case 'stored':
         return stored(campaign, message.ok, now());
     }
-    show(campaign);
+    // When there is more to hear than to play, the next turn brings the answer: else no clock would run.
+    if (now() - turned < LATE) show(campaign);
   }
 
   /** Does what an order of the main front wants. Until that order is decided nobody else is heard. */
@@ -141,6 +147,7 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
 
   /** Gives the most patient campaign its turn; or answers how long it can wait, in milliseconds. */
   function takeTurn(): number {
+    turned = now();
     let next: Campaign | undefined;
     for (const campaign of campaigns.values()) if (!next || nextTurn(campaign) < nextTurn(next)) next = campaign;
     const wait = next ? nextTurn(next) - now() : Infinity;

@@ -50,7 +50,13 @@ export interface Manner {
 export interface Keeper {
   enter(seat: Seat, name: string, guest: Guest, manner?: Manner): Visit;
   /** For the operator. */
-  state(): { campaigns: number; connections: number; saveError: boolean };
+  state(): {
+    campaigns: number;
+    connections: number;
+    saveError: boolean;
+    /** Threads that give no sign of life. */
+    stuck: number;
+  };
   /** Stores every campaign and ends the threads. */
   stop(): Promise<void>;
 }
@@ -60,6 +66,7 @@ export interface Player {
   postMessage(message: ToThread): void;
   on(event: 'message', listener: (message: FromThread) => void): unknown;
   on(event: 'error', listener: (error: unknown) => void): unknown;
+  on(event: 'exit', listener: () => void): unknown;
   terminate(): unknown;
 }
 
@@ -69,6 +76,8 @@ const startPlayer = (): Player =>
 interface Thread {
   worker: Player;
   campaigns: Set<Campaign>;
+  /** Beats missed in a row; null before the first one. */
+  silent: number | null;
 }
 
 interface Campaign {
@@ -86,6 +95,13 @@ const FULL = 'Cette campagne n’a plus de place. / This campaign has no free se
 
 /** A campaign whose rules throw errors again and again is closed for a while. */
 const FALLS = { most: 5, perSecond: 1 / 120 };
+/** After so many falls since its last good copy it goes on from that one. */
+const RELAPSES = 2;
+/** Threads are counted this often, ms, and given up after so many silent beats. */
+const BEAT = 1000;
+const MOST_SILENT = 15;
+/** Stopping gives up on campaigns that do not answer, ms. */
+const LAST_SAVES = 15_000;
 /** How often the last copy of a sleeping campaign is offered again to a full disk, ms. */
 const RETRY = 5000;
 const SEEDS = 2 ** 32;
@@ -102,6 +118,8 @@ export function startKeeper(
   /** Last copies of sleeping campaigns that the disk refused. */
   const unsaved = new Map<string, { shelf: Shelf; world: Uint8Array; good: boolean; report?: Report }>();
   const falls = allowances(FALLS);
+  /** Falls of campaigns since their last good copy. */
+  const relapses = new Map<string, number>();
   const saveErrors = new Set<string>();
   let visits = 0;
   let stopping = false;
@@ -109,18 +127,28 @@ export function startKeeper(
   const tell = ({ thread }: Campaign, message: ToThread) => thread.worker.postMessage(message);
 
   function startThread(): Thread {
-    const thread: Thread = {
-      worker: start(),
-      campaigns: new Set(),
-    };
-    thread.worker.on('message', hear);
-    thread.worker.on('error', (error) => {
-      threads.delete(thread);
-      for (const campaign of thread.campaigns) fallen(campaign, String(error));
+    const thread: Thread = { worker: start(), campaigns: new Set(), silent: null };
+    thread.worker.on('message', (message) => {
+      thread.silent = 0;
+      if (message.type !== 'beat') hear(message);
     });
+    thread.worker.on('error', (error) => lose(thread, String(error)));
+    thread.worker.on('exit', () => lose(thread, 'the thread ended'));
     threads.add(thread);
     return thread;
   }
+
+  /** Its campaigns wake elsewhere when their players come back. */
+  function lose(thread: Thread, error: string): void {
+    if (!threads.delete(thread)) return;
+    void thread.worker.terminate();
+    for (const campaign of thread.campaigns) fallen(campaign, error);
+  }
+
+  const watch = setInterval(() => {
+    for (const thread of threads)
+      if (thread.silent !== null && ++thread.silent > MOST_SILENT) lose(thread, 'the thread gave no sign of life');
+  }, BEAT);
 
   function wake(id: string, city?: Shelf): Campaign {
     const [idlest] = [...threads].sort((a, b) => a.campaigns.size - b.campaigns.size);
@@ -129,9 +157,15 @@ export function startKeeper(
     const campaign: Campaign = { id, shelf, thread, visitors: new Set(), onceAsleep: null };
     const copies = shelf.copies(id);
     if (unsaved.has(id)) copies.unshift(unsaved.get(id)!.world);
+    const wentBack = copies.length > 1 && (relapses.get(id) ?? 0) >= RELAPSES;
+    if (wentBack) {
+      log.error({ campaign: id }, 'campaign falls again and again; it goes on from its last good copy');
+      attempt(id, () => shelf.setAside(id, 'its rules threw errors in play'));
+      copies.splice(0, copies.length - 1);
+    }
     thread.campaigns.add(campaign);
     awake.set(id, campaign);
-    tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS), city: !!city });
+    tell(campaign, { type: 'wake', campaign: id, copies, seed: randomInt(SEEDS), city: !!city, wentBack });
     if (copies.length) log.debug({ campaign: id }, 'campaign wakes');
     else log.info({ campaign: id }, 'new campaign');
     return campaign;
@@ -149,7 +183,7 @@ export function startKeeper(
     for (const next of campaign.onceAsleep ?? []) next();
   }
 
-  function hear(message: FromThread): void {
+  function hear(message: Exclude<FromThread, { type: 'beat' }>): void {
     if (message.type === 'frame') return visitors.get(message.visitor)?.guest.show(message.frame);
     if (message.type === 'full') return visitors.get(message.visitor)?.guest.refuse(FULL);
     if (message.type === 'dealt') return visitors.get(message.visitor)?.guest.hear?.(message.dealt);
@@ -172,6 +206,7 @@ export function startKeeper(
     const { shelf } = campaign;
     const stored = attempt(campaign.id, () => shelf.save(campaign.id, world, good, report), fault);
     if (stored) unsaved.delete(campaign.id);
+    if (stored && good) relapses.delete(campaign.id);
     if (!last) return tell(campaign, { type: 'stored', campaign: campaign.id, ok: stored && !fault });
     if (!stored) unsaved.set(campaign.id, { shelf, world, good, report });
     log.debug({ campaign: campaign.id }, 'campaign sleeps');
@@ -215,10 +250,15 @@ export function startKeeper(
     forget(campaign);
   }
 
-  /** The rules threw an error in play. The players come back by themselves and find the last stored copy. */
+  /**
+   * The rules threw an error in play. The players come back by themselves and find the last stored copy; newcomers are
+   * led elsewhere until a good one follows.
+   */
   function fallen(campaign: Campaign, error: string): void {
     log.error({ campaign: campaign.id, error }, 'campaign fell; its last good copy stays');
     falls(campaign.id).spend();
+    relapses.set(campaign.id, (relapses.get(campaign.id) ?? 0) + 1);
+    attempt(campaign.id, () => campaign.shelf.setFault(campaign.id, error));
     for (const visitor of campaign.visitors) visitors.get(visitor)!.guest.interrupt();
     forget(campaign);
   }
@@ -274,10 +314,15 @@ export function startKeeper(
 
   return {
     enter,
-    state: () => ({ campaigns: awake.size, connections: visitors.size, saveError: saveErrors.size > 0 }),
+    state: () => ({
+      campaigns: awake.size,
+      connections: visitors.size,
+      saveError: saveErrors.size > 0,
+      stuck: [...threads].filter(({ silent }) => silent !== null && silent > MOST_SILENT / 3).length,
+    }),
     async stop() {
       stopping = true;
-      await Promise.all(
+      const asleep = Promise.all(
         [...awake.values()].map(
           (campaign) =>
             new Promise<void>((resolve) => {
@@ -286,10 +331,15 @@ export function startKeeper(
             }),
         ),
       );
+      await Promise.race([asleep, new Promise((resolve) => setTimeout(resolve, LAST_SAVES))]);
+      if (awake.size) log.fatal({ campaigns: [...awake.keys()] }, 'stopped with campaigns that did not answer');
       clearInterval(retry);
+      clearInterval(watch);
       for (const id of unsaved.keys()) saveLate(id);
       if (unsaved.size) log.fatal({ campaigns: [...unsaved.keys()] }, 'stopped without storing what happened last');
-      await Promise.all([...threads].map(({ worker }) => worker.terminate()));
+      const players = [...threads].map(({ worker }) => worker);
+      threads.clear();
+      await Promise.all(players.map((player) => player.terminate()));
     },
   };
 }

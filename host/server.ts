@@ -11,14 +11,14 @@ import { startKeeper } from './keeper.ts';
 import { PAGES, PICTURES, type Settings } from './settings.ts';
 import { signIn } from './sign-in.ts';
 import { serveSocket } from './socket.ts';
-import { openStore } from './store.ts';
+import { openStore, type Store } from './store.ts';
 
 /** Longest message of a page, bytes; a message to the alliance is the longest order. */
 const LONGEST = 16_384;
 /** A frame repeats much of those before it, so it shrinks to a tenth. */
 export const COMPRESSION = { level: 6 };
-/** Stopping gives up on campaigns that do not answer, ms. */
-const LAST_SAVES = 15_000;
+/** Longest time for the last saves, ms. */
+const STOPPING = 30_000;
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
@@ -30,15 +30,12 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     // A request that does not end is given up.
     requestTimeout: 15_000,
     http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
-    // The last saves may take longer than other hooks.
-    pluginTimeout: 2 * LAST_SAVES,
+    pluginTimeout: STOPPING,
   });
   const store = openStore(settings.data, app.log);
   const keeper = startKeeper(store, settings.threads, app.log);
   app.addHook('onClose', () => store.close());
-  app.addHook('preClose', async () => {
-    await Promise.race([keeper.stop(), new Promise((resolve) => setTimeout(resolve, LAST_SAVES).unref())]);
-  });
+  app.addHook('preClose', () => keeper.stop());
 
   await app.register(helmet, {
     contentSecurityPolicy: {
@@ -73,12 +70,26 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
 
   const front = openFront(app, store.database, keeper, settings);
 
-  app.get('/healthz', () => ({ status: 'ok', ...keeper.state(), worlds: front.health() }));
+  app.get('/healthz', (_request, reply) => {
+    const health = { ...keeper.state(), worlds: front.health(), faulty: countFaulty(store) };
+    const broken = health.saveError || health.worlds.saveError || health.stuck > 0 || health.faulty === null;
+    reply.code(broken ? 503 : 200);
+    return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
+  });
   await serveFiles(app);
 
   // After a restart everybody comes back at once.
   await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });
   return app;
+}
+
+/** Campaigns that fell or do not load; null when the store cannot be read. */
+function countFaulty(store: Store): number | null {
+  try {
+    return store.faulty();
+  } catch {
+    return null;
+  }
 }
 
 /** Changes with every build of the pages; null when there is none. */

@@ -27,6 +27,8 @@ export interface Store {
   setAside(campaign: string, fault: string): void;
   /** A campaign that does not load takes no new players until it does. */
   setFault(campaign: string, fault: string | null): void;
+  /** Campaigns that fell or do not load. */
+  faulty(): number;
   close(): void;
 }
 
@@ -73,6 +75,7 @@ export function openStore(folder: string, log?: Log): Store {
   const saveGood = db.prepare('UPDATE campaigns SET good = ?, latest = NULL, fault = NULL, saved = ? WHERE id = ?');
   const saveLatest = db.prepare('UPDATE campaigns SET latest = ?, saved = ? WHERE id = ?');
   const fault = db.prepare('UPDATE campaigns SET fault = ? WHERE id = ?');
+  const faulty = db.prepare<[], number>('SELECT count(*) FROM campaigns WHERE fault IS NOT NULL').pluck();
   const setAside = db.prepare(
     `INSERT OR REPLACE INTO faulty_copies (campaign, saved, fault, world)
      SELECT id, saved, ?, latest FROM campaigns WHERE id = ? AND latest IS NOT NULL`,
@@ -97,6 +100,7 @@ export function openStore(folder: string, log?: Log): Store {
     save: (campaign, world, good) => void (good ? saveGood : saveLatest).run(world, Date.now(), campaign),
     setAside: (campaign, why) => void setAside.run(why, campaign),
     setFault: (campaign, why) => void fault.run(why, campaign),
+    faulty: () => faulty.get()!,
     close,
   };
 }

@@ -9,8 +9,11 @@ export type Dealt =
   | { lent?: Lent; report: Report; world: Uint8Array };
 
 export type ToThread =
-  /** Its stored copies, newest first. Without any, a new campaign of that seed; `city` for one inside the main front. */
-  | { type: 'wake'; campaign: string; copies: Uint8Array[]; seed: number; city: boolean }
+  /**
+   * Its stored copies, newest first. Without any, a new campaign of that seed; `city` for one inside the main
+   * front, `wentBack` when the newest ones were left out.
+   */
+  | { type: 'wake'; campaign: string; copies: Uint8Array[]; seed: number; city: boolean; wentBack: boolean }
   | { type: 'enter'; campaign: string; visitor: number; seat: string; name: string; paced: boolean }
   /** An order with an id counts once, however often it comes. */
   | { type: 'order'; visitor: number; raw: unknown; id?: string }
@@ -26,6 +29,8 @@ export type ToThread =
   | { type: 'stored'; campaign: string; ok: boolean };
 
 export type FromThread =
+  /** A sign of life. */
+  | { type: 'beat' }
   | { type: 'frame'; visitor: number; frame: string }
   | { type: 'dealt'; visitor: number; dealt: Dealt }
   /** A copy to store. After the last one the campaign sleeps. */
