@@ -45,8 +45,8 @@ const BRANCHES: Record<string, readonly [fr: string, en: string]> = {
 };
 
 const stars = (count: number): string => '★'.repeat(count) + '☆'.repeat(MOST_STARS - count);
-const frontPicture = (region: number): string => picture('fronts', 3, 2, region);
-const trophyPicture = (region: number): string => picture('trophies', 3, 2, region);
+const frontPicture = (region: number): string => picture('fronts', region);
+const trophyPicture = (region: number): string => picture('trophies', region);
 
 const best = (phone: Phone, stage: number): number => phone.m.front.stars[stage - 1] ?? 0;
 const heroName = (id: string): string => label(own(HEROES, id));

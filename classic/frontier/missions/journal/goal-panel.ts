@@ -34,7 +34,7 @@ const CITY_HEADINGS: Partial<Record<JournalDialog, readonly [fr: string, en: str
   msSeason: ['Renommée de cité', 'City renown'],
 };
 
-export const journalPicture = (cell: number): string => picture('journal', 3, 2, cell);
+export const journalPicture = (cell: number): string => picture('journal', cell);
 
 export const book = (phone: Phone): JournalView | null => phone.m.operationsBook;
 export const rules = (phone: Phone): JournalRuleSet => journalRules(book(phone) ?? {});

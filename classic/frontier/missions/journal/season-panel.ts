@@ -35,7 +35,7 @@ const GLORY_PICTURE = 5;
 /** Festivals announced behind the current one. */
 const UPCOMING = [1, 2, 3];
 
-const insignia = (id: number): string => picture('insignia', 4, 4, id);
+const insignia = (id: number): string => picture('insignia', id);
 
 const rate = (value: number): string => decimal(value, { maximumFractionDigits: 3 });
 

@@ -1,4 +1,4 @@
-import { COLOSSUS, SCARAB, SPECIES, WOLF } from '../../battles/titan/tables.ts';
+import { COLOSSUS, SCARAB, WOLF } from '../../battles/titan/tables.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
@@ -64,10 +64,7 @@ function state(phone: Phone): string {
 function intro(phone: Phone): string {
   const { index, level } = phone.v.titan;
   const caption = `${t('Titan mondial', 'World titan')} · ${t('Niv. ', 'Lv. ')}${level}`;
-  return plaque(
-    picture('titans', SPECIES.length, 1, index),
-    `<div>${title(caption, label(phone.v.titan))}</div><p>${state(phone)}</p>`,
-  );
+  return plaque(picture('titans', index), `<div>${title(caption, label(phone.v.titan))}</div><p>${state(phone)}</p>`);
 }
 
 function health(phone: Phone): string {

@@ -26,7 +26,7 @@ const LEGENDS = 18;
 
 function figure(hero: string): string {
   const cell = Object.keys(HEROES).indexOf(hero);
-  return cell < LEGENDS ? picture('legends', 6, 3, cell) : picture('paragon-side', 4, 3, cell - LEGENDS);
+  return cell < LEGENDS ? picture('legends', cell) : picture('paragon-side', cell - LEGENDS);
 }
 
 /** The hero's banner under a heading. */

@@ -113,7 +113,7 @@ function signalCard(phone: Phone, signal: RadarSignal, mission?: Mission): strin
     );
   };
   return `
-    ${banner(picture('signals', 3, 2, kind), `<div>${title(`${'◆'.repeat(rank)} · ${sector(phone, tile)}`, signalTitle(signal))}</div>`)}
+    ${banner(picture('signals', kind), `<div>${title(`${'◆'.repeat(rank)} · ${sector(phone, tile)}`, signalTitle(signal))}</div>`)}
     ${panel(`
       ${row(t(SIGNALS[kind].story, SIGNALS[kind].storyEn), button('msSignalMap', `${sector(phone, tile)} ›`, { id: tile }))}
       ${mission ? underway(mission) : ''}

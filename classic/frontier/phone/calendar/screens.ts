@@ -136,7 +136,7 @@ function featured(phone: Phone, row: CalendarRow): string {
   const { mode } = phone.chosen.calendar;
   const caption = mode === 'next' ? t('À suivre', 'Up next') : t('Prochaine échéance', 'Next deadline');
   const cell = row.pic ?? own(PICTURES, row.icon) ?? PLAIN_PICTURE;
-  const label = `${picture('journal', 3, 2, cell)}<span class="vr-flex">
+  const label = `${picture('journal', cell)}<span class="vr-flex">
       <small>${caption} · ${t('temps de jeu', 'game time')}</small>
       <b>${row.name}</b>
       <span>${row.tag} · <time>${duration(row.left)}</time> ›</span>

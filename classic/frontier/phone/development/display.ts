@@ -78,7 +78,7 @@ export const talentReady = (phone: Phone, hero: string): boolean =>
 
 const cellOf = (table: object, id: string): number => Object.keys(table).indexOf(id);
 
-export const facilityPicture = (id: string): string => picture('works', 4, 2, cellOf(FACILITIES, id));
+export const facilityPicture = (id: string): string => picture('works', cellOf(FACILITIES, id));
 export const branchPicture = (branch: Branch): string => illustration(cellOf(CORPS, branch));
 
 /** Illustrations of the regiments' sheet, after the three branches. */
@@ -87,4 +87,4 @@ export const DEVELOPMENT = 5;
 export const MASTERY = 6;
 export const REFINERY = 7;
 
-export const illustration = (cell: number, classes = ''): string => picture('regiments', 4, 2, cell, classes);
+export const illustration = (cell: number, classes = ''): string => picture('regiments', cell, classes);

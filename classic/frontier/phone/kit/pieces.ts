@@ -1,5 +1,5 @@
 import './pieces.css';
-import { PICTURES } from '../../art/sheets.ts';
+import { GRIDS, PICTURES } from '../../art/sheets.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
 const offset = (at: number, part: number, whole: number): string =>
@@ -20,8 +20,10 @@ export function crop(
 }
 
 /** One cell of a picture sheet, counted row by row. */
-export const picture = (sheet: string, columns: number, rows: number, cell: number, classes = ''): string =>
-  crop(sheet, [cell % columns, Math.floor(cell / columns), 1, 1], [columns, rows], classes);
+export function picture(sheet: keyof typeof GRIDS, cell: number, classes = ''): string {
+  const [columns, rows] = GRIDS[sheet];
+  return crop(sheet, [cell % columns, Math.floor(cell / columns), 1, 1], [columns, rows], classes);
+}
 
 /** A picture beside a small tag, a name and a line under it. All are markup. */
 export const caption = (image: string, tag: string, name: string, note = ''): string =>
@@ -43,5 +45,5 @@ const INSIGNIA = 16;
 /** A season insignia; nothing for those who have none. */
 export const insignia = (badge: number | null | undefined): string =>
   Number.isInteger(badge) && badge! >= 0 && badge! < INSIGNIA
-    ? picture('insignia', 4, 4, badge!, `ms-badge ms-badge${badge}`)
+    ? picture('insignia', badge!, `ms-badge ms-badge${badge}`)
     : '';

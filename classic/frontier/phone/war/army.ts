@@ -27,7 +27,7 @@ function musterScene(phone: Phone): string {
   const grade = level >= 18 ? 'crystal' : level >= 8 ? 'gold' : 'steel';
   const figures = SOLDIERS[grade].slice(0, phone.m.available);
   return `<div class="vr-muster ${grade}">
-    <div>${figures.map((cell) => picture('units', 4, 3, cell)).join('')}</div>
+    <div>${figures.map((cell) => picture('units', cell)).join('')}</div>
     <b>${t('Caserne', 'Barracks')} · ${levelName(level)}</b>
   </div>`;
 }

@@ -229,7 +229,7 @@ function choice(phone: Phone, id: FocusId, locked: boolean): string {
       button('obCancel', t('Annuler', 'Cancel'), { look: 'vr-wide' })
     );
   };
-  const emblem = picture('constellations', FOCUS_IDS.length, 1, FOCUS_IDS.indexOf(id));
+  const emblem = picture('constellations', FOCUS_IDS.indexOf(id));
   return panel(caption(emblem, '', label(FOCUS[id]), t(frText, enText)) + action());
 }
 

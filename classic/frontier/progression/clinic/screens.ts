@@ -26,11 +26,11 @@ const LOOKS = [
   { level: 18, sheet: 'village-ascended' },
   { level: 8, sheet: 'village-elite' },
   { level: 0, sheet: 'upgrades' },
-];
+] as const;
 
 const look = (phone: Phone): string => {
   const { sheet } = LOOKS.find(({ level }) => phone.m.buildings.hospital >= level)!;
-  return picture(sheet, 3, 2, CELL);
+  return picture(sheet, CELL);
 };
 const filled = (phone: Phone): string => `${occupied(phone.m)} / ${beds(phone.m)}`;
 const waiting = (phone: Phone): string => `${phone.m.wounded.count} ${t('en attente', 'waiting')}`;

@@ -15,9 +15,9 @@ import { FRAMES, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 /** Cell of the parts in the modules' picture, after the six modules. */
 const PARTS_CELL = 6;
 
-const modulePicture = (cell: number): string => picture('modules', 4, 2, cell, 'dr-module');
-const partsIcon = (): string => picture('modules', 4, 2, PARTS_CELL, 'dr-parts');
-const framePicture = (frame: number, classes = ''): string => picture('companions', 4, 2, frame, classes);
+const modulePicture = (cell: number): string => picture('modules', cell, 'dr-module');
+const partsIcon = (): string => picture('modules', PARTS_CELL, 'dr-parts');
+const framePicture = (frame: number, classes = ''): string => picture('companions', frame, classes);
 
 const away = (phone: Phone, army: number): boolean => isAway(phone, army);
 

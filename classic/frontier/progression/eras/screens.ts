@@ -7,7 +7,7 @@ import { clock, desc, label, t } from '../../phone/kit/text.ts';
 import { charterCost, eraFor } from './rules.ts';
 import { CHARTER_CORES, type CharterId, CHARTERS, ERAS } from './tables.ts';
 
-const eraPicture = (era: number): string => picture('eras', 3, 2, era);
+const eraPicture = (era: number): string => picture('eras', era);
 
 const current = (phone: Phone): number => eraFor(phone.m.buildings.hq);
 const eraTitle = (era: number): string => `${t('Époque ', 'Era ')}${numeral(era + 1)}`;

@@ -50,7 +50,7 @@ const TASKS: Record<FastKind, Texts> = {
   prestige: ['Prestige', 'Prestige'],
 };
 
-const goods = (product: number): string => picture('factory-goods', 3, 3, product);
+const goods = (product: number): string => picture('factory-goods', product);
 
 const factory = (phone: Phone) => phone.m.factory;
 const blocked = (phone: Phone): boolean => unanswered(phone, 'factory', factory(phone).revision);

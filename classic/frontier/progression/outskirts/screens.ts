@@ -35,7 +35,7 @@ const ROADS: readonly (readonly [fr: string, en: string])[] = [
 
 function look(site: number, level: number): string {
   const sheet = level === 0 ? 'outskirts-lost' : level < SPLENDID ? 'outskirts' : 'outskirts-elite';
-  return picture(sheet, 4, 3, site);
+  return picture(sheet, site);
 }
 
 const outskirts = (phone: Phone) => phone.m.outskirts;

@@ -57,7 +57,7 @@ const ASTROLABE_STAGES = 6;
 const CLOSE = 1.25;
 const WHOLE_TOWN = 0.32;
 
-const image = (id: string): string => picture('landmarks', 4, 3, ids.indexOf(id));
+const image = (id: string): string => picture('landmarks', ids.indexOf(id));
 
 const plaza = (phone: Phone) => phone.m.plaza;
 const levelOf = (phone: Phone, id: string): number => own(plaza(phone).levels, id) ?? 0;

@@ -68,7 +68,7 @@ const SIZES = [10, 25, ALL];
 
 const NBSP = '\u00a0';
 
-const medal = (branch: number, tier: number): string => picture('distinctions', 3, 3, 3 * branch + tier);
+const medal = (branch: number, tier: number): string => picture('distinctions', 3 * branch + tier);
 const veteran = (role: number): string => crop('prestige', artBounds(role), [600, 600]);
 
 const branchName = (i: number): string => label(CORPS[BRANCHES[i]]);

@@ -29,7 +29,7 @@ import { MAX_RELIC_LEVEL, type RelicId, RELICS } from './tables.ts';
 const RELIC_IDS = Object.keys(RELICS) as RelicId[];
 
 /** The sheet's third row holds other relics. */
-const relicPicture = (id: RelicId): string => picture('relics', 4, 3, RELIC_IDS.indexOf(id));
+const relicPicture = (id: RelicId): string => picture('relics', RELIC_IDS.indexOf(id));
 
 const isAway = (phone: Phone, hero: string | undefined): boolean => !!hero && deployed(phone, hero);
 const worn = (phone: Phone): RelicId | undefined => {

@@ -56,7 +56,7 @@ const ADVANCED_SHEET = [2, 3, 5];
 const TREE_COLUMN = 3;
 
 const cell = (advanced: boolean, tree: TreeId, column: number): string =>
-  picture(advanced ? 'research-advanced' : 'research', 4, 4, TREE_IDS.indexOf(tree) * 4 + column);
+  picture(advanced ? 'research-advanced' : 'research', TREE_IDS.indexOf(tree) * 4 + column);
 
 const studyPicture = ({ tree, i }: StudyNode): string => cell(ADVANCED_SHEET.includes(i), tree, COLUMNS[i]);
 

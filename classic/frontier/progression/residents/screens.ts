@@ -31,7 +31,7 @@ const GUIDES: { dialog: string; people: readonly string[]; text?: Texts; buildin
   { dialog: 'msContracts', people: ['rami', 'otis'], text: ['Bureau des contrats', 'Contract desk'] },
 ];
 
-const portrait = (id: string, classes = ''): string => picture('residents', 5, 4, IDS.indexOf(id), classes);
+const portrait = (id: string, classes = ''): string => picture('residents', IDS.indexOf(id), classes);
 
 const byPriority = <Item>(list: Item[], priority: (item: Item) => number): Item[] =>
   list

@@ -101,7 +101,7 @@ function roleCard(phone: Phone, role: VeteranRole, k: number): string {
   };
   return panel(`
     ${caption(
-      picture('veterans', 3, 3, 3 * branch + k),
+      picture('veterans', 3 * branch + k),
       `${t(...STATS[role.stat])} +${percent.toFixed(1)} %`,
       label(role),
       t(...ACTIONS[role.action]),
