@@ -223,30 +223,30 @@ export const headquarters = {
   /** Era 2: cream blocks, domes and gold bands. */
   citadel(m) {
     const y = pad(m, 2, P.teal, 6);
-    const base = walls(m, 0, y, 0, 2.35, 1.05, 2.35, P.ivory, { bevel: 0.1 });
-    m.box(0, y, 0, 2.46, 0.18, 2.46, P.navy, { bevel: 0.03 });
-    m.box(0, base.top - 0.02, 0, 2.46, 0.1, 2.46, P.gold, { bevel: 0.03 });
-    const upper = walls(m, 0, base.top + 0.05, 0, 1.75, 0.82, 1.75, P.navy, { bevel: 0.1 });
-    m.box(0, upper.top - 0.02, 0, 1.87, 0.08, 1.87, P.gold, { bevel: 0.03 });
-    m.drum(0, upper.top + 0.05, 0, 0.7, 0.55, P.ivory, { top: 0.62, sides: 8 });
-    m.around(0, upper.top + 0.18, 0, 8, () => m.box(0, 0, 0.6, 0.16, 0.28, 0.09, P.coolWindow, { bevel: 0.02 }), 0);
-    goldenDome(m, 0, upper.top + 0.6, 0, 0.66, 0.6, P.teal);
+    const base = walls(m, 0, y, 0, 2.4, 1.25, 2.4, P.ivory, { bevel: 0.1 });
+    m.box(0, y, 0, 2.51, 0.18, 2.51, P.navy, { bevel: 0.03 });
+    m.box(0, base.top - 0.02, 0, 2.51, 0.1, 2.51, P.gold, { bevel: 0.03 });
+    const upper = walls(m, 0, base.top + 0.05, 0, 1.8, 1, 1.8, P.navy, { bevel: 0.1 });
+    m.box(0, upper.top - 0.02, 0, 1.92, 0.08, 1.92, P.gold, { bevel: 0.03 });
+    m.drum(0, upper.top + 0.05, 0, 0.78, 1.02, P.ivory, { top: 0.68, sides: 8 });
+    m.around(0, upper.top + 0.18, 0, 8, () => m.box(0, 0, 0.66, 0.19, 0.66, 0.09, P.coolWindow, { bevel: 0.02 }), 0);
+    goldenDome(m, 0, upper.top + 1.07, 0, 0.74, 0.86, P.teal);
     for (const [x, z] of [
       [-1.15, 1.15],
       [1.15, 1.15],
       [1.15, -1.15],
       [-1.15, -1.15],
     ]) {
-      m.drum(x, y, z, 0.36, 1.55, P.ivory, { top: 0.3, sides: 8 });
-      m.drum(x, y + 1.55, z, 0.32, 0.12, P.gold, { top: 0.38, sides: 8 });
-      goldenDome(m, x, y + 1.66, z, 0.31, 0.38, P.teal, { ribs: 0 });
+      m.drum(x, y, z, 0.36, 2.1, P.ivory, { top: 0.28, sides: 8 });
+      m.drum(x, y + 2.1, z, 0.3, 0.12, P.gold, { top: 0.38, sides: 8 });
+      goldenDome(m, x, y + 2.21, z, 0.31, 0.42, P.teal, { ribs: 0 });
     }
     for (const face of [base.left, base.right])
       face
         .window(-0.55, 0.32, { w: 0.3, h: 0.46, frame: P.navy })
         .window(0.55, 0.32, { w: 0.3, h: 0.46, frame: P.navy });
     for (const face of [upper.left, upper.right])
-      face.windows(4, 0.24, { w: 0.22, h: 0.38, frame: P.gold, pane: P.coolWindow, plain: true });
+      face.windows(4, 0.28, { w: 0.23, h: 0.5, frame: P.gold, pane: P.coolWindow, plain: true });
     base.left.door(0, { w: 0.52, h: 0.74, paint: P.teal, frame: P.gold });
     base.right.banner(0, 1, P.coral, { w: 0.42, h: 0.75 });
     person(m, 0.4, y, 1.45, P.navy, 20, { hat: 'helmet', holds: 'spear' });
@@ -261,14 +261,14 @@ export const headquarters = {
     m.drum(0, y, 0, 1.38, 0.4, P.ivory, { top: 1.3, sides: 8 });
     m.ring(0, y + 0.4, 0, 1.3, 0.05, P.gold, { sides: 32 });
     for (const [r, h, up] of [
-      [1.02, 0.75, 0.4],
-      [0.72, 0.75, 1.15],
-      [0.45, 0.7, 1.9],
+      [1.1, 0.92, 0.4],
+      [0.8, 0.92, 1.32],
+      [0.54, 1.2, 2.24],
     ]) {
       m.drum(0, y + up, 0, r, h, P.white, { top: r * 0.94, sides: 8 });
       m.drum(0, y + up + h - 0.02, 0, r * 1.08, 0.09, P.gold, { sides: 8 });
       m.drum(0, y + up + h + 0.05, 0, r * 0.99, 0.035, P.ivory, { sides: 8, bevel: 0.01 });
-      if (up < 1.5)
+      if (up < 2)
         m.around(0, y + up + h + 0.08, 0, 8, () => {
           m.box(0, 0, r * 0.82, r * 0.66, 0.03, 0.25, P.silver, { bevel: 0.01 });
           for (const x of [-1, 0, 1])
@@ -284,11 +284,11 @@ export const headquarters = {
       );
     }
     /* A burning sun in a gold collar on top, solar wings to the sides. */
-    m.ball(0, y + 2.98, 0, 0.27, { colour: '#ffd052', glow: 0.5, night: 1.6 });
-    orbit(m, 0, y + 2.98, 0, 0.42, 0.04, 20, 12);
-    m.drum(0, y + 2.6, 0, 0.3, 0.13, P.gold, { top: 0.16, sides: 10 });
+    m.ball(0, y + 4.02, 0, 0.34, { colour: '#ffd052', glow: 0.5, night: 1.6 });
+    orbit(m, 0, y + 4.02, 0, 0.54, 0.05, 20, 12);
+    m.drum(0, y + 3.5, 0, 0.36, 0.15, P.gold, { top: 0.16, sides: 10 });
     for (const turn of [0, 90, 180, 270])
-      m.at(0, y + 1.05, 0, { turn: turn + 45 }, () => {
+      m.at(0, y + 1.35, 0, { turn: turn + 45 }, () => {
         m.beam([0, 0, 0.7], [0, 0.18, 1.25], 0.05, P.gold);
         m.at(0, 0.16, 1.35, { pitch: 22 }, () => {
           m.box(0, 0, 0, 0.62, 0.04, 0.5, P.silver, { bevel: 0.01 });
@@ -317,19 +317,19 @@ export const headquarters = {
     const y = pad(m, 3, P.teal, 8);
     m.drum(0, y, 0, 1.32, 0.55, P.pearl, { top: 1.2, sides: 8, bevel: 0.06 });
     m.ring(0, y + 0.55, 0, 1.2, 0.05, P.gold, { sides: 32 });
-    m.drum(0, y + 0.55, 0, 1, 0.75, P.pearl, { top: 0.85, sides: 8, bevel: 0.06 });
-    m.drum(0, y + 1.28, 0, 0.9, 0.08, P.gold, { top: 0.95, sides: 8 });
-    m.drum(0, y + 1.35, 0, 0.7, 1, P.pearl, { top: 0.5, sides: 8 });
-    m.drum(0, y + 2.33, 0, 0.5, 0.12, P.gold, { top: 0.62, sides: 8 });
-    m.crystal(0, y + 2.46, 0, 0.34, 1.25, P.wonder);
+    m.drum(0, y + 0.55, 0, 1, 0.95, P.pearl, { top: 0.82, sides: 8, bevel: 0.06 });
+    m.drum(0, y + 1.48, 0, 0.88, 0.08, P.gold, { top: 0.95, sides: 8 });
+    m.drum(0, y + 1.55, 0, 0.7, 1.4, P.pearl, { top: 0.5, sides: 8 });
+    m.drum(0, y + 2.93, 0, 0.5, 0.12, P.gold, { top: 0.62, sides: 8 });
+    m.crystal(0, y + 3.05, 0, 0.38, 1.72, P.wonder);
     for (const [i, x, z] of [
       [0, 0.28, 0.24],
       [1, -0.3, 0.16],
       [2, 0.1, -0.32],
     ])
-      m.at(x, y + 2.42, z, { roll: -x * 50, pitch: z * 50 }, () => m.crystal(0, 0, 0, 0.13, 0.5 + i * 0.06, P.wonder));
-    orbit(m, 0, y + 2.8, 0, 0.72, 0.045, 17, 14);
-    orbit(m, 0, y + 2.8, 0, 0.95, 0.03, -20, 6);
+      m.at(x, y + 3.01, z, { roll: -x * 50, pitch: z * 50 }, () => m.crystal(0, 0, 0, 0.14, 0.72 + i * 0.08, P.wonder));
+    orbit(m, 0, y + 3.5, 0, 0.74, 0.045, 17, 14);
+    orbit(m, 0, y + 3.5, 0, 0.98, 0.03, -20, 6);
     m.around(
       0,
       y,
@@ -337,21 +337,21 @@ export const headquarters = {
       8,
       () => {
         m.box(0, 0.1, 1.21, 0.22, 0.34, 0.12, P.window, { bevel: 0.03 });
-        m.box(0, 0.72, 0.89, 0.18, 0.42, 0.12, P.coolWindow, { bevel: 0.03 });
-        m.box(0, 1.5, 0.6, 0.11, 0.58, 0.08, P.coolWindow, { bevel: 0.02, foot: P.teal });
+        m.box(0, 0.76, 0.88, 0.18, 0.56, 0.12, P.coolWindow, { bevel: 0.03 });
+        m.box(0, 1.74, 0.6, 0.13, 0.94, 0.08, P.coolWindow, { bevel: 0.02, foot: P.teal });
       },
       22.5,
     );
-    m.around(0, y, 0, 8, () => m.beam([0, 0.5, 1.28], [0, 1.5, 0.74], 0.05, P.gold));
+    m.around(0, y, 0, 8, () => m.beam([0, 0.5, 1.28], [0, 1.7, 0.74], 0.05, P.gold));
     for (const [x, z] of [
       [-1.2, 1.2],
       [1.2, 1.2],
       [1.2, -1.2],
       [-1.2, -1.2],
     ]) {
-      m.drum(x, y, z, 0.22, 1.15, P.pearl, { top: 0.13, sides: 8 });
-      m.drum(x, y + 1.15, z, 0.12, 0.1, P.gold, { top: 0.2, sides: 8 });
-      m.crystal(x, y + 1.32, z, 0.12, 0.5, P.wonder);
+      m.drum(x, y, z, 0.22, 1.6, P.pearl, { top: 0.13, sides: 8 });
+      m.drum(x, y + 1.6, z, 0.12, 0.1, P.gold, { top: 0.2, sides: 8 });
+      m.crystal(x, y + 1.77, z, 0.14, 0.6, P.wonder);
     }
     person(m, 0.4, y, 1.42, P.teal, 20, { hat: P.gold });
     person(m, -0.4, y, 1.42, P.teal, 20, { hat: P.gold });
@@ -376,7 +376,7 @@ export const headquarters = {
       45,
     );
     /* The floating island: a gilded keel, a garden, white halls under domes. */
-    m.at(0, y + 0.95, 0, () => {
+    m.at(0, y + 0.84, 0, { scale: [1.22, 1.4, 1.22] }, () => {
       m.lathe(
         0,
         0,
@@ -393,20 +393,20 @@ export const headquarters = {
         { sides: 12, foot: P.copper },
       );
       m.drum(0, 0.66, 0, 1.06, 0.06, P.lightLeaf, { sides: 24 });
-      m.drum(0, 0.7, 0, 0.72, 0.52, P.pearl, { top: 0.66, sides: 8 });
-      m.drum(0, 1.2, 0, 0.74, 0.07, P.gold, { sides: 8 });
-      m.around(0, 0.8, 0, 8, () => m.box(0, 0, 0.64, 0.2, 0.3, 0.09, P.window, { bevel: 0.02 }), 0);
-      m.drum(0, 1.25, 0, 0.48, 0.42, P.pearl, { top: 0.42, sides: 8 });
-      m.around(0, 1.33, 0, 8, () => m.box(0, 0, 0.42, 0.13, 0.24, 0.08, P.coolWindow, { bevel: 0.02 }), 0);
-      goldenDome(m, 0, 1.66, 0, 0.46, 0.46, P.violet);
+      m.drum(0, 0.7, 0, 0.76, 0.62, P.pearl, { top: 0.7, sides: 8 });
+      m.drum(0, 1.3, 0, 0.78, 0.07, P.gold, { sides: 8 });
+      m.around(0, 0.8, 0, 8, () => m.box(0, 0, 0.68, 0.21, 0.4, 0.09, P.window, { bevel: 0.02 }), 0);
+      m.drum(0, 1.36, 0, 0.52, 0.62, P.pearl, { top: 0.45, sides: 8 });
+      m.around(0, 1.46, 0, 8, () => m.box(0, 0, 0.45, 0.14, 0.38, 0.08, P.coolWindow, { bevel: 0.02 }), 0);
+      goldenDome(m, 0, 1.98, 0, 0.5, 0.56, P.violet);
       m.around(
         0,
         0.7,
         0,
         4,
         (i) => {
-          m.drum(0, 0, 0.88, 0.13, 0.55, P.pearl, { top: 0.11, sides: 8 });
-          goldenDome(m, 0, 0.55, 0.88, 0.14, 0.17, P.violet, { ribs: 0 });
+          m.drum(0, 0, 0.9, 0.15, 1.05, P.pearl, { top: 0.11, sides: 8 });
+          goldenDome(m, 0, 1.05, 0.9, 0.16, 0.24, P.violet, { ribs: 0 });
           m.rock(0.36, 0.08, 0.8, 0.12, i % 2 ? P.leaf : P.limeLeaf, i, { lumps: 0 });
         },
         0,

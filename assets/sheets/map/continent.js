@@ -97,7 +97,7 @@ function fromStream(x, y) {
   let nearest = 1;
   for (const course of COURSES)
     for (let i = 1; i < course.length; i++)
-      nearest = Math.min(nearest, toSegment(x, y, course[i - 1], course[i]) - 0.0012 - 0.0018 * (i / course.length));
+      nearest = Math.min(nearest, toSegment(x, y, course[i - 1], course[i]) - 0.0018 - 0.0026 * (i / course.length));
   for (const [lx, ly, r] of LAKES) nearest = Math.min(nearest, Math.hypot(x - lx, (y - ly) * 1.35) - r);
   return nearest;
 }
@@ -125,7 +125,7 @@ function survey(u, v) {
   const table = rough(u + 50, v, 7) + 0.07 * patches(u, v, 0.9);
   const mesa = rise(0.14, 0.19, table) + 0.8 * rise(0.34, 0.39, table);
   const wave = 0.5 + 0.5 * Math.sin(u * 0.7 + v * 1.5 + 4 * patches(u, v, 9));
-  const dunes = 0.42 * wave * wave * rise(0.1, -0.2, table);
+  const dunes = 0.66 * wave * wave * rise(0.1, -0.2, table);
   const isle = Math.max(
     rough(u + 9, v + 4, 8.5) - 0.12,
     patches(u + 3, v, 3.1) - 0.62,
@@ -135,9 +135,9 @@ function survey(u, v) {
     snow * mountains +
     desert * (0.15 + 0.85 * mesa + dunes) +
     lagoon * Math.max(-1.3, Math.min(0.4, 1.7 * isle)) +
-    (forest + meadow) * Math.max(0.04, 0.22 + 0.5 * rough(u, v, 8)) +
+    (forest + meadow) * Math.max(0.04, 0.3 + 0.95 * rough(u, v, 8)) +
     /* Small bumps everywhere catch the light. */
-    (1 - lagoon) * (0.13 * patches(u, v + 60, 2.6) + 0.05 * patches(u, v + 60, 1));
+    (1 - lagoon) * (0.2 * patches(u, v + 60, 2.6) + 0.05 * patches(u, v + 60, 1));
   if (water < 0.014 && lagoon < 0.9)
     height +=
       (WATER - 0.1 + Math.min(0.2, 60 * Math.max(0, water)) - height) * rise(0.012, 0.002, water) * (1 - lagoon);
@@ -172,11 +172,17 @@ const C = Object.fromEntries(
     meadow: '#7f9f50',
     sunny: '#98ad58',
     shady: '#6b8e4a',
+    wheat: '#cdb45a',
+    green: '#83a94a',
+    clover: '#6f9c4c',
+    earth: '#a08a56',
+    young: '#a3bb5c',
+    hedge: '#557a3c',
     forest: '#517a40',
     isle: '#7fa04f',
     beach: '#efdfb0',
-    shallow: '#62d8c4',
-    deep: '#1f93b0',
+    shallow: '#4fc9c4',
+    deep: '#14709c',
     foam: '#e4f8ec',
     stream: '#2b714f',
     bank: '#a9b06a',
@@ -188,9 +194,30 @@ const C = Object.fromEntries(
   }).map(([name, colour]) => [name, linear(colour)]),
 );
 
+/** Fields lie in strips where people settled: 0 where there are none, else a number for the crop and how near the hedge is. */
+function fieldAt({ u, v, meadow, water, hollow }) {
+  if (meadow < 0.98 || hollow < 1.75 || water < 0.006) return null;
+  const settled = patches(u + 200, v + 90, 5.2) - 0.34;
+  if (settled < 0 || rough(u + 120, v + 40, 6.5) > 0.02) return null;
+  const lean = patches(Math.round(u / 9), Math.round(v / 9), 0.37) * 0.5;
+  const [a, b] = [u * Math.cos(lean) + v * Math.sin(lean), v * Math.cos(lean) - u * Math.sin(lean)];
+  const [row, wide] = [Math.floor(b / 1.05), 1.5 + (Math.floor(b / 1.05) % 2) * 0.5];
+  const column = Math.floor(a / wide);
+  const hedge = Math.min(a / wide - column, 1 - a / wide + column) * wide;
+  const bank = Math.min(b / 1.05 - row, 1 - b / 1.05 + row) * 1.05;
+  return { crop: Math.abs(row * 7 + column * 3) % 5, hedge: Math.min(hedge, bank), furrow: Math.sin(b * 34), settled };
+}
+
+/** A border between two kinds of ground, broken up into tongues and islands instead of fading. */
+const torn = (share, u, v) =>
+  rise(0.34, 0.66, share + 1.5 * share * (1 - share) * (0.6 * patches(u, v, 0.95) + 0.5 * patches(u + 9, v, 0.42)));
+
 function colourAt(u, v) {
   const place = survey(u, v);
-  const { snow, desert, lagoon, forest, meadow, hollow, height, mesa, water } = place;
+  const { lagoon, forest, hollow, height, mesa, water } = place;
+  const snow = torn(place.snow, u, v);
+  const desert = torn(place.desert, u, v) * (1 - snow);
+  const meadow = Math.max(0, 1 - snow - desert - lagoon - forest);
   const patch = rough(u + 70, v, 5);
   const fine = 1 + 0.06 * patches(u, v, 1.1);
   const mix = [0, 0, 0];
@@ -204,11 +231,25 @@ function colourAt(u, v) {
   }
   pour(desert, blend(blend(C.sand, C.dune, 0.5 + patch), C.redRock, 0.8 * Math.min(1, mesa)));
   pour(meadow, patch > 0 ? blend(C.meadow, C.sunny, patch * 2.2) : blend(C.meadow, C.shady, -patch * 2.2));
+  const field = fieldAt(place);
+  if (field) {
+    const crop = [C.wheat, C.green, C.clover, C.earth, C.young][
+      place.x > 0.46 && field.crop !== 3 ? 1 + (field.crop % 2) : field.crop
+    ];
+    const tilled = blend(
+      crop.map((channel) => channel * (1 + 0.07 * field.furrow)),
+      C.hedge,
+      rise(0.1, 0.045, field.hedge),
+    );
+    const share = rise(0, 0.05, field.settled);
+    for (let i = 0; i < 3; i++) mix[i] += share * (tilled[i] - mix[i]);
+  }
   pour(forest, blend(C.forest, C.sunny, 0.9 * rise(0.1, -0.3, patch)));
   if (lagoon > 0) {
     const depth = WATER - height;
     const land = blend(C.beach, C.isle, rise(0.08, 0.2, -depth));
-    const sea = blend(C.shallow, C.deep, rise(0, 0.95, depth + 0.25 * patch));
+    const swell = 0.12 * patches(u + 0.5 * patches(u, v, 1.2), v * 2.4, 0.9);
+    const sea = blend(C.shallow, C.deep, rise(0.04, 0.9, depth + 0.25 * patch + swell));
     pour(lagoon, depth > 0 ? blend(C.foam, sea, rise(0.02, 0.09, depth)) : land);
   }
   let colour = mix.map((channel) => channel * fine);
@@ -274,6 +315,7 @@ function plantAt(place, luck) {
     if (height < WATER + 0.14) return null;
     return luck < 0.16 ? 'palm' : luck > 0.66 && grove > 0 ? 'round' : null;
   }
+  if (fieldAt(place)) return null;
   const woods = forest > 0.3 ? grove + 0.55 : grove;
   if (luck > 0.012 + 0.85 * rise(0.05, 0.2, woods)) return luck > 0.996 ? 'stone' : luck > 0.8 ? 'grass' : null;
   return patches(u, v, 11) + luck > 0.3 ? 'round' : 'pine';
@@ -300,6 +342,112 @@ function plants(m) {
   }
 }
 
+/** Small things to find when one looks closely: kind, x and y as shares of the picture, turn. */
+const FINDS = [
+  ['boat', 0.1, 0.8, 30],
+  ['boat', 0.21, 0.93, -40],
+  ['boat', 0.3, 0.79, 80],
+  ['boat', 0.7, 0.86, 20],
+  ['boat', 0.8, 0.82, -60],
+  ['boat', 0.56, 0.95, 10],
+  ['boat', 0.84, 0.95, 50],
+  ['mill', 0.255, 0.43, 0],
+  ['mill', 0.3, 0.6, 20],
+  ['mill', 0.42, 0.4, -20],
+  ['mill', 0.56, 0.66, 10],
+  ['pyramid', 0.78, 0.33, 20],
+  ['pyramid', 0.8, 0.345, 20],
+  ['pyramid', 0.93, 0.55, -10],
+  ['ribs', 0.71, 0.5, 30],
+  ['ribs', 0.86, 0.16, -40],
+  ['stones', 0.12, 0.66, 0],
+  ['stones', 0.04, 0.3, 0],
+  ['stones', 0.33, 0.36, 0],
+  ['ice', 0.24, 0.07, 0],
+  ['ice', 0.47, 0.2, 0],
+  ['ice', 0.72, 0.06, 0],
+  ['ice', 0.55, 0.29, 0],
+  ['light', 0.075, 0.9, 0],
+  ['light', 0.66, 0.79, 0],
+];
+
+const DRAW = {
+  boat(m) {
+    m.ball(0, 0.05, 0, [0.5, 0.2, 0.2], P.darkWood, { sides: 10 });
+    m.drum(0, 0.1, 0, 0.035, 1, P.darkWood, { sides: 4, bevel: 0 });
+    m.at(0.06, 0.3, 0, { turn: 20 }, () =>
+      m.plate(
+        [
+          [0, 0],
+          [0.46, 0.06],
+          [0, 0.78],
+        ],
+        0.05,
+        P.white,
+        { bevel: 0 },
+      ),
+    );
+    m.ring(-0.1, 0, 0, 0.56, 0.035, '#dff8f2', { sides: 12, arc: 240 });
+  },
+  mill(m) {
+    m.drum(0, 0, 0, 0.26, 0.8, P.white, { top: 0.17, sides: 7 });
+    m.cone(0, 0.8, 0, 0.24, 0.28, P.coral, { sides: 7 });
+    m.at(0, 0.78, 0.26, { roll: 24 }, () => {
+      for (let i = 0; i < 4; i++)
+        m.at(0, 0, 0, { roll: i * 90 }, () => m.box(0.06, 0.04, 0, 0.13, 0.56, 0.03, P.cream, { bevel: 0 }));
+    });
+  },
+  pyramid(m) {
+    m.lathe(
+      0,
+      0,
+      0,
+      [
+        [0.95, 0],
+        [0, 0.95],
+      ],
+      '#d9985a',
+      { sides: 4, shade: 0.34 },
+    );
+  },
+  ribs(m) {
+    for (let i = 0; i < 5; i++)
+      m.at((i - 2) * 0.24, 0, 0, { turn: 90 }, () =>
+        m.ring(0, 0, 0, 0.34 - 0.05 * Math.abs(i - 1.5), 0.04, P.bone, { upright: true, arc: 180, sides: 8 }),
+      );
+  },
+  stones(m) {
+    m.around(0, 0, 0, 7, (i) => m.box(0, 0, 0.62, 0.2, 0.5 + 0.12 * (i % 3), 0.14, P.stone, { bevel: 0.03 }));
+  },
+  ice(m) {
+    for (const [x, h, lean] of [
+      [0, 1.3, 0],
+      [0.26, 0.8, -18],
+      [-0.24, 0.7, 20],
+    ])
+      m.at(x, 0, 0, { roll: lean }, () =>
+        m.crystal(0, -0.05, 0, 0.17, h, { colour: '#a4dcf4', rough: 0.2, glow: 0.15 }),
+      );
+  },
+  light(m) {
+    m.drum(0, 0, 0, 0.2, 1.1, P.white, { top: 0.13, sides: 8 });
+    m.drum(0, 0.4, 0, 0.175, 0.24, P.coral, { top: 0.16, sides: 8 });
+    m.ball(0, 1.2, 0, 0.15, P.lamp, { sides: 8 });
+    m.cone(0, 1.28, 0, 0.18, 0.18, P.coral, { sides: 7 });
+  },
+};
+
+function finds(m) {
+  for (const [kind, x, y, turn] of FINDS) {
+    const [u, v] = [(x - 0.5) * WIDTH, (y - 0.5) * WIDTH];
+    const afloat = kind === 'boat';
+    const { height } = survey(u, v);
+    /* A boat needs water below it, everything else dry ground. */
+    if (afloat !== height < WATER) continue;
+    m.at(u, afloat ? WATER : height, v / SQUEEZE, { turn, scale: 1.45 }, () => DRAW[kind](m));
+  }
+}
+
 function continent(m) {
   m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
     ground(m, HALF, 0.17, colourAt, (u, v) => survey(u, v).height);
@@ -312,14 +460,15 @@ function continent(m) {
     const heat = (u, v) => blend(C.lava, C.hot, 0.5 + 0.8 * patches(u, v, 1.3));
     m.at(0, 0, middle, () => ground(m, 10.5, 0.15, heat, surface, { glow: 0.5 }));
   });
-  m.box(0, WATER - 0.02, 0, 2 * HALF, 0.02, (2 * HALF) / SQUEEZE, '#8ff0e6', {
+  m.box(0, WATER - 0.02, 0, 2 * HALF, 0.02, (2 * HALF) / SQUEEZE, '#7fdfe2', {
     glass: true,
-    opacity: 0.3,
+    opacity: 0.2,
     rough: 0.12,
     bevel: 0,
     shade: 0,
   });
   plants(m);
+  finds(m);
 }
 
 export const sheets = {

@@ -122,15 +122,15 @@ function signIn(m) {
     8,
   );
   for (const [i, x, z, turn] of [
-    [0, 0.85, 6.7, 194],
-    [1, 1.6, 7.05, 176],
-    [2, 2.32, 6.6, 162],
+    [0, 1.05, 3.5, 194],
+    [1, 1.95, 3.85, 176],
+    [2, 2.8, 3.4, 162],
   ])
-    m.at(x, knoll(x, z) - 0.02, z, { turn, scale: 0.178 }, () => drawHero(m, HEROES[i], 'own'));
+    m.at(x, knoll(x, z) - 0.02, z, { turn, scale: 0.215 }, () => drawHero(m, HEROES[i], 'own'));
   litter(m, { near: 2.4, far: -7, count: 120, free: (x, z) => Math.abs(x - road(z)) > 0.8 });
   for (let i = 0; i < 46; i++) {
     const [x, z] = [(next() * 2 - 1) * 3.6, 3.4 + 5.4 * next()];
-    if (Math.abs(x - road(z)) < 0.75 || (x > 0.4 && x < 2.8 && z > 6)) continue;
+    if (Math.abs(x - road(z)) < 0.75 || (x > 0.3 && x < 3.5 && z > 3)) continue;
     const y = knoll(x, z);
     if (i % 4 === 0 && Math.abs(x) > 1.9) bush(m, x, y, z, 0.13 + 0.08 * next(), i % 3 ? P.leaf : P.lightLeaf, i);
     else

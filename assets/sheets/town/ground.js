@@ -168,12 +168,13 @@ function citadel(m) {
   );
 }
 
-/* --- The woods around the town, with the volcanic hollow of the capital in their middle ------------------------------- */
+/* --- The volcanic hollow of the capital; the town takes the woods in the lower quarter for its surroundings ------------------------------- */
 
 const WOODS_SIZE = 1254;
 /** Town units across the picture of the woods. */
 const WOODS_UNITS = 2500;
 const HOLLOW = { x: 627, y: 604, radius: 300 };
+const DEEP_WOODS = linear('#41692f');
 /** Model units for one pixel, and the squeeze of the ground towards the eye. */
 const PIXEL = across(WOODS_UNITS) / WOODS_SIZE;
 const SQUEEZE = 0.625;
@@ -185,9 +186,23 @@ function fromHollow(x, z) {
   return [Math.hypot(right, down), Math.atan2(down, right)];
 }
 
+/**
+ * What lies round the hollow, as on the continent, into which the world map fades this picture: meadow, sand to the right (0 to 1),
+ * and closed woods (0 to 1) in the lower part.
+ */
+function surroundings(x, z) {
+  const [r, a] = fromHollow(x, z);
+  const [right, down] = [HOLLOW.x + r * Math.cos(a), HOLLOW.y + r * Math.sin(a)];
+  const drift = 26 * patches(x, z, 5) + 12 * patches(x, z, 1.7);
+  const woods_ = rise(838, 905, down + drift);
+  const sand = rise(-14, 14, right - 742 - 0.88 * Math.abs(down - 452) + 2 * drift) * (1 - woods_);
+  return [sand, woods_];
+}
+
 function woods(m) {
   const next = random(29);
   const [basalt, ash, lava, hot, floor] = ['#4a4152', '#7d6e66', '#ff5a1c', '#ffb43a', '#55803f'].map(linear);
+  const [grass, sunny, dune, pale] = ['#7f9f50', '#98ad58', '#dab078', '#eccb8e'].map(linear);
   /* 1 in a stream of lava, 0 away from it: a ring round the plateau, and seven streams running outwards. */
   const lavaAt = (x, z) => {
     const [r, a] = fromHollow(x, z);
@@ -205,12 +220,14 @@ function woods(m) {
   const colourAt = (x, z) => {
     const [r] = fromHollow(x, z);
     const rough = 0.6 * patches(x, z, 2.4) + 0.4 * patches(x, z, 0.9);
-    const forest = blend(floor, linear('#41692f'), 0.5 + 0.5 * rough);
+    const [sand, closed] = surroundings(x, z);
+    const open = blend(blend(grass, sunny, 0.5 + 0.8 * rough), blend(dune, pale, 0.5 + rough), sand);
+    const forest = blend(open, blend(floor, DEEP_WOODS, 0.5 + 0.5 * rough), closed);
     const burnt = blend(blend(basalt, ash, 0.35 + 0.4 * rough), ash, rise(230, 330, r));
     return blend(forest, burnt, rise(HOLLOW.radius + 42, HOLLOW.radius - 8, r + 16 * rough));
   };
   const half = across(WOODS_UNITS) * 1.32;
-  ground(m, half, 0.25, colourAt, height);
+  ground(m, half, 0.14, colourAt, height);
   /* The lava is one level sheet; it shows where its beds lie lower. */
   ground(
     m,
@@ -244,6 +261,20 @@ function woods(m) {
     if (!seen(x, z) || next() > 0.62 + 0.3 * patches(x, z, 5)) continue;
     const [r] = fromHollow(x, z);
     if (r < 318) continue;
+    const [sand, closed] = surroundings(x, z);
+    const grove = 0.6 * patches(x + 40, z, 4.2) + 0.4 * patches(x, z + 40, 1.8);
+    if (closed < 0.5) {
+      const luck = next();
+      if (sand > 0.4) {
+        if (luck < 0.025) m.rock(x, 0.1, z, [0.5, 0.36, 0.42], '#b9754c', i % 30, { lumps: 0 });
+        else if (luck < 0.05) m.drum(x, 0, z, 0.14, 0.9, '#5f9a58', { sides: 6 });
+        continue;
+      }
+      if (luck > 0.02 + 0.9 * rise(0.06, 0.26, grove)) {
+        if (luck > 0.97) m.rock(x, 0.08, z, [0.3, 0.2, 0.26], P.stone, i % 30, { lumps: 0 });
+        continue;
+      }
+    }
     (next() < 0.6 ? woodPine : woodTree)(m, x, height(x, z), z, 1.1 + next() * 0.85, i);
   }
 }
