@@ -17,7 +17,7 @@ import {
 } from '../run/canvas.ts';
 import { rear } from '../run/dialog.ts';
 import { dust, groundRing, noise, plaque, say, streak } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+import { loadPictures, picture, type Sheet } from '../run/pictures.ts';
 import { type AssaultItem, type AssaultRun, powerLeft, powers, reach, value } from './rules.ts';
 
 const PLACE = 'assault-canyon';

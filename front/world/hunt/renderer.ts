@@ -231,7 +231,7 @@ function squad(c: Context, s: HuntState, t: number, calm: boolean, preview: bool
   const low = s.formation === 'line' ? 13 : 17;
   figure(c, 'units', 1, x - spread, LINE + low, 44, { flash, lift: lift(1) });
   figure(c, 'units', 2, x + spread, LINE + low, 44, { flash, lift: lift(2) });
-  const [sheet, cell] = s.captain ? rear(s.captain.portrait) : ['units', 0];
+  const [sheet, cell] = s.captain ? rear(s.captain.portrait) : (['units', 0] as const);
   const height = s.captain ? 68 : 56;
   figure(c, sheet, cell, x, LINE + 6, height, { flash, lift: lift(0) });
   if (s.shield) dome(c, x, 43, '#ffd76a');

@@ -2,7 +2,8 @@
  * The stage of the games of skill. Figures are cut and lit once for their size, whatever is costly to draw is kept as a
  * picture, and a frame only stamps.
  */
-import { forgetPictures, GRIDS, picture } from './pictures.ts';
+import { GRIDS } from '../../../classic/frontier/art/sheets.ts';
+import { forgetPictures, picture, type Sheet } from './pictures.ts';
 
 export type Context = CanvasRenderingContext2D;
 
@@ -94,7 +95,7 @@ export const lay = (c: Context, s: Still, x: number, y: number): void =>
 // Figures ------------------------------------------------------------------------------------------------------------
 
 /** How much of its cell's height an ordinary figure fills, so that sizes are those of figures. */
-const BODY: Record<string, number> = {
+const BODY: Partial<Record<Sheet, number>> = {
   mobs: 0.62,
   'paragon-rear': 0.76,
   titans: 0.7,
@@ -136,13 +137,13 @@ function footOf(image: HTMLCanvasElement): number {
   return (Math.floor(last / 4 / PROBE) + 1) / PROBE;
 }
 
-function cut(sheet: string, cell: number, height: number, flip: boolean): Figure | null {
+function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure | null {
   const key = `${sheet} ${cell} ${Math.round(height)} ${flip}`;
   const ready = figures.get(key);
   if (ready) return ready;
   const image = picture(sheet);
   if (!image) return null;
-  const [columns, rows] = GRIDS[sheet]!;
+  const [columns, rows] = GRIDS[sheet];
   const [w, h] = [image.naturalWidth / columns, image.naturalHeight / rows];
   const sh = height / (BODY[sheet] ?? 1);
   const sw = (sh * w) / h;
@@ -207,7 +208,7 @@ export interface Pose {
 /** A standing figure with its feet at a point; the height is the figure's own. */
 export function figure(
   c: Context,
-  sheet: string,
+  sheet: Sheet,
   cell: number,
   x: number,
   y: number,
@@ -240,7 +241,7 @@ export function figure(
 /** A cell in a square round a point: things, vehicles, signs. `cut` is the size it is prepared in when sizes change. */
 export function thing(
   c: Context,
-  sheet: string,
+  sheet: Sheet,
   cell: number,
   x: number,
   y: number,
@@ -250,7 +251,7 @@ export function thing(
   const key = `${sheet} ${cell} ${Math.round(cutAt)}`;
   const image = picture(sheet);
   if (!image) return;
-  const [columns, rows] = GRIDS[sheet]!;
+  const [columns, rows] = GRIDS[sheet];
   const [w, h] = [image.naturalWidth / columns, image.naturalHeight / rows];
   const k = cutAt / Math.max(w, h);
   const [left, top] = [(cell % columns) * w + 1, Math.floor(cell / columns) * h + 1];

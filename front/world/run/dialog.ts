@@ -2,6 +2,7 @@
 import { chosen } from '../../device/preferences.ts';
 import { picture } from '../../markup.ts';
 import { strike } from './canvas.ts';
+import type { Sheet } from './pictures.ts';
 
 /** Whether moving pictures are unwelcome on this device. */
 export const isCalm = (): boolean => chosen.calm || matchMedia('(prefers-reduced-motion: reduce)').matches;
@@ -65,5 +66,5 @@ export function face(portrait: number): string {
 }
 
 /** The sheet and cell of a hero seen from behind. */
-export const rear = (portrait: number): [sheet: string, cell: number] =>
+export const rear = (portrait: number): [sheet: Sheet, cell: number] =>
   portrait < 18 ? ['vanguard', portrait] : ['paragon-rear', portrait - 18];

@@ -1,20 +1,8 @@
 /** Pictures of the games of skill: loaded when a game opens, let go when it closes. */
-import { PICTURES } from '../../../classic/frontier/art/sheets.ts';
+import { type GRIDS, PICTURES } from '../../../classic/frontier/art/sheets.ts';
 
-/** Columns and rows of the sheets that the games cut. */
-export const GRIDS: Record<string, [columns: number, rows: number]> = {
-  column: [3, 2],
-  hazards: [3, 2],
-  landmarks: [4, 3],
-  mobs: [4, 3],
-  'paragon-rear': [4, 3],
-  props: [4, 3],
-  supplies: [4, 2],
-  titans: [3, 1],
-  'trail-kit': [3, 3],
-  units: [4, 3],
-  vanguard: [6, 3],
-};
+/** A sheet of pictures of one size. */
+export type Sheet = keyof typeof GRIDS;
 
 const pictures = new Map<string, HTMLImageElement>();
 const loading = new Map<string, Promise<void>>();
