@@ -44,3 +44,6 @@ export const HERO_GAINS = { nova: 9, rex: 7, mei: 4, orion: 15 } as const;
 
 /** A number as French writes it. */
 export const comma = (n: number): string => String(n).replace('.', ',');
+
+/** A share as its text gives it: 0.45 reads 45. */
+export const percent = (share: number): number => Math.round(1000 * share) / 10;

@@ -1,6 +1,7 @@
+import { SANCTUARY_STOCK } from './eras/tables.ts';
 import { BUILDING_GAINS } from '../ground/gains.ts';
 import type { Commander, Cost } from '../ground/records.ts';
-import { charter } from './eras/rules.ts';
+import * as eras from './eras/rules.ts';
 import * as residents from './residents/rules.ts';
 
 /** One running cycle of the crystal refinery; play seconds. */
@@ -23,13 +24,13 @@ export function refineryCost(p: Town): (Cost & { yield: number }) | null {
     cores: 0,
     seconds: p.fastTimers ? 2 : Math.ceil(180 / residents.factor(p, 'refinery') / (1 + 0.06 * level)),
     hq: 1,
-    yield: Math.ceil((2 + level) * (charter(p, 'prisms') ? 1.5 : 1)),
+    yield: Math.ceil((2 + level) * (1 + eras.bonus(p, 'prisms'))),
   };
 }
 
 /** Food, and separately metal, that a raid cannot take. */
 export const safeStock = (p: Town): number =>
   Math.floor(
-    (60 + BUILDING_GAINS.vault.stock * p.buildings.vault + (charter(p, 'sanctuary') ? 5000 : 0)) *
+    (60 + BUILDING_GAINS.vault.stock * p.buildings.vault + (eras.charter(p, 'sanctuary') ? SANCTUARY_STOCK : 0)) *
       residents.factor(p, 'vault'),
   );

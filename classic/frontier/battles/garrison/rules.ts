@@ -1,7 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import type { SiegeCombat, SiegeFighter, SiegeSide } from '../siege/rules.ts';
-import { SHELTER_TIME, STANCES } from './tables.ts';
+import { SHELTER_TIME, STANCE_EFFECT as EFFECT, STANCES } from './tables.ts';
 import type { StanceId } from './tables.ts';
 
 /** How a commander wants its headquarters defended. Private until a siege starts. */
@@ -146,12 +146,12 @@ function stanceChange(combat: SiegeCombat, side: SiegeSide): number {
   switch (combat.stance) {
     case 'shelter':
       if (outgoing) return 0;
-      return combat.t <= SHELTER_TIME ? -0.3 : 0.06;
+      return (combat.t <= SHELTER_TIME ? EFFECT.shelter.early : EFFECT.shelter.late) / 100;
     case 'counter':
-      return outgoing ? 0.18 : 0.1;
+      return (outgoing ? EFFECT.counter.own : EFFECT.counter.received) / 100;
     case 'reserve':
       if (!outgoing) return 0;
-      return 2 * combat.defense < combat.defenseMax ? 0.23 : -0.1;
+      return (2 * combat.defense < combat.defenseMax ? EFFECT.reserve.weak : EFFECT.reserve.strong) / 100;
     default:
       return 0;
   }

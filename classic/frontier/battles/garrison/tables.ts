@@ -2,6 +2,17 @@ import type { Label } from '../../ground/records.ts';
 
 export type StanceId = 'balanced' | 'shelter' | 'counter' | 'reserve';
 
+/** Siege seconds during which the forward shelter protects; the last instant counts. */
+export const SHELTER_TIME = 4;
+
+/** What a stance changes, per cent: volleys that the garrison takes or deals, and the last stand by its strength. */
+export const STANCE_EFFECT = {
+  shelter: { early: -30, late: 6 },
+  counter: { own: 18, received: 10 },
+  reserve: { strong: -10, weak: 23 },
+} as const;
+const EFFECT = STANCE_EFFECT;
+
 /** How a headquarters garrison fights a siege. */
 export const STANCES: Record<StanceId, Label> = {
   balanced: {
@@ -13,22 +24,19 @@ export const STANCES: Record<StanceId, Label> = {
   shelter: {
     fr: 'Abri avancé',
     en: 'Forward shelter',
-    descFr: 'Volées subies −30 % pendant les 4 premières secondes, puis +6 %. Protège le début du siège.',
-    descEn: 'Incoming volleys −30% for the first 4 seconds, then +6%. Protects the opening.',
+    descFr: `Volées subies −${-EFFECT.shelter.early} % pendant les ${SHELTER_TIME} premières secondes, puis +${EFFECT.shelter.late} %. Protège le début du siège.`,
+    descEn: `Incoming volleys −${-EFFECT.shelter.early}% for the first ${SHELTER_TIME} seconds, then +${EFFECT.shelter.late}%. Protects the opening.`,
   },
   counter: {
     fr: 'Contre-offensive',
     en: 'Counterattack',
-    descFr: 'Volées infligées +18 % et subies +10 %. Utile si tu peux finir vite.',
-    descEn: 'Outgoing volleys +18%, incoming +10%. Useful if you can finish early.',
+    descFr: `Volées infligées +${EFFECT.counter.own} % et subies +${EFFECT.counter.received} %. Utile si tu peux finir vite.`,
+    descEn: `Outgoing volleys +${EFFECT.counter.own}%, incoming +${EFFECT.counter.received}%. Useful if you can finish early.`,
   },
   reserve: {
     fr: 'Dernier carré',
     en: 'Last stand',
-    descFr: 'Volées infligées −10 % tant que la défense tient au moins la moitié de ses PV, puis +23 % sous la moitié.',
-    descEn: 'Outgoing volleys −10% at half defense HP or more, +23% below half.',
+    descFr: `Volées infligées −${-EFFECT.reserve.strong} % tant que la défense tient au moins la moitié de ses PV, puis +${EFFECT.reserve.weak} % sous la moitié.`,
+    descEn: `Outgoing volleys −${-EFFECT.reserve.strong}% at half defense HP or more, +${EFFECT.reserve.weak}% below half.`,
   },
 };
-
-/** Siege seconds during which the forward shelter protects; the last instant counts. */
-export const SHELTER_TIME = 4;

@@ -1,3 +1,4 @@
+import { KIT_GAINS } from '../trail/tables.ts';
 import { isFoe } from '../../ground/lane-combat.ts';
 import type { World } from '../../ground/records.ts';
 import type { Captain } from '../../events/laurels/rules.ts';
@@ -242,7 +243,7 @@ function act(w: World, b: LaneBattle, team: Team): void {
 
 function heal(b: LaneBattle, team: Team): void {
   const heroes = 2 * lvl(team, 'iris') + 3 * lvl(team, 'sol') + 2 * lvl(team, 'patch');
-  b.count = Math.min(MOST_TROOPS, b.count + 3 * kitRank(b, INFIRMARY) + Math.round(heroes));
+  b.count = Math.min(MOST_TROOPS, b.count + KIT_GAINS.infirmary * kitRank(b, INFIRMARY) + Math.round(heroes));
   b.nextHeal += HEAL_SECONDS;
 }
 
@@ -288,7 +289,7 @@ function shotInterval(b: LaneBattle, team: Team): number {
     SHOT_SECONDS /
       factor(b, 'scout') /
       haste(b) /
-      (1 + 0.05 * kitRank(b, TURBO)) /
+      (1 + (KIT_GAINS.turbo / 100) * kitRank(b, TURBO)) /
       (1 + 0.09 * lvl(team, 'axel') + 0.06 * lvl(team, 'spark')),
   );
 }

@@ -6,7 +6,7 @@ import type { Team } from './power.ts';
 import { lvl } from '../../numbers/armies.ts';
 import { rand } from '../../ground/random-stream.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
-import { relicLevel } from '../../progression/relic-forge/rules.ts';
+import { relicGain } from '../../progression/relic-forge/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { log, through } from '../road/rules.ts';
@@ -30,7 +30,7 @@ export function burst(w: World, b: LaneBattle, team: Team): boolean {
   );
   for (const o of b.objects) if (o.kind !== 'gate') hit(w, b, o, damage);
   log(b).bursts += 1;
-  const pace = 1 + 0.12 * lvl(team, 'echo') + 0.06 * lvl(team, 'spark') + 0.1 * relicLevel(team, 'hourglass');
+  const pace = 1 + 0.12 * lvl(team, 'echo') + 0.06 * lvl(team, 'spark') + relicGain(team, 'hourglass');
   b.burstReady = w.time + Math.max(LEAST_BURST_SECONDS, BURST_SECONDS / pace);
   b.burstAt = b.t;
   return true;

@@ -1,3 +1,4 @@
+import { FOCUS_GAINS } from '../../progression/astrolabe/tables.ts';
 import { BUILDING_GAINS, HERO_GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { RadarSignal } from '../../missions/radar/rules.ts';
@@ -132,7 +133,7 @@ function speed(p: Commander, army: number, roster: SpecialistRoster, count: numb
   const air = Object.keys(roster).some((unit) => unit.startsWith('air') && roster[unit] > 0);
   return (
     urban.rate(p, 'speed') *
-    (astrolabe.enabled(p, 'flight') ? 1.08 : 1) *
+    (astrolabe.enabled(p, 'flight') ? 1 + FOCUS_GAINS.flight / 100 : 1) *
     (1 + plaza.bonus(p, 'speed') / 100) *
     drone.travel(p, army) *
     (residents.factor(p, 'garage') + (air ? residents.rate(p, 'hangar') : 0)) *

@@ -13,7 +13,7 @@ import { guardPower } from '../../numbers/cohesion.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { admit } from '../../progression/clinic/rules.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
-import { charter } from '../../progression/eras/rules.ts';
+import * as eras from '../../progression/eras/rules.ts';
 import { recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
@@ -111,9 +111,7 @@ export function casualties(
   const team = march && squadFor(p, march.army);
   const care = team
     ? 0.035 * lvl(team, 'jade') + 0.02 * lvl(team, 'patch') + recovery(team)
-    : charter(p, 'hospices')
-      ? 0.08
-      : 0;
+    : eras.bonus(p, 'hospices');
   const saved = Math.min(0.8, 0.1 + 0.035 * p.buildings.hospital + 0.013 * p.research.medicine + care);
   const roster = march ? (march.roster ?? {}) : idle(w, p);
   const total = march ? march.regular : free(w, p);

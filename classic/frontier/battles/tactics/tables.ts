@@ -1,26 +1,35 @@
+import { percent } from '../../ground/gains.ts';
 import type { Label } from '../../ground/records.ts';
 
 /** The three short orders a commander may give to its own camp during a siege. */
 export type TacticalOrder = 'press' | 'hold' | 'jam';
 
+/** What an order does to its own camp's volleys, and to the volleys that its camp receives. */
+export const VOLLEY_EFFECT = {
+  press: { own: 0.5, received: 0.2 },
+  hold: { own: -0.15, received: -0.45 },
+};
+/** Share of the next enemy ability that a disruption removes. */
+export const JAM_EFFECT = 0.55;
+
 export const ORDERS: Record<TacticalOrder, Label> = {
   press: {
     fr: 'Percée',
     en: 'Push',
-    descFr: 'Volées +50 %, dégâts reçus +20 %.',
-    descEn: 'Volley +50%, incoming damage +20%.',
+    descFr: `Volées +${percent(VOLLEY_EFFECT.press.own)} %, dégâts reçus +${percent(VOLLEY_EFFECT.press.received)} %.`,
+    descEn: `Volley +${percent(VOLLEY_EFFECT.press.own)}%, incoming damage +${percent(VOLLEY_EFFECT.press.received)}%.`,
   },
   hold: {
     fr: 'Couverture',
     en: 'Cover',
-    descFr: 'Dégâts reçus −45 %, volées −15 %.',
-    descEn: 'Incoming damage −45%, volley −15%.',
+    descFr: `Dégâts reçus −${percent(-VOLLEY_EFFECT.hold.received)} %, volées −${percent(-VOLLEY_EFFECT.hold.own)} %.`,
+    descEn: `Incoming damage −${percent(-VOLLEY_EFFECT.hold.received)}%, volley −${percent(-VOLLEY_EFFECT.hold.own)}%.`,
   },
   jam: {
     fr: 'Brouillage',
     en: 'Disrupt',
-    descFr: 'Réduit de 55 % le prochain pouvoir adverse.',
-    descEn: 'Weaken the next enemy power by 55%.',
+    descFr: `Réduit de ${percent(JAM_EFFECT)} % le prochain pouvoir adverse.`,
+    descEn: `Weaken the next enemy power by ${percent(JAM_EFFECT)}%.`,
   },
 };
 
@@ -32,14 +41,6 @@ export const COOLDOWN = 4;
 export const LIMIT = 2;
 /** Seconds within which another commander's ability may link to the last one. */
 export const WINDOW = 3.25;
-
-/** What an order does to its own camp's volleys, and to the volleys that its camp receives. */
-export const VOLLEY_EFFECT = {
-  press: { own: 0.5, received: 0.2 },
-  hold: { own: -0.15, received: -0.45 },
-};
-/** Share of the next enemy ability that a disruption removes. */
-export const JAM_EFFECT = 0.55;
 
 /** A linked ability is stronger after one of another kind than after its like. */
 export const LINK_SAME_KIND = 1.25;

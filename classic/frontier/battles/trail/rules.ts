@@ -1,3 +1,4 @@
+import { KIT_GAINS } from './tables.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -211,10 +212,10 @@ function equip(b: LaneBattle, plan: TrailRoute, trail: TrailLeg): LaneBattle {
   Object.assign(run, describe(run));
   run.power = plan.power;
   run.road!.elite = trail.leg >= ELITE_LEG;
-  run.bonus *= 1 + 0.07 * ranks[REACTOR];
+  run.bonus *= 1 + (KIT_GAINS.reactor / 100) * ranks[REACTOR];
   b.power = plan.power;
-  b.count = Math.min(MOST_TROOPS, b.count + 5 * ranks[ESCORT]);
-  b.barrier = Math.min(MOST_TROOPS, 12 * ranks[PLATING]);
+  b.count = Math.min(MOST_TROOPS, b.count + KIT_GAINS.escort * ranks[ESCORT]);
+  b.barrier = Math.min(MOST_TROOPS, KIT_GAINS.plating * ranks[PLATING]);
   if (index === INDUCTION) b.duration = 27;
   for (const event of b.events) {
     if (event.kind === 'gate') equipGate(event, trail);
@@ -225,7 +226,7 @@ function equip(b: LaneBattle, plan: TrailRoute, trail: TrailLeg): LaneBattle {
 
 function equipGate(gate: LaneEvent, { leg, index, ranks }: TrailLeg): void {
   gate.beacon = false;
-  gate.goal = Math.max(0.27, gate.goal! / (1 + 0.09 * ranks[INDUCTION]));
+  gate.goal = Math.max(0.27, gate.goal! / (1 + (KIT_GAINS.induction / 100) * ranks[INDUCTION]));
   if (!gate.rich) {
     gate.crate = true;
     // Its charge upgrade stays the one of its former value.

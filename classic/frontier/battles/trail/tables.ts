@@ -9,43 +9,46 @@ export interface Kit extends Words {
   challenge: Words;
 }
 
+/** What each rank of a kit adds: recruits, shield points or per cent. */
+export const KIT_GAINS = { escort: 5, plating: 12, turbo: 5, reactor: 7, infirmary: 3, induction: 9 } as const;
+
 export const kits: readonly Kit[] = [
   {
     fr: 'Escorte',
     en: 'Escort',
-    bonus: { fr: '+5 recrues au départ', en: '+5 starting recruits' },
+    bonus: { fr: `+${KIT_GAINS.escort} recrues au départ`, en: `+${KIT_GAINS.escort} starting recruits` },
     challenge: { fr: 'Colonnes plus rapides', en: 'Faster columns' },
   },
   {
     fr: 'Blindage',
     en: 'Plating',
-    bonus: { fr: '+12 de bouclier au départ', en: '+12 opening shield' },
+    bonus: { fr: `+${KIT_GAINS.plating} de bouclier au départ`, en: `+${KIT_GAINS.plating} opening shield` },
     challenge: { fr: 'Colonnes plus résistantes', en: 'Tougher columns' },
   },
   {
     fr: 'Turbo',
     en: 'Turbo',
-    bonus: { fr: '+5 % de cadence', en: '+5% attack speed' },
+    bonus: { fr: `+${KIT_GAINS.turbo} % de cadence`, en: `+${KIT_GAINS.turbo}% attack speed` },
     challenge: { fr: 'Déplacements ennemis latéraux', en: 'Enemies change lanes' },
   },
   {
     fr: 'Réacteur',
     en: 'Reactor',
-    bonus: { fr: '+7 % de dégâts', en: '+7% damage' },
+    bonus: { fr: `+${KIT_GAINS.reactor} % de dégâts`, en: `+${KIT_GAINS.reactor}% damage` },
     challenge: { fr: 'Gardien renforcé', en: 'Stronger guardian' },
   },
   {
     fr: 'Infirmerie',
     en: 'Infirmary',
-    bonus: { fr: '+3 recrues toutes les 5 s', en: '+3 recruits every 5 s' },
+    bonus: { fr: `+${KIT_GAINS.infirmary} recrues toutes les 5 s`, en: `+${KIT_GAINS.infirmary} recruits every 5 s` },
     challenge: { fr: 'Portes défavorables plus sévères', en: 'Harsher negative gates' },
   },
   {
     fr: 'Induction',
     en: 'Induction',
     bonus: {
-      fr: 'Charge des portes accélérée de 9 %',
-      en: '9% faster gate charging',
+      fr: `Charge des portes accélérée de ${KIT_GAINS.induction} %`,
+      en: `${KIT_GAINS.induction}% faster gate charging`,
     },
     challenge: {
       fr: 'Moins de temps pour vaincre le gardien',

@@ -1,3 +1,4 @@
+import { BOON } from './tables.ts';
 import { day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -105,7 +106,7 @@ export function rivals(house: number, floor: number, round: number, s: Heroes): 
 
 function applyTrait(u: ArenaFighter, slot: number, house: number, round: number): void {
   const front = slot < 2;
-  if (house === 0 && front) u.openShield = Math.ceil(0.35 * u.hp);
+  if (house === 0 && front) u.openShield = Math.ceil((BOON.aegis / 100) * u.hp);
   if (house === 6) u.openShield = Math.ceil(0.2 * u.hp);
   if (house === 1) u.openEnergy = 55;
   if (house === 3 || house === 9) u.skill = Math.round(u.skill * 1.25);
@@ -138,15 +139,15 @@ function applyBoon(team: ArenaFighter[], boon: BoonId): void {
   const standing = team.filter((u) => !fallen(u));
   if (boon === 'return') {
     const revived = team.find(fallen);
-    if (revived) heal(revived, 0.75);
+    if (revived) heal(revived, BOON.return.revive / 100);
   }
   for (const u of standing) {
-    if (boon === 'camp') heal(u, 0.45);
-    if (boon === 'return') heal(u, 0.15);
-    if (boon === 'charge') u.openEnergy = Math.min(100, (u.openEnergy ?? 0) + 60);
-    if (boon === 'aegis') u.openShield = (u.openShield ?? 0) + Math.ceil(0.35 * u.hp);
+    if (boon === 'camp') heal(u, BOON.camp / 100);
+    if (boon === 'return') heal(u, BOON.return.heal / 100);
+    if (boon === 'charge') u.openEnergy = Math.min(100, (u.openEnergy ?? 0) + BOON.charge);
+    if (boon === 'aegis') u.openShield = (u.openShield ?? 0) + Math.ceil((BOON.aegis / 100) * u.hp);
     if (boon === 'speed') u.tempo = Math.max(5, u.tempo - 3);
-    if (boon === 'power') u.attack = Math.round(u.attack * 1.35);
+    if (boon === 'power') u.attack = Math.round(u.attack * (1 + BOON.power / 100));
   }
 }
 

@@ -24,26 +24,34 @@ export const effects = [
 
 export type BoonId = 'camp' | 'return' | 'charge' | 'aegis' | 'speed' | 'power';
 
+/** What the boons give: per cent, or points of energy. */
+export const BOON = { camp: 45, return: { revive: 75, heal: 15 }, charge: 60, aegis: 35, power: 35 } as const;
+
 /** French name, English name, French text, English text. */
 export const boons: Readonly<Record<BoonId, readonly [string, string, string, string]>> = {
-  camp: ['Bivouac', 'Camp', 'Soigne 45 % des PV maximum des survivants.', 'Heal survivors by 45% of maximum HP.'],
+  camp: [
+    'Bivouac',
+    'Camp',
+    `Soigne ${BOON.camp} % des PV maximum des survivants.`,
+    `Heal survivors by ${BOON.camp}% of maximum HP.`,
+  ],
   return: [
     'Rappel',
     'Return',
-    'Ranime un héros à 75 % et soigne les survivants de 15 %.',
-    'Revive one hero at 75% and heal survivors by 15%.',
+    `Ranime un héros à ${BOON.return.revive} % et soigne les survivants de ${BOON.return.heal} %.`,
+    `Revive one hero at ${BOON.return.revive}% and heal survivors by ${BOON.return.heal}%.`,
   ],
   charge: [
     'Impulsion',
     'Surge',
-    'Commence chaque combat avec 60 points d’énergie de plus.',
-    'Start each fight with 60 extra energy.',
+    `Commence chaque combat avec ${BOON.charge} points d’énergie de plus.`,
+    `Start each fight with ${BOON.charge} extra energy.`,
   ],
   aegis: [
     'Bastion',
     'Bastion',
-    'Commence chaque combat avec un bouclier de 35 % des PV maximum.',
-    'Start each fight with a shield worth 35% of max HP.',
+    `Commence chaque combat avec un bouclier de ${BOON.aegis} % des PV maximum.`,
+    `Start each fight with a shield worth ${BOON.aegis}% of max HP.`,
   ],
   speed: [
     'Élan',
@@ -54,8 +62,8 @@ export const boons: Readonly<Record<BoonId, readonly [string, string, string, st
   power: [
     'Ferveur',
     'Fervour',
-    'Augmente de 35 % les dégâts des attaques et la puissance des pouvoirs.',
-    'Increase attack damage and skill strength by 35%.',
+    `Augmente de ${BOON.power} % les dégâts des attaques et la puissance des pouvoirs.`,
+    `Increase attack damage and skill strength by ${BOON.power}%.`,
   ],
 };
 

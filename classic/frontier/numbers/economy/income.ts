@@ -1,7 +1,8 @@
+import { FOCUS_GAINS } from '../../progression/astrolabe/tables.ts';
 import { BUILDING_GAINS as GAINS, LAND_GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Realm, Tile, World } from '../../ground/records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
-import { charter } from '../../progression/eras/rules.ts';
+import * as eras from '../../progression/eras/rules.ts';
 import { harvest } from '../../progression/hero-mastery/rules.ts';
 import * as plaza from '../../progression/plaza/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
@@ -51,7 +52,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
   const { mill, foundry, quarry, vault } = p.buildings;
   const season = theme(w);
   const rate =
-    (astrolabe.enabled(p, 'harvest') ? 1.06 : 1) *
+    (astrolabe.enabled(p, 'harvest') ? 1 + FOCUS_GAINS.harvest / 100 : 1) *
     residents.factor(p, 'depot') *
     (1 + (GAINS.vault.production / 100) * vault) *
     (1 + (LAND_GAINS.production / 100) * (p.land - 1)) *
@@ -65,7 +66,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
       food *
       urban.rate(p, 'food') *
       residents.factor(p, 'mill') *
-      (charter(p, 'gardens') ? 1.25 : 1) *
+      (1 + eras.bonus(p, 'gardens')) *
       (season === 0 ? 2 : 1) *
       rate *
       (1 + research.gain(p, 'agronomy')) *
@@ -74,7 +75,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
       metal *
       urban.rate(p, 'metal') *
       residents.factor(p, 'foundry') *
-      (charter(p, 'mills') ? 1.25 : 1) *
+      (1 + eras.bonus(p, 'mills')) *
       (season === 1 ? 2 : 1) *
       rate *
       (1 + research.gain(p, 'industry')) *

@@ -2,7 +2,7 @@ import { size as batchSize } from '../../progression/muster/rules.ts';
 import { BUILDING_GAINS as GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
 import type { Support } from './tables.ts';
-import { charter } from '../../progression/eras/rules.ts';
+import * as eras from '../../progression/eras/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import { requirement } from '../../progression/paragons/rules.ts';
 import { PARAGONS } from '../../progression/paragons/tables.ts';
@@ -53,7 +53,7 @@ export function buildRates(p: Leader): BuildRates {
     urban.rate(p, 'build') *
     outskirts.factor(p, 'build') *
     research.policy(p, 'planning') *
-    (charter(p, 'builders') ? 1.2 : 1) *
+    (1 + eras.bonus(p, 'builders')) *
     (1 + research.gain(p, 'engineering') + (GAINS.power / 100) * power + (GAINS.bureau / 100) * bureau) *
     (p.specialty === 'builder' ? 1 + SPECIALTY_GAINS.builder.speed / 100 : 1);
   return {
@@ -107,7 +107,7 @@ export function studyRates(p: Leader): StudyRates {
   const speed =
     urban.rate(p, 'study') *
     outskirts.factor(p, 'lab') *
-    (charter(p, 'schools') ? 1.25 : 1) *
+    (1 + eras.bonus(p, 'schools')) *
     (1 + (GAINS.academy / 100) * p.buildings.academy) *
     (p.specialty === 'builder' ? 1 + SPECIALTY_GAINS.builder.speed / 100 : 1);
   return { base: speed * residents.factor(p, 'academy'), advanced: speed * residents.factor(p, 'lab') };

@@ -116,24 +116,27 @@ export const HISTORY = 12;
 
 export type FocusId = 'harvest' | 'flight' | 'legacy';
 
+/** What each focus adds while it is in force, per cent. */
+export const FOCUS_GAINS = { harvest: 6, flight: 8, legacy: { experience: 8, skill: 3 } } as const;
+const GAINS = FOCUS_GAINS;
+
 export const FOCUS: Record<FocusId, { fr: string; en: string; frText: string; enText: string }> = {
   harvest: {
     fr: 'Moisson',
     en: 'Harvest',
-    frText: 'Production de vivres et de métal de la ville +6 %.',
-    enText: 'City food and metal income +6%.',
+    frText: `Production de vivres et de métal de la ville +${GAINS.harvest} %.`,
+    enText: `City food and metal income +${GAINS.harvest}%.`,
   },
   flight: {
     fr: 'Élan',
     en: 'Momentum',
-    frText: 'Vitesse des nouvelles marches +8 %, dans les limites de trajet.',
-    enText: 'New marches travel 8% faster, within travel time limits.',
+    frText: `Vitesse des nouvelles marches +${GAINS.flight} %, dans les limites de trajet.`,
+    enText: `New marches travel ${GAINS.flight}% faster, within travel time limits.`,
   },
   legacy: {
     fr: 'Transmission',
     en: 'Legacy',
-    frText:
-      'Expérience de maîtrise +8 %. Puissance des compétences de héros sur route, en siège et dans les duels de ligue +3\u00a0%.',
-    enText: 'Mastery XP +8%. Hero skill power on roads, in sieges and in league duels +3%.',
+    frText: `Expérience de maîtrise +${GAINS.legacy.experience} %. Puissance des compétences de héros sur route, en siège et dans les duels de ligue +${GAINS.legacy.skill}\u00a0%.`,
+    enText: `Mastery XP +${GAINS.legacy.experience}%. Hero skill power on roads, in sieges and in league duels +${GAINS.legacy.skill}%.`,
   },
 };

@@ -3,7 +3,7 @@ import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { HelpRequest } from '../aid/rules.ts';
 import { isDue } from '../deadline.ts';
-import { charter } from '../eras/rules.ts';
+import * as eras from '../eras/rules.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
 import {
@@ -73,7 +73,10 @@ export const occupied = (p: Pick<Commander, 'wounded' | 'healing'>): number =>
 const woundedShare = (p: Pick<Commander, 'buildings' | 'research' | 'charters'>): number =>
   Math.min(
     0.9,
-    0.52 + 0.012 * p.buildings.hospital + 0.005 * research.rank(p, 'medicine') + (charter(p, 'hospices') ? 0.06 : 0),
+    0.52 +
+      0.012 * p.buildings.hospital +
+      0.005 * research.rank(p, 'medicine') +
+      (eras.charter(p, 'hospices') ? 0.06 : 0),
   );
 
 /** Highest grades first, then by the key's text. */

@@ -3,7 +3,7 @@ import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
-import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
+import { HANGAR_LEVELS, HEADQUARTERS_LEVEL, MODULE_GAINS, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
 /** A commander's companion drone. */
 export interface DroneRecord {
@@ -172,16 +172,16 @@ export function rank(p: Owner, army: number, module: string): number {
 }
 
 export function travel(p: Owner, army: number): number {
-  return 1 + 0.04 * rank(p, army, 'wing');
+  return 1 + (MODULE_GAINS.wing / 100) * rank(p, army, 'wing');
 }
 
 export function gather(p: Owner, army: number): number {
-  return 1 + 0.04 * rank(p, army, 'lens');
+  return 1 + (MODULE_GAINS.lens / 100) * rank(p, army, 'lens');
 }
 
 export function strength(p: Owner, army: number): number {
   const level = p.drone && p.drone.army === army ? p.drone.level : 0;
-  return 1 + 0.004 * level + 0.02 * rank(p, army, 'link');
+  return 1 + 0.004 * level + (MODULE_GAINS.link / 100) * rank(p, army, 'link');
 }
 
 /** Sends the drone along when it follows the battle's army. */
@@ -211,7 +211,7 @@ export function pulse(
   const target = nearestFoe(b.objects);
   if (!target) return;
   const before = target.hp;
-  const ember = 1 + 0.12 * rank(team, b.army, 'ember');
+  const ember = 1 + (MODULE_GAINS.ember / 100) * rank(team, b.army, 'ember');
   hit(w, b, target, Math.ceil(power * (0.22 + 0.018 * drone.level) * ember));
   drone.at = b.t;
   drone.ready = b.t + 4.6 - 0.05 * drone.level;

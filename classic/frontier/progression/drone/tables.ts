@@ -5,13 +5,17 @@ export interface DroneModule {
   descEn: string;
 }
 
+/** What each rank of an installed module adds, per cent. */
+export const MODULE_GAINS = { ember: 12, wing: 4, lens: 4, link: 2 } as const;
+const GAINS = MODULE_GAINS;
+
 /** The modules, in the order of their pictures. */
 export const MODULES: Record<string, DroneModule> = {
   ember: {
     fr: 'Rayon',
     en: 'Beam',
-    descFr: '+12 % par rang aux impulsions du drone.',
-    descEn: '+12% per rank to drone pulses.',
+    descFr: `+${GAINS.ember} % par rang aux impulsions du drone.`,
+    descEn: `+${GAINS.ember}% per rank to drone pulses.`,
   },
   aegis: {
     fr: 'Égide',
@@ -28,20 +32,20 @@ export const MODULES: Record<string, DroneModule> = {
   wing: {
     fr: 'Turbine',
     en: 'Turbine',
-    descFr: '+4 % de vitesse de marche par rang.',
-    descEn: '+4% march speed per rank.',
+    descFr: `+${GAINS.wing} % de vitesse de marche par rang.`,
+    descEn: `+${GAINS.wing}% march speed per rank.`,
   },
   lens: {
     fr: 'Optique',
     en: 'Optics',
-    descFr: '+4 % de rendement de collecte par rang.',
-    descEn: '+4% gathering yield per rank.',
+    descFr: `+${GAINS.lens} % de rendement de collecte par rang.`,
+    descEn: `+${GAINS.lens}% gathering yield per rank.`,
   },
   link: {
     fr: 'Liaison',
     en: 'Uplink',
-    descFr: '+2 % de force de siège par rang.',
-    descEn: '+2% siege strength per rank.',
+    descFr: `+${GAINS.link} % de force de siège par rang.`,
+    descEn: `+${GAINS.link}% siege strength per rank.`,
   },
 };
 

@@ -1,5 +1,5 @@
 import type { Commander, World } from '../../ground/records.ts';
-import { CHARTER_CORES, CHARTER_LOCK, type CharterId, ERAS } from './tables.ts';
+import { CHARTER_CORES, CHARTER_GAINS, CHARTER_LOCK, type CharterId, ERAS } from './tables.ts';
 
 /** The era of a town, 0 to 5, by its headquarters level. */
 export const eraFor = (hq: number): number => Math.max(0, ERAS.filter((era) => hq >= era.hq).length - 1);
@@ -7,6 +7,10 @@ export const eraFor = (hq: number): number => Math.max(0, ERAS.filter((era) => h
 /** Whether the town has adopted a charter. Rivals of old saves have none. */
 export const charter = (p: Partial<Pick<Commander, 'charters'>>, key: CharterId): boolean =>
   p.charters?.includes(key) ?? false;
+
+/** What an adopted charter adds, as a share; 0 without it. */
+export const bonus = (p: Partial<Pick<Commander, 'charters'>>, key: CharterId): number =>
+  charter(p, key) ? CHARTER_GAINS[key] / 100 : 0;
 
 /** Cores that setting an era's charter costs now. */
 export const charterCost = (p: Pick<Commander, 'charters'>, era: number): number =>

@@ -33,78 +33,98 @@ export const ERAS: Era[] = [
   { hq: 23, fr: 'Palais orbital', en: 'Orbital palace', choices: ['fleet', 'sanctuary'] },
 ];
 
+/** What an adopted charter adds, per cent or percentage points. */
+export const CHARTER_GAINS = {
+  gardens: 25,
+  mills: 25,
+  builders: 20,
+  schools: 25,
+  convoys: 30,
+  hospices: 8,
+  guilds: 35,
+  observatories: 40,
+  prisms: 50,
+  foundries: -25,
+  fleet: 20,
+  sanctuary: 25,
+} as const satisfies Record<CharterId, number>;
+const GAINS = CHARTER_GAINS;
+
+/** Food and metal that the sanctuary keeps from a breach beyond the vault; its text writes the number out. */
+export const SANCTUARY_STOCK = 5000;
+
 export const CHARTERS: Record<CharterId, Label> = {
   gardens: {
     fr: 'Jardins publics',
     en: 'Public gardens',
-    descFr: '+25 % de production de vivres.',
-    descEn: '+25% food production.',
+    descFr: `+${GAINS.gardens} % de production de vivres.`,
+    descEn: `+${GAINS.gardens}% food production.`,
   },
   mills: {
     fr: 'Forges municipales',
     en: 'Municipal forges',
-    descFr: '+25 % de production de métal.',
-    descEn: '+25% metal production.',
+    descFr: `+${GAINS.mills} % de production de métal.`,
+    descEn: `+${GAINS.mills}% metal production.`,
   },
   builders: {
     fr: 'Compagnons bâtisseurs',
     en: 'Master builders',
-    descFr: '+20 % de vitesse sur les nouveaux chantiers.',
-    descEn: '+20% speed on new construction.',
+    descFr: `+${GAINS.builders} % de vitesse sur les nouveaux chantiers.`,
+    descEn: `+${GAINS.builders}% speed on new construction.`,
   },
   schools: {
     fr: 'Écoles publiques',
     en: 'Public schools',
-    descFr: '+25 % de vitesse pour les nouvelles recherches.',
-    descEn: '+25% speed on new research.',
+    descFr: `+${GAINS.schools} % de vitesse pour les nouvelles recherches.`,
+    descEn: `+${GAINS.schools}% speed on new research.`,
   },
   convoys: {
     fr: 'Convois marchands',
     en: 'Trade convoys',
-    descFr: '+30 % au rendement des collectes.',
-    descEn: '+30% gathering yield.',
+    descFr: `+${GAINS.convoys} % au rendement des collectes.`,
+    descEn: `+${GAINS.convoys}% gathering yield.`,
   },
   hospices: {
     fr: 'Hôpitaux de campagne',
     en: 'Field hospitals',
-    descFr: '+8 points de récupération après les combats.',
-    descEn: 'Recover 8 percentage points more casualties after battles.',
+    descFr: `+${GAINS.hospices} points de récupération après les combats.`,
+    descEn: `Recover ${GAINS.hospices} percentage points more casualties after battles.`,
   },
   guilds: {
     fr: 'Guildes de formation',
     en: 'Training guilds',
-    descFr: '+35 % de vitesse de formation et de promotion des troupes.',
-    descEn: '+35% speed for troop training and promotions.',
+    descFr: `+${GAINS.guilds} % de vitesse de formation et de promotion des troupes.`,
+    descEn: `+${GAINS.guilds}% speed for troop training and promotions.`,
   },
   observatories: {
     fr: 'Observatoires',
     en: 'Observatories',
-    descFr: '+40 % aux gains d’expérience des héros.',
-    descEn: '+40% hero experience gains.',
+    descFr: `+${GAINS.observatories} % aux gains d’expérience des héros.`,
+    descEn: `+${GAINS.observatories}% hero experience gains.`,
   },
   prisms: {
     fr: 'Prismes solaires',
     en: 'Solar prisms',
-    descFr: '+50 % de noyaux pour chaque nouveau cycle de raffinage.',
-    descEn: '+50% cores from each new refining cycle.',
+    descFr: `+${GAINS.prisms} % de noyaux pour chaque nouveau cycle de raffinage.`,
+    descEn: `+${GAINS.prisms}% cores from each new refining cycle.`,
   },
   foundries: {
     fr: 'Fonderies de précision',
     en: 'Precision foundries',
-    descFr: '−25 % de métal pour forger les reliques.',
-    descEn: 'Relics cost 25% less metal to forge.',
+    descFr: `−${-GAINS.foundries} % de métal pour forger les reliques.`,
+    descEn: `Relics cost ${-GAINS.foundries}% less metal to forge.`,
   },
   fleet: {
     fr: 'Flotte orbitale',
     en: 'Orbital fleet',
-    descFr: '+20 % de puissance en expédition et en siège.',
-    descEn: '+20% expedition and siege power.',
+    descFr: `+${GAINS.fleet} % de puissance en expédition et en siège.`,
+    descEn: `+${GAINS.fleet}% expedition and siege power.`,
   },
   sanctuary: {
     fr: 'Sanctuaire',
     en: 'Sanctuary',
-    descFr: '+25 % à la puissance de la garnison locale et 5 000 ressources de chaque type protégées en plus.',
-    descEn: '+25% local garrison strength and protection for an extra 5,000 food and metal.',
+    descFr: `+${GAINS.sanctuary} % à la puissance de la garnison locale et 5 000 ressources de chaque type protégées en plus.`,
+    descEn: `+${GAINS.sanctuary}% local garrison strength and protection for an extra 5,000 food and metal.`,
   },
 };
 

@@ -1,12 +1,22 @@
+import { FOCUS_GAINS } from '../astrolabe/tables.ts';
+import { RELIC_GAINS } from '../relic-forge/tables.ts';
 import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import * as astrolabe from '../astrolabe/rules.ts';
-import { charter } from '../eras/rules.ts';
+import * as eras from '../eras/rules.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
-import { relicLevel } from '../relic-forge/rules.ts';
+import { relicGain } from '../relic-forge/rules.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
-import { EXPERIENCE, MAX_EXPERIENCE, SHARD_EXPERIENCE, TALENT_GATES, TALENTS, type TalentId } from './tables.ts';
+import {
+  EXPERIENCE,
+  MAX_EXPERIENCE,
+  SHARD_EXPERIENCE,
+  TALENT_GAINS as GAINS,
+  TALENT_GATES,
+  TALENTS,
+  type TalentId,
+} from './tables.ts';
 
 /**
  * Most factors below read the acting formation: the commander's record with `squad` set to the heroes of that army.
@@ -24,7 +34,7 @@ export function awardExperience(p: Commander, heroes: readonly string[], amount:
   if (p.bot || !(amount > 0)) return;
   const everyHero =
     amount *
-    (astrolabe.enabled(p, 'legacy') ? 1.08 : 1) *
+    (astrolabe.enabled(p, 'legacy') ? 1 + FOCUS_GAINS.legacy.experience / 100 : 1) *
     residents.factor(p, 'academyhall') *
     (1 + research.gain(p, 'mentors')) *
     research.policy(p, 'scholars');
@@ -33,9 +43,9 @@ export function awardExperience(p: Commander, heroes: readonly string[], amount:
     const gain = Math.round(
       everyHero *
         (1 +
-          (charter(p, 'observatories') ? 0.4 : 0) +
+          eras.bonus(p, 'observatories') +
           (BUILDING_GAINS.academyhall / 100) * p.buildings.academyhall +
-          (learned(p, id, 'pioneer') ? 0.2 : 0)),
+          (learned(p, id, 'pioneer') ? GAINS.pioneer.experience / 100 : 0)),
     );
     p.experience[id] = Math.min(MAX_EXPERIENCE, (p.experience[id] ?? 0) + gain);
   }
@@ -84,11 +94,11 @@ export function heroPower(p: Team): number {
   for (const id of p.squad) ranks += mastery(p, id);
   return (
     1 +
-    (charter(p, 'fleet') ? 0.2 : 0) +
-    0.05 * relicLevel(p, 'ember') +
-    0.06 * talent(p, 'lead') +
-    0.11 * talent(p, 'command') +
-    0.15 * talent(p, 'legend') +
+    eras.bonus(p, 'fleet') +
+    relicGain(p, 'ember') +
+    (GAINS.lead / 100) * talent(p, 'lead') +
+    (GAINS.command / 100) * talent(p, 'command') +
+    (GAINS.legend / 100) * talent(p, 'legend') +
     0.004 * ranks
   );
 }
@@ -96,31 +106,32 @@ export function heroPower(p: Team): number {
 /** Protection against casualties. */
 export const resilience = (p: Team): number =>
   1 +
-  0.08 * relicLevel(p, 'aegis') +
-  0.09 * talent(p, 'ward') +
-  0.2 * talent(p, 'shelter') +
-  0.25 * talent(p, 'guardian');
+  relicGain(p, 'aegis') +
+  (GAINS.ward / 100) * talent(p, 'ward') +
+  (GAINS.shelter / 100) * talent(p, 'shelter') +
+  (GAINS.guardian.protection / 100) * talent(p, 'guardian');
 
 /** Share of a battle's losses that returns, before the other terms and the cap of that share. */
 export const recovery = (p: Team): number =>
-  (charter(p, 'hospices') ? 0.08 : 0) +
-  0.02 * relicLevel(p, 'balm') +
-  0.06 * talent(p, 'recover') +
-  0.05 * talent(p, 'guardian');
+  eras.bonus(p, 'hospices') +
+  relicGain(p, 'balm') +
+  (GAINS.recover / 100) * talent(p, 'recover') +
+  (GAINS.guardian.recovery / 100) * talent(p, 'guardian');
 
 /** What march speed gains, as a fraction. */
 export const mobility = (p: Team): number =>
-  0.1 * relicLevel(p, 'wings') + 0.12 * talent(p, 'trail') + 0.25 * talent(p, 'pioneer');
+  relicGain(p, 'wings') + (GAINS.trail / 100) * talent(p, 'trail') + (GAINS.pioneer.ways / 100) * talent(p, 'pioneer');
 
 /** What gathering yields gain, as a fraction. */
 export const harvest = (p: Team): number =>
-  (charter(p, 'convoys') ? 0.3 : 0) +
-  0.08 * relicLevel(p, 'compass') +
-  0.2 * talent(p, 'forage') +
-  0.25 * talent(p, 'pioneer');
+  eras.bonus(p, 'convoys') +
+  relicGain(p, 'compass') +
+  (GAINS.forage / 100) * talent(p, 'forage') +
+  (GAINS.pioneer.ways / 100) * talent(p, 'pioneer');
 
 /** What the food and metal of a first capture gain, as a fraction. */
-export const salvage = (p: Pick<Commander, 'squad' | 'talents'>): number => 0.25 * talent(p, 'salvage');
+export const salvage = (p: Pick<Commander, 'squad' | 'talents'>): number =>
+  (GAINS.salvage / 100) * talent(p, 'salvage');
 
 /** Strength of one hero's own ability. The prism counts for its wearer in and out of the acting formation. */
 export const heroSkill = (
@@ -130,13 +141,13 @@ export const heroSkill = (
     Pick<Commander, 'relics' | 'equippedRelics' | 'talents'>,
   id: string,
 ): number =>
-  (astrolabe.enabled(p, 'legacy') ? 1.03 : 1) *
+  (astrolabe.enabled(p, 'legacy') ? 1 + FOCUS_GAINS.legacy.skill / 100 : 1) *
   heirlooms.skill(p, id) *
   research.policy(p, 'resonance') *
   (1 +
-    (p.equippedRelics[id] === 'prism' ? 0.12 * (p.relics.prism ?? 0) : 0) +
-    (learned(p, id, 'focus') ? 0.18 : 0) +
-    (learned(p, id, 'legend') ? 0.15 : 0));
+    (p.equippedRelics[id] === 'prism' ? (RELIC_GAINS.prism / 100) * (p.relics.prism ?? 0) : 0) +
+    (learned(p, id, 'focus') ? GAINS.focus / 100 : 0) +
+    (learned(p, id, 'legend') ? GAINS.legend / 100 : 0));
 
 export interface MentorQuote {
   /** Spare shards of all heroes together. */

@@ -27,91 +27,109 @@ export type TalentId =
   | 'guardian'
   | 'pioneer';
 
+/** What each holder of a talent adds, per cent or percentage points. */
+export const TALENT_GAINS = {
+  lead: 6,
+  ward: 9,
+  trail: 12,
+  focus: 18,
+  recover: 6,
+  forage: 20,
+  command: 11,
+  shelter: 20,
+  salvage: 25,
+  legend: 15,
+  guardian: { protection: 25, recovery: 5 },
+  /** March speed and gathering alike. */
+  pioneer: { ways: 25, experience: 20 },
+} as const satisfies Record<TalentId, unknown>;
+const GAINS = TALENT_GAINS;
+
 /** Three talents a row; a hero holds at most one of each row, taken in row order. */
 export const TALENTS: Record<TalentId, Label & { row: number }> = {
   lead: {
     row: 0,
     fr: 'Avant-garde',
     en: 'Vanguard',
-    descFr: '+6 % de puissance en expédition et en siège.',
-    descEn: '+6% expedition and siege power.',
+    descFr: `+${GAINS.lead} % de puissance en expédition et en siège.`,
+    descEn: `+${GAINS.lead}% expedition and siege power.`,
   },
   ward: {
     row: 0,
     fr: 'Escorte',
     en: 'Escort',
-    descFr: '+9 % de protection contre les pertes.',
-    descEn: '+9% casualty protection.',
+    descFr: `+${GAINS.ward} % de protection contre les pertes.`,
+    descEn: `+${GAINS.ward}% casualty protection.`,
   },
   trail: {
     row: 0,
     fr: 'Guide',
     en: 'Guide',
-    descFr: '+12 % de vitesse de marche.',
-    descEn: '+12% march speed.',
+    descFr: `+${GAINS.trail} % de vitesse de marche.`,
+    descEn: `+${GAINS.trail}% march speed.`,
   },
   focus: {
     row: 1,
     fr: 'Concentration',
     en: 'Focus',
-    descFr: '+18 % à la puissance du pouvoir de siège de ce héros.',
-    descEn: '+18% to this hero’s siege ability.',
+    descFr: `+${GAINS.focus} % à la puissance du pouvoir de siège de ce héros.`,
+    descEn: `+${GAINS.focus}% to this hero’s siege ability.`,
   },
   recover: {
     row: 1,
     fr: 'Premier secours',
     en: 'First aid',
-    descFr: 'Récupère 6 % des pertes avant le retour.',
-    descEn: 'Recover 6% more casualties before returning.',
+    descFr: `Récupère ${GAINS.recover} % des pertes avant le retour.`,
+    descEn: `Recover ${GAINS.recover}% more casualties before returning.`,
   },
   forage: {
     row: 1,
     fr: 'Intendance',
     en: 'Quartermaster',
-    descFr: '+20 % au rendement des collectes.',
-    descEn: '+20% gathering yield.',
+    descFr: `+${GAINS.forage} % au rendement des collectes.`,
+    descEn: `+${GAINS.forage}% gathering yield.`,
   },
   command: {
     row: 2,
     fr: 'Fer de lance',
     en: 'Spearhead',
-    descFr: '+11 % de puissance en expédition et en siège.',
-    descEn: '+11% expedition and siege power.',
+    descFr: `+${GAINS.command} % de puissance en expédition et en siège.`,
+    descEn: `+${GAINS.command}% expedition and siege power.`,
   },
   shelter: {
     row: 2,
     fr: 'Abri',
     en: 'Shelter',
-    descFr: '+20 % de protection contre les pertes.',
-    descEn: '+20% casualty protection.',
+    descFr: `+${GAINS.shelter} % de protection contre les pertes.`,
+    descEn: `+${GAINS.shelter}% casualty protection.`,
   },
   salvage: {
     row: 2,
     fr: 'Récupération',
     en: 'Salvage',
-    descFr: '+25 % de vivres et de métal lors des premières tarrowens.',
-    descEn: '+25% food and metal on first tarrowens.',
+    descFr: `+${GAINS.salvage} % de vivres et de métal lors des premières tarrowens.`,
+    descEn: `+${GAINS.salvage}% food and metal on first tarrowens.`,
   },
   legend: {
     row: 3,
     fr: 'Légende',
     en: 'Legend',
-    descFr: '+15 % de puissance et +15 % au pouvoir de siège de ce héros.',
-    descEn: '+15% power and +15% to this hero’s siege ability.',
+    descFr: `+${GAINS.legend} % de puissance et +${GAINS.legend} % au pouvoir de siège de ce héros.`,
+    descEn: `+${GAINS.legend}% power and +${GAINS.legend}% to this hero’s siege ability.`,
   },
   guardian: {
     row: 3,
     fr: 'Protecteur',
     en: 'Protector',
-    descFr: '+25 % de protection et +5 % de récupération.',
-    descEn: '+25% casualty protection and +5% recovery.',
+    descFr: `+${GAINS.guardian.protection} % de protection et +${GAINS.guardian.recovery} % de récupération.`,
+    descEn: `+${GAINS.guardian.protection}% casualty protection and +${GAINS.guardian.recovery}% recovery.`,
   },
   pioneer: {
     row: 3,
     fr: 'Pionnier',
     en: 'Pioneer',
-    descFr: '+25 % de vitesse, +25 % de collecte et +20 % d’expérience.',
-    descEn: '+25% speed, +25% gathering and +20% experience.',
+    descFr: `+${GAINS.pioneer.ways} % de vitesse, +${GAINS.pioneer.ways} % de collecte et +${GAINS.pioneer.experience} % d’expérience.`,
+    descEn: `+${GAINS.pioneer.ways}% speed, +${GAINS.pioneer.ways}% gathering and +${GAINS.pioneer.experience}% experience.`,
   },
 };
 

@@ -1,7 +1,7 @@
 import type { Commander, Cost } from '../../ground/records.ts';
-import { charter } from '../eras/rules.ts';
+import * as eras from '../eras/rules.ts';
 import * as residents from '../residents/rules.ts';
-import { MAX_RELIC_LEVEL, RELICS, type RelicId } from './tables.ts';
+import { MAX_RELIC_LEVEL, RELIC_GAINS, RELICS, type RelicId } from './tables.ts';
 
 /** The one forging under way in a town; play seconds. */
 export interface ForgeOrder {
@@ -26,6 +26,10 @@ export const isRelic = (id: string): id is RelicId => Object.hasOwn(RELICS, id);
 /** The relic's level while a hero of the acting formation wears it, else 0. */
 export const relicLevel = (p: Pick<Commander, 'squad' | 'relics' | 'equippedRelics'>, id: RelicId): number =>
   p.squad.some((hero) => p.equippedRelics[hero] === id) ? (p.relics[id] ?? 0) : 0;
+
+/** What a worn relic adds, as a share. */
+export const relicGain = (p: Pick<Commander, 'squad' | 'relics' | 'equippedRelics'>, id: RelicId): number =>
+  (RELIC_GAINS[id] / 100) * relicLevel(p, id);
 
 /** The hero who wears a relic. */
 export const wearer = (p: Pick<Commander, 'equippedRelics'>, id: RelicId): string | undefined =>
@@ -63,7 +67,7 @@ export function forgeCost(
     shop: 1 + 4 * (level - 1),
     rank: rank + level - 1,
     food: 0,
-    metal: Math.ceil((80 + 10 * hq) * level ** 2 * (charter(p, 'foundries') ? 0.75 : 1)),
+    metal: Math.ceil((80 + 10 * hq) * level ** 2 * (1 + eras.bonus(p, 'foundries'))),
     cores: level * (2 + rank),
     seconds: p.fastTimers ? 2 : Math.ceil(seconds),
   };

@@ -1,7 +1,7 @@
 import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isDue } from '../deadline.ts';
-import { charter } from '../eras/rules.ts';
+import * as eras from '../eras/rules.ts';
 import { UNLOCK } from '../../ground/facilities.ts';
 import * as outskirts from '../outskirts/rules.ts';
 import * as prestige from '../prestige/rules.ts';
@@ -366,8 +366,8 @@ export function trainRival(p: Commander, id: Branch, idle: SpecialistRoster, ava
 
 /** Speed of every kind of troop training. */
 export const trainingSpeed = (p: Trainer): number =>
-  (charter(p, 'guilds') ? 1.35 : 1) * (1 + research.gain(p, 'cadets')) * research.policy(p, 'reserves');
+  (1 + eras.bonus(p, 'guilds')) * (1 + research.gain(p, 'cadets')) * research.policy(p, 'reserves');
 
 /** Strength of the home defence that comes from the wall's resident and the town's charter. */
 export const garrisonPower = (p: residents.Town & Partial<Pick<Commander, 'charters'>>): number =>
-  residents.factor(p, 'walltower') * (charter(p, 'sanctuary') ? 1.25 : 1);
+  residents.factor(p, 'walltower') * (1 + eras.bonus(p, 'sanctuary'));
