@@ -230,7 +230,7 @@ function ring(c: Context, x: number, y: number, full: number, colour: string): v
   c.drawImage(drawn.picture, x - (drawn.w * k) / 2, y - (drawn.h * k) / 2, drawn.w * k, drawn.h * k);
 }
 
-function squad(view: View, run: AssaultRun, u: number, aim: number, count: number, sheet: string, cell: number): void {
+function squad(view: View, run: AssaultRun, u: number, aim: number, count: number, sheet: Sheet, cell: number): void {
   const { c, w, h, t, still } = view;
   const [x, y] = [across(view, u, 1), down(view, 1)];
   const hero = 1.34 * Math.min(0.174 * Math.min(w, 0.83 * h), 0.135 * h);
