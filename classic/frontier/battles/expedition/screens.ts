@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import './panel.css';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
@@ -33,8 +34,6 @@ import { chests, DAILY_SWEEPS, FRONTS, SEASON_SECONDS_NEEDED, STAGES } from './t
 const MOST_STARS = 3;
 const REGION_STAGES = 10;
 const REGION_STARS = REGION_STAGES * MOST_STARS;
-/** Fewest troops of a run. */
-const SORTIE = 5;
 /** Stage from which gates charge. */
 const CHARGED_GATES = 3;
 
@@ -65,7 +64,7 @@ function obstacle(phone: Phone, stage: StageRecord, next: number): string {
   if (phone.m.buildings.hq < stage.minimum) return `${t('QG requis · ', 'Requires HQ ')}${stage.minimum}`;
   if (phone.v.left < SEASON_SECONDS_NEEDED) return t('Fin de saison imminente', 'Season ending');
   if (phone.m.armies[army].blocked) return t('Armée occupée', 'Army busy');
-  if (phone.m.available < SORTIE) return t('Il faut cinq soldats', 'Five troops required');
+  if (phone.m.available < MIN_TROOPS) return t('Il faut cinq soldats', 'Five troops required');
   return '';
 }
 

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { COLOSSUS, SCARAB, WOLF } from '../../battles/titan/tables.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
@@ -11,8 +12,6 @@ import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { loot, nav } from './goal-panel.ts';
 
 const SHARES = [0.25, 0.5, 1];
-/** Fewest soldiers of a hunt. */
-const SORTIE = 5;
 /** Seconds that a march and its fight need. */
 const HUNT_SECONDS = 36;
 
@@ -50,7 +49,7 @@ function follow(phone: Phone, id: string): void {
 }
 
 const troops = (phone: Phone): number =>
-  Math.min(phone.m.available, Math.max(SORTIE, Math.floor(phone.m.available * phone.chosen.journal.hunt.share)));
+  Math.min(phone.m.available, Math.max(MIN_TROOPS, Math.floor(phone.m.available * phone.chosen.journal.hunt.share)));
 
 function state(phone: Phone): string {
   const { active, hp, left } = phone.v.titan;
@@ -92,7 +91,7 @@ function hunt(phone: Phone): string {
   const portion = (value: number) => button('msShare', `${value * 100} %`, { id: value, pressed: value === share });
   const text = () => {
     if (blocked) return t('Formation occupée', 'Formation busy');
-    return count < SORTIE
+    return count < MIN_TROOPS
       ? t('Il faut cinq soldats', 'Five troops required')
       : t('Partir à la chasse', 'Hunt the titan');
   };
@@ -102,7 +101,7 @@ function hunt(phone: Phone): string {
     <div class="vr-squad">${squad.map((hero) => art(hero)).join('')}</div>
     ${row(t('Effectif envoyé', 'Troops to send'), `<b>${n(count)} / ${n(available)}</b>`)}
     <div class="vr-three">${SHARES.map(portion).join('')}</div>
-    ${control(phone, 'msHunt', text(), { id, disabled: blocked || count < SORTIE || late })}
+    ${control(phone, 'msHunt', text(), { id, disabled: blocked || count < MIN_TROOPS || late })}
     ${late ? tiny(t('Trop tard pour une nouvelle marche.', 'Too late for another march.')) : ''}
     ${tiny(
       t(

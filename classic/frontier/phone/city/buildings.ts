@@ -1,3 +1,4 @@
+import { LAND_GAINS } from '../../ground/gains.ts';
 import { citySky } from '../../art/sky/clock.ts';
 import { skyControl } from '../../art/sky/control.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
@@ -143,8 +144,8 @@ function expansion(phone: Phone): string {
   return panel(`
     ${title(t('Agrandissement', 'Expansion'), `${t('Taille de la cité', 'City size')} ${land} / ${LAND_LEVELS}`)}
     <p>${t(
-      'Chaque extension augmente la capacité de la garnison de 4 et la production de 5 %.',
-      'Each expansion adds 4 garrison slots and 5% production.',
+      `Chaque extension augmente la capacité de la garnison de ${LAND_GAINS.garrison} et la production de ${LAND_GAINS.production} %.`,
+      `Each expansion adds ${LAND_GAINS.garrison} garrison slots and ${LAND_GAINS.production}% production.`,
     )}</p>
     ${row(
       t('Production par minute', 'Production per minute'),

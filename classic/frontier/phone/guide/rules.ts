@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { Cost, Requirement } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { CHAPTERS, type GoalKind, GOALS, type Target } from '../../missions/journal/tables.ts';
@@ -25,7 +26,6 @@ export interface Step {
 }
 
 export const MOST_PINS = 3;
-const LEAST_TROOPS = 5;
 /** How far the next step follows buildings that need each other. */
 const MOST_HOPS = 3;
 /** A longer word matches without its plural. */
@@ -89,7 +89,7 @@ export function nextStep(phone: Phone): Step {
       ({ have, level }) => have < level,
     );
   const orders = operations(phone);
-  const mobile = m.available >= LEAST_TROOPS && teams(phone).length > 0;
+  const mobile = m.available >= MIN_TROOPS && teams(phone).length > 0;
   const marching = (kinds: string[]) => orders.some((order) => 'kind' in order && kinds.includes(order.kind));
   const fighting = orders.some((order) => !('kind' in order) && !order.expedition);
 

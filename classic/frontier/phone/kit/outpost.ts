@@ -1,3 +1,5 @@
+import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
+import { GROUP } from '../../progression/muster/tables.ts';
 import { PICTURES } from '../../art/sheets.ts';
 import type { Cost, Label, Requirement } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
@@ -33,18 +35,21 @@ function stats(phone: Phone, id: string, resources: Record<Resource, string>): S
   ];
   const income = (key: Resource): Stat => [
     `${resources[key]} ${t('de base / min', 'before bonuses / min')}`,
-    (next) => 6 * next,
+    (next) => GAINS[key === 'food' ? 'mill' : 'metalworks'] * next,
   ];
   const byBuilding: Record<string, Stat[]> = {
-    hq: [garrison(4), [t('Plafond des bâtiments', 'Building level cap'), (next) => next]],
-    depot: [garrison(8)],
-    barracks: [garrison(8), [t('Recrues par groupe au maximum', 'Max recruits per batch'), (next) => 8 + 2 * next]],
+    hq: [garrison(GAINS.hq), [t('Plafond des bâtiments', 'Building level cap'), (next) => next]],
+    depot: [garrison(GAINS.depot)],
+    barracks: [
+      garrison(GAINS.barracks),
+      [t('Recrues par groupe au maximum', 'Max recruits per batch'), (next) => GROUP.base + GROUP.perLevel * next],
+    ],
     mill: [income('food')],
     foundry: [income('metal')],
     quarry: [income('metal')],
     lab: [[t('Niveau maximal des héros', 'Hero level cap'), (next) => Math.min(HERO_CAP, 2 * next)]],
     hospital: [[t('Lits', 'Beds'), (next) => beds({ ...m, buildings: { ...m.buildings, hospital: next } })]],
-    walltower: [[t('Défense par secteur', 'Defense per sector'), (next) => 4 * next]],
+    walltower: [[t('Défense par secteur', 'Defense per sector'), (next) => GAINS.walltower * next]],
     radar: [[t('Portée supplémentaire', 'Extra range'), (next) => Math.ceil(next / 3)]],
   };
   return own(byBuilding, id) ?? [];

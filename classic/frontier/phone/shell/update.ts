@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
 import * as formations from '../../progression/formations/panel.ts';
@@ -14,7 +15,6 @@ import { resultId } from '../lane/words.ts';
 import { loadReadMarks } from '../news/activity.ts';
 import { receiveFilm } from '../siege-film/film.ts';
 import { prepareSiege } from '../siege-film/pictures.ts';
-import { SORTIE } from '../war/mission.ts';
 import { freshChoices } from './features.ts';
 
 /** Milliseconds for which an order waits for the snapshot that confirms it. */
@@ -177,7 +177,7 @@ export function update(phone: Phone, snapshot: PhoneSnapshot): void {
   confirmPlacement(phone, now);
   confirmSquad(phone, now);
   const { war } = phone.chosen;
-  if (phone.dialog === 'deploy') war.amount = Math.min(war.amount, Math.max(SORTIE, phone.m.available));
+  if (phone.dialog === 'deploy') war.amount = Math.min(war.amount, Math.max(MIN_TROOPS, phone.m.available));
   if (!reset) showRecruit(phone);
   if (reset || phone.battle?.key !== shownBattle) changeBattle(phone, reset ? undefined : shownBattle, newestReport);
   if (order && followedBefore && isBattle(order) !== isBattle(followedBefore)) centerMap(phone, order.tile);

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
 import type { ArmySummary, PublicCommander } from '../../engine/snapshots.ts';
 import { TILES } from '../../ground/vocabulary.ts';
@@ -15,7 +16,7 @@ import type { Phone } from '../kit/phone.ts';
 import { numeric } from '../kit/stocks.ts';
 import { missionNames } from '../kit/tables.ts';
 import { esc, label, lang, n, t } from '../kit/text.ts';
-import { cargoRate, chapterHaul, SORTIE } from './mission.ts';
+import { cargoRate, chapterHaul } from './mission.ts';
 import { deploymentInfo } from './rallies.ts';
 
 const army = (phone: Phone) => phone.m.armies[phone.chosen.war.selection];
@@ -75,10 +76,10 @@ function chapterLine(phone: Phone, max: number): string {
 
 function troops(phone: Phone, max: number): string {
   const { amount, selection } = phone.chosen.war;
-  const top = Math.max(SORTIE, max);
-  const filled = ((amount - SORTIE) / Math.max(1, top - SORTIE)) * 100;
+  const top = Math.max(MIN_TROOPS, max);
+  const filled = ((amount - MIN_TROOPS) / Math.max(1, top - MIN_TROOPS)) * 100;
   const buttons = shares().map(([share, text]) => {
-    const on = amount === Math.max(SORTIE, Math.floor(max * Number(share)));
+    const on = amount === Math.max(MIN_TROOPS, Math.floor(max * Number(share)));
     return button('share', text, { id: share, pressed: on });
   });
   return panel(`
@@ -86,7 +87,7 @@ function troops(phone: Phone, max: number): string {
       `<b>${t('Soldats à envoyer', 'Troops to send')}</b>`,
       `<span class="vr-amount"><b>${n(amount)}</b> / ${n(max)}</span>`,
     )}
-    <input type="range" data-count min="${SORTIE}" max="${top}" value="${amount}" style="--filled:${filled}%"
+    <input type="range" data-count min="${MIN_TROOPS}" max="${top}" value="${amount}" style="--filled:${filled}%"
       aria-label="${t('Nombre de soldats', 'Troop count')}">
     <div class="vr-tabs">${buttons.join('')}</div>
     ${chapterLine(phone, max)}
@@ -148,7 +149,7 @@ export function deployment(phone: Phone): string {
   const max = phone.m.available;
   const team = army(phone);
   const target = baseAt(phone, phone.tile);
-  const valid = allowed(phone) && !!team && !team.blocked && team.squad.length > 0 && max >= SORTIE;
+  const valid = allowed(phone) && !!team && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
   return `
     ${heading(phone, target)}
     ${hub.pathHint(phone, phone.tile)}

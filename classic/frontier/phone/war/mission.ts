@@ -1,13 +1,11 @@
 /** What an army is sent out for, and how the deployment dialog begins. */
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { journalRules } from '../../missions/journal/goals.ts';
 import { teams } from '../kit/armies.ts';
 import { centerMap, openDialog, showTab } from '../kit/navigation.ts';
 import type { Phone } from '../kit/phone.ts';
 
 export type Mission = 'attack' | 'gather' | 'siege' | 'rally' | 'joinRally' | 'reinforce';
-
-/** Smallest detachment that may leave. */
-export const SORTIE = 5;
 
 /** Cargo per soldier of the chosen army on the chosen sector. */
 export function cargoRate({ m, v, tile, chosen }: Phone): number {
@@ -26,7 +24,7 @@ export function chapterHaul(phone: Phone): { remaining: number; need: number; ex
   if (!remaining || !rate) return null;
   return {
     remaining,
-    need: Math.max(SORTIE, Math.ceil(remaining / rate)),
+    need: Math.max(MIN_TROOPS, Math.ceil(remaining / rate)),
     expected: Math.floor(rate * phone.chosen.war.amount),
   };
 }
@@ -40,7 +38,7 @@ export function chooseMission(phone: Phone, mission: Mission): void {
   const { available, formation } = phone.m;
   const free = teams(phone).map(({ army }) => army);
   choice.selection = free.includes(formation) ? formation : (free[0] ?? 0);
-  choice.amount = Math.max(SORTIE, Math.floor(available / Math.max(1, free.length)));
+  choice.amount = Math.max(MIN_TROOPS, Math.floor(available / Math.max(1, free.length)));
   const haul = mission === 'gather' ? chapterHaul(phone) : null;
   if (haul && haul.need <= Math.floor(available / 2)) choice.amount = Math.max(choice.amount, haul.need);
 }

@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { RallyView } from '../../battles/rally/rules.ts';
 import type { ArmySummary, PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import * as freight from '../../events/freight/panel.ts';
@@ -15,9 +16,6 @@ import { clock, esc, n, t } from '../kit/text.ts';
 /** Percent of power that each further commander adds, for three at most. */
 const GROUP_BONUS = 10;
 const MOST_HELPERS = 3;
-/** Smallest detachment that may leave. */
-const SORTIE = 5;
-
 /** Operations that cannot be called back. */
 const BOUND = new Set(['assault', 'cityFight', 'return']);
 
@@ -164,7 +162,7 @@ function joining(phone: Phone, rally: RallyView): string {
       ? control(phone, 'launchRally', t('Partir maintenant', 'Launch now'), { id: rally.id })
       : '';
   const member = rally.members.some(({ id }) => id === phone.m.id);
-  const another = phone.m.available >= SORTIE && teams(phone).length > 0;
+  const another = phone.m.available >= MIN_TROOPS && teams(phone).length > 0;
   if (!canJoin(phone, rally) || (member && !another)) return launch;
   const label = member ? t('Ajouter une armée', 'Add an army') : t(...missionNames.joinRally);
   return launch + control(phone, 'joinRally', label, { id: rally.id, look: leads ? 'vr-wide' : 'vr-go vr-wide' });

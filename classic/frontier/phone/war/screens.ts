@@ -1,3 +1,4 @@
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { operationKey } from '../../art/world-map/camera.ts';
 import { drawWorld } from '../../art/world-map/renderer.ts';
 import { operation } from '../kit/armies.ts';
@@ -8,7 +9,7 @@ import type { PaintOptions, Phone, Screens, Tap } from '../kit/phone.ts';
 import { army, operationsPanel } from './army.ts';
 import { front, stronghold } from './bases.ts';
 import { deployment } from './deploy.ts';
-import { chapterHaul, chooseMission, type Mission, SORTIE } from './mission.ts';
+import { chapterHaul, chooseMission, type Mission } from './mission.ts';
 import { season } from './season.ts';
 import { intel, world } from './world.ts';
 
@@ -93,7 +94,7 @@ export const taps: Screens['taps'] = {
     choice.amount = Math.min(phone.m.available, chapterHaul(phone)?.need ?? choice.amount);
   },
   share(phone, id) {
-    phone.chosen.war.amount = Math.max(SORTIE, Math.floor(phone.m.available * Number(id)));
+    phone.chosen.war.amount = Math.max(MIN_TROOPS, Math.floor(phone.m.available * Number(id)));
   },
   dispatch,
 

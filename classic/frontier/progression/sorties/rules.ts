@@ -2,8 +2,6 @@ import type { Commander } from '../../ground/records.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { DEFAULT, MAX_RESERVE, MIN_TROOPS } from './tables.ts';
 
-export { DEFAULT, MAX_RESERVE, MIN_TROOPS };
-
 /** How many of the free troops an army takes on a temporary, lossless sortie. */
 export interface SortiePreference {
   /** Percent of the free troops, 1 to 100. */

@@ -4,7 +4,8 @@ import { button, go, panel, tiny } from '../../phone/kit/markup.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { n, t } from '../../phone/kit/text.ts';
-import { DEFAULT, MAX_RESERVE, MIN_TROOPS, size, command } from './rules.ts';
+import { DEFAULT, MAX_RESERVE, MIN_TROOPS } from './tables.ts';
+import { size, command } from './rules.ts';
 
 const SHARES = [25, 50, 75, 100];
 const RESERVE_STEPS = [-50, -10, -1, 1, 10, 50];
@@ -39,16 +40,19 @@ export function reason(phone: Phone, army: number): string {
   if (blocked)
     return `${t('Formation indisponible', 'Formation unavailable')} · ${teamStatus(phone, armyOf(phone, army))}`;
   const free = phone.m.available;
-  if (free < MIN_TROOPS) return t('Il faut 5 soldats libres', 'Need 5 free troops');
+  if (free < MIN_TROOPS) return t(`Il faut ${MIN_TROOPS} soldats libres`, `Need ${MIN_TROOPS} free troops`);
   const { desired, reserve, count: leaving } = sizing(phone, army);
   if (leaving) return '';
   if (free - reserve >= MIN_TROOPS) {
-    return t('Augmente la part pour envoyer au moins 5 soldats', 'Increase the share to send at least 5 troops');
+    return t(
+      `Augmente la part pour envoyer au moins ${MIN_TROOPS} soldats`,
+      `Increase the share to send at least ${MIN_TROOPS} troops`,
+    );
   }
   return desired < MIN_TROOPS
     ? t(
-        'Augmente la part et réduis la réserve pour envoyer 5 soldats',
-        'Raise the share and lower the reserve to send 5 troops',
+        `Augmente la part et réduis la réserve pour envoyer ${MIN_TROOPS} soldats`,
+        `Raise the share and lower the reserve to send ${MIN_TROOPS} troops`,
       )
     : t('Réduis la réserve pour libérer 5 soldats', 'Lower the reserve to free up 5 troops');
 }

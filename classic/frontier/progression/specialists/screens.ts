@@ -1,3 +1,4 @@
+import { BUILDING_GAINS } from '../../ground/gains.ts';
 import { FACILITIES, UNLOCK } from '../../ground/facilities.ts';
 import {
   bar,
@@ -48,6 +49,7 @@ interface Mode {
   obstacle: Texts;
 }
 
+const FOCUS = BUILDING_GAINS.command;
 const MODES: Record<DrillType, Mode> = {
   drill: {
     verb: ['Former', 'Train'],
@@ -328,7 +330,7 @@ function priorities(phone: Phone): string {
     )}</p>
     ${
       buildings.command
-        ? tiny(`${t('Bonus de priorité', 'Priority bonus')} +${5 + buildings.command} %`)
+        ? tiny(`${t('Bonus de priorité', 'Priority bonus')} +${FOCUS.base + FOCUS.level * buildings.command} %`)
         : siteLink('command', `${siteName('command')} · ${siteState(phone, 'command')}`)
     }
     <div class="vr-two pg-options">
