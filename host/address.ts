@@ -15,6 +15,8 @@ export function household(ip: string): string {
     .join(':');
 }
 
+export const isLocal = (ip: string): boolean => /^(::ffff:)?127\.|^::1$/i.test(ip);
+
 /** A browser says which page sends; only our own may. */
 export const isOwnPage = (origin: string | undefined, host: string): boolean => {
   try {

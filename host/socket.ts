@@ -5,7 +5,7 @@
  */
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
-import { household, isOwnPage } from './address.ts';
+import { household, isLocal, isOwnPage } from './address.ts';
 import { allowance } from './allowance.ts';
 import type { Keeper, Visit } from './keeper.ts';
 import type { Answer } from './sign-in.ts';
@@ -68,7 +68,8 @@ export function serveSocket(
       if (left) addresses.set(address, left);
       else addresses.delete(address);
     });
-    if (connections > CONNECTIONS) return socket.close(CLOSE.later);
+    // A proxy on this machine that does not say who comes speaks for everybody.
+    if (connections > CONNECTIONS && !isLocal(request.ip)) return socket.close(CLOSE.later);
 
     const messages = allowance(MESSAGES);
     let visit: Visit | null = null;
