@@ -82,6 +82,9 @@ export const GRIDS = {
   world: [4, 3],
 } satisfies Record<string, readonly [columns: number, rows: number]>;
 
+/** A sheet with a grid. */
+export type Grid = keyof typeof GRIDS;
+
 /** Ground and buildings of the town, which is the first screen. */
 const URGENT = new Set(['citadel', 'eras', 'village']);
 const FIRST_DELAY = 1500;

@@ -1,6 +1,7 @@
 import type { LaneObject } from '../../battles/lane/rules.ts';
 import { FALL, GUARDIAN_FALL, HEAVY_POWER } from '../../battles/lane/tables.ts';
-import { clamp, glow } from '../town/drawing.ts';
+import { clamp } from '../canvas.ts';
+import { glow } from '../town/drawing.ts';
 import { follow, type LaneFrame } from './frame.ts';
 import { routeOf } from './road.ts';
 import { bar, figure, number } from './stamps.ts';
@@ -56,8 +57,8 @@ export function column(f: LaneFrame, o: LaneObject): void {
       const fy = y + (18 - 18 * row) * s + 1.6 * s * Math.sin(11 * t + 2.1 * j);
       if (mobs) {
         const size = (large ? 45 : 36) * s;
-        figure(c, 'mobs', 2 * route + Number(large), 4, 3, fx, fy - 0.2 * size, size, 1.2 * size, true);
-      } else figure(c, 'units', large ? 5 : 4, 4, 3, fx, fy - 7 * s, 37 * s, 44 * s, true);
+        figure(c, 'mobs', 2 * route + Number(large), fx, fy - 0.2 * size, size, 1.2 * size, true);
+      } else figure(c, 'units', large ? 5 : 4, fx, fy - 7 * s, 37 * s, 44 * s, true);
     }
   }
   if (flinch > 0) glow(c, x, y, 46 * s, '#fff1c2', 0.4 * flinch);
@@ -89,9 +90,9 @@ export function guardian(f: LaneFrame, o: LaneObject): void {
   const light = titan ? TITAN_LIGHT[titan.index]! : armored ? SHELL : '#ff9a3c';
   if (titan || run) glow(c, x, y, 0.9 * radius, light, 0.55);
   const size = 1.2 * radius;
-  if (titan) figure(c, 'titans', titan.index, 3, 1, x, y, size, size * breath, true);
-  else if (run) figure(c, 'wardens', run.region, 3, 2, x, y, size, size * breath, true);
-  else figure(c, 'units', b.power >= HEAVY_POWER ? 7 : 6, 4, 3, x, y, size, size * breath, true);
+  if (titan) figure(c, 'titans', titan.index, x, y, size, size * breath, true);
+  else if (run) figure(c, 'wardens', run.region, x, y, size, size * breath, true);
+  else figure(c, 'units', b.power >= HEAVY_POWER ? 7 : 6, x, y, size, size * breath, true);
   if (flinch > 0) glow(c, x, y, 0.5 * radius, '#fff1c2', 0.45 * flinch);
   if (armored) {
     c.globalAlpha = 0.34;

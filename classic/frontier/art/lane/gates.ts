@@ -1,7 +1,8 @@
 import type { LaneObject } from '../../battles/lane/rules.ts';
 import { FALL } from '../../battles/lane/tables.ts';
 import { through } from '../../battles/road/rules.ts';
-import { clamp, type Context, glow, stamp } from '../town/drawing.ts';
+import { clamp, type Context } from '../canvas.ts';
+import { glow, stamp } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { bar, drawing, figure, number, signs } from './stamps.ts';
 
@@ -117,11 +118,11 @@ export function gate(f: LaneFrame, o: LaneObject): void {
   if (o.rich) signs(c, '★', x, y - 0.78 * height, 0.62 * height, GOLD);
   if (o.crate) {
     glow(c, x, y + 0.85 * height, 0.6 * height, '#ff9a3c', 0.9);
-    figure(c, 'trail-kit', 6, 3, 3, x, y + 0.85 * height, 0.95 * height);
+    figure(c, 'trail-kit', 6, x, y + 0.85 * height, 0.95 * height);
   }
   if (o.beacon) {
     glow(c, x, y + 0.85 * height, 0.6 * height, '#ffd84a', 0.9);
-    figure(c, 'supplies', 4, 4, 2, x, y + 0.85 * height, 0.95 * height);
+    figure(c, 'supplies', 4, x, y + 0.85 * height, 0.95 * height);
   }
   if (o.goal) charge(f, o, o.goal, x, y, width, height);
 }
@@ -170,7 +171,7 @@ export function crossingArt({ c, b, w, line, s, t, motion }: LaneFrame): void {
   if (step.crate) {
     const y = line - (102 + 30 * f) * s;
     glow(c, x, y, 44 * s, '#ffdd6d');
-    figure(c, 'trail-kit', 6, 3, 3, x, y, 56 * s);
+    figure(c, 'trail-kit', 6, x, y, 56 * s);
   }
   c.globalAlpha = 1;
 }

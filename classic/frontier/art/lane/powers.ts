@@ -1,10 +1,10 @@
-import type { Context } from '../town/drawing.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { LaneCast } from '../../battles/powers/rules.ts';
 import type { PowerKind } from '../../battles/powers/tables.ts';
-import { ray } from './support.ts';
+import { clamp, type Context } from '../canvas.ts';
+import { glow, loopWork } from '../town/drawing.ts';
 import { figure, number } from './stamps.ts';
-import { clamp, glow, loopWork } from '../town/drawing.ts';
+import { ray } from './support.ts';
 
 /** Where the overlay is drawn: the surface, the column, the unit and the shown battle time. */
 export interface EffectsLayout {
@@ -172,7 +172,7 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   }
   c.stroke();
   const side = x < w / 2 ? 1 : -1;
-  if (second) figure(c, 'crests', CRESTS.indexOf(cast.kind), 3, 2, x + side * 84 * s, line - 18 * s, 40 * s);
+  if (second) figure(c, 'crests', CRESTS.indexOf(cast.kind), x + side * 84 * s, line - 18 * s, 40 * s);
   if (cast.bonus) number(c, cast.bonus, x, line - 104 * s, Math.max(16, 20 * s), '#ffe06e', '+', '%');
 }
 
@@ -203,6 +203,6 @@ function pickup(c: Context, { expedition: run }: LaneBattleView, { w, line, s, t
   const f = taken ? (t - taken.at) / PICKUP : -1;
   if (!taken || f < 0 || f >= 1) return;
   c.globalAlpha = 1 - f;
-  figure(c, 'supplies', taken.kind, 4, 2, taken.x * w, line - (55 + 40 * f) * s, 54 * s);
+  figure(c, 'supplies', taken.kind, taken.x * w, line - (55 + 40 * f) * s, 54 * s);
   c.globalAlpha = 1;
 }

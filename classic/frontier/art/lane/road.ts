@@ -1,7 +1,8 @@
 import type { Hazard } from '../../battles/elite/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
+import { clamp, type Context, offscreen } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
-import { clamp, type Context, glow, offscreen, stamp } from '../town/drawing.ts';
+import { glow, stamp } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { drawing, figure, signs } from './stamps.ts';
 
@@ -130,7 +131,7 @@ export function supplyDrop({ c, w, h, s, b, t, ahead }: LaneFrame): void {
   const y = (drop.y + DROP_PACE * ahead) * h + 3 * Math.sin(6 * t);
   const radius = clamp(51 * s, 31, 72);
   glow(c, x, y, 1.25 * radius, SUPPLY[drop.kind]!, 0.85);
-  figure(c, 'supplies', drop.kind, 4, 2, x, y, 1.3 * radius);
+  figure(c, 'supplies', drop.kind, x, y, 1.3 * radius);
 }
 
 /** An obstacle on its way, and the box in which it will land. */
@@ -161,13 +162,13 @@ function boulder(c: Context, x: number, y: number, width: number, { kind }: Haza
   glow(c, x, y, 0.62 * width, '#ff7a3c', 0.6);
   const height = (kind === 1 ? 1.7 : 1.22) * 0.5 * width;
   if (kind !== 1) {
-    figure(c, 'hazards', kind, 3, 2, x, y, width, height);
+    figure(c, 'hazards', kind, x, y, width, height);
     return;
   }
   c.save();
   c.translate(x, y);
   c.rotate(5 * t);
-  figure(c, 'hazards', kind, 3, 2, 0, 0, width, height);
+  figure(c, 'hazards', kind, 0, 0, width, height);
   c.restore();
 }
 

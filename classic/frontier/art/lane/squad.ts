@@ -1,4 +1,5 @@
-import { clamp, glow, roadDust } from '../town/drawing.ts';
+import { clamp } from '../canvas.ts';
+import { glow, roadDust } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
 import { figure, number, plate } from './stamps.ts';
@@ -81,8 +82,8 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   c.rotate(0.15 * turn + 0.03 * stride);
   c.scale(1 + squash, 1 - squash);
   const paragon = k >= FIRST_PARAGON;
-  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 4, 3, 0, 0, size, TALL * size, true, 54 * s);
-  else figure(c, 'vanguard', k, 6, 3, 0, 0, size, TALL * size, true, 54 * s);
+  if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 0, 0, size, TALL * size, true, 54 * s);
+  else figure(c, 'vanguard', k, 0, 0, size, TALL * size, true, 54 * s);
   c.restore();
 }
 
@@ -131,7 +132,7 @@ function troops(
 /** One soldier: deployed veterans and decorated regiments lend their looks to their branch. */
 function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: number, y: number): void {
   if (!unit) {
-    figure(c, 'units', j % 4, 4, 3, x, y, 34 * s, TALL * 34 * s, true);
+    figure(c, 'units', j % 4, x, y, 34 * s, TALL * 34 * s, true);
     return;
   }
   const branch = branchOf(unit);
@@ -140,7 +141,7 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   const veteran = b.specialists?.find(({ role }) => Math.floor(role / 3) === branch);
   if (veteran) {
     const size = (machine ? 39 : 34) * s;
-    figure(c, 'veterans', veteran.role, 3, 3, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
+    figure(c, 'veterans', veteran.role, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
     return;
   }
   const grade = unit.charCodeAt(unit.length - 1) - 48;
@@ -148,19 +149,19 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   if (level > 0) {
     const width = (machine ? 27 : 24) * s;
     const tier = 3 * branch + level - 1;
-    if (figure(c, 'prestige', tier, 3, 3, x, y, width, 1.1 * width, true)) {
+    if (figure(c, 'prestige', tier, x, y, width, 1.1 * width, true)) {
       c.strokeStyle = INSIGNIA[level]!;
       c.lineWidth = 2;
       c.beginPath();
       c.ellipse(x, y + 11 * s, 9 * s, 4 * s, 0, 0, Math.PI);
       c.stroke();
-      if (j % 3 === 0) figure(c, 'distinctions', tier, 3, 3, x + 8 * s, y - 10 * s, 11 * s);
+      if (j % 3 === 0) figure(c, 'distinctions', tier, x + 8 * s, y - 10 * s, 11 * s);
       return;
     }
   }
   const size = (machine ? 36 : 32) * s;
   const cell = branch + (grade >= 4 ? 3 : 0);
-  figure(c, 'column', cell, 3, 2, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
+  figure(c, 'column', cell, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
 }
 
 /** How many there are: the number that everything on the road is about. */

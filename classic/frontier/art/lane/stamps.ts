@@ -2,8 +2,9 @@
  * Pictures and numbers of the lane, prepared once in the pixels in which they are drawn. Stamping them costs a phone a
  * tenth of scaling sheets or writing outlined text in every frame.
  */
-import { sheet } from '../sheets.ts';
-import { clamp, type Context, offscreen, stamp } from '../town/drawing.ts';
+import { clamp, type Context, offscreen } from '../canvas.ts';
+import { type Grid, GRIDS, sheet } from '../sheets.ts';
+import { stamp } from '../town/drawing.ts';
 import { decorated } from '../town/people.ts';
 
 /** Pixels a CSS pixel that prepared pictures have. */
@@ -78,10 +79,8 @@ function extent(img: HTMLImageElement, left: number, top: number, w: number, h: 
 const WIDEST = 4096;
 
 function pictureOf(
-  id: string,
+  id: Grid | 'prestige',
   cell: number,
-  cols: number,
-  rows: number,
   width: number,
   height: number,
   grounded: boolean,
@@ -97,6 +96,7 @@ function pictureOf(
   const c = sketch(width, height);
   if (id === 'prestige') decorated(c, cell, width / 2, height / 2, width);
   else {
+    const [cols, rows] = GRIDS[id];
     const w = img.naturalWidth / cols;
     const h = img.naturalHeight / rows;
     const part = extent(img, (cell % cols) * w, Math.floor(cell / cols) * h, w, h);
@@ -123,10 +123,8 @@ function pictureOf(
  */
 export function figure(
   c: Context,
-  id: string,
+  id: Grid | 'prestige',
   cell: number,
-  cols: number,
-  rows: number,
   x: number,
   y: number,
   width: number,
@@ -134,7 +132,7 @@ export function figure(
   grounded = false,
   prepared = width,
 ): boolean {
-  const art = pictureOf(id, cell, cols, rows, prepared, (height * prepared) / width, grounded);
+  const art = pictureOf(id, cell, prepared, (height * prepared) / width, grounded);
   if (art) stamp(c, art, x - width / 2, y - height / 2, width, height);
   return !!art;
 }

@@ -1,5 +1,6 @@
 import { PAIRS } from '../../progression/prestige/tables.ts';
-import { clamp, type Context, glow, label } from '../town/drawing.ts';
+import { clamp, type Context } from '../canvas.ts';
+import { glow, label } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { figure, number } from './stamps.ts';
 
@@ -128,7 +129,7 @@ export function veteranAction({ c, w, h, s, b, t, x, line }: LaneFrame): void {
     ray(c, x, line - 20 * s, veteranCast.x * w, veteranCast.y * h, 0, 10 * s, '#ffd363');
   }
   glow(c, x, y, 44 * s, '#6ae5ff', 0.9);
-  figure(c, 'veterans', veteranCast.role, 3, 3, x, y, 57 * s);
+  figure(c, 'veterans', veteranCast.role, x, y, 57 * s);
   c.globalAlpha = 1;
 }
 
@@ -165,5 +166,5 @@ export function drone({ c, w, h, s, b, t, x, line }: LaneFrame): void {
     glow(c, tx * w, ty * h, 34 * s, '#6ae5ff', rest);
   }
   glow(c, place, y, 34 * s, '#6ae5ff', 0.5);
-  figure(c, 'companions', frame, 4, 2, place, y, clamp(48 * s, 28, 63));
+  figure(c, 'companions', frame, place, y, clamp(48 * s, 28, 63));
 }

@@ -1,4 +1,5 @@
-import { type Context, offscreen, stamp } from '../town/drawing.ts';
+import { type Context, offscreen } from '../canvas.ts';
+import { stamp } from '../town/drawing.ts';
 import type { CityProjection } from '../town/grid.ts';
 import type { SkyState } from './clock.ts';
 import { halo, lightMap, type LitBuilding } from './lights.ts';

@@ -1,7 +1,8 @@
 /** What shows that a building is at work, and the ornaments that it has earned. All in world units off its plot. */
 import { eraFor } from '../../progression/eras/rules.ts';
+import type { Context } from '../canvas.ts';
 import { RICH_DETAIL } from './construction-site.ts';
-import { type Context, easeWork, glow, label, loopWork, sprite } from './drawing.ts';
+import { easeWork, glow, label, loopWork, sprite } from './drawing.ts';
 import type { Town, TownTask } from './renderer.ts';
 import { civicColors } from './tables.ts';
 import { BRANCH_OF, drill } from './tasks.ts';
@@ -60,7 +61,7 @@ function sparks(
 
 function soldiers(c: Context, x: number, y: number, count: number, gap: number, size: number, t: number): void {
   for (let k = 0; k < count; k++) {
-    sprite(c, 'units', k % 4, 4, 3, x + gap * k, y + 2 * Math.sin(8 * t + k), size);
+    sprite(c, 'units', k % 4, x + gap * k, y + 2 * Math.sin(8 * t + k), size);
   }
 }
 
@@ -103,9 +104,9 @@ function standard(c: Context, x: number, y: number, t: number, level: number): v
 
 /** What levels put on a building's corners, around the origin. */
 export function ornaments(c: Context, level: number): void {
-  if (level >= 4 && level <= 7) sprite(c, 'props', 6, 4, 3, -87, -23, 65);
-  if (level >= 12) sprite(c, 'props', 9, 4, 3, 77, 0, 45);
-  if (level === 25) sprite(c, 'village-elite', 0, 3, 2, -79, -12, 54);
+  if (level >= 4 && level <= 7) sprite(c, 'props', 6, -87, -23, 65);
+  if (level >= 12) sprite(c, 'props', 9, 77, 0, 45);
+  if (level === 25) sprite(c, 'village-elite', 0, -79, -12, 54);
 }
 
 /** What moves and shines of them, and the headquarters' flag. */
@@ -165,7 +166,7 @@ const settled: Record<string, Sign> = {
       const u = loopWork(0.29 * t);
       c.fillStyle = '#20263a';
       c.fillRect(x + 14, y + 10, 65, 5);
-      sprite(c, 'props', 4, 4, 3, x + 18 + 56 * easeWork((u - 0.12) / 0.73), y + 3, 23);
+      sprite(c, 'props', 4, x + 18 + 56 * easeWork((u - 0.12) / 0.73), y + 3, 23);
       if (detail >= RICH_DETAIL && u < 0.32) sparks(site, x + 18, y + 4, 2, 22, 9, '#ffdf6b');
     }
     if (town.forging) {

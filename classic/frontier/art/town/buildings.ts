@@ -1,8 +1,9 @@
 import { isMonument } from '../../progression/plaza/rules.ts';
+import type { Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';
-import { type Context, diamond, sprite, stage } from './drawing.ts';
+import { diamond, sprite, stage } from './drawing.ts';
 import { buildingArt, model, tierOf } from './models.ts';
 import { monument } from './places.ts';
 import { plotPicture } from './plot-pictures.ts';
@@ -77,7 +78,7 @@ export function district(paint: TownPaint, plot: Plot): void {
   const key = `${level} ${!!job} ${close} ${!!(art && sheet(art.sheet))} ${!!sheet('props')}`;
   plotPicture(c, view, id, key, x, y, (still) => {
     foundation(still, tierOf(level));
-    if (job && !level) sprite(still, 'props', 11, 4, 3, 0, -34, 207);
+    if (job && !level) sprite(still, 'props', 11, 0, -34, 207);
     else model(still, id, level, 0, 73 - size / 2, size);
     if (close) ornaments(still, level);
   });

@@ -1,7 +1,8 @@
-import type { TownTask } from './renderer.ts';
-import { model } from './models.ts';
-import { clamp, type Context, easeWork, glow, loopWork, offscreen, sprite, stamp } from './drawing.ts';
+import { clamp, type Context, offscreen } from '../canvas.ts';
+import { easeWork, glow, loopWork, sprite, stamp } from './drawing.ts';
 import { citizen, footShadow } from './figures.ts';
+import { model } from './models.ts';
+import type { TownTask } from './renderer.ts';
 import { progress } from './tasks.ts';
 
 /** From this scale on, people at work throw chips and sparks. */
@@ -31,8 +32,8 @@ export function workPose(
   c.translate(x, y);
   footShadow(c, 0, 0, 0.2 * size, 0.08 * size);
   c.scale(dir, 1);
-  if (!sprite(c, 'artisans', role * 4 + frame, 4, 4, 0, -0.43 * size, size)) {
-    sprite(c, 'citizens', WALKERS[role], 4, 3, 0, -0.38 * size - 1.4 * Math.cos(2 * Math.PI * phase), size);
+  if (!sprite(c, 'artisans', role * 4 + frame, 0, -0.43 * size, size)) {
+    sprite(c, 'citizens', WALKERS[role], 0, -0.38 * size - 1.4 * Math.cos(2 * Math.PI * phase), size);
   }
   if (effects) effort(c, role, phase, frame);
   c.restore();
@@ -157,8 +158,8 @@ function hook(c: Context, x: number, y: number, deck: number, phase: number, u: 
   c.beginPath();
   c.arc(hookX, hookY + 2.5, 2.5, -Math.PI / 2, Math.PI * 0.8);
   c.stroke();
-  if (u < 0.63) sprite(c, 'props', 4, 4, 3, hookX, hookY + 12, 25);
-  else if (u < 0.88) sprite(c, 'props', 4, 4, 3, hookX - 24 * easeWork((u - 0.63) / 0.25), top + 12, 25);
+  if (u < 0.63) sprite(c, 'props', 4, hookX, hookY + 12, 25);
+  else if (u < 0.88) sprite(c, 'props', 4, hookX - 24 * easeWork((u - 0.63) / 0.25), top + 12, 25);
 }
 
 /** Somebody who brings what the works need now: earth first, then crates, then a look at the finished walls. */
@@ -181,10 +182,10 @@ function runner(c: Context, x: number, y: number, f: number, u: number, t: numbe
   c.translate(at.x, at.y);
   c.scale(dir, 1);
   footShadow(c, 0, 0, 18, 7);
-  if (digging) sprite(c, 'units', 8, 4, 3, 0, -17, 54);
+  if (digging) sprite(c, 'units', 8, 0, -17, 54);
   else {
-    sprite(c, 'props', 10, 4, 3, 0, -15, 51);
-    if (dir < 0) sprite(c, 'props', 4, 4, 3, 0, -25, 20);
+    sprite(c, 'props', 10, 0, -15, 51);
+    if (dir < 0) sprite(c, 'props', 4, 0, -25, 20);
   }
   c.restore();
 }
@@ -218,7 +219,7 @@ export function constructionSite(
   const deck = clamp(top + 18, y - 49, y - 4);
   scaffold(c, x, y, deck);
   deckFace(c, x - 18, deck - 6, 122, '#efb74c', SLOPE);
-  sprite(c, 'props', 7, 4, 3, x + 69, y - 86, 162);
+  sprite(c, 'props', 7, x + 69, y - 86, 162);
   const phase = 0.9 * t + 0.013 * x;
   const u = loopWork(phase / 7);
   hook(c, x, y, deck, phase, u);

@@ -1,4 +1,5 @@
-import { type Context, glow, label, loopWork, sprite } from './drawing.ts';
+import type { Context } from '../canvas.ts';
+import { glow, label, loopWork, sprite } from './drawing.ts';
 import type { TownDefense } from './renderer.ts';
 
 /** Guards, shield and dangers around the headquarters at (x, y). */
@@ -11,7 +12,7 @@ export function defend(c: Context, x: number, y: number, t: number, defense: Tow
     const row = Math.floor(i / 2);
     const at = (i % 2 ? 1 : -1) * (76 + 13 * row);
     glow(c, at, 35 - 13 * row, 22, '#7dffd0', 0.7);
-    sprite(c, 'units', i % 4, 4, 3, at, 35 - 13 * row, 36);
+    sprite(c, 'units', i % 4, at, 35 - 13 * row, 36);
   }
   if (shield) dome(c);
   if (danger || assault) alarm(c, t, assault);

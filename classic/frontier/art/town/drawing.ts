@@ -1,23 +1,18 @@
 /**
  * The town's drawing words: stage, picture cells, boxes, texts, glows and the noise that places all decoration. The
- * battle renderers draw with them too. The world map has its own words of the same names.
+ * battle renderers draw with them too.
  */
-import { sheet } from '../sheets.ts';
+import { clamp, type Context, glowStamp, offscreen } from '../canvas.ts';
+import { type Grid, GRIDS, sheet } from '../sheets.ts';
 import { alias, glyphs } from './tables.ts';
-
-export type Context = CanvasRenderingContext2D;
 
 /** More pixels than that are not seen, but paid for. */
 const MAX_RATIO = 2;
 const NAVY = '#101729';
-const GLOW_SIZE = 64;
-const MAX_GLOWS = 96;
 
 /** The player asked for less motion. For the road battle; the town is told by its paint options. */
 export const roadMotion: MediaQueryList | undefined =
   typeof matchMedia === 'function' ? matchMedia('(prefers-reduced-motion: reduce)') : undefined;
-
-export const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(n, high));
 
 /** Seeded noise from 0 to 1: the same at every paint. */
 export function rand(n: number): number {
@@ -33,14 +28,6 @@ export function easeWork(f: number): number {
 
 /** The fraction of a cycle that has passed. */
 export const loopWork = (t: number): number => t - Math.floor(t);
-
-/** An off-screen surface for things that are drawn once and stamped. */
-export function offscreen(width: number, height: number): Context {
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  return canvas.getContext('2d')!;
-}
 
 /**
  * Draws an off-screen picture at another size. The fine scaling that pictures from files get would halve such a one
@@ -91,19 +78,10 @@ function smallSheet(img: HTMLImageElement, times: number): HTMLCanvasElement {
 }
 
 /** Draws one cell of a sheet centred on (x, y); true when it was drawn. */
-export function sprite(
-  c: Context,
-  id: string,
-  index: number,
-  cols: number,
-  rows: number,
-  x: number,
-  y: number,
-  w: number,
-  h = w,
-): true | undefined {
+export function sprite(c: Context, id: Grid, index: number, x: number, y: number, w: number, h = w): true | undefined {
   const img = sheet(id);
   if (!img) return undefined;
+  const [cols, rows] = GRIDS[id];
   const { a, b } = c.getTransform();
   const cell = img.naturalWidth / cols;
   // A copy that is a little too small still looks sharp.
@@ -157,26 +135,6 @@ export function label(c: Context, text: string, x: number, y: number, size: numb
   }
   c.fillStyle = color;
   c.fillText(text, x, y);
-}
-
-const glows = new Map<string, HTMLCanvasElement>();
-
-function glowStamp(color: string): HTMLCanvasElement {
-  const known = glows.get(color);
-  if (known) return known;
-  const half = GLOW_SIZE / 2;
-  const c = offscreen(GLOW_SIZE, GLOW_SIZE);
-  c.fillStyle = color;
-  c.fillRect(0, 0, GLOW_SIZE, GLOW_SIZE);
-  const fade = c.createRadialGradient(half, half, 0, half, half, half);
-  fade.addColorStop(0, '#000f');
-  fade.addColorStop(1, '#0000');
-  c.globalCompositeOperation = 'destination-in';
-  c.fillStyle = fade;
-  c.fillRect(0, 0, GLOW_SIZE, GLOW_SIZE);
-  if (glows.size >= MAX_GLOWS) glows.delete(glows.keys().next().value!);
-  glows.set(color, c.canvas);
-  return c.canvas;
 }
 
 /** Light that fades from the centre outwards. For colours from a fixed set, since each one's stamp is kept. */

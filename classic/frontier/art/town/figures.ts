@@ -1,5 +1,6 @@
+import type { Context } from '../canvas.ts';
 import { vehicleLights } from '../sky/lights.ts';
-import { type Context, loopWork, sprite } from './drawing.ts';
+import { loopWork, sprite } from './drawing.ts';
 
 /** Cells of the `citizens` sheet from here on are cars. */
 const CARS = 4;
@@ -41,7 +42,7 @@ export function citizen(c: Context, figure: Figure, t: number, detail: boolean |
   if (detail && car && moving) dust(c, figure, t);
   c.scale(figure.dx, 1);
   if (moving && !car) c.rotate(0.055 * step);
-  sprite(c, 'citizens', figure.citizen, 4, 3, 0, -(car ? 0.28 : 0.38) * size - bounce, size);
+  sprite(c, 'citizens', figure.citizen, 0, -(car ? 0.28 : 0.38) * size - bounce, size);
   if (detail && car && lamps > 0) vehicleLights(c, figure, lamps);
   c.restore();
 }
@@ -72,7 +73,7 @@ export function parade(c: Context, x: number, y: number, count: number, t: numbe
     footShadow(c, 0, 0, 10, 4.5);
     c.scale(Math.cos(phase) < 0 ? -1 : 1, 1);
     c.rotate(0.055 * pace * step);
-    sprite(c, 'units', (i + 1) % 4, 4, 3, 0, -0.38 * 51 - 3 * pace * Math.abs(step), 51);
+    sprite(c, 'units', (i + 1) % 4, 0, -0.38 * 51 - 3 * pace * Math.abs(step), 51);
     c.restore();
   }
 }

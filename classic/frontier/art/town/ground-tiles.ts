@@ -3,7 +3,7 @@
  * in it changes, the old tiles stay on show until the new ones are there, a few at every paint, and a zoom under way
  * stretches them.
  */
-import { type Context, offscreen } from './drawing.ts';
+import { type Context, offscreen } from '../canvas.ts';
 import type { CityProjection } from './grid.ts';
 import { drawGround, picturesOf, type Soil } from './ground.ts';
 import type { CityScene } from './scene.ts';

@@ -1,7 +1,8 @@
 /** What the ground of the town shows: land, paving, streets, yards, scenery and outskirts. */
 import type { Plot } from '../../numbers/town-plots.ts';
+import type { Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
-import { type Context, diamond, rand, sprite } from './drawing.ts';
+import { diamond, rand, sprite } from './drawing.ts';
 import { project, type WorldPoint, type WorldRect } from './grid.ts';
 import { landscape, reachesForest } from './landscape.ts';
 import { outerGround, type OuterLot } from './outskirts.ts';
@@ -79,7 +80,7 @@ function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: Wo
     c.ellipse(x + 0.18 * size, y + 0.08 * size, 0.42 * size, 0.12 * size, -0.18, 0, 2 * Math.PI);
     c.fill();
   }
-  for (const { x, y, prop, size } of seen) sprite(c, 'props', prop, 4, 3, x, y - 0.36 * size, size);
+  for (const { x, y, prop, size } of seen) sprite(c, 'props', prop, x, y - 0.36 * size, size);
 }
 
 /** All that decides how the ground looks. */

@@ -1,7 +1,8 @@
 /** Badges and bubbles over the town: they never cover each other or the phone's own controls. */
 import type { Cover } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
-import { box, clamp, type Context, label, meter, offscreen, pictogram, sprite, stamp } from './drawing.ts';
+import { clamp, type Context, offscreen } from '../canvas.ts';
+import { box, label, meter, pictogram, sprite, stamp } from './drawing.ts';
 import { addHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
@@ -169,7 +170,7 @@ function harvestBubble(c: Context, x: number, y: number, resource: string): void
   c.strokeStyle = '#efb74c';
   c.stroke();
   const metal = resource === 'metal';
-  if (!sprite(c, 'ui-icons', metal ? 13 : 12, 4, 4, x, y, 25)) {
+  if (!sprite(c, 'ui-icons', metal ? 13 : 12, x, y, 25)) {
     pictogram(c, metal ? 'quarry' : 'mill', x, y, '#8a5a2b');
   }
 }

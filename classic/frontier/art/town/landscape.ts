@@ -1,5 +1,5 @@
 /** The citadel's picture and the forest in which it lies. */
-import { type Context, offscreen } from './drawing.ts';
+import { type Context, offscreen } from '../canvas.ts';
 import type { WorldRect } from './grid.ts';
 
 /**

@@ -1,13 +1,15 @@
 import { eraFor } from '../../progression/eras/rules.ts';
-import { type Context, sprite } from './drawing.ts';
+import type { Context } from '../canvas.ts';
+import type { Grid } from '../sheets.ts';
+import { sprite } from './drawing.ts';
 import { names } from './tables.ts';
 
 /** Three groups of building sheets, each with its humbler, elite and ascended looks; `first` is a place in `names`. */
 const SHEETS = [
-  { first: 0, cols: 3, rows: 2, looks: ['village', 'village-elite', 'village-ascended'] },
-  { first: 6, cols: 4, rows: 3, looks: ['districts', 'districts-elite', 'districts-ascended'] },
-  { first: 18, cols: 4, rows: 2, looks: ['works', 'works-elite', 'works-ascended'] },
-];
+  { first: 0, looks: ['village', 'village-elite', 'village-ascended'] },
+  { first: 6, looks: ['districts', 'districts-elite', 'districts-ascended'] },
+  { first: 18, looks: ['works', 'works-elite', 'works-ascended'] },
+] as const;
 const BUILDINGS = 26;
 const places = new Map(
   Object.keys(names)
@@ -19,10 +21,8 @@ const places = new Map(
 export const tierOf = (level: number): 0 | 1 | 2 => (level >= 18 ? 2 : level >= 8 ? 1 : 0);
 
 export interface BuildingArt {
-  sheet: string;
+  sheet: Grid;
   cell: number;
-  cols: number;
-  rows: number;
 }
 
 /** The picture of a building at a level; none for anything that is no building. */
@@ -30,15 +30,15 @@ export function buildingArt(id: string, level: number): BuildingArt | undefined 
   const k = places.get(id);
   if (k === undefined) return undefined;
   // The headquarters has a look of its own for every era but the first.
-  if (id === 'hq' && level >= 4) return { sheet: 'eras', cell: eraFor(level), cols: 3, rows: 2 };
-  const { first, cols, rows, looks } = SHEETS.findLast((group) => k >= group.first)!;
+  if (id === 'hq' && level >= 4) return { sheet: 'eras', cell: eraFor(level) };
+  const { first, looks } = SHEETS.findLast((group) => k >= group.first)!;
   const tier = tierOf(level);
   const sheet = first === 0 && tier === 0 && level >= 3 ? 'upgrades' : looks[tier];
-  return { sheet, cell: k - first, cols, rows };
+  return { sheet, cell: k - first };
 }
 
 /** Draws a building centred on (x, y); true when it was drawn. */
 export function model(c: Context, id: string, level: number, x: number, y: number, size: number): boolean {
   const art = buildingArt(id, level);
-  return !!art && !!sprite(c, art.sheet, art.cell, art.cols, art.rows, x, y, size);
+  return !!art && !!sprite(c, art.sheet, art.cell, x, y, size);
 }

@@ -2,7 +2,9 @@
 import type { Commander } from '../../ground/records.ts';
 import { access } from '../../progression/outskirts/rules.ts';
 import { ROAD_LENGTH, SITES } from '../../progression/outskirts/tables.ts';
-import { type Context, diamond, glow, label, loopWork, rand, sprite } from './drawing.ts';
+import type { Context } from '../canvas.ts';
+import type { Grid } from '../sheets.ts';
+import { diamond, glow, label, loopWork, rand, sprite } from './drawing.ts';
 import { citizen } from './figures.ts';
 import { addHit, project, type WorldPoint, type WorldRect } from './grid.ts';
 import { badge } from './labels.ts';
@@ -23,10 +25,10 @@ export interface OuterLot {
   /** It is being restored. */
   working: boolean;
   /** Where its picture is. */
-  sheet: string;
+  sheet: Grid;
 }
 
-function picture(level: number): string {
+function picture(level: number): Grid {
   if (level === 0) return 'outskirts-lost';
   return level >= 4 ? 'outskirts-elite' : 'outskirts';
 }
@@ -102,7 +104,7 @@ export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRe
     });
     diamond(c, x, y, 1.5, lot.level ? '#cdb68c' : '#5a5148', lot.working ? '#5ff4ff' : '#2b2730', 3);
     if (x + 102 < rect.left || x - 102 > rect.right || y + 51 < rect.top || y - 153 > rect.bottom) continue;
-    sprite(c, lot.sheet, lot.i, 4, 3, x, y - 51, 202);
+    sprite(c, lot.sheet, lot.i, x, y - 51, 202);
   }
 }
 

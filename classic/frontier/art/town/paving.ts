@@ -1,5 +1,6 @@
 /** The paving around the plots and the streets between them. */
-import { type Context, rand } from './drawing.ts';
+import type { Context } from '../canvas.ts';
+import { rand } from './drawing.ts';
 import { cellKey, GRID, type WorldPoint } from './grid.ts';
 import type { Site } from './scene.ts';
 import { LAST_CELL } from './streets.ts';

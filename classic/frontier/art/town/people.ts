@@ -1,9 +1,10 @@
 import { artBounds } from '../../progression/prestige/tables.ts';
 import { type Resident, settling } from '../../progression/residents/rules.ts';
 import { type JobId, PEOPLE, POSTS } from '../../progression/residents/tables.ts';
+import { clamp, type Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import { deckFace, RICH_DETAIL, type Role, WALKERS, workPose } from './construction-site.ts';
-import { clamp, type Context, glow, loopWork, sprite, stage } from './drawing.ts';
+import { glow, loopWork, sprite, stage } from './drawing.ts';
 import { citizen } from './figures.ts';
 import { project, type WorldPoint } from './grid.ts';
 import { labelSlot } from './labels.ts';
@@ -14,10 +15,10 @@ import { construction } from './tasks.ts';
 
 /** Sheets of the portraits, plain; the ceremonial ones carry the same names behind "asc-". */
 const PORTRAITS = [
-  { id: 'heroes', first: 0, cols: 3, rows: 2 },
-  { id: 'champions', first: 6, cols: 4, rows: 3 },
-  { id: 'paragons', first: 18, cols: 4, rows: 3 },
-];
+  { id: 'heroes', first: 0 },
+  { id: 'champions', first: 6 },
+  { id: 'paragons', first: 18 },
+] as const;
 
 /** Width in which the insignia's crops are measured. */
 const PRESTIGE_WIDTH = 600;
@@ -26,7 +27,7 @@ const PRESTIGE_WIDTH = 600;
 export function portrait(c: Context, id: string, x: number, y: number, size: number, dressed = false): boolean {
   const k = Math.max(0, heroes.indexOf(id));
   const art = PORTRAITS.findLast((group) => k >= group.first)!;
-  return !!sprite(c, dressed ? `asc-${art.id}` : art.id, k - art.first, art.cols, art.rows, x, y, size);
+  return !!sprite(c, dressed ? (`asc-${art.id}` as const) : art.id, k - art.first, x, y, size);
 }
 
 /** Fills a canvas with a hero's portrait; false while the wanted one is on the way. */
@@ -95,7 +96,7 @@ export function shiftWorker(
   const at = { x: x - 39 + 74 * f, y: y + 17 + 3 * Math.sin(Math.PI * f) };
   deckFace(c, x, y + 17, 146, ROLE_COLORS[role]);
   if (detail) {
-    sprite(c, 'props', 4, 4, 3, x + 52, y + 7, 25);
+    sprite(c, 'props', 4, x + 52, y + 7, 25);
     if (role < 2) {
       c.fillStyle = '#5b4636';
       c.fillRect(x - 28, y + 10, 18, 7);
@@ -109,7 +110,7 @@ export function shiftWorker(
     const back = u >= 0.79;
     const walker = { ...at, dx: back ? -1 : 1, dy: 1, moving: true, seed, citizen: WALKERS[role], size: 43 };
     citizen(c, walker, t, detail);
-    if (back && role !== 3) sprite(c, 'props', 4, 4, 3, at.x - 10, at.y - 11 + Math.sin(9 * t), 16);
+    if (back && role !== 3) sprite(c, 'props', 4, at.x - 10, at.y - 11 + Math.sin(9 * t), 16);
   }
   return at;
 }
@@ -161,7 +162,7 @@ export function townStaff({ c, view, options, t, taken }: TownPaint, featured: r
   c.beginPath();
   c.arc(slot.x, slot.y, radius - 2, 0, 2 * Math.PI);
   c.clip();
-  sprite(c, 'residents', i, 5, 4, slot.x, slot.y, 2 * radius);
+  sprite(c, 'residents', i, slot.x, slot.y, 2 * radius);
   c.restore();
 }
 
@@ -184,7 +185,7 @@ export function companion({ c, town, t }: TownPaint, visible: readonly Plot[]): 
       glow(c, side * (10 + 8 * f), 11 + 29 * f, 1.5 * (6 - 4 * f), DRONE_HUES[look], 0.82 * (1 - f));
     }
   }
-  sprite(c, 'companions', look, 4, 2, 0, 0, 77);
+  sprite(c, 'companions', look, 0, 0, 77);
   c.restore();
 }
 
@@ -194,7 +195,7 @@ export function trophy({ c, town, t }: TownPaint, { x, y }: Plot): void {
   if (region < 0) return;
   const top = y - 43 + 2 * Math.sin(2 * t);
   glow(c, x + 82, top, 48, '#ffd45c', 0.7);
-  sprite(c, 'trophies', region, 3, 2, x + 82, top, 76);
+  sprite(c, 'trophies', region, x + 82, top, 76);
 }
 
 /** The leading hero's portrait over the parade square, or over the barracks; it opens the hero's card. */

@@ -1,9 +1,10 @@
 /** Landmarks on their plots and the astrolabe's terrace outside the walls. */
-import { draw } from '../astrolabe.ts';
 import { SITE } from '../../progression/astrolabe/tables.ts';
 import { ids } from '../../progression/plaza/tables.ts';
+import { draw } from '../astrolabe.ts';
+import type { Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
-import { box, type Context, diamond, glow, loopWork, sprite } from './drawing.ts';
+import { box, diamond, glow, loopWork, sprite } from './drawing.ts';
 import { addHit, project } from './grid.ts';
 import { badge } from './labels.ts';
 import { plotPicture } from './plot-pictures.ts';
@@ -21,7 +22,7 @@ export function monument({ c, view, town, t, detail }: TownPaint, { id, x, y }: 
     diamond(still, 0, 0, 1.85, '#57526b', rank === 5 ? '#ffcf55' : '#b8a878', 4);
     diamond(still, 0, 0, 1.6, '#6a6480', '#ffffff26', 1.5);
     if (detail) glow(still, 0, -47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
-    sprite(still, 'landmarks', ids.indexOf(id), 4, 3, 0, -41, 184 + 7 * rank);
+    sprite(still, 'landmarks', ids.indexOf(id), 0, -41, 184 + 7 * rank);
   });
   if (!detail) return;
   for (let j = 0; j < rank; j++) {

@@ -2,7 +2,8 @@
  * What stands still on a plot, drawn once at the size in which it shows. Copying such a picture costs a fraction of
  * scaling its parts at every paint.
  */
-import { type Context, offscreen, stamp } from './drawing.ts';
+import { type Context, offscreen } from '../canvas.ts';
+import { stamp } from './drawing.ts';
 import type { CityView } from './grid.ts';
 
 /** What a plot's picture covers around the plot's point, in world units. */

@@ -2,11 +2,12 @@ import type { Commander, Cost } from '../../ground/records.ts';
 import type { Cover, HarvestBatch, Placement } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
+import type { Context } from '../canvas.ts';
 import type { SkyState } from '../sky/clock.ts';
 import { paintSky } from '../sky/renderer.ts';
 import { district } from './buildings.ts';
 import { defend } from './defense.ts';
-import { type Context, stage } from './drawing.ts';
+import { stage } from './drawing.ts';
 import { citizen, type Figure, parade } from './figures.ts';
 import {
   addHit,

@@ -1,6 +1,7 @@
 /** Finds room for the orders' badges and labels where many armies meet. */
+import { clamp } from '../canvas.ts';
 import type { Paint } from './canvas-state.ts';
-import { claim, clamp, dot, INK, inked, label, labelHeight, labelWidth, overlaps } from './drawing.ts';
+import { claim, dot, INK, inked, label, labelHeight, labelWidth, overlaps } from './drawing.ts';
 import { defending } from './orders.ts';
 import type { Item } from './orders.ts';
 

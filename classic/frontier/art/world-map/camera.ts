@@ -3,9 +3,9 @@ import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { convoyUnitPoint } from '../../territory/convoy/path.ts';
+import { clamp } from '../canvas.ts';
 import { cssSize, maps } from './canvas-state.ts';
 import type { BoardView, Box, WorldCamera } from './canvas-state.ts';
-import { clamp } from './drawing.ts';
 
 export type { WorldCamera } from './canvas-state.ts';
 

@@ -1,7 +1,8 @@
 /** What the map remembers of each canvas between two paints: the drawn ground, and where it put what can be tapped. */
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicCommander, WallView } from '../../engine/snapshots.ts';
-import type { Context, Occupied, Palette } from './drawing.ts';
+import type { Context } from '../canvas.ts';
+import type { Occupied, Palette } from './drawing.ts';
 import type { RoadNetwork } from './roads.ts';
 
 /** A seat's snapshot, or the public one that a projector shows. */

@@ -2,15 +2,15 @@
  * The map's captions, and the signs that must keep clear of them. Each one claims its room; later ones move or go. A
  * caption also stands for its sector when tapped.
  */
-import { convoyPoint } from '../../territory/convoy/path.ts';
 import { regionOf } from '../../ground/geography.ts';
+import { convoyPoint } from '../../territory/convoy/path.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
+import { clamp } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import type { Caption, Paint } from './canvas-state.ts';
 import {
   brackets,
   claim,
-  clamp,
   CYAN,
   dot,
   glow,

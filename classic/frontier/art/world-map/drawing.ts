@@ -1,7 +1,6 @@
-/** The map's drawing words. The town has its own of the same names; they differ on purpose. */
+/** The map's drawing words. */
+import { type Context, glowStamp } from '../canvas.ts';
 import type { WorldCamera } from './canvas-state.ts';
-
-export type Context = CanvasRenderingContext2D;
 
 export const INK = '#081223';
 export const ICE = '#e6ffff';
@@ -15,12 +14,8 @@ export type Palette = ReadonlyMap<string, string>;
 /** Texts are measured once at this size. */
 const GAUGE = 20;
 const MAX_TEXTS = 2000;
-const GLOW = 64;
-const MAX_GLOWS = 160;
 
 const TURN = 2 * Math.PI;
-
-export const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(n, high));
 
 /** Repeatable noise from 0 to 1. It makes every choice of decoration, so that the map looks the same at each visit. */
 export function noise(n: number): number {
@@ -30,14 +25,6 @@ export function noise(n: number): number {
 
 export const visible = (g: Pick<WorldCamera, 'w' | 'h' | 's'>, x: number, y: number, pad = 2 * g.s): boolean =>
   x >= -pad && y >= -pad && x <= g.w + pad && y <= g.h + pad;
-
-/** An off-screen surface for things that are drawn once and stamped. */
-export function offscreen(width: number, height: number): Context {
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  return canvas.getContext('2d')!;
-}
 
 /** The room that a paint's captions and badges take, four numbers a box: the map asks it thousands of times a frame. */
 export interface Occupied {
@@ -139,25 +126,6 @@ export function ellipse(c: Context, x: number, y: number, rx: number, ry: number
   c.ellipse(x, y, rx, ry, 0, 0, TURN);
   c.fillStyle = color;
   c.fill();
-}
-
-const glows = new Map<string, HTMLCanvasElement>();
-
-function glowStamp(color: string): HTMLCanvasElement {
-  const known = glows.get(color);
-  if (known) return known;
-  const c = offscreen(2 * GLOW, 2 * GLOW);
-  const fade = c.createRadialGradient(GLOW, GLOW, 0, GLOW, GLOW, GLOW);
-  fade.addColorStop(0, '#000');
-  fade.addColorStop(1, '#0000');
-  c.fillStyle = fade;
-  c.fillRect(0, 0, 2 * GLOW, 2 * GLOW);
-  c.globalCompositeOperation = 'source-in';
-  c.fillStyle = color;
-  c.fillRect(0, 0, 2 * GLOW, 2 * GLOW);
-  if (glows.size >= MAX_GLOWS) glows.delete(glows.keys().next().value!);
-  glows.set(color, c.canvas);
-  return c.canvas;
 }
 
 /** Light that fades from the centre outwards. Each colour's stamp is kept. */

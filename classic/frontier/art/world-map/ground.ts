@@ -1,11 +1,11 @@
 /** What the map's land is made of, and everything that grows or glimmers on it. It carries no rule of the game. */
+import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
-import { regionOf } from '../../ground/geography.ts';
+import { clamp, type Context, offscreen } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
-import { clamp, dot, ellipse, glow, noise, offscreen } from './drawing.ts';
-import type { Context } from './drawing.ts';
+import { dot, ellipse, glow, noise } from './drawing.ts';
 import { sprite } from './sprites.ts';
 
 /** Ground types; those below water are the columns of `wilds`. */
@@ -58,8 +58,7 @@ const PLANTS = [0.24, 0.2, 0.13];
 export function wilderness(c: Context, g: WorldCamera, v: BoardView, tiles: readonly Tile[]): void {
   const { s } = g;
   texture(c, g);
-  const wilds = sheet('wilds');
-  if (!wilds || s < 30) return;
+  if (s < 30 || !sheet('wilds')) return;
   const opacity = c.globalAlpha;
   c.globalAlpha = opacity * clamp((s - 30) / 35, 0, 0.94);
   for (const tile of tiles) {
@@ -83,7 +82,7 @@ export function wilderness(c: Context, g: WorldCamera, v: BoardView, tiles: read
       const u = x + s * dx;
       const f = y + s * dy;
       ellipse(c, u, f + 0.25 * size, 0.37 * size, 0.11 * size, '#0f222842');
-      sprite(c, wilds, 4, 3, 4 * row + ground, u, f, size, noise(k + 6) > 0.5);
+      sprite(c, 'wilds', 4 * row + ground, u, f, size, noise(k + 6) > 0.5);
     }
   }
   c.globalAlpha = opacity;
@@ -115,9 +114,8 @@ export function islet(c: Context, x: number, y: number, r: number, seed: number)
   paint('#859640', '#edcb83', 0.027 * r);
   if (r <= 29) return;
   const side = noise(seed) > 0.5 ? 1 : -1;
-  const wilds = sheet('wilds');
-  sprite(c, wilds, 4, 3, 6, x - 0.31 * r * side, y + 0.13 * r, 0.29 * r);
-  sprite(c, wilds, 4, 3, 2, x + 0.32 * r * side, y - 0.22 * r, 0.35 * r, side === 1);
+  sprite(c, 'wilds', 6, x - 0.31 * r * side, y + 0.13 * r, 0.29 * r);
+  sprite(c, 'wilds', 2, x + 0.32 * r * side, y - 0.22 * r, 0.35 * r, side === 1);
 }
 
 const GRAIN = 192;

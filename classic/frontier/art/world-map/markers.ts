@@ -1,11 +1,11 @@
 /** The badge that stands for an order, and the figures that march behind it. */
+import { clamp, type Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import { along } from './camera.ts';
 import type { Hit, Paint } from './canvas-state.ts';
 import {
   brackets,
   claim,
-  clamp,
   CYAN,
   dot,
   ellipse,
@@ -23,7 +23,6 @@ import {
   shield,
   visible,
 } from './drawing.ts';
-import type { Context } from './drawing.ts';
 import { defending, transport } from './orders.ts';
 import type { Item } from './orders.ts';
 import { ARMY_ICON, icons, square, stamp, teamSprite, vehicle } from './sprites.ts';
@@ -75,7 +74,7 @@ function column(paint: Paint, item: Item, columns: HTMLImageElement, crowded: bo
       ellipse(c, x, y + 0.3 * unit, 0.31 * unit, 0.11 * unit, '#08122399');
       c.fillStyle = color;
       c.fillRect(x - 0.22 * unit, y + 0.38 * unit, 0.44 * unit, Math.max(1.2, 0.06 * unit));
-      teamSprite(c, columns, cell, color, x, y + 0.025 * unit * Math.sin(Math.PI * step), unit, dx < 0);
+      teamSprite(c, 'columns-map', cell, color, x, y + 0.025 * unit * Math.sin(Math.PI * step), unit, dx < 0);
       figures.push(box);
       if (rear) break;
     }
@@ -164,7 +163,7 @@ function emblem(paint: Paint, item: Item, r: number, columns: HTMLImageElement |
     pennant(c, x - 0.33 * r, y - 0.55 * r, 1.7 * r, defending(item) ? CYAN : GOLD);
   } else if (kind === 'freight' || kind === 'intercept') {
     const hunter = kind === 'intercept';
-    square(c, sheet('freight'), 3, 2, hunter ? 5 : (march!.grade ?? 0), x, y, 1.04 * size, west);
+    square(c, 'freight', hunter ? 5 : (march!.grade ?? 0), x, y, 1.04 * size, west);
     ring(c, x, y, 0.98 * r, hunter ? RED : GOLD, 2);
   } else if (kind === 'convoy') {
     vehicle(c, march!.escort ? 1 : 2, x, y, 0.85 * size, west);
@@ -228,7 +227,7 @@ function onTheMove(paint: Paint, item: Item, r: number, columns: HTMLImageElemen
     const back = west ? 0.52 * r : -0.52 * r;
     pennant(c, x + back, y - 1.32 * r, 0.87 * r, color, 0.06 * r * Math.sin(5 * t));
     const lift = cell === 3 ? 0.12 * r * Math.sin(4 * t) : bounce;
-    teamSprite(c, columns, cell, color, x, y - 0.08 * r - lift, 1.05 * size, west);
+    teamSprite(c, 'columns-map', cell, color, x, y - 0.08 * r - lift, 1.05 * size, west);
   } else stamp(c, varrow ? icons.monster : ARMY_ICON, x, y + bounce, 0.84 * size);
 
   c.save();

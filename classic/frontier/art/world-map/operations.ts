@@ -1,15 +1,16 @@
 /** Every march and battle of the map: its route, its badge, its escort and its label. */
-import type { Tile } from '../../ground/records.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';
+import type { Tile } from '../../ground/records.ts';
 import { convoyPoint } from '../../territory/convoy/path.ts';
+import { clamp } from '../canvas.ts';
 import { labels, spread } from './badges.ts';
 import { along, marchPosition, operationKey, path } from './camera.ts';
 import type { MarchPath } from './camera.ts';
 import type { Paint } from './canvas-state.ts';
 import { breaches, captionSize, caravan, headquartersCaptions, sectorCaptions, titan, waves } from './captions.ts';
-import { clamp, CYAN, GOLD, ICE, INK, label, RED, ring, visible } from './drawing.ts';
+import { CYAN, GOLD, ICE, INK, label, RED, ring, visible } from './drawing.ts';
 import { escort, marker } from './markers.ts';
 import { MANNERS, MARCHING } from './orders.ts';
 import type { Item } from './orders.ts';

@@ -1,9 +1,10 @@
 /** The world map: the shared board on a canvas, drawn from a snapshot. */
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
+import { clamp, offscreen } from '../canvas.ts';
 import { worldCamera } from './camera.ts';
 import { maps, stage } from './canvas-state.ts';
 import type { BoardView, MapCanvasState, Paint, WorldCamera } from './canvas-state.ts';
-import { clamp, CYAN, offscreen, RED } from './drawing.ts';
+import { CYAN, RED } from './drawing.ts';
 import { operations } from './operations.ts';
 import { roadNetwork } from './roads.ts';
 import { baseStatus, jointChevrons, ownTargets, provinceSites, roomCalls, selectedSector } from './status.ts';

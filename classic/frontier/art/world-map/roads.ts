@@ -1,9 +1,9 @@
 /** The map's roads: decoration that follows from the board alone. */
-import type { TileKind } from '../../ground/records.ts';
 import { regionOf } from '../../ground/geography.ts';
+import type { TileKind } from '../../ground/records.ts';
+import type { Context } from '../canvas.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { noise } from './drawing.ts';
-import type { Context } from './drawing.ts';
 
 /** In sector coordinates. */
 export interface RoadNetwork {

@@ -1,11 +1,12 @@
 /** Headquarters, cities and everything else that stands on a sector. */
+import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
-import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
+import { clamp } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import type { BoardView, Paint } from './canvas-state.ts';
-import { clamp, dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
+import { dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
 import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
 import { foundation, landmark, spires } from './monuments.ts';
 import { districtIndex, hqArt, icons, scaleLandmark, sprite, stamp, teamSprite } from './sprites.ts';
@@ -135,12 +136,12 @@ function site(paint: Paint, tile: Tile): void {
 
   const lift = f - 0.035 * r;
   let drawn: boolean;
-  if (kind === 'base') drawn = teamSprite(c, sheet('capitals'), hqArt(hq), color!, u, lift, r);
-  else if (strategic) drawn = sprite(c, sheet('capitals'), 3, 3, region, u, lift, r);
+  if (kind === 'base') drawn = teamSprite(c, 'capitals', hqArt(hq), color!, u, lift, r);
+  else if (strategic) drawn = sprite(c, 'capitals', region, u, lift, r);
   else {
     const row = ground === SNOW ? 1 : ground === DESERT ? 2 : 0;
     const cell = (districtIndex[kind] ?? 4) + 6 * row;
-    drawn = sprite(c, sheet('districts-map'), 6, 3, cell, u, f, r, noise(seed) > 0.5);
+    drawn = sprite(c, 'districts-map', cell, u, f, r, noise(seed) > 0.5);
   }
   if (!drawn && !stamp(c, icons[kind], u, f, r)) landmark(c, kind, u, f, r, color ?? ICE);
 

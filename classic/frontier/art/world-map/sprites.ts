@@ -1,8 +1,7 @@
 /** The map's picture cells: where they lie in their sheets, how large sites are, and whose colours they wear. */
 import type { TileKind } from '../../ground/records.ts';
-import { sheet } from '../sheets.ts';
-import { clamp } from './drawing.ts';
-import type { Context } from './drawing.ts';
+import { clamp, type Context } from '../canvas.ts';
+import { type Grid, GRIDS, sheet } from '../sheets.ts';
 
 /** Cells of the icon atlas, `world`. */
 export const icons: Readonly<Record<TileKind, number>> = {
@@ -46,7 +45,7 @@ interface Frame {
 }
 
 /** Cell edges of sheets whose art overruns an even grid; only for pictures of exactly this size. */
-const MEASURED: Readonly<Record<string, { columns: number[]; rows: number[] }>> = {
+const MEASURED: { readonly [Id in Grid]?: { columns: number[]; rows: number[] } } = {
   capitals: { columns: [0, 414, 840, 1254], rows: [0, 400, 831, 1254] },
   'districts-map': { columns: [0, 309, 601, 895, 1174, 1474, 1774], rows: [0, 300, 588, 887] },
   wilds: { columns: [0, 364, 710, 1064, 1448], rows: [0, 420, 740, 1086] },
@@ -59,25 +58,20 @@ const sourceRects = new WeakMap<HTMLImageElement, Frame[]>();
 const evenEdges = (size: number, count: number): number[] =>
   Array.from({ length: count + 1 }, (_, i) => (i * size) / count);
 
-function measuredEdges(image: HTMLImageElement): { id: string; columns: number[]; rows: number[] } | undefined {
-  for (const [id, { columns, rows }] of Object.entries(MEASURED)) {
-    const sameSize = image.naturalWidth === columns.at(-1) && image.naturalHeight === rows.at(-1);
-    if (sameSize && image === sheet(id)) return { id, columns, rows };
-  }
-  return undefined;
-}
-
 /** The cells of a sheet, in reading order. */
-export function frames(image: HTMLImageElement, cols: number, rows: number): Frame[] {
+function frames(id: Grid, image: HTMLImageElement): Frame[] {
   const known = sourceRects.get(image);
   if (known) return known;
-  const measured = measuredEdges(image);
-  const across = measured?.columns ?? evenEdges(image.naturalWidth, cols);
-  const down = measured?.rows ?? evenEdges(image.naturalHeight, rows);
+  const [cols, rows] = GRIDS[id];
+  const { naturalWidth: width, naturalHeight: height } = image;
+  const edges = MEASURED[id];
+  const measured = edges?.columns.at(-1) === width && edges.rows.at(-1) === height ? edges : undefined;
+  const across = measured?.columns ?? evenEdges(width, cols);
+  const down = measured?.rows ?? evenEdges(height, rows);
   const list: Frame[] = [];
   for (let row = 0; row < rows; row++) {
     for (let col = 0; col < cols; col++) {
-      const crowned = measured?.id === 'capitals' && col === 2;
+      const crowned = measured && id === 'capitals' && col === 2;
       const top = crowned && row === 2 ? CROWN_EDGE : down[row];
       const bottom = crowned && row === 1 ? CROWN_EDGE : down[row + 1];
       // Half a pixel less on every side keeps the neighbours out of the smoothed edges.
@@ -91,22 +85,11 @@ export function frames(image: HTMLImageElement, cols: number, rows: number): Fra
   return list;
 }
 
-type Picture = HTMLImageElement | null | undefined;
-
 /** Draws a cell centred on (x, y), `size` long on its longer side. False without a picture. */
-export function sprite(
-  c: Context,
-  image: Picture,
-  cols: number,
-  rows: number,
-  index: number,
-  x: number,
-  y: number,
-  size: number,
-  flip = false,
-): boolean {
-  if (!image?.naturalWidth) return false;
-  const frame = frames(image, cols, rows)[index];
+export function sprite(c: Context, id: Grid, index: number, x: number, y: number, size: number, flip = false): boolean {
+  const image = sheet(id);
+  if (!image) return false;
+  const frame = frames(id, image)[index];
   if (!frame) return true;
   const w = size * frame.dx;
   const h = size * frame.dy;
@@ -124,27 +107,19 @@ function mirror(c: Context, x: number): void {
 
 /** Draws a cell of the icon atlas. */
 export function stamp(c: Context, index: number, x: number, y: number, size: number, flip = false): boolean {
-  return square(c, sheet('world'), 4, 3, index, x, y, size, flip);
+  return square(c, 'world', index, x, y, size, flip);
 }
 
 /** Draws a vehicle of the supply convoy: 0 the convoy, 1 an escort, 2 an interceptor. */
 export function vehicle(c: Context, index: number, x: number, y: number, size: number, flip = false): boolean {
-  return square(c, sheet('caravans'), 3, 1, index, x, y, size, flip);
+  return square(c, 'caravans', index, x, y, size, flip);
 }
 
 /** Draws a whole cell as a square. */
-export function square(
-  c: Context,
-  image: Picture,
-  cols: number,
-  rows: number,
-  index: number,
-  x: number,
-  y: number,
-  size: number,
-  flip = false,
-): boolean {
+export function square(c: Context, id: Grid, index: number, x: number, y: number, size: number, flip = false): boolean {
+  const image = sheet(id);
   if (!image) return false;
+  const [cols, rows] = GRIDS[id];
   const w = image.naturalWidth / cols;
   const h = image.naturalHeight / rows;
   if (flip) mirror(c, x);
@@ -176,7 +151,7 @@ function store(cache: Map<string, HTMLCanvasElement>, limit: number, key: string
 /** Draws a headquarters (of `capitals`) or a marching unit (of `columns-map`) in its owner's colour. */
 export function teamSprite(
   c: Context,
-  image: Picture,
+  id: 'capitals' | 'columns-map',
   index: number,
   color: string,
   x: number,
@@ -184,11 +159,9 @@ export function teamSprite(
   size: number,
   flip = false,
 ): boolean {
-  if (!image?.naturalWidth) return false;
-  const hq = image === sheet('capitals');
-  const cols = hq ? 3 : 4;
-  const rows = hq ? 3 : 2;
-  if (!HEX.test(color)) return sprite(c, image, cols, rows, index, x, y, size, flip);
+  if (!sheet(id)) return false;
+  const hq = id === 'capitals';
+  if (!HEX.test(color)) return sprite(c, id, index, x, y, size, flip);
   const key = (hq ? 'h' : 'u') + index + color;
   let picture = livery.get(key);
   if (!picture) {
@@ -200,7 +173,7 @@ export function teamSprite(
       canvas.width = canvas.height = n;
       const paint = canvas.getContext('2d', { willReadFrequently: true })!;
       paint.imageSmoothingQuality = 'high';
-      sprite(paint, image, cols, rows, index, n / 2, n / 2, n);
+      sprite(paint, id, index, n / 2, n / 2, n);
       const pixels = paint.getImageData(0, 0, n, n);
       recolour(pixels.data, color);
       paint.putImageData(pixels, 0, 0);

@@ -1,14 +1,14 @@
 /** The map's signs on headquarters and sectors: shields, threats, targets, provinces, orders, finds and calls. */
+import { markerStyle } from '../../alliance/room/rules.ts';
 import type { Tile } from '../../ground/records.ts';
 import type { BoardSite } from '../../territory/provinces/board.ts';
-import { markerStyle } from '../../alliance/room/rules.ts';
 import { draw } from '../astrolabe.ts';
+import { clamp, type Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import type { Paint } from './canvas-state.ts';
 import {
   brackets,
   bracketsPath,
-  clamp,
   CYAN,
   dot,
   glow,
@@ -24,7 +24,6 @@ import {
   shield,
   visible,
 } from './drawing.ts';
-import type { Context } from './drawing.ts';
 import { scaleLandmark, sprite } from './sprites.ts';
 
 const TURN = 2 * Math.PI;
@@ -159,8 +158,7 @@ function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile,
   const { s } = g;
   const active = linked && !reserve;
   const color = !active ? '#9a9a9a' : left > 0 ? GOLD : (palette.get(tile.owner!) ?? ICE);
-  const buildings = sheet('provinces');
-  if (s < 19 || !buildings) {
+  if (s < 19 || !sheet('provinces')) {
     dot(c, x + 0.24 * s, y + 0.24 * s, 3, INK);
     dot(c, x + 0.24 * s, y + 0.24 * s, 2, color);
     return;
@@ -170,7 +168,7 @@ function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile,
   dot(c, x, y, r, INK);
   dot(c, x, y, r - 1, color);
   dot(c, x, y, r - 3, INK);
-  sprite(c, buildings, 4, 3, kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
+  sprite(c, 'provinces', kind + 4 * Math.max(0, level - 1), x, y, 1.85 * r);
   const glyph = reserve ? 'Ⅱ' : !linked ? '×' : left > 0 ? '⚒' : '';
   if (glyph) label(c, glyph, x + 0.65 * r, y + 0.46 * r, Math.max(13, 0.6 * r), color);
   c.globalAlpha = 1;

@@ -2,12 +2,12 @@
  * The ground is drawn into a layer a little larger than the view and copied from there in every frame. What changes is
  * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands.
  */
-import { network, routeTo } from '../../territory/network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
+import { network, routeTo } from '../../territory/network/rules.ts';
+import type { Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
-import type { Context } from './drawing.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './sprites.ts';
 import { drawTerrain, land } from './terrain.ts';

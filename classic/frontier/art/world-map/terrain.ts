@@ -1,11 +1,11 @@
 /** Everything on the map that stands still: land, roads, territories and sites. */
-import type { Tile } from '../../ground/records.ts';
 import { regionOf } from '../../ground/geography.ts';
+import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
+import { clamp, type Context } from '../canvas.ts';
 import { sheet, sheetImage } from '../sheets.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
-import { brackets, clamp, glow, GOLD, INK, visible } from './drawing.ts';
-import type { Context } from './drawing.ts';
+import { brackets, glow, GOLD, INK, visible } from './drawing.ts';
 import { seasonalTerrain, wilderness } from './ground.ts';
 import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';

@@ -202,7 +202,7 @@ export const dialogs: Screens['dialogs'] = {
 };
 
 export const taps: Screens['taps'] = {
-  pgSite: (phone, id) => showBuilding(phone, id),
+  pgSite: showBuilding,
   pgAccelerate: (phone, id) => sendConfirmed(phone, `speed:${id}`, { type: 'accelerate', id }),
   pgFast(phone, id) {
     const [kind, minutes, token] = id.split('|') as ['study' | 'district', string, string];

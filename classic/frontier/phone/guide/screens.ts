@@ -260,10 +260,10 @@ export function search(phone: Phone, text: string): void {
 }
 
 export const taps: Screens['taps'] = {
-  gdBuilding: (phone, id) => showBuilding(phone, id),
-  gdHero: (phone, id) => showHero(phone, id),
-  gdVisit: (phone, id) => visit(phone, id),
-  gdFavorite: (phone, id) => visit(phone, id),
+  gdBuilding: showBuilding,
+  gdHero: showHero,
+  gdVisit: visit,
+  gdFavorite: visit,
   gdPin: (phone, id) => pin(phone, id, true),
   gdRemove: (phone, id) => pin(phone, id, false),
   gdSimple(phone) {

@@ -1,3 +1,4 @@
+import { clamp } from '../../art/canvas.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { CONTACT, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
 import type { LaneAbility } from '../../battles/powers/rules.ts';
@@ -18,7 +19,6 @@ const LONGEST_STEP = 0.1;
 /** From this height on a gate pair is too near for an order that the host does not have yet. */
 const DECIDED = CONTACT - 0.08;
 
-const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(high, n));
 const hasTarget = (battle: LaneBattleView): boolean => battle.objects.some(isFoe);
 
 /** Where the column is drawn between two snapshots. Times are those of the animation clock, ms. */

@@ -1,10 +1,9 @@
+import { clamp } from '../../art/canvas.ts';
 import { cityZoom, limitCityPan } from '../../art/town/grid.ts';
 import { worldCamera } from '../../art/world-map/camera.ts';
 import { button, tool } from '../kit/markup.ts';
 import type { Cover, Phone } from '../kit/phone.ts';
 import { t } from '../kit/text.ts';
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** Room that labels keep from controls, CSS pixels. */
 const MARGIN = 2;

@@ -19,15 +19,13 @@ const modulePicture = (cell: number): string => picture('modules', cell, 'dr-mod
 const partsIcon = (): string => picture('modules', PARTS_CELL, 'dr-parts');
 const framePicture = (frame: number, classes = ''): string => picture('companions', frame, classes);
 
-const away = (phone: Phone, army: number): boolean => isAway(phone, army);
-
 /** The first thing that stands between the player and a step; empty when nothing does. */
 function obstacle(phone: Phone, drone: DroneRecord, { hq, hangar, level }: DroneCost): string {
   const { buildings } = phone.m;
   if (buildings.hq < hq) return `${t('QG requis · ', 'Requires HQ ')}${hq}`;
   if (buildings.hangar < hangar) return `${t('Hangar requis · ', 'Requires hangar ')}${hangar}`;
   if (drone.level < level) return `${t('Drone requis · ', 'Requires drone ')}${level}`;
-  return away(phone, drone.army) ? t('En mission', 'Deployed') : '';
+  return isAway(phone, drone.army) ? t('En mission', 'Deployed') : '';
 }
 
 function step(phone: Phone, drone: DroneRecord, id: string): string {
@@ -73,13 +71,13 @@ function frameCard(phone: Phone, drone: DroneRecord): string {
 }
 
 function armyCard(phone: Phone, drone: DroneRecord): string {
-  const frozen = away(phone, drone.army);
+  const frozen = isAway(phone, drone.army);
   const choice = (army: number): string => {
     const followed = army === drone.army;
     return button('drArmy', armyName(phone, army), {
       id: army,
       look: followed ? 'on' : '',
-      disabled: frozen || followed || away(phone, army) || unavailable(phone),
+      disabled: frozen || followed || isAway(phone, army) || unavailable(phone),
       pressed: followed,
     });
   };
@@ -103,7 +101,7 @@ function moduleCard(phone: Phone, drone: DroneRecord, id: string, cell: number):
   const toggle = button('drSlot', installed ? t('Retirer', 'Remove') : t('Installer', 'Install'), {
     id,
     look: installed ? 'on' : '',
-    disabled: away(phone, drone.army) || full || unavailable(phone),
+    disabled: isAway(phone, drone.army) || full || unavailable(phone),
     pressed: installed,
   });
   return panel(`

@@ -216,7 +216,7 @@ export const taps: Screens['taps'] = {
     phone.chosen.relicForge.recipient = id;
     openDialog(phone, 'pgMentor');
   },
-  pgEquipment: (phone, id) => showHero(phone, id),
+  pgEquipment: showHero,
   pgTalent: (phone, id) => phone.send({ type: 'talent', hero: phone.chosen.heroMastery.hero, id }),
   pgRespec: (phone) =>
     sendConfirmed(phone, `respec:${phone.chosen.heroMastery.hero}`, {

@@ -131,7 +131,7 @@ export function link(phone: Phone): string {
 }
 
 export const taps: Screens['taps'] = {
-  muAmount: (phone, id) => choose(phone, id),
+  muAmount: choose,
   muAdd: (phone, id) => submit(phone, 'muAdd', id),
   muCancel: (phone, id) => submit(phone, 'muCancel', id),
 };

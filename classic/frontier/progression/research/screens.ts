@@ -336,7 +336,7 @@ export const taps: Screens['taps'] = {
     openDialog(phone, 'rsDetail');
     scrollTop(phone);
   },
-  rsReturn: (phone) => back(phone),
+  rsReturn: back,
   rsConfirm: (phone) => arm(phone, SWITCH),
   rsCancel() {},
   switchResearch(phone, id) {

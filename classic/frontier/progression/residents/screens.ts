@@ -336,7 +336,7 @@ export const taps: Screens['taps'] = {
     closeDialog(phone);
     showTab(phone, 'world');
   },
-  rvBuild: (phone, id) => showBuilding(phone, id),
+  rvBuild: showBuilding,
   rvRescue: (phone, id) => phone.send({ type: 'rescue', id }),
   rvAssign: assign,
 };

@@ -237,7 +237,7 @@ export const taps: Screens['taps'] = {
     phone.chosen.urban.chosen = Number(id);
     openDialog(phone, 'ubPlan');
   },
-  ubBuild: (phone, id) => showBuilding(phone, id),
+  ubBuild: showBuilding,
   ubMove(phone, id) {
     const at = placed(phone, id);
     if (at) beginPlace(phone, id, at);
