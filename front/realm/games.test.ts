@@ -5,7 +5,7 @@ import * as escort from '../world/escort/rules.ts';
 import * as hunt from '../world/hunt/rules.ts';
 import * as rampart from '../world/rampart/rules.ts';
 import * as titan from '../world/titan/rules.ts';
-import { DAY, HOUR, MINUTE } from './clock.ts';
+import { DAY, MINUTE } from './clock.ts';
 import { stage } from './env.ts';
 import { person, type Play, testRealm } from './fixture.ts';
 import { muster } from './map/armies.ts';
@@ -119,7 +119,6 @@ test('a lost hunt can be tried again with another course', () => {
 
 test('the first defender leaves an echo that the second can join', () => {
   const play = testRealm();
-  play.pass(HOUR);
   const noe = person(2, 'Noé');
   play.send({ action: 'join', world: 1 }, noe);
   const defend = (actor = play.maud) => {

@@ -4,6 +4,7 @@ import { neighbours } from '../../world/march/campaign-route.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { HOUR } from '../clock.ts';
 import { sendHome } from '../city.ts';
+import type { Commander } from '../commanders.ts';
 import { exact } from '../fields.ts';
 import { edit, insert, list, listBy, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -62,6 +63,11 @@ function appear(scene: Scene): void {
     open: 0,
     served: [],
   });
+}
+
+/** The first person in a new world finds something to defend at once. */
+export function arrive(scene: Scene, { account }: Readonly<Commander>): void {
+  if (account && !defences(scene.world).length) appear(scene);
 }
 
 export function hour(scene: Scene): void {

@@ -29,6 +29,9 @@ export const SCALE = 2;
 /** Steps that an effect stays. */
 const SHOWN = 10;
 
+/** Height of the signs over a zone, above the squad's life. */
+const SIGN = 268;
+
 const X = (x: number): number => 60 + x;
 
 export async function load(frost: boolean, portraits: number[]): Promise<void> {
@@ -67,6 +70,8 @@ export function draw(canvas: HTMLCanvasElement, s: HuntState, showing: Showing, 
   supplies(c, s);
   if (s.echoX !== null) echo(c, s.echoX);
   squad(c, s, t, calm, preview);
+  // Signs stand above whoever has to read them.
+  for (const warning of s.warnings) sign(c, warning, t);
   for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
   head(c, s, showing);
   band(c, W, H - 50, 50, true);
@@ -170,14 +175,17 @@ function danger(c: Context, w: Warning, t: number): void {
     const way = (t - w.begin!) / (w.at - w.begin!);
     const at = X(w.origin! + (w.end! - w.origin!) * Math.min(1, Math.max(0, way)));
     for (let y = 70; y < 420; y += 32) lay(c, shard, at, y);
-    say(c, `❄ ${(Math.max(0, w.at - t) / 20).toFixed(1)} s`, x, 335, 19, '#dff6ff');
     return;
   }
   const x = X(w.x);
   strip(c, 'fire', x, w.r, 60, H, ['#ff2a14', '#ffe3d6']);
   groundRing(c, x, LINE, w.r, w.r * 0.42, '#ff4a2a', { width: 3, fill: 0.35 });
   closing(c, x, w.r, left);
-  const sign = kept('danger sign', 68, 62, (q) => {
+}
+
+function sign(c: Context, w: Warning, t: number): void {
+  if (w.ice) return say(c, `❄ ${(Math.max(0, w.at - t) / 20).toFixed(1)} s`, X(w.end!), SIGN + 8, 21, '#dff6ff');
+  const triangle = kept('danger sign', 68, 62, (q) => {
     q.beginPath();
     q.moveTo(0, -21);
     q.lineTo(22, 17);
@@ -194,7 +202,7 @@ function danger(c: Context, w: Warning, t: number): void {
     q.fill();
     say(q, '!', 0, 14, 27, '#fff', { line: 0 });
   });
-  lay(c, sign, x, 325);
+  lay(c, triangle, X(w.x), SIGN);
 }
 
 // Foes ---------------------------------------------------------------------------------------------------------------
