@@ -39,7 +39,7 @@ it('creatures wander along their row, at the announced minute, and no two encoun
 it('a first defender opens depot and trails for six hours, a second for a day and three gold each', () => {
   const play = testRealm();
   const { world } = scene(play);
-  play.pass(HOUR);
+  play.pass(MINUTE);
   const maud = play.see().player!.id;
   const { id, sector: defended } = play.see().world!.frontier!;
   const gold = (player: number): number => world.purses[player].gold;

@@ -6,6 +6,7 @@ import { HOUR } from '../clock.ts';
 import { sendHome } from '../city.ts';
 import type { Commander } from '../commanders.ts';
 import { exact } from '../fields.ts';
+import { schedule } from '../moments.ts';
 import { edit, insert, list, listBy, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Look, Orders, Scene, View } from '../subject.ts';
@@ -70,11 +71,23 @@ export function arrive(scene: Scene, { account }: Readonly<Commander>): void {
   if (account && !defences(scene.world).length) appear(scene);
 }
 
+/** The first pack comes as soon as people have settled. */
+export function fresh({ world, time }: Scene): void {
+  schedule(world, time, 'pack', 0);
+}
+
+export const moments = { pack: attack };
+
+function attack(scene: Scene): void {
+  const [latest] = defences(scene.world);
+  if (!latest || latest.end <= scene.time) appear(scene);
+}
+
 export function hour(scene: Scene): void {
   const { world, time } = scene;
-  const [latest, previous, ...older] = defences(world);
-  if (!latest || latest.end <= time) appear(scene);
-  for (const { id, open = 0 } of [previous, ...older].slice(1)) if (open <= time) forget(world, id);
+  attack(scene);
+  // The latest two are remembered, others as long as their depot is open.
+  for (const { id, open = 0 } of defences(world).slice(2)) if (open <= time) forget(world, id);
   answer(scene);
 }
 
