@@ -5,6 +5,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import WebSocket from 'ws';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { profile, testPhone } from './fixture.ts';
 import { pack, unpack } from './packing.ts';
@@ -126,9 +127,22 @@ it('refuses for good only what no new try can mend', async () => {
   expect(await testPhone(port, profile('Eve', 'e', false)).ended).toContain('This private code opens no city');
   for (const first of [null, {}, { name: 'Eve', key: 'E'.repeat(64), create: true }, { name: 3, key: 'e'.repeat(64) }])
     expect(await testPhone(port, first).ended).toContain('Invalid profile');
-  // Guessing is slowed down: the page may come back later.
+  const ann = testPhone(port, profile('Ann', 'a'));
+  await ann.until((v) => v.me);
+  // Guessing is slowed down: the page may come back later. Who knows a code is not kept waiting for it.
   const guesses = Array.from({ length: 80 }, () => testPhone(port, profile('Eve', 'e', false)).ended);
   expect(await Promise.all(guesses)).toContain(1013);
+  const pages = Array.from({ length: 6 }, () => testPhone(port, profile('Ann', 'a', false)));
+  await Promise.all(pages.map((page) => page.until((v) => v.me)));
+  // The seventh page takes the place of the first.
+  expect(await ann.ended).toContain('too many pages');
+
+  const foreign = new WebSocket(`ws://localhost:${port}/classic/socket`, { origin: 'http://elsewhere' });
+  const [, response] = await once(
+    foreign.on('error', () => {}),
+    'unexpected-response',
+  );
+  expect(response.statusCode).toBe(403);
 });
 
 it('never gives up a good copy for one that does not load', async () => {
@@ -165,7 +179,7 @@ it('plays on while nothing can be stored, and stores again afterwards', async ()
   db.exec(`CREATE TRIGGER full BEFORE UPDATE OF saved ON campaigns BEGIN SELECT raise(ABORT, 'disk is full'); END`);
   ann.send(MOVE);
   expect(moved(await ann.until((v) => v.saveError))).toBe(true);
-  expect(await health(port)).toMatchObject({ saveError: true });
+  expect(await health(port)).toMatchObject({ status: 'broken', saveError: true });
   db.exec('DROP TRIGGER full');
   db.close();
   ann.send({ ...MOVE, x: 22 });
