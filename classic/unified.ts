@@ -72,6 +72,8 @@ function start(): void {
     }
     page.classList.toggle('calm', context.calm === true);
     if (!visible || !before) link.look();
+    // A frame that nobody sees goes on drawing; the phone rests like on a frozen page.
+    if (visible !== before) document.dispatchEvent(new Event(visible ? 'resume' : 'freeze'));
   }
 
   addEventListener('message', ({ data, origin, source }) => {
