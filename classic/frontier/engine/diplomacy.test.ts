@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { dispatch } from '../battles/rally/rules.ts';
 import type { SiegeCombat } from '../battles/siege/rules.ts';
 import { cohesion, progressAlliance } from '../numbers/cohesion.ts';
-import { validateDiplomacy } from './diplomacy.ts';
+import { checkDiplomacy } from './diplomacy.ts';
 import type { Alliance, World } from '../ground/records.ts';
 import { createWorld, join } from './world-creation.ts';
 
@@ -20,7 +20,7 @@ function world(): World {
 }
 
 test('a sound world passes', () => {
-  expect(() => validateDiplomacy(world())).not.toThrow();
+  expect(() => checkDiplomacy(world())).not.toThrow();
 });
 
 test.each<[string, (w: World) => void]>([
@@ -42,7 +42,7 @@ test.each<[string, (w: World) => void]>([
 ])('a save with %s is refused', (_name, spoil) => {
   const w = world();
   spoil(w);
-  expect(() => validateDiplomacy(w)).toThrow('Invalid Varrow diplomacy');
+  expect(() => checkDiplomacy(w)).toThrow('Invalid Varrow diplomacy');
 });
 
 test.each([

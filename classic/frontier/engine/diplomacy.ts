@@ -32,7 +32,7 @@ const TOLERANCE = 0.00001;
 const isKey = (table: object, key: unknown): boolean => typeof key === 'string' && Object.hasOwn(table, key);
 
 /** Load check of commanders, rivals, rallies and marches. Throws "Invalid Varrow diplomacy". */
-export function validateDiplomacy(w: World): void {
+export function checkDiplomacy(w: World): void {
   const sound =
     (w.welcomeRestart === undefined || isNumber(w.welcomeRestart, 0, w.time)) &&
     [w.bots, w.botAlliances, w.rallies].every(Array.isArray) &&

@@ -25,7 +25,7 @@ import * as journeys from '../missions/journeys/save-check.ts';
 import * as radar from '../missions/radar/save-check.ts';
 import * as aid from '../progression/aid/save-check.ts';
 import * as astrolabe from '../progression/astrolabe/save-check.ts';
-import { initializeHeritage, initializeProgression, validateProgression } from '../progression/commander-record.ts';
+import { fillHeritage, fillProgression, checkDevelopment } from '../progression/commander-record.ts';
 import { projects } from '../progression/construction-crews.ts';
 import * as planner from '../progression/planner/rules.ts';
 import { readPlan } from '../progression/formations/rules.ts';
@@ -47,7 +47,7 @@ import * as season from '../territory/season/state.ts';
 import * as seasonSave from '../territory/season/save-check.ts';
 import { deployments, formationSize, free, inField, keyOf, support } from '../numbers/armies.ts';
 import { development, upgradeTown } from './commander.ts';
-import { upgradeDiplomacy, validateDiplomacy } from './diplomacy.ts';
+import { upgradeDiplomacy, checkDiplomacy } from './diplomacy.ts';
 import { tally } from '../numbers/economy/payment.ts';
 import { buildCost } from '../numbers/economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
@@ -84,14 +84,14 @@ export function migrate(w: World, now: number = Date.now()): World {
   if (w.version === 3) upgradeDiplomacy(w);
   for (const p of everyone(w)) expandHeroes(p);
   restoreRivals(w);
-  validateDiplomacy(w);
-  if (w.version < VERSION) for (const p of everyone(w)) initializeProgression(p);
-  validateDeployments(w);
+  checkDiplomacy(w);
+  if (w.version < VERSION) for (const p of everyone(w)) fillProgression(p);
+  checkDeployments(w);
   if (w.version === 4) siege.upgrade(w);
   siegeSave.check(w);
   if (w.version === 5) startTerritorySeason(w);
-  for (const p of everyone(w)) validateCommander(w, p);
-  validateFeatures(w);
+  for (const p of everyone(w)) checkCommander(w, p);
+  checkFeatures(w);
   tally(w);
   return w;
 }
@@ -188,7 +188,7 @@ export function upgradeOperations(w: World): void {
 }
 
 /** Every commander's town, presets and deployments. */
-export function validateDeployments(w: World): void {
+export function checkDeployments(w: World): void {
   for (const p of everyone(w)) {
     const size = formationSize(p);
     const owned = (id: unknown): boolean =>
@@ -239,19 +239,19 @@ function startTerritorySeason(w: World): void {
   w.version = 6;
 }
 
-function validateCommander(w: World, p: Commander): void {
+function checkCommander(w: World, p: Commander): void {
   sorties.check(p);
   garrison.check(p, formationSize(p), HEROES);
   residents.check(p);
   if (!p.bot) journeys.check(p);
-  initializeHeritage(p);
+  fillHeritage(p);
   research.check(p);
   aid.check(p);
-  validateProgression(p, deployments(w, p.id), free(w, p));
+  checkDevelopment(p, deployments(w, p.id), free(w, p));
 }
 
 /** Each feature checks its own part and creates it where an older save lacks it. The order is that of their needs. */
-function validateFeatures(w: World): void {
+function checkFeatures(w: World): void {
   enlist.check(w);
   chronicle.check(w);
   muster.check(w);

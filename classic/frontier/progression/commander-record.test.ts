@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { commander } from '../engine/commander.ts';
 import type { Commander, World } from '../ground/records.ts';
-import { initializeProgression, validateProgression } from './commander-record.ts';
+import { fillProgression, checkDevelopment } from './commander-record.ts';
 import type { Drill } from './specialists/rules.ts';
 
 /** A commander with something of everything that the check looks at. */
@@ -30,9 +30,9 @@ const sent = [{ regular: 20, roster: { infantry2: 7, air1: 1 } }];
 test('a sound commander passes, also after a second initialisation', () => {
   const p = veteran();
   const before = structuredClone(p);
-  initializeProgression(p);
+  fillProgression(p);
   expect(p).toEqual(before);
-  expect(() => validateProgression(p, sent, 75)).not.toThrow();
+  expect(() => checkDevelopment(p, sent, 75)).not.toThrow();
 });
 
 test('an older commander gets what it lacks', () => {
@@ -40,7 +40,7 @@ test('an older commander gets what it lacks', () => {
   delete old.charters;
   delete old.drills;
   delete old.buildings!.vault;
-  initializeProgression(old as Commander);
+  fillProgression(old as Commander);
   expect(old).toMatchObject({ charters: Array(6).fill(null), drills: [], buildings: { vault: 0, hq: 9 } });
 });
 
@@ -70,10 +70,10 @@ test.each<[string, (p: Commander) => void]>([
 ])('refuses a save with %s', (_, corrupt) => {
   const p = veteran();
   corrupt(p);
-  expect(() => validateProgression(p, sent, 75)).toThrow('Invalid Varrow town or specialist roster');
+  expect(() => checkDevelopment(p, sent, 75)).toThrow('Invalid Varrow town or specialist roster');
 });
 
 test('refuses more idle specialists than free soldiers', () => {
-  expect(() => validateProgression(veteran(), sent, 2)).toThrow();
-  expect(() => validateProgression(veteran(), [{ regular: 7, roster: { infantry2: 8 } }], 75)).toThrow();
+  expect(() => checkDevelopment(veteran(), sent, 2)).toThrow();
+  expect(() => checkDevelopment(veteran(), [{ regular: 7, roster: { infantry2: 8 } }], 75)).toThrow();
 });

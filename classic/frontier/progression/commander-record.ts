@@ -51,12 +51,12 @@ function fill(p: Commander, fields: Partial<Commander>): void {
 }
 
 /** Gives an older commander every progression field that it lacks. */
-export function initializeProgression(p: Commander): void {
+export function fillProgression(p: Commander): void {
   for (const id of Object.keys(FACILITIES)) p.buildings[id] ??= 0;
   fill(p, progression());
 }
 
-export const initializeHeritage = (p: Commander): void => fill(p, heritage());
+export const fillHeritage = (p: Commander): void => fill(p, heritage());
 
 /** Absent until the first purchase. */
 const isPaid = (task: { paidMinutes?: number } | null | undefined): boolean =>
@@ -150,7 +150,7 @@ function soundSoldiers(p: Commander, sent: readonly Deployment[], available: num
  * Refuses a save whose town, rosters or heroes break the rules: a corrupt record must never duplicate a squad or lose a
  * promotion. `sent` holds the commander's deployments, `available` its free soldiers.
  */
-export function validateProgression(p: Commander, sent: readonly Deployment[], available: number): void {
+export function checkDevelopment(p: Commander, sent: readonly Deployment[], available: number): void {
   const sound =
     isPaid(p.study) &&
     isPaid(p.outskirts?.job) &&

@@ -185,7 +185,7 @@ export function impact(combat: SiegeCombat): StanceImpact | null {
 }
 
 /** Load check of a combat's stance; every fault calls `fail`. */
-export function validateCombat(combat: SiegeCombat, fail: () => never): void {
+export function checkStance(combat: SiegeCombat, fail: () => never): void {
   if (combat.stance !== undefined && !isStance(combat.stance)) fail();
   for (const { kind, stanceDelta } of combat.events) {
     if (stanceDelta === undefined) continue;

@@ -16,7 +16,7 @@ export function check(w: World): void {
     const squad = commanders.find((p) => p.id === b.id)?.formations?.[b.army];
     if (!squad || !soundPowers(b, squad)) throw new Error('Invalid Varrow lane');
     if (b.signal) {
-      journeys.validateSignal(b.signal, b.t);
+      journeys.checkSignal(b.signal, b.t);
       if (!ownSignal(b, b.signal, squad)) throw new Error('Invalid Varrow lane');
     }
     if (b.cast) {

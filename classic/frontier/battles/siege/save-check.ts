@@ -2,10 +2,10 @@ import { cohesion, milestones } from '../../numbers/cohesion.ts';
 import { everyone, factions } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { validateSignal } from '../../missions/journeys/rules.ts';
+import { checkSignal } from '../../missions/journeys/rules.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
-import { validateCombat } from '../garrison/rules.ts';
-import { validateTactics } from '../tactics/rules.ts';
+import { checkStance } from '../garrison/rules.ts';
+import { checkTactics } from '../tactics/rules.ts';
 import type { SiegeCombat, SiegeFighter } from './rules.ts';
 import { EXCHANGES } from './tables.ts';
 import { REPLAYS } from './archive.ts';
@@ -61,9 +61,9 @@ function checkCombat(combat: SiegeCombat | undefined, ids: ReadonlySet<string>):
     const { t, id, side } = event ?? {};
     if (!Number.isFinite(t) || !ids.has(id) || (side !== 'attack' && side !== 'defense')) fail();
   }
-  for (const signal of [signals?.attack, signals?.defense]) if (signal !== undefined) validateSignal(signal, combat.t);
-  validateCombat(combat, fail);
-  validateTactics(combat, fail);
+  for (const signal of [signals?.attack, signals?.defense]) if (signal !== undefined) checkSignal(signal, combat.t);
+  checkStance(combat, fail);
+  checkTactics(combat, fail);
 }
 
 const soundFighter = (unit: SiegeFighter | null, ids: ReadonlySet<string>): boolean =>

@@ -3,7 +3,7 @@ import type { Commander } from '../../ground/records.ts';
 import { combatEvent } from '../../ground/siege-combat.ts';
 import type { SiegeCombat, SiegeFighter } from '../siege/rules.ts';
 import { review } from './review.ts';
-import { activeOrders, issue, liveTactics, powerPlan, prime, remaining, validateTactics, volleyPlan } from './rules.ts';
+import { activeOrders, issue, liveTactics, powerPlan, prime, remaining, checkTactics, volleyPlan } from './rules.ts';
 
 const commander = (id: string) => ({ id, name: id }) as Commander;
 const fighter = (id: string, power: number): SiegeFighter => {
@@ -61,7 +61,7 @@ test('a commander gives two orders, 4 s apart, and what was allowed also loads',
     expect(issue(c, commander('ann'), 'attack', 'press')).toBe(true);
     c.t = 11.9;
     expect(issue(c, commander('ann'), 'attack', 'hold')).toBe(false);
-    expect(() => validateTactics(c, fail)).not.toThrow();
+    expect(() => checkTactics(c, fail)).not.toThrow();
   }
 });
 
@@ -86,7 +86,7 @@ test('abilities of allies link within 3.25 s and never chain', () => {
   expect(cast(c, ally, 6, 'heal')).toMatchObject({ amount: 140 });
   cast(c, ann, 7);
   expect(cast(c, ally, 10.3)).toEqual({ amount: 100 });
-  expect(() => validateTactics(c, fail)).not.toThrow();
+  expect(() => checkTactics(c, fail)).not.toThrow();
 });
 
 test('a disruption weakens one ability and is then spent', () => {
@@ -98,7 +98,7 @@ test('a disruption weakens one ability and is then spent', () => {
   expect(activeOrders(c).map(({ id }) => id)).toEqual(['eve']);
   expect(cast(c, c.attackers[0], 3).jam?.id).toBe('eve');
   expect(cast(c, c.attackers[0], 3.5)).toEqual({ amount: 100 });
-  expect(() => validateTactics(c, fail)).not.toThrow();
+  expect(() => checkTactics(c, fail)).not.toThrow();
 
   const healed = siege();
   issue(healed, commander('bob'), 'defense', 'jam');
@@ -128,7 +128,7 @@ test.each([
 ])('a save with %s is refused', (_name, fields) => {
   const c = siege();
   Object.assign(combatEvent(c, 'attack', c.attackers[0], null, 'burst', 1, '', ''), fields);
-  expect(() => validateTactics(c, fail)).toThrow('unsound');
+  expect(() => checkTactics(c, fail)).toThrow('unsound');
 });
 
 test('a review credits each order, link and disruption to its commander', () => {

@@ -216,7 +216,7 @@ export function liveTactics(combat: SiegeCombat): LiveTactics {
 }
 
 /** Load check of a combat's orders, links and disruptions; every fault calls `fail`. */
-export function validateTactics(combat: SiegeCombat, fail: () => never): void {
+export function checkTactics(combat: SiegeCombat, fail: () => never): void {
   if (combat.tactics === undefined) return;
   if (combat.tactics !== 1) fail();
   const given = new Map<string, number[]>();

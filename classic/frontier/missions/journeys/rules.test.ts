@@ -12,7 +12,7 @@ import {
   relayBonus,
   signal,
   used,
-  validateSignal,
+  checkSignal,
   victory,
 } from './rules.ts';
 import { check } from './save-check.ts';
@@ -107,10 +107,10 @@ test('a relay helps every cast but its own hero, for five seconds', () => {
     bonus(11, 'ann', 'nova'),
     bonus(11, 'bob', 'nova'),
   ]).toEqual([25, 0, 0, 25]);
-  validateSignal(pending, 10);
-  validateSignal(null, 10);
+  checkSignal(pending, 10);
+  checkSignal(null, 10);
   for (const broken of [{ until: 15.0011 }, { bonus: 30 }, { hero: 'constructor' }]) {
-    expect(() => validateSignal({ ...pending, ...broken }, 10)).toThrow('Invalid hero relay');
+    expect(() => checkSignal({ ...pending, ...broken }, 10)).toThrow('Invalid hero relay');
   }
 });
 

@@ -207,7 +207,7 @@ export function relayBonus(pending: RelaySignal | null | undefined, t: number, i
 }
 
 /** Load check of a battle's pending relay at battle time t. */
-export function validateSignal(pending: unknown, t: number): void {
+export function checkSignal(pending: unknown, t: number): void {
   if (pending === undefined || pending === null) return;
   const sound =
     isRecord(pending) &&

@@ -14,7 +14,7 @@ import { afford, canPay, costLine } from '../../phone/kit/stocks.ts';
 import { decimal } from '../../phone/kit/text.ts';
 import { clock, desc, label, n, t } from '../../phone/kit/text.ts';
 import { active, node, rank, requirements, type StudyNode, unlocked } from './rules.ts';
-import { SWITCH_SECONDS, TOP_LEVELS, type TreeId, TREES } from './tables.ts';
+import { STUDY_GAINS, SWITCH_SECONDS, TOP_LEVELS, type TreeId, TREES } from './tables.ts';
 
 const TREE_IDS = Object.keys(TREES) as TreeId[];
 const TREE_LEVELS = TOP_LEVELS.reduce((sum, top) => sum + top, 0);
@@ -26,28 +26,13 @@ const BUDGET_SHARE = 0.1;
 
 type Texts = readonly [fr: string, en: string];
 
-/** What a level of each study adds: per cent, or units of what the text names. Policies have no levels. */
-const EFFECTS: Record<string, { step: number; unit?: Texts }> = {
-  agronomy: { step: 8 },
-  industry: { step: 8 },
-  engineering: { step: 8 },
-  tactics: { step: 5 },
-  cadets: { step: 5 },
-  logistics: { step: 6.5 },
-  prospecting: { step: 10 },
-  irrigation: { step: 4 },
-  recycling: { step: 4 },
-  routing: { step: 4 },
-  assay: { step: 4 },
-  prefab: { step: -4 },
-  artisan: { step: -4 },
-  mentors: { step: 6 },
-  archives: { step: -6 },
-  command: { step: 6, unit: ['Places', 'Slots'] },
-  quarters: { step: 8, unit: ['Places', 'Slots'] },
-  medicine: { step: 2, unit: ['Lits', 'Beds'] },
-  wards: { step: 4, unit: ['Lits', 'Beds'] },
-  outposts: { step: 1, unit: ['Portée', 'Range'] },
+/** What the levels of a study count, where it is not per cent. */
+const UNITS: Record<string, Texts> = {
+  command: ['Places', 'Slots'],
+  quarters: ['Places', 'Slots'],
+  medicine: ['Lits', 'Beds'],
+  wards: ['Lits', 'Beds'],
+  outposts: ['Portée', 'Range'],
 };
 
 /** Each position's column in its sheet; those of `ADVANCED_SHEET` lie in the advanced one. */
@@ -175,15 +160,14 @@ function science(phone: Phone): string {
 // One study.
 
 function effect(phone: Phone, id: string): string {
-  const gain = own(EFFECTS, id);
-  if (!gain) return '';
-  const value = (at: number) => signed(at * gain.step) + (gain.unit ? '' : ' %');
+  // Policies have no levels.
+  const gain = own(STUDY_GAINS, id);
+  if (!gain || place(id).i >= FIRST_POLICY) return '';
+  const unit = own(UNITS, id);
+  const value = (at: number) => signed(at * gain) + (unit ? '' : ' %');
   const now = rank(phone.m, id);
   const next = complete(phone, id) ? '' : ` → <b class="vr-good">${value(now + 1)}</b>`;
-  return row(
-    t(...(gain.unit ?? (['Bonus cumulé', 'Total modifier'] as const))),
-    `<span><b>${value(now)}</b>${next}</span>`,
-  );
+  return row(t(...(unit ?? (['Bonus cumulé', 'Total modifier'] as const))), `<span><b>${value(now)}</b>${next}</span>`);
 }
 
 function studyHeader(phone: Phone, id: string): string {

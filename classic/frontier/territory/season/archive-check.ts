@@ -38,7 +38,7 @@ const isLedgerRow = (row: SeasonLedgerRow): boolean =>
   counts(row) && SOURCES.every((source) => row[source] === undefined || isCount(row[source]));
 
 /** The load check of ledger, reigns and archives. Opens a missing ledger, calls `fail` for a broken rule. */
-export function validateArchives(w: World, fail: () => void): void {
+export function checkArchives(w: World, fail: () => void): void {
   const state: Partial<TarrowenState> = w.tarrowen;
   if (state.tracked === undefined) {
     Object.assign(state, {

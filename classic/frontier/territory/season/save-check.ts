@@ -6,7 +6,7 @@ import { soundConvoys } from '../convoy/save-check.ts';
 import { setExpansion } from '../expansion/rules.ts';
 import * as passagesSave from '../passages/save-check.ts';
 import { distinctTexts, soundWars } from '../war/save-check.ts';
-import { validateArchives } from './archive-check.ts';
+import { checkArchives } from './archive-check.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import type { TarrowenState } from './rules.ts';
 import { HISTORY_LIMIT, PROJECT_GOALS, PROJECTS } from './tables.ts';
@@ -20,7 +20,7 @@ function fail(): never {
 export function check(w: World): void {
   w.expansion ??= 'standard';
   if (!setExpansion(w, w.expansion) || !soundState(w)) fail();
-  validateArchives(w, fail);
+  checkArchives(w, fail);
   jointFront.check(w);
   passagesSave.check(w, fail);
   embassies.check(w, fail);
