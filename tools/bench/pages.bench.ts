@@ -31,6 +31,6 @@ export function* figures(): Generator<Figure> {
   buildPages();
   const phone = ['/classic/frontier/phone.js', '/classic/frontier/phone.css'];
   const of = (front: string) => `${front}: script and styles until the first screen`;
-  yield { name: of('city front'), value: weight('/classic/player.html', ...phone), unit: 'KB', most: 200 };
+  yield { name: of('city front'), value: weight('/classic/player.html', ...phone), unit: 'KB', most: 150 };
   yield { name: of('main front'), value: weight('/index.html'), unit: 'KB', most: 200 };
 }

@@ -1,0 +1,33 @@
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Game, openBrowser, PHONE, signIn, startGame } from './game.ts';
+
+let game: Game;
+let browser: Browser;
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+
+test('a screen that is still on its way comes by itself, even after a line that failed', async () => {
+  const page = await (await browser.newContext({ viewport: PHONE })).newPage();
+  let fetches = 0;
+  let open = () => {};
+  const opened = new Promise<void>((resolve) => (open = resolve));
+  await page.route('**/built/screens-*.js', async (route) => {
+    if (!fetches++) return route.abort();
+    await opened;
+    return route.continue();
+  });
+  await signIn(page, game.url, 'Ann');
+  await page.locator('canvas[data-art="base"]').waitFor();
+  await page.click('button[data-act="science"]');
+  await page.locator('.vr-content .vr-coming').waitFor();
+  open();
+  await page.locator('.vr-content button[data-act="rsPick"]').first().waitFor();
+  expect(fetches).toBeGreaterThan(1);
+  expect(await page.locator('.vr-coming').count()).toBe(0);
+});
