@@ -64,10 +64,17 @@ export function draw(
     if (!(state.taken & (1 << i))) crate(c, roadX(gate.crate), at, calm ? 0 : time);
     for (const block of gate.blocks) roadblock(c, roadX(block), at, [0, 3, 4, 1][i % 4]!);
   }
-  convoy(c, trail, time, phase, calm, preview);
-  contact(c, state, time, trail, calm);
-  frame(c, state, time, preview);
+  /** Where the vehicle was so many steps ago, between two steps as at this moment. */
+  const way: Way = (steps) => {
+    const before = past(trail, steps + 1);
+    return roadX(before + (past(trail, steps) - before) * phase);
+  };
+  convoy(c, way, calm || preview ? 0 : time / 20);
+  contact(c, state, time, way(0), calm);
+  frame(c, state, time, way(0), preview);
 }
+
+type Way = (steps: number) => number;
 
 /** Where the vehicle was so many steps ago; it starts in the middle. */
 const past = (trail: number[], steps: number): number => trail[trail.length - 1 - steps] ?? MIDDLE;
@@ -180,14 +187,9 @@ function roadblock(c: Context, x: number, y: number, cell: number): void {
 const clamp = (n: number, most: number): number => Math.min(most, Math.max(-most, n));
 
 /** The lorry follows the vehicle's track a little later. */
-function convoy(c: Context, trail: number[], time: number, phase: number, calm: boolean, preview: boolean): void {
-  const between = (steps: number): number => {
-    const now = past(trail, steps);
-    return roadX(now + (now - past(trail, steps + 1)) * phase);
-  };
-  const t = calm || preview ? 0 : time / 20;
-  const lorry = between(14);
-  const lean = clamp((lorry - between(16)) / 42, 0.45);
+function convoy(c: Context, way: Way, t: number): void {
+  const lorry = way(14);
+  const lean = clamp((lorry - way(16)) / 42, 0.45);
   for (const dx of [-16, 16]) {
     if (t) dust(c, lorry + dx, 458, 62, { dir: dx / 60, colour: '#f0d6a4', alpha: 0.8, t });
   }
@@ -202,7 +204,7 @@ function convoy(c: Context, trail: number[], time: number, phase: number, calm: 
     c.restore();
   }
 
-  const x = between(0);
+  const x = way(0);
   if (t)
     for (const dx of [-16, 16]) dust(c, x + dx, LINE + 34, 56, { dir: dx / 50, colour: '#f0d6a4', alpha: 0.75, t });
   const lights = kept('headlights', 120, 130, (q) => {
@@ -222,20 +224,20 @@ function convoy(c: Context, trail: number[], time: number, phase: number, calm: 
   lay(c, lights, x, LINE - 90);
   soft(c, x + 8, LINE + 8, 42, 36, PLUM, 0.5);
   groundRing(c, x, LINE + 12, 45, 27, '#5fe0ff', { width: 3, fill: 0.2 });
-  const turn = trail.length > 2 ? clamp((past(trail, 0) - past(trail, 2)) * 0.02, 0.4) : 0;
+  const turn = clamp((x - way(2)) * 0.017, 0.4);
   thing(c, 'column', 1, x, LINE - 4, 84, { turn });
 }
 
-function contact(c: Context, { last }: EscortState, time: number, trail: number[], calm: boolean): void {
+function contact(c: Context, { last }: EscortState, time: number, vehicle: number, calm: boolean): void {
   if (!last || time - last.tick > TOLD) return;
   const age = time - last.tick;
-  const x = Math.min(W - 80, Math.max(80, roadX(past(trail, 0))));
+  const x = Math.min(W - 80, Math.max(80, vehicle));
   if (!calm && age < 7) {
     c.globalAlpha = 0.28 * (1 - age / 7);
     c.fillStyle = last.hit ? '#ff3a1e' : '#ffd34a';
     c.fillRect(0, 0, W, H);
     c.globalAlpha = 1;
-    burst(c, roadX(past(trail, 0)), LINE - 46, 23, age / 7, last.hit ? '#ff5a3a' : '#ffc533', 4);
+    burst(c, vehicle, LINE - 46, 23, age / 7, last.hit ? '#ff5a3a' : '#ffc533', 4);
   }
   say(
     c,
@@ -252,7 +254,7 @@ function contact(c: Context, { last }: EscortState, time: number, trail: number[
   );
 }
 
-function frame(c: Context, state: EscortState, time: number, preview: boolean): void {
+function frame(c: Context, state: EscortState, time: number, x: number, preview: boolean): void {
   band(c, W, 0, 62, false);
   band(c, W, H - 60, 60, true);
   c.fillStyle = '#0c1b40';
@@ -267,7 +269,6 @@ function frame(c: Context, state: EscortState, time: number, preview: boolean): 
     align: 'right',
   });
 
-  const x = roadX(state.x);
   const rail = layer('rail', 250, 14, (b) => {
     b.fillStyle = '#0c1b40c0';
     b.beginPath();

@@ -6,7 +6,7 @@ import type { Send } from '../../sync.ts';
 import { keepRun, recallRun, slotOf } from '../run/checkpoint.ts';
 import { runSteps, startClock, type StepClock } from '../run/clock.ts';
 import { backBar, face, isCalm, openGame, steerable } from '../run/dialog.ts';
-import { draw, load } from './renderer.ts';
+import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, replay, start, step } from './rules.ts';
 import { type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
 
@@ -44,6 +44,8 @@ interface Hunt {
   formation: Formation;
   state: HuntState;
   trace: number[];
+  /** Where everybody stood before the last step. */
+  past?: Past;
   target: number;
   /** Powers asked for since the last step; a set of bits, so that two quick taps ask once. */
   powers: number;
@@ -297,8 +299,9 @@ function paint(g: Hunt): void {
   powers(g);
   if (mode === 'loading' || g.dialog.dataset.bare) return;
   const shown = ['ready', 'lost', 'starting'].includes(mode);
-  const phase = mode === 'playing' ? g.clock.carry / MS : 0;
-  draw(canvas, state, { slot: g.slot, preview: shown, calm: isCalm(), practice: g.practice }, phase);
+  const showing = { slot: g.slot, preview: shown, calm: isCalm(), practice: g.practice };
+  if (mode === 'playing') draw(canvas, state, showing, g.clock.carry / MS, g.past);
+  else draw(canvas, state, showing);
 }
 
 function powers(g: Hunt): void {
@@ -416,6 +419,7 @@ function train(g: Hunt): void {
 }
 
 function play(g: Hunt): void {
+  g.past = undefined;
   g.clock = startClock(performance.now());
   show(g, 'playing');
   g.canvas.focus({ preventScroll: true });
@@ -441,6 +445,7 @@ function advance(g: Hunt): void {
   if (g.direction) aimAt(g, g.target + KEY_STEP * g.direction);
   const input = g.target + g.powers;
   g.powers = 0;
+  g.past = remember(state);
   const iced = state.warnings.some(({ ice }) => ice);
   step(state, input);
   g.trace.push(input);

@@ -54,19 +54,37 @@ export interface Showing {
   practice: boolean;
 }
 
-export function draw(canvas: HTMLCanvasElement, s: HuntState, showing: Showing, phase = 0): void {
+/** Where everybody stood before a step, so that the picture can glide to where they stand after it. */
+export interface Past {
+  x: number;
+  foes: Map<number, { x: number; y: number }>;
+}
+
+export const remember = ({ x, foes }: HuntState): Past => ({
+  x,
+  foes: new Map(foes.map((foe) => [foe.id, { x: foe.x, y: foe.y }])),
+});
+
+/** `phase` is the share of the next step that has passed. */
+export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing, phase = 1, past?: Past): void {
+  const glide = (from: number, to: number): number => from + (to - from) * phase;
+  const s = past ? { ...now, x: glide(past.x, now.x) } : now;
   const c = canvas.getContext('2d', { alpha: false })!;
   prepare(SCALE);
   c.setTransform(SCALE, 0, 0, SCALE, 0, 0);
   c.imageSmoothingQuality = 'low';
   const { calm, preview } = showing;
-  const t = s.tick + phase;
+  const t = s.tick + phase - 1;
   c.drawImage(place(s.frost), 0, 0, W, H);
   if (s.frost && !calm) snow(c, t);
   for (const warning of s.warnings) danger(c, warning, t);
   const foes = preview ? PREVIEW : s.foes;
   // Whoever stands further down stands in front.
-  for (const foe of foes.toSorted((a, b) => a.y - b.y)) enemy(c, foe, s.frost, showing.slot, t, calm);
+  for (const foe of foes.toSorted((a, b) => a.y - b.y)) {
+    const before = past?.foes.get(foe.id) ?? foe;
+    const here = { ...foe, x: glide(before.x, foe.x), y: glide(before.y, foe.y) };
+    enemy(c, here, s.frost, showing.slot, t, calm);
+  }
   supplies(c, s);
   if (s.echoX !== null) echo(c, s.echoX);
   squad(c, s, t, calm, preview);
