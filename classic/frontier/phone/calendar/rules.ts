@@ -1,4 +1,7 @@
 import type { SeatPrivate } from '../../engine/snapshots.ts';
+import { WAVES } from '../../events/breach/tables.ts';
+import { DUEL, MIN_HQ } from '../../events/freight/tables.ts';
+import { DAY } from '../../ground/lookups.ts';
 import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/duel/tables.ts';
 import {
   DAILY,
@@ -9,8 +12,10 @@ import {
   GOALS,
   type Target,
   tierAt,
+  TOP_TIER,
   WEEKLY,
 } from '../../missions/journal/tables.ts';
+import { SEASON_MARGIN } from '../../territory/convoy/tables.ts';
 import { coords } from '../kit/board.ts';
 import type { Phone } from '../kit/phone.ts';
 import { clock, label, n, t } from '../kit/text.ts';
@@ -53,14 +58,7 @@ export interface OverlapRow {
 
 /** Rounds to come that the calendar lists. */
 const ROUNDS_AHEAD = 3;
-/** Play seconds of a freight duel, and of a convoy's journey. */
-const FREIGHT_DUEL = 40;
-const CONVOY_JOURNEY = 110;
-const TRUCKS_FROM_HQ = 2;
 const RELIC_CELLS = 3;
-const SEASON_TIERS = 40;
-const WAVES = 10;
-const DAY = 86_400;
 
 const at = <T>(table: readonly T[], round: number): T => table[round % table.length];
 
@@ -172,7 +170,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       const detail = coords(phone, truck.tile);
       const { fight } = roads;
       if (fight) {
-        const left = until(fight.start + FREIGHT_DUEL);
+        const left = until(fight.start + DUEL);
         return [{ ...common, left, go: 'lgCargo', arg: fight.id, name: t('Duel en direct', 'Live duel'), detail }];
       }
       if (truck.contact !== null && truck.contact > v.time) {
@@ -181,7 +179,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       }
       return [{ ...common, left: until(truck.end), go: 'ftQuick', name: t('Livraison', 'Delivery'), detail }];
     }
-    if (m.buildings.hq < TRUCKS_FROM_HQ || !roads.offers.length) return [];
+    if (m.buildings.hq < MIN_HQ || !roads.offers.length) return [];
     const wait = until(roads.ready);
     const detail =
       wait > 0 ? `${t('Départ dans ', 'Depart in ')}${clock(wait)}` : t('Choisir un camion', 'Choose a truck');
@@ -288,8 +286,8 @@ export function liveRows(phone: Phone): CalendarRow[] {
       icon: 'rank',
       tag: season,
       name: t('Parcours de saison', 'Season track'),
-      detail: `${tier} / ${SEASON_TIERS}`,
-      ratio: tier / SEASON_TIERS,
+      detail: `${tier} / ${TOP_TIER}`,
+      ratio: tier / TOP_TIER,
     };
     if (!m.alliance) return [track];
     const { objective } = m.tarrowen;
@@ -369,7 +367,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
   const add = (group: Group, left: number, go: string, icon: string, tag: string, name: string) =>
     rows.push({ group, left, go, icon, tag, name });
 
-  if (m.freight && m.buildings.hq >= TRUCKS_FROM_HQ) {
+  if (m.freight && m.buildings.hq >= MIN_HQ) {
     const name = t('Nouvelles offres', 'New offers');
     add('me', until(m.freight.refreshAt), 'ftHome', 'metal', t('Transports', 'Freight'), name);
   }
@@ -377,7 +375,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
     add('me', m.radarBoard.left, 'msRadar', 'world', world, t('Nouveaux signaux', 'New signals'));
   }
   const departure = until(v.tarrowen.nextConvoy);
-  if (!v.tarrowen.convoy && departure + CONVOY_JOURNEY < v.left) {
+  if (!v.tarrowen.convoy && departure + SEASON_MARGIN < v.left) {
     add('guild', departure, 'twConvoy', 'food', world, t('Départ du convoi', 'Convoy departure'));
   }
   if (v.titan && !v.titan.active) {

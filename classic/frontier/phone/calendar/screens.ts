@@ -244,8 +244,8 @@ function daily(phone: Phone): string {
 }
 
 function page(phone: Phone): string {
-  const { mode, scope } = phone.chosen.calendar;
   load(phone);
+  const { mode, scope } = phone.chosen.calendar;
   const body = mode === 'daily' ? daily(phone) : choice('caScope', SCOPES, scope) + timeline(phone);
   return choice('caMode', MODES, mode) + body;
 }

@@ -31,10 +31,12 @@ test('stored preferences are read with care; a newcomer starts with the simple c
   for (const stored of [null, 'null', '{pins']) expect(readPreferences(stored, known)).toEqual(fresh);
 });
 
-test('the main front keeps 59 of 77 destinations', () => {
-  const counts = (sections: typeof SECTIONS) => sections.map(({ places }) => places.length);
-  expect(counts(SECTIONS)).toEqual([16, 11, 10, 14, 13, 13]);
-  expect(counts(embeddedSections())).toEqual([16, 11, 10, 7, 3, 12]);
+test('the city inside the main front leaves map, alliance and war to it', () => {
+  const ids = (sections: typeof SECTIONS) => sections.flatMap(({ places }) => places.map(({ id }) => id));
+  const kept = ids(embeddedSections());
+  expect(ids(SECTIONS)).toEqual(expect.arrayContaining(kept));
+  for (const id of ['buildings', 'science', 'heroes', 'msBook']) expect(kept).toContain(id);
+  for (const id of ['front', 'msTitan', 'twWorld', 'duHome']) expect(kept).not.toContain(id);
 });
 
 test('the next step serves the chapter, or waits for what blocks it', () => {
