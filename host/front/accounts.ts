@@ -123,6 +123,15 @@ const toAccount = ({ id, name, admin, blocked, avatar, preferences }: Row): Acco
   profile: { avatar, preferences: { ...PREFERENCES, ...JSON.parse(preferences) } },
 });
 
+/** For notes that nobody misses: a full disk must not stop those who only look. */
+function ifPossible(write: () => void): void {
+  try {
+    write();
+  } catch {
+    // The game's own saves report it.
+  }
+}
+
 export function openAccounts(db: Database.Database, now: () => number = Date.now): Accounts {
   db.exec(TABLES);
   const visitor = db.prepare<[Uint8Array, number], Row & { seen: number; generation: number }>(
@@ -164,7 +173,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
       const digest = digestOf(token);
       const row = visitor.get(digest, now() - SESSION);
       if (!row) return null;
-      if (now() - row.seen > SEEN) seen.run(now(), digest);
+      if (now() - row.seen > SEEN) ifPossible(() => seen.run(now(), digest));
       return { ...toAccount(row), generation: row.generation };
     },
     find(name) {
@@ -194,7 +203,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
       closeOldest.run({ account, most: MOST_SESSIONS });
       return token;
     },
-    setGeneration: (token, generation) => void setGeneration.run(generation, digestOf(token)),
+    setGeneration: (token, generation) => ifPossible(() => setGeneration.run(generation, digestOf(token))),
     close: (token) => void close.run(digestOf(token)),
     closeAll: (account, except = '') => void closeAll.run(account, digestOf(except)),
 
@@ -202,7 +211,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     isInvited: (code) => invited.get(digestOf(code), now()) !== undefined,
     voidInvitations: () => void db.exec('DELETE FROM invitations'),
 
-    signal: (kind, account = 0) => void signal.run(now(), kind, account),
+    signal: (kind, account = 0) => ifPossible(() => signal.run(now(), kind, account)),
     signals: () => signals.all(),
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),

@@ -28,7 +28,7 @@ import type { ActionRequest, HeldKeys } from '../../front/snapshot.ts';
 import type { Accounts } from './accounts.ts';
 import type { Cities, Deed, Surroundings } from './cities/cities.ts';
 import type { Entered, Fields, Visitor } from './entrance.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, UNSAVED } from './refusal.ts';
 import type { Request, Rows } from './rows.ts';
 
 /** What the host adds to an answer. */
@@ -72,8 +72,6 @@ const TICK = 1000;
 const MOST_WAITING = 8;
 /** Accounts that a search finds. */
 const MOST_FOUND = 20;
-
-const UNSAVED = 'Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.';
 
 export function openGame({ rows, accounts, natural, backup, report, log, ...services }: Services): Game {
   const env = (): Env => ({

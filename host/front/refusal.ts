@@ -7,3 +7,5 @@ export class Refusal extends Error {
     super(text);
   }
 }
+
+export const UNSAVED = 'Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.';

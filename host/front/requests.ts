@@ -11,7 +11,7 @@ import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, UNSAVED } from './refusal.ts';
 import { Rush } from './slow-hash.ts';
 
 /** The longest action is a whole content version or the trace of a skill game, bytes. */
@@ -131,5 +131,6 @@ function answerError(error: FastifyError, request: FastifyRequest, reply: Fastif
   const status = error.statusCode ?? 500;
   if (status < 500) return reply.code(status).send({ error: SENTENCES[error.code] ?? 'Cette demande est illisible.' });
   request.log.error({ error: error.stack }, 'request failed');
+  if (error.code?.startsWith('SQLITE_')) return reply.code(503).send({ error: UNSAVED });
   return reply.code(500).send({ error: 'Le serveur n’a pas pu répondre. Rien n’a changé.' });
 }

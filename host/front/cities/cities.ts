@@ -9,7 +9,7 @@ import * as books from '../../../front/realm/city-books.ts';
 import type { Realm } from '../../../front/realm/realm.ts';
 import type { Guest, Keeper, Shelf, Visit } from '../../keeper.ts';
 import type { Dealt } from '../../thread-messages.ts';
-import { Refusal } from '../refusal.ts';
+import { Refusal, UNSAVED } from '../refusal.ts';
 import type { Request } from '../rows.ts';
 import type { Copies } from './copies.ts';
 import { SEAT } from './hall.ts';
@@ -182,7 +182,7 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
     const request = { account, id };
     if (isAnswered(request)) return;
     books.resupply(realm(), city, time());
-    if (!save(request)) throw new Refusal('Le serveur ne peut rien enregistrer en ce moment. Rien n’a changé.', 503);
+    if (!save(request)) throw new Refusal(UNSAVED, 503);
   }
 
   return {
