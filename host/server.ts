@@ -58,7 +58,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   });
   await app.register(websocket, {
     options: {
-      maxPayload: LONGEST, // Each job waits for the event loop, so few at a time would make the frames of many phones queue.
+      maxPayload: LONGEST,
+      // Each job waits for the event loop, so few at a time would make the frames of many phones queue.
       perMessageDeflate: { threshold: 1024, concurrencyLimit: 100, zlibDeflateOptions: COMPRESSION },
     },
     errorHandler: (error, socket, request) => {
