@@ -1,0 +1,90 @@
+import { expect, it } from 'vitest';
+import type { Commander, World } from '../../../classic/frontier/ground/records.ts';
+import { act } from '../../../classic/frontier/engine/act.ts';
+import { resume } from '../../../classic/frontier/engine/resume.ts';
+import { createWorld, join } from '../../../classic/frontier/engine/world-creation.ts';
+import { tick } from '../../../classic/frontier/engine/world-step.ts';
+import * as hall from './hall.ts';
+
+const NOW = Date.UTC(2026, 4, 4, 9, 30);
+
+function city(): { w: World; p: Commander } {
+  const w = createWorld(5, NOW, { individualCity: true });
+  const p = join(w, hall.SEAT, 'Ann')!;
+  hall.moveIn(w, p);
+  Object.assign(p, { food: 5000, metal: 5000, cores: 500 });
+  return { w, p };
+}
+
+/** The same city after a sleep. */
+function sleep({ w }: { w: World }, seconds: number): { w: World; p: Commander } {
+  const copy = JSON.parse(JSON.stringify({ ...w, savedAt: NOW })) as World;
+  resume(copy, NOW + seconds * 1000);
+  return { w: copy, p: copy.players[0] };
+}
+
+it('aims an item at a work that began before the city fell asleep', () => {
+  const before = city();
+  expect(act(before.w, hall.SEAT, { type: 'build', id: 'hq' })).toBe(true);
+  expect(act(before.w, hall.SEAT, { type: 'research', id: 'tactics' })).toBe(true);
+  const { itemTargets } = hall.report(before.w, before.p).note.stocks;
+  expect([itemTargets.build[0].key, itemTargets.study[0].key]).toEqual(['hq/2', 'tactics/1']);
+
+  // Waking moves the start and the end of every work.
+  const { w, p } = sleep(before, 3);
+  const left = p.study!.end - w.time;
+  hall.grant(w, p, { item: { id: 'study', target: 'tactics/1' } });
+  expect(p.study ? left - (p.study.end - w.time) : left).toBeCloseTo(Math.min(300, left));
+  hall.grant(w, p, { item: { id: 'build', target: 'hq/2' } });
+  while (p.job) hall.grant(w, p, { item: { id: 'build', target: 'hq/2' } });
+  expect(p.buildings.hq).toBe(2);
+  const late = { item: { id: 'build', target: 'hq/2' } };
+  expect(() => hall.grant(w, p, late)).toThrow('Cible indisponible ou déjà modifiée. Ton objet est conservé.');
+});
+
+it('locks a team that serves in the world, also while another order replaces it', () => {
+  const { w, p } = city();
+  const lead = { army: 0, ids: ['nova', 'bram'] };
+  const lent = hall.grant(w, p, { soldiers: { count: 10, squad: lead } })!;
+  expect(lent.team!.heroes.map(({ name, portrait }) => [name, portrait])).toEqual([
+    ['Nova', 0],
+    ['Bram', 1],
+  ]);
+  const { free, squads } = hall.report(w, p).note;
+  expect([free, squads.map(({ ready }) => ready)]).toEqual([18, [false, true, true]]);
+  expect(() => hall.grant(w, p, { soldiers: { count: 5, squad: lead } })).toThrow('Ces héros sont déjà en mission.');
+
+  const more = hall.grant(w, p, { soldiers: { count: 20, squad: lead, back: lent } })!;
+  expect([p.troops, p.worldAway]).toEqual([8, 20]);
+  const parcel = { id: 3, commander: 1, soldiers: more, goods: { food: 50 }, journal: 'wonWorld' } as const;
+  const food = p.food;
+  for (const parcels of [[parcel], [parcel]]) hall.receive(w, p, { parcels, teams: [] });
+  expect([p.troops, p.worldAway, p.worldTeams, p.food - food]).toEqual([28, 0, [], 50]);
+});
+
+it('sets a surplus aside every quarter of an hour, also while the city sleeps', () => {
+  const { w, p } = city();
+  const metal = p.metal;
+  expect(hall.surplus(w, p)).toEqual({
+    harvest: { mill: { resource: 'food', amount: 12 }, foundry: { resource: 'metal', amount: 12 } },
+    harvestWait: {},
+  });
+  expect([hall.collect(w, p, 'foundry'), hall.collect(w, p, 'foundry'), hall.collect(w, p, 'constructor')]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  expect(p.metal).toBe(metal + 12);
+  tick(w, 60);
+  expect(hall.surplus(w, p).harvestWait).toEqual({ foundry: 840 });
+  const later = sleep({ w }, 900);
+  expect(Object.keys(hall.surplus(later.w, later.p).harvest)).toEqual(['mill', 'foundry']);
+});
+
+it('carries out an order that comes twice only once', () => {
+  const { w, p } = city();
+  const courier = hall.moveIn(w, p);
+  const ids = Array.from({ length: 40 }, (_, i) => String(i));
+  expect(ids.every((id) => hall.isNew(courier, id) && !hall.isNew(courier, id))).toBe(true);
+  expect(courier.orders.length).toBeLessThan(40);
+});
