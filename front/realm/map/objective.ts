@@ -20,7 +20,7 @@ export const tables: Checks<Tables> = { quests: { progress: whole, goal: whole }
 const SMALLEST_GOAL = 10;
 /** Interventions that a week can expect of simulated commanders, at most, and of each person: it takes both. */
 const SIMULATED = 3;
-const SIMULATED_MOST = 150;
+const SIMULATED_MOST = 165;
 const PERSON = 12;
 /** Weeks that the card looks back on. */
 const PAST = 6;

@@ -1,6 +1,7 @@
 import type { OrderPlan } from '../../snapshot.ts';
 import { COLUMNS, sector } from '../../world/geometry.ts';
 import { neighbours } from '../../world/march/campaign-route.ts';
+import { SMALLEST_MARCH } from '../../world/march/trail-options.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
 import { UNDERWAY } from '../../world/camera/tables.ts';
 import { leader, members } from '../alliances.ts';
@@ -26,8 +27,11 @@ import { blockOf, landLimit, landsOf } from './territories.ts';
  * and alarms of their alliance, and spare whoever has little.
  */
 
-/** Places that an alliance leaves to its people. */
-const SPARE_LANDS = 2;
+/** Lands below its limit that an alliance leaves open for itself, and for the people in it. */
+const SPARE = 1;
+const SPARE_FOR_PEOPLE = 3;
+/** Room from which on they take neutral land; less is for what others hold, or nobody could ever move again. */
+const ROOM_FOR_NEUTRAL = 3;
 /** An alliance with so few lands is left alone; one of people that are away, with so few. */
 const LEAST = 2;
 const LEAST_ASLEEP = 5;
@@ -112,24 +116,30 @@ function chooseTarget(turn: Turn): { sector: number; count: number } | null {
   const alliance = world.alliances[me.alliance];
   if (!alliance || !canSend(world, me.id)) return null;
   const own = landsOf(world, alliance.id).length;
-  const room = landLimit(alliance) - own;
+  const hasPeople = members(world, alliance.id).some(({ account }) => account);
+  const room = landLimit(alliance) - own - (hasPeople ? SPARE_FOR_PEOPLE : SPARE);
+  if (room <= 0) return null;
   const { hostile, neutral } = own
     ? frontier(world, alliance.id)
     : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
-  const fights = hostile.length > 0 && room > 1 && roll(world) < 0.6;
+  const fights = hostile.length > 0 && roll(world) < 0.6;
   const id = fights ? pick(world, hostile) : neutral[rollWhole(world, 3)];
-  if (!id || (!fights && room <= SPARE_LANDS) || blockOf(realm, world, alliance.id, id, time).code) return null;
+  if (!id || (!fights && room < ROOM_FOR_NEUTRAL) || blockOf(realm, world, alliance.id, id, time).code) return null;
   if (fights && !isFair(turn, world.lands[id].owner)) return null;
   const count = Math.ceil(1.2 * strength(world, id)) + 3 + rollWhole(world, 5);
   return count <= 0.7 * freeSoldiers(world, me) ? { sector: id, count } : null;
 }
+
+/** Soldiers that a simulated commander gives to a garrison. */
+const watchOf = (world: World, me: Readonly<Commander>): number =>
+  SMALLEST_MARCH + Math.floor(freeSoldiers(world, me) / 12);
 
 /** An own land without a garrison. */
 function chooseRelief({ world, me }: Turn): { sector: number; count: number } | null {
   if (!me.alliance) return null;
   const bare = landsOf(world, me.alliance).filter(({ id }) => !armiesAt(world, id).length);
   if (!bare.length || !canSend(world, me.id)) return null;
-  return { sector: pick(world, bare).id, count: 5 + Math.floor(freeSoldiers(world, me) / 4) };
+  return { sector: pick(world, bare).id, count: watchOf(world, me) };
 }
 
 /** A garrison that has stood long enough. */
@@ -194,7 +204,9 @@ const simulated = (world: World, alliance: number): Readonly<Commander>[] =>
 const willing = (world: World, alliance: number): Readonly<Commander>[] =>
   simulated(world, alliance).filter(({ id }) => canSend(world, id));
 
-const part = (world: World, me: Readonly<Commander>): number => Math.floor(freeSoldiers(world, me) / 3);
+/** They give a third to a person's call, and little to each other's: a newcomer's twenty soldiers must count. */
+const part = (world: World, me: Readonly<Commander>, caller: number): number =>
+  world.commanders[caller]?.account ? Math.floor(freeSoldiers(world, me) / 3) : watchOf(world, me);
 
 function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const { world, time } = scene;
@@ -203,7 +215,7 @@ function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const friends = willing(world, rally.alliance).filter(({ id }) => !hasJoined(world, id, target));
   if (!friends.length) return;
   const me = pick(world, friends);
-  send(scene, me, rally.sector, part(world, me), (turn, _, plan, lent) => join(turn, rally, plan, lent));
+  send(scene, me, rally.sector, part(world, me, rally.leader), (turn, _, plan, lent) => join(turn, rally, plan, lent));
 }
 
 /** The nearest friend comes to a land that is marched upon, if there is time. */
@@ -216,7 +228,7 @@ function answerAlarm(scene: Scene, { target }: Readonly<Moment>): void {
     .map((me) => ({ me, arrival: time + travelTime(scene, me.id, homeOf(me), sector) }))
     .filter(({ arrival }) => arrival < due + SIEGE)
     .toSorted((a, b) => a.arrival - b.arrival || a.me.id - b.me.id);
-  if (nearest) send(scene, nearest.me, sector, part(world, nearest.me));
+  if (nearest) send(scene, nearest.me, sector, watchOf(world, nearest.me));
 }
 
 /** Every few minutes somebody in a world moves soldiers, so that whoever looks at the map sees it live. */
