@@ -124,7 +124,9 @@ function finish(turn: Turn, meeting: Readonly<Meeting>, token: string | undefine
   inTime(time, run.begun ?? 0, steps * huntRules.MS);
   const { gold } = PROMISES[meeting.kind];
   const row = edit(world, 'attempts', run.id);
-  Object.assign(row, { status: won ? 'won' : 'lost', gold: won ? gold + premium : 0, ...kept });
+  // A creature may have wandered on during the fight.
+  const { sector } = meeting;
+  Object.assign(row, { status: won ? 'won' : 'lost', gold: won ? gold + premium : 0, sector, ...kept });
   if (!won) return;
   if (meeting.kind === 'frontier' && !meeting.winners.length) edit(world, 'meetings', meeting.id).track = track;
   pay(world, me.id, premium);

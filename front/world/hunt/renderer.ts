@@ -9,6 +9,7 @@ import {
   mood,
   NAVY,
   prepare,
+  rehearse,
   setLight,
   shafts,
   soft,
@@ -38,6 +39,8 @@ export async function load(frost: boolean, portraits: number[]): Promise<void> {
   setLight(frost ? { tint: '#8fc8ff16', edge: '#f0fbff' } : { edge: '#fff6cf', slant: 0.75 });
   const sheets = new Set(portraits.map((portrait) => rear(portrait)[0]));
   await loadPictures([frost ? FROST : FIELD, 'units', 'mobs', 'titans', ...sheets]);
+  prepare(SCALE);
+  rehearse('mobs', SMALL_CELLS, SMALL_HEIGHT);
 }
 
 /** Shown before the first step, all at full life. */
@@ -227,6 +230,7 @@ function sign(c: Context, w: Warning, t: number): void {
 
 const BIG_CELLS: Record<string, number> = { 4: 9, 5: 5, 6: 2 };
 const SMALL_CELLS = [6, 4, 8, 7];
+const SMALL_HEIGHT = 46;
 
 function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, calm: boolean): void {
   const [x, y] = [X(foe.x), foe.y + 20];
@@ -241,7 +245,7 @@ function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, ca
     bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
     return;
   }
-  figure(c, 'mobs', SMALL_CELLS[foe.id % 4]!, x, y, 46, { lift: bob, flip: foe.x < 100 });
+  figure(c, 'mobs', SMALL_CELLS[foe.id % 4]!, x, y, SMALL_HEIGHT, { lift: bob, flip: foe.x < 100 });
   bar(c, x, Math.max(36, y - 60), 36, 5, foe.hp / foe.max, '#f0502e');
 }
 

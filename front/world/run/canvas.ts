@@ -191,6 +191,11 @@ function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure 
   return made;
 }
 
+/** Cuts figures before they appear, looking either way, so that no frame of the game has to. */
+export function rehearse(sheet: Sheet, cells: number[], height: number): void {
+  for (const cell of cells) for (const flip of [false, true]) cut(sheet, cell, height, flip);
+}
+
 export interface Pose {
   /** Looks to the left. */
   flip?: boolean;
