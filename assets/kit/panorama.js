@@ -72,7 +72,8 @@ export function country(
   [first, second],
   { way = null, path = winding(), wide = 1, lift = 0.5, calm = -4, dip = () => 0, tint, near = 3 } = {},
 ) {
-  const [a, b, trodden] = [first, second, way ?? first].map(linear);
+  /* Open ground catches all the light there is. */
+  const [a, b, trodden] = [first, second, way ?? first].map((paint) => linear(tone(paint, 0.84)));
   const colour = (x, z) => {
     const soil = blend(a, b, 0.5 + 0.7 * patches(x, z, 3.1) + 0.22 * patches(x, z, 0.9));
     const walked = way
