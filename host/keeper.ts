@@ -266,6 +266,8 @@ export function startKeeper(
   function enter(seat: Seat, name: string, guest: Guest, { paced, city }: Manner = { paced: true }): Visit {
     const visitor = ++visits;
     let gone = false;
+    /** What is said before the campaign, which is falling asleep, has woken again. */
+    const early: ToThread[] = [];
 
     const comeIn = () => {
       if (gone) return;
@@ -281,10 +283,12 @@ export function startKeeper(
       campaign.visitors.add(visitor);
       visitors.set(visitor, { campaign, guest });
       tell(campaign, { type: 'enter', campaign: campaign.id, visitor, seat: seat.id, name, paced });
+      for (const message of early.splice(0)) tell(campaign, message);
     };
     const say = (message: ToThread) => {
       const place = visitors.get(visitor);
       if (place) tell(place.campaign, message);
+      else if (!gone) early.push(message);
     };
 
     const asleepSoon = awake.get(seat.campaign)?.onceAsleep;

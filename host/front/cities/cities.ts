@@ -114,6 +114,7 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
     const leave = (refused: string) => {
       if (towns.get(city.id) === town) towns.delete(city.id);
       town.dealing?.({ refused });
+      queueMicrotask(() => town.steward.leave());
     };
     town.steward = enter(city, {
       show() {},
@@ -144,6 +145,7 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
     const end = (error: Error) => {
       if (town.pages.get(stream) === page) town.pages.delete(stream);
       page.waiting?.reject(error);
+      queueMicrotask(() => page.visit.leave());
     };
     page.visit = enter(town.city, {
       show(frame) {
