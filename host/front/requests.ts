@@ -3,7 +3,7 @@
  * from the session's cookie alone. Whatever is wrong with a request ends in one French sentence and an unchanged world.
  */
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { household, isOwnPage } from '../address.ts';
+import { household, isLocal, isOwnPage } from '../address.ts';
 import { allowances } from '../allowance.ts';
 import type { Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
@@ -49,7 +49,8 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       );
       api.addHook('onRequest', async (request, reply) => {
         reply.header('cache-control', 'no-store');
-        if (!ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
+        // A proxy on this machine that does not say who comes speaks for everybody.
+        if (!isLocal(request.ip) && !ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
       });

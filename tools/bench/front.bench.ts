@@ -28,6 +28,9 @@ const PLAYERS = Number(process.env.PLAYERS || 1000);
 /** Places in a world. */
 const FULL = 2000;
 const POLL = 6000;
+/** Cities whose pages are open, and how often each asks. */
+const CITIES = Number(process.env.CITIES || 100);
+const CITY_POLL = 1500;
 /** One request in ten is an action, so everybody acts once a minute. */
 const ACTS = 10;
 const DURATION = 30_000;
@@ -35,6 +38,8 @@ const WARM_UP = 8000;
 
 interface Player {
   actor: Actor;
+  /** Number in the world. */
+  commander: number;
   cookie: string;
 }
 
@@ -60,7 +65,8 @@ function fillStore(folder: string): { realm: Realm; env: Env; players: Player[] 
       const { id, name, admin, profile } = accounts.register(`Joueur ${i}`, '', null)!;
       const actor = { account: id, name, admin, profile };
       order(realm, actor, { action: 'join', world: 1 }, env);
-      return { actor, cookie: `varrow=${accounts.open(id, 1)}` };
+      const commander = realm.common.seats[id]!.commanders[1]!;
+      return { actor, commander, cookie: `varrow=${accounts.open(id, 1)}` };
     }),
   )();
   const world = realm.worlds[1]!;
@@ -105,27 +111,55 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
   try {
     const [line] = await once(host.stdout, 'data');
     const port = Number(/localhost:(\d+)/.exec(String(line))![1]);
-    const agent = new Agent({ keepAlive: true, maxSockets: players.length });
+    const agent = new Agent({ keepAlive: true, maxSockets: players.length + CITIES });
     const polls: number[] = [];
     const acts: number[] = [];
+    const towns: number[] = [];
     let refused = 0;
     let measured = false;
     const end = performance.now() + WARM_UP + DURATION;
 
-    const play = async ({ cookie }: Player) => {
-      await sleep(Math.random() * POLL);
-      let held: Record<string, string> = {};
+    /** Asks again and again, in one rhythm, until the end. */
+    const keepAsking = async (
+      pause: number,
+      question: (i: number) => Promise<number>,
+      times: (i: number) => number[],
+    ) => {
+      await sleep(Math.random() * pause);
       for (let i = Math.floor(Math.random() * ACTS); performance.now() < end; i++) {
         const start = performance.now();
-        const acting = i % ACTS === 0;
-        const { status, body } = await ask(port, agent, cookie, acting, held);
-        if (measured) (acting ? acts : polls).push(performance.now() - start);
-        if (status !== 200) refused++;
-        else if (!held.map) held = heldBy(JSON.parse(String(brotliDecompressSync(body)))) as Record<string, string>;
-        await sleep(Math.max(0, start + POLL - performance.now()));
+        if ((await question(i)) !== 200) refused++;
+        if (measured) times(i).push(performance.now() - start);
+        await sleep(Math.max(0, start + pause - performance.now()));
       }
     };
-    const playing = Promise.all(players.map(play));
+    const ask = (cookie: string, path: string, body?: object, held: object = {}) =>
+      send({ port, agent, cookie, path, body, held });
+
+    const play = ({ cookie }: Player) => {
+      let held: object | undefined;
+      const question = async (i: number) => {
+        if (i % ACTS === 0)
+          return (
+            await ask(cookie, '/api/action', { action: 'world.pin', sector: 1 + Math.floor(500 * Math.random()) })
+          ).status;
+        const { status, text } = await ask(cookie, '/api/state', undefined, held);
+        held ??= heldBy(JSON.parse(text()));
+        return status;
+      };
+      return keepAsking(POLL, question, (i) => (i % ACTS ? polls : acts));
+    };
+    const visitCity = ({ cookie, commander }: Player, i: number) => {
+      const stream = i.toString(16).padStart(32, '0');
+      let frame = 0;
+      const question = async () => {
+        const { status, text } = await ask(cookie, '/api/city', { player: commander, generation: 1, stream, frame });
+        frame = Number(/"seq":(\d+)/.exec(text())?.[1] ?? 0);
+        return status;
+      };
+      return keepAsking(CITY_POLL, question, () => towns);
+    };
+    const playing = Promise.all([...players.map(play), ...players.slice(0, CITIES).map(visitCity)]);
     await sleep(WARM_UP);
     measured = true;
     const before = usage(host.pid!);
@@ -137,12 +171,13 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
     const { user, system } = process.cpuUsage(own);
     agent.destroy();
 
-    const name = `${players.length} players:`;
+    const name = `${players.length} players, ${CITIES} cities:`;
     yield { name: `${name} requests refused`, value: refused, unit: '', most: 0 };
-    yield { name: `${name} requests a second`, value: (polls.length + acts.length) / seconds, unit: '' };
+    yield { name: `${name} requests a second`, value: (polls.length + acts.length + towns.length) / seconds, unit: '' };
     yield { name: `${name} poll, median`, value: quantile(polls, 0.5), unit: 'ms' };
     yield { name: `${name} poll, 95th percentile`, value: quantile(polls, 0.95), unit: 'ms', most: 100 };
     yield { name: `${name} action, 95th percentile`, value: quantile(acts, 0.95), unit: 'ms', most: 100 };
+    yield { name: `${name} city, 95th percentile`, value: quantile(towns, 0.95), unit: 'ms', most: 100 };
     yield { name: `${name} this page’s own processor`, value: (user + system) / 1e6 / seconds, unit: 'cores' };
     if (!before || !after) return;
     yield { name: `${name} processor`, value: (after.seconds - before.seconds) / seconds, unit: 'cores', most: 3 };
@@ -155,31 +190,34 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-function ask(
-  port: number,
-  agent: Agent,
-  cookie: string,
-  acting: boolean,
-  held: Record<string, string>,
-): Promise<{ status: number; body: Buffer }> {
+interface Sent {
+  port: number;
+  agent: Agent;
+  cookie: string;
+  path: string;
+  body?: object;
+  held: object;
+}
+
+function send({ port, agent, cookie, path, body, held }: Sent): Promise<{ status: number; text(): string }> {
   return new Promise((resolve, reject) => {
     const headers = {
       cookie,
       'accept-encoding': 'br',
-      ...(acting
-        ? { 'content-type': 'application/json', origin: `http://127.0.0.1:${port}` }
-        : Object.fromEntries(Object.entries(held).map(([name, key]) => [`x-varrow-${name}`, key]))),
+      ...(body && { 'content-type': 'application/json', origin: `http://127.0.0.1:${port}` }),
+      ...Object.fromEntries(Object.entries(held).map(([name, key]) => [`x-varrow-${name}`, key])),
     };
-    const path = acting ? '/api/action' : '/api/state';
-    const sent = request(
-      { host: '127.0.0.1', port, agent, headers, path, method: acting ? 'POST' : 'GET' },
-      (answer) => {
-        const parts: Buffer[] = [];
-        answer.on('data', (part: Buffer) => parts.push(part));
-        answer.on('end', () => resolve({ status: answer.statusCode!, body: Buffer.concat(parts) }));
-      },
-    );
+    const method = body ? 'POST' : 'GET';
+    const sent = request({ host: '127.0.0.1', port, agent, headers, path, method }, (answer) => {
+      const parts: Buffer[] = [];
+      answer.on('data', (part: Buffer) => parts.push(part));
+      answer.on('end', () => {
+        const whole = Buffer.concat(parts);
+        const packed = answer.headers['content-encoding'] === 'br';
+        resolve({ status: answer.statusCode!, text: () => String(packed ? brotliDecompressSync(whole) : whole) });
+      });
+    });
     sent.on('error', reject);
-    sent.end(acting ? JSON.stringify({ action: 'join', world: 1 }) : undefined);
+    sent.end(body && JSON.stringify(body));
   });
 }
