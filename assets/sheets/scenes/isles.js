@@ -35,6 +35,16 @@ const fromCoast = (x, z) =>
     }),
   );
 
+/** Rocks in open water, clear of the islands and of the middle crossing. */
+const SKERRIES = (() => {
+  const next = random(77);
+  return Array.from({ length: 46 }, () => [(next() * 2 - 1) * 8.7, (next() * 2 - 1) * 7.2, 0.14 + 0.2 * next()]).filter(
+    ([x, z]) => fromCoast(x, z) > 0.85 && Math.abs(z) > 0.9,
+  );
+})();
+const fromRocks = (x, z) =>
+  Math.min(...SKERRIES.map(([a, b, r]) => Math.hypot(x - a, (z - b) * 1.2) - r - 0.13 * patches(x + a, z, 0.3)));
+
 const C = Object.fromEntries(
   Object.entries({
     deep: '#144a86',
@@ -72,6 +82,8 @@ function colourAt(x, z) {
   sea = blend(sea, C.swell, 0.45 * rise(0.2, 0.9, patches(x + 0.4 * patches(x, z, 1.4), z * 2.6, 1)));
   sea = blend(sea, C.storm, 0.36 * rise(-0.3, 1, whirl(x, z)));
   sea = blend(sea, C.foam, 0.1 * rise(0.7, 1, whirl(x, z)));
+  const rocks = fromRocks(x, z);
+  sea = blend(blend(sea, C.shoal, 0.7 * rise(0.34, 0.02, rocks)), C.foam, 0.7 * rise(0.05, 0, Math.abs(rocks - 0.04)));
   const shallow = blend(
     blend(sea, C.shoal, rise(0.62, 0.16, d + 0.1 * patches(x, z, 0.7))),
     C.reef,
@@ -82,7 +94,7 @@ function colourAt(x, z) {
 }
 
 function storm(m) {
-  soil(m, 10.6, colourAt, (x, z) => 0.26 * rise(0.02, -0.34, fromCoast(x, z)), 0.045);
+  soil(m, 10.6, colourAt, (x, z) => 0.26 * rise(0.02, -0.34, fromCoast(x, z)), 0.034);
   for (const [i, [x, z, r]] of SPOTS.entries()) {
     const next = random(i + 3);
     for (let k = 0; k < 26; k++) {
@@ -103,16 +115,20 @@ function storm(m) {
       else bush(m, px, 0.24, pz, 0.16, P.lightLeaf, k);
     }
   }
-  const next = random(77);
-  /* Skerries with surf, a wreck, a few sails of clouds' shade. */
-  for (let i = 0; i < 34; i++) {
-    const [x, z] = [(next() * 2 - 1) * 8.7, (next() * 2 - 1) * 7.2];
-    const d = fromCoast(x, z);
-    if (d < 0.85 || Math.abs(z) < 0.8) continue;
-    for (let k = 0; k < 3; k++)
-      m.rock(x + 0.24 * k * next(), 0, z + 0.2 * next(), 0.1 + 0.13 * next(), '#6f7d98', i + k, { lumps: 0 });
-    m.ball(x + 0.12, 0, z + 0.1, [0.38, 0.02, 0.3], '#bff0ee', { glass: true, opacity: 0.34, sides: 20, shade: 0 });
-  }
+  for (const [i, [x, z, r]] of SKERRIES.entries())
+    for (let k = 0; k < 4; k++) {
+      const a = k * 1.9 + i;
+      const size = r * (0.4 + 0.25 * ((i + k) % 3));
+      m.rock(
+        x + Math.sin(a) * r * 0.5,
+        0.02,
+        z + Math.cos(a) * r * 0.5,
+        [size, size * 1.1, size],
+        k % 2 ? '#7c88a2' : '#66738f',
+        i + k,
+        { lumps: 0 },
+      );
+    }
   m.at(-5.9, 0, 5.5, { turn: 24, roll: 17 }, () => {
     m.ball(0, 0.02, 0, [0.62, 0.24, 0.24], P.darkWood, { sides: 18 });
     m.box(0, 0.16, 0, 0.8, 0.06, 0.3, P.plank, { bevel: 0.02 });
