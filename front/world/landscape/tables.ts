@@ -1,7 +1,57 @@
+import type { Grid } from '../../../classic/frontier/art/sheets.ts';
 import type { EncounterKind } from '../../snapshot.ts';
 
+/** Own things, the selection, the world's capital and targets. */
+export const gold = '#ffcf55';
+/** The player's alliance. */
+export const mint = '#59ffcf';
+/** An alliance without a colour, and a city without an alliance. */
+export const STRANGER = '#ff986b';
+export const FREE_CITY = '#dbedff';
+
+/** Picture sheet and cell. */
+export type Art = readonly [sheet: Grid, cell: number];
+
 /** Picture sheet, cell and colour on the map. */
-export type EncounterArt = [sheet: string, cell: number, tint: string];
+export type EncounterArt = [sheet: Grid, cell: number, tint: string];
+
+/** What stands on a land, by the kind of its site; the land's number chooses. */
+export const buildings: Record<string, Art[]> = {
+  Mine: [
+    ['world', 5],
+    ['outskirts', 1],
+  ],
+  Ferme: [
+    ['world', 4],
+    ['village', 4],
+  ],
+  Centrale: [
+    ['world', 6],
+    ['outskirts', 5],
+  ],
+  Raffinerie: [
+    ['village', 2],
+    ['outskirts', 4],
+  ],
+  Laboratoire: [
+    ['village', 3],
+    ['works', 3],
+  ],
+  Ruines: [['world', 7]],
+  'Varrow stabilisée': [
+    ['landmarks', 6],
+    ['outskirts', 4],
+  ],
+  Forteresse: [['world', 1]],
+};
+export const OTHER_BUILDING: Art = ['world', 7];
+
+/** The same building in meadow, snow or sand stands in a sheet of its own: cell of `world` → column there. */
+export const CLIMATE_COLUMN: Record<number, number> = { 1: 0, 4: 1, 5: 2, 6: 3, 7: 4 };
+
+export const WORLD_CAPITAL: Art = ['capitals', 4];
+/** Cells of the regional capitals, by region. */
+export const REGIONAL_CAPITALS = [0, 1, 2, 3, 7, 8];
 
 export const encounterArt: Record<EncounterKind, EncounterArt> = {
   frontier: ['titans', 1, '#6deaff'],

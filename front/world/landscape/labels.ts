@@ -1,0 +1,122 @@
+/** Names and countdowns: all of a frame ask for room here, and whoever matters less gives way. */
+import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import { font, labelWidth } from '../../../classic/frontier/art/world-map/drawing.ts';
+import type { MapTarget } from './scene.ts';
+
+/** Ground, letters and inner line of a sign; without a ground, letters stand on a dark rim of their own. */
+export interface Look {
+  fill?: string;
+  ink: string;
+  line?: string;
+}
+
+export const looks = {
+  own: { fill: '#1d4a9c', ink: '#fff', line: '#ffffffc8' },
+  gold: { fill: '#ffc533', ink: '#221a05', line: '#fff3c8' },
+  ally: { fill: '#127a68', ink: '#fff', line: '#b6ffeb' },
+  foe: { fill: '#c23322', ink: '#fff', line: '#ffd3c8' },
+  quiet: { fill: '#33425ee6', ink: '#e9f1ff', line: '#ffffff60' },
+  event: { fill: '#6a2bb5', ink: '#fff', line: '#e6ccff' },
+  ice: { fill: '#14648c', ink: '#fff', line: '#b8efff' },
+} satisfies Record<string, Look>;
+
+export interface Label {
+  text: string;
+  /** Middle. */
+  x: number;
+  y: number;
+  /** Height of the letters. */
+  size: number;
+  look: Look;
+  /** The highest is served first. */
+  priority: number;
+  target?: MapTarget;
+  /** May also stand here when its place is taken. */
+  otherY?: number;
+  /** Drawn even where it covers another. */
+  always?: boolean;
+  /** A pointer below it, towards the ground. */
+  pointer?: boolean;
+}
+
+/** Where a tap finds something: its middle and its whole width and height. */
+export interface HitBox {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+  id: MapTarget;
+}
+
+const GAP = 3;
+const PAD = 0.62;
+
+/** Digits are about as wide as each other: a countdown is measured once. */
+const widthOf = (c: Context, text: string, size: number): number =>
+  labelWidth(c, text.replace(/\d/g, '0'), size) - 1.2 * size;
+
+function sign(c: Context, { text, x, y, size, look, pointer }: Label, w: number, h: number): void {
+  const [left, top] = [x - w / 2, y - h / 2];
+  if (look.fill) {
+    c.fillStyle = '#0c1b4060';
+    c.beginPath();
+    c.roundRect(left, top + 2, w, h, 6);
+    c.fill();
+    c.fillStyle = look.fill;
+    c.beginPath();
+    c.roundRect(left, top, w, h, 6);
+    if (pointer) {
+      c.moveTo(x - 7, top + h - 0.5);
+      c.lineTo(x, top + h + 9);
+      c.lineTo(x + 7, top + h - 0.5);
+    }
+    c.fill();
+    c.strokeStyle = look.line!;
+    c.lineWidth = 1.2;
+    c.beginPath();
+    c.roundRect(left + 2, top + 2, w - 4, h - 4, 4.5);
+    c.stroke();
+  }
+  c.font = font(size, 750);
+  if (!look.fill) {
+    c.strokeStyle = '#0d1a3ad0';
+    c.lineWidth = size * 0.28;
+    c.strokeText(text, x, y + size * 0.06);
+  }
+  c.fillStyle = look.ink;
+  c.fillText(text, x, y + size * 0.06);
+}
+
+/** Draws as many labels as fit, and notes where they can be tapped. */
+export function placeLabels(c: Context, labels: Label[], hits: HitBox[], width: number, height: number): void {
+  labels.sort((a, b) => b.priority - a.priority);
+  const taken: { left: number; right: number; top: number; bottom: number }[] = [];
+  c.save();
+  c.textAlign = 'center';
+  c.textBaseline = 'middle';
+  c.lineJoin = 'round';
+  for (const label of labels) {
+    const { text, x, size, look, target, otherY, always } = label;
+    const w = widthOf(c, text, size) + (look.fill ? 2 * PAD * size : 2);
+    const h = size * (look.fill ? 1.72 : 1.2);
+    const free = (y: number): boolean =>
+      !taken.some(
+        (q) =>
+          x - w / 2 < q.right + GAP &&
+          x + w / 2 > q.left - GAP &&
+          y - h / 2 < q.bottom + GAP &&
+          y + h / 2 > q.top - GAP,
+      );
+    let y = label.y;
+    if (!always && !free(y)) {
+      if (otherY === undefined || !free(otherY)) continue;
+      y = otherY;
+    }
+    // Those just outside take part, so that nothing appears or vanishes when a name crosses the edge.
+    taken.push({ left: x - w / 2, right: x + w / 2, top: y - h / 2, bottom: y + h / 2 });
+    if (x + w / 2 < 0 || x - w / 2 > width || y + h < 0 || y - h > height) continue;
+    sign(c, y === label.y ? label : { ...label, y }, w, h);
+    if (target !== undefined) hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
+  }
+  c.restore();
+}

@@ -1,0 +1,262 @@
+/**
+ * Everything on the map that stands still: ground, sectors and their owners, roads, sites and cities. Painted a square at a
+ * time, in pixels a unit from the map's corner.
+ */
+import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import { sheet } from '../../../classic/frontier/art/sheets.ts';
+import { hqArt, sprite, teamSprite } from '../../../classic/frontier/art/world-map/sprites.ts';
+import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
+import { spot } from './atlas.ts';
+import { cellPath, net } from './borders.ts';
+import { ground } from './ground.ts';
+import type { Area } from './mosaic.ts';
+import { noise, type SitePlace } from './places.ts';
+import { cityColor, type Scene } from './scene.ts';
+import { CITIES_FROM, SITES_FROM, citySize, siteSize } from './sizes.ts';
+import { CLIMATE_COLUMN, gold } from './tables.ts';
+import { terrainName } from './terrain.ts';
+
+const NAVY = '#101729';
+const SHADOW = '#1c1830';
+const ROADS_FROM = 2.4;
+
+/** The sectors that an area touches, row by row. */
+export function* sectorsIn({ left, top, right, bottom }: Area, margin = 0): Generator<number> {
+  const last = SECTORS / COLUMNS - 1;
+  const between = (n: number, most: number): number => Math.min(most, Math.max(0, Math.floor(n)));
+  const [c0, c1] = [left - margin, right + margin].map((x) => between(x / SECTOR_WIDTH, COLUMNS - 1));
+  const [r0, r1] = [top - margin, bottom + margin].map((y) => between(y / SECTOR_HEIGHT, last));
+  if (right + margin < 0 || bottom + margin < 0) return;
+  for (let row = r0!; row <= r1!; row++)
+    for (let column = c0!; column <= c1!; column++) yield 1 + column + COLUMNS * row;
+}
+
+/** Draws in map units; `line` turns pixels into them. */
+function inUnits(c: Context, z: number, draw: (line: (pixels: number) => number) => void): void {
+  c.save();
+  c.scale(z, z);
+  c.lineJoin = c.lineCap = 'round';
+  draw((pixels) => pixels / z);
+  c.restore();
+}
+
+/** A tint that deepens towards a ribbon; each alliance paints inside its own border, so both stay visible. */
+function owners(c: Context, area: Area, z: number, scene: Scene): void {
+  const here = new Set(sectorsIn(area, 3));
+  inUnits(c, z, (line) => {
+    for (const { color, outline, sectors, id } of scene.domains) {
+      if (!sectors.some((sector) => here.has(sector))) continue;
+      const own = id === scene.mine?.id;
+      const ribbon = Math.min(line(9), 2.2);
+      c.save();
+      c.clip(outline);
+      c.fillStyle = color;
+      c.globalAlpha = own ? 0.17 : 0.2;
+      c.fillRect(area.left, area.top, area.right - area.left, area.bottom - area.top);
+      c.strokeStyle = color;
+      for (const [width, alpha] of [
+        [13, 0.07],
+        [9.5, 0.08],
+        [6.5, 0.1],
+        [4, 0.13],
+      ] as const) {
+        c.globalAlpha = alpha;
+        c.lineWidth = Math.max(width, ribbon * 1.4);
+        c.stroke(outline);
+      }
+      c.globalAlpha = 1;
+      c.lineWidth = ribbon;
+      c.stroke(outline);
+      if (z > 1.5) {
+        c.globalAlpha = 0.72;
+        c.strokeStyle = '#fff';
+        c.lineWidth = ribbon * 0.3;
+        c.stroke(outline);
+      }
+      c.restore();
+      c.globalAlpha = 0.62;
+      c.strokeStyle = NAVY;
+      c.lineWidth = Math.min(line(1.8), 0.5);
+      c.stroke(outline);
+      c.globalAlpha = 1;
+    }
+  });
+}
+
+function infection(c: Context, area: Area, z: number, scene: Scene): void {
+  const { sites = [], choice } = scene.s.war?.outbreak ?? {};
+  const layer = scene.c.layer === 'infection';
+  for (const { id, level, shield, sealed } of sites) {
+    const place = scene.places[id - 1];
+    if (!place) continue;
+    const { x, y } = place.t;
+    if (x < area.left - 20 || x > area.right + 20 || y < area.top - 20 || y > area.bottom + 20) continue;
+    const safe = id === choice;
+    if (!level && !safe && !shield && !sealed && !layer) continue;
+    const strength = level / 100;
+    if (strength) {
+      const r = z * (9 + 11 * strength);
+      spot(c, x * z, y * z, r, r * 0.9, '#8a2be2', (layer ? 0.75 : 0.42) * (0.45 + strength));
+    }
+    if (!layer && !safe) continue;
+    const [fill, edge, alpha] = safe
+      ? ['#4be08a', '#b8ffd0', 0.26]
+      : level
+        ? ['#7a25c9', '#d7a6ff', 0.2 + 0.35 * strength]
+        : ['#1fa7a0', '#8ff0e6', 0.16];
+    inUnits(c, z, (line) => {
+      c.globalAlpha = alpha as number;
+      c.fillStyle = fill as string;
+      c.fill(cellPath(id));
+      c.globalAlpha = 0.9;
+      c.strokeStyle = edge as string;
+      c.lineWidth = line(safe ? 3 : 1.2);
+      c.stroke(cellPath(id));
+      c.globalAlpha = 1;
+    });
+  }
+}
+
+/** Worn tracks between neighbouring sites. */
+function roads(c: Context, area: Area, z: number, scene: Scene): void {
+  const way = new Path2D();
+  let some = false;
+  for (const id of sectorsIn(area, 26)) {
+    const p = scene.places[id - 1];
+    if (!p) continue;
+    for (const other of [id % COLUMNS === 1 ? 0 : id - 1, id - COLUMNS]) {
+      const q = scene.places[other - 1];
+      if (!q || (!p.major && !q.major && noise(other + id) > 0.44)) continue;
+      const bend = (noise(3 * other + id) - 0.5) * 11;
+      const [py, qy] = [p.y + 1.6, q.y + 1.6];
+      way.moveTo(p.x, py);
+      way.bezierCurveTo(
+        0.6 * p.x + 0.4 * q.x + bend,
+        0.65 * py + 0.35 * qy - bend,
+        0.35 * p.x + 0.65 * q.x - bend,
+        0.4 * py + 0.6 * qy + bend,
+        q.x,
+        qy,
+      );
+      some = true;
+    }
+  }
+  if (!some) return;
+  inUnits(c, z, () => {
+    for (const [width, color] of [
+      [1.2, '#4a321c48'],
+      [0.92, '#a07a49'],
+      [0.7, '#cfa974'],
+      [0.4, '#e6cb9c'],
+      [0.14, '#f6e6c4'],
+    ] as const) {
+      c.lineWidth = width;
+      c.strokeStyle = color;
+      c.stroke(way);
+    }
+  });
+}
+
+interface Item {
+  x: number;
+  y: number;
+  size: number;
+  site?: SitePlace;
+  city?: CityPlace;
+}
+
+const climate = (p: SitePlace): number => {
+  const country = terrainName(p.t);
+  return country === 'Montagne enneigée' ? 1 : country === 'Désert' ? 2 : 0;
+};
+
+function drawSite(c: Context, p: SitePlace, x: number, y: number, size: number): void {
+  const [id, cell] = p.art;
+  const column = id === 'world' ? CLIMATE_COLUMN[cell] : undefined;
+  if (column !== undefined && sprite(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1)) return;
+  if (sprite(c, id, cell, x, y, size)) return;
+  c.fillStyle = gold;
+  c.beginPath();
+  c.arc(x, y, 4, 0, 7);
+  c.fill();
+}
+
+function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, size: number): void {
+  const color = q.id === scene.player ? gold : cityColor(scene, q);
+  c.beginPath();
+  c.ellipse(x, y + 0.2 * size, 0.5 * size, 0.25 * size, 0, 0, 7);
+  c.globalAlpha = 0.28;
+  c.fillStyle = color;
+  c.fill();
+  c.globalAlpha = 0.95;
+  c.strokeStyle = color;
+  c.lineWidth = Math.max(1.2, size * 0.028);
+  c.stroke();
+  c.globalAlpha = 1;
+  if (q.hq) teamSprite(c, 'capitals', hqArt(q.hq), q.id === scene.player ? '#3672e8' : color, x, y, size);
+  else sprite(c, 'village', 1, x, y, size * 0.9);
+}
+
+function standing(c: Context, area: Area, z: number, scene: Scene): void {
+  const items: Item[] = [];
+  for (const id of sectorsIn(area, Math.max(14, 40 / z))) {
+    const p = scene.places[id - 1];
+    const towns = scene.towns[id]!;
+    if (p) {
+      if (z >= SITES_FROM || p.major)
+        items.push({ x: p.x * z, y: p.y * z, size: siteSize(p, z, towns.length > 0), site: p });
+      else if (z >= 1.5) {
+        c.fillStyle = '#fff3c4';
+        c.strokeStyle = '#5b3f24';
+        c.lineWidth = 1;
+        c.beginPath();
+        c.arc(p.x * z, p.y * z, 1.7, 0, 7);
+        c.fill();
+        c.stroke();
+      }
+    }
+    for (const q of towns) {
+      const own = q.id === scene.player;
+      const friend = own || (!!scene.mine && q.alliance === scene.mine.id);
+      if (z >= CITIES_FROM || own) items.push({ x: q.x * z, y: q.y * z, size: citySize(z, friend), city: q });
+      else if (friend || z >= 1.5) {
+        c.fillStyle = cityColor(scene, q);
+        c.strokeStyle = `${NAVY}b0`;
+        c.lineWidth = 1;
+        c.beginPath();
+        c.arc(q.x * z, q.y * z, friend ? 4 : 1.6, 0, 7);
+        c.fill();
+        if (friend) c.stroke();
+      }
+    }
+  }
+  items.sort((a, b) => a.y + 0.35 * a.size - b.y - 0.35 * b.size);
+  for (const { x, y, size, site, city } of items) {
+    spot(c, x + 0.08 * size, y + 0.24 * size, 0.58 * size, 0.3 * size, SHADOW, 0.62);
+    if (city) drawCity(c, scene, city, x, y, size);
+    else if (site) drawSite(c, site, x, y, size);
+  }
+}
+
+/** The sheets whose arrival changes the picture. */
+const SHEETS = ['continent', 'capitals', 'districts-map', 'landmarks', 'outskirts', 'village', 'works', 'world'];
+/** Which of them are there, as a text. */
+export const picturesReady = (): string => SHEETS.map((id) => (sheet(id) ? 1 : 0)).join('');
+
+export function paintLand(c: Context, area: Area, z: number, ratio: number, scene: Scene, light: boolean): void {
+  c.imageSmoothingQuality = 'high';
+  c.scale(ratio, ratio);
+  ground(c, area, z, light);
+  if (z > 1.2)
+    inUnits(c, z, (line) => {
+      c.strokeStyle = '#fffbe6';
+      c.globalAlpha = 0.2;
+      c.lineWidth = Math.min(line(1.2), 0.3);
+      c.stroke(net());
+      c.globalAlpha = 1;
+    });
+  infection(c, area, z, scene);
+  if (scene.c.layer === 'political') owners(c, area, z, scene);
+  if (z >= ROADS_FROM) roads(c, area, z, scene);
+  standing(c, area, z, scene);
+}

@@ -1,0 +1,175 @@
+/**
+ * The still part of the map, painted in squares. A dragged map only moves them and paints the few that come into view; a
+ * zoomed one stretches its last picture until the finger rests, then paints itself anew.
+ */
+import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
+
+/** Side of a square, in pixels of the screen. */
+const SIDE = 512;
+/** Milliseconds of a frame that new squares may take, and those of the very first picture. */
+const BUDGET = 4;
+const FIRST_BUDGET = 60;
+/** Frames without a change of scale after which a zoom counts as finished. */
+const REST = 3;
+const MOST_STILL_PIXELS = 5e6;
+
+interface Square {
+  canvas: HTMLCanvasElement;
+  i: number;
+  j: number;
+  /** Shows an older state of the world. */
+  stale: boolean;
+}
+
+/** Where the map lies on the screen: its pixels a unit, and its corner in pixels. */
+export interface View {
+  scale: number;
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+export interface Mosaic {
+  /** Pixels a map unit of the squares. */
+  scale: number;
+  squares: Map<string, Square>;
+  spare: HTMLCanvasElement[];
+  /** The last picture before a zoom: its corner in pixels of its own scale. */
+  still: { canvas: HTMLCanvasElement; scale: number; left: number; top: number; width: number; height: number } | null;
+  wanted: number;
+  rested: number;
+}
+
+/** An area of the map, in units. */
+export interface Area {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+/** Paints an area; the canvas's origin is the map's corner, its unit a pixel of the screen. */
+export type Painter = (c: Context, area: Area) => void;
+
+export const newMosaic = (): Mosaic => ({
+  scale: 0,
+  squares: new Map(),
+  spare: [],
+  still: null,
+  wanted: 0,
+  rested: 0,
+});
+
+const key = (i: number, j: number): string => `${i} ${j}`;
+
+function areaOf(i: number, j: number, scale: number): Area {
+  const unit = SIDE / scale;
+  return { left: i * unit, top: j * unit, right: (i + 1) * unit, bottom: (j + 1) * unit };
+}
+
+/** What the world has changed within an area is painted again, one square after the other. */
+export function outdate(mosaic: Mosaic, area?: Area): void {
+  for (const square of mosaic.squares.values()) {
+    const own = areaOf(square.i, square.j, mosaic.scale);
+    if (!area || (own.left < area.right && own.right > area.left && own.top < area.bottom && own.bottom > area.top))
+      square.stale = true;
+  }
+}
+
+function paint(mosaic: Mosaic, i: number, j: number, painter: Painter): void {
+  const known = mosaic.squares.get(key(i, j));
+  const canvas = known?.canvas ?? mosaic.spare.pop() ?? offscreen(SIDE, SIDE).canvas;
+  const c = canvas.getContext('2d')!;
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.globalAlpha = 1;
+  c.clearRect(0, 0, SIDE, SIDE);
+  c.translate(-i * SIDE, -j * SIDE);
+  c.save();
+  painter(c, areaOf(i, j, mosaic.scale));
+  c.restore();
+  mosaic.squares.set(key(i, j), { canvas, i, j, stale: false });
+}
+
+/** Keeps what is on the screen before the squares of another scale replace it. */
+function keepStill(mosaic: Mosaic, view: View): void {
+  const share = Math.min(1, Math.sqrt(MOST_STILL_PIXELS / (view.width * view.height)));
+  const c = offscreen(Math.ceil(view.width * share), Math.ceil(view.height * share));
+  const before = mosaic.still;
+  // The view has already changed its scale: the middle is what both have in common.
+  const k = mosaic.scale / view.scale;
+  const [left, top] = [
+    Math.round((view.width / 2 - view.left) * k - view.width / 2),
+    Math.round((view.height / 2 - view.top) * k - view.height / 2),
+  ];
+  c.scale(share, share);
+  if (before) {
+    const s = mosaic.scale / before.scale;
+    c.drawImage(before.canvas, before.left * s - left, before.top * s - top, before.width * s, before.height * s);
+  }
+  for (const { canvas, i, j } of mosaic.squares.values()) c.drawImage(canvas, i * SIDE - left, j * SIDE - top);
+  mosaic.still = { canvas: c.canvas, scale: mosaic.scale, left, top, width: view.width, height: view.height };
+}
+
+/**
+ * Lays the picture on the screen. `far` paints the whole map roughly, for places that have no square yet. True when nothing
+ * is missing any more.
+ */
+export function lay(c: Context, mosaic: Mosaic, view: View, painter: Painter, far: () => void): boolean {
+  mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
+  mosaic.wanted = view.scale;
+  const first = !mosaic.squares.size && !mosaic.still;
+  if (view.scale !== mosaic.scale) {
+    if (mosaic.squares.size) {
+      keepStill(mosaic, view);
+      for (const { canvas } of mosaic.squares.values()) mosaic.spare.push(canvas);
+      mosaic.squares.clear();
+    }
+    if (first || mosaic.rested >= REST) mosaic.scale = view.scale;
+  }
+
+  const [i0, j0] = [Math.floor(-view.left / SIDE), Math.floor(-view.top / SIDE)];
+  const [i1, j1] = [Math.floor((view.width - view.left - 1) / SIDE), Math.floor((view.height - view.top - 1) / SIDE)];
+  let missing = 0;
+  if (mosaic.scale === view.scale) {
+    const [ci, cj] = [(i0 + i1) / 2, (j0 + j1) / 2];
+    const wanted: { i: number; j: number; rank: number }[] = [];
+    for (let j = j0 - 1; j <= j1 + 1; j++)
+      for (let i = i0 - 1; i <= i1 + 1; i++) {
+        const square = mosaic.squares.get(key(i, j));
+        if (square && !square.stale) continue;
+        const seen = i >= i0 && i <= i1 && j >= j0 && j <= j1;
+        // Seen and missing, seen and old, then what a drag will bring.
+        const rank = (seen ? (square ? 1e3 : 0) : 1e6) + Math.hypot(i - ci, j - cj);
+        wanted.push({ i, j, rank });
+        if (seen && !square) missing++;
+      }
+    wanted.sort((a, b) => a.rank - b.rank);
+    const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
+    for (const { i, j, rank } of wanted) {
+      paint(mosaic, i, j, painter);
+      if (rank < 1e3) missing--;
+      if (performance.now() > end) break;
+    }
+    // Far squares serve the next ones.
+    for (const [name, square] of mosaic.squares)
+      if (square.i < i0 - 2 || square.i > i1 + 2 || square.j < j0 - 2 || square.j > j1 + 2) {
+        mosaic.squares.delete(name);
+        mosaic.spare.push(square.canvas);
+      }
+    if (!missing) mosaic.still = null;
+    mosaic.spare.length = Math.min(mosaic.spare.length, (i1 - i0 + 3) * (j1 - j0 + 3));
+    if (missing || mosaic.still) far();
+  } else {
+    missing = 1;
+    far();
+  }
+  const { still } = mosaic;
+  if (still) {
+    const k = view.scale / still.scale;
+    c.drawImage(still.canvas, view.left + still.left * k, view.top + still.top * k, still.width * k, still.height * k);
+  } else
+    for (const { canvas, i, j } of mosaic.squares.values())
+      if (i >= i0 && i <= i1 && j >= j0 && j <= j1) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
+  return !missing;
+}

@@ -1,0 +1,124 @@
+/** The strategic map on its canvas. */
+import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import type { WorldArmy } from '../../snapshot.ts';
+import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
+import { marchPosition } from '../march/position.ts';
+import type { HitBox } from './labels.ts';
+import { paintLand, picturesReady } from './land.ts';
+import { lay, newMosaic, outdate, type View } from './mosaic.ts';
+import { overlay } from './overlay.ts';
+import { farLand, miniMap } from './overview.ts';
+import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
+import { standingHit } from './standing-hit.ts';
+
+export type { LandscapeOptions, MapTarget } from './scene.ts';
+
+export interface Frame {
+  /** Size of the canvas in CSS pixels. */
+  width: number;
+  height: number;
+  /** CSS pixels a map unit. */
+  z: number;
+  /** Device pixels a CSS pixel, at most 2. */
+  ratio: number;
+}
+
+export interface Landscape {
+  /**
+   * Paints a frame. True while finer parts of the picture are still to come: ask again on the next animation frame, not after
+   * a pause.
+   */
+  draw(frame: Frame): boolean;
+  /** What lies under a point of the canvas, in CSS pixels. */
+  hit(u: number, v: number): MapTarget | null;
+  /** Where an army is now, in map units. */
+  locate(army: WorldArmy): Point | null;
+}
+
+/** The painted land outlives every snapshot: a new one only repaints what it changed. */
+const mosaic = newMosaic();
+let shown: { key: string; looks: string[] } | undefined;
+
+/** How far a sector's buildings reach into its neighbours, in units. */
+const REACH = 14;
+
+function refresh(scene: Scene, key: string): void {
+  if (shown?.key !== key) outdate(mosaic);
+  else
+    scene.looks.forEach((look, i) => {
+      if (look === shown!.looks[i]) return;
+      const { x, y } = scene.places[i]!.t;
+      const [w, h] = [SECTOR_WIDTH / 2 + REACH, SECTOR_HEIGHT / 2 + REACH];
+      outdate(mosaic, { left: x - w, right: x + w, top: y - h, bottom: y + h });
+    });
+  shown = { key, looks: scene.looks };
+}
+
+const preference = (name: string): boolean => document.documentElement.classList.contains(name);
+const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
+
+export function landscape(options: LandscapeOptions): Landscape {
+  const scene = arrange(options);
+  const { canvas, c: camera } = options;
+  const context: Context = canvas.getContext('2d')!;
+  let hits: HitBox[] = [];
+  let last: Frame | undefined;
+  let mini = '';
+
+  return {
+    draw(frame) {
+      const { width, height, z, ratio } = frame;
+      if (!width || !height || !canvas.isConnected) return false;
+      const [pw, ph] = [Math.round(width * ratio), Math.round(height * ratio)];
+      if (canvas.width !== pw) canvas.width = pw;
+      if (canvas.height !== ph) canvas.height = ph;
+      camera.x = Math.min(500, Math.max(0, camera.x));
+      camera.y = Math.min(500, Math.max(0, camera.y));
+      last = frame;
+
+      const light = preference('light-art');
+      const calm = preference('calm') || reducedMotion.matches;
+      const choice = scene.s.war?.outbreak?.choice ?? 0;
+      refresh(scene, `${picturesReady()} ${camera.layer} ${light} ${ratio} ${choice}`);
+
+      const scale = z * ratio;
+      const view: View = {
+        scale,
+        left: Math.round(pw / 2 - camera.x * scale),
+        top: Math.round(ph / 2 - camera.y * scale),
+        width: pw,
+        height: ph,
+      };
+      context.setTransform(1, 0, 0, 1, 0, 0);
+      context.imageSmoothingQuality = 'low';
+      const complete = lay(
+        context,
+        mosaic,
+        view,
+        (c, area) => paintLand(c, area, z, ratio, scene, light),
+        () => {
+          context.fillStyle = '#1c6f96';
+          context.fillRect(0, 0, pw, ph);
+          context.drawImage(farLand(scene, light), view.left, view.top, 500 * scale, 500 * scale);
+        },
+      );
+      context.setTransform(ratio, 0, 0, ratio, 0, 0);
+      hits = overlay(context, scene, frame, { clock: options.now(), calm, light });
+
+      const seen = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${picturesReady()} ${width} ${height}`;
+      if (seen !== mini) miniMap(scene, frame, light);
+      mini = seen;
+      return !complete;
+    },
+
+    hit(u, v) {
+      for (let i = hits.length - 1; i >= 0; i--) {
+        const { x, y, w, h, id } = hits[i]!;
+        if (Math.abs(u - x) <= w / 2 && Math.abs(v - y) <= h / 2) return id;
+      }
+      return last ? standingHit(scene, last, u, v) : null;
+    },
+
+    locate: (army) => marchPosition(army, scene.byId.get(army.player), scene.sites[army.sector - 1], options.now()),
+  };
+}

@@ -1,0 +1,19 @@
+/** How large things are at z pixels a map unit; taps and drawing ask the same functions. */
+import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import type { SitePlace } from './places.ts';
+
+/** Below the first, only what matters from afar has a picture; below the second, cities are dots. */
+export const SITES_FROM = 2.5;
+export const CITIES_FROM = 3;
+
+/** `busy` lands share their ground with cities. */
+export function siteSize({ t, royal, regional, major }: SitePlace, z: number, busy: boolean): number {
+  if (royal) return clamp(z * (busy ? 15 : 20), 34, 300);
+  if (regional) return clamp(z * (busy ? 8 : 13), 20, 190);
+  if (busy) return z * 5.4;
+  return z * (major ? 10.5 : 7.6 + 1.6 * ((t.id * 0.618) % 1));
+}
+
+/** Friends' cities are larger. */
+export const citySize = (z: number, friend: boolean): number =>
+  friend ? clamp(9.4 * z, 32, 190) : clamp(7 * z, 16, 140);
