@@ -1,0 +1,36 @@
+/** The land that a commander has set out for. The device keeps only that; the way there is found anew each time. */
+import type { StateSnapshot } from '../../snapshot.ts';
+import type { MapCamera } from '../camera/rules.ts';
+import { campaignPath } from '../march/campaign-route.ts';
+
+/** A world, a player and an alliance have an objective of their own. */
+export const campaignKey = ({ player, social }: StateSnapshot): string =>
+  `varrow.campaign.${player!.world}.${player!.id}.${social!.alliance?.id ?? ''}`;
+
+/** Reads the objective, or sets it to `goal`; 0 ends it. */
+export function plan(c: MapCamera, s: StateSnapshot, goal?: number): void {
+  const key = campaignKey(s);
+  const wanted = goal === undefined ? read(key, c) : write(key, goal);
+  const { alliance, territories } = s.social!;
+  c.campaignKey = key;
+  c.objective = alliance && territories?.[wanted - 1] ? wanted : 0;
+  c.path = c.objective ? campaignPath(s, c.objective) : [];
+}
+
+function read(key: string, c: MapCamera): number {
+  try {
+    return Number(localStorage.getItem(key)) || 0;
+  } catch {
+    return (c.campaignKey === key && c.objective) || 0;
+  }
+}
+
+function write(key: string, goal: number): number {
+  try {
+    if (goal) localStorage.setItem(key, String(goal));
+    else localStorage.removeItem(key);
+  } catch {
+    // Without storage the objective lasts as long as the page.
+  }
+  return goal;
+}

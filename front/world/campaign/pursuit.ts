@@ -1,0 +1,116 @@
+/** The strip that follows an army from its departure to the outcome, and the camera that goes with it. */
+import type { StateSnapshot, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
+import { icon, timer } from '../camera/markup.ts';
+import type { MapCamera } from '../camera/rules.ts';
+import { phases, UNDERWAY } from '../camera/tables.ts';
+import { baseYield, nextTarget, pilot, redirectButton, soldiers } from '../dispatch/panel.ts';
+import { upcoming } from '../dispatch/targets.ts';
+import { center } from '../geometry.ts';
+import { neighbours } from '../march/campaign-route.ts';
+
+/** An order that no army has answered by then is forgotten, ms of the snapshot's time. */
+const PATIENCE = 15_000;
+const FOLLOWING_ZOOM = 12;
+
+export const underway = ({ phase }: Pick<WorldArmy, 'phase'>): boolean => UNDERWAY.includes(phase);
+
+export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goal): void {
+  c.pending = null;
+  c.follow = { id: army.id, sector: army.sector, since, goal };
+  c.id = army.sector;
+  c.panel = '';
+  c.layer = 'political';
+  c.zoom = FOLLOWING_ZOOM;
+  c.locked = true;
+}
+
+/** Finds the armies of the orders that were just sent. */
+function settle(c: MapCamera, now: number, own: WorldArmy[]): void {
+  const { pendingRedirect: moved, pending: sent } = c;
+  if (moved) {
+    const army = own.find(({ id }) => id === moved.id);
+    if (army?.sector === moved.sector && army.revision !== moved.revision && army.phase === 'out') {
+      c.redirect = null;
+      c.pendingRedirect = null;
+      track(c, army, moved.at);
+    } else if (now - moved.at > PATIENCE) c.pendingRedirect = null;
+  }
+  if (sent) {
+    const army = own.find(({ id, sector }) => sector === sent.sector && !sent.ids.includes(id));
+    if (army) track(c, army, sent.at, sent.goal);
+    else if (now - sent.at > PATIENCE) c.pending = null;
+  }
+  if (c.follow === undefined) {
+    const army = own.find(underway);
+    if (army) track(c, army, army.depart);
+    else c.follow = null;
+  }
+}
+
+/** Nothing when no army is followed. Called once a render, since it also moves the camera to an outcome. */
+export function pursuit(c: MapCamera, s: StateSnapshot, own: WorldArmy[]): string {
+  settle(c, s.now, own);
+  if (!c.follow) return '';
+  const army = own.find(({ id }) => id === c.follow!.id);
+  // Another device may have sent it elsewhere.
+  if (army && army.sector !== c.follow.sector) c.follow = { id: army.id, sector: army.sector, since: army.depart };
+  const { follow } = c;
+  const result = s.world!.battles?.find(
+    ({ sector, at, attack }) =>
+      sector === follow.sector && at >= follow.since && attack.some(({ player }) => player === s.player!.id),
+  );
+  const done = !army || (!underway(army) && !(army.phase === 'return' && !result));
+  if (done && !result && !army) {
+    c.follow = null;
+    return '';
+  }
+  if (done && !follow.finished && !c.redirect) {
+    follow.finished = true;
+    Object.assign(c, center(follow.sector), { layer: 'political', locked: false });
+  }
+  return strip(c, s, army, result, done);
+}
+
+function strip(
+  c: MapCamera,
+  s: StateSnapshot,
+  army: WorldArmy | undefined,
+  result: WorldBattleReport | undefined,
+  done: boolean,
+): string {
+  const { sector, goal } = c.follow!;
+  const { territories = [], alliance } = s.social!;
+  const title = !done
+    ? phases[army!.phase]
+    : result
+      ? result.won
+        ? 'Territoire conquis'
+        : 'Assaut repoussé'
+      : army?.phase === 'guard'
+        ? 'Garnison en place'
+        : 'Retour à la cité';
+  const detail = !done
+    ? `${soldiers(army!)} · ${timer(army!.due)}`
+    : result
+      ? `Attaque ${result.atk} · Défense ${result.def}`
+      : soldiers(army!);
+  const land = territories[sector - 1];
+  const open = neighbours(sector).filter((id) => territories[id - 1]?.available).length;
+  const gain =
+    done && result?.won && land && land.owner === alliance?.id
+      ? `<p class="wm-gain">⚑ ${baseYield(s, land)}/h de base · ${open} voisin(s) accessible(s)</p>`
+      : '';
+  const wanted = goal ? territories[goal - 1] : undefined;
+  const step = territories[(c.path?.[0] ?? 0) - 1];
+  const next =
+    step && step.id !== sector ? step : wanted?.available && wanted.id !== sector ? wanted : upcoming(s, sector);
+  const replay = result
+    ? `<a class="btn" href="#battles" data-wm-replay="${result.at}" data-wm-site="${result.sector}">▶ Revoir</a>`
+    : '';
+  const outcome = done
+    ? replay + nextTarget(next, 'Cible suivante')
+    : `<div class="wm-piloting" data-wm-piloting="${army!.id}">${pilot(army!, s.now)}</div>`;
+  const lead = done ? `data-wm-go="${sector}"` : `data-wm-track="${army!.id}"`;
+  const bar = done ? gain : '<progress aria-label="Progression de la phase" max="1" value="0"></progress>';
+  return `<aside class="wm-pursuit${done ? ' settled' : ''}"><button type="button" class="wm-route" ${lead}>${icon(7)}<span><b>${title} · ${sector}</b><small>${detail}</small></span></button><button type="button" class="wm-stop" data-wm-stop aria-label="Masquer le suivi">⌄</button>${bar}<div class="wm-outcome">${outcome}${army ? redirectButton(army) : ''}</div></aside>`;
+}

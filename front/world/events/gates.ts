@@ -1,0 +1,37 @@
+/** Garrisons under siege whose rampart can be defended, and which encounters are hunted. */
+import type { Encounter, RampartThreat, StateSnapshot, WorldArmy } from '../../snapshot.ts';
+
+/** A threat to one of the player's garrisons. */
+export interface RampartGate {
+  army: WorldArmy;
+  threat: RampartThreat;
+  enemyName: string;
+}
+
+const BEST_SCORE = 10;
+/** A run needs this long before the siege is decided, ms. */
+export const GATE_TIME = 15_000;
+
+/** The siege that ends first comes first. */
+export function ramparts(s: StateSnapshot): RampartGate[] {
+  const names = new Map(s.social!.alliances.map(({ id, name }) => [id, name]));
+  return s
+    .world!.armies.filter(({ player }) => player === s.player!.id)
+    .flatMap((army) =>
+      (army.ramparts ?? []).map((threat) => ({
+        army,
+        threat,
+        enemyName: names.get(threat.enemy) ?? `Alliance ${threat.enemy}`,
+      })),
+    )
+    .sort((a, b) => a.threat.until - b.threat.until);
+}
+
+export const isFinished = ({ threat }: RampartGate): boolean => threat.score === BEST_SCORE;
+
+export const playable = (gate: RampartGate, clock: number): boolean =>
+  !isFinished(gate) && gate.threat.until - clock >= GATE_TIME;
+
+export const gateKey = ({ army, threat }: RampartGate): string => `${army.id}-${threat.enemy}-${threat.until}`;
+
+export const quarry = ({ kind }: Encounter): boolean => kind === 'creature' || kind === 'boss';
