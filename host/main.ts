@@ -22,6 +22,8 @@ try {
       process.exit(0);
     });
 } catch (error) {
-  console.error(error instanceof Error ? error.message : error);
+  // What the operator can mend is said in one sentence; a fault of the game shows where it happened.
+  const plain = error instanceof Error && error.constructor === Error;
+  console.error(plain ? error.message : error);
   process.exit(1);
 }

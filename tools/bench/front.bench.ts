@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { Agent, request } from 'node:http';
@@ -16,6 +16,8 @@ import {
   snapshot,
   takeChanges,
 } from '../../front/realm/realm.ts';
+import type { StateSnapshot } from '../../front/snapshot.ts';
+import { edit } from '../../front/realm/record.ts';
 import { tendCities } from '../../front/realm/city-in-memory.ts';
 import { openAccounts } from '../../host/front/accounts.ts';
 import { openRows } from '../../host/front/rows.ts';
@@ -31,6 +33,8 @@ const POLL = 6000;
 /** Cities whose pages are open, and how often each asks. */
 const CITIES = Number(process.env.CITIES || 100);
 const CITY_POLL = 1500;
+/** Armies that leave a sleeping city. */
+const MARCHES = 20;
 /** One request in ten is an action, so everybody acts once a minute. */
 const ACTS = 10;
 const DURATION = 30_000;
@@ -50,6 +54,7 @@ export async function* figures(): AsyncGenerator<Figure> {
     const { realm, env, players } = fillStore(data);
     yield* answers(realm, env, players[0]!.actor);
     yield* load(data, players);
+    yield* sleepingCities(data, players.slice(0, MARCHES));
   } finally {
     rmSync(data, { recursive: true });
   }
@@ -72,6 +77,7 @@ function fillStore(folder: string): { realm: Realm; env: Env; players: Player[] 
   const world = realm.worlds[1]!;
   const scene = { realm, time: env.now, secret: env.secret, nameTaken: env.nameTaken, subjects: [], world };
   populate(scene, FULL - Object.keys(world.commanders).length, 'mixed');
+  for (const { commander } of players.slice(0, MARCHES)) edit(world, 'commanders', commander).alliance = 1;
   tendCities(realm, env.now);
   advance(realm, env);
   openRows(store.database).replace(takeChanges(realm));
@@ -102,15 +108,43 @@ function* answers(realm: Realm, env: Env, actor: Actor): Generator<Figure> {
   yield { name: 'poll with current parts, processor', value: time, unit: 'ms', most: 3 };
 }
 
-async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
+async function startHost(data: string): Promise<{ host: ChildProcess; port: number }> {
   const host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
     cwd: ROOT,
     stdio: ['ignore', 'pipe', 'inherit'],
     env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data },
   });
+  const [line] = await once(host.stdout, 'data');
+  return { host, port: Number(/localhost:(\d+)/.exec(String(line))![1]) };
+}
+
+/** After a restart every city sleeps, and each march needs its own. */
+async function* sleepingCities(data: string, players: Player[]): AsyncGenerator<Figure> {
+  const { host, port } = await startHost(data);
   try {
-    const [line] = await once(host.stdout, 'data');
-    const port = Number(/localhost:(\d+)/.exec(String(line))![1]);
+    const agent = new Agent({ keepAlive: true });
+    const times: number[] = [];
+    for (const { cookie } of players) {
+      const ask = (path: string, body?: object) => send({ port, agent, cookie, path, body, held: {} });
+      const { social } = JSON.parse((await ask('/api/state')).text()) as StateSnapshot;
+      const { id: sector } = social!.territories!.find(({ available }) => available)!;
+      const start = performance.now();
+      const march = { action: 'world.march', sector, count: 10, plan: 'balance/balance/balance' };
+      const { status, text } = await ask('/api/action', march);
+      if (status !== 200) throw new Error(text());
+      times.push(performance.now() - start);
+    }
+    agent.destroy();
+    yield { name: 'march out of a sleeping city, median', value: quantile(times, 0.5), unit: 'ms', most: 150 };
+  } finally {
+    host.kill('SIGKILL');
+    await once(host, 'exit');
+  }
+}
+
+async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
+  const { host, port } = await startHost(data);
+  try {
     const agent = new Agent({ keepAlive: true, maxSockets: players.length + CITIES });
     const polls: number[] = [];
     const acts: number[] = [];
@@ -183,7 +217,7 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
     yield { name: `${name} processor`, value: (after.seconds - before.seconds) / seconds, unit: 'cores', most: 3 };
     yield { name: `${name} memory`, value: after.megabytes, unit: 'MB' };
   } finally {
-    host.kill('SIGKILL');
+    host.kill('SIGTERM');
     await once(host, 'exit');
   }
 }
