@@ -34,6 +34,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   /** Number of the last request; an answer to an earlier one comes too late. */
   let revision = 0;
   let offline = false;
+  /** The pages that the server offered first. */
+  let build: string | null = null;
   let repoll: ReturnType<typeof setTimeout> | undefined;
   /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
   let retry = false;
@@ -86,9 +88,17 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
         })
       : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal });
     const response = await request.catch(unreachable);
+    if (!order) followBuild(response.headers.get('x-varrow-build'));
     const answer: StateSnapshot = await response.json().catch(unreachable);
     if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
     return answer;
+  }
+
+  /** Old code would misread a new server. Only polls look, so nobody is typing; a game or a dialog is finished first. */
+  function followBuild(offered: string | null): void {
+    if (!offered) return;
+    build ??= offered;
+    if (offered !== build && !document.querySelector('dialog[open]')) location.reload();
   }
 
   function accept(answer: StateSnapshot, prepared: ReturnType<typeof prepare> | undefined): StateSnapshot | undefined {

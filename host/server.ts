@@ -3,8 +3,7 @@ import helmet from '@fastify/helmet';
 import files from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
-import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { openFront } from './front/front.ts';
 import { startKeeper } from './keeper.ts';
@@ -67,7 +66,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
       socket.terminate();
     },
   });
-  serveSocket(app, keeper, signIn(store, app.log), buildMark());
+  serveSocket(app, keeper, signIn(store, app.log));
 
   const front = openFront(app, store.database, keeper, settings);
 
@@ -91,15 +90,6 @@ function countFaulty(store: Store): number | null {
   } catch {
     return null;
   }
-}
-
-/** Changes with every build of the pages; null when there is none. */
-function buildMark(): string | null {
-  if (!existsSync(PAGES)) return null;
-  const hash = createHash('sha256');
-  for (const file of readdirSync(PAGES, { recursive: true, encoding: 'utf8' }).toSorted())
-    if (/\.(js|css|html)$/.test(file)) hash.update(file).update(readFileSync(join(PAGES, file)));
-  return hash.digest('hex').slice(0, 12);
 }
 
 async function serveFiles(app: FastifyInstance): Promise<void> {

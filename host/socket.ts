@@ -7,6 +7,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { household, isLocal, isOwnPage } from './address.ts';
 import { allowance } from './allowance.ts';
+import { buildMark } from './build-mark.ts';
 import type { Keeper, Visit } from './keeper.ts';
 import type { Answer } from './sign-in.ts';
 
@@ -34,8 +35,6 @@ export function serveSocket(
   app: FastifyInstance,
   keeper: Keeper,
   signIn: (profile: unknown, address: string) => Answer,
-  /** Names the pages that are served, so that open ones learn of new ones. */
-  build: string | null,
 ): void {
   const silent = new WeakSet<WebSocket>();
   const heartbeat = setInterval(() => {
@@ -104,7 +103,7 @@ export function serveSocket(
         interrupt();
       };
       welcome(seat.id);
-      if (build) socket.send(JSON.stringify({ varrowBuild: build }));
+      if (buildMark) socket.send(JSON.stringify({ varrowBuild: buildMark }));
       visit = keeper.enter(seat, name, { show, interrupt, refuse: turnAway });
     };
     const welcome = (seat: string) => {

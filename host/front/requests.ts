@@ -8,6 +8,7 @@ import { allowances } from '../allowance.ts';
 import type { Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
+import { buildMark } from '../build-mark.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
@@ -49,6 +50,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       );
       api.addHook('onRequest', async (request, reply) => {
         reply.header('cache-control', 'no-store');
+        if (buildMark) reply.header('x-varrow-build', buildMark);
         // A proxy on this machine that does not say who comes speaks for everybody.
         if (!isLocal(request.ip) && !ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))

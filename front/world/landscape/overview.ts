@@ -2,7 +2,7 @@
 import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
 import { sheet } from '../../../classic/frontier/art/sheets.ts';
 import { encounterSprite } from '../march/position.ts';
-import type { Frame } from './renderer.ts';
+import type { Frame } from './stage.ts';
 import type { Domain, Scene } from './scene.ts';
 import { gold, mint } from './tables.ts';
 

@@ -4,24 +4,17 @@ import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
 import { marchPosition } from '../march/position.ts';
 import type { HitBox } from './labels.ts';
-import { paintLand, picturesReady } from './land.ts';
+import { paintLand, picturesReady, sectorsIn } from './land.ts';
+import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, type View } from './mosaic.ts';
 import { overlay } from './overlay.ts';
 import { farLand, miniMap } from './overview.ts';
 import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
+import type { Frame } from './stage.ts';
 import { standingHit } from './standing-hit.ts';
 
 export type { LandscapeOptions, MapTarget } from './scene.ts';
-
-export interface Frame {
-  /** Size of the canvas in CSS pixels. */
-  width: number;
-  height: number;
-  /** CSS pixels a map unit. */
-  z: number;
-  /** Device pixels a CSS pixel, at most 2. */
-  ratio: number;
-}
+export type { Frame } from './stage.ts';
 
 export interface Landscape {
   /**
@@ -60,6 +53,7 @@ const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
 export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
+  noteCrossings(camera, options.s.world!.encounters);
   const context: Context = canvas.getContext('2d')!;
   let hits: HitBox[] = [];
   let last: Frame | undefined;
@@ -103,11 +97,14 @@ export function landscape(options: LandscapeOptions): Landscape {
         },
       );
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
-      hits = overlay(context, scene, frame, { clock: options.now(), calm, light });
+      const [w, h] = [width / z / 2, height / z / 2];
+      const { x, y } = camera;
+      const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
+      hits = overlay(context, scene, frame, { clock: options.now(), calm, light }, seen);
 
-      const seen = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${picturesReady()} ${width} ${height}`;
-      if (seen !== mini) miniMap(scene, frame, light);
-      mini = seen;
+      const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${picturesReady()} ${width} ${height}`;
+      if (state !== mini) miniMap(scene, frame, light);
+      mini = state;
       return !complete;
     },
 

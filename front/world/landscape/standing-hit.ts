@@ -1,5 +1,5 @@
 /** Taps on what stands still. */
-import type { Frame } from './renderer.ts';
+import type { Frame } from './stage.ts';
 import type { MapTarget, Scene } from './scene.ts';
 import { sectorsIn } from './land.ts';
 import { CITIES_FROM, citySize, SITES_FROM, siteSize } from './sizes.ts';

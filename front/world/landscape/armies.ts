@@ -1,0 +1,245 @@
+/** Armies: on their way, in front of a land, or behind its walls. */
+import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import { marchInk, marchRelations } from '../march/march-lines.ts';
+import { leg, marchPosition, remaining } from '../march/position.ts';
+import type { WorldArmy } from '../../snapshot.ts';
+import { glow, spot, stamp } from './atlas.ts';
+import { type Look, looks } from './labels.ts';
+import { ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
+import type { Scene } from './scene.ts';
+import { gold } from './tables.ts';
+
+type Relation = ReturnType<ReturnType<typeof marchRelations>>;
+
+const SOLDIER = 4;
+const SIGNS: Record<Relation, Look> = { ally: looks.ally, attack: looks.foe, neutral: looks.quiet };
+
+const relations = new WeakMap<Scene, (army: WorldArmy) => Relation>();
+
+function relationOf(scene: Scene): (army: WorldArmy) => Relation {
+  let known = relations.get(scene);
+  if (!known) {
+    const groups = [...scene.groups.values()];
+    known = marchRelations(scene.player, scene.mine?.id, groups, scene.sites, scene.s.world!.armies);
+    relations.set(scene, known);
+  }
+  return known;
+}
+
+/** Lorry, carrier or tank: a large army is seen from afar. */
+const vehicle = (count: number): number => (count < 25 ? 2 : count < 60 ? 0 : 1);
+
+interface Camp {
+  guards: number;
+  besiegers: number;
+}
+
+function redeployment({ c, scene, X, Y, clock }: Stage, army: WorldArmy): void {
+  const { redirect, panel, id } = scene.c;
+  if (redirect?.id !== army.id || redirect.revision !== army.revision || panel !== 'focus') return;
+  const at = marchPosition(army, scene.byId.get(army.player), scene.sites[army.sector - 1], clock);
+  const to = scene.sites[id - 1];
+  if (!at || !to) return;
+  c.save();
+  c.lineCap = 'round';
+  c.setLineDash([2, 7]);
+  c.beginPath();
+  c.moveTo(X(at.x), Y(at.y));
+  c.lineTo(X(to.x), Y(to.y));
+  c.lineWidth = 6;
+  c.strokeStyle = `${NAVY}90`;
+  c.stroke();
+  c.lineWidth = 3;
+  c.strokeStyle = gold;
+  c.stroke();
+  c.restore();
+}
+
+/** Beads along the way that is left, faint ones behind. */
+function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string, own: boolean): void {
+  const { c, scene, X, Y, z, t, width, height } = stage;
+  const [from, to] = leg(army, scene.byId.get(army.player)!, scene.sites[army.sector - 1]!);
+  const [x0, y0, x1, y1] = [X(from.x), Y(from.y), X(to.x), Y(to.y)];
+  if (Math.max(x0, x1) < 0 || Math.min(x0, x1) > width || Math.max(y0, y1) < 0 || Math.min(y0, y1) > height) return;
+  const thick = clamp(0.42 * z, 1.6, own ? 5 : 4);
+  const gap = thick * 2.7;
+  c.lineCap = 'round';
+  c.setLineDash([0.1, gap]);
+  if (z >= 2) {
+    c.globalAlpha = 0.35;
+    c.lineWidth = thick * 0.8;
+    c.strokeStyle = color;
+    c.lineDashOffset = 0;
+    c.beginPath();
+    c.moveTo(x0, y0);
+    c.lineTo(x, y);
+    c.stroke();
+  }
+  c.beginPath();
+  c.moveTo(x, y);
+  c.lineTo(x1, y1);
+  // The beads run ahead.
+  c.lineDashOffset = -10 * t;
+  c.globalAlpha = 0.55;
+  c.lineWidth = thick + 2.6;
+  c.strokeStyle = NAVY;
+  c.stroke();
+  c.globalAlpha = own || z >= 3 ? 1 : 0.7;
+  c.lineWidth = thick;
+  c.strokeStyle = color;
+  c.stroke();
+  c.globalAlpha = 1;
+  c.setLineDash([]);
+  if (own && z >= 2) groundRing(c, x1, y1 + 0.5 * z, clamp(2.6 * z, 6, 34), clamp(1.2 * z, 3, 16), color, 2);
+}
+
+function march(stage: Stage, army: WorldArmy, relation: Relation): void {
+  const { c, scene, X, Y, z, t, clock, ratio, calm, labels, hits } = stage;
+  const home = scene.byId.get(army.player)!;
+  const target = scene.sites[army.sector - 1]!;
+  const at = marchPosition(army, home, target, clock)!;
+  const [x, y] = [X(at.x), Y(at.y)];
+  const own = army.player === scene.player;
+  const color = own ? gold : marchInk[relation][0];
+  way(stage, army, x, y, color, own);
+  const returning = army.phase === 'return';
+  const waiting = clock < army.depart;
+  if (z < 2) {
+    if (!near(stage, x, y, 8)) return;
+    ellipse(c, x, y, own ? 5.5 : 3.6, own ? 5.5 : 3.6, color, NAVY, 1.4);
+    return;
+  }
+  const r = clamp((own ? 4.6 : 4) * z, 20, own ? 62 : 52);
+  if (!near(stage, x, y, 2 * r + 60)) return;
+  const goal = returning ? home : target;
+  const angle = Math.atan2(Y(goal.y) - y, X(goal.x) - x);
+  const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
+  const left = dx < 0;
+
+  groundRing(c, x, y + 0.22 * r, 0.54 * r, 0.21 * r, color, 2);
+  if (!waiting) {
+    const [px, py] = [x + dx * 0.66 * r, y + 0.22 * r + dy * 0.34 * r];
+    c.beginPath();
+    c.moveTo(px + dx * 9, py + dy * 9);
+    c.lineTo(px - dy * 6, py + dx * 6);
+    c.lineTo(px + dy * 6, py - dx * 6);
+    c.closePath();
+    c.lineJoin = 'round';
+    c.lineWidth = 3;
+    c.strokeStyle = NAVY;
+    c.stroke();
+    c.fillStyle = color;
+    c.fill();
+    if (z >= 5) {
+      if (!calm)
+        for (let i = 0; i < 6; i++) {
+          const k = (1.3 * t + i / 6) % 1;
+          const d = r * (0.34 + 0.72 * k);
+          const side = 0.12 * r * Math.sin(2.7 * i);
+          const size = r * (0.1 + 0.16 * k);
+          spot(
+            c,
+            x - dx * d - dy * side,
+            y - dy * d + dx * side + r * (0.24 - 0.16 * k),
+            size,
+            size * 0.8,
+            '#f3dfb4',
+            0.85 * (1 - k),
+          );
+        }
+      for (let i = 0; i < Math.min(3, army.count - 1); i++) {
+        const d = r * (i === 2 ? 1.12 : 0.78);
+        const side = r * [0.26, -0.26, 0][i]!;
+        const [ex, ey] = [x - dx * d - dy * side, y - dy * d * 0.7 + dx * side * 0.7 + r * 0.08];
+        const hop = calm ? 0 : Math.abs(Math.sin(7 * t + i)) * 2.4;
+        spot(c, ex, ey + 0.2 * r, 0.2 * r, 0.08 * r, '#1c1830', 0.7);
+        stamp(c, 'columns-map', SOLDIER + i, ex, ey - hop, 0.56 * r, ratio, left, color);
+      }
+    }
+  }
+  const bob = waiting || calm ? 0 : 0.8 * Math.sin(8 * t + army.id);
+  spot(c, x, y + 0.24 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
+  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, left, color);
+
+  const known = own && army.canRedirect;
+  const id = known ? { army: army.id, sector: army.sector } : army.sector;
+  hits.push({ x, y, w: Math.max(40, r), h: Math.max(40, r), id });
+  if (!own && z < 8 && relation !== 'attack') return;
+  const [word, until] = waiting ? ['Départ', army.depart] : returning ? ['Retour', army.due] : ['Arrivée', army.due];
+  labels.push({
+    text: `${relation === 'attack' ? 'Attaque · ' : ''}${word} ${remaining(until, clock)}`,
+    x,
+    y: y - 0.62 * r - 10,
+    otherY: y + 0.62 * r + 10,
+    size: own ? 13.5 : 12,
+    look: own ? looks.own : SIGNS[relation],
+    priority: own ? 9.5 : relation === 'attack' ? 8.8 : 2.5,
+    target: id,
+  });
+}
+
+function camp(stage: Stage, sector: number, { guards, besiegers }: Camp): void {
+  const { c, scene, X, Y, z, t, ratio, calm, labels } = stage;
+  const place = scene.sites[sector - 1]!;
+  const [qx, qy] = [X(place.x), Y(place.y)];
+  if (!near(stage, qx, qy, 90)) return;
+  const out = clamp(4.6 * z, 12, 70);
+  if (z < 2) {
+    ellipse(c, qx - out, qy, 3.2, 3.2, besiegers ? '#ff9064' : '#59ffcf', NAVY, 1.2);
+    return;
+  }
+  const size = clamp(3.4 * z, 18, 42);
+  const troop = (x: number, color: string, left: boolean): void => {
+    for (const [i, dx, dy] of [
+      [0, -0.42, -0.1],
+      [1, 0.42, -0.06],
+      [2, 0, 0.12],
+    ] as const) {
+      const [sx, sy] = [x + dx * size, qy - size * 0.34 + dy * size];
+      spot(c, sx, sy + 0.42 * size, 0.34 * size, 0.13 * size, '#1c1830', 0.7);
+      stamp(c, 'columns-map', SOLDIER + i, sx, sy, size, ratio, left, color);
+    }
+  };
+  const sign = (text: string, x: number, look: Look): void => {
+    if (z >= 3.5) labels.push({ text, x, y: qy + size * 0.5, size: 12, look, priority: 6.5, target: sector });
+  };
+  if (guards) {
+    troop(qx - out, '#2fbf9c', false);
+    sign(`Garde ${guards}`, qx - out, looks.ally);
+  }
+  if (!besiegers) return;
+  const u = qx + out;
+  troop(u, '#f0603a', true);
+  // Shots fly towards the walls.
+  const f = calm ? 0.5 : (1.1 * t + sector * 0.37) % 1;
+  glow(c, u + (qx - u) * f, qy - size * 0.4 - size * 0.5 * Math.sin(Math.PI * f), size * 0.3, '#ffd060');
+  if (f > 0.78) glow(c, qx, qy - size * 0.5, size * 0.75, '#ff8a3a', 1 - (f - 0.78) * 3);
+  sign(`Siège ${besiegers}`, u, looks.foe);
+}
+
+export function armies(stage: Stage): void {
+  const { c, scene, X, Y, z, t, calm } = stage;
+  const relation = relationOf(scene);
+  const camps = new Map<number, Camp>();
+  for (const army of scene.s.world!.armies) {
+    const to = scene.sites[army.sector - 1];
+    if (!to || !scene.byId.has(army.player)) continue;
+    redeployment(stage, army);
+    if (army.phase === 'rally') continue;
+    if (army.phase === 'out' || army.phase === 'return') {
+      march(stage, army, relation(army));
+      continue;
+    }
+    if (army.phase === 'siege' && army.player === scene.player) {
+      const p = calm ? 0.5 : (0.6 * t) % 1;
+      const r = clamp(5 * z, 24, 72) * (1 + 0.6 * p);
+      c.globalAlpha = 1 - 0.9 * p;
+      ellipse(c, X(to.x), Y(to.y) + 0.16 * r, r, 0.5 * r, null, '#ff9064', 3);
+      c.globalAlpha = 1;
+    }
+    let group = camps.get(army.sector);
+    if (!group) camps.set(army.sector, (group = { guards: 0, besiegers: 0 }));
+    group[army.phase === 'guard' ? 'guards' : 'besiegers'] += army.count;
+  }
+  for (const [sector, group] of camps) camp(stage, sector, group);
+}

@@ -1,0 +1,116 @@
+/** Time of day, lamps, weather and the shadows of clouds: one sky for everybody, read from the server's clock. */
+import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
+import { citySky, type SkyState } from '../../../classic/frontier/art/sky/clock.ts';
+import { glow, spot } from './atlas.ts';
+import { near, type Stage } from './stage.ts';
+import { noise } from './places.ts';
+import { CITIES_FROM, citySize, SITES_FROM, siteSize } from './sizes.ts';
+
+/** How a season's weather moves, CSS pixels a second, and the area that each of its particles has to itself. */
+const WEATHER = [
+  { dx: -19, dy: -22, color: '#ffcc64', room: 13_900 },
+  { dx: -47, dy: 330, color: '#c6efff', room: 8800 },
+  { dx: 13, dy: 36, color: '#fff', room: 13_900 },
+  { dx: -9, dy: -12, color: '#e2baff', room: 13_900 },
+];
+const RAIN = 1;
+const MOST_PARTICLES = 132;
+
+const wrap = (v: number, m: number): number => ((v % m) + m) % m;
+const skyOf = ({ scene, clock }: Stage): SkyState => citySky(scene.s.war?.season ?? 1, clock / 1000);
+
+/** The light of the hour on a tiny picture that is stretched over the map, made anew when it has changed visibly. */
+const WASH = 48;
+let wash: { key: string; c: Context } | undefined;
+
+function washOf({ dark, dawn, dusk }: SkyState): HTMLCanvasElement {
+  const key = [dark, dawn, dusk].map((n) => n.toFixed(2)).join(' ');
+  if (wash?.key === key) return wash.c.canvas;
+  const c = wash?.c ?? offscreen(WASH, WASH);
+  c.clearRect(0, 0, WASH, WASH);
+  const night = c.createLinearGradient(0, 0, WASH, WASH);
+  night.addColorStop(0, `rgb(18 30 93 / ${0.49 * dark})`);
+  night.addColorStop(0.6, `rgb(47 40 108 / ${0.32 * dark})`);
+  night.addColorStop(1, `rgb(4 18 63 / ${0.58 * dark})`);
+  c.fillStyle = night;
+  c.fillRect(0, 0, WASH, WASH);
+  // Morning comes from the left, evening from the right.
+  const glowing = c.createLinearGradient(0, 0, WASH, 0);
+  glowing.addColorStop(0, `rgb(255 197 97 / ${0.25 * dawn})`);
+  glowing.addColorStop(1, `rgb(244 106 56 / ${0.26 * dusk})`);
+  c.fillStyle = glowing;
+  c.fillRect(0, 0, WASH, WASH);
+  wash = { key, c };
+  return c.canvas;
+}
+
+export function sky(stage: Stage): void {
+  const { c, width, height, clock, calm } = stage;
+  const state = skyOf(stage);
+  if (state.dark + state.dawn + state.dusk > 0.01) c.drawImage(washOf(state), 0, 0, width, height);
+  if (calm) return;
+  const { dx, dy, color, room } = WEATHER[state.id]!;
+  const t = (clock / 1000) % 86_400;
+  const count = Math.min(MOST_PARTICLES, Math.ceil((width * height) / room));
+  c.fillStyle = c.strokeStyle = color;
+  c.lineWidth = 1.1;
+  for (let i = 0; i < count; i++) {
+    const x = wrap(233.7 * i + t * dx + 8 * Math.sin(t + i), width + 20) - 10;
+    const y = wrap(157.3 * i + t * dy * (1 + 0.11 * (i % 4)), height + 20) - 10;
+    c.globalAlpha = 0.28 + 0.39 * (0.5 + 0.5 * Math.sin(1.8 * t + i));
+    c.beginPath();
+    if (state.id === RAIN) {
+      c.moveTo(x, y);
+      c.lineTo(x - 2, y + 12);
+      c.stroke();
+    } else {
+      c.arc(x, y, 1 + 0.42 * (i % 3), 0, 7);
+      c.fill();
+    }
+  }
+  c.globalAlpha = 1;
+}
+
+/** Windows and braziers push the night back. */
+export function lamps(stage: Stage, seen: number[]): void {
+  const { c, scene, X, Y, z } = stage;
+  const { lamps: strength } = skyOf(stage);
+  if (strength < 0.1) return;
+  const lamp = (x: number, y: number, size: number, id: number): void => {
+    if (size < 30 || !near(stage, x, y, size)) return;
+    const flicker = stage.calm ? 1 : 0.94 + 0.06 * Math.sin(5 * stage.t + id);
+    glow(c, x, y + 0.1 * size, 0.62 * size, '#ff9a2e', 0.5 * strength * flicker, 0.7);
+    glow(c, x, y + 0.12 * size, 0.26 * size, '#ffd98a', 0.7 * strength * flicker, 0.8);
+  };
+  for (const id of seen) {
+    const p = scene.places[id - 1]!;
+    const towns = scene.towns[id]!;
+    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(p, z, towns.length > 0), id);
+    if (z < CITIES_FROM) continue;
+    for (const q of towns) {
+      const friend = q.id === scene.player || (!!scene.mine && q.alliance === scene.mine.id);
+      if (q.hq) lamp(X(q.x), Y(q.y), citySize(z, friend), q.id);
+    }
+  }
+}
+
+const CLOUDS = 9;
+/** Cloud shadows repeat after so many map units, and drift by so many a second. */
+const CLOUD_ROOM = 260;
+const DRIFT = 0.6;
+
+export function clouds(stage: Stage): void {
+  const { c, scene, z, t, width, height } = stage;
+  if (z < 1) return;
+  const room = CLOUD_ROOM * z;
+  for (let i = 0; i < CLOUDS; i++) {
+    const r = room * (0.09 + 0.09 * noise(i + 40));
+    const x0 = wrap((noise(i) * CLOUD_ROOM + DRIFT * t - scene.c.x) * z + width / 2 + r, room) - r;
+    const y0 = wrap((noise(i + 9) * CLOUD_ROOM + DRIFT * 0.3 * t - scene.c.y) * z + height / 2 + r, room) - r;
+    for (let x = x0; x < width + r; x += room)
+      for (let y = y0; y < height + r; y += room) {
+        spot(c, x, y, r, r * 0.6, '#14305a', 0.26);
+        spot(c, x + r * 0.5, y + r * 0.2, r * 0.7, r * 0.45, '#14305a', 0.2);
+      }
+  }
+}

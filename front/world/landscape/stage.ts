@@ -1,0 +1,68 @@
+/** What all parts of the map's moving half share. */
+import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import type { HitBox, Label } from './labels.ts';
+import type { Scene } from './scene.ts';
+
+export interface Frame {
+  /** Size of the canvas in CSS pixels. */
+  width: number;
+  height: number;
+  /** CSS pixels a map unit. */
+  z: number;
+  /** Device pixels a CSS pixel, at most 2. */
+  ratio: number;
+}
+
+/** What all parts of the overlay draw with. */
+export interface Stage extends Frame {
+  c: Context;
+  scene: Scene;
+  /** Map units to CSS pixels. */
+  X(x: number): number;
+  Y(y: number): number;
+  /** The server's time, Unix milliseconds. */
+  clock: number;
+  /** Seconds for everything that swings; 0 when nothing may move. */
+  t: number;
+  calm: boolean;
+  light: boolean;
+  hits: HitBox[];
+  labels: Label[];
+}
+
+export const NAVY = '#101729';
+/** Countdowns and pulses wait for this scale. */
+export const DETAILS_FROM = 3;
+
+export function ellipse(
+  c: Context,
+  x: number,
+  y: number,
+  a: number,
+  b: number,
+  fill: string | null,
+  line?: string,
+  width = 1,
+): void {
+  c.beginPath();
+  c.ellipse(x, y, Math.max(0, a), Math.max(0, b), 0, 0, 7);
+  if (fill) {
+    c.fillStyle = fill;
+    c.fill();
+  }
+  if (line) {
+    c.lineWidth = width;
+    c.strokeStyle = line;
+    c.stroke();
+  }
+}
+
+/** A ring on the ground that stands out from any land. */
+export function groundRing(c: Context, x: number, y: number, a: number, b: number, color: string, width = 2.4): void {
+  ellipse(c, x, y, a, b, `${color}2e`, `${NAVY}80`, width + 2.2);
+  ellipse(c, x, y, a, b, null, color, width);
+}
+
+/** Whether a point lies near the canvas. */
+export const near = ({ width, height }: Frame, x: number, y: number, dx: number, dy = dx): boolean =>
+  x > -dx && x < width + dx && y > -dy && y < height + dy;
