@@ -5,13 +5,14 @@ import { leg, marchPosition, remaining } from '../march/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { type Look, looks } from './labels.ts';
-import { ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
+import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 import type { Scene } from './scene.ts';
 import { gold } from './tables.ts';
 
 type Relation = ReturnType<ReturnType<typeof marchRelations>>;
 
 const SOLDIER = 4;
+const OWN_LIVERY = '#3672e8';
 const SIGNS: Record<Relation, Look> = { ally: looks.ally, attack: looks.foe, neutral: looks.quiet };
 
 const relations = new WeakMap<Scene, (army: WorldArmy) => Relation>();
@@ -84,13 +85,14 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
   c.lineWidth = thick + 2.6;
   c.strokeStyle = NAVY;
   c.stroke();
-  c.globalAlpha = own || z >= 3 ? 1 : 0.7;
+  c.globalAlpha = own || color !== marchInk.neutral[0] ? 1 : 0.6;
   c.lineWidth = thick;
   c.strokeStyle = color;
   c.stroke();
   c.globalAlpha = 1;
   c.setLineDash([]);
-  if (own && z >= 2) groundRing(c, x1, y1 + 0.5 * z, clamp(2.6 * z, 6, 34), clamp(1.2 * z, 3, 16), color, 2);
+  if (own && z >= 2 && army.phase === 'out')
+    groundRing(c, x1, y1 + 0.5 * z, clamp(2.6 * z, 6, 34), clamp(1.2 * z, 3, 16), color, 2);
 }
 
 function march(stage: Stage, army: WorldArmy, relation: Relation): void {
@@ -101,12 +103,14 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const [x, y] = [X(at.x), Y(at.y)];
   const own = army.player === scene.player;
   const color = own ? gold : marchInk[relation][0];
-  way(stage, army, x, y, color, own);
+  // From afar, only the ways that concern the player are shown.
+  if (z >= DETAILS_FROM || own || relation === 'attack') way(stage, army, x, y, color, own);
   const returning = army.phase === 'return';
   const waiting = clock < army.depart;
   if (z < 2) {
     if (!near(stage, x, y, 8)) return;
-    ellipse(c, x, y, own ? 5.5 : 3.6, own ? 5.5 : 3.6, color, NAVY, 1.4);
+    const dot = own ? 5.5 : relation === 'neutral' ? 2.6 : 4;
+    ellipse(c, x, y, dot, dot, color, NAVY, 1.4);
     return;
   }
   const r = clamp((own ? 4.6 : 4) * z, 20, own ? 62 : 52);
@@ -115,14 +119,15 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const angle = Math.atan2(Y(goal.y) - y, X(goal.x) - x);
   const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
   const left = dx < 0;
+  const livery = own ? OWN_LIVERY : color;
 
   groundRing(c, x, y + 0.22 * r, 0.54 * r, 0.21 * r, color, 2);
   if (!waiting) {
-    const [px, py] = [x + dx * 0.66 * r, y + 0.22 * r + dy * 0.34 * r];
+    const [px, py] = [x + dx * 0.86 * r, y + 0.2 * r + dy * 0.62 * r];
     c.beginPath();
-    c.moveTo(px + dx * 9, py + dy * 9);
-    c.lineTo(px - dy * 6, py + dx * 6);
-    c.lineTo(px + dy * 6, py - dx * 6);
+    c.moveTo(px + dx * 8, py + dy * 8);
+    c.lineTo(px - dy * 5, py + dx * 5);
+    c.lineTo(px + dy * 5, py - dx * 5);
     c.closePath();
     c.lineJoin = 'round';
     c.lineWidth = 3;
@@ -153,13 +158,13 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
         const [ex, ey] = [x - dx * d - dy * side, y - dy * d * 0.7 + dx * side * 0.7 + r * 0.08];
         const hop = calm ? 0 : Math.abs(Math.sin(7 * t + i)) * 2.4;
         spot(c, ex, ey + 0.2 * r, 0.2 * r, 0.08 * r, '#1c1830', 0.7);
-        stamp(c, 'columns-map', SOLDIER + i, ex, ey - hop, 0.56 * r, ratio, left, color);
+        stamp(c, 'columns-map', SOLDIER + i, ex, ey - hop, 0.56 * r, ratio, left, livery);
       }
     }
   }
   const bob = waiting || calm ? 0 : 0.8 * Math.sin(8 * t + army.id);
   spot(c, x, y + 0.24 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
-  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, left, color);
+  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, left, livery);
 
   const known = own && army.canRedirect;
   const id = known ? { army: army.id, sector: army.sector } : army.sector;

@@ -85,6 +85,27 @@ export function outline(ids: Iterable<number>): Path2D {
   return path;
 }
 
+/** The four corners of a sector, following its line. */
+export function corners(id: number): Path2D {
+  const [c, r] = [(id - 1) % COLUMNS, Math.floor((id - 1) / COLUMNS)];
+  const points = [
+    ...side(c, r, c + 1, r),
+    ...side(c + 1, r, c + 1, r + 1),
+    ...side(c + 1, r + 1, c, r + 1),
+    ...side(c, r + 1, c, r),
+  ];
+  const path = new Path2D();
+  const at = (i: number): Point => points[(i + points.length) % points.length]!;
+  for (let i = 0; i < points.length; i += STEPS) {
+    const [a, b, d] = [at(i - 1), at(i), at(i + 1)];
+    path.moveTo(a.x, a.y);
+    path.lineTo((a.x + b.x) / 2, (a.y + b.y) / 2);
+    path.quadraticCurveTo(b.x, b.y, (b.x + d.x) / 2, (b.y + d.y) / 2);
+    path.lineTo(d.x, d.y);
+  }
+  return path;
+}
+
 const cells = new Map<number, Path2D>();
 
 /** One sector. */

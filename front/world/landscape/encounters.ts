@@ -5,6 +5,7 @@ import type { Crossing, MapCamera } from '../camera/rules.ts';
 import { SECTOR_WIDTH } from '../geometry.ts';
 import { encounterSprite, remaining } from '../march/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
+import { corners } from './borders.ts';
 import { looks } from './labels.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 import { noise } from './places.ts';
@@ -155,7 +156,7 @@ function encounter(stage: Stage, e: Encounter): void {
     y: y - 0.56 * r - 11,
     otherY: y + 0.5 * r + 12,
     size: boss ? 13.5 : 12,
-    look: e.mine ? looks.quiet : boss ? looks.foe : creature ? looks.event : looks.own,
+    look: e.mine ? looks.quiet : boss ? looks.foe : creature ? looks.event : looks.find,
     priority: e.mine ? 1.5 : boss ? 6.8 : 4.5,
     target,
   });
@@ -224,23 +225,20 @@ export function frontier(stage: Stage): void {
   }
   const r = clamp(6.4 * z, 42, 92);
   const tint = pack.done ? mint : PEACH;
+  c.save();
+  c.translate(X(0), Y(0));
+  c.scale(z, z);
   c.lineCap = c.lineJoin = 'round';
+  const marks = corners(pack.sector);
   for (const [width, ink] of [
     [6, NAVY],
-    [2.6, tint],
+    [2.8, tint],
   ] as const) {
-    c.beginPath();
-    for (const dx of [-1, 1])
-      for (const dy of [-1, 1]) {
-        const [px, py] = [X(held.x + 9 * dx), Y(held.y + 0.5 + 11.4 * dy)];
-        c.moveTo(px - 2.8 * z * dx, py);
-        c.lineTo(px, py);
-        c.lineTo(px, py - 2.8 * z * dy);
-      }
-    c.lineWidth = width;
+    c.lineWidth = width / z;
     c.strokeStyle = ink;
-    c.stroke();
+    c.stroke(marks);
   }
+  c.restore();
 
   const [a, b] = pack.done ? [held, source] : [source, held];
   const long = Math.hypot(b.x - a.x, b.y - a.y) * z;

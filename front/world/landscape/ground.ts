@@ -5,7 +5,7 @@ import type { Area } from './mosaic.ts';
 
 const SIZE = 500;
 const GRASS = '#73883e';
-const SEA = '#1c6f96';
+const SEA = '#17335e';
 
 /** Draws a part of a picture that covers the whole map, with a little more at each side against seams. */
 function part(c: Context, image: HTMLImageElement, area: Area, z: number): void {
@@ -20,9 +20,11 @@ function part(c: Context, image: HTMLImageElement, area: Area, z: number): void 
   c.drawImage(image, left * k, top * k, w * k, h * k, left * z, top * z, w * z, h * z);
 }
 
-/** Beyond its edges the land goes on as its own pale reflection. */
+/** Units from the map's edge over which the land beyond sinks into mist. */
+const MIST = 46;
+
+/** Beyond its edges the land goes on as its own reflection, and soon lies in mist. */
 function beyond(c: Context, image: HTMLImageElement, area: Area, z: number): void {
-  c.globalAlpha = 0.27;
   for (let j = -1; j <= 1; j++)
     for (let i = -1; i <= 1; i++) {
       if (!i && !j) continue;
@@ -34,7 +36,18 @@ function beyond(c: Context, image: HTMLImageElement, area: Area, z: number): voi
       c.drawImage(image, 0, 0, SIZE * z, SIZE * z);
       c.restore();
     }
-  c.globalAlpha = 1;
+  const mist = (x0: number, y0: number, x1: number, y1: number, x: number, y: number, w: number, h: number): void => {
+    const fade = c.createLinearGradient(x0 * z, y0 * z, x1 * z, y1 * z);
+    fade.addColorStop(0, '#17335e66');
+    fade.addColorStop(0.4, '#17335eb8');
+    fade.addColorStop(1, '#17335ef2');
+    c.fillStyle = fade;
+    c.fillRect(x * z, y * z, w * z, h * z);
+  };
+  mist(0, 0, -MIST, 0, -SIZE, -SIZE, SIZE, 3 * SIZE);
+  mist(SIZE, 0, SIZE + MIST, 0, SIZE, -SIZE, SIZE, 3 * SIZE);
+  mist(0, 0, 0, -MIST, 0, -SIZE, SIZE, SIZE);
+  mist(0, SIZE, 0, SIZE + MIST, 0, SIZE, SIZE, SIZE);
 }
 
 export function ground(c: Context, area: Area, z: number, light: boolean): void {
@@ -50,6 +63,6 @@ export function ground(c: Context, area: Area, z: number, light: boolean): void 
   }
   if (!outside) return;
   c.strokeStyle = '#f2dcae';
-  c.lineWidth = 4;
+  c.lineWidth = 3;
   c.strokeRect(0, 0, SIZE * z, SIZE * z);
 }

@@ -17,6 +17,7 @@ export const looks = {
   foe: { fill: '#c23322', ink: '#fff', line: '#ffd3c8' },
   quiet: { fill: '#33425ee6', ink: '#e9f1ff', line: '#ffffff60' },
   event: { fill: '#6a2bb5', ink: '#fff', line: '#e6ccff' },
+  find: { fill: '#7d5410', ink: '#fff', line: '#ffdf9a' },
   ice: { fill: '#14648c', ink: '#fff', line: '#b8efff' },
 } satisfies Record<string, Look>;
 

@@ -47,11 +47,13 @@ function owners(c: Context, area: Area, z: number, scene: Scene): void {
     for (const { color, outline, sectors, id } of scene.domains) {
       if (!sectors.some((sector) => here.has(sector))) continue;
       const own = id === scene.mine?.id;
-      const ribbon = Math.min(line(9), 2.2);
+      // From afar the tint has to carry alone.
+      const far = Math.max(0, Math.min(1, (3.2 - z) / 2));
+      const ribbon = Math.max(line(3.4), Math.min(line(9), 2.2));
       c.save();
       c.clip(outline);
       c.fillStyle = color;
-      c.globalAlpha = own ? 0.17 : 0.2;
+      c.globalAlpha = (own ? 0.17 : 0.2) + 0.2 * far;
       c.fillRect(area.left, area.top, area.right - area.left, area.bottom - area.top);
       c.strokeStyle = color;
       for (const [width, alpha] of [

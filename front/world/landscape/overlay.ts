@@ -4,7 +4,7 @@ import { CHANGE_SHOWN } from '../camera/tables.ts';
 import { remaining } from '../march/position.ts';
 import { armies } from './armies.ts';
 import { glow, stamp } from './atlas.ts';
-import { cellPath } from './borders.ts';
+import { cellPath, corners } from './borders.ts';
 import { depots, encounters, frontier } from './encounters.ts';
 import { type HitBox, looks, placeLabels } from './labels.ts';
 import { names } from './names.ts';
@@ -16,49 +16,35 @@ import { DETAILS_FROM, ellipse, type Frame, groundRing, NAVY, near, type Stage }
 import { gold, mint } from './tables.ts';
 
 /** The chosen sector: lit ground, a thin line, strong corners. */
-function selection({ c, scene, X, Y, z }: Stage): void {
-  const place = scene.places[scene.c.id - 1];
+function selection({ c, scene, X, Y, z, t }: Stage): void {
+  const { id } = scene.c;
+  const place = scene.places[id - 1];
   if (!place) return;
-  const { x, y } = place.t;
-  const path = cellPath(scene.c.id);
+  const path = cellPath(id);
   c.save();
   c.translate(X(0), Y(0));
   c.scale(z, z);
-  c.lineJoin = 'round';
-  c.fillStyle = '#ffe27a24';
+  c.lineJoin = c.lineCap = 'round';
+  c.globalAlpha = 0.13 + 0.04 * Math.sin(2.4 * t);
+  c.fillStyle = '#ffe27a';
   c.fill(path);
+  c.globalAlpha = 1;
   c.lineWidth = 5 / z;
-  c.strokeStyle = `${NAVY}b0`;
+  c.strokeStyle = `${NAVY}90`;
   c.stroke(path);
-  c.lineWidth = 2.2 / z;
+  c.lineWidth = 2 / z;
   c.strokeStyle = '#ffe08a';
   c.stroke(path);
-  c.restore();
-  if (z < 1.5) return;
-  const arm = clamp(4.2 * z, 6, 34);
-  const turn = arm * 0.34;
-  const [left, right, top, bottom] = [X(x - 9.6), X(x + 9.6), Y(y - 11.6), Y(y + 12.6)];
-  c.lineCap = c.lineJoin = 'round';
-  for (const [width, color] of [
-    [clamp(1.1 * z, 4, 10), NAVY],
-    [clamp(0.66 * z, 2.2, 6), '#ffc533'],
-  ] as const) {
-    c.lineWidth = width;
-    c.strokeStyle = color;
-    c.beginPath();
-    for (const [px, py, sx, sy] of [
-      [left, top, 1, 1],
-      [right, top, -1, 1],
-      [right, bottom, -1, -1],
-      [left, bottom, 1, -1],
-    ] as const) {
-      c.moveTo(px, py + sy * arm);
-      c.lineTo(px, py + sy * turn);
-      c.quadraticCurveTo(px, py, px + sx * turn, py);
-      c.lineTo(px + sx * arm, py);
-    }
-    c.stroke();
+  if (z >= 1.5) {
+    const marks = corners(id);
+    c.lineWidth = clamp(1.1 * z, 4, 11) / z;
+    c.strokeStyle = NAVY;
+    c.stroke(marks);
+    c.lineWidth = clamp(0.66 * z, 2.2, 6.5) / z;
+    c.strokeStyle = '#ffc533';
+    c.stroke(marks);
   }
+  c.restore();
 }
 
 /** The gate above the world's capital breathes and sheds sparks. */

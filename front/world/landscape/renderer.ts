@@ -91,7 +91,7 @@ export function landscape(options: LandscapeOptions): Landscape {
         view,
         (c, area) => paintLand(c, area, z, ratio, scene, light),
         () => {
-          context.fillStyle = '#1c6f96';
+          context.fillStyle = '#17335e';
           context.fillRect(0, 0, pw, ph);
           context.drawImage(farLand(scene, light), view.left, view.top, 500 * scale, 500 * scale);
         },

@@ -14,6 +14,6 @@ export function siteSize({ t, royal, regional, major }: SitePlace, z: number, bu
   return z * (major ? 10.5 : 7.6 + 1.6 * ((t.id * 0.618) % 1));
 }
 
-/** Friends' cities are larger. */
+/** Friends' cities are larger; those of strangers only come up close. */
 export const citySize = (z: number, friend: boolean): number =>
-  friend ? clamp(9.4 * z, 32, 190) : clamp(7 * z, 16, 140);
+  friend ? clamp(9.4 * z, 32, 190) : clamp(Math.min(7, 3.6 + 0.42 * z) * z, 13, 140);
