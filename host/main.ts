@@ -7,6 +7,11 @@ try {
   const { port } = app.server.address() as { port: number };
   console.log(`Tarrowen: http://localhost:${port}`);
 
+  // A fault outside of any request: one campaign or page may feel it, everybody else plays on.
+  process.on('uncaughtException', (error) =>
+    app.log.fatal({ error: error.stack ?? String(error) }, 'fault in the host'),
+  );
+
   /** Whatever hangs, an operator who stops the host gets his machine back, ms. */
   const patience = 40_000;
   let stopping = false;
