@@ -1,10 +1,10 @@
-import type { AllianceDetail, AllianceListing, Charter, Rank, Relation } from '../snapshot.ts';
+import type { Charter, Rank, Relation } from '../snapshot.ts';
 import { among, between, type Checks, flag, shape, text, whole } from './checks.ts';
 import type { Commander } from './commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from './record.ts';
-import type { Habit, Look, Orders, Scene, View } from './subject.ts';
+import type { Scene } from './subject.ts';
 
-/** Its members are the commanders that name it; who has rank 5 leads. */
+/** Its members are the commanders that name it; who has rank 5 leads. What they own stands in its treasury. */
 export interface Alliance extends Row {
   name: string;
   settings: Charter;
@@ -12,7 +12,6 @@ export interface Alliance extends Row {
   color: string;
   /** Headquarters, 1 to 50. */
   level: number;
-  gold: number;
   founded: number;
 }
 
@@ -27,6 +26,17 @@ export interface Tables {
   alliances: Alliance;
   treaties: Treaty;
 }
+
+export const RELATIONS: readonly Relation[] = [
+  'neutral',
+  'allied',
+  'coalition',
+  'pact',
+  'trade',
+  'truce',
+  'rival',
+  'war',
+];
 
 const rank = between(1, 5) as (value: unknown) => value is Rank;
 
@@ -45,17 +55,14 @@ export const tables: Checks<Tables> = {
     }),
     color: text,
     level: between(1, 50),
-    gold: whole,
     founded: whole,
   },
   treaties: {
     from: whole,
     to: whole,
-    kind: among<Relation>('neutral', 'allied', 'coalition', 'pact', 'trade', 'truce', 'rival', 'war'),
+    kind: among(...RELATIONS),
   },
 };
-
-export const MAX_MEMBERS = 100;
 
 /** Banners that can be told apart on the map. */
 const COLORS = ['#e0a458', '#7dbbac', '#c86b7c', '#8d9be0', '#b7c65a', '#d98cc4', '#5fb0d9', '#c7a27c'];
@@ -67,7 +74,8 @@ export const members = (world: World, alliance: number): readonly Readonly<Comma
 export const leader = (world: World, alliance: number): Readonly<Commander> | undefined =>
   members(world, alliance).find((member) => member.rank === 5);
 
-const declared = (world: World, from: number, to: number): Relation | '' =>
+/** What one alliance said to another, or nothing. */
+export const declared = (world: World, from: number, to: number): Relation | '' =>
   listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to)?.kind ?? '';
 
 /** The relation in force: what both sides declared alike. */
@@ -95,7 +103,6 @@ export function found({ world, time }: Scene, founder: number, name: string, bad
     },
     color: COLORS[list(world, 'alliances').length % COLORS.length],
     level: 1,
-    gold: 0,
     founded: time,
   });
   enter(world, founder, alliance.id, 5);
@@ -123,69 +130,3 @@ export function mend({ world }: Scene): void {
     }
   }
 }
-
-function detail({ world, me }: Look): AllianceDetail | null {
-  const alliance = world.alliances[me.alliance];
-  if (!alliance) return null;
-  const { id, name, settings, gold, level } = alliance;
-  return {
-    id,
-    name,
-    settings,
-    gold,
-    level,
-    rank: me.rank as Rank,
-    members: members(world, id).map((member) => ({
-      id: member.id,
-      name: member.name,
-      rank: member.rank as Rank,
-      points: 0,
-      seen: world.purses[member.id].seen,
-      bot: !member.account,
-      weight: 0,
-      eligibleUntil: 0,
-    })),
-    requests: [],
-    inventory: [],
-    stock: {},
-    infection: 100,
-    tech: 0,
-    lands: listBy(world, 'lands', 'owner', id).map((land) => ({ id: land.id, level: land.level })),
-    events: [],
-    aid: [],
-    relay: { level: 0, required: 0, work: 0, ready: 0 },
-    rate: 0,
-    reports: [],
-  };
-}
-
-const listing =
-  ({ world, me }: Look) =>
-  ({ id, name, color, settings }: Readonly<Alliance>): AllianceListing => ({
-    id,
-    name,
-    color,
-    badge: settings.badge,
-    tag: settings.tag,
-    description: settings.description,
-    closed: settings.closed,
-    count: members(world, id).length,
-    lands: listBy(world, 'lands', 'owner', id).length,
-    request: '',
-    relation: relation(world, me.alliance, id),
-    incoming: declared(world, id, me.alliance),
-    outgoing: declared(world, me.alliance, id),
-  });
-
-export const orders: Orders = {};
-
-export const view: View = {
-  social: (look) => ({
-    alliance: detail(look),
-    alliances: list(look.world, 'alliances').map(listing(look)),
-    inventory: [],
-    practice: false,
-  }),
-};
-
-export const habits: readonly Habit[] = [];

@@ -1,9 +1,13 @@
+import type * as admissions from './alliance/admissions.ts';
+import type * as chronicle from './alliance/chronicle.ts';
+import type * as contributions from './alliance/contributions.ts';
+import type * as government from './alliance/government.ts';
+import type * as teamwork from './alliance/teamwork.ts';
+import type * as treasury from './alliance/treasury.ts';
 import type * as alliances from './alliances.ts';
 import type * as brief from './brief.ts';
-import type * as chat from './chat.ts';
 import type * as city from './city.ts';
 import type * as commanders from './commanders.ts';
-import type * as council from './council.ts';
 import type * as economy from './economy.ts';
 import type * as games from './games.ts';
 import type * as armies from './map/armies.ts';
@@ -17,10 +21,12 @@ import type * as sieges from './map/sieges.ts';
 import type * as territories from './map/territories.ts';
 import type * as titan from './map/titan.ts';
 import type * as trails from './map/trails.ts';
+import type * as moderation from './moderation.ts';
 import type * as moments from './moments.ts';
 import type * as operations from './operations.ts';
 import type * as outbreak from './outbreak.ts';
 import type * as ranks from './ranks.ts';
+import type * as rooms from './rooms.ts';
 import type * as war from './war.ts';
 
 /** Everything that is stored is a small plain row with a whole number as its id, unique in its table for ever. */
@@ -31,27 +37,32 @@ export interface Row {
 /** The tables of each world: every subject adds its own. */
 export interface WorldTables
   extends
+    admissions.Tables,
     alliances.Tables,
     armies.Tables,
     brief.Tables,
-    chat.Tables,
+    chronicle.Tables,
     city.Tables,
     commanders.Tables,
-    council.Tables,
+    contributions.Tables,
     economy.Tables,
     encounters.Tables,
     fieldwork.Tables,
     games.Tables,
+    government.Tables,
     news.Tables,
     objective.Tables,
     pins.Tables,
     rallies.Tables,
+    rooms.Tables,
     sieges.Tables,
     trails.Tables,
     moments.Tables,
     outbreak.Tables,
+    teamwork.Tables,
     territories.Tables,
     titan.Tables,
+    treasury.Tables,
     war.Tables {
   /** One row, number 1. */
   about: About;
@@ -59,7 +70,13 @@ export interface WorldTables
 
 /** The tables that all worlds share. */
 export interface CommonTables
-  extends commanders.CommonTables, operations.CommonTables, ranks.CommonTables, war.CommonTables {
+  extends
+    commanders.CommonTables,
+    moderation.CommonTables,
+    operations.CommonTables,
+    ranks.CommonTables,
+    rooms.CommonTables,
+    war.CommonTables {
   /** One row, number 1. */
   game: Game;
 }

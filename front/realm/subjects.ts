@@ -1,3 +1,11 @@
+import * as admissions from './alliance/admissions.ts';
+import * as chronicle from './alliance/chronicle.ts';
+import * as contributions from './alliance/contributions.ts';
+import * as fellows from './alliance/fellows.ts';
+import * as government from './alliance/government.ts';
+import * as sight from './alliance/sight.ts';
+import * as teamwork from './alliance/teamwork.ts';
+import * as treasury from './alliance/treasury.ts';
 import * as alliances from './alliances.ts';
 import * as brief from './brief.ts';
 import * as chat from './chat.ts';
@@ -20,11 +28,14 @@ import * as strategy from './map/strategy.ts';
 import * as territories from './map/territories.ts';
 import * as titan from './map/titan.ts';
 import * as trails from './map/trails.ts';
+import * as moderation from './moderation.ts';
 import * as moments from './moments.ts';
 import * as operations from './operations.ts';
 import * as outbreak from './outbreak.ts';
 import * as population from './population.ts';
 import * as ranks from './ranks.ts';
+import * as rooms from './rooms.ts';
+import * as smallTalk from './small-talk.ts';
 import type { Subject } from './subject.ts';
 import * as war from './war.ts';
 
@@ -51,11 +62,22 @@ export const SUBJECTS: readonly Subject[] = [
   pins,
   games,
   outbreak,
+  contributions,
+  chronicle,
+  government,
+  treasury,
+  teamwork,
+  admissions,
+  fellows,
+  sight,
   war,
+  rooms,
   chat,
+  smallTalk,
   council,
   economy,
   ranks,
   brief,
   operations,
+  moderation,
 ];

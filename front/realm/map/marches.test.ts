@@ -195,5 +195,6 @@ it('nobody loses their last lands while they sleep', () => {
     .slice(0, 4))
     hand(world, id, mine, 0);
   play.pass(14 * DAY);
-  expect(list(world, 'lands').filter(({ owner }) => owner === mine)).toHaveLength(4);
+  // Whoever joined them meanwhile may have taken more.
+  expect(list(world, 'lands').filter(({ owner }) => owner === mine).length).toBeGreaterThanOrEqual(4);
 });

@@ -1,5 +1,6 @@
 import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { SECTORS } from '../../world/geometry.ts';
+import { conquered } from '../alliance/contributions.ts';
 import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
 import { MINUTE } from '../clock.ts';
 import { sendHome } from '../city.ts';
@@ -179,7 +180,16 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   lift(world, siege);
   const { won, atk, def } = outcome;
   const score = `${atk} contre ${def}`;
-  if (won) hand(world, sector, alliance, time);
+  if (won) {
+    const former = land.owner;
+    hand(world, sector, alliance, time);
+    conquered(
+      scene,
+      sector,
+      former,
+      attackers.map(({ player }) => player),
+    );
+  }
   for (const { id, player } of attackers) {
     if (won) {
       settle(scene, id);

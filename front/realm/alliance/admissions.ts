@@ -1,0 +1,393 @@
+import { MOST_MEMBERS } from '../../social/rules.ts';
+import type { Charter, Relation } from '../../snapshot.ts';
+import { type Alliance, declared, enter, found, leader, members, relation, RELATIONS } from '../alliances.ts';
+import { among, type Checks, whole } from '../checks.ts';
+import { sendHome } from '../city.ts';
+import { DAY, dayAt, HOUR, MINUTE } from '../clock.ts';
+import { rollWhole } from '../chance.ts';
+import { type Commander, find, fold } from '../commanders.ts';
+import { among as amongFields, flag, line, whole as wholeField } from '../fields.ts';
+import { hand, landsOf } from '../map/territories.ts';
+import { schedule } from '../moments.ts';
+import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { must, refuse } from '../refusal.ts';
+import { closeAllianceRooms, isBlocked } from '../rooms.ts';
+import { welcome } from '../small-talk.ts';
+import type { Orders, Scene, Turn } from '../subject.ts';
+import { note } from './chronicle.ts';
+import { editStanding, standingOf } from './contributions.ts';
+import { withdraw } from './teamwork.ts';
+import { authorized, close, ownAlliance } from './treasury.ts';
+
+/** A commander wants in, or is wanted; who declined is left in peace for a day. */
+export interface Admission extends Row {
+  alliance: number;
+  player: number;
+  kind: 'apply' | 'invite' | 'declined';
+  at: number;
+}
+
+export interface Tables {
+  admissions: Admission;
+}
+
+export const tables: Checks<Tables> = {
+  admissions: {
+    alliance: whole,
+    player: whole,
+    kind: among<Admission['kind']>('apply', 'invite', 'declined'),
+    at: whole,
+  },
+};
+
+/** After walking out of an alliance. */
+const PAUSE = HOUR;
+/** A leader who was away for so long can be replaced. */
+export const ABSENCE = 14 * DAY;
+const MOST_APPLICATIONS = 5;
+const MOST_INVITATIONS = 30;
+/** Simulated commanders that a leader can recruit in a day. */
+const RECRUITS = 5;
+const DECLINED_LASTS = DAY;
+
+export const admissionOf = (world: World, player: number, alliance: number): Readonly<Admission> | undefined =>
+  listBy(world, 'admissions', 'player', player).find((entry) => entry.alliance === alliance);
+
+const isSimulated = (world: World, player: number): boolean => !world.commanders[player]?.account;
+
+/** A simulated commander will think about it for some minutes. */
+const consider = ({ world, time }: Scene, kind: 'applied' | 'invited' | 'proposed', target: number): number =>
+  schedule(world, time + MINUTE / 2 + rollWhole(world, 3 * MINUTE), kind, target);
+
+// Coming and going ---------------------------------------------------------------------------------------------------
+
+/** Whether somebody may join an alliance now; refuses with the reason. */
+function mustBeFree({ world, time }: Scene, player: number): void {
+  must(!world.commanders[player].alliance, 'Quitte d’abord l’alliance actuelle.');
+  const left = standingOf(world, player).left + PAUSE - time;
+  must(left <= 0, `Encore ${Math.ceil(left / MINUTE)} min avant de rejoindre une alliance.`);
+}
+
+/** Somebody becomes a member. */
+export function admit(scene: Scene, player: number, alliance: number): void {
+  const { world, time } = scene;
+  must(world.alliances[alliance], 'Cette alliance n’existe plus.');
+  must(members(world, alliance).length < MOST_MEMBERS, 'Cette alliance est complète.');
+  mustBeFree(scene, player);
+  enter(world, player, alliance);
+  settleIn(world, player, time);
+  note(scene, alliance, `${world.commanders[player].name} rejoint l’alliance`);
+  if (!isSimulated(world, player)) welcome(scene, player);
+}
+
+function settleIn(world: World, player: number, time: number): void {
+  Object.assign(editStanding(world, player), { since: time, days: {} });
+  for (const { id } of listBy(world, 'admissions', 'player', player)) remove(world, 'admissions', id);
+  if (!isSimulated(world, player)) sendHome(world, player, { journal: 'joinedWorld' });
+}
+
+/** In the order of the roll: rank, then points. */
+export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
+  members(world, alliance).toSorted(
+    (a, b) => b.rank - a.rank || standingOf(world, b.id).points - standingOf(world, a.id).points || a.id - b.id,
+  );
+
+/** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */
+function depart(scene: Scene, player: number): void {
+  const { world } = scene;
+  const { alliance, rank } = world.commanders[player];
+  Object.assign(edit(world, 'commanders', player), { alliance: 0, rank: 0 });
+  Object.assign(editStanding(world, player), { since: 0, days: {} });
+  withdraw(world, player, alliance);
+  const others = rollOf(world, alliance);
+  if (!others.length) dissolve(scene, alliance);
+  else if (rank === 5) {
+    const heir = others.find(({ behaviour }) => behaviour !== 'inactive') ?? others[0];
+    edit(world, 'commanders', heir.id).rank = 5;
+    note(scene, alliance, `${heir.name} prend le commandement`);
+  }
+}
+
+/** The lands are free again, and nothing remains of what the alliance had. */
+function dissolve({ realm, world, time }: Scene, alliance: number): void {
+  for (const { id } of landsOf(world, alliance)) hand(world, id, 0, time);
+  for (const { id, from, to } of list(world, 'treaties')) {
+    if (from === alliance || to === alliance) remove(world, 'treaties', id);
+  }
+  for (const table of ['admissions', 'gatherings', 'pleas', 'chronicles', 'pins'] as const) {
+    for (const { id } of listBy(world, table, 'alliance', alliance)) remove(world, table, id);
+  }
+  close(world, alliance);
+  closeAllianceRooms(realm, world, alliance);
+  remove(world, 'alliances', alliance);
+}
+
+// Treaties -----------------------------------------------------------------------------------------------------------
+
+const AGREEMENTS: Record<Relation, string> = {
+  neutral: 'Neutralité',
+  allied: 'Alliance',
+  coalition: 'Coalition',
+  pact: 'Non-agression',
+  trade: 'Commerce',
+  truce: 'Cessez-le-feu',
+  rival: 'Rivalité',
+  war: 'Guerre',
+};
+
+/** One alliance says how it stands to another; when both say the same, it holds. */
+export function declare(scene: Scene, from: number, to: number, kind: Relation): void {
+  const { world } = scene;
+  const before = relation(world, from, to);
+  const known = listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to);
+  if (known) edit(world, 'treaties', known.id).kind = kind;
+  else insert(world, 'treaties', { from, to, kind });
+  const after = relation(world, from, to);
+  if (after === before) return;
+  note(scene, from, `${AGREEMENTS[after]} · ${world.alliances[to].name}`);
+  note(scene, to, `${AGREEMENTS[after]} · ${world.alliances[from].name}`);
+}
+
+// Orders -------------------------------------------------------------------------------------------------------------
+
+/** Another member of the own alliance. */
+function fellow(turn: Turn, id: number): Readonly<Commander> {
+  const member = turn.world.commanders[id];
+  must(member && member.alliance === ownAlliance(turn).id && id !== turn.me.id, 'Ce commandant n’est pas avec toi.');
+  return member;
+}
+
+function leads(turn: Turn): Readonly<Alliance> {
+  const alliance = ownAlliance(turn);
+  must(turn.me.rank === 5, 'Réservé au chef de l’alliance.');
+  return alliance;
+}
+
+/** A request that still waits for an answer. */
+function pending(world: World, player: number, alliance: number, ...kinds: Admission['kind'][]): Readonly<Admission> {
+  const found = admissionOf(world, player, alliance);
+  return found && kinds.includes(found.kind) ? found : refuse('Cette demande n’existe plus.');
+}
+
+const id = wholeField(1);
+const rank = amongFields(1, 2, 3, 4, 5);
+
+/** # and six digits, or nothing, which keeps the present colour. */
+const color = (value: unknown): string => {
+  const text = line(20)(value).toLowerCase();
+  return !text || /^#[0-9a-f]{6}$/.test(text) ? text : refuse('Écris la couleur ainsi : #7dbbac.');
+};
+
+export const orders: Orders = {
+  'social.create': {
+    fields: { name: line(30, 2) },
+    apply(turn, { name }) {
+      const { world, me, time } = turn;
+      mustBeFree(turn, me.id);
+      must(/\p{L}/u.test(name), 'Le nom doit contenir une lettre.');
+      const taken = list(world, 'alliances').some((alliance) => fold(alliance.name) === fold(name));
+      must(!taken, 'Une alliance porte déjà ce nom.');
+      const alliance = found(turn, me.id, name);
+      settleIn(world, me.id, time);
+      note(turn, alliance.id, `${me.name} fonde l’alliance`);
+    },
+  },
+  'social.join': {
+    fields: { id },
+    apply(turn, order) {
+      const { world, me } = turn;
+      const alliance = world.alliances[order.id];
+      must(alliance, 'Cette alliance n’existe plus.');
+      const isInvited = admissionOf(world, me.id, order.id)?.kind === 'invite';
+      must(isInvited || !alliance.settings.closed, 'Cette alliance admet sur demande. Postule d’abord.');
+      admit(turn, me.id, order.id);
+    },
+  },
+  'social.apply': {
+    fields: { id },
+    apply(turn, order) {
+      const { world, me, time } = turn;
+      const alliance = world.alliances[order.id];
+      must(alliance, 'Cette alliance n’existe plus.');
+      must(!me.alliance, 'Quitte d’abord l’alliance actuelle.');
+      must(alliance.settings.closed, 'Cette alliance est ouverte. Rejoins-la directement.');
+      must(members(world, alliance.id).length < MOST_MEMBERS, 'Cette alliance est complète.');
+      const known = admissionOf(world, me.id, alliance.id);
+      must(!known || known.kind === 'declined', 'Une demande est déjà en cours avec cette alliance.');
+      const open = listBy(world, 'admissions', 'player', me.id).filter(({ kind }) => kind === 'apply');
+      must(open.length < MOST_APPLICATIONS, 'Retire d’abord une candidature.');
+      if (known) remove(world, 'admissions', known.id);
+      const request = insert(world, 'admissions', { alliance: alliance.id, player: me.id, kind: 'apply', at: time });
+      if (isSimulated(world, leader(world, alliance.id)!.id)) consider(turn, 'applied', request.id);
+    },
+  },
+  'social.withdraw': {
+    fields: { id },
+    apply({ world, me, time }, order) {
+      const request = pending(world, me.id, order.id, 'apply', 'invite');
+      if (request.kind === 'apply') remove(world, 'admissions', request.id);
+      else Object.assign(edit(world, 'admissions', request.id), { kind: 'declined', at: time });
+    },
+  },
+  'social.invite': {
+    fields: { target: line(60, 1) },
+    apply(turn, { target }) {
+      const { world, me, time } = turn;
+      const alliance = authorized(turn, 'manage');
+      const player = find(world, target);
+      must(player, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
+      must(!player.alliance, 'Ce commandant a déjà une alliance.');
+      must(members(world, alliance.id).length < MOST_MEMBERS, 'Ton alliance est complète.');
+      must(
+        !isBlocked(world, player.id, { world: world.id, player: me.id }),
+        'Ce commandant ne reçoit pas tes messages.',
+      );
+      const known = admissionOf(world, player.id, alliance.id);
+      must(known?.kind !== 'apply', 'Ce commandant a déjà postulé. Admets-le.');
+      must(known?.kind !== 'invite', 'Ce commandant est déjà invité.');
+      must(!known, 'Ce commandant a décliné. Réessaie demain.');
+      const open = listBy(world, 'admissions', 'alliance', alliance.id).filter(({ kind }) => kind === 'invite');
+      must(open.length < MOST_INVITATIONS, 'Retire d’abord une invitation.');
+      const row = { alliance: alliance.id, player: player.id, kind: 'invite' as const, at: time };
+      const request = insert(world, 'admissions', row);
+      if (isSimulated(world, player.id)) consider(turn, 'invited', request.id);
+    },
+  },
+  'social.accept': {
+    fields: { id },
+    apply(turn, { id: player }) {
+      const alliance = authorized(turn, 'manage');
+      pending(turn.world, player, alliance.id, 'apply');
+      admit(turn, player, alliance.id);
+    },
+  },
+  'social.reject': {
+    fields: { id },
+    apply(turn, { id: player }) {
+      const alliance = authorized(turn, 'manage');
+      remove(turn.world, 'admissions', pending(turn.world, player, alliance.id, 'apply', 'invite').id);
+    },
+  },
+  'social.leave': {
+    fields: {},
+    apply(turn) {
+      const { world, me, time } = turn;
+      const alliance = ownAlliance(turn);
+      note(turn, alliance.id, `${me.name} quitte l’alliance`);
+      depart(turn, me.id);
+      editStanding(world, me.id).left = time;
+    },
+  },
+  'social.kick': {
+    fields: { id },
+    apply(turn, order) {
+      const alliance = authorized(turn, 'manage');
+      const member = fellow(turn, order.id);
+      must(turn.me.rank > member.rank, 'Ton rang doit dépasser celui de ce membre.');
+      note(turn, alliance.id, `${member.name} a été exclu par ${turn.me.name}`);
+      depart(turn, member.id);
+    },
+  },
+  'social.rank': {
+    fields: { id, rank },
+    apply(turn, order) {
+      const { world, me } = turn;
+      const alliance = leads(turn);
+      const member = fellow(turn, order.id);
+      must(order.rank < 5 || member.account, 'Un joueur simulé ne peut pas recevoir le commandement.');
+      edit(world, 'commanders', member.id).rank = order.rank;
+      if (order.rank < 5) return;
+      edit(world, 'commanders', me.id).rank = 4;
+      note(turn, alliance.id, `${me.name} remet le commandement à ${member.name}`);
+    },
+  },
+  'social.succeed': {
+    fields: {},
+    apply(turn) {
+      const { world, me, time } = turn;
+      const alliance = ownAlliance(turn);
+      const chief = leader(world, alliance.id)!;
+      must(chief.id !== me.id, 'Tu commandes déjà cette alliance.');
+      const isAway = (player: number): boolean => world.purses[player].seen <= time - ABSENCE;
+      must(isAway(chief.id), 'Le chef a joué ces 14 derniers jours.');
+      const senior = members(world, alliance.id).find(
+        (member) => member.rank > me.rank && member.account && !isAway(member.id),
+      );
+      must(!senior, `${senior?.name} a un rang plus élevé et passe d’abord.`);
+      edit(world, 'commanders', chief.id).rank = 4;
+      edit(world, 'commanders', me.id).rank = 5;
+      note(turn, alliance.id, `${me.name} succède à ${chief.name}`);
+    },
+  },
+  'social.profile': {
+    fields: {
+      tag: line(6),
+      badge: line(6),
+      description: line(180),
+      welcome: line(240),
+      color,
+      closed: flag,
+      manage: rank,
+      spend: rank,
+      plan: rank,
+    },
+    apply(turn, { color: chosen, ...charter }) {
+      const row = edit(turn.world, 'alliances', leads(turn).id);
+      row.settings = { ...(charter as Charter) };
+      if (chosen) row.color = chosen;
+    },
+  },
+  'social.treaty': {
+    fields: { id, kind: amongFields(...RELATIONS) },
+    apply(turn, { id: other, kind }) {
+      const { world } = turn;
+      const alliance = authorized(turn, 'manage');
+      must(world.alliances[other] && other !== alliance.id, 'Cette alliance n’existe plus.');
+      must(declared(world, alliance.id, other) !== kind, 'C’est déjà votre position.');
+      declare(turn, alliance.id, other, kind);
+      if (isSimulated(world, leader(world, other)!.id)) consider(turn, 'proposed', other * PAIR + alliance.id);
+    },
+  },
+  'social.fill': {
+    fields: {},
+    apply(turn) {
+      const { realm, world, time } = turn;
+      const alliance = leads(turn);
+      const room = MOST_MEMBERS - members(world, alliance.id).length;
+      must(room > 0, 'Ton alliance est complète.');
+      const today = dayAt(realm, time);
+      const lately = members(world, alliance.id).filter(
+        ({ id: member, account }) => !account && dayAt(realm, standingOf(world, member).since) === today,
+      );
+      const places = Math.min(room, RECRUITS - lately.length);
+      must(places > 0, 'Tes recruteurs reprennent demain.');
+      const free = listBy(world, 'commanders', 'alliance', 0).filter(
+        ({ behaviour }) => behaviour && behaviour !== 'inactive',
+      );
+      must(free.length, 'Aucun joueur simulé n’est disponible.');
+      for (const recruit of free.slice(0, places)) {
+        if (standingOf(world, recruit.id).left) editStanding(world, recruit.id).left = 0;
+        admit(turn, recruit.id, alliance.id);
+      }
+    },
+  },
+  practiceAlly: {
+    fields: {},
+    apply: () => refuse('Réservé aux mondes d’entraînement.'),
+  },
+};
+
+/** Both sides of a proposal in one number: whoever is asked, times this, and whoever asks. */
+export const PAIR = 1_000_000;
+
+export function hour({ world, time }: Scene): void {
+  for (const { id, kind, at } of list(world, 'admissions')) {
+    if (kind === 'declined' && at <= time - DECLINED_LASTS) remove(world, 'admissions', id);
+  }
+}
+
+export function mend({ world }: Scene): void {
+  for (const { id, alliance, player } of list(world, 'admissions')) {
+    if (!world.alliances[alliance] || !world.commanders[player]) remove(world, 'admissions', id);
+  }
+}

@@ -1,0 +1,212 @@
+import {
+  fortPrice,
+  HELP_PRICE,
+  hqPrice,
+  MOST_MEMBERS,
+  relayPrice,
+  researchPrice,
+  TOP_FORT,
+  TOP_HQ,
+  TOP_LOGISTICS,
+  TOP_RELAY,
+} from '../../social/rules.ts';
+import type { ActionRecord, Rank, Relation } from '../../snapshot.ts';
+import { declared, leader, members, relation } from '../alliances.ts';
+import { pick, roll, rollWhole } from '../chance.ts';
+import { dayAt } from '../clock.ts';
+import type { Commander } from '../commanders.ts';
+import { landsOf } from '../map/territories.ts';
+import type { Moment } from '../moments.ts';
+import { attempt, edit, list } from '../record.ts';
+import { Refusal } from '../refusal.ts';
+import type { Habit, Scene, Turn } from '../subject.ts';
+import { admissionOf, admit, declare, PAIR } from './admissions.ts';
+import { standingOf } from './contributions.ts';
+import { gatheringsOf, nextTeam, orders as teamwork, pleasOf } from './teamwork.ts';
+import { treasuryOf } from './treasury.ts';
+
+/**
+ * Simulated commanders are members like others: they give, work, help, apply and leave, by the orders that people have,
+ * and they answer when a person asks them something.
+ */
+
+/** Gold that they keep for themselves. */
+const OWN_GOLD = 60;
+const MOST_GIVEN = 50;
+/** They leave as much in the common purse as they spend, so that people still find something to decide. */
+const THRIFT = 2;
+/** Alliances that grow without people stop here. */
+const ENOUGH = 25;
+const FEW = 6;
+/** Contribution points that make a simulated leader promote a person. */
+const PROMOTIONS: readonly { points: number; rank: Rank }[] = [
+  { points: 300, rank: 4 },
+  { points: 80, rank: 3 },
+  { points: 20, rank: 2 },
+];
+
+function give({ world, me }: Turn): ActionRecord | null {
+  const spare = world.purses[me.id].gold - OWN_GOLD;
+  if (!me.alliance || spare < 20) return null;
+  return { action: 'social.donate', amount: Math.min(MOST_GIVEN, 10 * Math.ceil(spare / 40)) };
+}
+
+function work({ world, me, time }: Turn): ActionRecord | null {
+  if (!treasuryOf(world, me.alliance).relay.required || nextTeam(world, me.id) > time) return null;
+  return { action: 'social.work' };
+}
+
+function help({ world, me }: Turn): ActionRecord | null {
+  const pleas = me.alliance ? pleasOf(world, me.alliance).filter(({ id }) => id !== me.id) : [];
+  if (!pleas.length || world.purses[me.id].gold < HELP_PRICE) return null;
+  return { action: 'social.help', id: pick(world, pleas).id };
+}
+
+/** One of them at a time asks for help, so that people find somebody to help. */
+function ask({ realm, world, me, time }: Turn): ActionRecord | null {
+  if (!me.alliance || pleasOf(world, me.alliance).length) return null;
+  return standingOf(world, me.id).asked === dayAt(realm, time) + 1 ? null : { action: 'social.ask' };
+}
+
+function takePart({ world, me }: Turn): ActionRecord | null {
+  const open = me.alliance ? gatheringsOf(world, me.alliance).filter(({ joined }) => !joined.includes(me.id)) : [];
+  return open.length && roll(world) < 0.6 ? { action: 'social.rsvp', id: open[0].id } : null;
+}
+
+/** What an officer can do with the common purse: one of the things that it is full enough for. */
+function manage({ world, me }: Turn): ActionRecord | null {
+  const alliance = world.alliances[me.alliance];
+  if (!alliance || me.rank < alliance.settings.spend) return null;
+  const { gold, reserve, logistics, relay } = treasuryOf(world, alliance.id);
+  const ideas: ActionRecord[] = [];
+  if (alliance.level < TOP_HQ && gold >= THRIFT * hqPrice(alliance.level)) ideas.push({ action: 'social.upgrade' });
+  if (!relay.required && relay.level < TOP_RELAY && gold >= THRIFT * relayPrice(relay.level)) {
+    ideas.push({ action: 'social.build' });
+  }
+  const kind = Object.keys(reserve).find((key) => reserve[key] >= THRIFT * researchPrice(logistics));
+  if (kind && logistics < TOP_LOGISTICS) ideas.push({ action: 'social.research', kind });
+  // Walls come after the headquarters, or it would never grow.
+  const land = landsOf(world, alliance.id).find(
+    ({ level }) => level < TOP_FORT && gold >= 2 * THRIFT * fortPrice(level),
+  );
+  if (land) ideas.push({ action: 'social.fortify', id: land.id });
+  return ideas.length ? pick(world, ideas) : null;
+}
+
+/** A simulated leader lets people rise who do something for the alliance. */
+function promote({ world, me }: Turn): ActionRecord | null {
+  if (me.rank !== 5) return null;
+  for (const { id, account, rank } of members(world, me.alliance)) {
+    const next = PROMOTIONS.find(({ points }) => standingOf(world, id).points >= points);
+    if (account && next && next.rank > rank) return { action: 'social.rank', id, rank: next.rank };
+  }
+  return null;
+}
+
+function comeOrGo({ world, me }: Turn): ActionRecord | null {
+  if (me.alliance) {
+    const count = members(world, me.alliance).length;
+    return me.rank < 4 && count > FEW && roll(world) < 0.03 ? { action: 'social.leave' } : null;
+  }
+  const open = list(world, 'alliances').filter(({ id }) => members(world, id).length < Math.min(ENOUGH, MOST_MEMBERS));
+  const target = open.length && roll(world) < 0.3 ? pick(world, open) : undefined;
+  if (!target) return null;
+  const request = admissionOf(world, me.id, target.id)?.kind;
+  if (request === 'apply' || request === 'declined') return null;
+  return { action: target.settings.closed && !request ? 'social.apply' : 'social.join', id: target.id };
+}
+
+export const habits: readonly Habit[] = [
+  {
+    weight: { collaborative: 4, industrial: 3, regular: 2, scientist: 2, intensive: 2, casual: 1, conqueror: 1 },
+    choose: give,
+  },
+  {
+    weight: { collaborative: 4, industrial: 4, regular: 2, scientist: 3, intensive: 2, casual: 2, explorer: 1 },
+    choose: work,
+  },
+  { weight: { collaborative: 4, regular: 2, intensive: 1, casual: 1, scientist: 1 }, choose: help },
+  { weight: { casual: 2, regular: 1, explorer: 1, scientist: 1 }, choose: ask },
+  { weight: { collaborative: 2, regular: 1, conqueror: 1, intensive: 1 }, choose: takePart },
+  {
+    weight: { industrial: 3, scientist: 3, collaborative: 2, regular: 2, intensive: 2, conqueror: 2, casual: 1 },
+    choose: manage,
+  },
+  {
+    weight: { collaborative: 3, regular: 2, intensive: 2, conqueror: 2, industrial: 2, scientist: 2, casual: 2 },
+    choose: promote,
+  },
+  {
+    weight: { regular: 1, casual: 1, explorer: 2, collaborative: 2, conqueror: 1, intensive: 1, industrial: 1 },
+    choose: comeOrGo,
+  },
+];
+
+// What cannot wait for somebody's next turn --------------------------------------------------------------------------
+
+/** A refusal is their own affair. */
+function quietly({ realm }: Scene, deed: () => void): void {
+  try {
+    attempt(realm, deed);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+  }
+}
+
+const isSimulated = (commander: Readonly<Commander> | undefined): boolean => !!commander?.behaviour;
+
+/** The leader of a closed alliance has read an application. */
+function readApplication(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world } = scene;
+  const request = world.admissions[target];
+  if (request?.kind !== 'apply' || !isSimulated(leader(world, request.alliance))) return;
+  quietly(scene, () => admit(scene, request.player, request.alliance));
+}
+
+function readInvitation(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world, time } = scene;
+  const request = world.admissions[target];
+  if (request?.kind !== 'invite') return;
+  const me = world.commanders[request.player];
+  if (me.behaviour === 'inactive') return;
+  if (roll(world) < 0.8) quietly(scene, () => admit(scene, me.id, request.alliance));
+  else Object.assign(edit(world, 'admissions', target), { kind: 'declined', at: time });
+}
+
+/** Agreements that protect lands: with too many of them nobody could move on the map. */
+const PEACEFUL: readonly Relation[] = ['allied', 'coalition', 'pact', 'trade', 'truce'];
+const MOST_AGREEMENTS = 2;
+
+/** How a simulated leader takes another alliance's position. */
+function readProposal(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world } = scene;
+  const [mine, theirs] = [Math.floor(target / PAIR), target % PAIR];
+  if (!world.alliances[mine] || !world.alliances[theirs] || !isSimulated(leader(world, mine))) return;
+  const offer = declared(world, theirs, mine);
+  if (!offer || offer === declared(world, mine, theirs)) return;
+  const held = list(world, 'alliances').filter(
+    ({ id }) => id !== theirs && PEACEFUL.includes(relation(world, mine, id)),
+  );
+  const agrees = PEACEFUL.includes(offer) ? held.length < MOST_AGREEMENTS && roll(world) < 0.8 : roll(world) < 0.9;
+  if (agrees) declare(scene, mine, theirs, offer);
+}
+
+/** A friend with gold answers a person's call. */
+function answerPlea(scene: Scene, { target }: Readonly<Moment>): void {
+  const { world } = scene;
+  const plea = world.pleas[target];
+  if (!plea) return;
+  const friends = members(world, plea.alliance).filter(
+    ({ id, behaviour }) => behaviour && behaviour !== 'inactive' && world.purses[id].gold >= HELP_PRICE,
+  );
+  if (!friends.length) return;
+  const me = friends[rollWhole(world, friends.length)];
+  quietly(scene, () => teamwork['social.help']!.apply({ ...scene, me }, { id: target }));
+}
+
+export const moments = {
+  applied: readApplication,
+  invited: readInvitation,
+  proposed: readProposal,
+  plea: answerPlea,
+};

@@ -1,0 +1,113 @@
+import type { AllianceDetail, AllianceListing, Rank } from '../../snapshot.ts';
+import { type Alliance, declared, members, relation } from '../alliances.ts';
+import { type Finished, finished } from '../finished.ts';
+import { landsOf } from '../map/territories.ts';
+import { list, listBy, remember } from '../record.ts';
+import type { Look, View } from '../subject.ts';
+import { admissionOf, rollOf } from './admissions.ts';
+import { chronicleOf } from './chronicle.ts';
+import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
+import { gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
+import { BASE_STOCK, GOLD, ownStock, payments, production, stockRows, treasuryOf, yieldOf } from './treasury.ts';
+
+/** What a member may know of their alliance. */
+function detail({ realm, world, me, time }: Look): AllianceDetail | null {
+  const alliance = world.alliances[me.alliance];
+  if (!alliance) return null;
+  const { id, name, settings, level } = alliance;
+  const { gold, reserve, logistics, relay } = treasuryOf(world, id);
+  const { [GOLD]: rate, ...stock } = production(world, alliance, time);
+  const roll = rollOf(world, id).map((member) => {
+    const weight = weightOf(realm, world, member.id, time);
+    return {
+      id: member.id,
+      name: member.name,
+      rank: member.rank as Rank,
+      points: standingOf(world, member.id).points,
+      seen: world.purses[member.id].seen,
+      bot: !member.account,
+      weight,
+      eligibleUntil: weight ? eligibleUntil(realm, world, member.id, time) : 0,
+    };
+  });
+  return {
+    id,
+    name,
+    settings,
+    level,
+    gold,
+    rate,
+    rank: me.rank as Rank,
+    members: roll,
+    requests: listBy(world, 'admissions', 'alliance', id).flatMap(({ player, kind }) =>
+      kind === 'declined' ? [] : [{ player, name: world.commanders[player].name, kind }],
+    ),
+    inventory: stockRows(reserve),
+    stock,
+    infection: yieldOf(world, alliance, time),
+    tech: logistics,
+    lands: landsOf(world, id).map((land) => ({ id: land.id, level: land.level })),
+    events: gatheringsOf(world, id).map(({ id: event, title, sector, start, joined }) => ({
+      id: event,
+      title,
+      sector,
+      start,
+      count: joined.length,
+      joined: joined.includes(me.id),
+    })),
+    aid: pleasOf(world, id).map(({ id: player }) => ({ player, name: world.commanders[player].name })),
+    relay: { ...relay, ready: nextTeam(world, me.id) },
+    income: {
+      eligible: roll.filter(({ weight }) => weight).length,
+      days: WEIGHED_DAYS,
+      total: roll.reduce((sum, { weight }) => sum + weight, 0),
+      recent: payments(world, id, me.id),
+    },
+    reports: chronicleOf(world, id)
+      .toReversed()
+      .map(({ id: report, at, text }) => ({ id: report, time: at, text })),
+  };
+}
+
+const listing =
+  ({ world, me }: Look) =>
+  ({ id, name, color, settings }: Readonly<Alliance>): AllianceListing => {
+    const request = me.alliance ? undefined : admissionOf(world, me.id, id)?.kind;
+    return {
+      id,
+      name,
+      color,
+      badge: settings.badge,
+      tag: settings.tag,
+      description: settings.description,
+      closed: settings.closed,
+      count: members(world, id).length,
+      lands: landsOf(world, id).length,
+      request: request === 'declined' ? '' : (request ?? ''),
+      relation: relation(world, me.alliance, id),
+      incoming: declared(world, id, me.alliance),
+      outgoing: declared(world, me.alliance, id),
+    };
+  };
+
+/** Members of one alliance see the same list, and so does everybody without one or a request. */
+function listings(look: Look): Finished<AllianceListing[]> {
+  const { world, me } = look;
+  const isAsked = !me.alliance && listBy(world, 'admissions', 'player', me.id).length > 0;
+  return remember(
+    world,
+    `alliances/${isAsked ? `of ${me.id}` : me.alliance}`,
+    ['alliances', 'commanders', 'lands', 'treaties', 'admissions'],
+    () => finished(list(world, 'alliances').map(listing(look))),
+  );
+}
+
+export const view: View = {
+  social: (look) => ({
+    alliance: detail(look),
+    alliances: listings(look),
+    inventory: ownStock(look.world, look.me.id),
+    practice: false,
+    baseStockRate: BASE_STOCK,
+  }),
+};

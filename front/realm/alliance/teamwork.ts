@@ -1,0 +1,177 @@
+import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from '../../social/rules.ts';
+import { SECTORS } from '../../world/geometry.ts';
+import { between, type Checks, listOf, text, whole } from '../checks.ts';
+import { dayAt, HOUR } from '../clock.ts';
+import { charge, pay } from '../commanders.ts';
+import { line, whole as wholeField } from '../fields.ts';
+import { schedule } from '../moments.ts';
+import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { must } from '../refusal.ts';
+import type { Orders, Scene, Turn } from '../subject.ts';
+import { note } from './chronicle.ts';
+import { contribute, editStanding, SERVICE, standingOf, WEIGHED_DAYS } from './contributions.ts';
+import { authorized, editTreasury, ownAlliance, spend, treasuryOf } from './treasury.ts';
+
+/** Something that an alliance plans to do together. */
+export interface Gathering extends Row {
+  alliance: number;
+  title: string;
+  sector: number;
+  start: number;
+  joined: number[];
+}
+
+/** A member asks for help, under the commander's number. */
+export interface Plea extends Row {
+  alliance: number;
+}
+
+export interface Tables {
+  gatherings: Gathering;
+  pleas: Plea;
+}
+
+export const tables: Checks<Tables> = {
+  gatherings: { alliance: whole, title: text, sector: between(1, SECTORS), start: whole, joined: listOf(whole) },
+  pleas: { alliance: whole },
+};
+
+const MOST_GATHERINGS = 12;
+/** How long one stays on the list after its start. */
+const LASTS = 2 * HOUR;
+/** Between two teams of one member. */
+export const TEAM_PAUSE = 6 * HOUR;
+
+/** The next one first. */
+export const gatheringsOf = (world: World, alliance: number): readonly Readonly<Gathering>[] =>
+  listBy(world, 'gatherings', 'alliance', alliance).toSorted((a, b) => a.start - b.start || a.id - b.id);
+
+export const pleasOf = (world: World, alliance: number): readonly Readonly<Plea>[] =>
+  listBy(world, 'pleas', 'alliance', alliance);
+
+/** When a member may send the next team to the relay. */
+export const nextTeam = (world: World, player: number): number => {
+  const { worked } = standingOf(world, player);
+  return worked ? worked + TEAM_PAUSE : 0;
+};
+
+/** Past gatherings go, and so do those that the world forgot. */
+export function hour({ world, time }: Scene): void {
+  for (const { id, start } of list(world, 'gatherings')) if (start + LASTS <= time) remove(world, 'gatherings', id);
+}
+
+/** Somebody has left their alliance. */
+export function withdraw(world: World, player: number, alliance: number): void {
+  remove(world, 'pleas', player);
+  for (const { id, joined } of listBy(world, 'gatherings', 'alliance', alliance)) {
+    if (joined.includes(player)) edit(world, 'gatherings', id).joined = joined.filter((member) => member !== player);
+  }
+}
+
+export function mend({ world }: Scene): void {
+  for (const { id, alliance } of list(world, 'pleas')) {
+    if (world.commanders[id]?.alliance !== alliance) remove(world, 'pleas', id);
+  }
+  for (const { id, alliance } of list(world, 'gatherings')) {
+    if (!world.alliances[alliance]) remove(world, 'gatherings', id);
+  }
+}
+
+function ownGathering(turn: Turn, id: number): Readonly<Gathering> {
+  const gathering = turn.world.gatherings[id];
+  must(gathering?.alliance === ownAlliance(turn).id, 'Cette opération n’existe plus.');
+  return gathering;
+}
+
+const id = wholeField(1);
+
+export const orders: Orders = {
+  'social.event': {
+    fields: { title: line(100, 1), sector: wholeField(1, SECTORS), hours: wholeField(1, 168) },
+    apply(turn, { title, sector, hours }) {
+      const { world, me, time } = turn;
+      const alliance = authorized(turn, 'plan');
+      must(gatheringsOf(world, alliance.id).length < MOST_GATHERINGS, 'Termine ou annule d’abord une opération.');
+      const start = time + hours * HOUR;
+      insert(world, 'gatherings', { alliance: alliance.id, title, sector, start, joined: [me.id] });
+    },
+  },
+  'social.rsvp': {
+    fields: { id },
+    apply(turn, order) {
+      const { me, world } = turn;
+      const { joined } = ownGathering(turn, order.id);
+      edit(world, 'gatherings', order.id).joined = joined.includes(me.id)
+        ? joined.filter((member) => member !== me.id)
+        : [...joined, me.id];
+    },
+  },
+  'social.cancel': {
+    fields: { id },
+    apply(turn, order) {
+      authorized(turn, 'plan');
+      remove(turn.world, 'gatherings', ownGathering(turn, order.id).id);
+    },
+  },
+  'social.ask': {
+    fields: {},
+    apply(turn) {
+      const { realm, world, me, time } = turn;
+      const alliance = ownAlliance(turn);
+      const today = dayAt(realm, time) + 1;
+      must(standingOf(world, me.id).asked !== today, 'Tu as déjà demandé de l’aide aujourd’hui.');
+      must(!world.pleas[me.id], 'Ta demande attend encore un volontaire.');
+      editStanding(world, me.id).asked = today;
+      insert(world, 'pleas', { id: me.id, alliance: alliance.id });
+      if (me.account) schedule(world, time + 2 * 60_000, 'plea', me.id);
+    },
+  },
+  'social.help': {
+    fields: { id },
+    apply(turn, { id: friend }) {
+      const { realm, world, me, time } = turn;
+      must(world.pleas[friend]?.alliance === ownAlliance(turn).id, 'Quelqu’un a déjà répondu à cette demande.');
+      must(friend !== me.id, 'Laisse un autre membre répondre.');
+      charge(world, me.id, HELP_PRICE);
+      pay(world, friend, HELP_PRICE);
+      remove(world, 'pleas', friend);
+      const today = dayAt(realm, time);
+      // Gold that only goes to and fro between two players earns nothing.
+      const returned = (standingOf(world, friend).helped[me.id] ?? -Infinity) > today - WEIGHED_DAYS;
+      const { helped } = editStanding(world, me.id);
+      for (const other of Object.keys(helped)) if (helped[other] <= today - WEIGHED_DAYS) delete helped[other];
+      helped[friend] = today;
+      if (!returned) contribute(turn, me.id, SERVICE);
+    },
+  },
+  'social.build': {
+    fields: {},
+    apply(turn) {
+      const { world } = turn;
+      const alliance = authorized(turn, 'spend');
+      const { level, required } = treasuryOf(world, alliance.id).relay;
+      must(!required, 'Le chantier du relais est déjà ouvert.');
+      must(level < TOP_RELAY, 'Le relais est terminé pour cette saison.');
+      spend(world, alliance.id, relayPrice(level));
+      editTreasury(world, alliance.id).relay = { level, required: relayTeams(level), work: 0 };
+      note(turn, alliance.id, `Relais saisonnier · chantier ${level + 1} ouvert`);
+    },
+  },
+  'social.work': {
+    fields: {},
+    apply(turn) {
+      const { world, me, time } = turn;
+      const alliance = ownAlliance(turn);
+      const { required } = treasuryOf(world, alliance.id).relay;
+      must(required, 'Aucun chantier n’est ouvert au relais.');
+      must(nextTeam(world, me.id) <= time, 'Ta prochaine équipe n’est pas encore prête.');
+      editStanding(world, me.id).worked = time;
+      contribute(turn, me.id, SERVICE);
+      const { relay } = editTreasury(world, alliance.id);
+      relay.work += 1;
+      if (relay.work < relay.required) return;
+      Object.assign(relay, { level: relay.level + 1, required: 0, work: 0 });
+      note(turn, alliance.id, `Relais saisonnier · niveau ${relay.level}`);
+    },
+  },
+};

@@ -1,0 +1,25 @@
+/** What alliances may hold and what they pay: the server charges what the buttons show. */
+
+export const MOST_MEMBERS = 100;
+export const TOP_HQ = 50;
+export const TOP_LOGISTICS = 10;
+export const TOP_RELAY = 3;
+export const TOP_FORT = 5;
+
+/** Lands that a headquarters of this level can hold. */
+export const landCapacity = (hq: number): number => 5 + 3 * hq;
+
+/** Gold of the treasury for the next level. */
+export const hqPrice = (hq: number): number => 1000 * hq;
+export const fortPrice = (fort: number): number => 500 * (fort + 1);
+export const relayPrice = (relay: number): number => 250 * (relay + 1);
+export const STABILIZE_PRICE = 750;
+
+/** Units of one resource out of the reserve. */
+export const researchPrice = (logistics: number): number => 100 * (logistics + 1);
+
+/** Teams that the works of the next relay level need. */
+export const relayTeams = (relay: number): number => 3 * (relay + 1);
+
+/** Gold that whoever helps gives out of their own purse. */
+export const HELP_PRICE = 25;
