@@ -1,5 +1,6 @@
 import type { Order } from '../../engine/commands.ts';
 import { sideOf } from '../../ground/sides.ts';
+import { player } from '../../phone/kit/board.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
@@ -285,6 +286,20 @@ export function notice(phone: Phone, of: string): string {
   const pact = pactLine(phone, treaty(phone.v, side(phone))!);
   return `<p class="vr-note">${pact} · ${t('Cible protégée.', 'Protected target.')}</p>${link(phone)}`;
 }
+
+/** The pact that protects a side from the seat's, else empty. */
+export function why(phone: Phone, of: string | undefined): string {
+  return protectedPair(phone.v, side(phone), of) ? pactLine(phone, treaty(phone.v, side(phone))!) : '';
+}
+
+/** The pact's notice for a sector whose owner it protects, else empty. */
+export function sector(phone: Phone, id: number): string {
+  const owner = sideOf(player(phone, phone.v.tiles[id]?.owner));
+  return owner ? notice(phone, owner) : '';
+}
+
+/** What a declaration of war on that alliance cancels, and what the war pays. */
+export const war = (_phone: Phone, _alliance: string): string => '';
 
 // Presses.
 

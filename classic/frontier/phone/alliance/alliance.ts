@@ -3,7 +3,10 @@ import { PICTURES } from '../../art/sheets.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import * as dig from '../../missions/dig/panel.ts';
 import { aidCard } from '../../progression/aid/screens.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as commandPost from '../../alliance/command-post/screens.ts';
+import * as room from '../../alliance/room/screens.ts';
+import * as isles from '../../events/isles/screens.ts';
+import * as hub from '../../territory/hub/screens.ts';
 import * as enlist from '../enlist/screens.ts';
 import { busy } from '../kit/armies.ts';
 import { alliance, independent, isGuard, player, relevant } from '../kit/board.ts';
@@ -233,12 +236,13 @@ const command = () =>
 
 function live(phone: Phone): string {
   return [
-    hub.commandLink(phone),
+    commandPost.link(phone),
     link(phone),
     warning(phone, sideOf(phone)),
     ...phone.v.rallies.filter((rally) => relevant(phone, rally)).map((rally) => rallyCard(phone, rally)),
     phone.m.alliance ? aidCard(phone) : '',
-    hub.alliance(phone),
+    isles.link(phone),
+    hub.home(phone),
   ].join('');
 }
 
@@ -271,7 +275,7 @@ export function groups(phone: Phone): string {
   }
   return pair(
     contents(phone, own, events) +
-      hub.room(phone) +
+      room.card(phone) +
       section('orders', live(phone) + command() + warPanel(phone, own)) +
       section('events', events),
     section('support', requestPanel(phone) + cohesionPanel(own)) +

@@ -8,7 +8,9 @@ import { tierAt } from '../../missions/journal/tables.ts';
 import * as journeys from '../../missions/journeys/panel.ts';
 import { tasks } from '../../progression/factory/rules.ts';
 import * as residents from '../../progression/residents/panel.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as commandPost from '../../alliance/command-post/panel.ts';
+import * as jointFront from '../../alliance/joint-front/panel.ts';
+import * as room from '../../alliance/room/panel.ts';
 import { eligible } from '../city/catalogue.ts';
 import { builders, jobs } from '../kit/jobs.ts';
 import { once } from '../kit/lookups.ts';
@@ -88,11 +90,11 @@ export function count(phone: Phone): Record<ActivityKey, number> {
     season: m.missions.filter(finished).length,
     lgHome: Number(!!m.arena?.live || invited),
     front: pendingOrders(phone).length,
-    jointOffer: hub.jointPending(phone),
-    twCommand: hub.commandPending(phone),
+    jointOffer: jointFront.pending(phone),
+    twCommand: commandPost.pending(phone),
     twDiplomacy: incoming(phone),
     twWorld: pendingVotes(phone).length,
-    twRoom: hub.unread(phone),
+    twRoom: room.unread(phone),
     pgAid: m.aid?.available ?? 0,
   };
   // The main front counts these itself.

@@ -2,7 +2,10 @@ import { cityLabel } from '../../art/town/tables.ts';
 import * as journal from '../../missions/journal/screens.ts';
 import * as factory from '../../progression/factory/screens.ts';
 import * as residents from '../../progression/residents/screens.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as isles from '../../events/isles/screens.ts';
+import { endCard } from '../../territory/hub/panel.ts';
+import * as hub from '../../territory/hub/screens.ts';
+import * as passages from '../../territory/passages/screens.ts';
 import { breachLink } from '../alliance/alliance.ts';
 import { harvestButton } from '../city/harvest.ts';
 import * as development from '../development/screens.ts';
@@ -77,9 +80,9 @@ export function command(phone: Phone): string {
 
   return [
     guideLinks(),
-    hub.endCard(phone),
-    hub.stormLink(phone),
-    hub.paths(phone),
+    endCard(phone),
+    isles.link(phone),
+    passages.link(phone),
     headquarters(phone),
     journal.home(phone),
     development.home(phone),

@@ -1,5 +1,5 @@
 import { progress } from '../../events/spire/panel.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as jointFront from '../../alliance/joint-front/screens.ts';
 import { baseAt, botAllies, coords, player } from '../kit/board.ts';
 import { icon } from '../kit/icons.ts';
 import { batchName, countdown } from '../kit/jobs.ts';
@@ -80,7 +80,7 @@ function urgent(phone: Phone): string {
   const counts = phone.counts;
   const chests = n(counts.pzVisits);
   return [
-    counts.jointOffer ? hub.jointLink(phone) : '',
+    counts.jointOffer ? jointFront.link(phone) : '',
     phone.embedded ? '' : match(phone),
     runs(phone),
     counts.pzVisits ? launch('pzVisits', 'gift', t('Ouvrir les coffres alliés', 'Open allied chests'), chests) : '',

@@ -2,12 +2,17 @@
  * The features' panels, one line each; `phone.chosen` has a record of what the player has chosen under the same name.
  * A later one wins a dialog that two of them name.
  */
+import * as cityWar from '../../alliance/city-war/panel.ts';
+import * as commandPost from '../../alliance/command-post/panel.ts';
 import * as embassy from '../../alliance/embassy/panel.ts';
+import * as jointFront from '../../alliance/joint-front/panel.ts';
+import * as room from '../../alliance/room/panel.ts';
 import * as expedition from '../../battles/expedition/panel.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
 import * as trail from '../../battles/trail/panel.ts';
 import * as breach from '../../events/breach/panel.ts';
 import * as freight from '../../events/freight/panel.ts';
+import * as isles from '../../events/isles/panel.ts';
 import * as laurels from '../../events/laurels/panel.ts';
 import * as league from '../../events/league/panel.ts';
 import * as spire from '../../events/spire/panel.ts';
@@ -37,6 +42,7 @@ import * as specialists from '../../progression/specialists/panel.ts';
 import * as urban from '../../progression/urban/panel.ts';
 import * as veterans from '../../progression/veterans/panel.ts';
 import * as hub from '../../territory/hub/panel.ts';
+import * as passages from '../../territory/passages/panel.ts';
 import * as provinces from '../../territory/provinces/panel.ts';
 import * as alliance from '../alliance/panel.ts';
 import * as calendar from '../calendar/panel.ts';
@@ -84,7 +90,13 @@ export const features = {
   clinic,
   aid,
   hub,
+  passages,
+  room,
+  commandPost,
+  jointFront,
+  cityWar,
   embassy,
+  isles,
   residents,
   research,
   breach,

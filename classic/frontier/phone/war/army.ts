@@ -4,7 +4,7 @@ import * as freight from '../../events/freight/panel.ts';
 import { clinicCard } from '../../progression/clinic/screens.ts';
 import * as muster from '../../progression/muster/screens.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as cityWar from '../../alliance/city-war/screens.ts';
 import { squads } from '../heroes/squads.ts';
 import { armyName, operation, operations, orderLabel, orderTime, worldTeam } from '../kit/armies.ts';
 import { coords, isMarch } from '../kit/board.ts';
@@ -89,7 +89,7 @@ function operationCard(phone: Phone, order: Operation): string {
     ${isMarch(order) ? cargo(order) : ''}
     <div class="vr-two">
       ${button('operation', isMarch(order) ? t('Suivre', 'Track') : t('Combattre', 'Fight'), { id: order.army, look: 'vr-blue' })}
-      ${hub.cityOrder(phone, order)}
+      ${cityWar.order(phone, order)}
       ${recallButton(phone, order)}
     </div>
   `);

@@ -4,7 +4,7 @@ import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import { sectorAtName } from '../../ground/geography.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
 import * as plaza from '../../progression/plaza/screens.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as room from '../../alliance/room/screens.ts';
 import { armyName, orderLabel, orderTime } from '../kit/armies.ts';
 import {
   baseAt,
@@ -239,7 +239,7 @@ export function stronghold(phone: Phone): string {
     ...phone.v.rallies.filter(({ tile }) => tile === sector).map((rally) => rallyCard(phone, rally)),
     identity(phone, player),
     delegation(phone, player),
-    hub.share(phone, sector),
+    room.share(phone, sector),
     player.id === phone.m.id ? garrison.link(phone) + requestPanel(phone) : '',
     ...phone.v.marches
       .filter((march) => march.tile === sector && isGuard(march))

@@ -4,7 +4,7 @@ import type { ArmySummary, PublicCommander } from '../../engine/snapshots.ts';
 import { TILES } from '../../ground/vocabulary.ts';
 import * as prestige from '../../progression/prestige/screens.ts';
 import { unitSummary } from '../../progression/specialists/rules.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as passages from '../../territory/passages/screens.ts';
 import { synergy } from '../heroes/synergy.ts';
 import { armyName, teamStatus } from '../kit/armies.ts';
 import { baseAt, canJoin, coords } from '../kit/board.ts';
@@ -152,7 +152,7 @@ export function deployment(phone: Phone): string {
   const valid = allowed(phone) && !!team && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
   return `
     ${heading(phone, target)}
-    ${hub.pathHint(phone, phone.tile)}
+    ${passages.hint(phone, phone.tile, true)}
     <div class="vr-stack">${phone.m.armies.map((entry) => armyChoice(phone, entry)).join('')}</div>
     ${troops(phone, max)}
     ${panel(outlook(phone, target, max))}

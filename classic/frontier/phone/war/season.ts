@@ -1,6 +1,7 @@
 import type { SeasonMission } from '../../ground/records.ts';
 import { MISSIONS } from '../../ground/vocabulary.ts';
-import * as hub from '../../territory/hub/panel.ts';
+import * as hub from '../../territory/hub/screens.ts';
+import * as passages from '../../territory/passages/screens.ts';
 import { breachLink, duelLink } from '../alliance/alliance.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, launch, meter, pair, panel, row, tiny, title } from '../kit/markup.ts';
@@ -44,7 +45,7 @@ function links(phone: Phone): string {
           phone.counts.msSeason,
         )
       : '',
-    hub.paths(phone),
+    passages.link(phone),
     duelLink(phone),
     breachLink(phone),
     launch('exBook', 'tarrowen', t('Expéditions', 'Expeditions'), expeditionStars(phone)),

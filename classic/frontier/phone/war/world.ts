@@ -1,11 +1,14 @@
 import './war.css';
+import * as cityWar from '../../alliance/city-war/screens.ts';
+import * as jointFront from '../../alliance/joint-front/screens.ts';
+import * as room from '../../alliance/room/screens.ts';
 import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import * as freight from '../../events/freight/panel.ts';
 import { TILES } from '../../ground/vocabulary.ts';
 import * as dig from '../../missions/dig/panel.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
-import * as hub from '../../territory/hub/panel.ts';
-import * as provinces from '../../territory/provinces/panel.ts';
+import * as hub from '../../territory/hub/screens.ts';
+import * as provinces from '../../territory/provinces/screens.ts';
 import { operation, operations, orderLabel, orderTime } from '../kit/armies.ts';
 import { contested, independent, isMarch } from '../kit/board.ts';
 import { baseAt, coords, friendly, holdings, player } from '../kit/board.ts';
@@ -83,10 +86,10 @@ function links(phone: Phone): string {
   const giant = titan?.active ? label(titan) : t('Boss mondial', 'World boss');
   return `<div class="vr-maplinks">
     ${freight.mapLink(phone, phone.tile)}
-    ${hub.atlasLink(phone, phone.tile)}
-    ${hub.cityAlert(phone)}
-    ${hub.jointLink(phone)}
-    ${hub.convoy(phone) ? button('twConvoy', `${t('Convoi actif', 'Live convoy')} ›`) : ''}
+    ${room.atlasLink(phone, phone.tile)}
+    ${cityWar.alert(phone)}
+    ${jointFront.link(phone)}
+    ${phone.v.tarrowen.convoy ? button('twConvoy', `${t('Convoi actif', 'Live convoy')} ›`) : ''}
     ${button('twWorld', `${icon('tarrowen')}<span>Tarrowen</span>`)}
     ${titan ? button('msTitan', giant, { look: titan.active ? 'vr-danger' : '' }) : ''}
   </div>`;

@@ -2,7 +2,6 @@ import type { Phone } from '../../phone/kit/phone.ts';
 
 // stand-in: provinces
 
-export const headings = () => ({});
+export const headings = (_phone: Phone): Record<string, string> => ({});
 
-/** A link for a site, or for a sector that the seat may develop; else empty. */
-export const link = (_phone: Phone, _sector: number): string => '';
+export const screens = () => import('./screens.ts');
