@@ -16,7 +16,7 @@ export const cityButton = (q: CityPlace): string =>
 
 /** Selects a sector on the map. */
 export const go = (id: number, text: string): string =>
-  `<button type="button" class="secondary" data-wm-go="${esc(id)}">${esc(text)}</button>`;
+  `<button type="button" class="btn" data-wm-go="${esc(id)}">${esc(text)}</button>`;
 
 /** A cell of the illustrated icons, 4 × 4. */
 export const icon = (i: number): string =>

@@ -118,7 +118,7 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
     rallies && !rallies.some(({ sector }) => sector === t.id)
       ? `<details data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
       : '';
-  return `${facts}${fast}${routeChoices(s, t)}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${available}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}</div><button class="go wide" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
+  return `${facts}${fast}${routeChoices(s, t)}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${available}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
 }
 
 /** Changes the number beside it, so that a phone needs no keyboard for it. */

@@ -98,17 +98,27 @@ export function select(life: Life, id: number, centre = true, inspect = true): v
   const { c } = life;
   c.locked = false;
   c.id = clamp(Math.round(id) || 1, 1, SECTORS);
-  if (centre) moveTo(life, center(c.id));
   focus(life);
   show(life, inspect ? 'focus' : '', inspect);
+  if (!centre) return;
+  moveTo(life, center(c.id));
+  if (inspect) uncover(life);
+}
+
+/** Moves the map so that its middle stands in the part that the land's sheet leaves free. */
+function uncover(life: Life): void {
+  const { c, canvas, stage } = life;
+  const scale = scaleOf(life);
+  if (!scale) return;
+  if (innerWidth > NARROW) c.x += stage.querySelector<HTMLElement>('#wm-focus-panel')!.offsetWidth / 2 / scale;
+  else if (innerHeight >= TALL) c.y += (FREE_SHARE * canvas.clientHeight) / scale;
 }
 
 export function openTerritory(life: Life, id: number): void {
-  const { c, stage, canvas } = life;
+  const { c, stage } = life;
   c.layer = 'political';
   stage.querySelector<HTMLSelectElement>('.wm-layer')!.value = c.layer;
   select(life, id);
-  if (innerWidth <= NARROW && innerHeight >= TALL) c.y += (FREE_SHARE * canvas.clientHeight) / scaleOf(life);
 }
 
 export function openDepot(life: Life, sector: number): void {
