@@ -6,7 +6,7 @@ type Target = Pick<Encounter, 'id' | 'label' | 'name'>;
 
 function action(target: Target | null | undefined): string {
   if (!target) return '<p>Les rencontres de cet objectif reviennent à la prochaine rotation.</p>';
-  return `<button type="button" class="wide" data-wm-event="${esc(target.id)}">${esc(target.label)} · ${esc(target.name)}</button>`;
+  return `<button type="button" class="btn wide" data-wm-event="${esc(target.id)}">${esc(target.label)} · ${esc(target.name)}</button>`;
 }
 
 function past(history: WeeklyObjective['history']): string {
