@@ -8,7 +8,7 @@ import * as ranks from './ranks/panel.ts';
 import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, loaded, screenKeys } from './screens.ts';
 import { entry, type EntryMode } from './sign-in/panel.ts';
-import { bindSocial } from './social/panel.ts';
+import { bindSocial, settle } from './social/panel.ts';
 import type { Held, Send } from './sync.ts';
 import { bindImpact } from './war/war-impact.ts';
 
@@ -20,6 +20,7 @@ let lastPage = '';
 export function render(held: Held, send: Send, reset?: string | true): void {
   const s = held.state;
   if (!s) return;
+  settle(s, reset);
   const screen = chooseScreen(s);
   const page = JSON.stringify([s.user, s.player?.id, screen]);
   const title = s.user ? `${titles[screen] ?? 'Mondes'} · Tarrowen` : 'Tarrowen';

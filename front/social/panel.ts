@@ -1,17 +1,51 @@
 /** Alliance, chat and council. */
-import { coming } from '../markup.ts';
 import type { StateSnapshot } from '../snapshot.ts';
+import { alliance } from './alliance.ts';
+import { bindChat, chat, forgetSent, select } from './chat.ts';
+import { council } from './council.ts';
+import { memory, remember } from './memory.ts';
+import type { Section } from './tables.ts';
+import { map } from './territory-grid.ts';
 
 /** The screens `alliance` and `chat`; for `map`, what stands below the map: the council, or the grid of territories. */
 export function render(s: StateSnapshot, tab: string): string {
-  if (tab === 'map') return '';
-  return tab === 'chat'
-    ? coming('chat', 'Discussions', 'Les salons s’ouvrent avec un prochain chapitre.')
-    : coming('alliance', 'Alliance', 'Les alliances se forment avec un prochain chapitre.');
+  if (!s.social || !s.player) return '';
+  remember(s.player.id);
+  if (tab === 'map') return s.world ? council(s) : map(s);
+  return tab === 'chat' ? chat(s.social, s.player, s.world?.frontier) : alliance(s.social, s.player.id, s.now);
+}
+
+/** To be told of every accepted order, whatever screen is open. */
+export function settle(s: StateSnapshot, accepted: string | true | undefined): void {
+  if (accepted === 'social.chat' && s.social && s.player) forgetSent(s.social, s.player.id);
 }
 
 /** Called after each render of `alliance` and `chat`; `reset` names the action that was just accepted. */
-export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string | true): void {}
+export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string | true): void {
+  const shell = root.querySelector<HTMLElement>('.sg-shell');
+  if (!shell || !s.social) return;
+  shell.addEventListener('click', ({ target }) => {
+    const at = (selector: string) => (target as Element).closest<HTMLElement>(selector);
+    const section = at('[data-sg-tab]')?.dataset.sgTab;
+    if (section) open(shell, section as Section);
+    const room = at('[data-sg-room]')?.dataset.sgRoom;
+    if (room) select(shell, room);
+    if (at('a[href="#chat"]')) memory.channel = 'alliance';
+  });
+  if (shell.classList.contains('sg-chat')) bindChat(root, shell, s.social, reset);
+}
+
+/** Opens a section of the alliance in place. */
+function open(shell: HTMLElement, section: Section): void {
+  memory.section = section;
+  for (const button of shell.querySelectorAll<HTMLElement>('[data-sg-tab]')) {
+    button.setAttribute('aria-pressed', String(button.dataset.sgTab === section));
+  }
+  for (const page of shell.querySelectorAll<HTMLElement>('[data-sg-page]'))
+    page.hidden = page.dataset.sgPage !== section;
+}
 
 /** Opens the private thread with this commander at the next render of the chat. */
-export function preparePrivate(target: string): void {}
+export function preparePrivate(target: string): void {
+  memory.target = target;
+}

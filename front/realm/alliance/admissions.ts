@@ -1,5 +1,6 @@
 import { MOST_MEMBERS } from '../../social/rules.ts';
 import type { Charter, Relation } from '../../snapshot.ts';
+import { relations } from '../../social/tables.ts';
 import { type Alliance, declared, enter, found, leader, members, relation, RELATIONS } from '../alliances.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city.ts';
@@ -124,17 +125,6 @@ function dissolve({ realm, world, time }: Scene, alliance: number): void {
 
 // Treaties -----------------------------------------------------------------------------------------------------------
 
-const AGREEMENTS: Record<Relation, string> = {
-  neutral: 'Neutralité',
-  allied: 'Alliance',
-  coalition: 'Coalition',
-  pact: 'Non-agression',
-  trade: 'Commerce',
-  truce: 'Cessez-le-feu',
-  rival: 'Rivalité',
-  war: 'Guerre',
-};
-
 /** One alliance says how it stands to another; when both say the same, it holds. */
 export function declare(scene: Scene, from: number, to: number, kind: Relation): void {
   const { world } = scene;
@@ -144,8 +134,8 @@ export function declare(scene: Scene, from: number, to: number, kind: Relation):
   else insert(world, 'treaties', { from, to, kind });
   const after = relation(world, from, to);
   if (after === before) return;
-  note(scene, from, `${AGREEMENTS[after]} · ${world.alliances[to].name}`);
-  note(scene, to, `${AGREEMENTS[after]} · ${world.alliances[from].name}`);
+  note(scene, from, `${relations[after]} · ${world.alliances[to].name}`);
+  note(scene, to, `${relations[after]} · ${world.alliances[from].name}`);
 }
 
 // Orders -------------------------------------------------------------------------------------------------------------

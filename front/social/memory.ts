@@ -1,0 +1,39 @@
+import type { Section } from './tables.ts';
+
+/** What the composer of a room holds before it is sent. */
+export interface Draft {
+  text: string;
+  reply: string;
+  report: string;
+}
+
+/** What the page remembers of these screens as long as it lives. */
+interface Memory {
+  /** Whose it is. */
+  player: number;
+  section: Section;
+  /** Key of the open room. */
+  channel: string;
+  /** By the room's identity, so that no text moves into another room. */
+  drafts: Map<string, Draft>;
+  /** Identity of the room whose message is on its way, and the words that were sent. */
+  sent: { room: string; text: string } | null;
+  /** Asked for in the last request for a private conversation. */
+  target: string;
+}
+
+const fresh = (player: number): Memory => ({
+  player,
+  section: 'home',
+  channel: 'world',
+  drafts: new Map(),
+  sent: null,
+  target: '',
+});
+
+export const memory: Memory = fresh(0);
+
+/** Another player finds nothing of the one before. */
+export function remember(player: number): void {
+  if (memory.player !== player) Object.assign(memory, fresh(player));
+}
