@@ -1,4 +1,5 @@
 /** Which hero of a detachment uses a power in a round of a siege. */
+import type { SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { skills } from './tables.ts';
 
 export interface SkillCast {
@@ -26,3 +27,27 @@ export function cast(heroes: { skill: string }[], order: string, round: number):
   }
   return best;
 }
+
+/** Both sides' points before the first round. */
+export function initial({ attack, guards, fort }: Pick<WorldBattleReport, 'attack' | 'guards' | 'fort'>): {
+  attack: number;
+  defense: number;
+} {
+  const sum = (values: (number | undefined)[]): number => values.reduce<number>((all, n) => all + (n ?? 0), 0);
+  return {
+    attack: sum(attack.map(({ power }) => power)) + sum(attack.map(({ assault }) => assault?.points)),
+    defense: GROUND + 2 * fort + garrison(guards) + sum(guards.map(({ rampart }) => rampart?.points)),
+  };
+}
+
+/** Points of the ground itself. */
+export const GROUND = 4;
+
+/** The garrison's power with its bonus of 15 %, rounded once. */
+export const garrison = (guards: Pick<SiegeSide, 'power'>[]): number =>
+  // The tolerance keeps 1.15 × 20 at 23.
+  Math.ceil(1.15 * guards.reduce((sum, { power }) => sum + power, 0) - 1e-9);
+
+/** What the siege meant for the land, in the words of the player's side. */
+export const resultOf = ({ won }: Pick<WorldBattleReport, 'won'>, attacking: boolean): string =>
+  won ? (attacking ? 'Secteur conquis' : 'Secteur perdu') : attacking ? 'Assaut repoussé' : 'Défense maintenue';
