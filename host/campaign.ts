@@ -134,7 +134,7 @@ export function enter(
   name: string,
   now: number,
 ): boolean {
-  const { seat } = visitor;
+  const seat = (c.city && c.world.players[0]?.id) ?? visitor.seat;
   const known = pick(c.world.players, seat);
   const color = known?.color ?? COLORS[c.world.players.length % COLORS.length];
   const p = join(c.world, seat, name, color);
@@ -142,7 +142,7 @@ export function enter(
   if (c.city) hall.moveIn(c.world, p);
   if (!known) soon(c, now);
   const asking = visitor.paced;
-  c.visitors.push({ ...visitor, asking, seq: 0, since: 0 });
+  c.visitors.push({ ...visitor, seat, asking, seq: 0, since: 0 });
   const never = { shown: -Infinity, answered: -Infinity, noted: -Infinity };
   if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fighting: false, asking });
   c.seats.get(seat)!.asking ||= asking;

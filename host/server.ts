@@ -68,7 +68,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   });
   serveSocket(app, keeper, signIn(store, app.log));
 
-  const front = openFront(app, store.database, keeper, settings);
+  const front = openFront(app, store, keeper, settings);
 
   app.get('/healthz', (_request, reply) => {
     const health = { ...keeper.state(), worlds: front.health(), faulty: countFaulty(store) };

@@ -14,6 +14,8 @@ export interface Settings {
   proxy: boolean;
   /** Administrators may advance the game's clock, for trials. */
   manualClock: boolean;
+  /** New commanders of the main front may bring the city of a classic campaign, by its private code. */
+  classicCities?: boolean;
 }
 
 const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
@@ -31,5 +33,6 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     log: env.LOG_LEVEL || 'warn',
     proxy: env.TRUST_PROXY === '1',
     manualClock: env.CLOCK === 'manual',
+    classicCities: env.CLASSIC_CITIES === '1',
   };
 }

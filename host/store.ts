@@ -19,6 +19,8 @@ export interface Store {
   addSeat(digest: Uint8Array): Seat;
   /** Takes a new seat back, when its campaign turns out not to load. */
   removeSeat(id: string): void;
+  /** The commander has moved away: the seat stays taken, and its code opens nothing more. */
+  endSeat(id: string): void;
   /** The stored copies, packed, of a campaign's world, newest first: perhaps one that nobody checked, then the last good one. */
   copies(campaign: string): Uint8Array[];
   /** Only a good copy replaces the last good one. */
@@ -69,6 +71,7 @@ export function openStore(folder: string, log?: Log): Store {
   const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
   const addSeat = db.prepare('INSERT INTO seats (digest, id, campaign, created) VALUES (?, ?, ?, ?)');
   const removeSeat = db.prepare('DELETE FROM seats WHERE id = ?');
+  const endSeat = db.prepare('UPDATE seats SET digest = randomblob(32) WHERE id = ?');
   const copies = db.prepare<[string], { latest: Buffer | null; good: Buffer | null }>(
     'SELECT latest, good FROM campaigns WHERE id = ?',
   );
@@ -93,6 +96,7 @@ export function openStore(folder: string, log?: Log): Store {
       return seat;
     }),
     removeSeat: (id) => void removeSeat.run(id),
+    endSeat: (id) => void endSeat.run(id),
     copies(campaign) {
       const { latest = null, good = null } = copies.get(campaign) ?? {};
       return [latest, good].filter((copy) => copy !== null);

@@ -5,6 +5,7 @@ import { Worker } from 'node:worker_threads';
 import { describeBackup } from '../backup.ts';
 import type { Keeper } from '../keeper.ts';
 import type { Settings } from '../settings.ts';
+import type { Store } from '../store.ts';
 import { openAccounts } from './accounts.ts';
 import { openCities } from './cities/cities.ts';
 import { openCopies } from './cities/copies.ts';
@@ -21,10 +22,11 @@ const TIDY = 600_000;
 
 export function openFront(
   app: FastifyInstance,
-  db: Database.Database,
+  store: Store,
   keeper: Keeper,
   settings: Settings,
 ): Pick<Game, 'health'> {
+  const db = store.database;
   const accounts = openAccounts(db);
   const rows = openRows(db);
   const notes = openNotes(db);
@@ -58,7 +60,7 @@ export function openFront(
       security: accounts.signals(),
     }),
     log: app.log,
-    cities: (surroundings) => openCities(keeper, copies, surroundings),
+    cities: (surroundings) => openCities(keeper, copies, surroundings, settings.classicCities ? store : undefined),
   });
   serveFront(app, accounts, { ...entrance(accounts, game), ...desk(accounts, () => backup('order')) }, game);
 

@@ -3,15 +3,22 @@
  * strategic world around it. Threads play the cities; what passes between the two sides is stored in one piece.
  */
 import { randomBytes } from 'node:crypto';
+import { migrate } from '../../../classic/frontier/engine/migrate.ts';
+import type { World } from '../../../classic/frontier/ground/records.ts';
 import type { CityAnswer, CityWish } from '../../../front/realm/city.ts';
 import { HQ_MERIT } from '../../../front/realm/city.ts';
 import * as books from '../../../front/realm/city-books.ts';
 import type { Realm } from '../../../front/realm/realm.ts';
+import { allowances } from '../../allowance.ts';
+import { pack, unpack } from '../../packing.ts';
+import type { Seat, Store } from '../../store.ts';
 import type { Guest, Keeper, Shelf, Visit } from '../../keeper.ts';
 import type { Dealt } from '../../thread-messages.ts';
+import { digestOf } from '../private-codes.ts';
 import { Refusal, UNSAVED } from '../refusal.ts';
 import type { Request } from '../rows.ts';
 import type { Copies } from './copies.ts';
+import { emigrate } from './emigration.ts';
 import { SEAT } from './hall.ts';
 
 /** What a city did for an order. It stands still until it hears what became of that order. */
@@ -50,6 +57,8 @@ export interface Surroundings {
 /** The page's connection is broken as far as it can tell: it comes back and sends again what was not answered. */
 export class Interrupted extends Error {}
 
+type ClassicStore = Pick<Store, 'seatOf' | 'copies' | 'endSeat'>;
+
 interface Page {
   visit: Visit;
   /** Number of the last frame. */
@@ -78,11 +87,20 @@ const SWEEP = 15_000;
 /** A page gives up a request after 20 s. */
 const PATIENCE = 15_000;
 const MOST_PAGES = 8;
+/** Codes of classic cities that an account may try. */
+const GUESSES = { most: 10, perSecond: 1 / 60 };
 
 const AWAY = 'Ta cité ne répond pas. Réessaie dans un instant.';
 
-export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, isAnswered }: Surroundings): Cities {
+export function openCities(
+  keeper: Keeper,
+  copies: Copies,
+  { realm, time, save, isAnswered }: Surroundings,
+  /** Where commanders of classic campaigns may come from. */
+  classic?: ClassicStore,
+): Cities {
   const towns = new Map<string, Town>();
+  const guesses = allowances(GUESSES);
 
   const shelf: Shelf = {
     copies: (id) => copies.of(id),
@@ -178,6 +196,40 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
     }
   }, SWEEP);
 
+  /** Whether the commander still has to say if a city comes along. */
+  const isOpen = (city: books.City): boolean => !!classic && !towns.has(city.id) && !copies.has(city.id);
+
+  /** Moves the city of a classic code here, for good. */
+  function bring(city: books.City, account: number, code: unknown): void {
+    if (!guesses(String(account)).spend())
+      throw new Refusal('Trop d’essais. Attends une minute avant de réessayer.', 429);
+    const seat = /^[0-9a-f]{64}$/.test(String(code)) ? classic!.seatOf(digestOf(String(code))) : null;
+    if (!seat) throw new Refusal('Ce code privé n’ouvre aucune cité. Vérifie-le.', 403);
+    const world = worldOf(seat);
+    if (!world) throw new Refusal('Cette cité ne peut pas être chargée. Préviens l’administrateur du serveur.', 503);
+    const stored = save(undefined, () => {
+      copies.save(city.id, pack(world), true);
+      classic!.endSeat(seat.id);
+    });
+    if (!stored) throw new Refusal(UNSAVED, 503);
+  }
+
+  /** From the newest copy of the campaign that loads. */
+  function worldOf({ campaign, id }: Seat): string | null {
+    for (const copy of classic!.copies(campaign)) {
+      try {
+        const world = emigrate(unpack(copy), id, Date.now());
+        if (!world) continue;
+        const text = JSON.stringify(world);
+        migrate(JSON.parse(text) as World);
+        return text;
+      } catch {
+        // An older copy may do.
+      }
+    }
+    return null;
+  }
+
   /** Gives the order to the city, or carries it out where the strategic side pays. */
   function obey(page: Page, city: books.City, account: number, command: CityFields, id: string): void {
     if (command.type !== 'supply') return page.visit.order(command, id);
@@ -192,6 +244,7 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
       const city = books.cityOf(realm(), world, commander);
       // The city hears only of parcels that are stored.
       if (!city || !save()) return { refused: AWAY };
+      if (isOpen(city)) return { refused: 'Ouvre d’abord ta cité.' };
       const town = townOf(city);
       if (!towns.has(city.id)) return { refused: AWAY };
       town.used = performance.now();
@@ -215,12 +268,16 @@ export function openCities(keeper: Keeper, copies: Copies, { realm, time, save, 
       for (const town of towns.values()) if (books.cityNamed(realm(), town.city.id)) tell(town);
     },
 
-    async visit(account, { player, stream, frame, command, requestId }) {
+    async visit(account, { player, stream, frame, command, requestId, claim, start }) {
       const city = books.cityOfAccount(realm(), account);
       if (!city || city.commander !== player)
         throw new Refusal('Cette cité n’est pas la tienne. Recharge la page.', 409);
       if (typeof stream !== 'string' || !/^[0-9a-f]{32}$/.test(stream))
         throw new Refusal('Cette demande est illisible.');
+      if (isOpen(city)) {
+        if (claim !== undefined) bring(city, account, claim);
+        else if (start !== true) return '{"claimRequired":true}';
+      }
       const town = townOf(city);
       const page = pageOf(town, stream);
       page.used = town.used = performance.now();

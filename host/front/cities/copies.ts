@@ -4,6 +4,7 @@ import type Database from 'better-sqlite3';
 export interface Copies {
   /** Newest first: perhaps one that nobody checked, then the last good one. */
   of(city: string): Uint8Array[];
+  has(city: string): boolean;
   /** Only a good copy replaces the last good one. */
   save(city: string, world: Uint8Array, good: boolean): void;
   /** Keeps the newest copy for whoever mends it, since the city goes on without it. */
@@ -36,6 +37,7 @@ export function openCopies(db: Database.Database): Copies {
   const copies = db.prepare<[string], { latest: Buffer | null; good: Buffer | null }>(
     'SELECT latest, good FROM city_worlds WHERE id = ?',
   );
+  const has = db.prepare<[string]>('SELECT 1 FROM city_worlds WHERE id = ?');
   const save = (good: boolean) =>
     db.prepare<{ id: string; generation: number; saved: number; world: Uint8Array }>(
       `INSERT INTO city_worlds (id, generation, saved, ${good ? 'good' : 'latest'})
@@ -54,6 +56,7 @@ export function openCopies(db: Database.Database): Copies {
       const { latest = null, good = null } = copies.get(city) ?? {};
       return [latest, good].filter((copy) => copy !== null);
     },
+    has: (city) => has.get(city) !== undefined,
     save(id, world, good) {
       (good ? saveGood : saveLatest).run({ id, generation: parseInt(id), saved: Date.now(), world });
     },

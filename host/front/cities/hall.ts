@@ -19,7 +19,7 @@ import { districtFree, inField } from '../../../classic/frontier/numbers/armies.
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 
-/** The one seat of such a city. */
+/** The one seat of such a city, unless its commander came from elsewhere. */
 export const SEAT = 'commander';
 
 /** What comes from the strategic side: parcels that wait, by number, and the teams that serve in the world. */
