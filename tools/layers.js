@@ -29,6 +29,8 @@ function layerOf(path) {
   const [folder, inner, ...rest] = path.slice(GAME.length).split('/');
   if (folder === 'phone') return rest.length && inner === 'kit' ? layer('phone/kit') : SCREENS;
   if (folder === 'art') return layer('art');
+  // The hub has no rules of its own: it shows those of the whole territory.
+  if (folder === 'territory' && inner === 'hub') return SCREENS;
   const name = rest.at(-1) ?? inner;
   if (name === 'tables.ts') return 0;
   if (/^(.+-)?(panel|screens|renderer)\.ts$/.test(name)) return SCREENS;
