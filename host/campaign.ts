@@ -12,6 +12,7 @@ import { resume } from '../classic/frontier/engine/resume.ts';
 import { view, wall } from '../classic/frontier/engine/snapshots.ts';
 import { createWorld, join } from '../classic/frontier/engine/world-creation.ts';
 import { tick } from '../classic/frontier/engine/world-step.ts';
+import type { Delivery } from '../front/realm/city-books.ts';
 import type { CityWish, Lent } from '../front/realm/city.ts';
 import * as hall from './front/cities/hall.ts';
 import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
@@ -279,7 +280,7 @@ export function copy(c: Campaign, now: number, date: number, last: boolean): Cop
 }
 
 /** Takes in what comes from the strategic side. */
-export function receive(c: Campaign, delivery: hall.Delivery, now: number): void {
+export function receive(c: Campaign, delivery: Delivery, now: number): void {
   const [p] = c.world.players;
   const { parcel } = hall.moveIn(c.world, p);
   hall.receive(c.world, p, delivery);
@@ -293,7 +294,7 @@ export function receive(c: Campaign, delivery: hall.Delivery, now: number): void
 export function deal(
   c: Campaign,
   wish: CityWish,
-  delivery: hall.Delivery,
+  delivery: Delivery,
   now: number,
   date: number,
 ): { refused: string } | { lent?: Lent; report: hall.Report; text: string } {

@@ -5,9 +5,10 @@
 import type { FastifyBaseLogger } from 'fastify';
 import { randomInt } from 'node:crypto';
 import { Worker } from 'node:worker_threads';
+import type { Delivery } from '../front/realm/city-books.ts';
 import type { CityWish } from '../front/realm/city.ts';
 import { allowances } from './allowance.ts';
-import type { Delivery, Report } from './front/cities/hall.ts';
+import type { Report } from './front/cities/hall.ts';
 import type { Seat, Store } from './store.ts';
 import type { Dealt, FromThread, ToThread } from './thread-messages.ts';
 

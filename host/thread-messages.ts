@@ -1,6 +1,7 @@
 /** What the main thread, which holds sockets and store, and the threads that play the campaigns tell each other. */
+import type { Delivery } from '../front/realm/city-books.ts';
 import type { CityWish, Lent } from '../front/realm/city.ts';
-import type { Delivery, Report } from './front/cities/hall.ts';
+import type { Report } from './front/cities/hall.ts';
 
 /** What a city inside the main front answers to a wish. */
 export type Dealt =

@@ -40,12 +40,23 @@ export function cityNamed(realm: Realm, id: string): City | undefined {
   return generation === game(realm).generation ? cityOf(realm, world, commander) : undefined;
 }
 
-/** What waits for a city, and which of its teams serve in the world. The same record as long as nothing changes. */
-export function deliveryFor(realm: Realm, { world, commander }: City): { parcels: Parcel[]; teams: WorldTeam[] } {
+/** What comes from the strategic side: parcels that wait, by number, and how the world treats the commander. */
+export interface Delivery {
+  parcels: readonly Parcel[];
+  /** Teams that serve in the world. */
+  teams: readonly WorldTeam[];
+  /** An administrator's own waits last two seconds. */
+  fast: boolean;
+}
+
+/** What waits for a city. The same record as long as nothing changes. */
+export function deliveryFor(realm: Realm, { world, commander }: City): Delivery {
   const place = realm.worlds[world];
-  return remember(place, `delivery/${commander}`, ['parcels', 'armies'], () => ({
+  const fast = !!realm.common.seats[place.commanders[commander].account]?.fast;
+  return remember(place, `delivery/${commander}/${fast}`, ['parcels', 'armies'], () => ({
     parcels: [...listBy(place, 'parcels', 'commander', commander)],
     teams: teamsOf(place, commander),
+    fast,
   }));
 }
 
@@ -63,6 +74,8 @@ export function arrived(realm: Realm, { world, commander }: City, upTo: number):
   const place = realm.worlds[world];
   for (const { id } of listBy(place, 'parcels', 'commander', commander)) if (id <= upTo) remove(place, 'parcels', id);
 }
+
+export const generationOf = (realm: Realm): number => game(realm).generation;
 
 export const goldOf = (realm: Realm, { world, commander }: City): number =>
   realm.worlds[world].purses[commander]?.gold ?? 0;

@@ -184,8 +184,21 @@ export function openCities(
     page.visit.leave();
   }
 
+  let generation = 0;
+  /** The cities of a game that is over go with it. */
+  function forgetOld(): void {
+    if (generation === books.generationOf(realm())) return;
+    generation = books.generationOf(realm());
+    copies.forget(generation);
+  }
+
   const sweep = setInterval(() => {
     const now = performance.now();
+    try {
+      forgetOld();
+    } catch {
+      generation = 0; // The disk refuses to write; the next time will do.
+    }
     for (const [id, town] of towns) {
       for (const [stream, { used }] of town.pages) if (now - used > AWAKE) leavePage(town, stream);
       const over = !books.cityNamed(realm(), id);

@@ -58,7 +58,7 @@ it('locks a team that serves in the world, also while another order replaces it'
   expect([p.troops, p.worldAway]).toEqual([8, 20]);
   const parcel = { id: 3, commander: 1, soldiers: more, goods: { food: 50 }, journal: 'wonWorld' } as const;
   const food = p.food;
-  for (const parcels of [[parcel], [parcel]]) hall.receive(w, p, { parcels, teams: [] });
+  for (const parcels of [[parcel], [parcel]]) hall.receive(w, p, { parcels, teams: [], fast: false });
   expect([p.troops, p.worldAway, p.worldTeams, p.food - food]).toEqual([28, 0, [], 50]);
 });
 

@@ -2,7 +2,8 @@
  * What a city does for the strategic world around it. Its thread calls this between two steps; a wish that cannot be met
  * throws the sentence for the player.
  */
-import type { CityNote, CityWish, Deed, Goods, Lent, Parcel, Team } from '../../../front/realm/city.ts';
+import type { CityNote, CityWish, Deed, Goods, Lent, Team } from '../../../front/realm/city.ts';
+import type { Delivery } from '../../../front/realm/city-books.ts';
 import type { HuntCaptain, ItemTarget, SquadHero, WorldSquad } from '../../../front/snapshot.ts';
 import {
   itemTargets,
@@ -21,12 +22,6 @@ import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 
 /** The one seat of such a city, unless its commander came from elsewhere. */
 export const SEAT = 'commander';
-
-/** What comes from the strategic side: parcels that wait, by number, and the teams that serve in the world. */
-export interface Delivery {
-  parcels: readonly Parcel[];
-  teams: readonly WorldTeam[];
-}
 
 /** What the strategic side hears with every copy of the city. */
 export interface Report {
@@ -63,7 +58,7 @@ export function isNew({ orders }: Courier, id: string): boolean {
 }
 
 /** Takes in what came home, each parcel once and in the order of their numbers. */
-export function receive(w: World, p: Commander, { parcels, teams }: Delivery): void {
+export function receive(w: World, p: Commander, { parcels, teams, fast }: Delivery): void {
   const courier = moveIn(w, p);
   for (const parcel of parcels) {
     if (parcel.id <= courier.parcel) continue;
@@ -73,6 +68,8 @@ export function receive(w: World, p: Commander, { parcels, teams }: Delivery): v
     if (parcel.journal) worldProgress(w, p, parcel.journal satisfies Deed, 1);
   }
   station(w, p, teams);
+  if (fast) p.fastTimers = true;
+  else delete p.fastTimers;
 }
 
 function comeHome(p: Commander, lent: Lent): void {
