@@ -194,18 +194,39 @@ const C = Object.fromEntries(
   }).map(([name, colour]) => [name, linear(colour)]),
 );
 
-/** Fields lie in strips where people settled: 0 where there are none, else a number for the crop and how near the hedge is. */
-function fieldAt({ u, v, meadow, water, hollow }) {
-  if (meadow < 0.98 || hollow < 1.75 || water < 0.006) return null;
-  const settled = patches(u + 200, v + 90, 5.2) - 0.34;
-  if (settled < 0 || rough(u + 120, v + 40, 6.5) > 0.02) return null;
-  const lean = patches(Math.round(u / 9), Math.round(v / 9), 0.37) * 0.5;
-  const [a, b] = [u * Math.cos(lean) + v * Math.sin(lean), v * Math.cos(lean) - u * Math.sin(lean)];
-  const [row, wide] = [Math.floor(b / 1.05), 1.5 + (Math.floor(b / 1.05) % 2) * 0.5];
-  const column = Math.floor(a / wide);
-  const hedge = Math.min(a / wide - column, 1 - a / wide + column) * wide;
-  const bank = Math.min(b / 1.05 - row, 1 - b / 1.05 + row) * 1.05;
-  return { crop: Math.abs(row * 7 + column * 3) % 5, hedge: Math.min(hedge, bank), furrow: Math.sin(b * 34), settled };
+/** Whether people till the ground at a place: open meadow near their settlements. */
+const tilled = ({ u, v, meadow, water, hollow }) =>
+  meadow > 0.98 &&
+  hollow > 1.75 &&
+  water > 0.011 &&
+  patches(u + 200, v + 90, 5.2) > 0.36 &&
+  rough(u + 120, v + 40, 6.5) < 0.02;
+
+/** Fields between hedges, each with its crop in rows. Right of the middle none is golden: there the game takes gold for desert. */
+function fields(m) {
+  const next = random(63);
+  const lean = 17;
+  const [cos, sin] = [Math.cos((lean * Math.PI) / 180), Math.sin((lean * Math.PI) / 180)];
+  const [wide, deep] = [1.75, 1.7];
+  for (let j = -60; j <= 60; j++)
+    for (let i = -60; i <= 60; i++) {
+      const [a, b] = [(i + (j % 2 ? 0.4 : 0)) * wide, j * deep];
+      const [x, z] = [a * cos + b * sin, b * cos - a * sin];
+      const place = survey(x, z * SQUEEZE);
+      const kind = Math.floor(next() * 5);
+      if (Math.abs(x) > HALF || !tilled(place)) continue;
+      const crop = [C.wheat, C.green, C.clover, C.earth, C.young][place.x > 0.46 && kind !== 3 ? 1 + (kind % 2) : kind];
+      m.at(x, place.height, z, { turn: lean }, () => {
+        m.box(0, -0.5, 0, wide * 0.98, 0.53, deep * 0.98, C.hedge, { bevel: 0, shade: 0 });
+        m.box(0, -0.4, 0, wide * 0.86, 0.47, deep * 0.84, crop, { bevel: 0, shade: 0 });
+        for (let k = 0; k < 4; k++)
+          m.box(0, 0, (k - 1.5) * deep * 0.2, wide * 0.8, 0.12, deep * 0.09, tone(crop, 1.14), {
+            bevel: 0,
+            shade: 0.1,
+          });
+        if (next() < 0.16) roundTree(m, WOODS[kind], i & 15);
+      });
+    }
 }
 
 /** A border between two kinds of ground, broken up into tongues and islands instead of fading. */
@@ -231,19 +252,6 @@ function colourAt(u, v) {
   }
   pour(desert, blend(blend(C.sand, C.dune, 0.5 + patch), C.redRock, 0.8 * Math.min(1, mesa)));
   pour(meadow, patch > 0 ? blend(C.meadow, C.sunny, patch * 2.2) : blend(C.meadow, C.shady, -patch * 2.2));
-  const field = fieldAt(place);
-  if (field) {
-    const crop = [C.wheat, C.green, C.clover, C.earth, C.young][
-      place.x > 0.46 && field.crop !== 3 ? 1 + (field.crop % 2) : field.crop
-    ];
-    const tilled = blend(
-      crop.map((channel) => channel * (1 + 0.07 * field.furrow)),
-      C.hedge,
-      rise(0.1, 0.045, field.hedge),
-    );
-    const share = rise(0, 0.05, field.settled);
-    for (let i = 0; i < 3; i++) mix[i] += share * (tilled[i] - mix[i]);
-  }
   pour(forest, blend(C.forest, C.sunny, 0.9 * rise(0.1, -0.3, patch)));
   if (lagoon > 0) {
     const depth = WATER - height;
@@ -315,7 +323,7 @@ function plantAt(place, luck) {
     if (height < WATER + 0.14) return null;
     return luck < 0.16 ? 'palm' : luck > 0.66 && grove > 0 ? 'round' : null;
   }
-  if (fieldAt(place)) return null;
+  if (tilled(place)) return null;
   const woods = forest > 0.3 ? grove + 0.55 : grove;
   if (luck > 0.012 + 0.85 * rise(0.05, 0.2, woods)) return luck > 0.996 ? 'stone' : luck > 0.8 ? 'grass' : null;
   return patches(u, v, 11) + luck > 0.3 ? 'round' : 'pine';
@@ -450,7 +458,7 @@ function finds(m) {
 
 function continent(m) {
   m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
-    ground(m, HALF, 0.17, colourAt, (u, v) => survey(u, v).height);
+    ground(m, HALF, 0.125, colourAt, (u, v) => survey(u, v).height);
     /* The hollow's lava is a sheet of its own, which rises above the ground where it flows. */
     const middle = (HOLLOW.y - 0.5) * WIDTH;
     const surface = (u, v) => {
@@ -467,6 +475,7 @@ function continent(m) {
     bevel: 0,
     shade: 0,
   });
+  fields(m);
   plants(m);
   finds(m);
 }
