@@ -112,7 +112,7 @@ function controls(
     `<div class="wm-follow">${strip}</div>`,
     '<aside class="wm-destination" aria-live="polite" hidden></aside>',
     '<div class="wm-zoom"><button type="button" data-wm-zoom="1.42" aria-label="Rapprocher">+</button><button type="button" data-wm-zoom=".7" aria-label="Éloigner">−</button></div>',
-    `<button type="button" class="wm-home" data-wm-home>${icon(0)}<span>Ma cité</span></button>`,
+    `<button type="button" class="wm-home" data-wm-home aria-label="Ma cité">${icon(0)}<span>Ma cité</span></button>`,
     `<div class="wm-selection"><button type="button" class="btn wm-selected" data-wm-panel="focus"></button><form class="wm-jump"><input class="wm-sector" aria-label="Numéro de secteur" type="number" inputmode="numeric" min="1" max="500" required value="${c.id}"><button aria-label="Localiser le secteur" title="Localiser le secteur"><svg viewBox="0 0 24 24" aria-hidden="true"><path d="M12 3v4M12 17v4M3 12h4M17 12h4M12 7a5 5 0 100 10 5 5 0 000-10z"/></svg></button></form></div>`,
   ].join('');
 }
