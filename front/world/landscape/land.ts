@@ -8,13 +8,16 @@ import { hqArt, sprite, teamSprite } from '../../../classic/frontier/art/world-m
 import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
 import { spot } from './atlas.ts';
 import { cellPath, net } from './borders.ts';
+import { closeLand } from './close-land.ts';
 import { ground } from './ground.ts';
 import type { Area } from './mosaic.ts';
 import { noise, type SitePlace } from './places.ts';
+import { roads } from './roads.ts';
 import { cityColor, type Scene } from './scene.ts';
 import { CITIES_FROM, SITES_FROM, citySize, siteSize } from './sizes.ts';
 import { CLIMATE_COLUMN, gold } from './tables.ts';
 import { terrainName } from './terrain.ts';
+import { isWater } from './water.ts';
 
 const NAVY = '#101729';
 const SHADOW = '#1c1830';
@@ -76,9 +79,9 @@ function owners(c: Context, area: Area, z: number, scene: Scene): void {
         c.stroke(outline);
       }
       c.restore();
-      c.globalAlpha = 0.62;
+      c.globalAlpha = 0.75;
       c.strokeStyle = NAVY;
-      c.lineWidth = Math.min(line(1.8), 0.5);
+      c.lineWidth = Math.min(line(2.2), 0.6);
       c.stroke(outline);
       c.globalAlpha = 1;
     }
@@ -117,46 +120,6 @@ function infection(c: Context, area: Area, z: number, scene: Scene): void {
       c.globalAlpha = 1;
     });
   }
-}
-
-/** Worn tracks between neighbouring sites. */
-function roads(c: Context, area: Area, z: number, scene: Scene): void {
-  const way = new Path2D();
-  let some = false;
-  for (const id of sectorsIn(area, 26)) {
-    const p = scene.places[id - 1];
-    if (!p) continue;
-    for (const other of [id % COLUMNS === 1 ? 0 : id - 1, id - COLUMNS]) {
-      const q = scene.places[other - 1];
-      if (!q || (!p.major && !q.major && noise(other + id) > 0.44)) continue;
-      const bend = (noise(3 * other + id) - 0.5) * 11;
-      const [py, qy] = [p.y + 1.6, q.y + 1.6];
-      way.moveTo(p.x, py);
-      way.bezierCurveTo(
-        0.6 * p.x + 0.4 * q.x + bend,
-        0.65 * py + 0.35 * qy - bend,
-        0.35 * p.x + 0.65 * q.x - bend,
-        0.4 * py + 0.6 * qy + bend,
-        q.x,
-        qy,
-      );
-      some = true;
-    }
-  }
-  if (!some) return;
-  inUnits(c, z, () => {
-    for (const [width, color] of [
-      [1.2, '#4a321c48'],
-      [0.92, '#a07a49'],
-      [0.7, '#cfa974'],
-      [0.4, '#e6cb9c'],
-      [0.14, '#f6e6c4'],
-    ] as const) {
-      c.lineWidth = width;
-      c.strokeStyle = color;
-      c.stroke(way);
-    }
-  });
 }
 
 interface Item {
@@ -199,6 +162,38 @@ function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, 
   else sprite(c, 'village', 1, x, y, size * 0.9);
 }
 
+const SHORE = 20;
+
+/** Whoever builds in the sea heaps up sand first. */
+function islet(c: Context, x: number, y: number, r: number): void {
+  const at = (i: number, reach: number): [number, number] => {
+    const angle = (i / SHORE) * 2 * Math.PI;
+    // An uneven shore, the same at every scale.
+    const far = reach * (1 + 0.07 * noise((i % SHORE) + Math.round(x / r)) + 0.03 * Math.sin(2 * angle));
+    return [x + Math.cos(angle) * far, y + Math.sin(angle) * far * 0.66];
+  };
+  for (const [share, color] of [
+    [1.34, '#d8fbf248'],
+    [1.2, '#e9fff880'],
+    [1.1, '#f6fffb'],
+    [1.02, '#f6e0ae'],
+    [0.82, '#e3ca8e'],
+  ] as const) {
+    c.beginPath();
+    for (let i = 0; i < SHORE; i++) {
+      const [px, py] = at(i, r * share);
+      const [qx, qy] = at(i + 1, r * share);
+      if (i) c.quadraticCurveTo(px, py, (px + qx) / 2, (py + qy) / 2);
+      else c.moveTo((px + qx) / 2, (py + qy) / 2);
+    }
+    const [px, py] = at(0, r * share);
+    const [qx, qy] = at(1, r * share);
+    c.quadraticCurveTo(px, py, (px + qx) / 2, (py + qy) / 2);
+    c.fillStyle = color;
+    c.fill();
+  }
+}
+
 function standing(c: Context, area: Area, z: number, scene: Scene): void {
   const items: Item[] = [];
   for (const id of sectorsIn(area, Math.max(14, 40 / z))) {
@@ -234,6 +229,7 @@ function standing(c: Context, area: Area, z: number, scene: Scene): void {
   }
   items.sort((a, b) => a.y + 0.35 * a.size - b.y - 0.35 * b.size);
   for (const { x, y, size, site, city } of items) {
+    if (isWater(x / z, y / z)) islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66));
     spot(c, x + 0.08 * size, y + 0.24 * size, 0.58 * size, 0.3 * size, SHADOW, 0.62);
     if (city) drawCity(c, scene, city, x, y, size);
     else if (site) drawSite(c, site, x, y, size);
@@ -242,13 +238,14 @@ function standing(c: Context, area: Area, z: number, scene: Scene): void {
 
 /** The sheets whose arrival changes the picture. */
 const SHEETS = ['continent', 'capitals', 'districts-map', 'landmarks', 'outskirts', 'village', 'works', 'world'];
-/** Which of them are there, as a text. */
+/** Which of them are there, as a text of ones and noughts. */
 export const picturesReady = (): string => SHEETS.map((id) => (sheet(id) ? 1 : 0)).join('');
 
 export function paintLand(c: Context, area: Area, z: number, ratio: number, scene: Scene, light: boolean): void {
   c.imageSmoothingQuality = 'high';
   c.scale(ratio, ratio);
   ground(c, area, z, light);
+  if (!light) closeLand(c, area, z, ratio);
   if (z > 1.2)
     inUnits(c, z, (line) => {
       c.strokeStyle = '#fffbe6';
@@ -259,6 +256,6 @@ export function paintLand(c: Context, area: Area, z: number, ratio: number, scen
     });
   infection(c, area, z, scene);
   if (scene.c.layer === 'political') owners(c, area, z, scene);
-  if (z >= ROADS_FROM) roads(c, area, z, scene);
+  if (z >= ROADS_FROM) inUnits(c, z, () => roads(c, scene.places, sectorsIn(area, 26), Math.min(1, Math.sqrt(9 / z))));
   standing(c, area, z, scene);
 }

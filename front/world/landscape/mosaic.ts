@@ -112,10 +112,14 @@ function keepStill(mosaic: Mosaic, view: View): void {
 }
 
 /**
- * Lays the picture on the screen. `far` paints the whole map roughly, for places that have no square yet. True when nothing
- * is missing any more.
+ * Lays the picture on the screen. `far` paints the whole map roughly, for places that have no square yet; without a painter
+ * it is all there is. True when nothing is missing any more.
  */
-export function lay(c: Context, mosaic: Mosaic, view: View, painter: Painter, far: () => void): boolean {
+export function lay(c: Context, mosaic: Mosaic, view: View, painter: Painter | null, far: () => void): boolean {
+  if (!painter) {
+    far();
+    return false;
+  }
   mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
   mosaic.wanted = view.scale;
   const first = !mosaic.squares.size && !mosaic.still;

@@ -3,6 +3,7 @@ import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
 import { marchPosition } from '../march/position.ts';
+import { takeArrivals } from './close-land.ts';
 import type { HitBox } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
@@ -31,6 +32,10 @@ export interface Landscape {
 /** The painted land outlives every snapshot: a new one only repaints what it changed. */
 const mosaic = newMosaic();
 let shown: { key: string; looks: string[] } | undefined;
+
+/** How long the first picture waits for all sheets, in milliseconds. */
+const PATIENCE = 2500;
+let firstFrame: number | undefined;
 
 /** How far a sector's buildings reach into its neighbours, in units. */
 const REACH = 14;
@@ -73,7 +78,14 @@ export function landscape(options: LandscapeOptions): Landscape {
       const light = preference('light-art');
       const calm = preference('calm') || reducedMotion.matches;
       const choice = scene.s.war?.outbreak?.choice ?? 0;
-      refresh(scene, `${picturesReady()} ${camera.layer} ${light} ${ratio} ${choice}`);
+      const ready = picturesReady();
+      refresh(scene, `${ready} ${camera.layer} ${light} ${ratio} ${choice}`);
+
+      for (const area of takeArrivals()) outdate(mosaic, area);
+
+      // Squares that lack half of their buildings would all be painted twice.
+      firstFrame ??= performance.now();
+      const worthPainting = light || !ready.includes('0') || performance.now() > firstFrame + PATIENCE;
 
       const scale = z * ratio;
       const view: View = {
@@ -89,7 +101,7 @@ export function landscape(options: LandscapeOptions): Landscape {
         context,
         mosaic,
         view,
-        (c, area) => paintLand(c, area, z, ratio, scene, light),
+        worthPainting ? (c, area) => paintLand(c, area, z, ratio, scene, light) : null,
         () => {
           context.fillStyle = '#17335e';
           context.fillRect(0, 0, pw, ph);
@@ -102,7 +114,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
       hits = overlay(context, scene, frame, { clock: options.now(), calm, light }, seen);
 
-      const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${picturesReady()} ${width} ${height}`;
+      const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);
       mini = state;
       return !complete;

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { LAND_FACTS } from '../../realm/map/lands.ts';
+import type { Encounter, Territory } from '../../snapshot.ts';
+import { openCamera } from '../camera/rules.ts';
+import { noteCrossings, patrol } from './encounters.ts';
+import { position } from './places.ts';
+import { terrainName } from './terrain.ts';
+
+const land = (id: number, name: string): Territory => ({ ...LAND_FACTS[id - 1]!, name }) as Territory;
+
+test('a site looks like its kind, large ones stand in the middle', () => {
+  expect([10, 11].map((id) => position(land(id, 'Mine · A')).art)).toEqual([
+    ['world', 5],
+    ['outskirts', 1],
+  ]);
+  expect(position(land(263, 'Capitale mondiale · A'))).toMatchObject({
+    royal: true,
+    art: ['capitals', 4],
+    x: 250,
+    y: 262,
+  });
+  const { x, y } = LAND_FACTS[29]!;
+  expect(position(land(30, 'Forteresse · A'))).toMatchObject({ major: true, x, y });
+  // Every kind that the server builds has a picture of its own.
+  const kinds = new Set(LAND_FACTS.map((facts) => facts.name.split(' · ')[0]));
+  const ruins = LAND_FACTS.filter((facts) => `${position(facts as Territory).art}` === 'world,7');
+  expect(new Set(ruins.map((facts) => facts.name.split(' · ')[0]))).toEqual(new Set(['Ruines']));
+  expect(kinds.size).toBeGreaterThan(8);
+});
+
+test('countries lie where the picture shows them', () => {
+  const at = (x: number, y: number) => terrainName({ x, y });
+  expect([at(250, 262), at(250, 290), at(235, 60), at(450, 250), at(200, 460), at(20, 250), at(150, 250)]).toEqual([
+    'Varrow',
+    'Bassin volcanique',
+    'Montagne enneigée',
+    'Désert',
+    'Lagunes',
+    'Forêt',
+    'Plaine',
+  ]);
+});
+
+test('a creature walks to its border, and comes in from there whenever the snapshot tells of it', () => {
+  const wolf = { id: 'w-4', kind: 'creature', sector: 7, nextSector: 8, moveAt: 1_000_000, mine: false } as Encounter;
+  const z = 10;
+  expect(patrol(wolf, 999, z)).toMatchObject({ direction: 1 });
+  expect(patrol(wolf, 1000, z).x).toBeCloseTo(99);
+  expect(patrol({ ...wolf, mine: true }, 999, z)).toEqual({ x: 0, y: 0, direction: 1 });
+
+  const camera = openCamera(1, 1, { sector: 1, x: 0, y: 0 });
+  const crossing = () => camera.crossings!.get('w-4')!;
+  noteCrossings(camera, [wolf]);
+  expect(crossing().arrival).toBeNull();
+  const moved = { ...wolf, sector: 8, nextSector: 7, moveAt: 2_000_000 };
+  noteCrossings(camera, [moved]);
+  expect(crossing()).toMatchObject({ arrival: 1_000_000, direction: 1 });
+  noteCrossings(camera, [moved]);
+  expect(crossing().arrival).toBe(1_000_000);
+  noteCrossings(camera, []);
+  expect(camera.crossings!.size).toBe(0);
+});
