@@ -32,7 +32,6 @@ const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
 const SENTENCES: Record<string, string> = {
   FST_ERR_CTP_BODY_TOO_LARGE: 'Cette demande est trop longue.',
   FST_ERR_CTP_INVALID_MEDIA_TYPE: 'Le serveur ne lit que du JSON.',
-  FST_ERR_RATE: TOO_FAST,
 };
 
 export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: Entrance, game: Game): void {
