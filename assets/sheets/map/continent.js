@@ -138,9 +138,11 @@ function survey(u, v) {
     (forest + meadow) * Math.max(0.04, 0.3 + 0.95 * rough(u, v, 8)) +
     /* Small bumps everywhere catch the light. */
     (1 - lagoon) * (0.2 * patches(u, v + 60, 2.6) + 0.05 * patches(u, v + 60, 1));
-  if (water < 0.014 && lagoon < 0.9)
+  if (water < 0.014 && lagoon < 0.95)
     height +=
-      (WATER - 0.1 + Math.min(0.2, 60 * Math.max(0, water)) - height) * rise(0.012, 0.002, water) * (1 - lagoon);
+      (WATER - 0.1 + Math.min(0.2, 60 * Math.max(0, water)) - height) *
+      rise(0.012, 0.002, water) *
+      rise(0.95, 0.7, lagoon);
   const place = { x, y, u, v, snow, desert, lagoon, forest, meadow, hollow, mesa, water, height };
   if (hollow < 1.7) place.height += (craterHeight(place) - height) * rise(1.5, 1.1, hollow);
   return place;
@@ -203,7 +205,7 @@ const tilled = ({ u, v, meadow, water, hollow }) =>
   rough(u + 120, v + 40, 6.5) < 0.02;
 
 /** Fields between hedges, each with its crop in rows. Right of the middle none is golden: there the game takes gold for desert. */
-function fields(m) {
+function fields(m, wanted = () => true) {
   const next = random(63);
   const lean = 17;
   const [cos, sin] = [Math.cos((lean * Math.PI) / 180), Math.sin((lean * Math.PI) / 180)];
@@ -214,7 +216,7 @@ function fields(m) {
       const [x, z] = [a * cos + b * sin, b * cos - a * sin];
       const place = survey(x, z * SQUEEZE);
       const kind = Math.floor(next() * 5);
-      if (Math.abs(x) > HALF || !tilled(place)) continue;
+      if (Math.abs(x) > HALF || !tilled(place) || !wanted(x, z * SQUEEZE)) continue;
       const crop = [C.wheat, C.green, C.clover, C.earth, C.young][place.x > 0.46 && kind !== 3 ? 1 + (kind % 2) : kind];
       m.at(x, place.height, z, { turn: lean }, () => {
         m.box(0, -0.5, 0, wide * 0.98, 0.53, deep * 0.98, C.hedge, { bevel: 0, shade: 0 });
@@ -329,14 +331,14 @@ function plantAt(place, luck) {
   return patches(u, v, 11) + luck > 0.3 ? 'round' : 'pine';
 }
 
-function plants(m) {
+function plants(m, wanted = () => true) {
   const next = random(41);
   for (let i = 0; i < 42000; i++) {
     const [u, v] = [(next() - 0.5) * (WIDTH + 3), (next() - 0.5) * (WIDTH + 4)];
     const place = survey(u, v);
     const kind = plantAt(place, next());
     const size = 0.62 + next() * 0.42;
-    if (!kind) continue;
+    if (!kind || !wanted(u, v)) continue;
     m.at(u, place.height - 0.03, v / SQUEEZE, { turn: i * 47, scale: size }, () => {
       if (kind === 'snowy') pine(m, '#4f8078', true);
       else if (kind === 'pine') pine(m, WOODS[i % 4]);
@@ -480,7 +482,155 @@ function continent(m) {
   finds(m);
 }
 
+/* --- The same land from close by: 8 × 8 pictures, each with a rim that overlaps its neighbours. --- */
+
+const SQUARES = 8;
+const SPAN = WIDTH / SQUARES;
+const SQUARE_PIXELS = 1024;
+const RIM = 16;
+
+/** Where the strategic map builds its sites, so that no tree stands on them. */
+const SITES = Array.from({ length: 500 }, (_, i) => {
+  const id = i + 1;
+  const [column, row] = [i % 25, Math.floor(i / 25)];
+  const noise = (n) => {
+    const wave = Math.sin(n * 78.233 + 43.1) * 43758.545;
+    return wave - Math.floor(wave);
+  };
+  const major = id === 263 || (column % 5 === 2 && row % 4 === 1) || (column % 5 === 4 && row % 4 === 2);
+  const [dx, dy] = major ? [0, 0] : [(noise(id) - 0.5) * 6, (noise(id + 71) - 0.5) * 7];
+  return { u: (column * 20 + 10 + dx) / 5 - 50, v: (row * 25 + 12 + dy) / 5 - 50, room: major ? 1.25 : 0.85 };
+});
+
+/** Small things that only show from close by: tufts, flowers, pebbles, crests of waves. */
+function trifles(m, wanted, [u0, v0], half) {
+  const cell = 0.42;
+  for (let j = Math.floor((v0 - half) / cell); j <= (v0 + half) / cell; j++)
+    for (let i = Math.floor((u0 - half) / cell); i <= (u0 + half) / cell; i++) {
+      const next = random(7919 * (i + 400) + 104729 * (j + 400));
+      next();
+      const [u, v] = [(i + next()) * cell, (j + next()) * cell];
+      const luck = next();
+      const place = survey(u, v);
+      const { snow, desert, lagoon, hollow, water, height } = place;
+      if (!wanted(u, v) || hollow < 1.3 || tilled(place)) continue;
+      const turn = next() * 360;
+      const at = (draw) => m.at(u, height, v / SQUEEZE, { turn }, draw);
+      if (lagoon > 0.5 && height < WATER - 0.05) {
+        if (luck < 0.07)
+          m.at(u, WATER + 0.01, v / SQUEEZE, { turn: 20 * next() - 10 }, () =>
+            m.ring(0, 0, 0, 0.14 + 0.12 * next(), 0.018, '#c9f7f2', { sides: 10, arc: 110 }),
+          );
+        continue;
+      }
+      if (water < 0.004 || height < WATER + 0.1) continue;
+      if (snow > 0.5) {
+        if (luck < 0.05) at(() => m.rock(0, 0.01, 0, [0.12, 0.07, 0.1], '#9aa9c6', i & 15, { lumps: 0 }));
+      } else if (desert > 0.5) {
+        if (luck < 0.07) at(() => m.rock(0, 0.01, 0, [0.08, 0.05, 0.07], '#b9754c', i & 15, { lumps: 0 }));
+        else if (luck > 0.96)
+          at(() => {
+            for (let k = 0; k < 4; k++)
+              m.cone(0.07 * Math.cos(k * 1.6), 0, 0.07 * Math.sin(k * 1.6), 0.03, 0.14, '#b9a052', { sides: 4 });
+          });
+      } else if (luck < 0.3)
+        at(() => {
+          for (let k = 0; k < 5; k++)
+            m.cone(
+              0.1 * Math.cos(k * 2.4) * next(),
+              0,
+              0.1 * Math.sin(k * 2.4) * next(),
+              0.028,
+              0.1 + 0.08 * next(),
+              k % 2 ? P.leaf : P.lightLeaf,
+              { sides: 4, shade: 0.1 },
+            );
+        });
+      else if (luck > 0.93 && patches(u + 300, v, 3) > -0.1) {
+        const paint = ['#fff3b0', P.white, '#f09aa8', '#c3a5ee'][Math.abs(i + j) % 4];
+        at(() => {
+          for (let k = 0; k < 5; k++)
+            m.ball(0.16 * Math.cos(k * 2.4) * next(), 0.07, 0.16 * Math.sin(k * 2.4) * next(), 0.04, paint, {
+              sides: 5,
+            });
+        });
+      }
+    }
+}
+
+function closeLand(m, u0, v0) {
+  const half = SPAN / 2 + 0.4;
+  const free = (u, v) =>
+    !SITES.some((site) => Math.abs(site.u - u) < 2 && Math.hypot(site.u - u, (site.v - v) * 1.1) < site.room);
+  const inside = (u, v) => Math.abs(u - u0) < half + 1.6 && v - v0 > -half - 1 && v - v0 < half + 2.4;
+  const wanted = (u, v) => inside(u, v) && free(u, v);
+  const middle = (HOLLOW.y - 0.5) * WIDTH;
+  m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
+    m.at(u0, 0, v0, () =>
+      ground(
+        m,
+        half + 2.2,
+        0.055,
+        (u, v) => colourAt(u + u0, v + v0),
+        (u, v) => survey(u + u0, v + v0).height,
+      ),
+    );
+    if (Math.hypot(u0, v0 - middle) < 10.5 + SPAN)
+      m.at(0, 0, middle, () => {
+        const surface = (u, v) => {
+          const place = survey(u, v + middle);
+          return place.height + 0.5 * (lavaAt(place) - 0.5);
+        };
+        const heat = (u, v) => blend(C.lava, C.hot, 0.5 + 0.8 * patches(u, v, 1.3));
+        ground(m, 10.5, 0.07, heat, surface, { glow: 0.5 });
+      });
+  });
+  m.box(u0, WATER - 0.02, v0 / SQUEEZE, 2 * half + 5, 0.02, (2 * half + 5) / SQUEEZE, '#7fdfe2', {
+    glass: true,
+    opacity: 0.2,
+    rough: 0.12,
+    bevel: 0,
+    shade: 0,
+  });
+  fields(m, inside);
+  plants(m, wanted);
+  trifles(m, wanted, [u0, v0], half);
+  finds(m);
+}
+
+function square(column, row) {
+  const [u0, v0] = [column, row].map((n) => (n + 0.5) * SPAN - WIDTH / 2);
+  const middle = [u0, 0, v0 / SQUEEZE];
+  return {
+    file: `classic/frontier/land/${column}-${row}.webp`,
+    cell: SQUARE_PIXELS + 2 * RIM,
+    stage: {
+      ...LAND,
+      azimuth: 0,
+      sunFrom: [-0.9, 1.05, 0.12],
+      width: (SPAN * (SQUARE_PIXELS + 2 * RIM)) / SQUARE_PIXELS,
+      target: middle,
+      centre: middle,
+      reach: 12.5,
+      shadowMap: 1536,
+      shadowBias: 0.03,
+      contourStep: 0.2,
+      passes: 9,
+    },
+    quality: 0.86,
+    cells: [(m) => closeLand(m, u0, v0)],
+  };
+}
+
+const squares = Object.fromEntries(
+  Array.from({ length: SQUARES * SQUARES }, (_, i) => {
+    const [column, row] = [i % SQUARES, Math.floor(i / SQUARES)];
+    return [`land-${column}-${row}`, square(column, row)];
+  }),
+);
+
 export const sheets = {
+  ...squares,
   continent: {
     cell: [PIXELS, PIXELS],
     stage: {
