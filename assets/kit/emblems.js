@@ -1,5 +1,6 @@
 /** Signs that icons, medals and uniforms share: outlines for `plate`, and laurels. */
 import { P } from '../studio/palette.js';
+import { ICON } from '../studio/stages.js';
 
 /** A star with its first point up. */
 export const star = (points, outer, inner) =>
@@ -51,6 +52,9 @@ export function laurel(m, { paint = P.leaf, light = P.lightLeaf, r = 1.08, leave
     }
   m.ball(0, -r, 0.05, 0.12 * size, P.gold);
 }
+
+/** An icon's cell with more air round a sign that would touch its neighbours. */
+export const roomy = (draw, by = 1.06) => ({ draw, stage: { width: ICON.width * by } });
 
 /** Draws something on both sides, mirrored. */
 export function mirrored(m, draw) {

@@ -126,7 +126,7 @@ const machine = (draw, width, more = {}) => ({
 const roles = (honour) => [
   person(sentinel(honour(0))),
   person(medic(honour(1))),
-  person(pathfinder(honour(2))),
+  person(pathfinder(honour(2)), { width: 8.8 }),
   machine((m) => bulwark(m, { body: P.ivory, trim: P.teal, mark: honour(0) }), 4.3),
   machine((m) => ram(m, { body: '#c8503c', trim: '#7a3430', mark: honour(1) }), 4.5),
   machine((m) => engineers(m), 4.3, { ground: 0.7 }),
@@ -396,7 +396,7 @@ export const sheets = {
       marcher(ranker(0, { pack: '#b8743c' })),
       /* Blue: it also leads the convoy in the escort game. */
       fromBehind((m) => tank(m, 0, { body: '#4f82c4', trim: '#34588c', mark: P.gold }), 3.8),
-      fromBehind((m) => gunship(m), 3.9, inTheAir),
+      fromBehind((m) => gunship(m), 4.2, inTheAir),
       marcher(ranker(1, { pack: '#e4dccb' })),
       fromBehind((m) => tank(m, 1), 3.8),
       fromBehind((m) => jet(m), 4.1, inTheAir),

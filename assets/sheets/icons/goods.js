@@ -1,5 +1,5 @@
 /** What the workshop makes, and the signs of the constellations. */
-import { star } from '../../kit/emblems.js';
+import { roomy, star } from '../../kit/emblems.js';
 import { cog } from '../../kit/things.js';
 import { P, tone } from '../../studio/palette.js';
 import { ICON } from '../../studio/stages.js';
@@ -230,7 +230,7 @@ export const sheets = {
   'factory-goods': {
     ...SMALL,
     rows: 3,
-    cells: [alloy, fabric, cell, stopwatch, droneParts, ticket, manual, null, null],
+    cells: [alloy, fabric, cell, stopwatch, roomy(droneParts), roomy(ticket), manual, null, null],
   },
   constellations: { ...SMALL, rows: 1, cells: [harvest, momentum, legacy] },
 };

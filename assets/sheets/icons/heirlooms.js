@@ -9,7 +9,6 @@ const lit = (colour, glow = 0.2) => ({ colour, glow, rough: 0.25 });
 const JADE = { colour: '#3fc07c', rough: 0.25 };
 const BRONZE = { colour: '#c8823e', metal: 0.4, rough: 0.35 };
 const INK = { colour: '#2c3358', rough: 0.35 };
-const ICE = lit('#a8e8ff', 0.15);
 const VIOLET = lit('#9a5cf0', 0.2);
 
 /** A round disc facing us, its front at z. */

@@ -1,5 +1,5 @@
 /** The icons of docks, menus and resources. Each stands for one thing and is read at 24 pixels. */
-import { shield, star } from '../../kit/emblems.js';
+import { roomy, shield, star } from '../../kit/emblems.js';
 import { common, egg, melt } from '../../studio/fields.js';
 import { ICON } from '../../studio/stages.js';
 import { P, tone } from '../../studio/palette.js';
@@ -334,9 +334,9 @@ export const sheets = {
       gift,
       science,
       troops,
-      buildings,
-      journal,
-      conquest,
+      roomy(buildings),
+      roomy(journal),
+      roomy(conquest),
       rank,
       food,
       metal,

@@ -1,5 +1,6 @@
 /** The studies of the laboratory: four trees, a row each; the second sheet ends each row with the emblem of its tree. */
 import { common, limb, melt } from '../../studio/fields.js';
+import { roomy } from '../../kit/emblems.js';
 import { cross, DROP, scaled, SHIELD, star, WING } from '../../kit/signs.js';
 import { basket, cog } from '../../kit/things.js';
 import { lorry } from '../../kit/vehicles.js';
@@ -291,19 +292,24 @@ function command(m) {
     m.at(x, y, 0.5, { roll }, () => m.box(0, 0, 0, 0.11, 0.34, 0.11, P.gold, { bevel: 0.04 }));
 }
 
+/** Where soldiers live, their arms over the door: it also stands for what war teaches. */
 function quarters(m) {
-  m.at(0, -1.05, 0, { turn: -28 }, () => {
-    for (const x of SIDES)
-      for (const z of SIDES) m.box(x * 0.92, 0, z * 0.48, 0.14, 2.05, 0.14, P.wood, { bevel: 0.04 });
-    for (const [y, paint] of [
-      [0.36, P.teal],
-      [1.24, P.coral],
-    ]) {
-      m.box(0, y, 0, 1.85, 0.13, 1, P.plank, { bevel: 0.03 });
-      m.box(0, y + 0.12, 0, 1.76, 0.2, 0.9, P.white, { bevel: 0.07 });
-      m.box(0.25, y + 0.18, 0, 1.3, 0.2, 0.95, paint, { bevel: 0.07 });
-      m.box(-0.66, y + 0.28, 0, 0.38, 0.16, 0.66, P.white, { bevel: 0.07 });
-    }
+  m.at(0, -0.94, 0, { turn: -16, scale: 0.84 }, () => {
+    m.box(0, 0, 0, 1.9, 0.95, 1.3, P.cream, { bevel: 0.06 });
+    m.box(0, 0, 0, 1.98, 0.2, 1.38, P.stone, { bevel: 0.05 });
+    m.gable(0, 0.93, 0, 2.3, 0.95, 1.62, P.coral, { rows: 4 });
+    m.box(0, 0, 0.66, 0.46, 0.6, 0.1, P.darkWood, { bevel: 0.04 });
+    for (const x of [-0.66, 0.66]) m.box(x, 0.34, 0.66, 0.3, 0.34, 0.08, P.window, { bevel: 0.03 });
+    m.at(0, 1.16, 0.98, () => {
+      for (const side of SIDES)
+        m.at(0, 0, -0.04, { roll: side * 48 }, () => {
+          m.box(0, -0.42, 0, 0.15, 1.24, 0.1, P.silver, { bevel: 0.04 });
+          m.box(0, -0.5, 0.01, 0.42, 0.12, 0.14, P.gold, { bevel: 0.03 });
+          m.box(0, -0.78, 0, 0.12, 0.3, 0.1, P.darkWood, { bevel: 0.03 });
+        });
+      m.plate(scaled(SHIELD, 0.5), 0.2, P.gold, { bevel: 0.05 });
+      m.at(0, 0, 0.06, () => m.plate(scaled(SHIELD, 0.38), 0.2, P.teal, { bevel: 0.04 }));
+    });
   });
 }
 
@@ -532,7 +538,7 @@ export const sheets = {
     medicine,
     command,
     quarters,
-    reserves,
+    roomy(reserves),
     truck,
     prospecting,
     outposts,
@@ -553,7 +559,7 @@ export const sheets = {
     troopsTree,
     routing,
     assay,
-    express,
+    roomy(express),
     operationsTree,
   ]),
 };

@@ -1,4 +1,5 @@
 /** What lies on the roads and what a squad takes along: supplies, obstacles, kits, and the drone's modules. */
+import { roomy } from '../../kit/emblems.js';
 import { BOLT, cross, FLAME, scaled, SHIELD, star } from '../../kit/signs.js';
 import { cog } from '../../kit/things.js';
 import { drone, lorry } from '../../kit/vehicles.js';
@@ -441,13 +442,13 @@ export const sheets = {
     columns: 3,
     rows: 3,
     stage: THINGS,
-    cells: [escort, plating, turbo, reactor, infirmaryKit, inductionGate, chest, compass, banner],
+    cells: [escort, plating, turbo, reactor, infirmaryKit, roomy(inductionGate, 1.05), chest, compass, banner],
   },
   modules: {
     columns: 4,
     rows: 2,
     cell: 128,
     stage: ICON,
-    cells: [...MODULES, droneParts, null],
+    cells: [...MODULES, roomy(droneParts, 1.2), null],
   },
 };

@@ -46,7 +46,7 @@ function port(m) {
   /* A boat at the pier. */
   m.box(1, 0.1, 1.3, 0.5, 0.14, 1.2, P.plank, { bevel: 0.03 });
   for (const z of [1.2, 1.8]) m.drum(1.26, -0.1, z, 0.06, 0.5, P.darkWood, { sides: 7 });
-  m.at(1.7, 0, 0.95, { scale: 0.4 }, () => ship(m, { hull: P.coral, cloth: P.ivory, stripe: P.ivory, lamp: false }));
+  m.at(1.72, 0, 0.5, { scale: 0.4 }, () => ship(m, { hull: P.coral, cloth: P.ivory, stripe: P.ivory, lamp: false }));
   crate(m, -0.2, y, 1.2, 0.34, 12);
   crate(m, 0.2, y, 1.05, 0.28, -20);
   barrel(m, -0.55, y, 1.3, P.wood, 1.2);

@@ -3,6 +3,7 @@ import { drawHero } from '../../kit/hero/hero.js';
 import { brute, golem, stalker } from '../../kit/creatures.js';
 import { car, drone, lorry, soldier } from '../../kit/vehicles.js';
 import { crate, lamp } from '../../kit/things.js';
+import { trooper } from '../../kit/troops.js';
 import { P, tone } from '../../studio/palette.js';
 import { DAY, FULL_FIGURE, UNIT } from '../../studio/stages.js';
 
@@ -193,30 +194,40 @@ const turned = (turn, draw, width, more = {}) => ({
   stage: { width, ...more },
 });
 const rightward = (draw, width, more) => turned(82, draw, width, more);
-/** A soldier seen from behind, as columns go, with one thing of his own: a radio, a bedroll, a pennant. */
-const trooper = (skin, stride, own) =>
-  turned(
-    200,
-    (m) => {
-      soldier(m, 0, 0, 0, 0, 0, { scale: 2, skin, stride });
+/**
+ * A recruit on the march, away from us to the right, with one thing of his own. Seen from low behind, so that shoulders and pack
+ * show where ranks cover each other.
+ */
+const recruit = (face, pack, own) => ({
+  draw: (m) =>
+    m.at(0, 0, 0, { turn: 150, scale: [1.24, 1, 1.2] }, () => {
+      const soldier = trooper({
+        face,
+        outfit: { back: 'marching', pack },
+        build: { shoulders: 1.16, bulk: 1.04 },
+        weapon: own ? undefined : 'rifle',
+      });
+      drawHero(m, { ...soldier, head: { ...soldier.head, size: 0.8 } }, 'rear');
       own?.(m);
-    },
-    3.6,
-  );
-const radioMast = (m) => m.beam([-0.2, 1.7, -0.55], [-0.28, 3.1, -0.7], 0.025, P.dark);
-const bedroll = (m) => m.beam([-0.42, 1.85, -0.5], [0.42, 1.85, -0.5], 0.16, P.coral, { sides: 14 });
+    }),
+  stage: { ...FULL_FIGURE, elevation: 8, width: 8, ground: 0.516 },
+});
+const radioMast = (m) => {
+  m.beam([-0.5, 3.6, -1.1], [-0.72, 6.5, -1.3], 0.05, P.dark);
+  m.ball(-0.72, 6.5, -1.3, 0.11, P.coral, { sides: 10 });
+};
 const pennant = (m) => {
-  m.beam([0.25, 1.4, -0.6], [0.25, 3, -0.65], 0.03, P.darkWood);
-  m.at(0.25, 2.95, -0.65, { turn: 90 }, () =>
+  m.beam([0.5, 2.6, -1.05], [0.5, 6.4, -1.2], 0.06, P.darkWood);
+  m.at(0.5, 6.3, -1.2, { turn: 170 }, () =>
     m.plate(
       [
         [0, 0],
-        [0.62, -0.16],
-        [0, -0.36],
+        [1.4, -0.36],
+        [0, -0.8],
       ],
-      0.05,
+      0.08,
       P.coral,
-      { bevel: 0.01 },
+      { bevel: 0.02 },
     ),
   );
 };
@@ -359,17 +370,17 @@ export const sheets = {
     rows: 3,
     stage: { ...UNIT, ground: 0.8, azimuth: 45 },
     cells: [
-      trooper(P.skin[0], 0.12),
-      trooper(P.skin[1], 0.04, radioMast),
-      trooper(P.skin[2], 0.16, bedroll),
-      trooper(P.skin[3], 0.08, pennant),
-      rightward((m) => stalker(m), 3.9),
-      rightward((m) => brute(m), 4.2),
-      rightward((m) => shieldBearer(m, 0), 4.3),
+      recruit(0, '#b8743c'),
+      recruit(1, '#8a6a48', radioMast),
+      recruit(2, '#c4904c'),
+      recruit(3, '#a8603c', pennant),
+      rightward((m) => shieldBearer(m, 0), 4.4),
+      rightward((m) => brute(m), 4.4),
+      rightward((m) => stalker(m), 4),
       rightward((m) => golem(m), 5.6, { reach: 5, centre: [0, 2, 0] }),
-      rightward(digger, 3.7),
+      rightward(digger, 3.9),
       rightward((m) => drone(m), 4.2),
-      rightward((m) => lorry(m), 3.9),
+      rightward((m) => lorry(m), 4.1, { ground: 0.76 }),
       rightward((m) => shieldBearer(m, 1), 4.3),
     ],
   },

@@ -180,14 +180,15 @@ export const sheets = {
       prop((m) => tree(m, 0, 0, 0, 1.35, P.leaf, 2), 1.65),
       prop((m) => pine(m, 0, 0, 0, 1.3), 1.75),
       prop(
-        (m) =>
-          [
-            [0, 0, 0.26],
-            [0.3, 0.12, 0.2],
-            [-0.2, 0.24, 0.18],
-          ].forEach(([x, z, r], i) => bush(m, x, 0, z, r, i ? P.lightLeaf : P.leaf, i + 2)),
-        1.5,
-        { ground: 0.8 },
+        (m) => {
+          m.rock(-0.08, 0.14, -0.06, [0.42, 0.36, 0.36], P.stone, 3, { lumps: 1, jagged: 0.24 });
+          m.rock(0.32, 0.06, 0.1, [0.22, 0.18, 0.2], P.darkStone, 6, { lumps: 1 });
+          m.rock(-0.1, 0.4, -0.08, [0.3, 0.12, 0.26], '#7fa04c', 4, { lumps: 1 });
+          bush(m, -0.3, 0, 0.22, 0.17, P.leaf, 4);
+          bush(m, 0.18, 0, 0.3, 0.12, P.lightLeaf, 5);
+        },
+        1.7,
+        { ground: 0.76 },
       ),
       prop(
         (m) => {
