@@ -19,6 +19,7 @@ import * as chronicle from '../territory/chronicle/rules.ts';
 import { network } from '../territory/network/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { sectorPoints } from '../territory/season/rules.ts';
+import { PULSE } from '../territory/season/tables.ts';
 import * as season from '../territory/season/tick.ts';
 import { refreshEvents } from '../numbers/daily-challenges.ts';
 import { landYields } from '../numbers/economy/income.ts';
@@ -38,7 +39,6 @@ const EPSILON = 1e-8;
 const SEASON_EPSILON = 1e-6;
 const FAST_SLICE = 0.05;
 const SLOW_SLICE = 1;
-const PULSE = 15;
 const CRYSTAL_PULSE = 60;
 const CRYSTALS = 3;
 

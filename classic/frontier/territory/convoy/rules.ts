@@ -18,6 +18,7 @@ import {
   LOADS,
   OWNER_LEAD,
   PRIZE_POINTS,
+  relief,
 } from './tables.ts';
 
 /** The running supply convoy; times in play seconds. */
@@ -224,9 +225,9 @@ function payEscort(w: World, c: SupplyConvoy, m: March, victors: number, s: Engi
   if (!p) return;
   const load = LOADS[c.load];
   const share = (n: number) => (victors ? Math.floor(n / victors) : 0);
-  const relief = 15 + 10 * Math.max(0, 7 - p.buildings.hq);
-  const food = relief + share(load.food);
-  const metal = relief + share(load.metal);
+  const help = relief(p.buildings.hq);
+  const food = help + share(load.food);
+  const metal = help + share(load.metal);
   const cores = share(load.cores);
   p.food += food;
   p.metal += metal;

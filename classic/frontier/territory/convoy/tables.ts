@@ -19,6 +19,8 @@ export const ARRIVAL_MARGIN = 0.1;
 export const OWNER_LEAD = 12;
 /** Season points that the winners share. */
 export const PRIZE_POINTS = 90;
+/** Food, and as much metal, for every escort that stays to the end, by its headquarters' level. */
+export const relief = (hq: number): number => 15 + 10 * Math.max(0, 7 - hq);
 /** A convoy starts only while the season lasts longer than this. */
 export const SEASON_MARGIN = 110;
 /** Seconds to the season's first convoy. */

@@ -1,7 +1,15 @@
-import type { Phone } from '../../phone/kit/phone.ts';
+import { t } from '../../phone/kit/text.ts';
+import type { PathId } from './tables.ts';
 
-// stand-in: season passages
+interface Choice {
+  /** A path's stages, or the passages on the map. */
+  tab: PathId | 'map';
+}
 
-export const headings = (_phone: Phone): Record<string, string> => ({});
+export const fresh = (): Choice => ({ tab: 'supply' });
+
+export const passagesName = (): string => t('Passages de saison', 'Season passages');
+
+export const headings = (): Record<string, string> => ({ twPaths: passagesName() });
 
 export const screens = () => import('./screens.ts');

@@ -226,7 +226,7 @@ export function requirements(season: number, path: PathId, stage: number): Goal[
   });
 }
 
-function meets({ key, kind }: Goal, tile: Tile, routes: readonly Corridor[]): boolean {
+export function meets({ key, kind }: Goal, tile: Tile, routes: readonly Corridor[]): boolean {
   if (kind) return tile.kind === kind;
   if (key === 'land') return true;
   if (key === 'city') return objectiveTile(tile);

@@ -6,7 +6,7 @@ import type { SupplyNetwork } from '../network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { priorityOf, projectCost, reportAlliance, seasonalSites } from '../season/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
-import { IRON_TIDE, PROJECT_GOALS, PROJECTS } from '../season/tables.ts';
+import { IRON_TIDE, PROJECT_GOALS, PROJECT_LOTS, PROJECTS } from '../season/tables.ts';
 import type { ProjectId } from '../season/tables.ts';
 
 /** An investment of a whole alliance; it lasts as long as the alliance. */
@@ -28,9 +28,6 @@ export interface ProjectDonor {
   at: number;
 }
 
-/** Units that can be paid at once. */
-const LOTS: readonly unknown[] = [1, 5, 10];
-
 const isProject = (id: unknown): id is ProjectId => typeof id === 'string' && Object.hasOwn(PROJECTS, id);
 
 /** The `project` command: a payment meant for another level than the present one is refused. */
@@ -46,7 +43,7 @@ export function payProject(
 /** Pays units of a project of the commander's alliance; the last unit opens the next level for all members. */
 export function donate(w: World, p: Commander, id: ProjectId, count: number, s: EngineServices): boolean {
   const alliance = faction(w, p.alliance);
-  if (!alliance || !isProject(id) || !LOTS.includes(count)) return false;
+  if (!alliance || !isProject(id) || !PROJECT_LOTS.includes(count)) return false;
   const project = alliance.projects?.[id] ?? { level: 0, paid: 0 };
   const goal = PROJECT_GOALS[project.level];
   if (goal === undefined || project.paid + count > goal) return false;

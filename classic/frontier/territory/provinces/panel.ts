@@ -1,7 +1,17 @@
-import type { Phone } from '../../phone/kit/phone.ts';
+import { t } from '../../phone/kit/text.ts';
 
-// stand-in: provinces
+interface Choice {
+  /** The sector whose government shows; −1 for none yet. */
+  tile: number;
+  /** Page of the available land. */
+  page: number;
+}
 
-export const headings = (_phone: Phone): Record<string, string> => ({});
+export const fresh = (): Choice => ({ tile: -1, page: 0 });
+
+export const headings = (): Record<string, string> => ({
+  pvHome: t('Provinces', 'Provinces'),
+  pvSite: t('Gouvernement local', 'Local government'),
+});
 
 export const screens = () => import('./screens.ts');

@@ -78,6 +78,8 @@ export const PROJECTS: Readonly<
 
 /** Units to the next level, by level. */
 export const PROJECT_GOALS: readonly number[] = [10, 20, 35, 55, 80];
+/** Units that can be paid at once. */
+export const PROJECT_LOTS: readonly number[] = [1, 5, 10];
 /** From this level on each unit costs a crystal too. */
 export const CRYSTAL_LEVEL = 2;
 
@@ -93,6 +95,10 @@ export const PLANS: Readonly<Record<PlanId, { fr: string; en: string; art: numbe
 /** War points of a completed operation, and how long a city must be held for one. */
 export const PLAN_POINTS = 35;
 export const PLAN_HOLD = 90;
+/** Most members that an operation waits for, crystals for each of them, and captures that make an advance. */
+export const PLAN_MEMBERS = 2;
+export const PLAN_CORES = 5;
+export const PLAN_CAPTURES = 3;
 
 /** Seconds that a side holds capital and cities before it reigns. */
 export const HOLD = 180;
@@ -116,6 +122,8 @@ export const SECTOR_POINTS: Partial<Record<TileKind, number>> = {
   monster: 3,
 };
 
+/** Time between two payments of the networks. */
+export const PULSE = 15;
 /** Time between two territory incomes. */
 export const INCOME_EVERY = 120;
 /** Tolerance of the territory's deadlines. */

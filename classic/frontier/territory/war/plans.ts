@@ -8,7 +8,7 @@ import { holds } from '../network/rules.ts';
 import type { SupplyNetwork } from '../network/rules.ts';
 import { memberOf } from '../../ground/sides.ts';
 import { reportAlliance } from '../season/rules.ts';
-import { EPS, PLAN_HOLD, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
+import { EPS, PLAN_CORES, PLAN_HOLD, PLAN_MEMBERS, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
 import type { PlanId } from '../season/tables.ts';
 
 /** A side's joint operation in a war. */
@@ -66,14 +66,11 @@ export interface WarHistoryEntry {
   sides: { name: string; total: number }[];
 }
 
-/** Most members that an operation waits for. */
-const PLAN_MEMBERS = 2;
 /** A siege needs a target that is open to raids soon after the muster. */
 const SHIELD_MARGIN = 60;
 const RAID_MARGIN = 120;
 /** What a computer owner keeps before it fortifies the contested city, and how far it does so. */
 const FORTIFY = { level: 3, food: 170, metal: 220 } as const;
-const PLAN_CORES = 5;
 
 const isPlan = (id: unknown): id is PlanId => typeof id === 'string' && Object.hasOwn(PLANS, id);
 

@@ -18,6 +18,7 @@ import {
   EPS,
   FIRST_PULSE,
   HISTORY_LIMIT,
+  PLAN_CAPTURES,
   PULSE_EVERY,
   TRUCE,
   WAR_FINAL,
@@ -37,8 +38,6 @@ const CONQUEST = 6;
 const REGIONAL = 2;
 const SIEGE_WON = 15;
 const SIEGE_HELD = 8;
-/** Captures that make an advance. */
-const ADVANCE = 3;
 /** Control points at a pulse: of linked land at most, and of each objective. */
 const CONTROL = { land: 6, city: 4, capital: 12, front: 6 } as const;
 /** Crystals for taking part, and what the winners get on top. */
@@ -168,7 +167,7 @@ export function tarrowenCapture(
   if (plan?.id === 'advance' && !plan.done && (regional || war.front === null)) {
     addOnce(plan.tiles, tile.id);
     addOnce(plan.members, p.id);
-    if (plan.tiles.length >= ADVANCE) completePlan(w, side, plan.members, s);
+    if (plan.tiles.length >= PLAN_CAPTURES) completePlan(w, side, plan.members, s);
   }
   return points;
 }
