@@ -122,7 +122,7 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const livery = own ? OWN_LIVERY : color;
 
   groundRing(c, x, y + 0.22 * r, 0.54 * r, 0.21 * r, color, 2);
-  if (!waiting) {
+  if (!waiting && z >= 4) {
     const [px, py] = [x + dx * 0.86 * r, y + 0.2 * r + dy * 0.62 * r];
     c.beginPath();
     c.moveTo(px + dx * 8, py + dy * 8);

@@ -117,7 +117,8 @@ function encounter(stage: Stage, e: Encounter): void {
   const color = e.mine ? DONE : tint;
   const target = { event: e.id };
   if (z < DETAILS_FROM) {
-    ellipse(c, x, y, 5.4, 5.4, color, NAVY, 1.6);
+    const dot = clamp(2 + 1.3 * z, 3, 5.4);
+    ellipse(c, x, y, dot, dot, color, NAVY, 1.4);
     hits.push({ x, y, w: 24, h: 24, id: target });
     return;
   }
@@ -231,8 +232,8 @@ export function frontier(stage: Stage): void {
   c.lineCap = c.lineJoin = 'round';
   const marks = corners(pack.sector);
   for (const [width, ink] of [
-    [6, NAVY],
-    [2.8, tint],
+    [4.6, `${NAVY}b0`],
+    [2.4, tint],
   ] as const) {
     c.lineWidth = width / z;
     c.strokeStyle = ink;

@@ -165,11 +165,11 @@ function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, 
 const SHORE = 20;
 
 /** Whoever builds in the sea heaps up sand first. */
-function islet(c: Context, x: number, y: number, r: number): void {
+function islet(c: Context, x: number, y: number, r: number, seed: number): void {
   const at = (i: number, reach: number): [number, number] => {
     const angle = (i / SHORE) * 2 * Math.PI;
     // An uneven shore, the same at every scale.
-    const far = reach * (1 + 0.07 * noise((i % SHORE) + Math.round(x / r)) + 0.03 * Math.sin(2 * angle));
+    const far = reach * (0.96 + 0.09 * Math.sin(2 * angle + seed) + 0.06 * Math.sin(3 * angle + 2 * seed));
     return [x + Math.cos(angle) * far, y + Math.sin(angle) * far * 0.66];
   };
   for (const [share, color] of [
@@ -192,6 +192,8 @@ function islet(c: Context, x: number, y: number, r: number): void {
     c.fillStyle = color;
     c.fill();
   }
+  if (noise(seed) > 0.45) sprite(c, 'wilds', 2, x - r * 0.86, y - r * 0.32, r * 0.62);
+  if (noise(seed + 5) > 0.6) sprite(c, 'wilds', 2, x + r * 0.84, y - r * 0.2, r * 0.52);
 }
 
 function standing(c: Context, area: Area, z: number, scene: Scene): void {
@@ -229,7 +231,7 @@ function standing(c: Context, area: Area, z: number, scene: Scene): void {
   }
   items.sort((a, b) => a.y + 0.35 * a.size - b.y - 0.35 * b.size);
   for (const { x, y, size, site, city } of items) {
-    if (isWater(x / z, y / z)) islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66));
+    if (isWater(x / z, y / z)) islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66), city ? city.id : site!.t.id);
     spot(c, x + 0.08 * size, y + 0.24 * size, 0.58 * size, 0.3 * size, SHADOW, 0.62);
     if (city) drawCity(c, scene, city, x, y, size);
     else if (site) drawSite(c, site, x, y, size);

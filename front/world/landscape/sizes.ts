@@ -8,8 +8,8 @@ export const CITIES_FROM = 3;
 
 /** `busy` lands share their ground with cities. */
 export function siteSize({ t, royal, regional, major }: SitePlace, z: number, busy: boolean): number {
-  if (royal) return clamp(z * (busy ? 15 : 20), 34, 300);
-  if (regional) return clamp(z * (busy ? 8 : 13), 20, 190);
+  if (royal) return clamp(z * (busy ? 15 : 21), 48, 320);
+  if (regional) return clamp(z * (busy ? 8 : 13), 19, 190);
   if (busy) return z * 5.4;
   return z * (major ? 10.5 : 7.6 + 1.6 * ((t.id * 0.618) % 1));
 }

@@ -79,8 +79,8 @@ export function lamps(stage: Stage, seen: number[]): void {
   const lamp = (x: number, y: number, size: number, id: number): void => {
     if (size < 30 || !near(stage, x, y, size)) return;
     const flicker = stage.calm ? 1 : 0.94 + 0.06 * Math.sin(5 * stage.t + id);
-    glow(c, x, y + 0.1 * size, 0.62 * size, '#ff9a2e', 0.5 * strength * flicker, 0.7);
-    glow(c, x, y + 0.12 * size, 0.26 * size, '#ffd98a', 0.7 * strength * flicker, 0.8);
+    glow(c, x, y + 0.12 * size, 0.66 * size, '#ff8a1e', 0.34 * strength * flicker, 0.66);
+    glow(c, x, y + 0.14 * size, 0.22 * size, '#ffcf70', 0.42 * strength * flicker, 0.8);
   };
   for (const id of seen) {
     const p = scene.places[id - 1]!;
