@@ -15,6 +15,7 @@ import { tick } from '../classic/frontier/engine/world-step.ts';
 import type { Delivery } from '../front/realm/city-books.ts';
 import type { CityWish, Lent } from '../front/realm/city.ts';
 import * as hall from './front/cities/hall.ts';
+import { loaded, packRecord } from './packing.ts';
 import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
 
 /** One connection of a seat. */
@@ -66,6 +67,8 @@ export interface Campaign {
 }
 
 interface City {
+  /** Works under way; when one ends, the strategic side hears of it soon. */
+  works: number;
   /** The world before a deal that is not decided yet. Meanwhile the city stands still. */
   before: string | null;
 }
@@ -124,7 +127,7 @@ export function wake(
     checkBy: now + CHECK,
     fault: null,
     saveError: false,
-    ...(city && { city: { before: null } }),
+    ...(city && { city: { works: 0, before: null } }),
   };
 }
 
@@ -197,6 +200,7 @@ export function advance(c: Campaign, now: number, date: number): void {
   if (passed < STALL) {
     // A host that cannot keep up lets the world run slower rather than pile up time.
     tick(c.world, Math.min(passed / 1000, BITE));
+    if (c.city) watchWorks(c, c.city, now);
     return;
   }
   c.world.savedAt = date - passed;
@@ -204,6 +208,12 @@ export function advance(c: Campaign, now: number, date: number): void {
   resume(world, date);
   c.world = world;
   report(c);
+}
+
+function watchWorks(c: Campaign, city: City, now: number): void {
+  const works = hall.worksUnderWay(c.world);
+  if (works < city.works) soon(c, now);
+  city.works = works;
 }
 
 /** When the campaign wants its next turn. */
@@ -255,7 +265,8 @@ function inMatch({ isles: { live } }: World, seat: string): boolean {
 }
 
 export interface Copy {
-  text: string;
+  /** Packed. */
+  world: Uint8Array;
   /** The rules would load it again. Only such a copy replaces another good one. */
   good: boolean;
   fault: string | null;
@@ -269,14 +280,14 @@ export function copy(c: Campaign, now: number, date: number, last: boolean): Cop
   if (!checked && now < c.saveBy) return null;
   c.saveBy = Infinity;
   c.world.savedAt = date;
-  const text = JSON.stringify(c.world);
+  const world = packRecord(c.world);
   if (checked) {
     c.checkBy = now + CHECK;
-    c.fault = faultOf(text, date);
+    c.fault = faultOf(loaded(c.world), date);
     if (!c.fault) c.notice = undefined;
   }
   const [resident] = c.city ? c.world.players : [];
-  return { text, good: checked && !c.fault, fault: c.fault, report: resident && hall.report(c.world, resident) };
+  return { world, good: checked && !c.fault, fault: c.fault, report: resident && hall.report(c.world, resident) };
 }
 
 /** Takes in what comes from the strategic side. */
@@ -305,7 +316,7 @@ export function deal(
     const lent = hall.grant(c.world, p, wish);
     c.world.savedAt = date;
     const text = JSON.stringify(c.world);
-    const fault = faultOf(text, date);
+    const fault = faultOf(JSON.parse(text) as World, date);
     if (fault) throw new TypeError(fault);
     c.city!.before = before;
     return { lent, report: hall.report(c.world, p), text };
@@ -336,9 +347,9 @@ export function stored(c: Campaign, ok: boolean, now: number): void {
   if (!ok && !c.fault) soon(c, now);
 }
 
-function faultOf(text: string, date: number): string | null {
+function faultOf(copy: World, date: number): string | null {
   try {
-    migrate(JSON.parse(text) as World, date);
+    migrate(copy, date);
     return null;
   } catch (error) {
     return String(error);

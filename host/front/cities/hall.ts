@@ -191,6 +191,8 @@ function noteOf(w: World, p: Commander): CityNote {
   };
 }
 
+export const worksUnderWay = ({ players: [p] }: World): number => (p ? projects(p).length + (p.study ? 1 : 0) : 0);
+
 function jobsOf(w: World, p: Commander): { name: string; seconds: number }[] {
   const works = projects(p).map(({ id, end }) => ({ name: BUILDINGS[id]?.fr ?? id, end }));
   if (p.study) works.push({ name: TECH[p.study.id]?.fr ?? p.study.id, end: p.study.end });
