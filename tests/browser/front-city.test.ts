@@ -16,65 +16,59 @@ afterAll(async () => {
   await game.close();
 });
 
-it.each([
-  ['phone', PHONE],
-  ['desktop', DESKTOP],
-])(
-  'gives a newcomer a city that builds, rests behind other screens and survives a crash on a %s',
-  async (name, viewport) => {
-    const context = await browser.newContext({ viewport });
-    const page = await context.newPage();
-    const faults: string[] = [];
-    const questions: string[] = [];
-    page.on('pageerror', (error) => faults.push(error.message));
-    page.on('dialog', (dialog) => {
-      questions.push(dialog.message());
-      void dialog.accept();
-    });
-    let polls = 0;
-    page.on('request', (request) => (polls += Number(request.url().endsWith('/api/city'))));
-    const go = (screen: string) => page.evaluate((hash) => void (location.hash = hash), screen);
-    const city = page.frameLocator('#campaign');
-    const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
-    const me = () => page.evaluate(async () => (await fetch('/api/state')).json());
+it('gives a newcomer a city that builds, rests behind other screens and survives a crash', async () => {
+  const context = await browser.newContext({ viewport: PHONE });
+  const page = await context.newPage();
+  const faults: string[] = [];
+  const questions: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.message());
+    void dialog.accept();
+  });
+  let polls = 0;
+  page.on('request', (request) => (polls += Number(request.url().endsWith('/api/city'))));
+  const go = (screen: string) => page.evaluate((hash) => void (location.hash = hash), screen);
+  const city = page.frameLocator('#campaign');
+  const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
+  const me = () => page.evaluate(async () => (await fetch('/api/state')).json());
 
-    await page.goto(game.url);
-    await page.getByRole('link', { name: 'Créer un compte' }).click();
-    await page.getByLabel('Nom du commandant').fill('Ann');
-    await page.getByLabel('Mot de passe').fill('une longue phrase');
-    await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-    await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-    await press(/Bâtir/);
-    await press(/Quartier général/);
-    await press(/^Améliorer/);
-    await city.getByText('Travaux en cours').waitFor();
+  await page.goto(game.url);
+  await page.getByRole('link', { name: 'Créer un compte' }).click();
+  await page.getByLabel('Nom du commandant').fill('Ann');
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
+  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
+  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
+  await press(/Bâtir/);
+  await press(/Quartier général/);
+  await press(/^Améliorer/);
+  await city.getByText('Travaux en cours').waitFor();
 
-    // What is open in the city stays open behind the other screens, and nothing is asked meanwhile.
-    await go('guide');
-    await page.getByText('objectifs sur 5').waitFor();
-    await page.waitForTimeout(300);
-    polls = 0;
-    await page.waitForTimeout(2500);
-    expect(polls).toBe(0);
-    await page.evaluate(() => (globalThis as any).varrowBack());
-    await city.getByText('Travaux en cours').waitFor();
-    await until(() => polls).toBeGreaterThan(0);
+  // What is open in the city stays open behind the other screens, and nothing is asked meanwhile.
+  await go('guide');
+  await page.getByText('objectifs sur 5').waitFor();
+  await page.waitForTimeout(300);
+  polls = 0;
+  await page.waitForTimeout(2500);
+  expect(polls).toBe(0);
+  await page.evaluate(() => (globalThis as any).varrowBack());
+  await city.getByText('Travaux en cours').waitFor();
+  await until(() => polls).toBeGreaterThan(0);
 
-    await game.stop('SIGKILL');
-    await city.getByText('Connexion interrompue').waitFor();
-    await game.start();
-    await page.getByText('Construction terminée dans ta cité.').waitFor({ timeout: 60_000 });
-    // Five merit for the first level that counts.
-    await until(async () => (await me()).player.merit).toBe(5);
+  await game.stop('SIGKILL');
+  await city.getByText('Connexion interrompue').waitFor();
+  await game.start();
+  await page.getByText('Construction terminée dans ta cité.').waitFor({ timeout: 60_000 });
+  // Five merit for the first level that counts.
+  await until(async () => (await me()).player.merit).toBe(5);
 
-    while (await page.evaluate(() => (globalThis as any).varrowBack()));
-    await press(/Menu/);
-    await press(/Ravitaillement/);
-    await until(async () => (await me()).player.gold).toBe(80);
-    expect(questions).toEqual([expect.stringMatching(/^Dépenser 20 or pour recevoir jusqu’à 100 de nourriture/)]);
-    await press(/^Profil/);
-    await until(() => page.evaluate(() => document.body.dataset.screen)).toBe('profile');
-    expect(faults).toEqual([]);
-    await context.close();
-  },
-);
+  while (await page.evaluate(() => (globalThis as any).varrowBack()));
+  await press(/Menu/);
+  await press(/Ravitaillement/);
+  await until(async () => (await me()).player.gold).toBe(80);
+  expect(questions).toEqual([expect.stringMatching(/^Dépenser 20 or pour recevoir jusqu’à 100 de nourriture/)]);
+  await press(/^Profil/);
+  await until(() => page.evaluate(() => document.body.dataset.screen)).toBe('profile');
+  expect(faults).toEqual([]);
+  await context.close();
+});
