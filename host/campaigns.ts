@@ -126,9 +126,7 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
 
   function store(campaign: Campaign, last: boolean): void {
     const made = copy(campaign, now(), Date.now(), last);
-    if (!made) return;
-    const { text, ...about } = made;
-    say({ type: 'copy', campaign: campaign.id, world: pack(text), ...about, last });
+    if (made) say({ type: 'copy', campaign: campaign.id, ...made, last });
   }
 
   /** An error in the rules leaves a world half changed: it is given up, and the next one to come finds the stored copy. */

@@ -1,15 +1,66 @@
 import { brotliCompressSync, brotliDecompressSync, constants } from 'node:zlib';
 
-/** Kept from one copy to the next: to allocate a megabyte takes longer than to fill it. */
+/**
+ * A world is written every second; a seventh of its size costs the disk, and the sockets beside it, that much less. Its
+ * text is never made in one piece: to find room for a megabyte takes longer than to write it.
+ */
+export function packRecord(record: object): Uint8Array {
+  let length = 0;
+  for (const piece of pieces(record)) length = write(piece, length);
+  return compress(length);
+}
+
+export const pack = (text: string): Uint8Array => compress(write(text, 0));
+
+export const unpack = (copy: Uint8Array): string => brotliDecompressSync(copy).toString();
+
+/** A record as it would be after it was stored and loaded. */
+export const loaded = <T extends object>(record: T): T =>
+  Object.fromEntries(
+    Object.entries(record)
+      .filter(([, value]) => value !== undefined)
+      .map(([key, value]) => [key, JSON.parse(JSON.stringify(value))]),
+  ) as T;
+
+/** Lists with more entries than this have small ones. */
+const LONG = 64;
+
+/** JSON text of a record, piece by piece. */
+function* pieces(record: object): Generator<string> {
+  let before = '{';
+  for (const [key, value] of Object.entries(record)) {
+    if (value === undefined) continue;
+    yield `${before}${JSON.stringify(key)}:`;
+    before = ',';
+    if (Array.isArray(value) && value.length) yield* listPieces(value);
+    else yield JSON.stringify(value);
+  }
+  yield before === '{' ? '{}' : '}';
+}
+
+function* listPieces(list: unknown[]): Generator<string> {
+  const step = list.length > LONG ? LONG : 1;
+  for (let i = 0; i < list.length; i += step)
+    yield (i ? ',' : '[') + JSON.stringify(list.slice(i, i + step)).slice(1, -1);
+  yield ']';
+}
+
+/** Kept from one copy to the next. */
 let room = Buffer.allocUnsafe(2 ** 21);
 
-/** A world is written every second; a seventh of its size costs the disk, and the sockets beside it, that much less. */
-export function pack(world: string): Uint8Array {
+/** Answers where the text ends. */
+function write(text: string, at: number): number {
   // No sign of a text takes more than three bytes.
-  if (room.length < 3 * world.length) room = Buffer.allocUnsafe(4 * world.length);
-  const length = room.write(world);
+  const needed = at + 3 * text.length;
+  if (room.length < needed) {
+    const larger = Buffer.allocUnsafe(2 * needed);
+    room.copy(larger, 0, 0, at);
+    room = larger;
+  }
+  return at + room.write(text, at);
+}
+
+function compress(length: number): Uint8Array {
   const params = { [constants.BROTLI_PARAM_QUALITY]: 1, [constants.BROTLI_PARAM_SIZE_HINT]: length };
   return brotliCompressSync(room.subarray(0, length), { params });
 }
-
-export const unpack = (copy: Uint8Array): string => brotliDecompressSync(copy).toString();

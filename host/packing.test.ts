@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest';
+import { loaded, pack, packRecord, unpack } from './packing.ts';
+
+it('packs a record piece by piece into the same text as in one', () => {
+  const entry = { name: 'Ségur’s “Æther” 🜂', values: [1.5, -0, null, undefined, NaN], gone: undefined };
+  const records = [
+    {},
+    { gone: undefined },
+    { empty: [], list: [entry], nested: { 'a"b': entry }, text: '\u2028\ud800', flag: false },
+    { long: Array.from({ length: 3000 }, (_, i) => ({ ...entry, i })), holes: [undefined, () => 1, 'x'] },
+  ];
+  for (const record of records) {
+    expect(unpack(packRecord(record))).toBe(unpack(pack(JSON.stringify(record))));
+    expect(loaded(record)).toEqual(JSON.parse(JSON.stringify(record)));
+  }
+});
