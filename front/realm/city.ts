@@ -168,14 +168,27 @@ function withGoods<S extends Record<keyof Goods, number>>(world: World, commande
   return sum;
 }
 
+const MINUTE = 60;
+
+/** Works go on while the city sleeps: those that have ended since it told of them can't be aimed at any more. */
+function present<S extends Pick<CityStocks, 'itemTargets'>>(stocks: S, passed: number): S {
+  // By the minute, so that an unchanged city makes an unchanged answer.
+  const gone = Math.floor(passed / 1000 / MINUTE) * MINUTE;
+  if (gone <= 0) return stocks;
+  const left = (targets: ItemTarget[]) =>
+    targets.flatMap(({ seconds = 0, ...target }) => (seconds > gone ? [{ ...target, seconds: seconds - gone }] : []));
+  const { build, study, module } = stocks.itemTargets;
+  return { ...stocks, itemTargets: { build: left(build), study: left(study), module } };
+}
+
 export const view: View = {
-  world: ({ world, me }) => {
+  world: ({ world, me, time }) => {
     const row = world.cities[me.id];
     return {
       available: freeSoldiers(world, me),
       squads: row?.note.squads ?? [],
       captains: row?.note.captains ?? [],
-      city: row && { ...withGoods(world, me.id, row.note.stocks), at: row.at },
+      city: row && { ...present(withGoods(world, me.id, row.note.stocks), time - row.at), at: row.at },
     };
   },
 };
