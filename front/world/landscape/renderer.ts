@@ -33,8 +33,8 @@ export interface Landscape {
 const mosaic = newMosaic();
 let shown: { key: string; looks: string[] } | undefined;
 
-/** How long the first picture waits for all sheets, in milliseconds. */
-const PATIENCE = 2500;
+/** How long the first picture waits for the last sheets, in milliseconds; without the land itself it makes no sense. */
+const PATIENCE = 5000;
 let firstFrame: number | undefined;
 
 /** How far a sector's buildings reach into its neighbours, in units. */
@@ -85,7 +85,8 @@ export function landscape(options: LandscapeOptions): Landscape {
 
       // Squares that lack half of their buildings would all be painted twice.
       firstFrame ??= performance.now();
-      const worthPainting = light || !ready.includes('0') || performance.now() > firstFrame + PATIENCE;
+      const patient = performance.now() < firstFrame + PATIENCE;
+      const worthPainting = light || !ready.includes('0') || (!patient && ready.startsWith('1'));
 
       const scale = z * ratio;
       const view: View = {
