@@ -4,7 +4,7 @@ import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';
 import { list, type Realm } from './realm/record.ts';
-import type { ChatRoom, EconomyState, Outbreak, StateSnapshot, WarState } from './snapshot.ts';
+import type { ChatRoom, EconomyState, Outbreak, SocialState, StateSnapshot, WarState } from './snapshot.ts';
 import { worldSection } from './world/fixture.ts';
 
 /**
@@ -155,6 +155,39 @@ function rooms(now: number, player: number): ChatRoom[] {
   ];
 }
 
+/** What happens in Maud's alliance, and what she governs with. */
+function society(now: number, player: number, quiet: SocialState): SocialState {
+  const { alliance } = quiet;
+  const friend = { player: 2, name: 'Judith' };
+  return {
+    ...quiet,
+    rooms: rooms(now, player),
+    inventory: [{ kind: 'Métal', amount: 40 }],
+    government: {
+      banner: '🏮 Les Lanternes',
+      name: 'Maud',
+      governor: player,
+      cabinet: [{ name: 'Judith', role: 'Cartographe' }],
+      motion: { sector: 263, notice: 'Tenons la route.', yes: 3, total: 5, mine: null, time: now - HOUR },
+    },
+    alliance: alliance && {
+      ...alliance,
+      settings: { ...alliance.settings, welcome: 'Bienvenue. Ce soir, on garde le gué.' },
+      gold: 1460,
+      requests: [{ ...friend, kind: 'apply' }],
+      inventory: [{ kind: 'Science', amount: 320 }],
+      events: [{ id: 1, title: 'Garder le gué', sector: 445, start: now + 5 * HOUR, count: 2, joined: false }],
+      aid: [friend],
+      relay: { level: 1, required: 6, work: 2, ready: 0 },
+      income: {
+        ...alliance.income!,
+        recent: [{ time: now - HOUR, player, equalPay: 8, bonus: 3, kind: 'or' }],
+      },
+      reports: [{ id: 1, time: now - HOUR, text: 'Secteur 446 conquis · Ferme · Givremont' }],
+    },
+  };
+}
+
 function economy(now: number, quiet: EconomyState): EconomyState {
   return {
     ...quiet,
@@ -258,8 +291,7 @@ export function snapshotOf(state: State): StateSnapshot {
   s.player!.gold = 640;
   s.war = war(DAYS[state] ?? 1, now, s.war!);
   s.economy = economy(now, s.economy!);
-  s.social!.rooms = rooms(now, player);
-  s.social!.inventory = [{ kind: 'Métal', amount: 40 }];
-  if (s.social!.alliance) s.world = worldSection(now, player, s.world!, s.social!);
+  s.social = society(now, player, s.social!);
+  if (s.social.alliance) s.world = worldSection(now, player, s.world!, s.social);
   return s;
 }

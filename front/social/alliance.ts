@@ -60,16 +60,16 @@ function directory(social: SocialState): string {
   return `<div class="fit sg-shell">${cover('embassy', 'Conseil des alliances', 'Trouve tes alliés', true)}<div class="pad sg-seek">${card(
     'alliance',
     'Fonder une alliance',
-    `<p>Rassemble jusqu’à 100 commandants. Conquérez des terres et partagez leurs revenus chaque heure, même hors ligne.</p>${form('create', name, 'Créer mon alliance', 'form', first ? 'btn' : 'go')}`,
+    `<p>Rassemble jusqu’à 100 commandants. Conquérez des terres et partagez leurs revenus chaque heure, même hors ligne.</p>${form('create', name, 'Créer mon alliance', 'fields', first ? 'btn' : 'go')}`,
   )}${card('world', 'Alliances du monde', lines.length ? `<ul class="sg-lines">${lines.join('')}</ul>` : NOBODY)}${own(social)}</div></div>`;
 }
 
 const NOBODY = '<p>Aucune autre alliance pour le moment.</p>';
 
 const listing = ({ badge, tag, name, count, lands, description, color }: AllianceListing, end: string): string =>
-  `<li class="sg-line" style="--banner:${/^#[0-9a-f]{6}$/i.test(color) ? color : 'var(--line)'}"><p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · ${grouped(count)}/100 · ${grouped(lands)} terres</p>${
+  `<li class="sg-line" style="--banner:${/^#[0-9a-f]{6}$/i.test(color) ? color : 'var(--line)'}"><div><p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · ${grouped(count)}/100 · ${grouped(lands)} terres</p>${
     description ? `<p class="muted">${esc(description)}</p>` : ''
-  }${end}</li>`;
+  }</div>${end}</li>`;
 
 /** What somebody without an alliance can do with this one. */
 function entrance({ id, request, count, closed }: AllianceListing, isFirst: boolean): string {
@@ -133,7 +133,7 @@ function home(social: SocialState, a: AllianceDetail, player: number): string {
   return `<div class="sg-column">${quarters(a)}${own(social)}</div>${treasury(a, player)}${reserves(a)}`;
 }
 
-function quarters({ level, lands, rank, settings }: AllianceDetail): string {
+function quarters({ level, lands, rank, settings, gold }: AllianceDetail): string {
   const grows = level < TOP_HQ;
   const rows: [string, string][] = [
     ['Terres contrôlées', `${grouped(lands.length)} / ${grouped(landCapacity(level))}`],
@@ -145,7 +145,7 @@ function quarters({ level, lands, rank, settings }: AllianceDetail): string {
   const end = !grows
     ? '<p class="sg-note">Niveau maximal</p>'
     : rank >= settings.spend
-      ? act('upgrade', '', `Améliorer · ${grouped(hqPrice(level))} or`, 'go')
+      ? act('upgrade', '', `Améliorer · ${grouped(hqPrice(level))} or`, gold >= hqPrice(level) ? 'go' : 'btn')
       : '<p class="sg-note">Les officiers administrent le QG.</p>';
   return `<section class="card sg-hq"><div class="yard"><img alt="" src="/city/hq.png"></div><div class="facts"><h2>Quartier général</h2><p class="level">Niveau <b>${grouped(level)}</b>${
     grows ? ` → <b class="gain">${grouped(level + 1)}</b>` : ''
@@ -153,8 +153,10 @@ function quarters({ level, lands, rank, settings }: AllianceDetail): string {
 }
 
 function treasury(a: AllianceDetail, player: number): string {
+  // Whoever cannot build yet can help to pay for it.
+  const saves = a.level < TOP_HQ && a.gold < hqPrice(a.level);
   const gift = numberField('Don en or · 1 point par tranche de 10', 'amount', 1, MOST_UNITS, 10);
-  return `<section class="card sg-gold"><h2>Trésorerie</h2><p class="purse"><i class="coin"></i><b>${grouped(a.gold)} or</b><span class="gain">+ ${grouped(a.rate)} or/h</span></p><div class="share" aria-hidden="true"><i style="flex:50">50 %</i><i style="flex:30">30 %</i><i style="flex:20">20 %</i></div><p>Chaque heure, les membres admissibles se partagent la moitié des revenus. Les contributions déterminent 30 % de la distribution. Les 20 % restants vont au trésor.</p>${income(a, player)}${form('donate', gift, 'Faire un don')}</section>`;
+  return `<section class="card sg-gold"><h2>Trésorerie</h2><p class="purse"><i class="coin"></i><b>${grouped(a.gold)} or</b><span class="gain">+ ${grouped(a.rate)} or/h</span></p><div class="share" aria-hidden="true"><i style="flex:50">50 %</i><i style="flex:30">30 %</i><i style="flex:20">20 %</i></div><p>Chaque heure, les membres admissibles se partagent la moitié des revenus. Les contributions déterminent 30 % de la distribution. Les 20 % restants vont au trésor.</p>${income(a, player)}${form('donate', gift, 'Faire un don', 'form', saves ? 'go' : 'btn')}</section>`;
 }
 
 function income({ income: statement, members }: AllianceDetail, player: number): string {
@@ -230,7 +232,7 @@ function operations({ events, aid, rank, settings }: AllianceDetail, player: num
     : '';
   const rows = events.map(
     ({ id, title, sector, start, count, joined }) =>
-      `<li class="sg-line"><p><b>${esc(title)}</b> · secteur ${grouped(sector)} · ${dateTime(start)} · ${grouped(count)} inscrits</p><div class="sg-ways">${act('rsvp', id, joined ? 'Me désinscrire' : 'Participer', joined ? 'btn' : 'btn blue')}${
+      `<li class="sg-line"><p><b>${esc(title)}</b> · secteur ${grouped(sector)} · <span class="sg-when">${dateTime(start)}</span> · ${grouped(count)} inscrits</p><div class="sg-ways">${act('rsvp', id, joined ? 'Me désinscrire' : 'Participer', joined ? 'btn' : 'btn blue')}${
         plans ? act('cancel', id, 'Annuler l’opération') : ''
       }</div></li>`,
   );

@@ -13,7 +13,7 @@ import {
 import type { ActionRecord, Rank, Relation } from '../../snapshot.ts';
 import { declared, leader, members, relation } from '../alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { dayAt } from '../clock.ts';
+import { DAY, dayAt } from '../clock.ts';
 import type { Commander } from '../commanders.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Moment } from '../moments.ts';
@@ -35,6 +35,8 @@ const OWN_GOLD = 60;
 const MOST_GIVEN = 50;
 /** They leave as much in the common purse as they spend, so that people still find something to decide. */
 const THRIFT = 2;
+/** How long they wait for a person to decide. */
+const PATIENCE = 3 * DAY;
 /** Alliances that grow without people stop here. */
 const ENOUGH = 25;
 const FEW = 6;
@@ -73,10 +75,16 @@ function takePart({ world, me }: Turn): ActionRecord | null {
   return open.length && roll(world) < 0.6 ? { action: 'social.rsvp', id: open[0].id } : null;
 }
 
-/** What an officer can do with the common purse: one of the things that it is full enough for. */
-function manage({ world, me }: Turn): ActionRecord | null {
+/**
+ * What an officer can do with the common purse: one of the things that it is full enough for. While a person is there
+ * who may decide, they leave it alone.
+ */
+function manage({ world, me, time }: Turn): ActionRecord | null {
   const alliance = world.alliances[me.alliance];
   if (!alliance || me.rank < alliance.settings.spend) return null;
+  const decides = ({ id, account, rank }: Readonly<Commander>): boolean =>
+    account > 0 && rank >= alliance.settings.spend && world.purses[id].seen > time - PATIENCE;
+  if (members(world, alliance.id).some(decides)) return null;
   const { gold, reserve, logistics, relay } = treasuryOf(world, alliance.id);
   const ideas: ActionRecord[] = [];
   if (alliance.level < TOP_HQ && gold >= THRIFT * hqPrice(alliance.level)) ideas.push({ action: 'social.upgrade' });

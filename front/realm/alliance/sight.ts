@@ -90,7 +90,7 @@ const listing =
     };
   };
 
-/** Members of one alliance see the same list, and so does everybody without one or a request. */
+/** Members of one alliance see the same list, and so does everybody without one or a request. Invitations come first. */
 function listings(look: Look): Finished<AllianceListing[]> {
   const { world, me } = look;
   const isAsked = !me.alliance && listBy(world, 'admissions', 'player', me.id).length > 0;
@@ -98,7 +98,11 @@ function listings(look: Look): Finished<AllianceListing[]> {
     world,
     `alliances/${isAsked ? `of ${me.id}` : me.alliance}`,
     ['alliances', 'commanders', 'lands', 'treaties', 'admissions'],
-    () => finished(list(world, 'alliances').map(listing(look))),
+    () => {
+      const rows = list(world, 'alliances').map(listing(look));
+      const isInvitation = ({ request }: AllianceListing): boolean => request === 'invite';
+      return finished([...rows.filter(isInvitation), ...rows.filter((row) => !isInvitation(row))]);
+    },
   );
 }
 
