@@ -143,6 +143,8 @@ function survey(u, v) {
       (WATER - 0.1 + Math.min(0.2, 60 * Math.max(0, water)) - height) *
       rise(0.012, 0.002, water) *
       rise(0.95, 0.7, lagoon);
+  /* No puddles beside the waters that are meant. */
+  if (water > 0.003) height = Math.max(height, WATER + 0.03 - 1.2 * rise(0.05, 0.35, lagoon));
   const place = { x, y, u, v, snow, desert, lagoon, forest, meadow, hollow, mesa, water, height };
   if (hollow < 1.7) place.height += (craterHeight(place) - height) * rise(1.5, 1.1, hollow);
   return place;

@@ -95,6 +95,53 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
     groundRing(c, x1, y1 + 0.5 * z, clamp(2.6 * z, 6, 34), clamp(1.2 * z, 3, 16), color, 2);
 }
 
+/** A vehicle on its way: where it is, how large, and where it goes. */
+interface Column {
+  x: number;
+  y: number;
+  r: number;
+  /** Its heading, one pixel long. */
+  dx: number;
+  dy: number;
+  color: string;
+}
+
+function arrow({ c }: Stage, { x, y, r, dx, dy, color }: Column): void {
+  const [px, py] = [x + dx * 0.78 * r, y + 0.2 * r + dy * 0.52 * r];
+  c.beginPath();
+  c.moveTo(px + dx * 8, py + dy * 8);
+  c.lineTo(px - dy * 5, py + dx * 5);
+  c.lineTo(px + dy * 5, py - dx * 5);
+  c.closePath();
+  c.lineJoin = 'round';
+  c.lineWidth = 3;
+  c.strokeStyle = NAVY;
+  c.stroke();
+  c.fillStyle = color;
+  c.fill();
+}
+
+/** Dust, and up to three soldiers who keep step. */
+function train({ c, t, calm, ratio }: Stage, { x, y, r, dx, dy, color }: Column, soldiers: number): void {
+  if (!calm)
+    for (let i = 0; i < 6; i++) {
+      const k = (1.3 * t + i / 6) % 1;
+      const far = r * (0.34 + 0.72 * k);
+      const side = 0.12 * r * Math.sin(2.7 * i);
+      const size = r * (0.1 + 0.16 * k);
+      const [px, py] = [x - dx * far - dy * side, y - dy * far + dx * side + r * (0.24 - 0.16 * k)];
+      spot(c, px, py, size, 0.8 * size, '#f3dfb4', 0.85 * (1 - k));
+    }
+  for (let i = 0; i < Math.min(3, soldiers); i++) {
+    const far = r * (i === 2 ? 1.12 : 0.78);
+    const side = r * [0.26, -0.26, 0][i]!;
+    const [px, py] = [x - dx * far - dy * side, y - dy * far * 0.7 + dx * side * 0.7 + r * 0.08];
+    const hop = calm ? 0 : Math.abs(Math.sin(7 * t + i)) * 2.4;
+    spot(c, px, py + 0.2 * r, 0.2 * r, 0.08 * r, '#1c1830', 0.7);
+    stamp(c, 'columns-map', SOLDIER + i, px, py - hop, 0.56 * r, ratio, dx < 0, color);
+  }
+}
+
 function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const { c, scene, X, Y, z, t, clock, ratio, calm, labels, hits } = stage;
   const home = scene.byId.get(army.player)!;
@@ -105,8 +152,6 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const color = own ? gold : marchInk[relation][0];
   // From afar, only the ways that concern the player are shown.
   if (z >= DETAILS_FROM || own || relation === 'attack') way(stage, army, x, y, color, own);
-  const returning = army.phase === 'return';
-  const waiting = clock < army.depart;
   if (z < 2) {
     if (!near(stage, x, y, 8)) return;
     const dot = own ? 5.5 : relation === 'neutral' ? 2.6 : 4;
@@ -115,64 +160,28 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   }
   const r = clamp((own ? 4.6 : 4) * z, 20, own ? 62 : 52);
   if (!near(stage, x, y, 2 * r + 60)) return;
+  const returning = army.phase === 'return';
+  const waiting = clock < army.depart;
   const goal = returning ? home : target;
-  const angle = Math.atan2(Y(goal.y) - y, X(goal.x) - x);
-  const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
-  const left = dx < 0;
-  const livery = own ? OWN_LIVERY : color;
+  const angle = Math.atan2(goal.y - at.y, goal.x - at.x);
+  const column = { x, y, r, dx: Math.cos(angle), dy: Math.sin(angle), color: own ? OWN_LIVERY : color };
 
   groundRing(c, x, y + 0.22 * r, 0.54 * r, 0.21 * r, color, 2);
-  if (!waiting && z >= 4) {
-    const [px, py] = [x + dx * 0.86 * r, y + 0.2 * r + dy * 0.62 * r];
-    c.beginPath();
-    c.moveTo(px + dx * 8, py + dy * 8);
-    c.lineTo(px - dy * 5, py + dx * 5);
-    c.lineTo(px + dy * 5, py - dx * 5);
-    c.closePath();
-    c.lineJoin = 'round';
-    c.lineWidth = 3;
-    c.strokeStyle = NAVY;
-    c.stroke();
-    c.fillStyle = color;
-    c.fill();
-    if (z >= 5) {
-      if (!calm)
-        for (let i = 0; i < 6; i++) {
-          const k = (1.3 * t + i / 6) % 1;
-          const d = r * (0.34 + 0.72 * k);
-          const side = 0.12 * r * Math.sin(2.7 * i);
-          const size = r * (0.1 + 0.16 * k);
-          spot(
-            c,
-            x - dx * d - dy * side,
-            y - dy * d + dx * side + r * (0.24 - 0.16 * k),
-            size,
-            size * 0.8,
-            '#f3dfb4',
-            0.85 * (1 - k),
-          );
-        }
-      for (let i = 0; i < Math.min(3, army.count - 1); i++) {
-        const d = r * (i === 2 ? 1.12 : 0.78);
-        const side = r * [0.26, -0.26, 0][i]!;
-        const [ex, ey] = [x - dx * d - dy * side, y - dy * d * 0.7 + dx * side * 0.7 + r * 0.08];
-        const hop = calm ? 0 : Math.abs(Math.sin(7 * t + i)) * 2.4;
-        spot(c, ex, ey + 0.2 * r, 0.2 * r, 0.08 * r, '#1c1830', 0.7);
-        stamp(c, 'columns-map', SOLDIER + i, ex, ey - hop, 0.56 * r, ratio, left, livery);
-      }
-    }
+  if (!waiting) {
+    // Close to its goal, the way speaks for itself.
+    if (z >= 4 && Math.hypot(goal.x - at.x, goal.y - at.y) * z > 1.4 * r) arrow(stage, { ...column, color });
+    if (z >= 5) train(stage, column, army.count - 1);
   }
   const bob = waiting || calm ? 0 : 0.8 * Math.sin(8 * t + army.id);
   spot(c, x, y + 0.24 * r, 0.5 * r, 0.18 * r, '#1c1830', 0.75);
-  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, left, livery);
+  stamp(c, 'columns-map', vehicle(army.count), x, y + bob, r * 1.12, ratio, column.dx < 0, column.color);
 
-  const known = own && army.canRedirect;
-  const id = known ? { army: army.id, sector: army.sector } : army.sector;
+  const id = own && army.canRedirect ? { army: army.id, sector: army.sector } : army.sector;
   hits.push({ x, y, w: Math.max(40, r), h: Math.max(40, r), id });
   if (!own && z < 8 && relation !== 'attack') return;
-  const [word, until] = waiting ? ['Départ', army.depart] : returning ? ['Retour', army.due] : ['Arrivée', army.due];
+  const word = waiting ? 'Départ' : returning ? 'Retour' : 'Arrivée';
   labels.push({
-    text: `${relation === 'attack' ? 'Attaque · ' : ''}${word} ${remaining(until, clock)}`,
+    text: `${relation === 'attack' ? 'Attaque · ' : ''}${word} ${remaining(waiting ? army.depart : army.due, clock)}`,
     x,
     y: y - 0.62 * r - 10,
     otherY: y + 0.62 * r + 10,

@@ -7,6 +7,7 @@ import { glow, stamp } from './atlas.ts';
 import { cellPath, corners } from './borders.ts';
 import { depots, encounters, frontier } from './encounters.ts';
 import { type HitBox, looks, placeLabels } from './labels.ts';
+import { birds, smoke, waves } from './life.ts';
 import { names } from './names.ts';
 import { noise } from './places.ts';
 import { allianceColor, type Scene } from './scene.ts';
@@ -255,7 +256,9 @@ export function overlay(
     labels: [],
   };
   if (!light) {
+    waves(stage);
     clouds(stage);
+    smoke(stage, seen);
     sky(stage);
   }
   selection(stage);
@@ -271,6 +274,7 @@ export function overlay(
   frontier(stage);
   rallies(stage, frame);
   armies(stage);
+  if (!light) birds(stage);
   names(stage, seen);
   placeLabels(c, stage.labels, stage.hits, width, height);
   return stage.hits;
