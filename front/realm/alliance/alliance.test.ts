@@ -1,0 +1,212 @@
+import { expect, it } from 'vitest';
+import type { ActionRequest, StateSnapshot } from '../../snapshot.ts';
+import { CAPITAL } from '../../world/geometry.ts';
+import { DAY, HOUR, MINUTE } from '../clock.ts';
+import { type Play, person, testRealm } from '../fixture.ts';
+import { hand } from '../map/territories.ts';
+import { edit, game, insert, list, takeChanges, type World } from '../record.ts';
+import type { Actor } from '../subject.ts';
+import * as treasury from './treasury.ts';
+
+const zoe = person(2, 'Zoé');
+const noor = person(3, 'Noor');
+
+interface Society extends Play {
+  world: World;
+  id: (actor: Actor) => number;
+  /** Must be accepted. */
+  does: (actor: Actor, action: string, fields?: object) => void;
+  refused: (actor: Actor, action: string, fields?: object) => string;
+}
+
+/** Maud leads the Lanternes, Zoé has joined her, Noor leads the Givre; nobody else is about. */
+function society(): Society {
+  const play = testRealm();
+  const world = play.realm.worlds[1];
+  const send = (actor: Actor, action: string, fields: object = {}) =>
+    play.send({ action, ...fields } as ActionRequest, actor);
+  const party: Society = {
+    ...play,
+    world,
+    id: (actor) => play.see(actor).player!.id,
+    does: (actor, action, fields) => expect(send(actor, action, fields), action).toEqual({ done: true }),
+    refused(actor, action, fields) {
+      takeChanges(play.realm);
+      const answer = send(actor, action, fields);
+      expect(takeChanges(play.realm), action).toEqual([]);
+      return 'refused' in answer ? answer.refused : '';
+    },
+  };
+  const { does, id } = party;
+  for (const actor of [zoe, noor]) does(actor, 'join', { world: 1 });
+  does(play.maud, 'social.create', { name: 'Les Lanternes' });
+  does(noor, 'social.create', { name: 'Le Givre' });
+  does(play.maud, 'social.invite', { target: 'zoé' });
+  does(zoe, 'social.join', { id: mine(play.see()) });
+  for (const actor of [play.maud, zoe, noor]) edit(world, 'purses', id(actor)).gold = 9000;
+  return party;
+}
+
+const mine = ({ social }: StateSnapshot): number => social!.alliance!.id;
+
+it('a member without the right changes nothing, whatever is sent', () => {
+  const play = society();
+  const { maud, world, see, id, does, refused } = play;
+  const own = mine(see());
+  const foreign = mine(see(noor));
+  const free = list(world, 'commanders').find(({ behaviour, alliance }) => behaviour && !alliance)!;
+  hand(world, 30, own, 0);
+  does(maud, 'social.donate', { amount: 5000 });
+  does(maud, 'social.event', { title: 'Garder le gué', sector: 30, hours: 2 });
+  const [event] = see().social!.alliance!.events;
+  const charter = { tag: 'X', badge: '', description: '', welcome: '', color: '', manage: 1, spend: 1, plan: 1 };
+  const attempts: [string, object][] = [
+    ['social.upgrade', {}],
+    ['social.research', { kind: 'Métal' }],
+    ['social.stabilize', {}],
+    ['social.fortify', { id: 30 }],
+    ['social.build', {}],
+    ['social.event', { title: 'x', sector: 1, hours: 1 }],
+    ['social.cancel', { id: event.id }],
+    ['social.invite', { target: free.name }],
+    ['social.accept', { id: free.id }],
+    ['social.reject', { id: free.id }],
+    ['social.treaty', { id: foreign, kind: 'pact' }],
+    ['social.rank', { id: id(zoe), rank: 5 }],
+    ['social.rank', { id: id(maud), rank: 1 }],
+    ['social.kick', { id: id(maud) }],
+    ['social.kick', { id: id(noor) }],
+    ['social.profile', charter],
+    ['social.fill', {}],
+    ['social.succeed', {}],
+    ['social.create', { name: 'Encore une' }],
+    ['social.join', { id: foreign }],
+    ['social.objective', { sector: 30, notice: 'x' }],
+    ['social.appoint', { target: 'Zoé', role: 'x' }],
+    ['social.boost', {}],
+    ['social.claim', { id: 31 }],
+  ];
+  for (const [action, fields] of attempts) expect(refused(zoe, action, fields), action).not.toBe('');
+  // The same for a stranger, on what belongs to others.
+  expect(refused(noor, 'social.rsvp', { id: event.id })).toMatch('n’existe plus');
+  expect(refused(noor, 'social.fortify', { id: 30 })).toMatch('pas à ton alliance');
+  // A leader can do most of it.
+  does(maud, 'social.profile', { ...charter, manage: 4, spend: 4, plan: 3, color: '' });
+  expect(see().social!.alliances.find((entry) => entry.id === own)!.color).toMatch(/^#[0-9a-f]{6}$/);
+  expect(refused(maud, 'social.profile', { ...charter, color: 'red;x:url(//a)' })).toMatch('couleur');
+  expect(refused(maud, 'social.rank', { id: id(maud), rank: 1 })).not.toBe('');
+});
+
+it('an hour’s income: half in equal parts, thirty percent by contribution, the rest for the treasury', () => {
+  const { maud, world, see, id, does, pass } = society();
+  const own = mine(see());
+  pass(HOUR - (see().now % HOUR) + 1);
+  for (const sector of [28, 33, 73]) hand(world, sector, own, 0);
+  edit(world, 'alliances', own).level = 20;
+  does(maud, 'social.donate', { amount: 30 });
+  does(zoe, 'social.donate', { amount: 10 });
+  const before = [maud, zoe].map((actor) => world.purses[id(actor)].gold);
+  const { rate, gold } = see().social!.alliance!;
+  pass(HOUR);
+  const gains = [maud, zoe].map((actor, i) => world.purses[id(actor)].gold - before[i]);
+  const share = (part: number): number => Math.floor(rate * part);
+  expect(gains).toEqual([share(0.25) + share(0.3 * 0.75), share(0.25) + share(0.3 * 0.25)]);
+  expect(see().social!.alliance!.gold).toBe(gold + rate - gains[0] - gains[1]);
+  const { income } = see(zoe).social!.alliance!;
+  expect(income!.recent.filter(({ player, kind }) => player && kind === 'or')).toMatchObject([
+    { player: id(zoe), equalPay: share(0.25), bonus: share(0.3 * 0.25) },
+  ]);
+  // A week without a useful deed, and all of it goes to the treasury.
+  pass(8 * DAY);
+  const rest = world.purses[id(zoe)].gold;
+  pass(2 * HOUR);
+  expect(world.purses[id(zoe)].gold).toBe(rest);
+});
+
+it('help moves 25 gold once a day, and nobody earns points by sending it back', () => {
+  const { maud, see, id, does, refused, pass } = society();
+  const points = (actor: Actor): number =>
+    see(actor).social!.alliance!.members.find((member) => member.id === id(actor))!.points;
+  does(zoe, 'social.ask');
+  expect(refused(zoe, 'social.ask')).toMatch('aujourd’hui');
+  expect(refused(zoe, 'social.help', { id: id(zoe) })).toMatch('autre membre');
+  does(maud, 'social.help', { id: id(zoe) });
+  expect(refused(maud, 'social.help', { id: id(zoe) })).toMatch('déjà');
+  expect(points(maud)).toBe(5);
+  does(maud, 'social.ask');
+  does(zoe, 'social.help', { id: id(maud) });
+  expect(points(zoe)).toBe(0);
+  pass(DAY);
+  does(zoe, 'social.ask');
+});
+
+it('the relay takes a team of each member every six hours, and closes with the season', () => {
+  const { maud, realm, env, world, see, does, refused, pass } = society();
+  const relay = () => see().social!.alliance!.relay;
+  does(maud, 'social.donate', { amount: 1000 });
+  does(maud, 'social.build');
+  expect(refused(maud, 'social.build')).toMatch('déjà ouvert');
+  for (const actor of [maud, zoe]) does(actor, 'social.work');
+  expect(refused(zoe, 'social.work')).toMatch('pas encore prête');
+  expect(relay()).toMatchObject({ level: 0, required: 3, work: 2 });
+  pass(6 * HOUR);
+  if (relay().required) does(zoe, 'social.work');
+  expect(relay()).toMatchObject({ level: 1, required: 0 });
+  edit(world, 'treasuries', mine(see())).relay.level = 3;
+  expect(refused(maud, 'social.build')).toMatch('terminé');
+  const scene = { realm, world, secret: env.secret, nameTaken: () => false, subjects: [] };
+  treasury.hour({ ...scene, time: game(realm).start + 42 * DAY });
+  expect(relay().level).toBe(0);
+});
+
+it('whoever leaves waits an hour; the next one leads, and the last one leaves free land', () => {
+  const { maud, world, see, does, refused, pass } = society();
+  const own = mine(see());
+  hand(world, 30, own, 0);
+  does(maud, 'social.treaty', { id: mine(see(noor)), kind: 'pact' });
+  does(maud, 'social.leave');
+  expect(see(zoe).social!.alliance).toMatchObject({ id: own, rank: 5 });
+  expect(refused(maud, 'social.join', { id: own })).toMatch('Encore 60 min');
+  does(zoe, 'social.leave');
+  expect(world.alliances[own]).toBeUndefined();
+  expect(world.lands[30].owner).toBe(0);
+  expect(list(world, 'treaties')).toEqual([]);
+  pass(61 * MINUTE);
+  does(maud, 'social.create', { name: 'Les Lanternes' });
+});
+
+it('a relation holds when both sides declare it: trade raises sales', () => {
+  const { maud, world, see, id, does } = society();
+  const [own, other] = [mine(see()), mine(see(noor))];
+  const stand = () => see().social!.alliances.find((entry) => entry.id === other)!;
+  does(maud, 'social.treaty', { id: other, kind: 'trade' });
+  expect(stand()).toMatchObject({ relation: 'neutral', outgoing: 'trade', incoming: '' });
+  does(noor, 'social.treaty', { id: own, kind: 'trade' });
+  expect(stand()).toMatchObject({ relation: 'trade', incoming: 'trade' });
+  insert(world, 'holdings', { id: id(maud), stock: { Métal: 25 } });
+  const { gold } = see().player!;
+  does(maud, 'social.sell', { kind: 'Métal', amount: '25' });
+  expect(see().player!.gold).toBe(gold + 27);
+});
+
+it('the leader of the capital’s alliance governs: a motion an hour, votes that can change', () => {
+  const { maud, world, see, does, refused, pass } = society();
+  expect(see().social!.government).toBeNull();
+  hand(world, CAPITAL, mine(see()), 0);
+  does(maud, 'social.objective', { sector: 121, notice: 'Allumons la tour' });
+  expect(refused(maud, 'social.objective', { sector: 1, notice: 'x' })).toMatch('Prochaine proposition dans 60 min');
+  const { time } = see(noor).social!.government!.motion!;
+  does(noor, 'social.vote', { time, vote: 'no' });
+  does(noor, 'social.vote', { time, vote: 'yes' });
+  expect(see(noor).social!.government!.motion).toMatchObject({ yes: 1, total: 1, mine: true });
+  does(maud, 'social.appoint', { target: 'Noor', role: 'Cartographe' });
+  expect(see(noor).social!.rooms.map(({ key }) => key)).toContain('government');
+  does(maud, 'social.appoint', { target: 'Noor', role: 'Retirer' });
+  expect(see(noor).social!.rooms.map(({ key }) => key)).not.toContain('government');
+  pass(61 * MINUTE);
+  does(maud, 'social.objective', { sector: 122, notice: 'Plus loin' });
+  expect(refused(noor, 'social.vote', { time, vote: 'yes' })).toMatch('remplacée');
+  // Another ruler begins anew.
+  hand(world, CAPITAL, mine(see(noor)), 0);
+  expect(see().social!.government).toMatchObject({ name: 'Noor', cabinet: [], motion: null });
+});
