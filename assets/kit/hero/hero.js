@@ -134,14 +134,20 @@ export function ceremony(hero, dress = {}) {
 const STOCKY = [1.1, 1, 1.1];
 const FIGURE = { ...FULL_FIGURE, width: 8.9, ground: 0.566 };
 
+/** Feathers and crowns need more air: `headroom` shrinks the figure, its feet stay. */
+const roomFor = ({ headroom = 1 }) => {
+  const width = FIGURE.width * headroom;
+  return { ...FIGURE, width, ground: 0.94 - ((0.94 - FIGURE.ground) * FIGURE.width) / width };
+};
+
 /** The whole figure looking to the right, never a dead profile. */
 export const side = (hero) => ({
   draw: (m) => m.at(0, 0, 0, { turn: 68, scale: STOCKY }, () => drawHero(m, hero, 'side')),
-  stage: { ...FIGURE, middle: 0.42 },
+  stage: { ...roomFor(hero), middle: 0.42 },
 });
 
 /** The whole figure from behind. */
 export const rear = (hero) => ({
   draw: (m) => m.at(0, 0, 0, { turn: 197, scale: STOCKY }, () => drawHero(m, hero, 'rear')),
-  stage: FIGURE,
+  stage: roomFor(hero),
 });

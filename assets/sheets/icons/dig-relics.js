@@ -1,4 +1,5 @@
 /** What lies in the ground: four treasures each of the sands, the sea, the fire and the sky. */
+import { roomy } from '../../kit/emblems.js';
 import { cutStone, FLAME, scaled, sickle, star, WING } from '../../kit/signs.js';
 import { P, tone } from '../../studio/palette.js';
 import { ICON } from '../../studio/stages.js';
@@ -494,9 +495,9 @@ export const sheets = {
       trident,
       seahorse,
       coralCrown,
-      phoenix,
+      roomy(phoenix, 1.03),
       bull,
-      flame,
+      roomy(flame),
       dragonEgg,
       moon,
       saturn,

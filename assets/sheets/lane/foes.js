@@ -128,7 +128,8 @@ function skySpitter(m) {
 /** Flyers dive, so that their wings are seen. */
 const diving = (hue, membrane) =>
   coming((m) => m.at(0, 1.15, 0, { pitch: 48 }, () => m.at(0, -1.15, 0, () => wing(m, hue, membrane))), {
-    width: 3.5,
+    width: 3.9,
+    middle: 0.45,
     target: [0, 1.1, 0],
     ground: 0.5,
   });
@@ -137,11 +138,11 @@ export const sheets = {
   mobs: {
     columns: 4,
     rows: 3,
-    stage: { ...FOE, width: 3.4, elevation: 26, ground: 0.84 },
+    stage: { ...FOE, width: 3.5, elevation: 26, ground: 0.82 },
     cells: [
       coming(mossStalker),
       coming(barkBrute),
-      coming(scorpion, { width: 3.3 }),
+      coming(scorpion, { width: 3.6, middle: 0.44 }),
       coming(scrapBrute),
       coming(frostStalker),
       coming(yeti),
@@ -159,9 +160,9 @@ export const sheets = {
     cell: 384,
     stage: { ...FOE, width: 4.9 },
     cells: [
-      coming(forestGiant, { width: 5.2 }),
+      coming(forestGiant, { width: 5.35 }),
       coming(scrapCrab, { width: 5.7, ground: 0.8 }),
-      coming(iceBeast, { width: 4.2 }),
+      coming(iceBeast, { width: 4.5, ground: 0.86 }),
       coming(caveSerpent, { width: 4.9, ground: 0.86 }),
       coming(furnace, { width: 5.1 }),
       coming(sovereign, { width: 5.4 }),

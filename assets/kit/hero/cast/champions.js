@@ -4,6 +4,7 @@ import { P } from '../../../studio/palette.js';
 export const CHAMPIONS = [
   /* Rex: the young lion of the vanguard, his crown a little crooked. */
   {
+    headroom: 1.05,
     crest: '#7a2c34',
     skin: '#f0bc92',
     hair: { style: 'mane', colour: '#f0b040', tips: '#d9752a', tipsFrom: 0.3 },

@@ -114,6 +114,7 @@ export const PARAGONS = [
   },
   /* Prism: one blow, seven colours. */
   {
+    headroom: 1.05,
     crest: '#6a4a9a',
     skin: '#d9c8f0',
     hair: { style: 'bald', colour: '#b46aff' },
@@ -199,6 +200,7 @@ export const PARAGONS = [
   },
   /* Helios: the whole army stands taller in his light. */
   {
+    headroom: 1.05,
     crest: '#b07a1c',
     skin: '#c98a5a',
     hair: { style: 'short', colour: '#a8542c' },
@@ -395,6 +397,7 @@ export const PARAGONS = [
   },
   /* Saffron: trades faster than the wind changes. */
   {
+    headroom: 1.05,
     crest: '#a8481c',
     skin: '#a86c42',
     hair: { style: 'short', colour: '#2a1c1c' },
