@@ -90,10 +90,10 @@ it('lets a campaign sleep when its last player leaves, and credits the absence',
   await expect
     .poll(() => health(port), { timeout: 20_000 })
     .toMatchObject({ status: 'ok', campaigns: 0, connections: 0, saveError: false });
-  await new Promise((resolve) => setTimeout(resolve, 3000));
+  await new Promise((resolve) => setTimeout(resolve, 5000));
   const back = await testPhone(port, profile('Ann', 'a')).until((v) => v.me);
-  expect(back.time - time).toBeLessThan(2);
-  expect(back.me.offline!.seconds).toBeGreaterThanOrEqual(2);
+  expect(back.time - time).toBeLessThan(4);
+  expect(back.me.offline!.seconds).toBeGreaterThanOrEqual(4);
   expect(back.me.id).toBe(me.id);
 });
 

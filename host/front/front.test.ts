@@ -225,7 +225,7 @@ it('has every confirmed action after a crash', async () => {
       }),
     );
     const exit = once(child, 'exit');
-    setTimeout(() => child.kill('SIGKILL'), 300 + 137 * round);
+    const unanswered = new Set(players);
     await Promise.all(
       players.map(async (player) => {
         try {
@@ -233,6 +233,9 @@ it('has every confirmed action after a crash', async () => {
             const { body } = await ask(url, player.cookie, { action: 'join', world: worldOf(++player.sent) });
             expect(body.player.world).toBe(worldOf(player.sent));
             player.confirmed = player.sent;
+            // The crash comes in the middle of what they all do.
+            if (unanswered.delete(player) && !unanswered.size)
+              setTimeout(() => child.kill('SIGKILL'), 100 + 137 * round);
           }
         } catch (error) {
           if (!(error instanceof TypeError)) throw error; // The server is gone.
@@ -240,7 +243,6 @@ it('has every confirmed action after a crash', async () => {
       }),
     );
     await exit;
-    expect(players.every(({ confirmed }) => confirmed > 0)).toBe(true);
   }
 });
 
