@@ -225,7 +225,8 @@ export function nextTurn(c: Campaign): number {
 /** Writes the frames that are due. The clock's own grid decides, so that seats of one rhythm share a public snapshot. */
 export function publish(c: Campaign, now: number, send: (visitor: number, frame: string) => void): void {
   const due = [...c.seats].filter(([id, seat]) => {
-    if (seat.asking && now - seat.answered >= ANSWER) return true;
+    // A city's page waits for each answer before it asks again.
+    if (seat.asking && (c.city || now - seat.answered >= ANSWER)) return true;
     if (!c.visitors.some((visitor) => visitor.seat === id && visitor.paced)) return false;
     const pace = rhythm(c.world, id);
     return Math.floor(now / pace) > Math.floor(seat.shown / pace);
@@ -290,6 +291,8 @@ export function copy(c: Campaign, now: number, date: number, last: boolean): Cop
   return { world, good: checked && !c.fault, fault: c.fault, report: resident && hall.report(c.world, resident) };
 }
 
+const UNSAVED = 'Ta cité ne peut pas être enregistrée en ce moment. Rien n’a changé.';
+
 /** Takes in what comes from the strategic side. */
 export function receive(c: Campaign, delivery: Delivery, now: number): void {
   const [p] = c.world.players;
@@ -316,8 +319,8 @@ export function deal(
     const lent = hall.grant(c.world, p, wish);
     c.world.savedAt = date;
     const text = JSON.stringify(c.world);
-    const fault = faultOf(JSON.parse(text) as World, date);
-    if (fault) throw new TypeError(fault);
+    // The next checked copy tells the log what is wrong.
+    if (faultOf(JSON.parse(text) as World, date)) throw new Error(UNSAVED);
     c.city!.before = before;
     return { lent, report: hall.report(c.world, p), text };
   } catch (error) {

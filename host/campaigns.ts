@@ -72,9 +72,12 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
         places.delete(id);
         return say({ type: 'full', visitor: id });
       }
-      case 'order':
-        order(campaign, visitorOf(campaign, message.visitor).seat, message.raw, now(), message.id);
+      case 'order': {
+        const visitor = visitorOf(campaign, message.visitor);
+        order(campaign, visitor.seat, message.raw, now(), message.id);
+        if (!visitor.paced) ask(campaign, visitor, !!message.whole);
         break;
+      }
       case 'ask':
         ask(campaign, visitorOf(campaign, message.visitor), message.whole);
         break;

@@ -29,8 +29,8 @@ export interface Guest {
 }
 
 export interface Visit {
-  /** An order with an id counts once, however often it comes. */
-  order(raw: unknown, id?: string): void;
+  /** An order with an id counts once, however often it comes. Who is not paced asks with it, perhaps for a whole frame. */
+  order(raw: unknown, id?: string, whole?: boolean): void;
   /** Asks for the next frame at once, or for a whole one. */
   ask(whole: boolean): void;
   leave(): void;
@@ -297,7 +297,7 @@ export function startKeeper(
     else comeIn();
 
     return {
-      order: (raw, id) => say({ type: 'order', visitor, raw, id }),
+      order: (raw, id, whole) => say({ type: 'order', visitor, raw, id, whole }),
       ask: (whole) => say({ type: 'ask', visitor, whole }),
       leave() {
         gone = true;

@@ -16,8 +16,8 @@ export type ToThread =
    */
   | { type: 'wake'; campaign: string; copies: Uint8Array[]; seed: number; city: boolean; wentBack: boolean }
   | { type: 'enter'; campaign: string; visitor: number; seat: string; name: string; paced: boolean }
-  /** An order with an id counts once, however often it comes. */
-  | { type: 'order'; visitor: number; raw: unknown; id?: string }
+  /** An order with an id counts once, however often it comes. Whoever is not paced asks with it. */
+  | { type: 'order'; visitor: number; raw: unknown; id?: string; whole?: boolean }
   | { type: 'ask'; visitor: number; whole: boolean }
   | { type: 'leave'; visitor: number }
   /** To a city inside the main front: what comes home, what an order wants of it, and what became of that order. */

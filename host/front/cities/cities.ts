@@ -243,13 +243,12 @@ export function openCities(
     return null;
   }
 
-  /** Gives the order to the city, or carries it out where the strategic side pays. */
-  function obey(page: Page, city: books.City, account: number, command: CityFields, id: string): void {
-    if (command.type !== 'supply') return page.visit.order(command, id);
-    const request = { account, id };
+  /** Buys for the city with the gold of the world. */
+  function resupply(town: Town, request: Request): void {
     if (isAnswered(request)) return;
-    books.resupply(realm(), city, time());
+    books.resupply(realm(), town.city, time());
     if (!save(request)) throw new Refusal(UNSAVED, 503);
+    tell(town);
   }
 
   return {
@@ -295,17 +294,15 @@ export function openCities(
       const page = pageOf(town, stream);
       page.used = town.used = performance.now();
 
-      if (command !== undefined) {
-        const id =
-          typeof requestId === 'string' && requestId.length <= 64 ? requestId : randomBytes(16).toString('hex');
-        if (typeof command !== 'object' || command === null) throw new Refusal('Cet ordre est illisible.');
-        obey(page, city, account, command as CityFields, id);
-        tell(town);
-      }
+      const id = typeof requestId === 'string' && requestId.length <= 64 ? requestId : randomBytes(16).toString('hex');
+      const bought = (command as CityFields | undefined)?.type === 'supply';
+      if (bought) resupply(town, { account, id });
       page.waiting?.reject(new Interrupted());
       if (!town.pages.has(stream)) throw new Interrupted();
       const shown = new Promise<string>((resolve, reject) => (page.waiting = { resolve, reject }));
-      page.visit.ask(frame !== page.seq);
+      const whole = frame !== page.seq;
+      if (command === undefined || bought) page.visit.ask(whole);
+      else page.visit.order(command, id, whole);
       const patience = setTimeout(() => page.waiting?.reject(new Interrupted()), PATIENCE);
       try {
         return withPurse(await shown, city);
