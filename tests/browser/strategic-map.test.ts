@@ -1,0 +1,81 @@
+/** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and come home. */
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+/** Slow machines take their time. */
+const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 30_000 });
+
+let game: Game;
+let browser: Browser;
+
+beforeAll(async () => {
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  await browser.close();
+  await game.close();
+});
+
+/** Sends orders of screens that this test is not about. */
+const order = (page: Page, fields: object) =>
+  page.evaluate(async (sent) => {
+    const { generation, player } = await (await fetch('/api/state')).json();
+    const response = await fetch('/api/action', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ generation, expectedWorld: player?.world, requestId: crypto.randomUUID(), ...sent }),
+    });
+    if (!response.ok) throw new Error(await response.text());
+  }, fields);
+
+const soldiers = (page: Page) =>
+  page.evaluate(async () => {
+    const { world, player } = await (await fetch('/api/state')).json();
+    const away = world.armies.filter((army: { player: number }) => army.player === player.id);
+    return { free: world.available, away: away.map((army: { count: number }) => army.count) };
+  });
+
+it('a march is sent, followed, sent elsewhere and called back, while snapshots leave the player alone', async () => {
+  const page = await (await browser.newContext({ viewport: PHONE })).newPage();
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  await page.goto(game.url);
+  await order(page, { action: 'register', name: 'Maud', password: 'une longue phrase' });
+  await order(page, { action: 'join', world: 1 });
+  await order(page, { action: 'social.create', name: 'Les Lampes' });
+  await page.goto(`${game.url}/#map`);
+  await page.reload();
+  const { free } = await soldiers(page);
+
+  await page.getByRole('button', { name: 'Conquérir' }).click();
+  await page.getByRole('button', { name: 'Ordres · 3 manches' }).click();
+  await page.getByRole('button', { name: /^Percée Contre/ }).click();
+  await page.getByLabel('Plus de soldats').click();
+  // The next snapshot replaces the whole markup.
+  const clock = () => page.locator('.wm-stage').getAttribute('data-wm-clock');
+  const before = await clock();
+  await until(clock).not.toBe(before);
+  expect(await page.getByLabel('Soldats à mobiliser').inputValue()).toBe('7');
+  await page.getByText('Percée · Équilibre · Équilibre').waitFor();
+  await page.getByRole('button', { name: 'Conquérir ›' }).click();
+
+  const strip = page.locator('.wm-pursuit');
+  await strip.getByText('En marche').waitFor();
+  expect(await soldiers(page)).toEqual({ free: free - 7, away: [7] });
+
+  await strip.getByRole('button', { name: 'Redéployer' }).click();
+  await page.getByText('Touche la destination sur la carte.').waitFor();
+  const { x, y, width, height } = (await page.locator('.wm-canvas').boundingBox())!;
+  const target = await strip.locator('.wm-route b').textContent();
+  // A tap far from the army chooses another land than the one it marches to.
+  await page.mouse.click(x + 30, y + height / 2 + 20);
+  expect(width).toBe(PHONE.width);
+  await page.getByRole('button', { name: /^Redéployer ici/ }).click();
+  await until(() => strip.locator('.wm-route b').textContent()).not.toBe(target);
+
+  await page.locator('.wm-tools').getByRole('button', { name: 'Armées' }).click();
+  await page.getByRole('button', { name: 'Rappeler' }).click();
+  await until(() => soldiers(page)).toEqual({ free, away: [] });
+  expect(faults).toEqual([]);
+});
