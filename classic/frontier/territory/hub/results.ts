@@ -7,7 +7,7 @@ import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import * as passages from '../passages/screens.ts';
 import { type FinishLine, SEASON_PRIZE, type SeasonReviewView, type SeasonSideRow } from '../season/archive.ts';
 import { EPS, HOLD, SEASON_RULES } from '../season/tables.ts';
-import { scene } from './pieces.ts';
+import { more, scene } from './pieces.ts';
 import { margin, rivalOf, tieRule } from './standing.ts';
 
 type Person = SeasonReviewView['people'][number];
@@ -240,8 +240,7 @@ function personLine(sides: SeasonSideRow[], row: Person, place: number, own: boo
   ]);
 }
 
-const ranking = (name: string, list: string[]): string =>
-  panel(`<h3>${name}</h3><div class="tw-ranking">${list.join('')}</div>`);
+const ranking = (list: string[]): string => `<div class="tw-ranking">${list.join('')}</div>`;
 
 const newSeason = (): string =>
   panel(`
@@ -295,14 +294,11 @@ export function results(phone: Phone): string {
     ownResults(review, me),
     throne(review),
     partial ? `<p class="vr-note">${late}</p>` : '',
-    ranking(
-      t('Alliances et indépendants à la clôture', 'Alliances and solo sides at close'),
-      sides.map((entry, i) => sideLine(entry, i, entry.id === me?.side)),
-    ),
-    ranking(
-      t('Commandants', 'Commanders'),
-      people.map((entry, i) => personLine(sides, entry, i, entry === me)),
-    ),
+    panel(`
+      <h3>${t('Alliances et indépendants à la clôture', 'Alliances and solo sides at close')}</h3>
+      ${ranking(sides.map((entry, i) => sideLine(entry, i, entry.id === me?.side)))}
+    `),
+    more(t('Commandants', 'Commanders'), ranking(people.map((entry, i) => personLine(sides, entry, i, entry === me)))),
     newSeason(),
   ].join('');
 }

@@ -8,7 +8,7 @@ import { coords } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { picture, rows } from '../../phone/kit/pieces.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
 import { EXPANSION } from '../expansion/tables.ts';
 import { holder, holds, routeTo } from '../network/rules.ts';
@@ -17,7 +17,7 @@ import { matchesPriority, priorityOf } from '../season/rules.ts';
 import { CAPITAL_REGION, HOLD, REGIONAL_MIN } from '../season/tables.ts';
 import { convoyCard } from './convoy.ts';
 import { ownWar } from './panel.ts';
-import { scene, sceneCard, sectorButton } from './pieces.ts';
+import { landmark, scene, sceneCard, sectorButton } from './pieces.ts';
 import {
   bannerSite,
   comes,
@@ -121,7 +121,7 @@ function way(phone: Phone, id: number): string {
   if (first === undefined) return '';
   const step = (tile: number) => {
     const look = tile === first ? 'next' : holds(v, known, side(phone), tile) ? 'held' : '';
-    return button('twTile', coords(phone, tile), { id: tile, look });
+    return button('twTile', `${landmark(phone, tile)}<span>${coords(phone, tile)}</span>`, { id: tile, look });
   };
   const open = m.targets.includes(first);
   return `
@@ -169,15 +169,15 @@ function road(phone: Phone, id: number): string {
       bannerSite(phone) === id ? t('Retirer la bannière', 'Remove banner') : t('⚑ Fixer le cap', '⚑ Set objective'),
       { id, look: '' },
     );
-  return `<div class="tw-road">${sceneCard(
-    scene('regions', regionAt(phone, id), place, siteName(phone, id), state()),
-    regionalBonus(phone, id, linked),
-    advice(phone, id, linked, locked),
-    `<div class="tw-actions">
+  return `<section class="vr-panel tw-road">
+    ${caption(picture('regions', regionAt(phone, id)), place, siteName(phone, id), state())}
+    ${regionalBonus(phone, id, linked)}
+    ${advice(phone, id, linked, locked)}
+    <div class="tw-actions">
       ${button('twTile', t('Voir sur la carte', 'Show on map'), { id })}
       ${mayLead(phone) ? pin() : ''}
-    </div>`,
-  )}</div>`;
+    </div>
+  </section>`;
 }
 
 // The crown.

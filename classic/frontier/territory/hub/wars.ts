@@ -21,7 +21,7 @@ import {
 import type { PublicWar } from '../season/view.ts';
 import type { WarPlan } from '../war/plans.ts';
 import { ownWar } from './panel.ts';
-import { scene, sceneCard } from './pieces.ts';
+import { more, scene, sceneCard } from './pieces.ts';
 import { mayLead, phaseLine, side, sideTitle, siteName, until } from './state.ts';
 
 const WAR_SCENE = 5;
@@ -149,12 +149,12 @@ function scores(phone: Phone, { sides: [a, b], legacy }: PublicWar): string {
   `;
 }
 
-function front(phone: Phone, { front: city }: PublicWar, own: boolean): string {
+function front(phone: Phone, { front: city }: PublicWar, next: boolean): string {
   if (city === null) return '';
   const name = siteName(phone, city);
   return `<div class="tw-part">
     ${row(`${tiny(t('Région disputée', 'Contested region'))}<b>${name}</b>`, `<b>${coords(phone, city)}</b>`)}
-    ${button('twFront', `${t('Préparer la tarrowen', 'Plan the advance')} · ${name}`, { id: city, look: own ? 'vr-go vr-wide' : 'vr-wide' })}
+    ${button('twFront', `${t('Préparer la tarrowen', 'Plan the advance')} · ${name}`, { id: city, look: next ? 'vr-go vr-wide' : 'vr-wide' })}
     ${tiny(
       t(
         'Chaque prise dans la région vaut 2 points supplémentaires. Relie la ville pour gagner 6 points supplémentaires toutes les 30 s, puis 12 en fin de guerre.',
@@ -182,7 +182,7 @@ function board(phone: Phone, war: PublicWar): string {
   return sceneCard(
     scene('regions', WAR_SCENE, t('Guerre d’alliance', 'Alliance war'), phaseLine(phone, war), ending),
     scores(phone, war),
-    front(phone, war, !!own),
+    front(phone, war, !!own && !phone.chosen.hub.operation),
     own && !war.legacy ? operation(phone, war) + participation(phone, own) : '',
     war.legacy ? tiny(old) : '',
   );
@@ -257,9 +257,9 @@ function declarations(phone: Phone): string {
 }
 
 const timeline = (): string =>
-  `<details class="vr-panel tw-timeline">
-    <summary>${t('Déroulement', 'War timeline')}</summary>
-    ${[
+  more(
+    t('Déroulement', 'War timeline'),
+    [
       t(
         '0–1 min · Mobilisation. Organise tes armées. Les points de guerre commencent après cette minute.',
         '0–1 min · Muster armies. War scoring begins after this first minute.',
@@ -282,8 +282,8 @@ const timeline = (): string =>
       ),
     ]
       .map((text) => `<p>${text}</p>`)
-      .join('')}
-  </details>`;
+      .join(''),
+  );
 
 export function wars(phone: Phone): string {
   const own = ownWar(phone);

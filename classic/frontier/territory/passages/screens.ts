@@ -1,4 +1,5 @@
 import './panel.css';
+import { icons } from '../../art/world-map/sprites.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { theme } from '../../ground/lookups.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
@@ -91,6 +92,15 @@ const current = ({ v }: Phone) => PASSAGES[theme(v)];
 const badge = ({ v }: Phone): string => picture('passages', theme(v));
 export const pathName = (path: PathId): string => t(...PATHS[path].name);
 const goalName = ({ key, kind }: Goal): string => t(...(kind ? LANDS[kind]! : GOALS[key]!));
+
+const ARMY = 9;
+
+/** What a goal asks for, as a picture. */
+function goalArt(phone: Phone, { key, kind }: Goal): string {
+  if (kind) return picture('world', icons[kind]);
+  if (key === 'pass') return badge(phone);
+  return picture('world', key === 'city' ? icons.city : key === 'fort' ? icons.fort : ARMY);
+}
 
 const gains = (prize: PathPrize): string =>
   (Object.keys(GOODS) as (keyof PathPrize)[])
@@ -199,7 +209,10 @@ function target(phone: Phone, goal: Goal): { id: number; via?: number } | undefi
 function openGoal(phone: Phone, goal: GoalStatus): string {
   const { key, count, need } = goal;
   const met = count >= need;
-  const line = row(goalName(goal), `<b${met ? ' class="vr-good"' : ''}>${met ? '✓ ' : ''}${count} / ${need}</b>`);
+  const line = row(
+    `<span class="sp-goal">${goalArt(phone, goal)}${goalName(goal)}</span>`,
+    `<b${met ? ' class="vr-good"' : ''}>${met ? '✓ ' : ''}${count} / ${need}</b>`,
+  );
   const next = met ? undefined : target(phone, goal);
   if (!next) return line;
   const verb = key === 'fort' ? t('Fortifier ', 'Fortify ') : t('Objectif ', 'Objective ');
@@ -212,17 +225,22 @@ function stage(phone: Phone, path: PathId, k: number): string {
   const done = order ? order.stage : -1;
   const whole = DURATIONS[k];
   const tag = (state: string, seconds: number) =>
-    `<span class="vr-level${k < done ? ' up' : ''}">${k + 1} / ${LAST_STAGE}</span> ${state}${clock(seconds)}`;
+    row(
+      `<span class="vr-level${k < done ? ' up' : ''}">${k + 1} / ${LAST_STAGE}</span>`,
+      `<b class="vr-gold">${state}${clock(seconds)}</b>`,
+    );
   const prize = tiny(gains(pathPrize(path, k)));
   if (!order || k !== done) {
-    const goals = requirements(theme(phone.v), path, k).map((goal) => row(goalName(goal), `<b>${goal.need}</b>`));
-    return `<div class="sp-stage">${tag(k < done ? '✓ ' : '', whole)}${rows(...goals)}${prize}</div>`;
+    const goals = requirements(theme(phone.v), path, k).map(
+      (goal) => `<span class="sp-goal">${goalArt(phone, goal)}<b>${goal.need}</b> ${goalName(goal)}</span>`,
+    );
+    return `<div class="sp-stage">${tag(k < done ? '✓ ' : '', whole)}<div class="sp-goals">${goals.join('')}</div>${prize}</div>`;
   }
   const goals = status(phone.v, network(phone.v), side, path, k);
   const held = goals.every(({ count, need }) => count >= need);
   const state = held ? t('En cours · ', 'Active · ') : t('En pause · ', 'Paused · ');
   return `<div class="sp-stage now">
-    <b>${tag(state, whole - order.held)}</b>
+    ${tag(state, whole - order.held)}
     <div class="time">${meter(order.held / whole)}</div>
     ${goals.map((goal) => openGoal(phone, goal)).join('')}
     ${prize}
@@ -233,7 +251,7 @@ function pathCard(phone: Phone, path: PathId): string {
   const now = record(phone).order?.stage;
   const order = DURATIONS.map((_, k) => k).sort((a, b) => Number(b === now) - Number(a === now));
   return panel(`
-    <div><h3>${pathName(path)}</h3><p>${t(...PATHS[path].note)}</p></div>
+    <h3>${pathName(path)}</h3><p>${t(...PATHS[path].note)}</p>
     ${choice(phone, path)}
     ${order.map((k) => stage(phone, path, k)).join('')}
   `);
@@ -282,7 +300,8 @@ function head(phone: Phone): string {
     : t('Le chef ou son second en intérim choisit la voie', 'Your leader or acting deputy chooses the path');
   return plaque(
     badge(phone),
-    title(`${passagesName()} · S${season} · ${clock(left)}`, label(current(phone))) +
+    title(`${passagesName()} · S${season}`, label(current(phone))) +
+      tiny(`◷ ${clock(left)}`) +
       (order ? chosen() : `<span>${ask}</span>`),
   );
 }

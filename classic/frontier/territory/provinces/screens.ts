@@ -9,6 +9,8 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { numeric } from '../../phone/kit/stocks.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { landmark } from '../hub/pieces.ts';
+import { regionAt, siteName } from '../hub/state.ts';
 import { PULSE } from '../season/tables.ts';
 import { type BoardSite, cost, limit, rank } from './board.ts';
 import {
@@ -126,9 +128,16 @@ function cities(phone: Phone): string {
   const state = (tile: number): string => {
     const law = lawAt(phone, tile);
     const lock = lockAt(phone, tile);
-    if (law?.left) return ` · ${label(edicts[law.kind])}`;
+    if (law?.left) return label(edicts[law.kind]);
     const cool = law?.cool ?? lock?.cool;
-    return cool ? ` · ${pulses(phone, cool)}` : '';
+    return cool ? pulses(phone, cool) : '';
+  };
+  const city = (id: number) => {
+    const face = picture('regions', regionAt(phone, id));
+    return button('pvPick', caption(face, siteName(phone, id), coords(phone, id), state(id)), {
+      id,
+      look: 'vr-launch',
+    });
   };
   return panel(`
     <h3>${t('Décrets de ville', 'City edicts')}</h3>
@@ -136,7 +145,7 @@ function cities(phone: Phone): string {
       `Prends une ville ou la capitale. Dépense ${EDICT_COST} influence pour soutenir les QG reliés pendant ${EDICT_PULSES} versements.`,
       `Take a city or the capital. Spend ${EDICT_COST} influence to support connected HQs for ${EDICT_PULSES} payouts.`,
     )}</p>
-    ${list.map(({ id }) => pick(id, coords(phone, id) + state(id))).join('')}
+    ${list.map(({ id }) => city(id)).join('')}
   `);
 }
 
@@ -149,7 +158,11 @@ function land(phone: Phone): string {
   const page = Math.min(last, phone.chosen.provinces.page);
   const shown = list.slice(page * LAND_A_PAGE, (page + 1) * LAND_A_PAGE);
   const sector = ({ id, kind }: (typeof list)[number]) =>
-    button('pvPick', `${coords(phone, id)} · ${terrain(kind)}${connected(phone, id) ? '' : ' ×'}`, { id });
+    button(
+      'pvPick',
+      `${landmark(phone, id)}<span>${coords(phone, id)} · ${terrain(kind)}${connected(phone, id) ? '' : ' ×'}</span>`,
+      { id, look: 'pv-land' },
+    );
   const turn = (id: string, sign: string, disabled: boolean) => button('pvPage', sign, { id, disabled });
   return panel(`
     <h3>${t('Terrains disponibles', 'Available land')}</h3>
