@@ -1,17 +1,15 @@
 /** Runs in the browser: the strategic map at its fullest, dragged by a finger. */
-import { snapshotOf } from '../../front/fixture.ts';
 import { openCamera } from '../../front/world/camera/rules.ts';
 import { city } from '../../front/world/geometry.ts';
 import { landscape } from '../../front/world/landscape/renderer.ts';
-import type { CityTuple, WorldArmy } from '../../front/snapshot.ts';
+import type { CityTuple, StateSnapshot, WorldArmy } from '../../front/snapshot.ts';
 import { frameTimes } from './frame-times.ts';
 
 const CITIES = 2000;
 const MARCHES = 100;
 const FRAMES = 90;
 
-export async function drag(canvas: HTMLCanvasElement, zoom: number): Promise<number[]> {
-  const s = snapshotOf('leader');
+export async function drag(canvas: HTMLCanvasElement, s: StateSnapshot, zoom: number): Promise<number[]> {
   const world = s.world!;
   const social = s.social!;
   const known = world.cities!;
