@@ -1,4 +1,4 @@
-/** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and come home. */
+/** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and turn back. */
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openBrowser, PHONE, startGame, type Game } from './game.ts';
@@ -33,7 +33,10 @@ const soldiers = (page: Page) =>
   page.evaluate(async () => {
     const { world, player } = await (await fetch('/api/state')).json();
     const away = world.armies.filter((army: { player: number }) => army.player === player.id);
-    return { free: world.available, away: away.map((army: { count: number }) => army.count) };
+    return {
+      free: world.available,
+      away: away.map(({ phase, count }: { phase: string; count: number }) => `${phase} ${count}`),
+    };
   });
 
 it('a march is sent, followed, sent elsewhere and called back, while snapshots leave the player alone', async () => {
@@ -46,6 +49,8 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
   await order(page, { action: 'social.create', name: 'Les Lampes' });
   await page.goto(`${game.url}/#map`);
   await page.reload();
+  // The new city tells of its soldiers once it is awake.
+  await until(async () => (await soldiers(page)).free).toBeGreaterThan(0);
   const { free } = await soldiers(page);
 
   await page.getByRole('button', { name: 'Conquérir' }).click();
@@ -62,7 +67,7 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
 
   const strip = page.locator('.wm-pursuit');
   await strip.getByText('En marche').waitFor();
-  expect(await soldiers(page)).toEqual({ free: free - 7, away: [7] });
+  expect(await soldiers(page)).toEqual({ free: free - 7, away: ['out 7'] });
 
   await strip.getByRole('button', { name: 'Redéployer' }).click();
   await page.getByText('Touche la destination sur la carte.').waitFor();
@@ -76,6 +81,6 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
 
   await page.locator('.wm-tools').getByRole('button', { name: 'Armées' }).click();
   await page.getByRole('button', { name: 'Rappeler' }).click();
-  await until(() => soldiers(page)).toEqual({ free, away: [] });
+  await until(() => soldiers(page)).toEqual({ free: free - 7, away: ['return 7'] });
   expect(faults).toEqual([]);
 });
