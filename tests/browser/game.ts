@@ -11,6 +11,8 @@ import { ROOT } from '../../tools/install.mjs';
 
 export interface Game {
   url: string;
+  /** The folder of its own data. */
+  data: string;
   /** Starts the host again on the same port and data. */
   start(): Promise<void>;
   /** Ends the host as an operator does, or as a crash does. */
@@ -47,6 +49,7 @@ export async function startGame(): Promise<Game> {
   await start();
   return {
     url,
+    data,
     start,
     stop,
     async close() {
