@@ -18,6 +18,7 @@ import {
 } from './record.ts';
 import { inhabit } from './settlement.ts';
 import { SUBJECTS } from './subjects.ts';
+import { openWars } from './war.ts';
 import { newWorld } from './worlds.ts';
 
 /** A row as it comes from the store. */
@@ -68,6 +69,7 @@ export function freshRealm(env: Env, generation = 1, names: readonly string[] = 
   const common = stage(realm, env, env.now);
   for (const name of names) inhabit({ ...common, world: newWorld(common, name) }, PEOPLE);
   pairWorlds(realm, 0);
+  openWars(common);
   return realm;
 }
 
