@@ -4,10 +4,10 @@ import { player } from '../../phone/kit/board.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
-import { facilityArt } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { plaque, rows } from '../../phone/kit/pieces.ts';
+import { rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { cover } from '../../territory/hub/pieces.ts';
 import { protectedPair, treaty } from './pacts.ts';
 import { emptyDraft, record, embassyName, incoming } from './panel.ts';
 import {
@@ -54,6 +54,14 @@ const LEAVING: Texts = [
 const TRADING: Texts = [
   'Tu échanges tes propres stocks avec le commandant indiqué. Ton dépôt est réservé à l’envoi. Le destinataire paie en acceptant, et les deux livraisons sont immédiates. Un retrait, un refus, l’échéance, un changement de chef, une guerre entre vos camps ou la fin de saison te rendent le dépôt.',
   'You trade your own stock with the named commander. Your deposit is reserved when sent. The recipient pays on acceptance, and both deliveries are immediate. A withdrawal, refusal, expiry, leadership change, war between your sides or the season’s end returns the deposit.',
+];
+const DECLARING: Texts = [
+  'Pendant 10 min, les membres ne peuvent pas changer de camp. Les opérations en cours continuent. Toute offre en attente entre vos deux camps est annulée et les dépôts sont rendus.',
+  'For 10 min members cannot change sides. Running operations continue. Every pending offer between your two sides is cancelled and deposits are returned.',
+];
+const WAGING: Texts = [
+  'Après 1 min de mobilisation, prises et sièges comptent pour la guerre. Les villes et la capitale rapportent le double pendant les 2 dernières minutes. Les vainqueurs actifs se partagent 300 points et gagnent chacun 18 cristaux et 2 billets. Les autres participants gagnent 6 cristaux. Les déclarations sont ensuite bloquées 3 min. Les attaques restent possibles.',
+  'After 1 min of muster, captures and sieges count for the war. Cities and the capital score double in the last 2 min. Active winners split 300 points and each earn 18 crystals and 2 tickets. Other participants earn 6 crystals. Declarations are then blocked for 3 min. Attacks remain possible.',
 ];
 
 const other = (good: Good): Good => (good === 'food' ? 'metal' : 'food');
@@ -242,7 +250,7 @@ export function page(phone: Phone): string {
   const offers = [...embassy.offers].sort((a, b) => received(b) - received(a));
   const others = phone.v.tarrowen.embassy.pacts.filter((pact) => pact.end > phone.v.time && pact !== mine);
   return `
-    ${plaque(facilityArt('embassy', 1), title(embassyName(), t('Accords entre camps', 'Agreements between sides')))}
+    ${cover('embassy', embassyName(), t('Accords entre camps', 'Agreements between sides'))}
     ${mine ? panel(`<p class="vr-good"><b>${pactLine(phone, mine)}</b></p>${paragraphs(PROMISE, LEAVING)}`) : ''}
     ${offers.map((offer) => offerCard(phone, offer)).join('')}
     ${negotiation(phone)}
@@ -299,7 +307,13 @@ export function sector(phone: Phone, id: number): string {
 }
 
 /** What a declaration of war on that alliance cancels, and what the war pays. */
-export const war = (_phone: Phone, _alliance: string): string => '';
+export function war(phone: Phone, of: string): string {
+  const waiting = record(phone)?.offers.some(({ a, b }) => a === of || b === of);
+  return `
+    ${waiting ? warningLine(t('Offre en attente avec ce camp', 'Pending offer with this side')) : ''}
+    ${paragraphs(DECLARING, WAGING)}
+  `;
+}
 
 // Presses.
 

@@ -1,4 +1,5 @@
 import * as cityWar from '../../alliance/city-war/panel.ts';
+import * as commandPost from '../../alliance/command-post/panel.ts';
 import * as room from '../../alliance/room/panel.ts';
 import type { SeasonWinner } from '../../ground/records.ts';
 import { sideOf } from '../../ground/sides.ts';
@@ -67,6 +68,7 @@ export function ownWar({ v }: Pick<Phone, 'v'>): PublicWar | undefined {
 /** Takes every snapshot. */
 export function receive(phone: Phone): void {
   room.receive(phone);
+  commandPost.receive(phone);
   cityWar.receive(phone);
   keepScope(phone);
   keepReview(phone);

@@ -1,13 +1,25 @@
+import './panel.css';
 import type { Grid } from '../../art/sheets.ts';
 import { icons } from '../../art/world-map/sprites.ts';
 import { button } from '../../phone/kit/markup.ts';
 import { coords } from '../../phone/kit/board.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { banner, picture } from '../../phone/kit/pieces.ts';
+import { banner, crop, picture } from '../../phone/kit/pieces.ts';
+
+const titled = (image: string, tag: string, name: string, note: string): string =>
+  banner(image, `${tag && `<small>${tag}</small>`}<b>${name}</b>${note && `<span>${note}</span>`}`);
 
 /** A landscape with a small tag, a name and a line under it. */
 export const scene = (sheet: Grid, cell: number, tag: string, name: string, note = ''): string =>
-  banner(picture(sheet, cell), `<small>${tag}</small><b>${name}</b>${note && `<span>${note}</span>`}`);
+  titled(picture(sheet, cell), tag, name, note);
+
+/** The same with one of the wide pictures of the alliance's rooms. */
+export const cover = (
+  sheet: 'citadel-war' | 'command-post' | 'embassy' | 'joint-front',
+  tag: string,
+  name: string,
+  note = '',
+): string => titled(crop(sheet, [0, 0, 64, 27], [64, 27], 'tw-cover'), tag, name, note);
 
 /** A card that opens with a landscape. */
 export const sceneCard = (landscape: string, ...content: string[]): string =>

@@ -1,4 +1,3 @@
-import './panel.css';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as commandPost from '../../alliance/command-post/screens.ts';
 import * as embassy from '../../alliance/embassy/screens.ts';

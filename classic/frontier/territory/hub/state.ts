@@ -3,7 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import { regionOf } from '../../ground/geography.ts';
 import { seasonOrder, sideOf } from '../../ground/sides.ts';
-import { alliance, player } from '../../phone/kit/board.ts';
+import { alliance, coords, player } from '../../phone/kit/board.ts';
 import { once } from '../../phone/kit/lookups.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, label, t } from '../../phone/kit/text.ts';
@@ -44,6 +44,9 @@ export const plan = ({ v }: Phone): MoveAdvice | undefined => bestMove(v);
 
 export const regionAt = ({ v }: Phone, sector: number): number => regionOf(v, v.tiles[sector]);
 export const siteName = (phone: Phone, sector: number): string => label(REGIONS[regionAt(phone, sector)]);
+/** A city by its region and sector. */
+export const cityName = (phone: Phone, sector: number): string =>
+  `${siteName(phone, sector)} · ${coords(phone, sector)}`;
 
 export function ownerName(phone: Phone, sector: number): string {
   const { owner } = phone.v.tiles[sector];
