@@ -222,7 +222,7 @@ export function rallyCard(c: MapCamera, rally: WorldRally, s: StateSnapshot): st
   const most = Math.min(LARGEST_MARCH, available);
   const action = joined
     ? `<button type="button" class="btn wide" data-wm-leave="${id}">${leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement'}</button>`
-    : `<form class="wm-join" data-id="${id}">${squadPicker(s.world!, `join-${id}`)}<div class="wm-muster"><label for="wm-join-${id}">Soldats · ${available} disponibles</label><input id="wm-join-${id}" name="count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${Math.min(available, USUAL_MARCH)}"><button class="btn blue" data-wm-join="${id}"${available < SMALLEST_MARCH ? ' disabled' : ''}>Rejoindre</button></div>${orderEditor(c, `join-${id}`, sector)}</form>`;
+    : `<form class="wm-join" data-id="${id}">${squadPicker(s.world!, `join-${id}`)}<div class="wm-muster"><span class="grow">Soldats · ${available} disponibles</span><input name="count" aria-label="Soldats à envoyer au rassemblement" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${Math.min(available, USUAL_MARCH)}"><button class="btn blue" data-wm-join="${id}"${available < SMALLEST_MARCH ? ' disabled' : ''}>Rejoindre</button></div>${orderEditor(c, `join-${id}`, sector)}</form>`;
   return `<section class="wm-rally"><h3>Rassemblement · ${esc(name)}</h3><p>${count} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}</p>${go(sector, `Secteur ${sector}`)}${action}</section>`;
 }
 
