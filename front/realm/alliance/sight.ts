@@ -43,7 +43,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
       kind === 'declined' ? [] : [{ player, name: world.commanders[player].name, kind }],
     ),
     inventory: stockRows(reserve),
-    stock,
+    stock: Object.fromEntries(Object.entries(stock).filter(([, amount]) => amount)),
     infection: yieldOf(world, alliance, time),
     tech: logistics,
     lands: landsOf(world, id).map((land) => ({ id: land.id, level: land.level })),

@@ -173,7 +173,7 @@ export function production(world: World, alliance: Readonly<Alliance>, time: num
     sums[GOLD] += part * rate;
     sums[resource] = (sums[resource] ?? 0) + part * BASE_STOCK;
   });
-  for (const kind of Object.keys(sums)) sums[kind] = Math.floor(sums[kind]);
+  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind]);
   return sums;
 }
 
