@@ -3,9 +3,9 @@ import { clamp, type Context, offscreen } from '../../../classic/frontier/art/ca
 import { type Grid, sheet } from '../../../classic/frontier/art/sheets.ts';
 import { sprite, teamSprite } from '../../../classic/frontier/art/world-map/sprites.ts';
 
-const MOST = 240;
-/** Stamps are cut in steps of this many pixels, so that a zoom does not make one for each of its frames. */
-const STEP = 8;
+const MOST = 320;
+/** Stamps are cut in steps of this many pixels, so that sizes that differ a little share one. */
+const STEP = 4;
 const stamps = new Map<string, HTMLCanvasElement>();
 
 function keep(cache: Map<string, HTMLCanvasElement>, key: string, canvas: HTMLCanvasElement): HTMLCanvasElement {

@@ -1,4 +1,4 @@
-/** The land from close by: squares of a far finer painting, loaded where the player looks. */
+/** The land from close by: squares of a far finer painting, fetched where the player looks. */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import { PICTURES } from '../../../classic/frontier/art/sheets.ts';
 import type { Area } from './mosaic.ts';
@@ -8,42 +8,65 @@ const COUNT = 8;
 const SPAN = 500 / COUNT;
 const PIXELS = 1024;
 const RIM = 16;
-/** Decoded, each takes 4.5 MB; what was painted needs its picture no more. */
-const MOST = 16;
 /** Screen pixels a map unit from which the whole continent's picture is too coarse. */
-const CLOSE_FROM = 7;
+const CLOSE_FROM = 8;
+/** A picture takes 4.5 MB: those that nobody needed for this long, in milliseconds, are let go. */
+const KEPT = 4000;
 
-const pictures = new Map<string, HTMLImageElement>();
-let arrived: Area[] = [];
-
-function pictureOf(column: number, row: number): HTMLImageElement | null {
-  const key = `${column}-${row}`;
-  let image = pictures.get(key);
-  if (image) {
-    // The latest used stand last.
-    pictures.delete(key);
-    pictures.set(key, image);
-  } else {
-    image = new Image();
-    image.decoding = 'async';
-    image.src = `${PICTURES}land/${key}.webp`;
-    const area = { left: column * SPAN, top: row * SPAN, right: (column + 1) * SPAN, bottom: (row + 1) * SPAN };
-    image.decode().then(
-      () => arrived.push(area),
-      // The coarse picture below stays.
-      () => {},
-    );
-    pictures.set(key, image);
-    if (pictures.size > MOST) pictures.delete(pictures.keys().next().value!);
-  }
-  return image.complete && image.naturalWidth ? image : null;
+interface Picture {
+  /** Nothing while it loads, or when it cannot be had: then the coarse land stays. */
+  bitmap: ImageBitmap | null;
+  done: boolean;
+  used: number;
 }
 
-/** Where finer land has arrived since the last call. */
-export function takeArrivals(): Area[] {
-  const areas = arrived;
-  arrived = [];
-  return areas;
+const pictures = new Map<string, Picture>();
+
+async function load(key: string, picture: Picture): Promise<void> {
+  try {
+    const answer = await fetch(`${PICTURES}land/${key}.webp`);
+    if (answer.ok) picture.bitmap = await createImageBitmap(await answer.blob());
+    if (pictures.get(key) !== picture) picture.bitmap?.close();
+  } catch {
+    // Offline: asked for again when it was let go.
+  }
+  picture.done = true;
+}
+
+function pictureOf(column: number, row: number): Picture {
+  const key = `${column}-${row}`;
+  let picture = pictures.get(key);
+  if (!picture) {
+    picture = { bitmap: null, done: false, used: 0 };
+    pictures.set(key, picture);
+    void load(key, picture);
+  }
+  picture.used = performance.now();
+  return picture;
+}
+
+/** Lets go of what has not been painted from for a while. */
+export function tidyCloseLand(): void {
+  const old = performance.now() - KEPT;
+  for (const [key, { bitmap, used }] of pictures) {
+    if (used > old) continue;
+    bitmap?.close();
+    pictures.delete(key);
+  }
+}
+
+function* squaresIn(area: Area): Generator<[column: number, row: number]> {
+  const index = (n: number): number => Math.min(COUNT - 1, Math.max(0, Math.floor(n / SPAN)));
+  for (let row = index(area.top); row <= index(area.bottom); row++)
+    for (let column = index(area.left); column <= index(area.right); column++) yield [column, row];
+}
+
+/** Whether an area can be painted as finely as the screen shows it; what is missing is fetched. */
+export function closeLandReady(area: Area, scale: number): boolean {
+  if (scale < CLOSE_FROM) return true;
+  let ready = true;
+  for (const [column, row] of squaresIn(area)) if (!pictureOf(column, row).done) ready = false;
+  return ready;
 }
 
 /** Paints what is there over the coarse land; `ratio` is the screen's pixels a CSS pixel. */
@@ -52,17 +75,14 @@ export function closeLand(c: Context, area: Area, z: number, ratio: number): voi
   const k = PIXELS / SPAN;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 1 / (z * ratio);
-  const index = (n: number): number => Math.min(COUNT - 1, Math.max(0, Math.floor(n / SPAN)));
-  for (let row = index(area.top); row <= index(area.bottom); row++)
-    for (let column = index(area.left); column <= index(area.right); column++) {
-      const [x0, y0] = [column * SPAN, row * SPAN];
-      const left = Math.max(area.left, x0) - edge;
-      const top = Math.max(area.top, y0) - edge;
-      const w = Math.min(area.right, x0 + SPAN) + edge - left;
-      const h = Math.min(area.bottom, y0 + SPAN) + edge - top;
-      if (w <= 2 * edge || h <= 2 * edge) continue;
-      const image = pictureOf(column, row);
-      if (image)
-        c.drawImage(image, RIM + (left - x0) * k, RIM + (top - y0) * k, w * k, h * k, left * z, top * z, w * z, h * z);
-    }
+  for (const [column, row] of squaresIn(area)) {
+    const { bitmap } = pictureOf(column, row);
+    const [x0, y0] = [column * SPAN, row * SPAN];
+    const left = Math.max(area.left, x0) - edge;
+    const top = Math.max(area.top, y0) - edge;
+    const w = Math.min(area.right, x0 + SPAN) + edge - left;
+    const h = Math.min(area.bottom, y0 + SPAN) + edge - top;
+    if (!bitmap || w <= 2 * edge || h <= 2 * edge) continue;
+    c.drawImage(bitmap, RIM + (left - x0) * k, RIM + (top - y0) * k, w * k, h * k, left * z, top * z, w * z, h * z);
+  }
 }

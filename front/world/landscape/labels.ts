@@ -1,7 +1,8 @@
 /** Names and countdowns: all of a frame ask for room here, and whoever matters less gives way. */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
 import { font, labelWidth } from '../../../classic/frontier/art/world-map/drawing.ts';
 import type { MapTarget } from './scene.ts';
+import type { Frame } from './stage.ts';
 
 /** Ground, letters and inner line of a sign; without a ground, letters stand on a dark rim of their own. */
 export interface Look {
@@ -56,8 +57,11 @@ const PAD = 0.62;
 const widthOf = (c: Context, text: string, size: number): number =>
   labelWidth(c, text.replace(/\d/g, '0'), size) - 1.2 * size;
 
-function sign(c: Context, { text, x, y, size, look, pointer }: Label, w: number, h: number): void {
+function write(c: Context, { text, size, look, pointer }: Label, x: number, y: number, w: number, h: number): void {
   const [left, top] = [x - w / 2, y - h / 2];
+  c.textAlign = 'center';
+  c.textBaseline = 'middle';
+  c.lineJoin = 'round';
   if (look.fill) {
     c.fillStyle = '#0c1b4060';
     c.beginPath();
@@ -88,14 +92,35 @@ function sign(c: Context, { text, x, y, size, look, pointer }: Label, w: number,
   c.fillText(text, x, y + size * 0.06);
 }
 
+/** Room for shadow, rim and pointer round a label that is kept as a picture. */
+const RIM = 12;
+const MOST = 500;
+const COUNTDOWN = /\d:\d\d/;
+const kept = new Map<string, HTMLCanvasElement>();
+
+/** Outlined letters cost a frame dearly, so whatever does not count down is drawn once and stamped. */
+function sign(c: Context, label: Label, y: number, w: number, h: number, ratio: number): void {
+  const { text, x, size, look } = label;
+  if (COUNTDOWN.test(text)) return write(c, label, x, y, w, h);
+  const key = `${text}|${size.toFixed(1)}|${look.fill}${look.ink}|${ratio}`;
+  let stamp = kept.get(key);
+  if (!stamp) {
+    const q = offscreen(Math.ceil((w + 2 * RIM) * ratio), Math.ceil((h + 2 * RIM) * ratio));
+    q.scale(ratio, ratio);
+    write(q, label, w / 2 + RIM, h / 2 + RIM, w, h);
+    if (kept.size >= MOST) kept.delete(kept.keys().next().value!);
+    kept.set(key, (stamp = q.canvas));
+  }
+  // On whole pixels, or the letters blur.
+  const snap = (n: number): number => Math.round(n * ratio) / ratio;
+  const [left, top] = [snap(x - w / 2 - RIM), snap(y - h / 2 - RIM)];
+  c.drawImage(stamp, left, top, stamp.width / ratio, stamp.height / ratio);
+}
+
 /** Draws as many labels as fit, and notes where they can be tapped. */
-export function placeLabels(c: Context, labels: Label[], hits: HitBox[], width: number, height: number): void {
+export function placeLabels(c: Context, labels: Label[], hits: HitBox[], { width, height, ratio }: Frame): void {
   labels.sort((a, b) => b.priority - a.priority);
   const taken: { left: number; right: number; top: number; bottom: number }[] = [];
-  c.save();
-  c.textAlign = 'center';
-  c.textBaseline = 'middle';
-  c.lineJoin = 'round';
   for (const label of labels) {
     const { text, x, size, look, target, otherY, always } = label;
     const w = widthOf(c, text, size) + (look.fill ? 2 * PAD * size : 2);
@@ -116,8 +141,7 @@ export function placeLabels(c: Context, labels: Label[], hits: HitBox[], width: 
     // Those just outside take part, so that nothing appears or vanishes when a name crosses the edge.
     taken.push({ left: x - w / 2, right: x + w / 2, top: y - h / 2, bottom: y + h / 2 });
     if (x + w / 2 < 0 || x - w / 2 > width || y + h < 0 || y - h > height) continue;
-    sign(c, y === label.y ? label : { ...label, y }, w, h);
+    sign(c, label, y, w, h, ratio);
     if (target !== undefined) hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
   }
-  c.restore();
 }

@@ -4,9 +4,9 @@
  */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import { sheet } from '../../../classic/frontier/art/sheets.ts';
-import { hqArt, sprite, teamSprite } from '../../../classic/frontier/art/world-map/sprites.ts';
+import { hqArt } from '../../../classic/frontier/art/world-map/sprites.ts';
 import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
-import { spot } from './atlas.ts';
+import { spot, stamp } from './atlas.ts';
 import { cellPath, net } from './borders.ts';
 import { closeLand } from './close-land.ts';
 import { ground } from './ground.ts';
@@ -22,6 +22,7 @@ import { isWater } from './water.ts';
 const NAVY = '#101729';
 const SHADOW = '#1c1830';
 const ROADS_FROM = 2.4;
+const OWN_LIVERY = '#3672e8';
 
 /** The sectors that an area touches, row by row. */
 export function* sectorsIn({ left, top, right, bottom }: Area, margin = 0): Generator<number> {
@@ -135,37 +136,35 @@ const climate = (p: SitePlace): number => {
   return country === 'Montagne enneigée' ? 1 : country === 'Désert' ? 2 : 0;
 };
 
-function drawSite(c: Context, p: SitePlace, x: number, y: number, size: number): void {
+function drawSite(c: Context, p: SitePlace, x: number, y: number, size: number, ratio: number): void {
   const [id, cell] = p.art;
   const column = id === 'world' ? CLIMATE_COLUMN[cell] : undefined;
-  if (column !== undefined && sprite(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1)) return;
-  if (sprite(c, id, cell, x, y, size)) return;
+  if (column !== undefined && stamp(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1, ratio)) return;
+  if (stamp(c, id, cell, x, y, size, ratio)) return;
   c.fillStyle = gold;
   c.beginPath();
   c.arc(x, y, 4, 0, 7);
   c.fill();
 }
 
-function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, size: number): void {
-  const color = q.id === scene.player ? gold : cityColor(scene, q);
+function drawCity(c: Context, scene: Scene, q: CityPlace, x: number, y: number, size: number, ratio: number): void {
+  const own = q.id === scene.player;
+  const color = own ? gold : cityColor(scene, q);
   c.beginPath();
   c.ellipse(x, y + 0.2 * size, 0.5 * size, 0.25 * size, 0, 0, 7);
-  c.globalAlpha = 0.28;
-  c.fillStyle = color;
+  c.fillStyle = `${color}48`;
   c.fill();
-  c.globalAlpha = 0.95;
   c.strokeStyle = color;
   c.lineWidth = Math.max(1.2, size * 0.028);
   c.stroke();
-  c.globalAlpha = 1;
-  if (q.hq) teamSprite(c, 'capitals', hqArt(q.hq), q.id === scene.player ? '#3672e8' : color, x, y, size);
-  else sprite(c, 'village', 1, x, y, size * 0.9);
+  if (q.hq) stamp(c, 'capitals', hqArt(q.hq), x, y, size, ratio, false, own ? OWN_LIVERY : color);
+  else stamp(c, 'village', 1, x, y, size * 0.9, ratio);
 }
 
 const SHORE = 20;
 
 /** Whoever builds in the sea heaps up sand first. */
-function islet(c: Context, x: number, y: number, r: number, seed: number): void {
+function islet(c: Context, x: number, y: number, r: number, seed: number, ratio: number): void {
   const at = (i: number, reach: number): [number, number] => {
     const angle = (i / SHORE) * 2 * Math.PI;
     // An uneven shore, the same at every scale.
@@ -192,18 +191,24 @@ function islet(c: Context, x: number, y: number, r: number, seed: number): void 
     c.fillStyle = color;
     c.fill();
   }
-  if (noise(seed) > 0.45) sprite(c, 'wilds', 2, x - r * 0.86, y - r * 0.32, r * 0.62);
-  if (noise(seed + 5) > 0.6) sprite(c, 'wilds', 2, x + r * 0.84, y - r * 0.2, r * 0.52);
+  if (noise(seed) > 0.45) stamp(c, 'wilds', 2, x - r * 0.86, y - r * 0.32, r * 0.62, ratio);
+  if (noise(seed + 5) > 0.6) stamp(c, 'wilds', 2, x + r * 0.84, y - r * 0.2, r * 0.52, ratio);
 }
 
-function standing(c: Context, area: Area, z: number, scene: Scene): void {
+function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene): void {
   const items: Item[] = [];
+  const add = (item: Item): void => {
+    // Shadows and islets reach a little further than the picture itself.
+    const reach = 0.95 * item.size;
+    const { x, y } = item;
+    if (x + reach < area.left * z || x - reach > area.right * z) return;
+    if (y + reach > area.top * z && y - reach < area.bottom * z) items.push(item);
+  };
   for (const id of sectorsIn(area, Math.max(14, 40 / z))) {
     const p = scene.places[id - 1];
     const towns = scene.towns[id]!;
     if (p) {
-      if (z >= SITES_FROM || p.major)
-        items.push({ x: p.x * z, y: p.y * z, size: siteSize(p, z, towns.length > 0), site: p });
+      if (z >= SITES_FROM || p.major) add({ x: p.x * z, y: p.y * z, size: siteSize(p, z, towns.length > 0), site: p });
       else if (z >= 1.5) {
         c.fillStyle = '#fff3c4';
         c.strokeStyle = '#5b3f24';
@@ -217,7 +222,7 @@ function standing(c: Context, area: Area, z: number, scene: Scene): void {
     for (const q of towns) {
       const own = q.id === scene.player;
       const friend = own || (!!scene.mine && q.alliance === scene.mine.id);
-      if (z >= CITIES_FROM || own) items.push({ x: q.x * z, y: q.y * z, size: citySize(z, friend), city: q });
+      if (z >= CITIES_FROM || own) add({ x: q.x * z, y: q.y * z, size: citySize(z, friend), city: q });
       else if (friend || z >= 1.5) {
         c.fillStyle = cityColor(scene, q);
         c.strokeStyle = `${NAVY}b0`;
@@ -231,10 +236,11 @@ function standing(c: Context, area: Area, z: number, scene: Scene): void {
   }
   items.sort((a, b) => a.y + 0.35 * a.size - b.y - 0.35 * b.size);
   for (const { x, y, size, site, city } of items) {
-    if (isWater(x / z, y / z)) islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66), city ? city.id : site!.t.id);
+    if (isWater(x / z, y / z))
+      islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66), city ? city.id : site!.t.id, ratio);
     spot(c, x + 0.08 * size, y + 0.24 * size, 0.58 * size, 0.3 * size, SHADOW, 0.62);
-    if (city) drawCity(c, scene, city, x, y, size);
-    else if (site) drawSite(c, site, x, y, size);
+    if (city) drawCity(c, scene, city, x, y, size, ratio);
+    else if (site) drawSite(c, site, x, y, size, ratio);
   }
 }
 
@@ -244,7 +250,7 @@ const SHEETS = ['continent', 'capitals', 'districts-map', 'landmarks', 'outskirt
 export const picturesReady = (): string => SHEETS.map((id) => (sheet(id) ? 1 : 0)).join('');
 
 export function paintLand(c: Context, area: Area, z: number, ratio: number, scene: Scene, light: boolean): void {
-  c.imageSmoothingQuality = 'high';
+  c.imageSmoothingQuality = 'medium';
   c.scale(ratio, ratio);
   ground(c, area, z, light);
   if (!light) closeLand(c, area, z, ratio);
@@ -259,5 +265,7 @@ export function paintLand(c: Context, area: Area, z: number, ratio: number, scen
   infection(c, area, z, scene);
   if (scene.c.layer === 'political') owners(c, area, z, scene);
   if (z >= ROADS_FROM) inUnits(c, z, () => roads(c, scene.places, sectorsIn(area, 26), Math.min(1, Math.sqrt(9 / z))));
-  standing(c, area, z, scene);
+  // Everything that stands was cut for its size.
+  c.imageSmoothingQuality = 'low';
+  standing(c, area, z, ratio, scene);
 }

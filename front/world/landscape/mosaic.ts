@@ -5,10 +5,12 @@
 import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
 
 /** Side of a square, in pixels of the screen. */
-const SIDE = 512;
+const SIDE = 256;
 /** Milliseconds of a frame that new squares may take, and those of the very first picture. */
-const BUDGET = 4;
+const BUDGET = 3;
 const FIRST_BUDGET = 60;
+/** The browser may put off the real work until the square is shown, so their number is limited too. */
+const MOST_A_FRAME = 2;
 /** Frames without a change of scale after which a zoom counts as finished. */
 const REST = 3;
 const MOST_STILL_PIXELS = 5e6;
@@ -19,6 +21,8 @@ interface Square {
   j: number;
   /** Shows an older state of the world. */
   stale: boolean;
+  /** Painted before its finest land was there. */
+  rough: boolean;
 }
 
 /** Where the map lies on the screen: its pixels a unit, and its corner in pixels. */
@@ -49,8 +53,12 @@ export interface Area {
   bottom: number;
 }
 
-/** Paints an area; the canvas's origin is the map's corner, its unit a pixel of the screen. */
-export type Painter = (c: Context, area: Area) => void;
+export interface Painter {
+  /** Paints an area; the canvas's origin is the map's corner, its unit a pixel of the screen. */
+  paint(c: Context, area: Area): void;
+  /** Whether all that the area shows has been loaded. */
+  ready(area: Area): boolean;
+}
 
 export const newMosaic = (): Mosaic => ({
   scale: 0,
@@ -86,9 +94,11 @@ function paint(mosaic: Mosaic, i: number, j: number, painter: Painter): void {
   c.clearRect(0, 0, SIDE, SIDE);
   c.translate(-i * SIDE, -j * SIDE);
   c.save();
-  painter(c, areaOf(i, j, mosaic.scale));
+  const area = areaOf(i, j, mosaic.scale);
+  const rough = !painter.ready(area);
+  painter.paint(c, area);
   c.restore();
-  mosaic.squares.set(key(i, j), { canvas, i, j, stale: false });
+  mosaic.squares.set(key(i, j), { canvas, i, j, stale: false, rough });
 }
 
 /** Keeps what is on the screen before the squares of another scale replace it. */
@@ -112,12 +122,24 @@ function keepStill(mosaic: Mosaic, view: View): void {
 }
 
 /**
- * Lays the picture on the screen. `far` paints the whole map roughly, for places that have no square yet; without a painter
- * it is all there is. True when nothing is missing any more.
+ * Lays the picture on the screen. `far` paints an area roughly while it has no square yet; without a painter it is all there
+ * is. True when nothing is missing any more.
  */
-export function lay(c: Context, mosaic: Mosaic, view: View, painter: Painter | null, far: () => void): boolean {
+export function lay(
+  c: Context,
+  mosaic: Mosaic,
+  view: View,
+  painter: Painter | null,
+  far: (area: Area) => void,
+): boolean {
+  const whole = {
+    left: -view.left / view.scale,
+    top: -view.top / view.scale,
+    right: (view.width - view.left) / view.scale,
+    bottom: (view.height - view.top) / view.scale,
+  };
   if (!painter) {
-    far();
+    far(whole);
     return false;
   }
   mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
@@ -134,46 +156,48 @@ export function lay(c: Context, mosaic: Mosaic, view: View, painter: Painter | n
 
   const [i0, j0] = [Math.floor(-view.left / SIDE), Math.floor(-view.top / SIDE)];
   const [i1, j1] = [Math.floor((view.width - view.left - 1) / SIDE), Math.floor((view.height - view.top - 1) / SIDE)];
-  let missing = 0;
+  const isSeen = (i: number, j: number): boolean => i >= i0 && i <= i1 && j >= j0 && j <= j1;
+  let left = 1;
   if (mosaic.scale === view.scale) {
     const [ci, cj] = [(i0 + i1) / 2, (j0 + j1) / 2];
     const wanted: { i: number; j: number; rank: number }[] = [];
     for (let j = j0 - 1; j <= j1 + 1; j++)
       for (let i = i0 - 1; i <= i1 + 1; i++) {
         const square = mosaic.squares.get(key(i, j));
-        if (square && !square.stale) continue;
-        const seen = i >= i0 && i <= i1 && j >= j0 && j <= j1;
+        if (square && !square.stale && !square.rough) continue;
+        const seen = isSeen(i, j);
+        // An old picture stays until a better one can be painted; what nobody sees yet can wait for its land.
+        if ((square || !seen) && !painter.ready(areaOf(i, j, mosaic.scale))) continue;
         // Seen and missing, seen and old, then what a drag will bring.
         const rank = (seen ? (square ? 1e3 : 0) : 1e6) + Math.hypot(i - ci, j - cj);
         wanted.push({ i, j, rank });
-        if (seen && !square) missing++;
       }
     wanted.sort((a, b) => a.rank - b.rank);
+    left = wanted.length;
     const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
-    for (const { i, j, rank } of wanted) {
+    for (const { i, j } of first ? wanted : wanted.slice(0, MOST_A_FRAME)) {
       paint(mosaic, i, j, painter);
-      if (rank < 1e3) missing--;
+      left--;
       if (performance.now() > end) break;
     }
+    const missing = wanted.slice(wanted.length - left).filter(({ rank }) => rank < 1e3);
+    if (!missing.length) mosaic.still = null;
+    if (mosaic.still) far(whole);
+    else for (const { i, j } of missing) far(areaOf(i, j, mosaic.scale));
     // Far squares serve the next ones.
     for (const [name, square] of mosaic.squares)
       if (square.i < i0 - 2 || square.i > i1 + 2 || square.j < j0 - 2 || square.j > j1 + 2) {
         mosaic.squares.delete(name);
         mosaic.spare.push(square.canvas);
       }
-    if (!missing) mosaic.still = null;
     mosaic.spare.length = Math.min(mosaic.spare.length, (i1 - i0 + 3) * (j1 - j0 + 3));
-    if (missing || mosaic.still) far();
-  } else {
-    missing = 1;
-    far();
-  }
+  } else far(whole);
   const { still } = mosaic;
   if (still) {
     const k = view.scale / still.scale;
     c.drawImage(still.canvas, view.left + still.left * k, view.top + still.top * k, still.width * k, still.height * k);
   } else
     for (const { canvas, i, j } of mosaic.squares.values())
-      if (i >= i0 && i <= i1 && j >= j0 && j <= j1) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
-  return !missing;
+      if (isSeen(i, j)) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
+  return !left;
 }

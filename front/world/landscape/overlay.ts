@@ -276,6 +276,6 @@ export function overlay(
   armies(stage);
   if (!light) birds(stage);
   names(stage, seen);
-  placeLabels(c, stage.labels, stage.hits, width, height);
+  placeLabels(c, stage.labels, stage.hits, frame);
   return stage.hits;
 }

@@ -2,6 +2,7 @@
 import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
 import { sheet } from '../../../classic/frontier/art/sheets.ts';
 import { encounterSprite } from '../march/position.ts';
+import type { Area } from './mosaic.ts';
 import type { Frame } from './stage.ts';
 import type { Domain, Scene } from './scene.ts';
 import { gold, mint } from './tables.ts';
@@ -10,11 +11,12 @@ const UNITS = 500;
 const SIDE = 1000;
 const MINI = 210;
 const NAVY = '#101729';
+const MIST = '#17335e';
 
 let picture: { canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean } | undefined;
 
 /** The continent and its owners. */
-export function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
+function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
   const image = light ? null : sheet('continent');
   const { layer } = scene.c;
   const domains = layer === 'political' ? scene.domains : undefined;
@@ -42,6 +44,17 @@ export function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
   }
   picture = { canvas: c.canvas, domains, layer, land: !!image };
   return c.canvas;
+}
+
+/** A part of it, in map units. */
+export function paintFarLand(c: Context, scene: Scene, { left, top, right, bottom }: Area, light: boolean): void {
+  c.fillStyle = MIST;
+  c.fillRect(left, top, right - left, bottom - top);
+  const inside = (n: number): number => Math.min(UNITS, Math.max(0, n));
+  const [x, y] = [inside(left), inside(top)];
+  const [w, h] = [inside(right) - x, inside(bottom) - y];
+  const k = SIDE / UNITS;
+  if (w > 0 && h > 0) c.drawImage(farLand(scene, light), x * k, y * k, w * k, h * k, x, y, w, h);
 }
 
 function dot(c: Context, x: number, y: number, r: number, fill: string, edge = 0): void {

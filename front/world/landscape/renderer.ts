@@ -3,13 +3,13 @@ import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
 import { marchPosition } from '../march/position.ts';
-import { takeArrivals } from './close-land.ts';
+import { closeLandReady, tidyCloseLand } from './close-land.ts';
 import type { HitBox } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, type View } from './mosaic.ts';
 import { overlay } from './overlay.ts';
-import { farLand, miniMap } from './overview.ts';
+import { miniMap, paintFarLand } from './overview.ts';
 import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
 import type { Frame } from './stage.ts';
 import { standingHit } from './standing-hit.ts';
@@ -81,8 +81,6 @@ export function landscape(options: LandscapeOptions): Landscape {
       const ready = picturesReady();
       refresh(scene, `${ready} ${camera.layer} ${light} ${ratio} ${choice}`);
 
-      for (const area of takeArrivals()) outdate(mosaic, area);
-
       // Squares that lack half of their buildings would all be painted twice.
       firstFrame ??= performance.now();
       const patient = performance.now() < firstFrame + PATIENCE;
@@ -102,13 +100,21 @@ export function landscape(options: LandscapeOptions): Landscape {
         context,
         mosaic,
         view,
-        worthPainting ? (c, area) => paintLand(c, area, z, ratio, scene, light) : null,
-        () => {
-          context.fillStyle = '#17335e';
-          context.fillRect(0, 0, pw, ph);
-          context.drawImage(farLand(scene, light), view.left, view.top, 500 * scale, 500 * scale);
+        worthPainting
+          ? {
+              paint: (c, area) => paintLand(c, area, z, ratio, scene, light),
+              ready: (area) => light || closeLandReady(area, scale),
+            }
+          : null,
+        (area) => {
+          context.save();
+          context.translate(view.left, view.top);
+          context.scale(scale, scale);
+          paintFarLand(context, scene, area, light);
+          context.restore();
         },
       );
+      tidyCloseLand();
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;
