@@ -14,10 +14,10 @@ import {
   soft,
   still as kept,
   thing,
-} from '../run/canvas.ts';
+} from '../../../classic/frontier/art/stage/canvas.ts';
 import { rear } from '../run/dialog.ts';
-import { dust, groundRing, noise, plaque, say, streak } from '../run/marks.ts';
-import { loadPictures, picture, type Sheet } from '../run/pictures.ts';
+import { dust, groundRing, noise, plaque, say, streak } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture, type Sheet } from '../../../classic/frontier/art/stage/pictures.ts';
 import { type AssaultItem, type AssaultRun, powerLeft, powers, reach, value } from './rules.ts';
 
 const PLACE = 'assault-canyon';

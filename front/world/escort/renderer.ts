@@ -11,9 +11,9 @@ import {
   soft,
   still as kept,
   thing,
-} from '../run/canvas.ts';
-import { band, burst, dust, groundRing, say } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+} from '../../../classic/frontier/art/stage/canvas.ts';
+import { band, burst, dust, groundRing, say } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
 import { type EscortGate, type EscortState, LIVES, MIDDLE, MIN_CRATES, TICKS } from './rules.ts';
 
 const ROAD = 'convoy-road';

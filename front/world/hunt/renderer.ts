@@ -14,10 +14,10 @@ import {
   shafts,
   soft,
   still as kept,
-} from '../run/canvas.ts';
+} from '../../../classic/frontier/art/stage/canvas.ts';
 import { rear } from '../run/dialog.ts';
-import { band, bar, burst, dust, groundRing, noise, say, streak } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+import { band, bar, burst, dust, groundRing, noise, say, streak } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
 import type { Effect, Foe, HuntState, Warning } from './rules.ts';
 import { LIMIT, LINE, PIERCE_REACH, SUPPLIES, SUPPLY_REACH, SUPPLY_STEPS, WAVE_STEPS } from './tables.ts';
 

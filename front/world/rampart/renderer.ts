@@ -12,9 +12,9 @@ import {
   soft,
   still as kept,
   thing,
-} from '../run/canvas.ts';
-import { burst, groundRing, say, streak } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+} from '../../../classic/frontier/art/stage/canvas.ts';
+import { burst, groundRing, say, streak } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
 import type { Crystal, RampartState } from './rules.ts';
 
 const ROAD = 'rampart-road';

@@ -6,9 +6,18 @@ import { clamp } from '../../../classic/frontier/art/canvas.ts';
 import type { SiegeOrder, SiegeRound, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { grouped } from '../../markup.ts';
 import { orders } from '../camera/tables.ts';
-import { type Context, figure, glow, layer, mood, prepare, setLight, soft } from '../run/canvas.ts';
-import { burst, dust, groundRing, plaque, say } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+import {
+  type Context,
+  figure,
+  glow,
+  layer,
+  mood,
+  prepare,
+  setLight,
+  soft,
+} from '../../../classic/frontier/art/stage/canvas.ts';
+import { burst, dust, groundRing, plaque, say } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
 import { skills } from './tables.ts';
 
 const [WIDTH, HEIGHT] = [640, 352];

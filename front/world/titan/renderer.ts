@@ -11,9 +11,9 @@ import {
   setLight,
   soft,
   still as kept,
-} from '../run/canvas.ts';
-import { burst, dust, groundRing, say, streak } from '../run/marks.ts';
-import { loadPictures, picture } from '../run/pictures.ts';
+} from '../../../classic/frontier/art/stage/canvas.ts';
+import { burst, dust, groundRing, say, streak } from '../../../classic/frontier/art/stage/marks.ts';
+import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
 import type { TitanWave } from './rules.ts';
 
 const NEST = 'titan-nest';

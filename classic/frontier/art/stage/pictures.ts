@@ -1,5 +1,5 @@
 /** Pictures of the games of skill: loaded when a game opens, let go when it closes. */
-import { type GRIDS, PICTURES } from '../../../classic/frontier/art/sheets.ts';
+import { type GRIDS, PICTURES } from '../sheets.ts';
 
 /** A sheet of pictures of one size. */
 export type Sheet = keyof typeof GRIDS;

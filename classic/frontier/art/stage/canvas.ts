@@ -2,7 +2,7 @@
  * The stage of the games of skill. Figures are cut and lit once for their size, whatever is costly to draw is kept as a
  * picture, and a frame only stamps.
  */
-import { GRIDS } from '../../../classic/frontier/art/sheets.ts';
+import { GRIDS } from '../sheets.ts';
 import { forgetPictures, picture, type Sheet } from './pictures.ts';
 
 export type Context = CanvasRenderingContext2D;
