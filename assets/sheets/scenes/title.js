@@ -2,8 +2,8 @@
 import { drawHero } from '../../kit/hero/hero.js';
 import { HEROES } from '../../kit/hero/cast/heroes.js';
 import { air, soil } from '../../kit/field.js';
-import { banner } from '../../kit/fortress.js';
-import { COVER, country, litter, massif, plume, woodland } from '../../kit/panorama.js';
+import { banner, smoke } from '../../kit/fortress.js';
+import { COVER, country, litter, massif, woodland } from '../../kit/panorama.js';
 import { bush } from '../../kit/nature.js';
 import { houses, rampart } from '../../kit/sites.js';
 import { barrel, bars, basket, crate, flag, tent } from '../../kit/things.js';
@@ -160,7 +160,7 @@ function warBanner(m) {
   m.at(0, 0, -21, { scale: 1.05 }, () => {
     m.drum(0, -0.3, 0, 6.4, 1.2, '#9a9a5c', { top: 5.4, sides: 40, bevel: 0.1 });
     rampart(m, 0.9, 4.9, 1.1, '#e2d2b4', { towers: 8, roof: P.violet, gate: 0 });
-    m.at(0, 0.9, 0, { turn: -45, scale: 1.35 }, () => headquarters.citadel(m));
+    m.at(0, 0.9, 0, { turn: -45, scale: 1.1 }, () => headquarters.citadel(m));
   });
   /* Two hosts, one prize. */
   for (const side of [-1, 1]) {
@@ -188,7 +188,7 @@ function warBanner(m) {
     standard(m, side * 2.05, -1.4, side < 0 ? P.teal : P.coral, 2.9);
     standard(m, side * 4.6, -3.4, side < 0 ? P.teal : P.coral, 3);
     standard(m, side * 7.4, -5, side < 0 ? P.teal : P.coral, 3);
-    plume(m, side * 9, 0.2, -12, 0.5, '#d9c2a4', { drift: -side * 0.2 });
+    smoke(m, side * 8.6, 0.2, -12, 0.5, '#e6d0b4', { drift: side * 0.16, rise: 0.5 });
   }
   litter(m, { free: (x) => Math.abs(x) < 2.6, blade: '#a3a554' });
   m.at(0, 0.02, 0.6, () => m.rock(0, 0, 0, [0.2, 0.1, 0.2], tone(P.stone, 0.9), 2));
