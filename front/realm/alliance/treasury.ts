@@ -15,6 +15,7 @@ import { charge, pay } from '../commanders.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { LAND_FACTS } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
+import { noteIncome } from '../brief.ts';
 import { infectionOf, stabilize } from '../outbreak.ts';
 import { edit, insert, list, listBy, type Realm, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -199,6 +200,7 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
       const bonus = Math.floor((BONUS_SHARE * amount * weight) / total);
       if (person) bonuses[id] = bonus;
       if (!equal && !bonus) continue;
+      if (person) noteIncome(world, id, kind, equal + bonus);
       if (isGold) pay(world, id, equal + bonus);
       else if (person) add(editHolding(world, id), kind, equal + bonus);
       rest -= equal + bonus;

@@ -1,0 +1,55 @@
+/** Names and pictures of the weekly war. */
+import { picture } from '../markup.ts';
+
+export const DAYS = ['Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Dimanche'];
+export const FRIDAY = 5;
+export const SATURDAY = 6;
+export const SUNDAY = 7;
+
+/** Bands of a world's infection; single sites have others. */
+const BANDS: [from: number, name: string][] = [
+  [0, 'Maîtrisée'],
+  [10, 'Créatures'],
+  [25, 'Contamination régionale'],
+  [40, 'Perturbations locales'],
+  [60, 'Boss majeurs'],
+  [80, 'Crise dimensionnelle'],
+];
+
+export const bandName = (infection: number): string =>
+  BANDS.findLast(([from]) => infection >= from)?.[1] ?? BANDS[0]![1];
+
+const ICONS: Record<string, [sheet: string, columns: number, rows: number, cell: number]> = {
+  book: ['ui-icons', 4, 4, 9],
+  army: ['ui-icons', 4, 4, 7],
+  trophy: ['ui-icons', 4, 4, 4],
+  science: ['ui-icons', 4, 4, 6],
+  chest: ['ui-icons', 4, 4, 5],
+  survey: ['ui-icons', 4, 4, 10],
+  gift: ['supplies', 4, 2, 7],
+  supply: ['props', 4, 3, 4],
+  repair: ['supplies', 4, 2, 2],
+  own: ['crests', 3, 2, 1],
+  rival: ['crests', 3, 2, 4],
+  merit: ['crests', 3, 2, 0],
+  relay: ['landmarks', 4, 3, 0],
+  gate: ['landmarks', 4, 3, 6],
+  fort: ['capitals', 3, 3, 7],
+  capital: ['capitals', 3, 3, 4],
+  tech: ['research', 4, 4, 10],
+  boss: ['titans', 3, 1, 2],
+  relic: ['relics', 4, 3, 8],
+};
+
+export const vgIcon = (key: string): string => picture(...ICONS[key]!, `vg-icon vg-${key}`);
+
+/** Icons of the four objectives, in their order. */
+export const OBJECTIVE_ICONS = ['relay', 'gate', 'fort', 'capital'];
+
+const JOB_ICONS = ['survey', 'science', 'supply'];
+
+/** The icon of what a button of the war does. */
+export function actionIcon({ kind, slot }: { kind: string; slot?: number }): string {
+  if (kind === 'event') return JOB_ICONS[Number(slot) % 3] ?? 'book';
+  return ['tech', 'boss', 'repair'].includes(kind) ? kind : 'book';
+}
