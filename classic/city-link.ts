@@ -180,8 +180,9 @@ const isMove = (item: Item): boolean => 'command' in item && item.command.type =
 const hasRisen = (before: Record<string, number>, now: Record<string, number>): boolean =>
   Object.keys(now).some((id) => now[id] > (before[id] ?? 0));
 
-function pace({ battles, storm, marches, recovering }: PhoneSnapshot): number {
-  if (battles.length || storm?.phase === 'play') return BATTLE;
+function pace({ battles, storm, marches, recovering, me }: PhoneSnapshot): number {
+  const duel = me?.arena?.live ?? me?.spire?.run?.live ?? me?.freight?.fight;
+  if (battles.length || storm?.phase === 'play' || duel) return BATTLE;
   return marches.length || recovering ? MARCH : CALM;
 }
 

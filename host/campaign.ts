@@ -260,9 +260,11 @@ function rhythm(w: World, seat: string): number {
   return w.marches.length ? MARCH : CALM;
 }
 
-/** Plays on the Storm Isles at this moment. */
-function inMatch({ isles: { live } }: World, seat: string): boolean {
-  return live?.phase === 'play' && live.seats.some(({ id }) => id === seat);
+/** Plays on the Storm Isles, or its heroes fight a duel at this moment. */
+function inMatch({ isles: { live }, league, freight, players }: World, seat: string): boolean {
+  if (live?.phase === 'play' && live.seats.some(({ id }) => id === seat)) return true;
+  if (league?.live.some(({ ids }) => ids.includes(seat))) return true;
+  return !!pick(players, seat)?.spire?.run?.live || !!freight?.trucks.some(({ fight }) => fight?.ids.includes(seat));
 }
 
 export interface Copy {
