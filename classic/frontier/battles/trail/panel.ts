@@ -1,9 +1,16 @@
 import type { Phone } from '../../phone/kit/phone.ts';
-import type { LaneReport } from '../lane/report.ts';
+import { t } from '../../phone/kit/text.ts';
 
-// stand-in: breakthrough
+interface Choice {
+  /** The army that leaves next; null until the player or the first free one decides. */
+  army: number | null;
+}
 
-export const headings = () => ({});
+export const fresh = (): Choice => ({ army: null });
 
-/** What follows a leg, for the result dialog. */
-export const after = (_phone: Phone, _report: LaneReport): string => '';
+export const headings = (_phone: Phone) => ({
+  trHome: t('Percée infinie', 'Endless breakthrough'),
+  trGarage: t('Garage de la Percée', 'Breakthrough garage'),
+});
+
+export const screens = () => import('./screens.ts');

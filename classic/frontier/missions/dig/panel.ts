@@ -1,8 +1,17 @@
+import { go } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
+import { t } from '../../phone/kit/text.ts';
+import { CELLS_OF_PIECE, PIECES } from './tables.ts';
 
-// stand-in: excavation
+export const headings = () => ({
+  dgHome: t('Fouilles', 'Excavation'),
+  dgMuseum: t('Galerie des vestiges', 'Relic gallery'),
+});
 
-export const headings = () => ({});
+/** Treasures of the site that are wholly dug out. */
+export const found = ({ m }: Phone): number => m.excavation.pieces.filter(({ n }) => n === CELLS_OF_PIECE).length;
 
-/** A wide link to the feature. */
-export const link = (_phone: Phone): string => '';
+/** A wide link to the dig. */
+export const link = (phone: Phone): string => go('dgHome', `${headings().dgHome} · ${found(phone)}/${PIECES}`);
+
+export const screens = () => import('./screens.ts');

@@ -2,7 +2,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { factions, pick } from '../../ground/lookups.ts';
 import { isWhole } from '../../ground/input-checks.ts';
-import { cap, CELLS, COMPUTER_REST, names, period, rest, shapes, SIDE } from './tables.ts';
+import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, names, period, PIECES, rest, shapes, SIDE } from './tables.ts';
 
 /** One side's digging at the site. */
 export interface DigBoard {
@@ -64,7 +64,6 @@ export interface ExcavationView {
 
 type Reporter = Pick<EngineServices, 'report'>;
 
-export const PIECES = 3;
 export const TREASURES = names.length;
 
 /** A cell's state before it is dug, and dug without a find. */
@@ -166,7 +165,7 @@ const found = ({ opened }: DigBoard, { cells }: DigPiece): number =>
 function reveal(w: World, dig: DigSite, board: DigBoard, cell: number, digger: string, s: Reporter): void {
   board.opened.push({ x: cell, id: digger });
   const piece = dig.pieces.find(({ cells }) => cells.includes(cell));
-  if (piece && found(board, piece) === PIECES) award(w, board, piece.id, s);
+  if (piece && found(board, piece) === CELLS_OF_PIECE) award(w, board, piece.id, s);
 }
 
 function award(w: World, board: DigBoard, treasure: number, s: Reporter): void {

@@ -1,7 +1,7 @@
 import type { World } from '../../ground/records.ts';
 import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
-import { cap, CELLS, COMPUTER_REST, MAX_BOARDS, rest } from './tables.ts';
-import { PIECES, TREASURES, fits, roundOf, treasureOf, ensure } from './rules.ts';
+import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, MAX_BOARDS, PIECES, rest } from './tables.ts';
+import { TREASURES, fits, roundOf, treasureOf, ensure } from './rules.ts';
 import type { DigSite, DigCollection } from './rules.ts';
 
 /** Ids of commanders and alliances. */
@@ -23,7 +23,7 @@ function isBoard(w: World, board: unknown): boolean {
 const isPiece = (piece: unknown, id: number): boolean =>
   isRecord(piece) &&
   piece.id === id &&
-  isRow(piece.cells, PIECES, 0, CELLS - 1) &&
+  isRow(piece.cells, CELLS_OF_PIECE, 0, CELLS - 1) &&
   fits.some((place) => place.join() === String(piece.cells));
 
 function isSite(w: World, dig: DigSite): boolean {

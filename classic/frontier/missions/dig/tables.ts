@@ -15,6 +15,10 @@ export const MAX_BOARDS = 256;
 export const SIDE = 6;
 export const CELLS = SIDE * SIDE;
 
+/** Treasures of a site, and cells that each of them covers. */
+export const PIECES = 3;
+export const CELLS_OF_PIECE = 3;
+
 /** Four sets; treasure t belongs to set floor(t / 4). */
 export const sets = [
   { fr: 'Dunes', en: 'Dunes' },

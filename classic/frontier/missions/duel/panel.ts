@@ -1,3 +1,9 @@
-// stand-in: alliance cup
+import { t } from '../../phone/kit/text.ts';
 
-export const headings = () => ({});
+export const headings = () => ({
+  duHome: t('Duel des alliances', 'Alliance duel'),
+  duCup: t('Coupe des alliances', 'Alliance cup'),
+  duStore: t('Comptoir du duel', 'Duel exchange'),
+});
+
+export const screens = () => import('./screens.ts');

@@ -1,6 +1,6 @@
 import type { Recruited } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import * as journeys from '../../missions/journeys/panel.ts';
+import * as journeys from '../../missions/journeys/screens.ts';
 import { MOST_STARS, rarity } from '../kit/heroes.ts';
 import { own } from '../kit/lookups.ts';
 import { button, panel, row, title } from '../kit/markup.ts';
@@ -64,7 +64,7 @@ const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 
 /** Ten draws: the best one first, then the rest. */
 function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
   const fresh = batch.filter(({ shards }) => !shards).length;
-  const featured = journeys.welcome(top.id, `SSR · ${summary(top)}`);
+  const featured = journeys.welcome(phone, top.id, `SSR · ${summary(top)}`);
   const cards = batch
     .filter((draw) => draw !== top)
     .map((draw) =>
@@ -81,10 +81,10 @@ function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
   `;
 }
 
-function singleDraw(draw: Draw): string {
+function singleDraw(phone: Phone, draw: Draw): string {
   const outcome = draw.shards ? summary(draw) : t('Nouveau héros', 'New hero');
   return `
-    ${journeys.welcome(draw.id, `${rarity(draw.id)} · ${outcome}`)}
+    ${journeys.welcome(phone, draw.id, `${rarity(draw.id)} · ${outcome}`)}
     ${button('selectHero', t('Voir le héros', 'View hero'), { id: draw.id, look: 'vr-wide' })}
   `;
 }
@@ -95,7 +95,7 @@ export function reveal(phone: Phone): string {
   const best = last.batch?.filter(({ id }) => rarity(id) === 'SSR') ?? [];
   const top = best.find(({ shards }) => !shards) ?? best[0];
   return `
-    ${last.batch && top ? tenDraws(phone, last.batch, top) : singleDraw(last)}
+    ${last.batch && top ? tenDraws(phone, last.batch, top) : singleDraw(phone, last)}
     ${row(t('Billets restants', 'Tickets left'), tickets(phone.m.tickets))}
     ${drawButtons(phone)}
   `;

@@ -2,7 +2,7 @@ import * as laurels from '../../events/laurels/panel.ts';
 import * as spire from '../../events/spire/panel.ts';
 import type { Cost } from '../../ground/records.ts';
 import { BONDS, BRANCHES, GEAR, HEROES } from '../../ground/vocabulary.ts';
-import * as journeys from '../../missions/journeys/panel.ts';
+import * as journeys from '../../missions/journeys/screens.ts';
 import { armyName, deployed, occupied, teamStatus } from '../kit/armies.ts';
 import { rarity, stars } from '../kit/heroes.ts';
 import { icon } from '../kit/icons.ts';
@@ -291,7 +291,7 @@ function owned(phone: Phone, hero: string): string {
 
   const greeting = welcomeId === hero;
   return `
-    ${greeting ? journeys.welcome(hero, t('Rejoint ton équipe', 'Joined your team')) : ''}
+    ${greeting ? journeys.welcome(phone, hero, t('Rejoint ton équipe', 'Joined your team')) : ''}
     ${intro(phone, hero)}
     ${laurels.shortcut(phone, hero)}
     ${journeys.shortcut(phone, hero)}

@@ -2,7 +2,7 @@ import './panel.css';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { LaneCast } from '../../battles/powers/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import * as journeys from '../../missions/journeys/panel.ts';
+import * as journeys from '../../missions/journeys/screens.ts';
 import { laneName } from '../kit/armies.ts';
 import { art } from '../kit/heroes.ts';
 import { own } from '../kit/lookups.ts';

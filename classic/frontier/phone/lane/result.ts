@@ -1,8 +1,8 @@
 import type { LaneReport } from '../../battles/lane/report.ts';
 import { advice } from '../../battles/road/panel.ts';
-import * as trail from '../../battles/trail/panel.ts';
+import * as trail from '../../battles/trail/screens.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import * as journeys from '../../missions/journeys/panel.ts';
+import * as journeys from '../../missions/journeys/screens.ts';
 import { clinicCard } from '../../progression/clinic/screens.ts';
 import { honorsReport } from '../../progression/prestige/screens.ts';
 import { armyName } from '../kit/armies.ts';
@@ -109,7 +109,7 @@ function training({ training: gains }: LaneReport): string {
 
 function next(phone: Phone, report: LaneReport): string {
   const { expedition: run, won, titan, tile } = report;
-  if (run?.trail) return trail.after(phone, report);
+  if (run?.trail) return trail.after(report);
   const link = (action: string, text: string, id?: number) =>
     button(action, text, { id: id ?? '', look: 'vr-go vr-wide' });
   if (run?.site !== undefined) {
