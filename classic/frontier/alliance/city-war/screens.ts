@@ -102,7 +102,7 @@ function ownResult(phone: Phone, id: string): string {
   const own = phone.m.cities.results.find(({ operation }) => operation === id);
   if (!own) return '';
   const { victory, wounded, dead, loot, bonus } = own;
-  const gain = () => {
+  const gain = (): string => {
     if (loot) {
       const { food, metal, cores } = loot;
       return t(
@@ -116,7 +116,7 @@ function ownResult(phone: Phone, id: string): string {
   return panel(`
     <h2>${victory ? t('Ta victoire', 'Your victory') : t('Ta défaite', 'Your defeat')}</h2>
     ${row(t('Blessés · pertes', 'Wounded · lost'), `<b>${n(wounded)} · ${n(dead)}</b>`)}
-    <p class="vr-good">${gain()}</p>
+    ${gain() && `<p class="vr-good">${gain()}</p>`}
   `);
 }
 

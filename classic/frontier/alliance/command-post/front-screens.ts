@@ -3,11 +3,11 @@ import { coords, player } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { rows } from '../../phone/kit/pieces.ts';
+import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { afford } from '../../phone/kit/stocks.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
-import { more, sectorButton } from '../../territory/hub/pieces.ts';
-import { cityName, isOurs, net, ownerName, side, until } from '../../territory/hub/state.ts';
+import { landmark, more, sectorButton } from '../../territory/hub/pieces.ts';
+import { cityName, isOurs, net, ownerName, regionAt, side, siteName, until } from '../../territory/hub/state.ts';
 import { holds, routeTo } from '../../territory/network/rules.ts';
 import { adjacentPosts, type Outpost, type OutpostFront } from './fronts.ts';
 import { resolve } from './order-screens.ts';
@@ -55,7 +55,7 @@ function duty(phone: Phone, front: OutpostFront, { id, tile }: Outpost): string 
   return resolve(
     phone,
     { op: 'staff', id: front.id, tile },
-    `${t('Approvisionner', 'Supply')} · ${goods(COST.food, COST.metal)}`,
+    `${t('Approvisionner', 'Supply')} <small>· ${goods(COST.food, COST.metal)}</small>`,
     { look: 'vr-go vr-wide', disabled: short || front.end - v.time < STAFFING },
   );
 }
@@ -71,7 +71,7 @@ function post(phone: Phone, front: OutpostFront, outpost: Outpost): string {
       look: 'vr-wide',
       disabled: !afford(phone, m.fortifyCost),
     });
-  const name = `<b>${coords(phone, tile)}</b> · ${state(phone, tile)}`;
+  const name = caption(landmark(phone, tile), state(phone, tile), coords(phone, tile));
   const look = button('twTile', t('Voir le secteur', 'Inspect sector'), { id: tile });
   return `<div class="tw-part">
     ${row(name, look)}
@@ -143,7 +143,15 @@ function selection(phone: Phone): string {
   if (site === undefined) return '';
   const { posts } = phone.chosen.commandPost;
   const [first = -1, second = -1] = posts;
-  const city = (id: number) => button('cpSite', cityName(phone, id), { id, pressed: id === site });
+  const city = (id: number) =>
+    button(
+      'cpSite',
+      `${picture('regions', regionAt(phone, id))}<span>${siteName(phone, id)} · ${coords(phone, id)}</span>`,
+      {
+        id,
+        pressed: id === site,
+      },
+    );
   return panel(`
     <h3>${t('Choisis une ville', 'Choose a city')}</h3>
     <div class="cp-sites">${phone.v.tarrowen.sites.map(city).join('')}</div>

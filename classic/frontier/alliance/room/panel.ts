@@ -82,7 +82,8 @@ function settle(phone: Phone): void {
   if (!sending) return;
   if (phone.m.room!.postId !== sending.before) {
     if (draft === sending.text) clearDraft(phone);
-    choice.page = 0;
+    // The same call again would be refused.
+    Object.assign(choice, { page: 0, option: 'note' });
   } else if (performance.now() < sending.until) return;
   choice.sending = null;
 }

@@ -1,6 +1,6 @@
 /** Messages and markers as they are read. */
 import { coords, player } from '../../phone/kit/board.ts';
-import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { button, row, tiny } from '../../phone/kit/markup.ts';
 import { armed, control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
@@ -136,7 +136,7 @@ export function marker(phone: Phone, entry: RoomMarker): string {
       closed,
       'vr-blue',
     );
-  return panel(`
+  return `<section class="vr-panel cr-marker">
     ${row(tiny(name(by)), `<b class="vr-gold">${until(phone, end)}</b>`)}
     <h3>${glyph(kind)} ${kindName(kind)} · ${coords(phone, tile)}</h3>
     ${text && `<p>${esc(text)}</p>`}
@@ -148,5 +148,5 @@ export function marker(phone: Phone, entry: RoomMarker): string {
       ${button('crMap', t('Actions', 'Actions'), { id: tile })}
       ${own || moderates(phone) ? action(phone, 'close', id, t('Clore', 'Close')) : ''}
     </div>
-  `);
+  </section>`;
 }

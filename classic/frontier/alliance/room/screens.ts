@@ -134,7 +134,7 @@ function mark(phone: Phone, at: number): string {
       : '';
   return panel(`
     <h3>${t('Marquer', 'Mark')} ${coords(phone, at)} · ${t('Alliance uniquement', 'Alliance only')}</h3>
-    <div class="vr-three">${plans.map(set).join('')}</div>
+    <div class="vr-three cr-marks">${plans.map(set).join('')}</div>
     ${wait && `<p class="vr-low">${wait}</p>`}
     ${tiny(
       t(
@@ -171,6 +171,7 @@ export const dialogs: Screens['dialogs'] = { twRoom: page, twMarkers: markers };
 const chosen = ({ chosen: { room } }: Phone) => room;
 
 function enter(phone: Phone): void {
+  chosen(phone).menu = '';
   openDialog(phone, 'twRoom');
   read(phone, true);
 }
@@ -191,6 +192,11 @@ const inside: Record<string, Tap> = {
     Object.assign(choice, { tile: Number(id), page: 0 });
     choice.option = options(phone).find(({ kind }) => kind === 'city')?.key ?? 'note';
     enter(phone);
+    phone.render();
+    // The chosen kind may be the last of a long line.
+    const kind = phone.regions.modal.querySelector('[data-act="crKind"][aria-pressed="true"]');
+    kind?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    return false;
   },
   crAtlas(phone, id) {
     chosen(phone).at = Number(id);
