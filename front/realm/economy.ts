@@ -1,67 +1,26 @@
 import type { EconomyState } from '../snapshot.ts';
-import { dayAt, DAY, WEEKS_IN_SEASON } from './clock.ts';
-import type { Habit, Look, Orders, View } from './subject.ts';
+import type { Checks } from './checks.ts';
+import * as expeditions from './economy-expeditions.ts';
+import * as shop from './economy-shop.ts';
+import { list, remove } from './record.ts';
+import type { Habit, Look, Orders, Scene, View } from './subject.ts';
 
-/** Tables of this subject: one line each, with the row's type; `tables` holds their checks. */
-export interface Tables {}
+export { type CommonTables, commonTables } from './economy-content.ts';
 
-const SEASON_DAYS = 7 * WEEKS_IN_SEASON;
+export interface Tables extends expeditions.Tables, shop.Tables {}
 
-function economy({ realm, world, me, time }: Look): EconomyState {
-  const day = dayAt(realm, time);
-  const levels = world.cities[me.id]?.note.buildings ?? {};
-  const level = (id: string): number => levels[id] ?? 0;
-  return {
-    season: Math.floor(day / SEASON_DAYS) + 1,
-    day: day % SEASON_DAYS,
-    themes: [{ id: 'ember', name: 'Braise', hue: 36 }],
-    theme: 'ember',
-    roles: [],
-    role: 0,
-    talents: [],
-    rank: 0,
-    talentAt: 0,
-    switchAt: 0,
-    missions: [],
-    ready: 0,
-    board: {
-      event: { name: '', story: '', relic: '' },
-      difficulties: [],
-      choice: null,
-      done: false,
-      orders: [],
-      claimed: [],
-    },
-    field: { progress: 0, activity: 0, studies: [], level: 1, title: '', nextXP: 1, minutes: 0 },
-    relics: [],
-    xp: 0,
-    catchup: false,
-    fastTimers: realm.common.seats[me.account].fast,
-    levels: {
-      tech: level('tech'),
-      hq: level('hq'),
-      mill: level('mill'),
-      barracks: level('barracks'),
-      hospital: level('hospital'),
-      foundry: level('foundry'),
-      lab: level('lab'),
-    },
-    project: null,
-    projects: [],
-    total: 0,
-    commandXP: 0,
-    level: 0,
-    premium: false,
-    stars: 0,
-    until: time + DAY,
-    offers: [],
-    receipts: [],
-    spent: 0,
-  };
+export const tables: Checks<Tables> = { ...expeditions.tables, ...shop.tables };
+
+export const orders: Orders = { ...expeditions.orders, ...shop.orders };
+
+export const habits: readonly Habit[] = [...expeditions.habits, ...shop.habits];
+
+export const view: View = {
+  economy: (look: Look): EconomyState => ({ ...expeditions.expeditions(look), ...shop.shop(look) }),
+};
+
+export function mend({ world }: Scene): void {
+  for (const table of ['ventures', 'bags'] as const) {
+    for (const { id } of list(world, table)) if (!world.commanders[id]) remove(world, table, id);
+  }
 }
-
-export const orders: Orders = {};
-
-export const view: View = { economy };
-
-export const habits: readonly Habit[] = [];

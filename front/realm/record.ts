@@ -72,6 +72,7 @@ export interface WorldTables
 export interface CommonTables
   extends
     commanders.CommonTables,
+    economy.CommonTables,
     moderation.CommonTables,
     operations.CommonTables,
     ranks.CommonTables,

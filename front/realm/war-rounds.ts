@@ -4,6 +4,7 @@ import { mix } from './chance.ts';
 import { freeSoldiers, type Lent, sendHome } from './city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from './clock.ts';
 import { pay } from './commanders.ts';
+import { exert } from './economy-expeditions.ts';
 import { dissolve, muster } from './map/armies.ts';
 import { edit, list, listBy, type Realm, remove, insert, type World } from './record.ts';
 import { must } from './refusal.ts';
@@ -45,11 +46,13 @@ export function plannedEntry(realm: Realm, war: Readonly<War>, viewer: number, s
 }
 
 /** Books a part in the week, with its pay. */
-export function partake({ realm, world, time }: Scene, player: number, gold = 0, merit = 0): void {
+export function partake(scene: Scene, player: number, gold = 0, merit = 0): void {
+  const { realm, world, time } = scene;
   const row = editFighter(world, player, weekAt(realm, time), dayAt(realm, time));
   row.count += 1;
   row.total += 1;
   pay(world, player, GOLD + gold, MERIT + merit);
+  exert(scene, player);
 }
 
 /** Soldiers go to an objective for the rest of the round. */

@@ -106,8 +106,10 @@ it('an hour’s income: half in equal parts, thirty percent by contribution, the
   does(maud, 'social.donate', { amount: 30 });
   does(zoe, 'social.donate', { amount: 10 });
   const before = [maud, zoe].map((actor) => world.purses[id(actor)].gold);
-  const { rate, gold } = see().social!.alliance!;
+  const { gold } = see().social!.alliance!;
   pass(HOUR);
+  // Read afterwards, for the hour begins with the infection's own move.
+  const { rate } = see().social!.alliance!;
   const gains = [maud, zoe].map((actor, i) => world.purses[id(actor)].gold - before[i]);
   const share = (part: number): number => Math.floor(rate * part);
   expect(gains).toEqual([share(0.25) + share(0.3 * 0.75), share(0.25) + share(0.3 * 0.25)]);

@@ -1,0 +1,45 @@
+/** Expeditions, inventory and shop: what screens promise and the rules keep. */
+
+/** Routes by number; the headquarters unlocks one a level. Scenes are wide pictures, or squares that are cut. */
+export const routes: readonly { name: string; scene: string }[] = [
+  { name: 'Prospecter les filons', scene: 'dig-site' },
+  { name: 'Patrouiller la frontière', scene: 'rampart' },
+  { name: 'Secourir les réfugiés', scene: 'joint-front' },
+  { name: 'Étudier une anomalie', scene: 'breach' },
+  { name: 'Cartographier les ruines', scene: 'storm-banner' },
+  { name: 'Coordonner un convoi', scene: 'command-post' },
+];
+
+/** The route that each speciality favours, and what it adds there. */
+export const affinity: readonly number[] = [4, 0, 1, 2, 3, 5];
+export const FAVOUR = { gold: 4, merit: 1 };
+
+/** Buildings of the city that improve the sorties, up to a level. */
+export const sources = [
+  ['hq', 'QG'],
+  ['mill', 'Serres'],
+  ['barracks', 'Caserne'],
+  ['hospital', 'Infirmerie'],
+  ['foundry', 'Fonderie'],
+  ['lab', 'Laboratoire'],
+] as const;
+export const TOP_SUPPORT = 6;
+
+/** Cartography. */
+export const TOP_TECH = 6;
+export const TOP_STUDY = 3;
+/** Sorties that bring a talent to its next rank. */
+export const TALENT_RANKS: readonly number[] = [5, 25, 100];
+/** Sorties of a day after which they bring less. */
+export const FEWER: readonly number[] = [12, 48];
+
+/** The season's pass. */
+export const PASS_STEP = 3;
+export const PASS_LEVELS = 60;
+export const PASS_XP = PASS_STEP * PASS_LEVELS;
+export const CHEST_GOLD = 20;
+/** Stars that unlock a new colour. */
+export const STAR_COLOURS: readonly number[] = [1, 10, 20, 30, 40, 50, 60];
+
+/** The part of an alliance offer's price that the alliance gets: one in so many. */
+export const ALLIANCE_SHARE = 4;
