@@ -63,6 +63,7 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
   const [x0, y0, x1, y1] = [X(from.x), Y(from.y), X(to.x), Y(to.y)];
   if (Math.max(x0, x1) < 0 || Math.min(x0, x1) > width || Math.max(y0, y1) < 0 || Math.min(y0, y1) > height) return;
   const thick = clamp(0.42 * z, 1.6, own ? 5 : 4);
+  const concerns = own || color !== marchInk.neutral[0];
   const gap = thick * 2.7;
   c.lineCap = 'round';
   c.setLineDash([0.1, gap]);
@@ -81,11 +82,13 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
   c.lineTo(x1, y1);
   // The beads run ahead.
   c.lineDashOffset = -10 * t;
-  c.globalAlpha = 0.55;
-  c.lineWidth = thick + 2.6;
-  c.strokeStyle = NAVY;
-  c.stroke();
-  c.globalAlpha = own || color !== marchInk.neutral[0] ? 1 : 0.6;
+  if (concerns) {
+    c.globalAlpha = 0.55;
+    c.lineWidth = thick + 2.6;
+    c.strokeStyle = NAVY;
+    c.stroke();
+  }
+  c.globalAlpha = concerns ? 1 : 0.55;
   c.lineWidth = thick;
   c.strokeStyle = color;
   c.stroke();

@@ -38,9 +38,9 @@ function beyond(c: Context, image: HTMLImageElement, area: Area, z: number): voi
     }
   const mist = (x0: number, y0: number, x1: number, y1: number, x: number, y: number, w: number, h: number): void => {
     const fade = c.createLinearGradient(x0 * z, y0 * z, x1 * z, y1 * z);
-    fade.addColorStop(0, '#17335e66');
-    fade.addColorStop(0.4, '#17335eb8');
-    fade.addColorStop(1, '#17335ef2');
+    fade.addColorStop(0, '#17335ea0');
+    fade.addColorStop(0.3, '#17335ed8');
+    fade.addColorStop(1, '#17335efa');
     c.fillStyle = fade;
     c.fillRect(x * z, y * z, w * z, h * z);
   };

@@ -17,7 +17,7 @@ import { cityColor, type Scene } from './scene.ts';
 import { CITIES_FROM, SITES_FROM, citySize, siteSize } from './sizes.ts';
 import { CLIMATE_COLUMN, gold } from './tables.ts';
 import { terrainName } from './terrain.ts';
-import { isWater } from './water.ts';
+import { isWater, waterKnown } from './water.ts';
 
 const NAVY = '#101729';
 const SHADOW = '#1c1830';
@@ -234,9 +234,10 @@ function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene
       }
     }
   }
+  const wet = waterKnown();
   items.sort((a, b) => a.y + 0.35 * a.size - b.y - 0.35 * b.size);
   for (const { x, y, size, site, city } of items) {
-    if (isWater(x / z, y / z))
+    if (wet && isWater(x / z, y / z))
       islet(c, x, y + 0.14 * size, size * (city ? 0.56 : 0.66), city ? city.id : site!.t.id, ratio);
     spot(c, x + 0.08 * size, y + 0.24 * size, 0.58 * size, 0.3 * size, SHADOW, 0.62);
     if (city) drawCity(c, scene, city, x, y, size, ratio);

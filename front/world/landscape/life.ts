@@ -3,7 +3,7 @@ import { spot } from './atlas.ts';
 import { noise } from './places.ts';
 import { siteSize } from './sizes.ts';
 import { near, type Stage } from './stage.ts';
-import { isWater } from './water.ts';
+import { isWater, waterKnown } from './water.ts';
 
 /** From this scale on they can be seen. */
 const SEEN_FROM = 4;
@@ -13,7 +13,7 @@ const WAVE_TIME = 5.5;
 
 /** Crests that rise, run a little and break. */
 export function waves({ c, scene, X, Y, z, t, calm, width, height }: Stage): void {
-  if (calm || z < SEEN_FROM) return;
+  if (calm || z < SEEN_FROM || !waterKnown()) return;
   const [w, h] = [width / z / 2, height / z / 2];
   const first = (middle: number, half: number): number => Math.floor((middle - half) / WAVE_ROOM);
   c.lineCap = 'round';

@@ -10,6 +10,7 @@ import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, type View } from './mosaic.ts';
 import { overlay } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
+import { calmMotion, lightArt } from './preferences.ts';
 import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
 import type { Frame } from './stage.ts';
 import { standingHit } from './standing-hit.ts';
@@ -52,9 +53,6 @@ function refresh(scene: Scene, key: string): void {
   shown = { key, looks: scene.looks };
 }
 
-const preference = (name: string): boolean => document.documentElement.classList.contains(name);
-const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
-
 export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
@@ -75,8 +73,8 @@ export function landscape(options: LandscapeOptions): Landscape {
       camera.y = Math.min(500, Math.max(0, camera.y));
       last = frame;
 
-      const light = preference('light-art');
-      const calm = preference('calm') || reducedMotion.matches;
+      const light = lightArt();
+      const calm = calmMotion();
       const choice = scene.s.war?.outbreak?.choice ?? 0;
       const ready = picturesReady();
       refresh(scene, `${ready} ${camera.layer} ${light} ${ratio} ${choice}`);

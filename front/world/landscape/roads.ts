@@ -1,9 +1,8 @@
 /** Worn tracks between neighbouring sites, and wooden bridges where they meet water. All in map units. */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { sheet } from '../../../classic/frontier/art/sheets.ts';
 import { COLUMNS, type Point } from '../geometry.ts';
 import { noise, type SitePlace } from './places.ts';
-import { isWater } from './water.ts';
+import { isWater, waterKnown } from './water.ts';
 
 interface Way {
   track: Path2D;
@@ -42,7 +41,7 @@ function wayBetween(p: SitePlace, q: SitePlace): Way {
   let wasWet: boolean | undefined;
   for (let i = 1; i <= STEPS; i++) {
     const next = at(i / STEPS);
-    const wet = isWater((before.x + next.x) / 2, (before.y + next.y) / 2);
+    const wet = surveyed && isWater((before.x + next.x) / 2, (before.y + next.y) / 2);
     const path = wet ? (bridge ??= new Path2D()) : track;
     if (wet !== wasWet) path.moveTo(before.x, before.y);
     path.lineTo(next.x, next.y);
@@ -56,9 +55,9 @@ function wayBetween(p: SitePlace, q: SitePlace): Way {
 
 /** Draws the roads that begin in some sectors; the canvas's unit is the map's, `wide` their share of the usual width. */
 export function roads(c: Context, places: SitePlace[], sectors: Iterable<number>, wide: number): void {
-  const land = !!sheet('continent');
-  if (land !== surveyed) ways.clear();
-  surveyed = land;
+  const known = waterKnown();
+  if (known !== surveyed) ways.clear();
+  surveyed = known;
   const tracks = new Path2D();
   const bridges = new Path2D();
   for (const id of sectors) {

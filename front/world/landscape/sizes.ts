@@ -16,4 +16,4 @@ export function siteSize({ t, royal, regional, major }: SitePlace, z: number, bu
 
 /** Friends' cities are larger; those of strangers only come up close. */
 export const citySize = (z: number, friend: boolean): number =>
-  friend ? clamp(9.4 * z, 32, 190) : clamp(Math.min(7, 3.6 + 0.42 * z) * z, 13, 140);
+  friend ? clamp(9.4 * z, 32, 190) : clamp(Math.min(7, 1.6 + 0.74 * z) * z, 11, 140);

@@ -1,6 +1,7 @@
 /** Where the continent's picture shows water: sites stand on islets there, and roads become bridges. */
 import { offscreen } from '../../../classic/frontier/art/canvas.ts';
 import { sheet } from '../../../classic/frontier/art/sheets.ts';
+import { lightArt } from './preferences.ts';
 
 const SIDE = 500;
 let wet: Uint8Array | undefined;
@@ -20,8 +21,11 @@ function read(): Uint8Array | undefined {
   return wet;
 }
 
+/** Whether anybody knows where water is: not before the picture is there, nor where plain ground was asked for. */
+export const waterKnown = (): boolean => !lightArt() && !!read();
+
 /** False until the picture is there. */
 export function isWater(x: number, y: number): boolean {
   const [column, row] = [Math.round(x), Math.round(y)];
-  return column >= 0 && row >= 0 && column < SIDE && row < SIDE && read()?.[row * SIDE + column] === 1;
+  return column >= 0 && row >= 0 && column < SIDE && row < SIDE && wet?.[row * SIDE + column] === 1;
 }
