@@ -1,6 +1,6 @@
 /**
- * The stage of the games of skill. Figures are cut and lit once for their size, whatever is costly to draw is kept as a
- * picture, and a frame only stamps.
+ * The stage of duels and games of skill. Figures are cut and lit once for their size, whatever is costly to draw is kept
+ * as a picture, and a frame only stamps.
  */
 import { GRIDS } from '../sheets.ts';
 import { forgetPictures, picture, type Sheet } from './pictures.ts';

@@ -1,4 +1,4 @@
-/** Pictures of the games of skill: loaded when a game opens, let go when it closes. */
+/** Pictures of a stage: loaded when its game opens, let go when it closes. */
 import { type GRIDS, PICTURES } from '../sheets.ts';
 
 /** A sheet of pictures of one size. */
@@ -30,7 +30,10 @@ export async function loadPictures(names: string[]): Promise<void> {
 /** Nothing until it has arrived. */
 export const picture = (name: string): HTMLImageElement | undefined => pictures.get(name);
 
-export function forgetPictures(): void {
-  pictures.clear();
-  loading.clear();
+/** Lets go of these pictures. */
+export function forgetPictures(names: Iterable<string> = [...loading.keys()]): void {
+  for (const name of names) {
+    pictures.delete(name);
+    loading.delete(name);
+  }
 }

@@ -25,7 +25,10 @@ export const INVITATION = 60;
 /** Matches that each commander finds again in the archive. */
 export const ARCHIVED = 3;
 
-/** Six divisions of five stages each. */
+/** Stages of one division. */
+export const DIVISION_STAGES = 5;
+
+/** Six divisions, from the first stages to the last. */
 export const DIVISIONS = [
   { fr: 'Cour des recrues', en: 'Recruit yard' },
   { fr: 'Canyon rouge', en: 'Red canyon' },

@@ -1,0 +1,209 @@
+import { HEROES } from '../../ground/vocabulary.ts';
+import { player } from '../../phone/kit/board.ts';
+import { button, go, pair, panel, row, shortcuts, title } from '../../phone/kit/markup.ts';
+import { openDialog } from '../../phone/kit/navigation.ts';
+import { control, unavailable } from '../../phone/kit/orders.ts';
+import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { clock, esc, label, t } from '../../phone/kit/text.ts';
+import { opponent } from './engine.ts';
+import { division, fight, outcome, paint, taps as fightTaps, ticketText } from './fight-screens.ts';
+import { prize } from './league.ts';
+import { armies, meeting } from './lineup-screens.ts';
+import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
+import type { ArenaMatch } from './records.ts';
+import { DIVISIONS, DIVISION_STAGES, STAGES, TICKS_PER_SECOND } from './tables.ts';
+
+const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
+
+/** The player is neither in a match nor in an invitation. */
+const isFree = ({ m }: Phone): boolean => !m.arena.live && !m.arena.invite;
+
+const army = ({ chosen, m }: Phone) => m.arena.teams[chosen.league.army] ?? [];
+
+/** The chosen stage, or the next one. */
+const stageOf = ({ chosen, m }: Phone): number => Math.min(STAGES, m.league.cleared + 1, chosen.league.stage || STAGES);
+
+// What is under way.
+
+function challenge(phone: Phone): string {
+  const { live, invite } = phone.m.arena;
+  if (live)
+    return button('lgWatch', `▶ ${t('Voir le combat en cours', 'Watch live match')}`, { look: 'vr-go vr-wide' });
+  if (!invite) return '';
+  const left = `<time>${clock(invite.end - phone.v.time)}</time>`;
+  const received = invite.to === phone.m.id;
+  const heading = received ? t('Défi reçu', 'Incoming challenge') : t('Défi envoyé', 'Challenge sent');
+  const decline = button('lgDecline', received ? t('Refuser', 'Decline') : t('Annuler', 'Cancel'), {
+    id: invite.id,
+    look: 'vr-wide',
+    disabled: unavailable(phone),
+  });
+  const answer = () => `
+    ${armies(phone, 'lgArmy', phone.chosen.league.army)}
+    ${control(phone, 'lgAccept', `${t('Accepter', 'Accept')} · ${left}`, { id: invite.id, disabled: !army(phone).length })}
+  `;
+  return panel(`
+    ${title(heading, nameOf(phone, received ? invite.from : invite.to))}
+    ${received ? answer() : row(t('Temps restant', 'Time left'), `<span class="vr-gold">${left}</span>`)}
+    ${decline}
+  `);
+}
+
+// Home.
+
+function reward(phone: Phone, stage: number): string {
+  if (stage <= phone.m.league.cleared) return t('Prime déjà reçue', 'First win already rewarded');
+  const { cores, tickets } = prize(stage);
+  return `${t('Première victoire · ', 'First win · ')}<b>◆ ${cores} · ${ticketText(tickets)}</b>`;
+}
+
+function stages(phone: Phone, stage: number): string {
+  const { cleared } = phone.m.league;
+  const first = division(stage) * DIVISION_STAGES + 1;
+  const last = first + DIVISION_STAGES - 1;
+  const step = (id: number, sign: string, spoken: string, disabled: boolean) =>
+    button('lgStage', sign, { id, spoken, disabled, look: 'lg-step' });
+  const one = (i: number) =>
+    button('lgStage', `${i <= cleared ? '✓ ' : ''}${i}`, {
+      id: i,
+      pressed: i === stage,
+      disabled: i > cleared + 1,
+      look: i % DIVISION_STAGES ? '' : 'boss',
+    });
+  return `<div class="lg-stages">
+    ${step(first - 1, '‹', t('Division précédente', 'Previous division'), first === 1)}
+    ${Array.from({ length: DIVISION_STAGES }, (_, i) => one(first + i)).join('')}
+    ${step(last + 1, '›', t('Division suivante', 'Next division'), last === STAGES || cleared < last)}
+  </div>`;
+}
+
+function replays(phone: Phone): string {
+  const { archive } = phone.m.arena;
+  const one = (g: ArenaMatch) => {
+    const side = g.ids.indexOf(phone.m.id);
+    const rival = g.laurel
+      ? `Double · ${label(HEROES[g.laurel.id])}`
+      : esc(g.names[1 - side]) || `${label(DIVISIONS[division(g.stage)])} · ${g.stage}`;
+    const length = clock(g.end! / TICKS_PER_SECOND);
+    const mood = g.winner === 2 ? '' : g.winner === side ? 'vr-good' : 'vr-low';
+    const text = `<span class="vr-flex"><b class="${mood}">${outcome(g, side)}</b> · ${rival}</span><small>▶ ${t('Revoir', 'Replay')} · ${length}</small>`;
+    return button('lgReplay', text, { id: g.id, look: 'vr-wide vr-open' });
+  };
+  return archive.length
+    ? `<h3>${t('Trois derniers combats', 'Last three matches')}</h3>${shortcuts(archive.map(one).join(''))}`
+    : '';
+}
+
+function home(phone: Phone): string {
+  const stage = stageOf(phone);
+  const place = division(stage);
+  const team = army(phone);
+  const text = `<b>${label(DIVISIONS[place])} · ${stage} / ${STAGES}</b><span>${reward(phone, stage)}</span>`;
+  const enter = () => `
+    ${armies(phone, 'lgArmy', phone.chosen.league.army)}
+    ${control(phone, 'lgStart', t('Entrer dans l’arène', 'Enter arena'), { id: stage, disabled: !team.length })}
+    <p class="vr-tiny">${t(
+      'Aucune perte. Tes héros peuvent aussi participer pendant une marche.',
+      'No losses. Even deployed heroes can compete.',
+    )}</p>
+  `;
+  const { lgFriends, lgRules } = headings(phone);
+  return pair(
+    `${challenge(phone)}${meeting('arenas', place, team, opponent(stage, { heroes: HEROES }), text)}
+     ${panel(stages(phone, stage) + (isFree(phone) ? enter() : ''))}`,
+    shortcuts(go('lgFriends', lgFriends) + go('lgRules', lgRules)) + replays(phone),
+  );
+}
+
+// Friendly matches.
+
+function friends(phone: Phone): string {
+  const { ranks } = phone.m.arena;
+  const closed = !isFree(phone) || !army(phone).length || unavailable(phone);
+  const line = ({ id, cleared, wins, losses, draws, busy }: (typeof ranks)[number], i: number) => {
+    const me = id === phone.m.id;
+    const invite = button('lgInvite', busy ? t('Occupé', 'Busy') : t('Défier', 'Challenge'), {
+      id,
+      disabled: busy || closed,
+    });
+    const score = `<small>${cleared} / ${STAGES} · ${wins} / ${losses} / ${draws}</small>`;
+    return `<div class="lg-rank${me ? ' me' : ''}"><span><b>#${i + 1} · ${nameOf(phone, id)}</b>${score}</span>${me ? '★' : invite}</div>`;
+  };
+  return `
+    ${challenge(phone)}
+    ${isFree(phone) ? panel(armies(phone, 'lgArmy', phone.chosen.league.army)) : ''}
+    ${panel(`
+      ${title(
+        t(
+          'Étapes terminées · Victoires / défaites / égalités entre joueurs',
+          'Stages cleared · Player wins / losses / draws',
+        ),
+        t('Classement de la campagne', 'Campaign leaderboard'),
+      )}
+      <div class="vr-rows">${ranks.map(line).join('')}</div>
+    `)}
+    <p class="vr-tiny">${t(
+      'Un défi attend une minute de jeu dans la boîte de l’autre joueur.',
+      'A challenge waits one minute of game time in the other player’s inbox.',
+    )}</p>
+  `;
+}
+
+// Rules.
+
+const RULES = [
+  [
+    'Ton équipe',
+    'Your team',
+    'La ligue prend une copie de ta formation : niveaux, étoiles, équipement, compétences, maîtrise, voie et synergies. Les deux premiers héros protègent les autres.',
+    'The league takes a copy of your formation: levels, stars, gear, skills, mastery, path and synergies. The first two heroes protect the rest.',
+  ],
+  [
+    'Pendant le combat',
+    'During the match',
+    'Les attaques simples doivent d’abord briser la première ligne. Touche un adversaire pour le viser. Sans Auto, tu dépenses toi-même une jauge pleine : un pouvoir lancé à la main est 20 % plus fort.',
+    'Basic attacks must break the front line first. Tap a rival to focus it. With Auto off you spend a full gauge yourself: powers cast by hand are 20% stronger.',
+  ],
+  [
+    'Fin du combat',
+    'How it ends',
+    'Les dégâts augmentent après 29 s. À 40 s, le camp qui garde la plus grande part de sa vie gagne. Les défis amicaux ne donnent aucune ressource.',
+    'Damage rises after 29 s. At 40 s the side with the greater share of its health wins. Friendly matches give no resources.',
+  ],
+] as const;
+
+const rules = (): string =>
+  RULES.map(([fr, en, textFr, textEn]) => panel(`<h3>${t(fr, en)}</h3><p>${t(textFr, textEn)}</p>`)).join('');
+
+export const dialogs: Screens['dialogs'] = {
+  lgHome: home,
+  lgFight: (phone) => fight(phone, home),
+  lgFriends: friends,
+  lgRules: rules,
+};
+
+export const canvases: Screens['canvases'] = { league: paint };
+
+export const taps: Screens['taps'] = {
+  ...fightTaps,
+  lgArmy(phone, id) {
+    phone.chosen.league.army = Number(id);
+  },
+  lgStage(phone, id) {
+    phone.chosen.league.stage = Number(id);
+    // The fight screen shows the league when there is no match.
+    if (phone.dialog !== 'lgHome') openDialog(phone, 'lgHome');
+  },
+  lgInvite: (phone, id) => phone.send({ type: 'leagueInvite', id, army: phone.chosen.league.army }),
+  lgDecline: (phone, id) => phone.send({ type: 'leagueDecline', id }),
+  lgStart(phone, id) {
+    phone.send({ type: 'leagueStage', army: phone.chosen.league.army, stage: Number(id) });
+    watchTrial(phone);
+  },
+  lgAccept(phone, id) {
+    phone.send({ type: 'leagueAccept', id, army: phone.chosen.league.army });
+    watchTrial(phone);
+  },
+  lgSpire: (phone, id) => watchTower(phone, id),
+  lgCargo: (phone, id) => watchRaid(phone, id),
+};
