@@ -321,7 +321,7 @@ describe('the Storm Isles', () => {
 
   test('a match from the lobby to its prizes', () => {
     const before = stocks(who('ann'));
-    expect(enter('ann', 0)).toBe(true);
+    expect(enter('ann', 0, { captain: null })).toBe(true);
     // Bob pressed before he saw the new match.
     expect(isles('bob', 'join', { army: 0, side: 1 }, 0)).toBe(false);
     expect(enter('bob', 1, { captain: 1 })).toBe(true);

@@ -85,7 +85,9 @@ export function pool(w: Pick<World, 'isles'>): StormState {
 /** Reads an `isles` command from the wire; null when it is malformed. */
 export function command(a: unknown): StormCommand | null {
   if (!isRecord(a)) return null;
-  const { op, id, season, army, side, captain = 0, pace, enabled, tile, k, skill } = a;
+  const { op, id, season, army, side, pace, enabled, tile, k, skill } = a;
+  // Who names no captain takes the first.
+  const captain = a.captain ?? 0;
   if (!isWhole(season, 1, 1e9) || !isWhole(id, 0, 1e9)) return null;
   const call = { type: 'isles', op, id, season };
   const read = (ok: boolean, fields: object = {}) => (ok ? ({ ...call, ...fields } as StormCommand) : null);
