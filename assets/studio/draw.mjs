@@ -125,7 +125,10 @@ async function drawSheets(wanted, cells, draft, port) {
 }
 
 async function drawContactSheet(port) {
-  const files = (await readdir(join(ROOT, 'public'), { recursive: true })).filter((name) => /\.(webp|png)$/.test(name));
+  /* The squares of the land say nothing that the continent does not. */
+  const files = (await readdir(join(ROOT, 'public'), { recursive: true })).filter(
+    (name) => /\.(webp|png)$/.test(name) && !name.includes('/land/'),
+  );
   const browser = await chromium.launch({ executablePath: findBrowser() });
   const page = await openPage(browser, port);
   await save(
