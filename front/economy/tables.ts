@@ -1,14 +1,32 @@
 /** Expeditions, inventory and shop: what screens promise and the rules keep. */
 
-/** Routes by number; the headquarters unlocks one a level. Scenes are wide pictures, or squares that are cut. */
-export const routes: readonly { name: string; scene: string }[] = [
-  { name: 'Prospecter les filons', scene: 'dig-site' },
-  { name: 'Patrouiller la frontière', scene: 'rampart' },
-  { name: 'Secourir les réfugiés', scene: 'joint-front' },
-  { name: 'Étudier une anomalie', scene: 'breach' },
-  { name: 'Cartographier les ruines', scene: 'storm-banner' },
-  { name: 'Coordonner un convoi', scene: 'command-post' },
+/** Routes by number; the headquarters unlocks one a level. `at` is the part of the scene that a band shows, percent. */
+export const routes: readonly { name: string; scene: string; at: number }[] = [
+  { name: 'Prospecter les filons', scene: 'dig-site', at: 80 },
+  { name: 'Patrouiller la frontière', scene: 'rampart', at: 34 },
+  { name: 'Secourir les réfugiés', scene: 'joint-front', at: 70 },
+  { name: 'Étudier une anomalie', scene: 'breach', at: 0 },
+  { name: 'Cartographier les ruines', scene: 'storm-banner', at: 60 },
+  { name: 'Coordonner un convoi', scene: 'command-post', at: 80 },
 ];
+
+/** Cells of the icon sheet that these screens use beside those of the screens. */
+export const cells = {
+  base: 0,
+  alliance: 3,
+  season: 4,
+  gift: 5,
+  science: 6,
+  troops: 7,
+  buildings: 8,
+  journal: 9,
+  tarrowen: 10,
+  rank: 11,
+  food: 12,
+  metal: 13,
+  cores: 14,
+} as const;
+export type Cell = keyof typeof cells;
 
 /** The route that each speciality favours, and what it adds there. */
 export const affinity: readonly number[] = [4, 0, 1, 2, 3, 5];
