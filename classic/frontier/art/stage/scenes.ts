@@ -60,7 +60,12 @@ export interface Stage {
   /** CSS pixels; the context draws in them. */
   w: number;
   h: number;
+  /** The player wants little motion: what only moves stays away. */
+  calm: boolean;
 }
+
+const isCalm = (): boolean =>
+  matchMedia('(prefers-reduced-motion: reduce)').matches || document.documentElement.classList.contains('calm');
 
 /** Begins a frame of a scene; nothing while its canvas has no size. */
 export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {
@@ -84,5 +89,5 @@ export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {
   c.lineJoin = 'round';
   // Stamps are cut at their size already.
   c.imageSmoothingQuality = 'low';
-  return { c, w, h };
+  return { c, w, h, calm: isCalm() };
 }

@@ -1,3 +1,20 @@
-// stand-in: breach defence
+import { t } from '../../phone/kit/text.ts';
 
-export const headings = () => ({});
+/** What the player has chosen for his next defence. */
+interface Choice {
+  /** Difficulty 1 to 3. */
+  tier: number;
+  /** Formation 0 to 2; −1 before the first choice. */
+  army: number;
+  /** Part of the free troops to send. */
+  share: number;
+}
+
+export const fresh = (): Choice => ({ tier: 1, army: -1, share: 1 });
+
+export const headings = () => ({
+  bdHome: t('Défense de la brèche', 'Breach defense'),
+  bdHelp: t('Défendre ensemble', 'Defending together'),
+});
+
+export const screens = () => import('./screens.ts');

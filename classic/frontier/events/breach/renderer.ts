@@ -1,10 +1,169 @@
-import type { SeatPrivate } from '../../engine/snapshots.ts';
+/**
+ * The breach as one sees it from the wall: three lanes from the portals down to the defenders. The host decides
+ * everything that happens; the picture only glides from one snapshot to the next, and never far ahead of the last one.
+ */
+import { clamp } from '../../art/canvas.ts';
+import { begin, type Scene } from '../../art/stage/scenes.ts';
+import { lang as language, type Lang } from '../../phone/kit/text.ts';
+import { defenders, type Crossing } from './defenders-renderer.ts';
+import { controls, effects, frost } from './effects-renderer.ts';
+import { backdrop, barriers, fires, foes, lights, type Track, urgent, type Walker } from './field-renderer.ts';
+import type { BreachView } from './records.ts';
+import { LANES } from './tables.ts';
 
-/** Draws a live breach defence. */
+export type LiveBreach = NonNullable<BreachView['live']>;
+
+const SCENE: Scene = {
+  name: 'breach',
+  pictures: ['breach', 'mobs', 'wardens', 'vanguard', 'paragon-rear'],
+  light: { edge: '#fff4cc', strength: 0.7, slant: 0.7, flat: 0.2, shadow: 0.34 },
+};
+
+/** Seconds that the picture may run ahead of the newest snapshot. */
+const LEAD = 0.26;
+
+/** What a canvas remembers from one frame to the next. */
+export interface Memory {
+  /** The breach, the newest play time seen of it, and the frame time (s) at which that came. */
+  id: string;
+  time: number;
+  stamp: number;
+  /** Frame time of the last frame. */
+  last: number;
+  tracks: Map<number, Track>;
+  crossings: Map<string, Crossing>;
+}
+
+const memories = new WeakMap<HTMLCanvasElement, Memory>();
+
+function remember(canvas: HTMLCanvasElement, b: LiveBreach, t: number): Memory {
+  let memory = memories.get(canvas);
+  // Another breach, or a clock that was set back: nothing of the old picture may glide into the new one.
+  if (!memory || memory.id !== b.id || b.time < memory.time || t < memory.last) {
+    memory = { id: b.id, time: b.time, stamp: t, last: t, tracks: new Map(), crossings: new Map() };
+    memories.set(canvas, memory);
+  }
+  if (b.time !== memory.time) Object.assign(memory, { time: b.time, stamp: t });
+  memory.last = t;
+  return memory;
+}
+
+/** What all painters of one frame share. Lengths are CSS pixels, times seconds. */
+export interface Shot {
+  c: CanvasRenderingContext2D;
+  b: LiveBreach;
+  me: string;
+  lang: Lang;
+  calm: boolean;
+  memory: Memory;
+  w: number;
+  h: number;
+  /** Width of a lane, and of the road in its middle. */
+  lane: number;
+  road: number;
+  /** Heights of the portals, of the wall, and of the bar with the lanes' names. */
+  portal: number;
+  wall: number;
+  deck: number;
+  /** Size of strokes, words and small marks. */
+  scale: number;
+  /** Frame time, which moves what only decorates, and the play time shown. */
+  t: number;
+  now: number;
+  frozen: boolean;
+  /** A short, wide field has woods beside its roads. */
+  wide: boolean;
+  /** Where an enemy stands that has walked this share of the way. */
+  toY(progress: number): number;
+  /** The middle of a lane, and a share of the road beside it. */
+  toX(lane: number, aside?: number): number;
+  /** The lane of the viewer's defender; −1 without one. */
+  own: number;
+  danger: boolean[];
+  /** Enemies as this frame shows them. */
+  walkers: Walker[];
+}
+
+/** What an enemy takes off the wall at most; a barrier that holds more keeps the lane safe. */
+const strike = (boss: boolean): number => (boss ? 112 : 37);
+
+const endangered = (b: LiveBreach, lane: number): boolean =>
+  b.enemies.some((e) => e.lane === lane && urgent(e.y, e.speed) && b.barriers[lane] < strike(e.boss));
+
+/** Blows that make the whole picture tremble, and for how long. */
+const SHAKE = { time: 0.2, size: 0.006 };
+
+function shake({ c, b, w, h, t, now, calm }: Shot): void {
+  if (calm) return;
+  const blow = b.effects.find(({ at, kind, amount }) => {
+    const age = now - at;
+    return age >= 0 && age <= SHAKE.time && (kind === 'blast' || (kind === 'leak' && amount > 0));
+  });
+  if (!blow) return;
+  const force = SHAKE.size * (1 - (now - blow.at) / SHAKE.time);
+  c.translate(w / 2 + Math.sin(91 * t) * w * 0.6 * force, h / 2 + Math.cos(103 * t) * h * 0.68 * force);
+  c.scale(1 + 2 * force, 1 + 2 * force);
+  c.translate(-w / 2, -h / 2);
+}
+
+/** Draws a live breach; without one the canvas is left dark. `time` is the animation clock in ms. */
 export function drawBreach(
-  _canvas: HTMLCanvasElement,
-  _breach: NonNullable<SeatPrivate['breach']['live']>,
-  _options: { me: string; lang?: string; time?: number },
+  canvas: HTMLCanvasElement,
+  b: LiveBreach | null | undefined,
+  { me, lang = language(), time = performance.now() }: { me: string; lang?: string; time?: number },
 ): void {
-  // stand-in: breach renderer
+  const stage = begin(canvas, SCENE);
+  if (!stage) return;
+  const { c, w, h, calm } = stage;
+  c.fillStyle = '#13295a';
+  c.fillRect(0, 0, w, h);
+  if (!b) return;
+
+  const t = time / 1000;
+  const memory = remember(canvas, b, t);
+  const lane = w / LANES;
+  const road = Math.min(lane, 0.47 * h);
+  const portal = 0.105 * h;
+  const deck = h - clamp(0.084 * h, 23, 42);
+  const wall = Math.min(0.803 * h, deck - 0.105 * h);
+  const now = b.time + Math.min(LEAD, Math.max(0, t - memory.stamp));
+  const frozen = b.freezeUntil > now;
+  const shot: Shot = {
+    c,
+    b,
+    me,
+    lang: lang === 'en' ? 'en' : 'fr',
+    calm,
+    memory,
+    w,
+    h,
+    lane,
+    road,
+    portal,
+    wall,
+    deck,
+    scale: clamp(Math.min(w / 340, h / 354), 0.83, 1.54),
+    t,
+    now,
+    frozen,
+    wide: road < lane,
+    toY: (progress) => portal + (wall - portal) * clamp(progress, 0, 1),
+    toX: (k, aside = 0) => (k + 0.5) * lane + aside * road,
+    own: b.units.find(({ id }) => id === me)?.lane ?? -1,
+    danger: b.barriers.map((_, k) => !frozen && endangered(b, k)),
+    walkers: [],
+  };
+
+  c.save();
+  shake(shot);
+  backdrop(shot);
+  fires(shot);
+  lights(shot);
+  foes(shot);
+  barriers(shot);
+  defenders(shot);
+  if (frozen) frost(shot);
+  effects(shot);
+  c.restore();
+  controls(shot);
 }
