@@ -18,7 +18,7 @@ for (const world of Object.values(realm.worlds)) populate({ ...stage(realm, env,
 const maud = person(1, 'Maud');
 const play = playOn(realm, env, maud);
 const active = Array.from({ length: players }, (_, i) => person(i + 1, i ? `Maud ${i + 1}` : 'Maud'));
-for (const actor of active) play.send({ action: 'join', world: 1 }, actor);
+for (const actor of [maud, ...active]) play.send({ action: 'join', world: 1 }, actor);
 
 /** Does all that the screen offers, as somebody would who looks in twice a day. */
 function visit(): void {

@@ -96,6 +96,8 @@ test('both worlds tell one result, the draw can be checked, and Sunday pays once
   const [own, other] = [warOf(play), warOf(play, joris)];
   expect([own.role, other.role].toSorted()).toEqual(['Défense', 'Invasion']);
   expect(own.draw).toEqual(other.draw);
+  // Simulated commanders alone neither end the outbreak nor lose the world to it.
+  for (const { infection } of [own.self, own.enemy]) expect(Math.abs(infection - 40)).toBeLessThan(35);
   expect(sha256(own.draw.seed)).toBe(commitment);
   const proof = sha256([own.draw.seed, own.start, 1, 2].join('/'));
   expect(own.draw).toMatchObject({ proof, selected: 1 + (parseInt(proof.at(-1)!, 16) % 2) });

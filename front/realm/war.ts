@@ -643,14 +643,14 @@ function engagement(turn: Turn, actions: readonly WarAction[]) {
 export const habits: readonly Habit[] = [
   {
     weight: {
-      collaborative: 5,
-      regular: 5,
-      scientist: 5,
-      intensive: 4,
-      casual: 5,
-      industrial: 4,
-      conqueror: 4,
-      explorer: 4,
+      collaborative: 6,
+      regular: 6,
+      scientist: 6,
+      intensive: 6,
+      casual: 6,
+      industrial: 5,
+      conqueror: 5,
+      explorer: 5,
     },
     choose(turn) {
       const actions = actionsFor(turn);

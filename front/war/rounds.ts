@@ -60,7 +60,7 @@ const LEAD_CLASSES = ['loss', 'muted', 'gain'];
 function objective(w: WarState, i: number, sign: number, choice?: string | number): string {
   const at = OBJECTIVES * w.window + i;
   const tag = w.entry[w.window] === i ? '<em class="tag">Entrée · +10 % pour l’envahisseur</em>' : '';
-  const body = `${vgIcon(OBJECTIVE_ICONS[i]!)}<span><b>${esc(w.objectives[i])}</b> · ${points(i)}</span><small>Puissance · ${grouped(w.self.effort[at] ?? 0)} / ${grouped(w.enemy.effort[at] ?? 0)}</small>${tag}<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`;
+  const body = `${vgIcon(OBJECTIVE_ICONS[i]!)}<span><b>${esc(w.objectives[i])}</b> · <span class="vg-points">${points(i)}</span></span><small>Puissance · ${grouped(w.self.effort[at] ?? 0)} / ${grouped(w.enemy.effort[at] ?? 0)}</small>${tag}<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`;
   return choice === undefined
     ? `<div class="vg-cell">${body}</div>`
     : `<label class="vg-cell"><input type="radio" name="choice" value="${esc(choice)}" required${i ? '' : ' checked'}>${body}</label>`;
