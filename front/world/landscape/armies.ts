@@ -4,7 +4,7 @@ import { marchInk, marchRelations } from '../march/march-lines.ts';
 import { leg, marchPosition, remaining } from '../march/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { glow, spot, stamp } from './atlas.ts';
-import { type Look, looks } from './labels.ts';
+import { type Look, looks, takeRoom } from './labels.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 import type { Scene } from './scene.ts';
 import { gold } from './tables.ts';
@@ -181,6 +181,7 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
 
   const id = own && army.canRedirect ? { army: army.id, sector: army.sector } : army.sector;
   hits.push({ x, y, w: Math.max(40, r), h: Math.max(40, r), id });
+  if (own || relation === 'attack') labels.push(takeRoom(x, y, 0.42 * r, 0.36 * r, own ? 9.45 : 8.75));
   if (!own && z < 8 && relation !== 'attack') return;
   const word = waiting ? 'Départ' : returning ? 'Retour' : 'Arrivée';
   labels.push({

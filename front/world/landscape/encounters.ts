@@ -6,7 +6,7 @@ import { SECTOR_WIDTH } from '../geometry.ts';
 import { encounterSprite, remaining } from '../march/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { corners } from './borders.ts';
-import { looks } from './labels.ts';
+import { looks, takeRoom } from './labels.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 import { noise } from './places.ts';
 import { mint } from './tables.ts';
@@ -151,6 +151,7 @@ function encounter(stage: Stage, e: Encounter): void {
   c.restore();
 
   hits.push({ x, y, w: Math.max(44, r, 3 * z), h: Math.max(44, r), id: target });
+  if (!e.mine) labels.push(takeRoom(x, y, 0.36 * r, 0.36 * r, boss ? 6.75 : 4.45));
   labels.push({
     text: e.mine ? `✓ ${e.name}` : boss ? `Géant · ${e.progress}/${e.goal}` : e.name,
     x,
@@ -299,6 +300,7 @@ export function frontier(stage: Stage): void {
   if (pack.done) stamp(c, 'ui-icons', 3, x, y + lift, r * 0.85, ratio);
   else stamp(c, 'titans', 1, x, y + lift, r * 1.1, ratio, X(source.x) > x + 1);
   hits.push({ x, y, w: r, h: r, id: target });
+  labels.push(takeRoom(x, y, 0.34 * r, 0.34 * r, 7.95));
   const side = pack.y > held.y ? 1 : -1;
   labels.push({
     text: pack.done ? 'Frontière défendue' : `Défendre · ${pack.progress}/${pack.goal}`,

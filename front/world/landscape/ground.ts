@@ -36,18 +36,24 @@ function beyond(c: Context, image: HTMLImageElement, area: Area, z: number): voi
       c.drawImage(image, 0, 0, SIZE * z, SIZE * z);
       c.restore();
     }
-  const mist = (x0: number, y0: number, x1: number, y1: number, x: number, y: number, w: number, h: number): void => {
-    const fade = c.createLinearGradient(x0 * z, y0 * z, x1 * z, y1 * z);
+  const mist = (fade: CanvasGradient, x: number, y: number): void => {
     fade.addColorStop(0, '#17335ea0');
     fade.addColorStop(0.3, '#17335ed8');
     fade.addColorStop(1, '#17335efa');
     c.fillStyle = fade;
-    c.fillRect(x * z, y * z, w * z, h * z);
+    c.fillRect(x * z, y * z, SIZE * z, SIZE * z);
   };
-  mist(0, 0, -MIST, 0, -SIZE, -SIZE, SIZE, 3 * SIZE);
-  mist(SIZE, 0, SIZE + MIST, 0, SIZE, -SIZE, SIZE, 3 * SIZE);
-  mist(0, 0, 0, -MIST, 0, -SIZE, SIZE, SIZE);
-  mist(0, SIZE, 0, SIZE + MIST, 0, SIZE, SIZE, SIZE);
+  for (const [near, far] of [
+    [0, -MIST],
+    [SIZE, SIZE + MIST],
+  ] as const) {
+    const side = near ? SIZE : -SIZE;
+    mist(c.createLinearGradient(near * z, 0, far * z, 0), side, 0);
+    mist(c.createLinearGradient(0, near * z, 0, far * z), 0, side);
+    // The corners sink in every direction alike.
+    for (const x of [0, SIZE])
+      mist(c.createRadialGradient(x * z, near * z, 0, x * z, near * z, MIST * z), x || -SIZE, side);
+  }
 }
 
 export function ground(c: Context, area: Area, z: number, light: boolean): void {

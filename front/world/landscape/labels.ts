@@ -35,11 +35,22 @@ export interface Label {
   target?: MapTarget;
   /** May also stand here when its place is taken. */
   otherY?: number;
-  /** Drawn even where it covers another. */
-  always?: boolean;
+  /** Not a label but a figure that only takes its room: half its width, half its height. */
+  figure?: readonly [number, number];
   /** A pointer below it, towards the ground. */
   pointer?: boolean;
 }
+
+/** Keeps less important labels off a figure. */
+export const takeRoom = (x: number, y: number, a: number, b: number, priority: number): Label => ({
+  text: '',
+  x,
+  y,
+  size: 0,
+  look: { ink: '' },
+  priority,
+  figure: [a, b],
+});
 
 /** Where a tap finds something: its middle and its whole width and height. */
 export interface HitBox {
@@ -122,7 +133,12 @@ export function placeLabels(c: Context, labels: Label[], hits: HitBox[], { width
   labels.sort((a, b) => b.priority - a.priority);
   const taken: { left: number; right: number; top: number; bottom: number }[] = [];
   for (const label of labels) {
-    const { text, x, size, look, target, otherY, always } = label;
+    const { text, x, size, look, target, otherY, figure } = label;
+    if (figure) {
+      const [a, b] = figure;
+      taken.push({ left: x - a, right: x + a, top: label.y - b, bottom: label.y + b });
+      continue;
+    }
     const w = widthOf(c, text, size) + (look.fill ? 2 * PAD * size : 2);
     const h = size * (look.fill ? 1.72 : 1.2);
     const free = (y: number): boolean =>
@@ -134,7 +150,7 @@ export function placeLabels(c: Context, labels: Label[], hits: HitBox[], { width
           y + h / 2 > q.top - GAP,
       );
     let y = label.y;
-    if (!always && !free(y)) {
+    if (!free(y)) {
       if (otherY === undefined || !free(otherY)) continue;
       y = otherY;
     }

@@ -1,6 +1,6 @@
 /** What lands and cities are called, as far as the scale leaves room to read it. */
 import { clamp } from '../../../classic/frontier/art/canvas.ts';
-import { type Look, looks } from './labels.ts';
+import { type Look, looks, takeRoom } from './labels.ts';
 import { near, type Stage } from './stage.ts';
 import { allianceColor, cityColor } from './scene.ts';
 import { CITIES_FROM, citySize, siteSize } from './sizes.ts';
@@ -100,6 +100,10 @@ export function names(stage: Stage, seen: number[]): void {
       if (!self && (z < CITIES_FROM || (!ally && z < 5))) continue;
       const [u, v] = [X(q.x), Y(q.y)];
       if (!near(stage, u, v, 100)) continue;
+      if (self) {
+        const own = citySize(z, true);
+        labels.push(takeRoom(u, v, 0.4 * own, 0.34 * own, 9.95));
+      }
       const tag = scene.groups.get(q.alliance)?.tag;
       const level = q.hq > 0 ? `N${q.hq} · ` : '';
       const who = self ? 'Ma cité' : `${tag ? `[${tag}] ` : ''}${q.name}`;

@@ -53,6 +53,15 @@ function refresh(scene: Scene, key: string): void {
   shown = { key, looks: scene.looks };
 }
 
+/** Units beyond the map's edge that a view may show: close up, a border town can stand in the middle. */
+const BEYOND = 60;
+
+/** Keeps the middle of a view that reaches `half` units to either side on the map. */
+function within(n: number, half: number): number {
+  const least = Math.min(250, Math.max(0, half - BEYOND));
+  return Math.min(500 - least, Math.max(least, n));
+}
+
 export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
@@ -69,8 +78,8 @@ export function landscape(options: LandscapeOptions): Landscape {
       const [pw, ph] = [Math.round(width * ratio), Math.round(height * ratio)];
       if (canvas.width !== pw) canvas.width = pw;
       if (canvas.height !== ph) canvas.height = ph;
-      camera.x = Math.min(500, Math.max(0, camera.x));
-      camera.y = Math.min(500, Math.max(0, camera.y));
+      camera.x = within(camera.x, width / z / 2);
+      camera.y = within(camera.y, height / z / 2);
       last = frame;
 
       const light = lightArt();
