@@ -20,7 +20,8 @@ export const sheets = {
   upgrades: tier(headquarters.keep, 1),
   /* No headquarters here: the town sets this cup beside buildings of the highest level. */
   'village-elite': tier(trophyOrnament, 2),
-  'village-ascended': tier(headquarters.crystalCapital, 3),
+  /* The spire was built for the taller cells of `eras`. */
+  'village-ascended': tier((m) => m.at(0, 0, 0, { scale: [1, 0.8, 1] }, headquarters.crystalCapital), 3),
   eras: {
     columns: 3,
     rows: 2,
