@@ -44,9 +44,9 @@ function port(m) {
   house(m, -1.3, y, 0.7, 0.8, 0.5, 0.7, P.coral, 0);
   house(m, 1.1, y, -1, 0.8, 0.55, 0.7, P.coral, 90);
   /* A boat at the pier. */
-  m.box(1, 0.1, 1.3, 0.5, 0.14, 1.2, P.plank, { bevel: 0.03 });
-  for (const z of [1.2, 1.8]) m.drum(1.26, -0.1, z, 0.06, 0.5, P.darkWood, { sides: 7 });
-  m.at(1.72, 0, 0.5, { scale: 0.4 }, () => ship(m, { hull: P.coral, cloth: P.ivory, stripe: P.ivory, lamp: false }));
+  m.box(1, 0.1, 1.15, 0.5, 0.14, 1.1, P.plank, { bevel: 0.03 });
+  for (const z of [1.1, 1.55]) m.drum(1.26, -0.1, z, 0.06, 0.5, P.darkWood, { sides: 7 });
+  m.at(1.78, 0, 1, { scale: 0.4 }, () => ship(m, { hull: P.coral, cloth: P.ivory, stripe: P.ivory, lamp: false }));
   crate(m, -0.2, y, 1.2, 0.34, 12);
   crate(m, 0.2, y, 1.05, 0.28, -20);
   barrel(m, -0.55, y, 1.3, P.wood, 1.2);
@@ -168,7 +168,7 @@ export const sheets = {
     rows: 1,
     cell: [250, 280],
     stage: { ...DAY, azimuth: 32, elevation: 40, width: 4.8, ground: 0.71, centre: [0, 1.2, 0] },
-    cells: [port, beacon, docks, spire],
+    cells: [{ draw: port, stage: { width: 5.05, ground: 0.69 } }, beacon, docks, spire],
   },
   'storm-fleet': {
     columns: 4,

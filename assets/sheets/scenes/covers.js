@@ -19,7 +19,7 @@ const SIDES = [-1, 1];
 /* --- Two allied columns on their way to one gate --------------------------------------------------------------------------- */
 
 function jointFront(m) {
-  country(m, ['#a9b25a', '#8a9c4c'], { way: '#d9b886', path: () => 0, wide: 1.5, lift: 0.3 });
+  country(m, ['#94a25a', '#7b904c'], { way: '#d9b886', path: () => 0, wide: 1.5, lift: 0.3 });
   massif(m, -24, -52, 30, 17, { rock: '#9a93ac', seed: 2 });
   massif(m, 26, -56, 32, 20, { rock: '#9a93ac', seed: 5 });
   woodland(m, { near: -9, clear: (z) => 8 - z * 0.1, count: 90, size: 1.5 });

@@ -265,7 +265,7 @@ function gift(m, paint, ribbon, size = 0.34) {
 }
 
 function store(m) {
-  country(m, ['#8fb25a', '#78a04c'], { way: '#dcc6a0', path: () => 0, wide: 9, lift: 0.3, calm: -10 });
+  country(m, ['#7fa255', '#6b9048'], { way: '#dcc6a0', path: () => 0, wide: 9, lift: 0.3, calm: -10 });
   massif(m, -22, -56, 26, 12, { rock: '#9aa6bc', seed: 6 });
   massif(m, 24, -58, 26, 13, { rock: '#9aa6bc', seed: 9 });
   woodland(m, { near: -9, clear: () => 6.4, count: 60, size: 1.8 });
