@@ -64,8 +64,11 @@ export function lineup(p: Commander, army: number, s: ArenaServices): ArenaFight
   return ids.length ? squad(p, ids, s) : [];
 }
 
+/** What a lineup needs to know of its commander; the phone knows as much of its own. */
+export type Recruiter = Omit<Commander, 'siegeLosses'>;
+
 /** The frozen lineup of any heroes of a commander, as if they were a formation. */
-export function squad(p: Commander, ids: readonly string[], s: ArenaServices): ArenaFighter[] {
+export function squad(p: Recruiter, ids: readonly string[], s: ArenaServices): ArenaFighter[] {
   const formation = s.effects(ids);
   const branches = formation.branches.reduce((sum, { percent }) => sum + percent / 200, 0);
   const bond = 0.05 * formation.bonds.length + branches;

@@ -7,6 +7,7 @@ import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.t
 import type { Painter, Phone, Tap } from '../../phone/kit/phone.ts';
 import { clock as time, esc, label, n, t } from '../../phone/kit/text.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
+import { tiers } from '../laurels/tables.ts';
 import { ROUNDS } from '../spire/tables.ts';
 import { type ArenaCue, watchLeague } from './panel.ts';
 import { type Playback, playback, seek, waiting } from './playback-screens.ts';
@@ -36,7 +37,7 @@ const sideName = (g: ArenaMatch, side: number): string => (side ? rivalName(g) :
 /** What is fought for, in a few words. */
 function subject(g: ArenaMatch): string {
   if (g.spire) return `${t('Étage ', 'Floor ')}${g.floor} · ${(g.round ?? 0) + 1}/${ROUNDS}`;
-  if (g.laurel) return t('Épreuve du champion', 'Champion trial');
+  if (g.laurel) return label(tiers[g.laurel.tier]);
   return g.stage ? `${t('Étape ', 'Stage ')}${g.stage}` : '';
 }
 
@@ -88,16 +89,20 @@ function target(phone: Phone, { frame, side }: Playback, unit: ArenaUnit): strin
 function powerButton(phone: Phone, { frame }: Playback, unit: ArenaUnit): string {
   const full = unit.energy >= FULL;
   const ready = unit.hp > 0 && full && unit.ready <= frame.tick;
-  const { kind } = POWERS[unit.id]!;
+  const name = heroName(unit.id);
+  const power = label(POWERS[unit.id]);
   const state = () => {
     if (!unit.hp) return t('À terre', 'Down');
-    if (ready) return label(POWERS[unit.id]);
     return full ? `${Math.ceil((unit.ready - frame.tick) / TICKS_PER_SECOND)} s` : `${Math.floor(unit.energy)} %`;
   };
-  const gauge = `<i class="lg-gauge" style="height:${full ? 100 : Math.floor(unit.energy)}%"></i>`;
-  const content = `${gauge}${art(unit.id, '', unit.dressed)}${meter(unit.hp / unit.max)}<b>${heroName(unit.id)}</b><small>${state()}</small>`;
-  const look = `lg-cast ${kind}${ready ? ' ready' : ''}${unit.hp ? '' : ' down'}`;
-  return button('lgCast', content, { id: unit.slot, look, disabled: !ready || unavailable(phone) });
+  const gauge = `<i class="lg-gauge" style="height:${Math.floor(unit.energy)}%"></i>`;
+  const text = ready ? `<b>${power}</b>` : `<b>${name}</b><small>${state()}</small>`;
+  return button('lgCast', `${gauge}${art(unit.id, '', unit.dressed)}${meter(unit.hp / unit.max)}<span>${text}</span>`, {
+    id: unit.slot,
+    look: `lg-cast${ready ? ' ready' : ''}${unit.hp ? '' : ' down'}`,
+    disabled: !ready || unavailable(phone),
+    spoken: `${name} · ${ready ? power : state()}`,
+  });
 }
 
 function controls(phone: Phone, show: Playback): string {

@@ -13,6 +13,7 @@ import {
   opponent,
   play,
   pool,
+  type Recruiter,
   squad,
   toTick,
 } from './engine.ts';
@@ -176,7 +177,7 @@ function invite(w: World, board: LeagueBoard, p: Commander, id: string | undefin
 }
 
 /** The trial for a hero’s next distinction: the hero and his companions against his own double, made strong by the tier. */
-export function exhibition(p: Commander, id: string | undefined, army: number, s: ArenaServices): Exhibition | null {
+export function exhibition(p: Recruiter, id: string | undefined, army: number, s: ArenaServices): Exhibition | null {
   if (!isArenaHero(id) || !p.heroes[id] || !p.formations[army]) return null;
   const tier = laurels.rank(p, id);
   if (tier >= tiers.length) return null;

@@ -20,7 +20,7 @@ function standing(team: readonly ArenaFighter[], side: number): string {
   const place = ({ id }: ArenaFighter, slot: number) => {
     const { x, y } = point(side, slot, team.length);
     const at = `left:${((100 * x) / SCENE.w).toFixed(1)}%;top:${((100 * y) / SCENE.h).toFixed(1)}%;z-index:${Math.round(y)}`;
-    return `<span class="lg-stand${side ? ' rival' : ''}" style="${at}">${picture(...sideOf(id))}</span>`;
+    return `<span class="lg-stand${side ? ' rival' : ''}${slot < 2 ? '' : ' back'}" style="${at}">${picture(...sideOf(id))}</span>`;
   };
   return team.map(place).join('');
 }

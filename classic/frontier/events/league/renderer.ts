@@ -22,8 +22,8 @@ import { forgetPictures, loadPictures, picture, type Sheet } from '../../art/sta
 import { GRIDS } from '../../art/sheets.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { n } from '../../phone/kit/text.ts';
-import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { RANKS_PER_GEM } from '../../progression/heirlooms/tables.ts';
+import { heirloomOf } from '../spire/heirloom-panel.ts';
 import type { ArenaEvent, ArenaFrame, ArenaMatch, ArenaUnit } from './records.ts';
 import { DIVISION_STAGES, EVENT_AGE } from './tables.ts';
 
@@ -93,13 +93,6 @@ export function point(side: number, slot: number, size: number): Place {
 export function sideOf(hero: string): [sheet: 'legends' | 'paragon-side', cell: number] {
   const k = Math.max(0, heroes.indexOf(hero));
   return k < LEGENDS ? ['legends', k] : ['paragon-side', k - LEGENDS];
-}
-
-/** Sheet and cell of a hero's heirloom. */
-export function heirloomOf(hero: string): [sheet: 'heirlooms-a' | 'heirlooms-b', cell: number] {
-  const k = Math.max(0, heirlooms.heroes.indexOf(hero));
-  const half = heirlooms.heroes.length / 2;
-  return k < half ? ['heirlooms-a', k] : ['heirlooms-b', k - half];
 }
 
 /** The picture of the place where a match is fought. */
@@ -194,7 +187,6 @@ interface Show {
   /** CSS pixels a unit of height. */
   k: number;
   calm: boolean;
-  actors: Actor[];
   find(side: number, slot: number): Actor;
 }
 
@@ -257,7 +249,7 @@ function ground({ c, time, k, calm }: Show, { unit, base, size, dir, side }: Act
   const { x, y } = base;
   const rx = size * 0.46;
   if (focused) groundRing(c, x, y, rx * 1.2, rx * 0.38, GOLD, { width: 4, dash: [11, 6], fill: 0.24 });
-  else groundRing(c, x, y, rx, rx * 0.31, SIDES[side], { fill: unit.hp ? 0.2 : 0.05 });
+  else if (unit.hp) groundRing(c, x, y, rx, rx * 0.31, SIDES[side]);
   if (!unit.hp) return;
   if (unit.heir) {
     const colour = GEMS[Math.floor(unit.heir / RANKS_PER_GEM)]!;
@@ -303,7 +295,8 @@ function fighter(show: Show, actor: Actor): void {
   const pose: Pose = { flip: dir < 0 };
   if (!unit.hp) {
     c.save();
-    c.translate(x - dir * size * 0.34, y);
+    // Whoever stood at the back falls towards the middle, so that nobody lies outside.
+    c.translate(x + dir * size * (unit.slot < 2 ? -0.1 : 0.5), y);
     c.rotate(-1.17 * dir);
     figure(c, sheet, cell, 0, 0, height, { ...pose, shadow: 0, alpha: 0.4 });
     c.restore();
@@ -320,9 +313,13 @@ function fighter(show: Show, actor: Actor): void {
   }
   pose.tilt = calm ? 0 : dir * (0.09 * lunge * (leap ? 2 : 1) - 0.12 * swing(hurt));
   pose.lift = leap ? 9 * k * lunge : 0;
-  pose.flash = hurt >= 0 && hurt < 1.8 ? 0.6 * (1 - hurt / 1.8) : 0;
+  pose.flash = hurt >= 0 && hurt < 1.8 ? 0.45 * (1 - hurt / 1.8) : 0;
   figure(c, sheet, cell, x, y, height, pose);
-  if (unit.shield > 0) bubble(c, x, y - size * 0.46, size * 0.5, size * 0.58);
+  if (unit.shield <= 0) return;
+  // A thin shield is nearly gone.
+  c.globalAlpha = clamp(0.35 + (2 * unit.shield) / unit.max, 0, 0.9);
+  bubble(c, x, y - size * 0.46, size * 0.46, size * 0.57);
+  c.globalAlpha = 1;
 }
 
 /** Names of nobody, but life, energy and heirloom of everybody: above the heads, so that faces stay free. */
@@ -433,18 +430,25 @@ function blow({ c, k, calm }: Show, from: Actor, { base, size, dir }: Actor, e: 
   } else burst(c, chest.x, chest.y, 16 * k, (age - 1) / 2.8, colour, 1);
 }
 
-/** The number grows at once, stands, rises and fades. One blow at a time is the great one. */
-function amount({ c, k, calm }: Show, { base, size }: Actor, e: ArenaEvent, age: number, main: boolean): void {
-  if (age < 1 || !e.n) return;
+/** For how many ticks the number of a simple hit shows. */
+const HIT = 6;
+
+/**
+ * The number grows at once, stands, rises and fades. One blow at a time is the great one; `row` counts the numbers
+ * that already stand over the same head.
+ */
+function amount({ c, k, calm }: Show, { base, size }: Actor, e: ArenaEvent, age: number, main: boolean, row: number) {
   const sign = e.kind === 'heal' ? '+' : isBlow(e) ? '−' : '';
-  const height = main ? 29 : e.kind === 'basic' ? 14 : 19;
+  const height = main ? 29 : e.kind === 'basic' ? 14 : 18;
   const late = clamp((age - 5) / 4, 0, 1);
-  if (e.kind === 'basic' && age > 6) return;
   const grown = age < 2 && !calm ? 0.7 + 0.45 * (age - 1) : 1;
   const rise = calm ? 0 : (age - 1) * 2.6 * k;
-  const aside = e.kind === 'basic' ? k * 26 * (noise(e.t + e.slot) - 0.5) : 0;
+  const aside = e.kind === 'basic' ? k * 22 * (row % 2 ? 1 : -1) : 0;
   const fill = e.kind === 'heal' ? '#8dffcf' : e.kind === 'shield' ? '#bdf6ff' : main ? '#ffe27a' : '#fff0c4';
-  const y = Math.max(height * k, base.y - size * (main ? 1.3 : 0.8) - rise);
+  const y = Math.max(
+    height * k,
+    base.y - size * (main ? 1.3 : isBlow(e) ? 0.72 : 0.2) - rise - (main ? 0 : 11 * k * row),
+  );
   const style = { turn: main ? -0.05 : 0, alpha: 1 - late, scale: grown };
   say(c, `${sign}${n(e.n)}`, base.x + aside, y, Math.round(height * k), fill, style);
 }
@@ -457,7 +461,13 @@ function deeds(show: Show, f: ArenaFrame): void {
     for (const e of recent) draw(e, show.find(e.side, e.slot), show.find(e.to, e.target), show.time - e.t);
   };
   each((e, from, to, age) => (isBlow(e) ? blow(show, from, to, e, age) : blessing(show, to, e, age)));
-  each((e, _, to, age) => amount(show, to, e, age, e === main));
+  const rows = new Map<Actor, number>();
+  each((e, _, to, age) => {
+    if (!e.n || age < 1 || (e.kind === 'basic' && age > HIT)) return;
+    const row = rows.get(to) ?? 0;
+    if (e !== main) rows.set(to, row + 1);
+    amount(show, to, e, age, e === main, row);
+  });
 }
 
 /**
@@ -497,12 +507,12 @@ export function paintArena(
   const k = clamp(Math.min(w / 390, h / 330), 0.7, 1.7);
   const actors = cast(f, g, time, me, w, h, k);
   const find = (side: number, slot: number): Actor => actors[side ? g.teams[0].length + slot : slot]!;
-  const show: Show = { c, time, k, calm, actors, find };
+  const show: Show = { c, time, k, calm, find };
   for (const actor of actors) move(show, actor);
   const rival = me === 1 ? 0 : 1;
   for (const actor of actors)
     ground(show, actor, me >= 0 && actor.unit.side === rival && actor.unit.slot === focus && actor.unit.hp > 0);
-  const nearLast = actors.toSorted((a, b) => a.y - b.y);
+  const nearLast = [...actors].sort((a, b) => a.y - b.y);
   for (const actor of nearLast) fighter(show, actor);
   for (const actor of nearLast) signs(show, actor);
   deeds(show, f);
