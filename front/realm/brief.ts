@@ -3,7 +3,7 @@ import type { BriefState } from '../snapshot.ts';
 import { type Checks, number, optional, recordOf, shape, text, whole } from './checks.ts';
 import { HOUR, weekStart } from './clock.ts';
 import type { Commander } from './commanders.ts';
-import { exact } from './fields.ts';
+import { whole as wholeField } from './fields.ts';
 import { landsOf } from './map/territories.ts';
 import { infectionOf } from './outbreak.ts';
 import { edit, insert, list, remove, type Row, type World } from './record.ts';
@@ -99,7 +99,7 @@ export function mend(scene: Scene): void {
 
 export const orders: Orders = {
   'brief.read': {
-    fields: { baseline: exact() },
+    fields: { baseline: (value) => String(wholeField(1)(value)) },
     apply(turn, { baseline }) {
       const { world, me } = turn;
       const revision = world.baselines[me.id]?.revision ?? 0;
