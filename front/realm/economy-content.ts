@@ -80,7 +80,7 @@ export const STANDARD: EconomyContent = {
     { id: 'food', amount: 100, price: 20, limit: 5 },
     { id: 'metal', amount: 100, price: 25, limit: 5 },
     { id: 'cores', amount: 5, price: 60, limit: 2 },
-    { id: 'tickets', amount: 1, price: 50, limit: 2 },
+    { id: 'tickets', amount: 2, price: 95, limit: 1 },
   ],
   offers: [
     { id: 'welcome', cents: 199 },

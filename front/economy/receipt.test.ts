@@ -1,0 +1,55 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { prepare } from '../confirmations.ts';
+import { snapshotOf } from '../fixture.ts';
+import { duration, HOUR, MINUTE, money } from './markup.ts';
+import { render } from './panel.ts';
+import { supplyReceipt } from './receipt.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+it('says how long a wait is, and what a simulation would cost', () => {
+  expect([-5, 59_999, 60_000, 61_000].map((left) => duration(1000 + left, 1000))).toEqual([
+    '0 s',
+    '60 s',
+    '1 min',
+    '2 min',
+  ]);
+  expect([30, 90].map((minutes) => duration(minutes * MINUTE, 0, HOUR))).toEqual(['1 h', '2 h']);
+  expect(money(499)).toBe('4,99 $ CA');
+});
+
+it('asks before gold is spent, with the alliance’s part, and tells what came', () => {
+  const { economy } = snapshotOf('leader');
+  const questions: string[] = [];
+  let answer = true;
+  vi.stubGlobal('confirm', (question: string) => questions.push(question) && answer);
+  const guild = economy!.supplies!.stock.find(({ group }) => group)!;
+  guild.price = 30;
+  const buy = { action: 'economy.buyItem', id: guild.key };
+  expect(supplyReceipt(economy, buy, 100)).toBe('Livré dans ton inventaire · Coffre de route');
+  expect(questions).toEqual(['Acheter Coffre de route pour 30 or ? Il te restera 70 or. Ton alliance recevra 7.5 or.']);
+  answer = false;
+  expect(supplyReceipt(economy, buy, 100)).toBe(false);
+  expect(supplyReceipt(economy, { action: 'economy.buyItem', id: 'daily-gone' }, 100)).toBe(false);
+  expect(supplyReceipt(economy, { action: 'economy.useItem', id: 'common' }, 0)).toBe('Reçu · 25 or');
+  expect(supplyReceipt({ ...economy!, supplies: undefined }, buy, 0)).toBeUndefined();
+});
+
+it('opens all chests with one button, each once', () => {
+  const s = snapshotOf('leader');
+  s.economy!.chests = [1, 2, 3].map((level) => ({
+    id: `1-${level}`,
+    season: 1,
+    level,
+    gold: 20,
+    stars: level < 3 ? 1 : 0,
+    opened: false,
+  }));
+  const html = render(s, 'inventory');
+  expect(html).toContain('Tout ouvrir (3)');
+  const ids = /data-ids="(1-1,1-2,1-3)"/.exec(html)![1];
+  expect(prepare(s, { action: 'economy.openChest', ids })).toEqual({
+    order: { action: 'economy.openChest', ids: ['1-1', '1-2', '1-3'] },
+    receipt: 'Reçu · +60 or · +2 étoiles',
+  });
+});
