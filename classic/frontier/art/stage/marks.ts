@@ -80,7 +80,7 @@ export function plaque(
   colour = '#fff',
   scale = 1,
 ): void {
-  const key = `plaque ${text} ${size} ${fill}`;
+  const key = `plaque ${text} ${size} ${fill} ${colour}`;
   let sign = known(key);
   if (!sign) {
     const font = `750 ${size}px ${FONT}`;

@@ -356,7 +356,8 @@ export function heal(r: StormRound, u: StormGroup, amount: number, by?: StormSea
   if (by) by.repairs += gain;
 }
 
-export const isDocked = (u: StormGroup, k: number): boolean => u.hp > 0 && u.to === null && u.at === k;
+export const isDocked = (u: Pick<StormGroup, 'hp' | 'to' | 'at'>, k: number): boolean =>
+  u.hp > 0 && u.to === null && u.at === k;
 
 /** Casts an ability from one of a seat's groups over its side's ships at that island. */
 export function cast(r: StormRound, x: StormSeat, u: StormGroup, skill: StormAbility): boolean {

@@ -1,9 +1,246 @@
-import type { Phone, Screens } from '../../phone/kit/phone.ts';
-
-// stand-in: Storm Isles
+import './panel.css';
+import { armyName } from '../../phone/kit/armies.ts';
+import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { scrollTop } from '../../phone/kit/navigation.ts';
+import { control, unavailable } from '../../phone/kit/orders.ts';
+import type { Painter, Phone, Screens, Tap } from '../../phone/kit/phone.ts';
+import { clock, t } from '../../phone/kit/text.ts';
+import { captain, cover, entryCode, kitOf, prizes, seats, sideTag, sync } from './lobby-screens.ts';
+import { match } from './match-screens.ts';
+import { type IslesTab, name } from './panel.ts';
+import type { StormAbility, StormCommand, StormPace, StormSide } from './records.ts';
+import { drawStorm } from './renderer.ts';
+import { ranks, reports, rules } from './reports-screens.ts';
+import { LENGTH, LOBBY, MAX_SEATS, teams } from './tables.ts';
 
 /** The way to the isles; empty without a record of them. */
-export const link = (_phone: Phone): string => '';
+export function link({ v, m }: Phone): string {
+  if (!m.storm) return '';
+  const r = v.storm;
+  const left = r ? clock(r.end - v.time) : '';
+  const state = () => {
+    if (!r) return t('Jouer en solo ou en équipe', 'Play solo or with a team');
+    if (r.phase === 'lobby') return `${t('Inscription · ', 'Join · ')}${left}`;
+    return r.phase === 'play' ? `${r.scores.join(' / ')} · ${left}` : t('Bilan disponible', 'Report available');
+  };
+  return button(
+    'twStorm',
+    `<i class="si-ship" aria-hidden="true"></i><span class="vr-flex"><b>${name()}</b><small>${state()}</small></span>`,
+    { look: 'vr-launch' },
+  );
+}
 
-export const taps: Screens['taps'] = {};
-export const dialogs: Screens['dialogs'] = {};
+// Before a match.
+
+const TOO_LATE = LOBBY + LENGTH + 2;
+
+/** A seat that waits in the lobby. */
+function waiting(phone: Phone): string {
+  const { v, m } = phone;
+  const { kit, index } = m.storm.me!;
+  const seat = v.storm!.seats[index]!;
+  return panel(`
+    ${tiny(`${t('Ton camp', 'Your side')} · ${sideTag(seat.side)} · ${armyName(phone, kit.army ?? 0)}`)}
+    ${captain(phone, kit, kit.captain ?? 0, false)}
+    ${tiny(
+      t(
+        'La partie commence dès que tous les sièges sont prêts, même si tu es seul. Fais d’abord entrer tes amis.',
+        'The match starts as soon as every seat is ready, even if you are alone. Let your friends join first.',
+      ),
+    )}
+    ${control(phone, 'siReady', seat.ready ? t('Attendre', 'Wait') : t('Je suis prêt', 'Ready'), {
+      id: seat.ready ? 0 : 1,
+      look: seat.ready ? 'vr-wide' : 'vr-go vr-wide',
+    })}
+    ${control(phone, 'siLeave', t('Se retirer', 'Withdraw'), { look: 'vr-wide' })}
+  `);
+}
+
+function enter(phone: Phone): string {
+  const { v, m } = phone;
+  const choice = phone.chosen.isles;
+  const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
+  if (!lobby && v.left < TOO_LATE)
+    return panel(
+      t(
+        'La saison touche à sa fin. La prochaine inscription ouvre au changement de carte.',
+        'The season is ending. Registration reopens on the new map.',
+      ),
+    );
+  if (lobby && m.storm.me) return waiting(phone);
+  const kit = kitOf(phone);
+  if (!kit) return '';
+  const { forced, choices } = m.storm;
+  const pace = (id: StormPace, text: string) => button('siPace', text, { id, pressed: choice.pace === id });
+  const sides = teams.map((_, side) =>
+    button('siSide', sideTag(side as StormSide), {
+      id: side,
+      pressed: choice.team === side,
+      disabled: forced !== null && forced !== side,
+    }),
+  );
+  const armies = choices.map(({ army }) =>
+    button('siArmy', armyName(phone, army), { id: army, pressed: army === choice.army }),
+  );
+  const full = Boolean(lobby && lobby.seats.length >= MAX_SEATS);
+  const paces = lobby
+    ? row(t('Rythme contre l’IA', 'AI pace'), `<b>${entryCode(lobby.pace)}</b>`)
+    : `${tiny(t('Adversaires IA en solo et en coopération', 'AI opponents in solo and co-op'))}
+       <div class="vr-two">${pace('calm', entryCode('calm'))}${pace('normal', entryCode('normal'))}</div>`;
+  return panel(`
+    ${tiny(t('Choisis ton camp', 'Choose your side'))}
+    <div class="vr-two si-sides">${sides.join('')}</div>
+    ${tiny(
+      forced === null
+        ? t(
+            'Les alliés jouent ensemble. Des capitaines IA complètent les deux camps à égalité, même pour un joueur seul.',
+            'Allies play together. AI captains fill both sides equally, even for a lone player.',
+          )
+        : t('Ton alliance est déjà engagée dans ce camp.', 'Your alliance has already joined this side.'),
+    )}
+    ${tiny(t('Formation engagée', 'Chosen formation'))}
+    <div class="vr-three">${armies.join('')}</div>
+    ${captain(phone, kit, choice.captain, true)}
+    ${paces}
+    ${tiny(
+      t(
+        'Les adversaires débutants patrouillent avant de répondre aux prises. Avec des humains dans les deux camps, le rythme est toujours stratégique.',
+        'Beginner opponents patrol before answering captures. With humans on both sides, the pace is always strategic.',
+      ),
+    )}
+    <div class="vr-sticky">${control(
+      phone,
+      'siJoin',
+      lobby
+        ? t('Rejoindre les îles', 'Join the islands')
+        : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s'),
+      { disabled: full },
+    )}</div>
+    ${tiny(
+      t(
+        'La partie utilise une copie des héros et au plus 120 soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.',
+        'The match uses a copy of your heroes and at most 120 troops. Your armies stay available in the world. Power is compressed so that new bases can compete.',
+      ),
+    )}
+  `);
+}
+
+function harbour(phone: Phone): string {
+  const { v } = phone;
+  const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
+  const intro = t(
+    'Deux groupes, cinq îles, trois minutes. Choisis un groupe, touche une île et confirme.',
+    'Two groups, five islands, three minutes. Select a group, tap an island and confirm.',
+  );
+  const open = () =>
+    panel(`
+      ${row(t('Départ automatique', 'Auto start'), `<b class="vr-gold">${clock(lobby!.end - v.time)}</b>`)}
+      ${seats(lobby!)}
+    `);
+  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone)].join('');
+}
+
+const TABS: [id: IslesTab, text: readonly [string, string]][] = [
+  ['play', ['Partie', 'Match']],
+  ['reports', ['Bilans', 'Reports']],
+  ['rank', ['Rangs', 'Ranks']],
+  ['rules', ['Règles', 'Rules']],
+];
+
+const bodies: Record<IslesTab, (phone: Phone) => string> = {
+  play: (phone) => (phone.v.storm?.phase === 'play' ? match(phone) : harbour(phone)),
+  reports,
+  rank: ranks,
+  rules: (phone) => rules() + prizes(phone),
+};
+
+function home(phone: Phone): string {
+  if (!phone.m.storm) return '';
+  sync(phone);
+  const { tab } = phone.chosen.isles;
+  const tabs = TABS.map(([id, text]) => button('siTab', t(...text), { id, pressed: id === tab }));
+  return `<nav class="vr-tabs">${tabs.join('')}</nav>${bodies[tab](phone)}`;
+}
+
+export const dialogs: Screens['dialogs'] = { twStorm: home };
+
+// The map.
+
+/** Seconds that the picture may run ahead of the newest snapshot. */
+const LEAD = 0.25;
+
+const paint: Painter = (phone, canvas, { lang, time }) => {
+  const { v, m, chosen } = phone;
+  const r = v.storm;
+  if (!r) return;
+  const choice = chosen.isles;
+  if (choice.stamp !== v.time) Object.assign(choice, { stamp: v.time, received: time });
+  const ahead = unavailable(phone) ? 0 : Math.min(LEAD, (time - choice.received) / 1000);
+  const me = m.storm.me;
+  const signal = me?.signal && me.signal.end > r.t ? me.signal.tile : -1;
+  drawStorm(canvas, r, {
+    lang,
+    time: v.time - r.start + ahead,
+    seat: me?.index ?? -1,
+    k: choice.k,
+    selected: choice.selected,
+    goal: me?.goals[choice.k] ?? -1,
+    ping: signal,
+  });
+};
+
+export const canvases: Screens['canvases'] = { storm: paint };
+
+// Taps.
+
+type Call = StormCommand extends infer One
+  ? One extends StormCommand
+    ? Omit<One, 'type' | 'season' | 'id'>
+    : never
+  : never;
+
+function send(phone: Phone, call: Call): void {
+  const { v, m } = phone;
+  if (!unavailable(phone)) phone.send({ type: 'isles', season: v.season, id: m.storm.serial, ...call } as StormCommand);
+}
+
+/** A tap on something that may have changed since it was drawn. */
+const synced =
+  (answer: (phone: Phone, id: string) => void): Tap =>
+  (phone, id) => {
+    sync(phone);
+    answer(phone, id);
+  };
+
+/** Shows something else, from its top. */
+const shows = (change: (choice: Phone['chosen']['isles'], id: string) => void): Tap =>
+  synced((phone, id) => {
+    change(phone.chosen.isles, id);
+    scrollTop(phone);
+  });
+
+const chooses = (change: (choice: Phone['chosen']['isles'], id: string) => void): Tap =>
+  synced((phone, id) => change(phone.chosen.isles, id));
+
+export const taps: Screens['taps'] = {
+  siTab: shows((choice, id) => (choice.tab = id as IslesTab)),
+  siSeason: shows((choice, id) => (choice.season = Number(id))),
+  siReport: shows((choice, id) => (choice.report = Number(id))),
+  siNew: shows((choice) => (choice.tab = 'play')),
+  siSide: chooses((choice, id) => (choice.team = Number(id) as StormSide)),
+  siPace: chooses((choice, id) => (choice.pace = id as StormPace)),
+  siArmy: chooses((choice, id) => Object.assign(choice, { army: Number(id), captain: 0 })),
+  siCaptain: chooses((choice, id) => (choice.captain = Number(id))),
+  siUnit: chooses((choice, id) => (choice.k = Number(id))),
+  siSite: chooses((choice, id) => (choice.selected = Number(id))),
+  siJoin: synced((phone) => {
+    const { team: side, army, captain: first, pace } = phone.chosen.isles;
+    send(phone, { op: 'join', side, army, captain: first, pace });
+  }),
+  siReady: synced((phone, id) => send(phone, { op: 'ready', enabled: id === '1' })),
+  siLeave: synced((phone) => send(phone, { op: 'leave' })),
+  siGo: synced((phone, id) => send(phone, { op: 'go', k: phone.chosen.isles.k, tile: Number(id) })),
+  siCast: synced((phone, id) => send(phone, { op: 'cast', k: phone.chosen.isles.k, skill: id as StormAbility })),
+  siPing: synced((phone, id) => send(phone, { op: 'ping', tile: Number(id) })),
+  siAuto: synced((phone, id) => send(phone, { op: 'auto', enabled: id === '1' })),
+};

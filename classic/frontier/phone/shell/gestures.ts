@@ -97,7 +97,7 @@ export function gestures(phone: Phone): void {
     const key = operationAt(canvas, clientX, clientY);
     const truck = phone.v.marches.find((march) => operationKey(march) === key);
     if (truck && (truck.kind === 'freight' || truck.kind === 'intercept')) {
-      freight.select(phone, truck.key);
+      freight.select(phone, truck.truck ?? '');
       phone.render();
       return;
     }

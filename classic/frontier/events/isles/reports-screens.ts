@@ -1,0 +1,142 @@
+/** What is left of the matches: reports, the season's standings, and the rules. */
+import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import type { Phone } from '../../phone/kit/phone.ts';
+import { icon } from '../../phone/kit/icons.ts';
+import { esc, n, t } from '../../phone/kit/text.ts';
+import { cover, sideTag } from './lobby-screens.ts';
+import { scores, siteName, winnerName } from './match-screens.ts';
+import type { StormStanding } from './records.ts';
+import { SITES } from './tables.ts';
+import type { StormPrivate } from './view.ts';
+
+type Report = StormPrivate['history'][number];
+
+const seconds = (time: number): string => `${n(time)} s`;
+
+/** What the match brought to the player, or why it brought nothing. */
+function gain({ mine }: Report): string {
+  if (!mine) return t('Spectateur', 'Spectator');
+  const { prize, eligible } = mine;
+  if (prize) {
+    const { cores, tickets, score } = prize;
+    const word = tickets === 1 ? t('billet', 'ticket') : t('billets', 'tickets');
+    return `+${cores} ${t('cristaux', 'crystals')} · +${tickets} ${word} · +${score} ${t('points de campagne', 'campaign points')}`;
+  }
+  if (eligible) return t('Plafond saisonnier déjà atteint.', 'Season reward limit already reached.');
+  return t(
+    'Prime non obtenue. Il faut 3 ordres espacés et 20 secondes de présence cumulée.',
+    'No prize. You need 3 spaced orders and 20 combined seconds on the islands.',
+  );
+}
+
+export function reports(phone: Phone): string {
+  const { history } = phone.m.storm;
+  const report = history.find(({ id }) => id === phone.chosen.isles.report) ?? history[0];
+  if (!report)
+    return (
+      cover() + panel(t('Ton premier bilan apparaîtra après une partie.', 'Your first report appears after a match.'))
+    );
+  const { mine, rows, held } = report;
+  const captains = rows.map((x) => {
+    const own = x.index === mine?.index ? ' own' : '';
+    return `<div class="si-row${own}">
+      ${row(sideTag(x.side), `<b>${esc(x.name)}${x.bot ? t(' · IA', ' · AI') : ''}</b>`)}
+      ${row(t('Prises · présence', 'Captures · presence'), `${n(x.captures)} · ${seconds(x.held)}`)}
+      ${row(t('Dégâts · soins actifs · retours', 'Damage · active heals · returns'), `${n(x.hits)} · ${n(x.repairs)} · ${n(x.revivals)}`)}
+    </div>`;
+  });
+  const sites = SITES.map((site) =>
+    row(
+      siteName(site),
+      `<b class="si-side s0">${seconds(held[site]![0])}</b> / <b class="si-side s1">${seconds(held[site]![1])}</b>`,
+    ),
+  );
+  const others = history.map(({ id, scores: result }) =>
+    button('siReport', `#${id}<small>${result.join('/')}</small>`, { id, pressed: id === report.id }),
+  );
+  const side = rows.find(({ index }) => index === mine?.index)?.side;
+  const look = side === undefined || report.winner === -1 ? '' : side === report.winner ? ' won' : ' lost';
+  return `
+    <section class="si-result${look}">
+      ${cover()}
+      ${scores({ scores: report.scores, phase: 'result', end: 0 }, 0)}
+      <div>
+        ${title(`${t('Saison ', 'Season ')}${report.season} · #${report.id}`, winnerName(report.winner))}
+        <p>${mine?.prize ? icon('gift') : ''}${gain(report)}</p>
+        ${button('siNew', t('Retour aux îles', 'Return to islands'), { look: 'vr-go vr-wide' })}
+      </div>
+    </section>
+    ${panel(tiny(t('Temps de contrôle avec gain de points', 'Scoring control time')) + sites.join(''))}
+    ${panel(tiny(t('Les capitaines', 'Captains')) + captains.join(''))}
+    ${panel(`${tiny(t('Douze derniers bilans', 'Last twelve reports'))}<div class="vr-three">${others.join('')}</div>`)}
+  `;
+}
+
+const tied = (one: StormStanding | undefined, other: StormStanding): boolean =>
+  one?.points === other.points && one.wins === other.wins;
+
+export function ranks(phone: Phone): string {
+  const { v, m, chosen } = phone;
+  const { table, archives } = m.storm;
+  const seasons = [{ season: v.season, table }, ...archives];
+  const shown = seasons.find(({ season }) => season === chosen.isles.season) ?? seasons[0]!;
+  const banner = m.alliance ?? `solo:${m.id}`;
+  let rank = 0;
+  const rows = shown.table.map((x, i, all) => {
+    if (!tied(all[i - 1], x)) rank = i + 1;
+    const own = shown.season === v.season && x.id === banner ? ' own' : '';
+    const losses = x.games - x.wins - x.draws;
+    const record = `${x.games} ${t('parties', 'matches')} · ${x.wins} ${t('V', 'W')} · ${x.draws} ${t('N', 'D')} · ${losses} ${t('D', 'L')}`;
+    return `<div class="si-row${own}">
+      ${row(`<b>#${rank} · ${esc(x.name)}</b>`, `<b>${n(x.points)} pts</b>`)}
+      ${row(tiny(x.solo ? t('Indépendant', 'Independent') : 'Alliance'), tiny(record))}
+    </div>`;
+  });
+  const choices = seasons.map(({ season }) =>
+    button('siSeason', `S${season}`, { id: season, pressed: season === shown.season }),
+  );
+  return `
+    ${panel(`
+      ${tiny(`${t('Palmarès des îles · saison ', 'Island standings · season ')}${shown.season}`)}
+      <div class="vr-filters">${choices.join('')}</div>
+      ${rows.join('') || t('La première partie primée ouvrira le classement.', 'The first rewarded match opens the standings.')}
+    `)}
+    ${panel(`
+      <b>${t('Égalité des chances', 'Fair scoring')}</b>
+      <p>${t(
+        'Seules les trois premières parties primées de chaque bannière comptent, une fois par partie quelle que soit sa taille, pour le camp noté à l’inscription. Victoire 3, égalité 2, défaite 1 ; les victoires départagent. Ces points ne servent qu’au palmarès des îles.',
+        'Only each banner’s first three rewarded matches count, once per match whatever its size, for the side recorded at registration. Win 3, draw 2, loss 1; wins break ties. These points serve only the island standings.',
+      )}</p>
+    `)}
+  `;
+}
+
+export const rules = (): string => `
+  ${cover()}
+  ${panel(`
+    <h3>${t('Prends et conserve les îles', 'Capture and hold islands')}</h3>
+    <p>${t(
+      'Chaque île rapporte 1 point par seconde, la flèche 2, l’île sous l’orage 3. L’orage se déplace toutes les 45 s.',
+      'Each island earns 1 point per second, the spire 2, the storm island 3. The storm moves every 45 s.',
+    )}</p>
+    <p>${t(
+      'Chaque groupe avance la prise d’un cran par seconde, 3 au plus. Il en faut 6. L’île reste à son camp ; ramener le contrôle adverse à zéro la neutralise. Si les deux camps sont présents, ils se battent et l’île ne rapporte rien.',
+      'Each group advances the capture by one step per second, up to 3. It takes 6. An island stays its owner’s; pushing the enemy’s control to zero neutralizes it. While both sides are present they fight, and the island earns nothing.',
+    )}</p>
+  `)}
+  ${panel(`
+    <h3>${t('Donne tes ordres', 'Give orders')}</h3>
+    <p>${t(
+      'Choisis I ou II, touche une île, confirme. Les éclaireurs sont rapides, la garde est plus lente et plus solide. Un groupe coulé revient au port après 9 s et repart vers sa destination. Les ports sont protégés.',
+      'Select I or II, tap an island, confirm. Scouts are fast, the guard is slower and tougher. A sunk group returns to port after 9 s and sails again toward its destination. Ports are protected.',
+    )}</p>
+    <p>${t(
+      'Les phares accélèrent les traversées, les chantiers réparent. Un signal guide tes équipiers et les capitaines IA alliés. Le mur montre les traversées en cours ; destinations et signaux restent secrets.',
+      'Beacons speed up crossings, docks repair. A signal guides teammates and allied AI captains. The wall shows current crossings; destinations and signals stay private.',
+    )}</p>
+    <p>${t(
+      'Les aptitudes agissent sur l’île de ton groupe : Soins +30, Bouclier −52 %, Élan +50 % pendant 8 s. Elles partagent 25 s d’attente.',
+      'Abilities act on your group’s island: Heal +30, Shield −52%, Surge +50% for 8 s. They share a 25-s cooldown.',
+    )}</p>
+  `)}
+`;
