@@ -1,8 +1,9 @@
 import type { Operations, WorldReport } from '../snapshot.ts';
 import { type Checks, text, whole } from './checks.ts';
-import { MINUTE } from './clock.ts';
+import { DAY, HOUR, MINUTE, WEEK, weekday, WEEKS_IN_SEASON } from './clock.ts';
 import { editSeat } from './commanders.ts';
 import { among, exact, flag, line, whole as wholeField } from './fields.ts';
+import { infect, infectionOf } from './outbreak.ts';
 import { rivalOf } from './pairing.ts';
 import { populate } from './population.ts';
 import { editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from './record.ts';
@@ -10,6 +11,9 @@ import { must } from './refusal.ts';
 import { inhabit } from './settlement.ts';
 import { PROFILES } from './simulated.ts';
 import type { Desk, DeskOrders, Stage, Subject, View } from './subject.ts';
+import { warNow } from './war-records.ts';
+import { SATURDAY } from './war-rounds.ts';
+import { sidesOf } from './war-scores.ts';
 import { newWorld } from './worlds.ts';
 
 /** A line in the journal of operations. */
@@ -19,11 +23,20 @@ export interface Operation extends Row {
   action: string;
 }
 
-export interface CommonTables {
-  audit: Operation;
+/** What everybody reads at the top of their screens. One row, number 1, while there is something to say. */
+export interface Announcement extends Row {
+  body: string;
 }
 
-export const commonTables: Checks<CommonTables> = { audit: { at: whole, account: whole, action: text } };
+export interface CommonTables {
+  audit: Operation;
+  announcements: Announcement;
+}
+
+export const commonTables: Checks<CommonTables> = {
+  audit: { at: whole, account: whole, action: text },
+  announcements: { body: text },
+};
 
 const JOURNAL = 200;
 const SHOWN = 30;
@@ -32,12 +45,31 @@ const LONGEST_ADVANCE = 42 * 24;
 const MOST_WAITING = 180 * 24;
 /** People of a world that an administrator adds. */
 const PEOPLE = 60;
+const ONLY = 1;
+const LONGEST_ANNOUNCEMENT = 400;
 
 /** Writes into the journal who did what. */
 export function record({ realm, actor, time }: Desk, what: string): void {
   insert(realm.common, 'audit', { at: time, account: actor.account, action: `${actor.name} · ${what}` });
   const lines = list(realm.common, 'audit');
   if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0].id);
+}
+
+/** Days of the week, counted from 1, that an administrator can jump to; the last two begin on a Monday. */
+const PHASES = { vote: 3, orders: 5, battle: 6, result: 7, week: 1, season: 1 } as const;
+
+/** Hours until a phase comes up next; one whose day has begun comes next week. */
+function hoursUntil(realm: Realm, time: number, phase: keyof typeof PHASES): number {
+  const cycle = phase === 'season' ? WEEKS_IN_SEASON * WEEK : WEEK;
+  const { start } = game(realm);
+  const first = start + (PHASES[phase] - 1) * DAY;
+  const next = first + (Math.floor((time - first) / cycle) + 1) * cycle;
+  return Math.ceil((next - time) / HOUR);
+}
+
+function announce(realm: Realm, body: string): void {
+  remove(realm.common, 'announcements', ONLY);
+  if (body) insert(realm.common, 'announcements', { id: ONLY, body });
 }
 
 function worldNamed(realm: Realm, id: number): World {
@@ -97,6 +129,36 @@ export const deskOrders: DeskOrders = {
       record(desk, `${count} joueurs simulés dans « ${place.about[1].name} »`);
     },
   },
+  adminInfection: {
+    admin: true,
+    fields: { world: wholeField(1), value: wholeField(0, 100) },
+    apply(desk, { world, value }) {
+      const { realm, time } = desk;
+      must(weekday(realm, time) < SATURDAY, 'Le confinement reprend lundi.');
+      const place = worldNamed(realm, world);
+      infect(place, value);
+      record(desk, `Infection de « ${place.about[1].name} » réglée à ${value} %`);
+    },
+  },
+  adminJump: {
+    admin: true,
+    backup: true,
+    fields: { phase: among('battle', 'vote', 'orders', 'result', 'week', 'season') },
+    apply(desk, { phase }) {
+      must(!desk.natural, 'L’horloge de ce serveur avance en temps réel.');
+      const hours = hoursUntil(desk.realm, desk.time, phase as keyof typeof PHASES);
+      editGame(desk.realm).remaining = hours;
+      record(desk, `Saut de phase, ${hours} h`);
+    },
+  },
+  adminAnnounce: {
+    admin: true,
+    fields: { body: line(LONGEST_ANNOUNCEMENT) },
+    apply(desk, { body }) {
+      announce(desk.realm, body);
+      record(desk, body ? 'Annonce affichée' : 'Annonce retirée');
+    },
+  },
   adminInvites: {
     admin: true,
     anytime: true,
@@ -118,15 +180,18 @@ export const deskOrders: DeskOrders = {
   },
 };
 
-/** The journal outlives a restart. */
+/** The journal outlives a restart, and so does what everybody shall read. */
 export function outlive({ realm }: Stage, old: Realm): void {
   for (const { at, account, action } of list(old.common, 'audit')) {
     insert(realm.common, 'audit', { at, account, action });
   }
+  announce(realm, old.common.announcements[ONLY]?.body ?? '');
 }
 
 function report(realm: Realm, world: World, time: number): WorldReport {
   const people = list(world, 'commanders');
+  const war = warNow(realm, world.id, time);
+  const side = war && sidesOf(realm, war, time).find(({ id }) => id === world.id);
   return {
     name: world.about[1].name,
     active: people.filter(({ id, account }) => account && world.purses[id].seen > time - MINUTE).length,
@@ -134,8 +199,8 @@ function report(realm: Realm, world: World, time: number): WorldReport {
     alliances: list(world, 'alliances').length,
     lands: list(world, 'lands').filter(({ owner }) => owner).length,
     opponent: rivalOf(realm, world)?.about[1].name ?? 'L’écho',
-    infection: 0,
-    score: 0,
+    infection: infectionOf(world),
+    score: side?.score ?? 0,
   };
 }
 
@@ -157,9 +222,11 @@ interface Found {
   id: number;
   name: string;
   admin: boolean;
+  /** What happened at the door. */
+  signals: { at: number; kind: string }[];
 }
 
-const directoryEntry = (realm: Realm, { id, name, admin }: Found): object => ({
+const directoryEntry = (realm: Realm, { id, name, admin, signals }: Found): object => ({
   name,
   admin,
   cities: Object.entries(realm.common.seats[id]?.commanders ?? {}).flatMap(([place, commander]) => {
@@ -167,7 +234,12 @@ const directoryEntry = (realm: Realm, { id, name, admin }: Found): object => ({
     const purse = world?.purses[commander];
     return purse ? [{ name: world.about[1].name, gold: purse.gold, merit: purse.merit }] : [];
   }),
-  history: newest(list(realm.common, 'audit').filter(({ account }) => account === id)),
+  history: [
+    ...newest(list(realm.common, 'audit').filter(({ account }) => account === id)),
+    ...signals.map(({ at, kind }) => ({ at, action: kind })),
+  ]
+    .sort((a, b) => b.at - a.at)
+    .slice(0, SHOWN),
 });
 
 export const questions: Subject['questions'] = {
@@ -179,4 +251,9 @@ export const questions: Subject['questions'] = {
   },
 };
 
-export const view: View = { desk: (desk) => (desk.actor.admin ? { ops: operations(desk) } : {}) };
+export const view: View = {
+  desk: (desk) => ({
+    announcement: desk.realm.common.announcements[ONLY]?.body,
+    ...(desk.actor.admin && { ops: operations(desk) }),
+  }),
+};

@@ -164,6 +164,11 @@ export function hour(scene: Scene): void {
   }
 }
 
+/** An administrator tries how the worlds cope. */
+export function infect(world: World, level: number): void {
+  edit(world, 'infections', ONLY).level = percent(level);
+}
+
 /** An alliance pays to calm the whole world's infection, once a day. */
 export function stabilize({ world }: Scene): void {
   const row = edit(world, 'infections', ONLY);

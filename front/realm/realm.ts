@@ -1,7 +1,8 @@
 import type { ActionRequest } from '../snapshot.ts';
 import { advance, isBehind, present } from './advance.ts';
 import type { CityAnswer } from './city.ts';
-import type { Env } from './env.ts';
+import { type Env, stage } from './env.ts';
+import { record as note } from './operations.ts';
 import { type Answer, isAnytime, obey, question as ask } from './orders.ts';
 import type { Realm } from './record.ts';
 import { snapshot as write, type Wants } from './snapshots.ts';
@@ -41,6 +42,12 @@ export const question = (
   name: QuestionName,
   query: Readonly<Record<string, unknown>>,
 ): { refused: string } | { answer: object } => ask(realm, actor, env, present(realm, env.now), name, query);
+
+/** Writes into the journal of operations what the host did for an administrator. */
+export function record(realm: Realm, actor: Actor, env: Env, what: string): void {
+  const time = present(realm, env.now);
+  note({ ...stage(realm, env, time), actor, natural: env.natural }, what);
+}
 
 /** The whole answer as JSON text, as far as the worlds are; without an actor what a stranger may know. */
 export const snapshot = (realm: Realm, actor: Actor | null, env: Env, wants?: Wants): string =>

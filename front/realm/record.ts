@@ -5,11 +5,13 @@ import type * as government from './alliance/government.ts';
 import type * as teamwork from './alliance/teamwork.ts';
 import type * as treasury from './alliance/treasury.ts';
 import type * as alliances from './alliances.ts';
+import type * as annals from './annals.ts';
 import type * as brief from './brief.ts';
 import type * as city from './city.ts';
 import type * as commanders from './commanders.ts';
 import type * as economy from './economy.ts';
 import type * as games from './games.ts';
+import type * as honours from './honours.ts';
 import type * as armies from './map/armies.ts';
 import type * as encounters from './map/encounters.ts';
 import type * as fieldwork from './map/fieldwork.ts';
@@ -25,9 +27,9 @@ import type * as moderation from './moderation.ts';
 import type * as moments from './moments.ts';
 import type * as operations from './operations.ts';
 import type * as outbreak from './outbreak.ts';
-import type * as ranks from './ranks.ts';
 import type * as rooms from './rooms.ts';
 import type * as war from './war.ts';
+import type * as warContent from './war-content.ts';
 
 /** Everything that is stored is a small plain row with a whole number as its id, unique in its table for ever. */
 export interface Row {
@@ -50,6 +52,7 @@ export interface WorldTables
     fieldwork.Tables,
     games.Tables,
     government.Tables,
+    honours.Tables,
     news.Tables,
     objective.Tables,
     pins.Tables,
@@ -71,13 +74,14 @@ export interface WorldTables
 /** The tables that all worlds share. */
 export interface CommonTables
   extends
+    annals.CommonTables,
     commanders.CommonTables,
     economy.CommonTables,
     moderation.CommonTables,
     operations.CommonTables,
-    ranks.CommonTables,
     rooms.CommonTables,
-    war.CommonTables {
+    war.CommonTables,
+    warContent.CommonTables {
   /** One row, number 1. */
   game: Game;
 }

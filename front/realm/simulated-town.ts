@@ -3,12 +3,14 @@ import type { Commander } from './commanders.ts';
 import { edit, type World } from './record.ts';
 import { must } from './refusal.ts';
 
+const soldiers = ({ hq }: Readonly<Commander>): number => 40 + 12 * hq;
+
 /**
  * Simulated commanders have no city: soldiers and town follow from the commander's number and headquarters, and only
  * how many soldiers are out is kept.
  */
-export const freeOfSimulated = (world: World, { id, hq }: Readonly<Commander>): number =>
-  Math.max(0, 40 + 12 * hq - world.purses[id].away);
+export const freeOfSimulated = (world: World, commander: Readonly<Commander>): number =>
+  Math.max(0, soldiers(commander) - world.purses[commander.id].away);
 
 /** What one soldier is worth; veterans of a high headquarters a little more. */
 const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, hq);
@@ -16,10 +18,16 @@ const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, h
 /** The buildings of a town, as far behind the headquarters as the commander's number says. */
 const TOWN = ['mill', 'barracks', 'hospital', 'foundry', 'lab', 'quarry', 'wall'] as const;
 
+export const townOf = ({ id, hq }: Readonly<Commander>): Record<string, number> => ({
+  hq,
+  ...Object.fromEntries(TOWN.map((name, i) => [name, Math.max(1, hq - ((id * 7 + i * 5) % 4))])),
+});
+
+/** What all its soldiers are worth, wherever they are. */
+export const strengthOf = (commander: Readonly<Commander>): number => soldiers(commander) * worth(commander);
+
 export function noteOfSimulated(world: World, commander: Readonly<Commander>): CityNote {
-  const { id, hq } = commander;
   const free = freeOfSimulated(world, commander);
-  const buildings = TOWN.map((name, i): [string, number] => [name, Math.max(1, hq - ((id * 7 + i * 5) % 4))]);
   return {
     free,
     worth: Array.from({ length: Math.min(free, 400) }, (_, n) => Math.round((n + 1) * worth(commander))),
@@ -36,7 +44,7 @@ export function noteOfSimulated(world: World, commander: Readonly<Commander>): C
       healing: 0,
       last: '',
     },
-    buildings: { hq, ...Object.fromEntries(buildings) },
+    buildings: townOf(commander),
   };
 }
 

@@ -7,13 +7,16 @@ import * as sight from './alliance/sight.ts';
 import * as teamwork from './alliance/teamwork.ts';
 import * as treasury from './alliance/treasury.ts';
 import * as alliances from './alliances.ts';
+import * as annals from './annals.ts';
 import * as brief from './brief.ts';
 import * as chat from './chat.ts';
 import * as city from './city.ts';
 import * as commanders from './commanders.ts';
+import * as contentVersions from './content-versions.ts';
 import * as council from './council.ts';
 import * as economy from './economy.ts';
 import * as games from './games.ts';
+import * as honours from './honours.ts';
 import * as armies from './map/armies.ts';
 import * as encounters from './map/encounters.ts';
 import * as fieldwork from './map/fieldwork.ts';
@@ -38,6 +41,7 @@ import * as rooms from './rooms.ts';
 import * as smallTalk from './small-talk.ts';
 import type { Subject } from './subject.ts';
 import * as war from './war.ts';
+import * as warContent from './war-content.ts';
 
 /** All subjects. Their hooks run in this order: who reads a result stands behind who makes it. */
 export const SUBJECTS: readonly Subject[] = [
@@ -61,6 +65,7 @@ export const SUBJECTS: readonly Subject[] = [
   fieldwork,
   pins,
   games,
+  honours,
   outbreak,
   contributions,
   chronicle,
@@ -70,14 +75,17 @@ export const SUBJECTS: readonly Subject[] = [
   admissions,
   fellows,
   sight,
+  warContent,
   war,
   rooms,
   chat,
   smallTalk,
   council,
   economy,
+  annals,
   ranks,
   brief,
   operations,
+  contentVersions,
   moderation,
 ];

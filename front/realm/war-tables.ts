@@ -131,8 +131,14 @@ export const CHAPTERS: readonly Chapter[] = [
   },
 ];
 
+export interface Legacy {
+  label: string;
+  relic: string;
+  memory: string;
+}
+
 /** What a season can leave to the next: everybody's choice in its last week, and a relic for ever. */
-export const LEGACIES: readonly { label: string; relic: string; memory: string }[] = [
+export const LEGACIES: readonly Legacy[] = [
   {
     label: 'Léguer la carte des failles',
     relic: 'Carte des failles',

@@ -7,6 +7,7 @@ import { freeSoldiers, noteOf } from './city.ts';
 import { DAY, dayAt, isNewWeek, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from './clock.ts';
 import { pay } from './commanders.ts';
 import { exact, optional, whole } from './fields.ts';
+import { honour } from './honours.ts';
 import { baseOf, infected, intervene, outbreakFor, relieve, repair, revisionOf, targetOf } from './outbreak.ts';
 import { pairWorlds } from './pairing.ts';
 import { edit, insert, keep, list, type Realm, remove, type World, worlds } from './record.ts';
@@ -47,7 +48,8 @@ import {
   windowAt,
 } from './war-rounds.ts';
 import { containment, drawOf, sidesOf } from './war-scores.ts';
-import { CHAPTERS, JOBS, LEGACIES, OBJECTIVE_SECTORS, TECHNOLOGY } from './war-tables.ts';
+import { seasonContent } from './war-content.ts';
+import { OBJECTIVE_SECTORS } from './war-tables.ts';
 
 export { type CommonTables, commonTables, type Tables, tables } from './war-records.ts';
 
@@ -72,17 +74,18 @@ const RELIEF_PAY = 2;
 const REMEMBERED = 12;
 const LEADERS = 10;
 const MINUTE = 60_000;
-/** Mean level of the sites at which every simulated commander who thinks of it helps. */
-const ALARM = 55;
+/** Where sites and world stand on average when every simulated commander who thinks of it helps. */
+const ALARM = 50;
 
-const chapterOf = (week: number) => CHAPTERS[week % CHAPTERS.length];
+const contentAt = (realm: Realm, week: number) => seasonContent(realm, seasonOf(week));
+const chapterOf = (realm: Realm, week: number) => contentAt(realm, week).chapters[week % WEEKS_IN_SEASON];
 
 // The week's course ---------------------------------------------------------------------------------------------------
 
 const NO_EFFORT = (): number[] => Array<number>(ROUNDS * OBJECTIVES).fill(0);
 
 /** A world's own part of the week; a new season keeps only its relics. */
-function openCampaign(world: World, week: number): void {
+function openCampaign(realm: Realm, world: World, week: number): void {
   const old = world.campaigns[ONLY];
   if (old?.week === week) return;
   const isNew = !old || seasonOf(old.week) !== seasonOf(week);
@@ -90,7 +93,7 @@ function openCampaign(world: World, week: number): void {
   let heritage = old?.heritage ?? -1;
   if (old && isNew) {
     heritage = old.legacy[1] > old.legacy[0] ? 1 : 0;
-    relics.push({ season: seasonOf(old.week), name: LEGACIES[heritage].relic });
+    relics.push({ season: seasonOf(old.week), name: contentAt(realm, old.week).legacies[heritage].relic });
   }
   if (old) remove(world, 'campaigns', ONLY);
   insert(world, 'campaigns', {
@@ -111,7 +114,7 @@ function openCampaign(world: World, week: number): void {
 export function openWars({ realm, time, secret }: Stage): void {
   const week = weekAt(realm, time);
   for (const world of worlds(realm)) {
-    openCampaign(world, week);
+    openCampaign(realm, world, week);
     if (warOf(realm, world.id, week)) continue;
     const { rival } = world.about[ONLY];
     const other = realm.worlds[rival] && !warOf(realm, rival, week) ? rival : 0;
@@ -235,7 +238,7 @@ function reward({ realm, world, time }: Scene, week: number, won: boolean): void
 const points = (n: number): string => `${n}`.replace('.', ',');
 
 /** One sentence for both worlds. */
-function summaryOf(realm: Realm, war: Readonly<War>): string {
+export function summaryOf(realm: Realm, war: Readonly<War>): string {
   const { winner, sides } = war.ending!;
   const [first, second] = winner === sides[1].id ? [sides[1], sides[0]] : sides;
   const contained = `Confinement ${points(first.score)} à ${points(second.score)}.`;
@@ -282,13 +285,14 @@ function actionsFor(turn: Turn): WarAction[] {
   if (!now) return [];
   const { war, campaign, fighter, base, day } = now;
   const { start, week } = war;
-  const chapter = chapterOf(week);
+  const { jobs, legacies } = contentAt(turn.realm, week);
+  const chapter = chapterOf(turn.realm, week);
   const actions: WarAction[] = [];
   const offer = (label: string, kind: string, slot: number, choice?: number): void => {
     actions.push({ action: 'war.play', label, data: { kind, start, slot, ...(choice !== undefined && { choice }) } });
   };
   if (day < SATURDAY) {
-    JOBS[day - 1].forEach((label, kind) => {
+    jobs[day - 1].forEach((label, kind) => {
       if (!fighter.today.includes(kind)) offer(label, 'event', 3 * (day - 1) + kind);
     });
     const hasWorked = fighter.today.some((kind) => kind < BOSS);
@@ -307,7 +311,7 @@ function actionsFor(turn: Turn): WarAction[] {
     chapter.choices.forEach(({ label }, choice) => offer(label, 'story', day, choice));
   }
   if (week % WEEKS_IN_SEASON === WEEKS_IN_SEASON - 1 && !fighter.done.includes('legacy')) {
-    LEGACIES.forEach(({ label }, choice) => offer(label, 'legacy', day, choice));
+    legacies.forEach(({ label }, choice) => offer(label, 'legacy', day, choice));
   }
   return actions;
 }
@@ -341,6 +345,7 @@ function operate(turn: Turn, { slot, foyer, forecast: seen, priority }: Play): v
   own.last = receipt;
   if (vote) own.vote = vote;
   partake(turn, me.id);
+  honour(world, me.id, 'containment');
   contribute(turn, me.id, 1);
 }
 
@@ -354,7 +359,7 @@ function strike(turn: Turn): void {
   partake(turn, me.id);
   if (campaign.hits < bossLife(base)) return;
   relieve(world, base, VICTORY * base);
-  announce(turn, `${chapterOf(war.week).boss} est vaincu. L’infection recule partout.`);
+  announce(turn, `${chapterOf(turn.realm, war.week).boss} est vaincu. L’infection recule partout.`);
 }
 
 /** Something that each commander does once a week. */
@@ -458,8 +463,8 @@ function statusOf(world: World, war: Readonly<War>, day: number, self: WarWorld,
       : `${enemy.name} a gagné la semaine.`;
 }
 
-function journalOf(week: number, day: number, campaign: Readonly<Campaign> | undefined): string[] {
-  const { journal, choices } = chapterOf(week);
+function journalOf(realm: Realm, week: number, day: number, campaign: Readonly<Campaign> | undefined): string[] {
+  const { journal, choices } = chapterOf(realm, week);
   const [yes, no] = campaign?.story ?? [0, 0];
   const lines = [2, 4, SUNDAY].flatMap((from, i) => (day >= from ? [journal[i]] : []));
   if (day > STORY_DAYS && yes + no > 0) lines.splice(2, 0, choices[no > yes ? 1 : 0].outcome);
@@ -467,7 +472,7 @@ function journalOf(week: number, day: number, campaign: Readonly<Campaign> | und
 }
 
 /** What Saturday's closed rounds have taken: the last result of each objective. */
-function occupied(war: Readonly<War>, [low, high]: [WarWorld, WarWorld]): WarState['occupation'] {
+function occupied(realm: Realm, war: Readonly<War>, [low, high]: [WarWorld, WarWorld]): WarState['occupation'] {
   const slot = war.rounds - 2;
   if (slot < 0) return [];
   const rounds = { self: low, enemy: high, role: war.invader === low.id ? INVADER : '', entry: war.entry };
@@ -477,7 +482,7 @@ function occupied(war: Readonly<War>, [low, high]: [WarWorld, WarWorld]): WarSta
       ? [
           {
             territory: OBJECTIVE_SECTORS[i],
-            name: chapterOf(war.week).objectives[i],
+            name: chapterOf(realm, war.week).objectives[i],
             world: (sign > 0 ? low : high).id,
             until: war.start + WEEK,
           },
@@ -516,7 +521,7 @@ function lastWeek(
     window: ROUNDS - 1,
     role: roleOf(war, own),
     entry: war.entry,
-    objectives: [...chapterOf(war.week).objectives],
+    objectives: [...chapterOf(realm, war.week).objectives],
     self,
     enemy,
     deployments: spoils?.deployments ?? [],
@@ -543,7 +548,7 @@ function state(look: Look): WarState {
   const war = warNow(realm, world.id, time) ?? quiet(realm, world, time);
   const { week, start } = war;
   const day = weekday(realm, time);
-  const chapter = chapterOf(week);
+  const chapter = chapterOf(realm, week);
   const campaign = world.campaigns[ONLY];
   const fighter = fighterAt(world, me.id, week, dayAt(realm, time));
   const sides = sidesOf(realm, war, time);
@@ -573,10 +578,13 @@ function state(look: Look): WarState {
     chapter: chapter.name,
     title: chapter.title,
     status: statusOf(world, war, day, self, enemy),
-    journal: journalOf(week, day, campaign),
-    previous: campaign && campaign.heritage >= 0 ? LEGACIES[campaign.heritage].memory : '',
+    journal: journalOf(realm, week, day, campaign),
+    previous:
+      campaign && campaign.heritage >= 0
+        ? contentAt(realm, week - WEEKS_IN_SEASON).legacies[campaign.heritage].memory
+        : '',
     // The chapters begin again with every season.
-    replay: week >= CHAPTERS.length,
+    replay: week >= WEEKS_IN_SEASON,
     count: fighter.count,
     powers: day === SATURDAY ? (noteOf(world, me)?.worth ?? []).slice(0, troops).map(powerOf) : [],
     troops,
@@ -586,14 +594,14 @@ function state(look: Look): WarState {
     actions: actionsFor(look),
     outbreak: outbreakFor(look, me.id, fighter.vote, fighter.last),
     ...(day < SATURDAY && campaign && { boss: { name: chapter.boss, hits: campaign.hits, target: bossLife(base) } }),
-    technology: hasTechnology(campaign, base) ? TECHNOLOGY : '',
+    technology: hasTechnology(campaign, base) ? contentAt(realm, week).technology : '',
     gold: GOLD,
     ...(spoils && { loot: { global: spoils.global, team: spoils.team, personal: spoils.personal } }),
     lastWeek: lastWeek(realm, world.id, week, fighter),
     history: history(realm, world.id),
     leaders: leaders(world, seasonOf(week), time),
     relics: campaign?.relics ?? [],
-    occupation: occupied(war, sides),
+    occupation: occupied(realm, war, sides),
     landmark: chapter.landmark,
     ...(garrison &&
       deployed && { march: { territory: garrison.sector, units: garrison.lent.count, power: deployed.power } }),
@@ -607,8 +615,9 @@ export const view: View = { war: state };
 
 /** From 0 to 1: they come when it burns, so that a quiet week leaves something to do for people. */
 const urgency = (world: World): number => {
-  const { sites } = infected(world)!;
-  return 0.1 + sites.reduce((sum, { level }) => sum + level, 0) / sites.length / ALARM;
+  const { sites, level } = infected(world)!;
+  const sick = sites.reduce((sum, site) => sum + site.level, 0) / sites.length;
+  return 0.1 + (sick + level) / 2 / ALARM;
 };
 
 /** Treats where it burns most, or marks and supplies somewhere around; on Wednesday some help convoy or refuge. */

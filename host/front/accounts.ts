@@ -22,6 +22,12 @@ export interface Guest extends Account {
   generation: number;
 }
 
+export interface Signal {
+  at: number;
+  kind: string;
+  account: number;
+}
+
 export interface Accounts {
   /** The account of a session's token. */
   visitor(token: string): Guest | null;
@@ -48,7 +54,8 @@ export interface Accounts {
 
   /** Notes what happened at the door, for administrators; account 0 is nobody's. */
   signal(kind: string, account?: number): void;
-  signals(): { at: number; kind: string; account: number }[];
+  signals(): Signal[];
+  signalsOf(account: number): Signal[];
   count(): { accounts: number; sessions: number };
   /** Accounts whose name holds the fragment, by name. */
   search(fragment: string, most: number): Account[];
@@ -158,8 +165,8 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   const invited = db.prepare<[Uint8Array, number]>('SELECT 1 FROM invitations WHERE digest = ? AND expires > ?');
   const spend = db.prepare('DELETE FROM invitations WHERE digest = ? AND expires > ?');
   const signal = db.prepare('INSERT INTO signals (at, kind, account) VALUES (?, ?, ?)');
-  const signals = db.prepare<[], { at: number; kind: string; account: number }>(
-    `SELECT at, kind, account FROM signals ORDER BY id DESC LIMIT ${MOST_SIGNALS}`,
+  const signals = db.prepare<[number | null], Signal>(
+    `SELECT at, kind, account FROM signals WHERE account = ifnull(?, account) ORDER BY id DESC LIMIT ${MOST_SIGNALS}`,
   );
   const search = db.prepare<[string, number], Row>(
     'SELECT * FROM accounts WHERE instr(folded, ?) > 0 ORDER BY folded LIMIT ?',
@@ -212,7 +219,8 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     voidInvitations: () => void db.exec('DELETE FROM invitations'),
 
     signal: (kind, account = 0) => ifPossible(() => signal.run(now(), kind, account)),
-    signals: () => signals.all(),
+    signals: () => signals.all(null),
+    signalsOf: (account) => signals.all(account),
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
     tidy() {

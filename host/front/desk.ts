@@ -4,7 +4,11 @@ import type { Entrance, Fields, Visitor } from './entrance.ts';
 import { newCode, readCode } from './private-codes.ts';
 import { Refusal } from './refusal.ts';
 
-export function desk(accounts: Accounts, backup: () => Promise<void>): Entrance {
+export function desk(
+  accounts: Accounts,
+  backup: () => Promise<void>,
+  record: (visitor: Visitor, what: string) => void,
+): Entrance {
   const administrator = ({ account }: Visitor) => {
     if (!account?.admin) throw new Refusal('Réservé à l’administration.', 403);
     return account;
@@ -29,12 +33,14 @@ export function desk(accounts: Accounts, backup: () => Promise<void>): Entrance 
       const invitation = newCode();
       accounts.invite(readCode(invitation));
       accounts.signal('Invitation créée', id);
+      record(visitor, 'Invitation créée');
       return { once: { invitation } };
     },
     adminRevokeInvites(visitor) {
       const { id } = administrator(visitor);
       accounts.voidInvitations();
       accounts.signal('Invitations annulées', id);
+      record(visitor, 'Invitations annulées');
       return {};
     },
     adminAccess(visitor, { name, mode }: Fields) {
@@ -46,11 +52,13 @@ export function desk(accounts: Accounts, backup: () => Promise<void>): Entrance 
       if (account.id === id) throw new Refusal('Cette décision te fermerait la porte.');
       decision.apply(account.id);
       accounts.signal(decision.signal, account.id);
+      record(visitor, `${decision.signal} · ${account.name}`);
       return {};
     },
     async adminBackup(visitor) {
       administrator(visitor);
       await backup();
+      record(visitor, 'Sauvegarde vérifiée');
       return {};
     },
   };

@@ -62,7 +62,12 @@ export function openFront(
     log: app.log,
     cities: (surroundings) => openCities(keeper, copies, surroundings, settings.classicCities ? store : undefined),
   });
-  serveFront(app, accounts, { ...entrance(accounts, game), ...desk(accounts, () => backup('order')) }, game);
+  serveFront(
+    app,
+    accounts,
+    { ...entrance(accounts, game), ...desk(accounts, () => backup('order'), game.record) },
+    game,
+  );
 
   const tidy = setInterval(() => {
     try {

@@ -18,6 +18,7 @@ import {
   present,
   putBack,
   question,
+  record,
   type Realm,
   restartRealm,
   snapshot,
@@ -43,6 +44,8 @@ export interface Game {
   order(visitor: Visitor, request: Fields): Promise<void>;
   /** What the lists of accounts, content and ranks ask. */
   question(visitor: Visitor, name: 'accounts' | 'config' | 'ranks', query: Fields): unknown;
+  /** Writes into the journal of operations what the host did for an administrator. */
+  record(visitor: Visitor, what: string): void;
   generation(): number;
   inviteOnly(): boolean;
   isSimulated(name: string): boolean;
@@ -252,11 +255,15 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
         name === 'accounts' && actor.admin
           ? accounts
               .search(String(query.q ?? '').slice(0, 24), MOST_FOUND)
-              .map(({ id, name, admin }) => ({ id, name, admin }))
+              .map(({ id, name, admin }) => ({ id, name, admin, signals: accounts.signalsOf(id) }))
           : [];
       const reply = question(realm, actor, env(), name, { ...query, accounts: found });
       if ('refused' in reply) throw new Refusal(reply.refused, 403);
       return reply.answer;
+    },
+    record(visitor, what) {
+      record(realm, actorOf(visitor)!, env(), what);
+      save();
     },
     generation: () => gameOf(realm).generation,
     inviteOnly: () => gameOf(realm).inviteOnly,

@@ -4,6 +4,7 @@ import { between, type Checks, listOf, text, whole } from '../checks.ts';
 import { dayAt, HOUR } from '../clock.ts';
 import { charge, pay } from '../commanders.ts';
 import { line, whole as wholeField } from '../fields.ts';
+import { honour } from '../honours.ts';
 import { schedule } from '../moments.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -141,7 +142,9 @@ export const orders: Orders = {
       const { helped } = editStanding(world, me.id);
       for (const other of Object.keys(helped)) if (helped[other] <= today - WEIGHED_DAYS) delete helped[other];
       helped[friend] = today;
-      if (!returned) contribute(turn, me.id, SERVICE);
+      if (returned) return;
+      contribute(turn, me.id, SERVICE);
+      honour(world, me.id, 'support');
     },
   },
   'social.build': {

@@ -6,6 +6,7 @@ import { DAY, dayAt } from '../clock.ts';
 import { sendHome } from '../city.ts';
 import { CAPACITY, type Commander, pay } from '../commanders.ts';
 import { whole as wholeField } from '../fields.ts';
+import { honour } from '../honours.ts';
 import { edit, insert, listBy, remember, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Habit, Orders, Scene, View } from '../subject.ts';
@@ -124,6 +125,7 @@ export const orders: Orders = {
       note(turn, me.id, { helped: [...helped, player] });
       sendHome(world, player, { goods: GIFT });
       sendHome(world, me.id, { journal: 'helpedWorld' });
+      honour(world, me.id, 'support');
     },
   },
   'world.visit': {
