@@ -102,7 +102,8 @@ export function gate(f: LaneFrame, o: LaneObject): void {
   const good = isGood(o);
   const rank: Rank = !aligned ? 0 : o.charged ? 2 : 1;
 
-  if (o.rich) glow(c, x, y, 0.62 * width, '#ffd84a', 0.8);
+  const starred = o.rich && b.expedition?.type === 'gates';
+  if (starred) glow(c, x, y, 0.62 * width, '#ffd84a', 0.8);
   const fullWidth = width + 2 * MARGIN;
   const fullHeight = POST_SHARE * height + 2 * MARGIN;
   const art = drawing(NAMES[good ? 'good' : 'bad'][rank], fullWidth, fullHeight, (paint) =>
@@ -115,7 +116,7 @@ export function gate(f: LaneFrame, o: LaneObject): void {
   const after = through(b.count, o.value, b.gateBonus);
   number(c, after, x, y + 0.26 * height, Math.max(16, 0.34 * height), aligned ? '#fff3a8' : '#cfe6ff', '→ ');
 
-  if (o.rich) signs(c, '★', x, y - 0.78 * height, 0.62 * height, GOLD);
+  if (starred) signs(c, '★', x, y - 0.78 * height, 0.62 * height, GOLD);
   if (o.crate) {
     glow(c, x, y + 0.85 * height, 0.6 * height, '#ff9a3c', 0.9);
     figure(c, 'trail-kit', 6, x, y + 0.85 * height, 0.95 * height);

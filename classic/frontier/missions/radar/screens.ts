@@ -9,7 +9,6 @@ import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, picture, rows } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
-import * as sorties from '../../progression/sorties/screens.ts';
 import { loot } from '../journal/goal-panel.ts';
 import { type RadarBoard, type RadarSignal, reward } from './rules.ts';
 import { CLUES, SEASON_MARGIN, type SignalOption, type SignalReward, SIGNALS, TROOPS_PER_RANK } from './tables.ts';
@@ -50,8 +49,8 @@ const clues = ({ clues: found, left }: RadarBoard): string =>
   `);
 
 function chooser(phone: Phone): string {
-  const choice = ({ army: index }: { army: number }) =>
-    button('msSignalArmy', `<b>${armyName(phone, index)}</b><small>${sorties.formation(phone, index)}</small>`, {
+  const choice = ({ army: index, blocked }: { army: number; blocked: boolean }) =>
+    button('msSignalArmy', `<b>${armyName(phone, index)}${blocked ? ' · …' : ''}</b>`, {
       id: index,
       pressed: index === phone.chosen.radar.army,
     });

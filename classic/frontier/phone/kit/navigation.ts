@@ -146,18 +146,22 @@ export function visit(phone: Phone, id: string): void {
   else if (Object.hasOwn(phone.headings, id)) openDialog(phone, id);
 }
 
-/** Shows the weakest sector that the seat could capture or gather on. */
+/** Sectors up to this much stronger than the weakest are as easy to take. */
+const ALIKE = 1.25;
+
+/** Shows a sector that the seat could capture or gather on: of the weakest ones, the nearest to its headquarters. */
 function showTarget(phone: Phone, id: 'capture' | 'gather'): void {
   const { targets, gatherTargets, home } = phone.m;
+  const { tiles } = phone.v;
   const open = id === 'capture' ? targets.filter((sector) => !contested(phone, sector)) : gatherTargets;
-  const power = (sector: number) => phone.v.tiles[sector].power;
-  const weakest = open.reduce<number | null>(
-    (best, sector) => (best === null || power(sector) < power(best) ? sector : best),
-    null,
-  );
+  const weakest = Math.min(...open.map((sector) => tiles[sector].power));
+  const way = (sector: number) => Math.hypot(tiles[sector].x - tiles[home].x, tiles[sector].y - tiles[home].y);
+  const best = open
+    .filter((sector) => tiles[sector].power <= ALIKE * weakest)
+    .reduce<number | null>((near, sector) => (near === null || way(sector) < way(near) ? sector : near), null);
   showTab(phone, 'world');
-  centerMap(phone, weakest ?? home);
-  if (weakest === null) note(phone, t('Aucune cible disponible pour le moment.', 'No target available right now.'));
+  centerMap(phone, best ?? home);
+  if (best === null) note(phone, t('Aucune cible disponible pour le moment.', 'No target available right now.'));
 }
 
 // The map.

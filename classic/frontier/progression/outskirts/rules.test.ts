@@ -13,14 +13,14 @@ const town = (hq: number, levels: number[] = []): Commander => {
 
 const at = (time: number) => ({ time }) as World;
 
-/** A stage battle with its three gate pairs, the stronger gate of each on the left. */
+/** A stage of beacons with its three gate pairs, the stronger gate of each on the left. */
 const stage = (beacons = 0): LaneBattle =>
   ({
     id: 'ann',
     expedition: { stage: 6, beacons },
     events: [0, 6, 12].flatMap((time) => [
       { at: time, kind: 'gate', x: 0.25, rich: true },
-      { at: time, kind: 'gate', x: 0.75 },
+      { at: time, kind: 'gate', x: 0.75, beacon: time !== 6 },
     ]),
   }) as unknown as LaneBattle;
 

@@ -126,7 +126,7 @@ export function rescue(battle: LaneBattle, site: number): LaneBattle {
   for (const event of battle.events) {
     if (event.kind !== 'gate') continue;
     const onStronger = (site + Math.round(event.at / PAIR_SECONDS)) % 3 === 0;
-    if (onStronger === (event.rich === true)) event.beacon = true;
+    event.beacon = onStronger === (event.rich === true);
     delete event.rich;
   }
   return battle;
