@@ -1,0 +1,97 @@
+/** One day of expeditions, gifts and purchases in a real browser and a real city, and the next morning. */
+import { execFileSync } from 'node:child_process';
+import type { Browser } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import type { StateSnapshot } from '../../front/snapshot.ts';
+import { ROOT } from '../../tools/install.mjs';
+import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 30_000 });
+
+let game: Game;
+let browser: Browser;
+
+beforeAll(async () => {
+  process.env.CLOCK = 'manual';
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  delete process.env.CLOCK;
+  await browser.close();
+  await game.close();
+});
+
+it('plays a day of expeditions and shopping, and the next day begins anew', async () => {
+  const context = await browser.newContext({ viewport: PHONE });
+  const page = await context.newPage();
+  const faults: string[] = [];
+  page.on('pageerror', (error) => faults.push(error.message));
+  page.on('dialog', (dialog) => dialog.accept());
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const open = (screen: string) => page.evaluate((hash) => (location.hash = hash), screen);
+  const notice = () => page.locator('#notice').textContent();
+  const state = () => page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
+  const order = (fields: object) =>
+    page.evaluate(async (body) => {
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch('/api/action', { method: 'POST', headers, body: JSON.stringify(body) });
+      return ((await answer.json()) as StateSnapshot).error;
+    }, fields);
+
+  await page.goto(game.url);
+  await page.getByRole('link', { name: 'Créer un compte' }).click();
+  await page.getByLabel('Nom du commandant').fill('Marchande Ann');
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
+  await button('Fonder ma cité').click();
+  await button('Rejoindre').first().click();
+  await until(async () => (await state()).world?.city?.food).toBeGreaterThan(0);
+  // Her troop rests for two seconds instead of ten minutes.
+  execFileSync(process.execPath, ['tools/admin.mjs', 'Marchande Ann'], {
+    cwd: ROOT,
+    env: { ...process.env, DATA_DIR: game.data },
+  });
+  expect(await order({ action: 'adminFastTimers', enabled: true })).toBeUndefined();
+
+  await open('expeditions');
+  await page.getByText('Contrat du jour').click();
+  await button('Accepter · 5 or').click();
+  await page.getByText('Ronde', { exact: true }).waitFor();
+  await page.getByLabel('Sorties').check({ force: true });
+  for (let n = 1; n <= 4; n++) {
+    await button('Prospecter les filons · Partir').click();
+    await until(async () => (await state()).economy!.total).toBe(n);
+  }
+  await page.getByLabel('Contrats').check({ force: true });
+  await button('Recevoir la relique et la prime').click();
+  await page.getByText('✓ Contrat terminé').waitFor();
+  await button('Récupérer · Ouvrir la route').click();
+  await page.getByText('✓ Prime reçue').waitFor();
+
+  await open('inventory');
+  await button('Recevoir · Sifflet de chantier').click();
+  await until(notice).toContain('Reçu dans ton inventaire · Sifflet de chantier');
+  await button('Tout ouvrir (2)').click();
+  await until(notice).toContain('Reçu · +40 or');
+
+  await open('shop');
+  await page.locator('[data-id=daily-ration]').click();
+  await until(notice).toContain('Livré dans ton inventaire · Caisse de ravitaillement');
+  await open('inventory');
+  const { food } = (await state()).world!.city!;
+  await button('Utiliser une caisse').click();
+  await until(notice).toContain('Ville · +100 vivres et +100 métal');
+  expect((await state()).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
+  await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
+
+  expect(await order({ action: 'adminAdvance', hours: 24 })).toBeUndefined();
+  await until(async () => (await state()).economy!.day).toBe(1);
+  await page.reload();
+  await button('Recevoir · Caisse de ravitaillement').waitFor();
+  await open('expeditions');
+  await page.getByText('Choisir un contrat').waitFor();
+  await page.getByLabel('Contrats').check({ force: true });
+  await page.getByText('Collection de reliques · 1').waitFor();
+  await button('Accepter · 5 or').waitFor();
+  expect(faults).toEqual([]);
+  await context.close();
+});
