@@ -10,7 +10,7 @@ const SIDE = 256;
 const BUDGET = 3;
 const FIRST_BUDGET = 60;
 /** The browser may put off the real work until the square is shown, so their number is limited too. */
-const MOST_A_FRAME = 2;
+const [DRAGGED, RESTING] = [2, 4];
 /** Frames without a change of scale after which a zoom counts as finished. */
 const REST = 3;
 const MOST_STILL_PIXELS = 5e6;
@@ -43,6 +43,8 @@ export interface Mosaic {
   still: { canvas: HTMLCanvasElement; scale: number; left: number; top: number; width: number; height: number } | null;
   wanted: number;
   rested: number;
+  /** The corner of the last view. */
+  corner: string;
 }
 
 /** An area of the map, in units. */
@@ -67,6 +69,7 @@ export const newMosaic = (): Mosaic => ({
   still: null,
   wanted: 0,
   rested: 0,
+  corner: '',
 });
 
 const key = (i: number, j: number): string => `${i} ${j}`;
@@ -145,6 +148,9 @@ export function lay(
   mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
   mosaic.wanted = view.scale;
   const first = !mosaic.squares.size && !mosaic.still;
+  const corner = key(view.left, view.top);
+  const dragged = corner !== mosaic.corner;
+  mosaic.corner = corner;
   if (view.scale !== mosaic.scale) {
     if (mosaic.squares.size) {
       keepStill(mosaic, view);
@@ -175,7 +181,7 @@ export function lay(
     wanted.sort((a, b) => a.rank - b.rank);
     left = wanted.length;
     const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
-    for (const { i, j } of first ? wanted : wanted.slice(0, MOST_A_FRAME)) {
+    for (const { i, j } of first ? wanted : wanted.slice(0, dragged ? DRAGGED : RESTING)) {
       paint(mosaic, i, j, painter);
       left--;
       if (performance.now() > end) break;
