@@ -1,6 +1,9 @@
 import { defineConfig } from 'vitest/config';
 
-/** Groups run one after the other: hosts and browsers keep real time and need the machine for themselves. */
+/**
+ * Groups run one after the other: strategic worlds live through weeks, hosts and browsers keep real time, and all of them
+ * need the machine for themselves.
+ */
 export default defineConfig({
   test: {
     projects: [
@@ -8,8 +11,17 @@ export default defineConfig({
         test: {
           name: 'rules',
           include: ['classic/**/*.test.ts', 'front/**/*.test.ts', 'tools/**/*.test.ts'],
+          exclude: ['front/realm/**'],
           testTimeout: 20_000,
           sequence: { groupOrder: 0 },
+        },
+      },
+      {
+        test: {
+          name: 'worlds',
+          include: ['front/realm/**/*.test.ts'],
+          testTimeout: 180_000,
+          sequence: { groupOrder: 1 },
         },
       },
       {
@@ -17,7 +29,7 @@ export default defineConfig({
           name: 'host',
           include: ['host/**/*.test.ts'],
           testTimeout: 90_000,
-          sequence: { groupOrder: 1 },
+          sequence: { groupOrder: 2 },
         },
       },
       {
@@ -27,7 +39,7 @@ export default defineConfig({
           testTimeout: 180_000,
           hookTimeout: 180_000,
           fileParallelism: false,
-          sequence: { groupOrder: 2 },
+          sequence: { groupOrder: 3 },
         },
       },
     ],
