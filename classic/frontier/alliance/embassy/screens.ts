@@ -277,7 +277,7 @@ export function link(phone: Phone): string {
       ? left(phone, pact.end)
       : t('Troc et pactes', 'Trade and pacts');
   return button('twDiplomacy', `<span class="vr-flex">${embassyName()} · ${state}</span> ›`, {
-    look: offers ? 'vr-go vr-wide' : 'vr-wide vr-open',
+    look: `vr-wide vr-open${offers ? ' vr-go' : ''}`,
   });
 }
 
