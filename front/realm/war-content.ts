@@ -1,6 +1,7 @@
 import { between, type Checks, fault, listOf, shape, type Test, text, whole } from './checks.ts';
 import { WEEKS_IN_SEASON } from './clock.ts';
 import { insert, list, type Realm, remove, type Row } from './record.ts';
+import { seasonOf } from './war-records.ts';
 import { CHAPTERS, type Chapter, JOBS, LEGACIES, type Legacy, TECHNOLOGY } from './war-tables.ts';
 
 /** What a season tells: an administrator can write the next one's. */
@@ -88,3 +89,8 @@ export function writeSeason(realm: Realm, time: number, present: number, content
   const played = inForce(realm, present)?.id;
   remove(realm.common, 'scenarios', scenarios(realm).find(({ id }) => id !== played)!.id);
 }
+
+/** What is told in a week, counted from the game's beginning. */
+export const contentAt = (realm: Realm, week: number): SeasonContent => seasonContent(realm, seasonOf(week));
+export const chapterOf = (realm: Realm, week: number): Chapter =>
+  contentAt(realm, week).chapters[week % WEEKS_IN_SEASON];

@@ -123,3 +123,28 @@ export function containment({ realm, time }: Stage, war: Readonly<War>): { invad
   const { seed, start } = war;
   return { invader: drawn(sha256([seed, start, low.id, high.id].join('/')), low.id, high.id), tied: true };
 }
+
+export const nameOf = (realm: Realm, id: number): string => realm.worlds[id]?.about[ONLY].name ?? 'L’écho';
+
+const points = (n: number): string => `${n}`.replace('.', ',');
+
+/** One sentence for both worlds. */
+export function summaryOf(realm: Realm, war: Readonly<War>): string {
+  const { winner, sides } = war.ending!;
+  const [first, second] = winner === sides[1].id ? [sides[1], sides[0]] : sides;
+  const contained = `Confinement ${points(first.score)} à ${points(second.score)}.`;
+  if (winner < 0) return `${first.name} et ${second.name} sont restés chez eux. ${contained}`;
+  const how =
+    first.battle === second.battle
+      ? `l’emporte par son confinement, ${first.battle} partout en guerre`
+      : `l’emporte ${first.battle} à ${second.battle}`;
+  const role = war.invader === winner ? `envahit ${second.name} et` : `repousse ${second.name} et`;
+  return `${nameOf(realm, winner)} ${role} ${how}. ${contained}`;
+}
+
+/** Low side first, or own side first. */
+export const facing = <T extends { id: number }>(own: number, [low, high]: readonly [T, T]): [self: T, enemy: T] =>
+  low.id === own ? [low, high] : [high, low];
+
+export const roleOf = ({ invader }: Readonly<War>, own: number): string =>
+  invader < 0 ? '' : invader === own ? INVADER : 'Défense';

@@ -4,8 +4,8 @@ import { forecast } from '../outbreak/rules.ts';
 import type { ActionRequest, WarState } from '../snapshot.ts';
 import { forecast as impact } from '../war/war-score.ts';
 import { DAY, HOUR, weekStart } from './clock.ts';
-import { BEGINNING, type Play, person, testRealm } from './fixture.ts';
-import { present } from './realm.ts';
+import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
+import { freshRealm, present } from './realm.ts';
 
 const joris = person(2, 'Joris');
 const warOf = (play: Play, actor = play.maud): WarState => play.see(actor).war!;
@@ -114,4 +114,17 @@ test('both worlds tell one result, the draw can be checked, and Sunday pays once
   play.pass(DAY);
   expect(warOf(play)).toMatchObject({ day: 1, week: 2, count: 0, lastWeek: { gold: mine.loot!.global + 1 } });
   expect(play.env.now).toBeGreaterThan(BEGINNING);
+});
+
+test('a world alone fights the echo, which is as strong as the world itself', () => {
+  const env = testEnv();
+  const play = playOn(freshRealm(env, 1, ['Seul']), env, person(1, 'Maud'));
+  play.send({ action: 'join', world: 1 });
+  until(play, 7);
+  const { self, enemy, history } = warOf(play);
+  expect([enemy.id, enemy.name]).toEqual([0, 'L’écho']);
+  const power = ({ effort }: typeof self) => effort.reduce((sum, part) => sum + part, 0);
+  expect(power(enemy) / power(self)).toBeCloseTo(1, 1);
+  expect(self.battle + enemy.battle).toBeGreaterThan(20);
+  expect(history[0].summary).toContain('L’écho');
 });
