@@ -16,6 +16,8 @@ export interface Scene {
   /** Everything that its frames draw with. */
   pictures: readonly string[];
   light: Partial<Light>;
+  /** Pixels of its surface at most; larger ones are drawn less finely. */
+  mostPixels?: number;
 }
 
 interface Showing {
@@ -71,7 +73,7 @@ const isCalm = (): boolean =>
 export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {
   const { clientWidth: w, clientHeight: h } = canvas;
   if (w < 1 || h < 1) return null;
-  const density = Math.min(MOST_DENSITY, devicePixelRatio || 1);
+  const density = Math.min(MOST_DENSITY, devicePixelRatio || 1, Math.sqrt((scene.mostPixels ?? Infinity) / (w * h)));
   const [width, height] = [Math.round(w * density), Math.round(h * density)];
   if (canvas.width !== width) canvas.width = width;
   if (canvas.height !== height) canvas.height = height;

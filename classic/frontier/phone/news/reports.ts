@@ -34,7 +34,7 @@ const returned = (time: number): string =>
   });
 
 /** Survivors, wounded and dead as one strip. */
-function outcome(losses: CasualtyOutcome | undefined): string {
+export function outcome(losses: CasualtyOutcome | undefined): string {
   if (!losses) return '';
   const cell = (count: number, name: string) => `<span><b>${n(count)}</b>${name}</span>`;
   return `<div class="vr-outcome">

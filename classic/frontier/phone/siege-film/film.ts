@@ -1,6 +1,19 @@
 /** The siege on the screen: opened, fed with snapshots, and played. */
-import type { Phone } from '../kit/phone.ts';
+import type { SiegeCombat } from '../../battles/siege/rules.ts';
+import { unavailable } from '../kit/orders.ts';
+import type { FilmState, Phone } from '../kit/phone.ts';
 import { muteSiegeAudio } from './audio.ts';
+
+/** A live film runs at most this far ahead of the last snapshot, s. */
+const AHEAD = 0.4;
+/** Dialogs over which a siege may open by itself. */
+const GIVES_WAY = new Set(['', 'front', 'stronghold', 'operations']);
+
+export const rallyOf = ({ v, film }: Phone) => v.rallies.find(({ id }) => id === film?.id);
+export const recordOf = ({ m, film }: Phone) => m.replays.find(({ id }) => id === film?.id);
+
+/** A live film whose siege is over. */
+export const isOver = (phone: Phone): boolean => !!phone.film && !phone.film.replay && !rallyOf(phone);
 
 /** The host keeps a recording selected only while it is watched. */
 function release(phone: Phone): void {
@@ -34,28 +47,75 @@ export function closeFilm(phone: Phone, deselect = true): void {
   muteSiegeAudio();
 }
 
+/** A siege in which the seat's troops fight opens once by itself, unless the player is busy. */
+function openOwnSiege(phone: Phone): void {
+  if (phone.film || phone.placement || phone.battle || !GIVES_WAY.has(phone.dialog)) return;
+  const siege = phone.v.rallies.find(
+    ({ id, combat }) =>
+      combat &&
+      !phone.seen.has(id) &&
+      [...combat.attackers, ...combat.defenders].some((unit) => unit.id === phone.m.id),
+  );
+  if (siege) openFilm(phone, siege.id, false);
+}
+
+/** What the film shows after this snapshot; nothing new when its recording is still on the way. */
+function newData(phone: Phone, film: FilmState): SiegeCombat | undefined {
+  const { replayCache } = phone;
+  if (film.replay || film.finalRequested) return replayCache?.id === film.id ? replayCache.combat : undefined;
+  return rallyOf(phone)?.combat;
+}
+
 /** Takes a snapshot; `reset`: another seat or campaign. */
 export function receiveFilm(phone: Phone, reset: boolean): void {
   if (reset) {
     closeFilm(phone, false);
     phone.seen.clear();
     phone.replayCache = null;
-    return;
   }
+  if (phone.m.replay) phone.replayCache = phone.m.replay;
+  openOwnSiege(phone);
   const { film } = phone;
   if (!film) return;
-  const { replay, rallies } = { replay: phone.m.replay, rallies: phone.v.rallies };
-  if (film.replay) film.data = replay?.id === film.id ? replay.combat : film.data;
-  else film.data = rallies.find(({ id }) => id === film.id)?.combat ?? film.data;
+  // Snapshots may miss the closing blow, so the end is taken from the recording.
+  if (isOver(phone) && !film.finalRequested && recordOf(phone)) {
+    film.finalRequested = true;
+    phone.send({ type: 'replay', id: film.id });
+  }
+  const data = newData(phone, film);
+  if (!data) return;
+  const now = performance.now();
+  if (!film.data) film.last = now;
+  if (film.data?.t !== data.t) phone.sampleAt = now;
+  film.data = data;
 }
 
-/** Plays a recording on; animation-clock milliseconds. */
+const arrivals = ({ events }: SiegeCombat, t: number): number =>
+  events.filter((event) => event.kind === 'arrival' && event.t <= t).length;
+
+function play(phone: Phone, film: FilmState, data: SiegeCombat, now: number): void {
+  const { paused } = film;
+  if (!paused) {
+    film.position = Math.min(data.duration, film.position + (Math.max(0, now - film.last) / 1000) * film.rate);
+    film.paused = film.position >= data.duration;
+  }
+  const arrived = arrivals(data, film.position);
+  // The line-ups follow whoever comes and goes, and the button the end.
+  const changed = film.paused !== paused || film.arrivals !== arrived;
+  film.arrivals = arrived;
+  if (changed) phone.render();
+}
+
+/** Moves the film to this frame; animation-clock milliseconds. */
 export function advanceFilm(phone: Phone, now: number): void {
   const { film } = phone;
-  if (!film?.replay || !film.data) return;
-  const second = Math.floor(film.position);
-  if (!film.paused)
-    film.position = Math.min(film.data.duration, film.position + ((now - film.last) / 1000) * film.rate);
+  if (!film?.data) return;
+  const { data } = film;
+  if (film.replay) play(phone, film, data, now);
+  else if (isOver(phone)) film.position = data.duration;
+  else {
+    const ahead = unavailable(phone) ? 0 : Math.min(AHEAD, Math.max(0, now - phone.sampleAt) / 1000);
+    film.position = Math.min(data.duration, data.t + ahead);
+  }
   film.last = now;
-  if (Math.floor(film.position) !== second) phone.render();
 }

@@ -1,4 +1,14 @@
-// stand-in: siege theatre
+import { PICTURES } from '../../art/sheets.ts';
 
-/** Loads the pictures of a siege against this alliance. */
-export function prepareSiege(_alliance: string | null): void {}
+const asked = new Set<string>();
+
+/** Fetches the pictures of a siege against this alliance before it starts. Only the browser's cache keeps them. */
+export function prepareSiege(alliance: string | null): void {
+  const arena = alliance === 'ash' ? 'caldera' : alliance === 'frost' ? 'glacier' : 'rampart';
+  for (const name of ['fighters', 'legends', arena]) {
+    if (asked.has(name)) continue;
+    asked.add(name);
+    // What fails here is asked for again by the film.
+    new Image().src = `${PICTURES}${name}.webp`;
+  }
+}

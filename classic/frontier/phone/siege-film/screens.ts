@@ -1,65 +1,229 @@
 import './film.css';
-import type { SiegePools } from '../../battles/siege/rules.ts';
-import type { Order } from '../../engine/commands.ts';
+import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { baseAt, player } from '../kit/board.ts';
-import { button, meter } from '../kit/markup.ts';
+import { art, heroName } from '../kit/heroes.ts';
+import { icon, line } from '../kit/icons.ts';
+import { button, meter, panel, title } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
-import type { FilmState, Phone, Screens } from '../kit/phone.ts';
-import { clock, esc, n, t } from '../kit/text.ts';
-import { muteSiegeAudio, unlockSiegeAudio } from './audio.ts';
-import { closeFilm, openFilm } from './film.ts';
+import type { FilmState, Painter, Phone, Screens } from '../kit/phone.ts';
+import { clock, esc, lang, n, t } from '../kit/text.ts';
+import { outcome } from '../news/reports.ts';
+import type { Order } from '../../engine/commands.ts';
+import { muteSiegeAudio } from './audio.ts';
+import { closeFilm, isOver, openFilm, rallyOf, recordOf } from './film.ts';
+import { present, SIDES } from './formation.ts';
+import { powers, tacticalControls } from './orders.ts';
+import { siegeDebrief } from './report.ts';
+import { playSiege, unlockSiegeAudio } from './sound.ts';
+import { drawSiege } from './stage.ts';
+import { analysis, CHART_WIDTH, sideName } from './timeline.ts';
 
 /** A jump starts this many seconds before the moment. */
 const LEAD_IN = 0.65;
 /** Milliseconds for which a siege power counts as on its way. */
 const POWER_WAIT = 1300;
+/** The last event at the shown time counts although the clock has fractions. */
+const TOLERANCE = 0.001;
 
-// stand-in: siege theatre; both camps' strength stands in for the battle's pictures
+/** A film with something to show. */
+type Running = FilmState & { data: SiegeCombat };
 
-const rally = (phone: Phone) => phone.v.rallies.find(({ id }) => id === phone.film?.id);
-const record = (phone: Phone) => phone.m.replays.find(({ id }) => id === phone.film?.id);
+// What changes with every frame.
 
-/** Strength at the shown moment. */
-function pools(phone: Phone): SiegePools | null {
-  const { film } = phone;
-  if (!film?.data) return null;
-  return film.replay
-    ? (film.data.events.findLast((event) => event.t <= film.position) ?? film.data.initial)
-    : film.data;
+/** Texts and bars of a frame, by the name that their elements carry. */
+interface Readings {
+  texts: Record<string, string>;
+  /** Filled shares, 0 to 1. */
+  bars: Record<string, number>;
 }
 
-const camp = (name: string, strength: number, most: number, look = '') =>
-  `<div class="sf-camp ${look}"><b>${esc(name)}</b><span>${n(strength)} / ${n(most)}</span>${meter(strength / Math.max(1, most))}</div>`;
+const lastEvent = ({ data, position }: Running): CombatEvent | undefined =>
+  data.events.findLast((event) => event.t <= position + TOLERANCE);
 
-function status(phone: Phone): string {
-  const { film } = phone;
-  const over = record(phone);
-  if (film!.replay && film!.data) return `${clock(film!.position)} / ${clock(film!.data.duration)}`;
-  const attack = rally(phone);
-  if (attack) {
-    const arrival = attack.phase === 'siege' ? t('Combat', 'Battle') : t('Impact', 'Impact');
-    const end = attack.phase === 'siege' ? attack.end : attack.impact;
-    return `${arrival} · ${clock(end - phone.v.time)}`;
+/** Why a live film stands still, or what the host tells; else what has just happened. */
+function news(phone: Phone, film: Running): string {
+  const { offline, paused, notice } = phone.v;
+  const event = lastEvent(film);
+  const link = offline
+    ? t('Reconnexion…', 'Reconnecting…')
+    : paused
+      ? t('En pause sur le mur', 'Paused on the wall')
+      : notice?.[lang()];
+  return (!film.replay && link) || event?.[lang()] || t('Les armées se rencontrent', 'The armies meet');
+}
+
+function readings(phone: Phone, film: Running): Readings {
+  const { data, position, replay } = film;
+  const pools: SiegePools = replay ? (lastEvent(film) ?? data.initial ?? data) : data;
+  const result: Readings = {
+    texts: { clock: clock(data.duration - position), news: news(phone, film) },
+    bars: { time: position / Math.max(0.01, data.duration) },
+  };
+  for (const side of SIDES) {
+    const most = Math.max(1, pools[`${side}Max`] || data[`${side}Max`]);
+    result.texts[side] = `${n(pools[side])} / ${n(most)}`;
+    result.bars[side] = pools[side] / most;
   }
-  return over ? `${t('Victoire', 'Victory')} · ${esc(over.won ? over.attacker : over.defender)}` : '…';
+  return result;
 }
 
-/** The layer above every screen. */
+const paint: Painter = (phone, canvas) => {
+  const film = phone.film as Running | null;
+  if (!film?.data) return;
+  const { data, position, replay, paused } = film;
+  drawSiege(canvas, data, position);
+  const still = replay ? paused : isOver(phone) || unavailable(phone);
+  playSiege(data, Math.min(position, data.duration), phone.audioOn && !still && !document.hidden);
+
+  const { texts, bars } = readings(phone, film);
+  for (const element of phone.theater.querySelectorAll<HTMLElement>('[data-sf]')) {
+    const name = element.dataset.sf!;
+    if (name in texts && element.textContent !== texts[name]) element.textContent = texts[name]!;
+    const bar = element.firstElementChild as HTMLElement | null;
+    if (name.endsWith('-bar')) bar!.style.width = `${Math.min(100, 100 * bars[name.slice(0, -4)]!)}%`;
+    if (name === 'cursor')
+      element.setAttribute('transform', `translate(${(CHART_WIDTH * position) / Math.max(0.01, data.duration)})`);
+  }
+  for (const slider of phone.theater.querySelectorAll<HTMLInputElement>('[data-seek],[data-sr-seek]'))
+    slider.value = String(position);
+};
+
+export const canvases: Screens['canvases'] = { siege: paint };
+
+// Who fights.
+
+/** The heroes of some fighters, each once, and whether they wear ceremonial dress. */
+function faces(units: readonly SiegeFighter[]): { hero: string; dressed: boolean }[] {
+  const found = new Map<string, boolean>();
+  for (const { heroes, ceremony } of units)
+    for (const hero of heroes)
+      if (Object.hasOwn(HEROES, hero) && !found.has(hero)) found.set(hero, !!ceremony?.includes(hero));
+  return [...found].map(([hero, dressed]) => ({ hero, dressed }));
+}
+
+/** The time for which line-ups are listed. */
+const shownTime = ({ replay, position, data }: Running): number => (replay ? position : data.t);
+
+function lineup(film: Running, side: SiegeSide, { texts, bars }: Readings): string {
+  const units = present(film.data, side, shownTime(film));
+  const [first] = faces(units);
+  const face = first ? art(first.hero, '', first.dressed) : icon('base');
+  return `<div class="sf-camp ${side}">
+    <span class="sf-portrait">${face}</span>
+    <small>${sideName(side)}</small>
+    <b>${esc(units[0]?.name)}</b>
+    <span data-sf="${side}" class="sf-hp">${texts[side]}</span>
+    <span data-sf="${side}-bar" class="sf-bar">${bar(bars[side]!)}</span>
+  </div>`;
+}
+
+const bar = (share: number): string => `<i style="width:${Math.min(100, 100 * share)}%"></i>`;
+
+function roster(film: Running, side: SiegeSide): string {
+  const unit = (one: SiegeFighter) => `<li>
+    <p><b>${esc(one.name)}</b><span>${icon('troops')}${n(one.count)}</span></p>
+    <div class="sf-crew">${faces([one])
+      .map(({ hero, dressed }) => `<span>${art(hero, '', dressed)}<small>${heroName(hero)}</small></span>`)
+      .join('')}</div>
+  </li>`;
+  return `<section class="sf-roster ${side}"><h3>${sideName(side)}</h3><ul>${present(film.data, side, shownTime(film)).map(unit).join('')}</ul></section>`;
+}
+
+// Before and after.
+
+function approach(phone: Phone): string {
+  const rally = rallyOf(phone);
+  if (!rally) {
+    const loading = phone.film!.replay && !phone.v.notice;
+    const text = loading
+      ? t('Chargement du combat…', 'Loading battle…')
+      : t('Cette opération est terminée ou annulée.', 'This operation ended or was cancelled.');
+    return `<div class="sf-wait"><h2>${text}</h2></div>`;
+  }
+  const { start, end, leader, tile, members } = rally;
+  const { time } = phone.v;
+  const crew = members.map(({ id }) => `<span>${art(player(phone, id)?.squad[0] ?? 'nova')}</span>`).join('');
+  return `<div class="sf-wait">
+    <p class="sf-clock">${t('Arrivée au QG', 'Arriving at HQ')} · ${clock(end - time)}</p>
+    <h2>${esc(player(phone, leader)?.name)} → ${esc(baseAt(phone, tile)?.name)}</h2>
+    ${meter((time - start) / Math.max(1, end - start))}
+    <div class="sf-crew">${crew}</div>
+    <p>${t('Au combat, tu peux donner deux ordres de trois secondes. Leur effet dépend de ta part de l’armée. Lance un pouvoir après celui d’un allié en moins de 3,25 s pour un duo renforcé. Les pouvoirs différents donnent le meilleur bonus.', 'In battle you can issue two three-second orders. Their impact scales with your share of the army. Use a power within 3.25 s of an ally’s power for a stronger combo. Different powers give the largest bonus.')}</p>
+  </div>`;
+}
+
+function result(phone: Phone): string {
+  const record = recordOf(phone);
+  if (!record) return panel(`<h2>${t('Combat terminé', 'Battle ended')}</h2>`);
+  const { id, won, attacker, defender } = record;
+  const report = phone.m.reports.find((message) => message.replayId === id);
+  const replay = `▶ ${t('Revoir le combat', 'Watch replay')}`;
+  return panel(`
+    ${title(t('Victoire', 'Victory'), esc(won ? attacker : defender))}
+    ${outcome(record.outcome)}
+    ${button('replay', replay, { id, look: 'vr-go vr-wide' })}
+    ${report ? `<p>${esc(report[lang()] || report.fr)}</p>` : ''}
+  `);
+}
+
+// The recording's controls.
+
+function playback(film: Running): string {
+  const { paused, rate, data, analysis: open } = film;
+  if (open) film.chart ||= analysis(data);
+  const chart = open
+    ? t('Masquer le graphique', 'Hide chart')
+    : t('Graphique et actions des armées', 'Timeline and army actions');
+  return `<div class="sf-playback">
+      ${button('toggleFilm', paused ? '▶' : 'Ⅱ', { look: 'vr-go', spoken: t('Lecture ou pause', 'Play or pause') })}
+      <input type="range" data-seek min="0" max="${data.duration}" step="0.01" aria-label="${t('Position de lecture', 'Playback position')}">
+      ${button('speedFilm', `${rate}×`)}
+    </div>
+    ${button('srToggle', chart, { look: 'vr-wide', expanded: open })}
+    ${open ? film.chart : ''}`;
+}
+
 function theater(phone: Phone): string {
-  const { film } = phone;
-  const attack = rally(phone);
-  const over = record(phone);
-  const home = attack && baseAt(phone, attack.tile);
-  const attacker = over?.attacker ?? player(phone, attack?.leader)?.name ?? '';
-  const defender = over?.defender ?? home?.name ?? '';
-  const strength = pools(phone);
-  const pause = film!.paused ? t('Lecture', 'Play') : t('Pause', 'Pause');
-  return `<div class="sf-film">
-    <h2>${esc(attacker)} → ${esc(defender)}</h2>
-    <p class="vr-gold">${status(phone)}</p>
-    ${strength ? camp(attacker, strength.attack, strength.attackMax, 'danger') + camp(defender, strength.defense, strength.defenseMax) : ''}
-    ${film!.replay ? `<div class="vr-two">${button('toggleFilm', pause)}${button('speedFilm', `× ${film!.rate}`)}</div>` : ''}
-    ${button('closeFilm', t('Fermer', 'Close'), { look: 'vr-wide' })}
+  const film = phone.film!;
+  const over = isOver(phone);
+  const state = film.replay ? t('Rediffusion', 'Replay') : over ? t('Résultat', 'Result') : t('En direct', 'Live');
+  const look = film.replay ? 'replay' : over ? 'over' : 'live';
+  const sound = button(
+    'filmAudio',
+    line(phone.audioOn ? 'sound' : 'muted') + (phone.audioOn ? t('Son activé', 'Sound on') : t('Son coupé', 'Muted')),
+    { look: `sf-sound${phone.audioOn ? ' on' : ''}` },
+  );
+  const back = `<footer class="sf-foot">${button('closeFilm', t('← Retour', '← Back'), { look: 'vr-wide' })}</footer>`;
+  const label = `<p class="sf-state ${look}">${state}</p>`;
+  if (!film.data)
+    return `<div class="sf-film waiting"><header class="sf-head">${label}${sound}</header>${approach(phone)}${back}</div>`;
+
+  const running = film as Running;
+  const { data } = running;
+  const now = readings(phone, running);
+  const live = !film.replay && !over;
+  const controls = live
+    ? tacticalControls(data, phone.m.id) + powers(phone, data)
+    : siegeDebrief(recordOf(phone), false, film.replay);
+  const scene = t('Armées et héros au combat', 'Armies and heroes fighting');
+  return `<div class="sf-film ${look}">
+    <header class="sf-head">${label}${sound}
+      <div class="sf-duel">${lineup(running, 'attack', now)}<i aria-hidden="true">VS</i>${lineup(running, 'defense', now)}</div>
+    </header>
+    <canvas class="sf-stage" data-art="siege" role="img" aria-label="${scene}"></canvas>
+    <div class="sf-caption">
+      <span data-sf="time-bar" class="sf-bar">${bar(now.bars.time!)}</span>
+      <time data-sf="clock">${now.texts.clock}</time>
+      <p data-sf="news">${esc(now.texts.news)}</p>
+    </div>
+    <div class="sf-panel" data-film-orders>
+      ${film.replay ? playback(running) : ''}
+      ${over ? result(phone) : ''}
+      ${controls}
+      <div class="sf-rosters">${SIDES.map((side) => roster(running, side)).join('')}</div>
+    </div>
+    ${back}
   </div>`;
 }
 
