@@ -1134,7 +1134,7 @@ export interface Actions {
   'economy.finish': DayStamp & { id: number };
   'economy.order': DayStamp & { id: number };
   'economy.build': { id: string };
-  'economy.study': DayStamp & { id: string };
+  'economy.study': DayStamp & { id: string; price?: number };
   'economy.talent': { id: number };
   'economy.role': { id: number };
   'economy.theme': { id: string };

@@ -154,7 +154,7 @@ function research(e: EconomyState, gold: number, now: number): string {
     const next =
       rank >= TOP_STUDY
         ? check('Rang maximal')
-        : `${progress(xp, required, 'XP de passe nécessaires')}${act('study', id, `Étudier · ${cost} or`, `${dayStamp(e)} aria-label="${esc(name)} · Étudier · ${esc(cost)} or" ${disabledUnless(possible)}`)}`;
+        : `${progress(xp, required, 'XP de passe nécessaires')}${act('study', id, `Étudier · ${cost} or`, `${dayStamp(e)} data-price="${esc(cost)}" aria-label="${esc(name)} · Étudier · ${esc(cost)} or" ${disabledUnless(possible)}`)}`;
     return `<section class="ec-task"><h3>${crest(i + 1)}${esc(name)} · ${esc(rank)}/${TOP_STUDY}</h3><p class="muted">Par rang · +${esc(study.gold)} or et +${esc(study.merit)} mérite avant réduction.</p>${next}</section>`;
   });
   const support = sources.map(

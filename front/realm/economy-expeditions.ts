@@ -19,7 +19,7 @@ import { charge, type Commander, pay } from './commanders.ts';
 import { contentOf } from './economy-content.ts';
 import { STORIES, type Story } from './economy-stories.ts';
 import { cartography, FIRST_ROLE, FIRST_THEME, ROLES, shareOf, TALENTS, TITLES } from './economy-tables.ts';
-import { exact, listOf as listField, whole as wholeField } from './fields.ts';
+import { exact, listOf as listField, optional, whole as wholeField } from './fields.ts';
 import { edit, insert, type Realm, type Row, type World } from './record.ts';
 import { must } from './refusal.ts';
 import type { Habit, Orders, Scene, Turn } from './subject.ts';
@@ -377,8 +377,8 @@ export const orders: Orders = {
     },
   },
   'economy.study': {
-    fields: { id: exact(20), ...dayStamp },
-    apply(turn, { id, ...stamp }) {
+    fields: { id: exact(20), price: optional(wholeField()), ...dayStamp },
+    apply(turn, { id, price, ...stamp }) {
       mustBeToday(turn, stamp);
       const { realm, world, me } = turn;
       const { xp, studies } = ventureOf(turn, me.id);
@@ -386,6 +386,8 @@ export const orders: Orders = {
       must(study, 'Cette étude n’existe pas.');
       const rank = studies[id] ?? 0;
       must(rank < TOP_STUDY, 'Cette étude est au rang maximal.');
+      // Another device may have taken the rank that this page still shows.
+      must(price === undefined || price === study.cost[rank], 'Cette étude a progressé. Vérifie son prix.');
       must(xp >= study.required[rank], `Il faut ${study.required[rank]} XP de passe.`);
       charge(world, me.id, study.cost[rank]);
       editVenture(turn, me.id).studies[id] = rank + 1;

@@ -142,7 +142,9 @@ test('the pass: chests open once, stars also for levels reached before, and a se
   expect(economy()).toMatchObject({ stars: 1, premium: true, spent: premium.cents });
   expect(economy().themes.map(({ id }) => id)).toEqual(['ember', 'dawn']);
   does('economy.theme', { id: 'dawn' });
-  does('economy.study', { id: 'trails', season: 1, day: economy().day });
+  const study = { id: 'trails', season: 1, day: 41, price: 40 };
+  does('economy.study', study);
+  expect(tries('economy.study', study)).toMatch('prix');
 
   play.pass(DAY);
   expect(economy()).toMatchObject({ season: 2, xp: 0, level: 0, premium: false, stars: 1, theme: 'dawn', total: 4 });
