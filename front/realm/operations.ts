@@ -10,7 +10,7 @@ import { editGame, game, insert, list, type Realm, remove, type Row, type World,
 import { must } from './refusal.ts';
 import { inhabit } from './settlement.ts';
 import { PROFILES } from './simulated.ts';
-import type { Desk, DeskOrders, Stage, Subject, View } from './subject.ts';
+import type { Desk, DeskOrders, Look, Stage, Subject, View } from './subject.ts';
 import { warNow } from './war-records.ts';
 import { SATURDAY } from './war-rounds.ts';
 import { sidesOf } from './war-scores.ts';
@@ -188,13 +188,21 @@ export function outlive({ realm }: Stage, old: Realm): void {
   announce(realm, old.common.announcements[ONLY]?.body ?? '');
 }
 
+/** When each commander's page last asked for the state. Nothing of it is stored: after a restart all ask again. */
+const looks = new WeakMap<World, Map<number, number>>();
+
+function noteLook({ world, me, time }: Look): void {
+  if (!looks.has(world)) looks.set(world, new Map());
+  looks.get(world)!.set(me.id, time);
+}
+
 function report(realm: Realm, world: World, time: number): WorldReport {
   const people = list(world, 'commanders');
   const war = warNow(realm, world.id, time);
   const side = war && sidesOf(realm, war, time).find(({ id }) => id === world.id);
   return {
     name: world.about[1].name,
-    active: people.filter(({ id, account }) => account && world.purses[id].seen > time - MINUTE).length,
+    active: [...(looks.get(world)?.values() ?? [])].filter((at) => at > time - MINUTE).length,
     bots: people.filter(({ account }) => !account).length,
     alliances: list(world, 'alliances').length,
     lands: list(world, 'lands').filter(({ owner }) => owner).length,
@@ -256,4 +264,8 @@ export const view: View = {
     announcement: desk.realm.common.announcements[ONLY]?.body,
     ...(desk.actor.admin && { ops: operations(desk) }),
   }),
+  top(look) {
+    noteLook(look);
+    return {};
+  },
 };

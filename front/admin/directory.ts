@@ -1,0 +1,45 @@
+/** The search for accounts. What it found lives as long as the page, and the rights of whoever searched. */
+import { dateTime, esc, grouped } from '../markup.ts';
+import { flash } from '../notice.ts';
+
+interface Account {
+  name: string;
+  admin: boolean;
+  cities: { name: string; gold: number; merit: number }[];
+  history: { at: number; action: string }[];
+}
+
+let found: Account[] = [];
+
+/** The player has no administrator's rights any more. */
+export const forget = (): void => void (found = []);
+
+export const directory = (): string =>
+  `<section class="card"><h2>Comptes</h2><form id="directory" class="form"><label>Nom du commandant<input name="q" maxlength="24" autocomplete="off"></label><button class="btn">Rechercher</button><p class="muted">20 premiers résultats au maximum</p></form><div data-found>${results()}</div></section>`;
+
+const results = (): string => found.map(account).join('');
+
+function account({ name, admin, cities, history }: Account): string {
+  const places = cities.map(
+    (city) => `<p>${esc(city.name)} · ${grouped(city.gold)} or · ${grouped(city.merit)} mérite</p>`,
+  );
+  const lines = history.map(({ at, action }) => `<li>${dateTime(at)} · ${esc(action)}</li>`);
+  return `<details data-disclosure="account/${esc(name)}"><summary>${esc(name)}${admin ? ' · Administration' : ''}</summary>${places.join('')}<h3>Dernières actions</h3><ul class="ad-lines">${lines.join('')}</ul></details>`;
+}
+
+/** The search was submitted. */
+export async function search(form: HTMLFormElement): Promise<void> {
+  const q = String(new FormData(form).get('q') ?? '');
+  try {
+    const response = await fetch(`/api/accounts?${new URLSearchParams({ q })}`);
+    const reply: { rows?: Account[]; error?: string } = await response.json();
+    // Whoever lost the rights meanwhile has no such screen any more.
+    const place = document.querySelector('[data-found]');
+    if (!reply.rows || !place) throw new Error(reply.error ?? 'Accès refusé');
+    found = reply.rows;
+    place.innerHTML = results();
+    if (!found.length) flash('Aucun compte trouvé');
+  } catch (error) {
+    flash(error instanceof TypeError ? 'Serveur inaccessible' : (error as Error).message, true);
+  }
+}
