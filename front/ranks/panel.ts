@@ -24,6 +24,7 @@ interface Reply {
 /** An answer is shown again for so long, ms, whatever is polled meanwhile. */
 const FRESH = 15_000;
 const ARCHIVE = 'archive';
+/** Bronze, silver and gold stand in a row of the sheet, one row a group. */
 const MEDALS = 3;
 
 let choice = 'power';
@@ -122,7 +123,7 @@ function podium(reply: Reply, own: (string | undefined)[]): string {
   if (!reply.rows.length) return note(reply) + EMPTY;
   const group = groups.findIndex(({ kinds }) => Object.hasOwn(kinds, choice));
   const rows = reply.rows.map(({ name, score }, i) => {
-    const medal = i < MEDALS ? picture('distinctions', 3, 3, MEDALS * group + i) : '';
+    const medal = i < MEDALS ? picture('distinctions', 3, 3, MEDALS * (group + 1) - 1 - i) : '';
     return `<li${name === own[group] ? ' class="me"' : ''}>${medal}<span>${i + 1}</span><b>${esc(name)}</b><data value="${esc(score)}">${grouped(score)}</data></li>`;
   });
   return `${note(reply)}<section class="rk">${scene('journal', 5, 14)}<ol>${rows.join('')}</ol></section>`;
