@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
 import { DAY, WEEK } from './clock.ts';
-import { person, playOn, testEnv, testRealm } from './fixture.ts';
+import { person, playOn, testRealm } from './fixture.ts';
 import { question, restartRealm } from './realm.ts';
 
 const ada = person(2, 'Ada', true);
