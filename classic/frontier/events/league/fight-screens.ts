@@ -1,7 +1,7 @@
 /** The one screen on which every duel of heroes is watched and played. */
 import { POWERS } from '../../battles/powers/tables.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
-import { line } from '../../phone/kit/icons.ts';
+import { icon, line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, tiny } from '../../phone/kit/markup.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
 import type { Painter, Phone, Tap } from '../../phone/kit/phone.ts';
@@ -192,7 +192,7 @@ function result(phone: Phone, { game, frame, side }: Playback): string {
     <span>${n(unit.damage)} / ${n(unit.healing)}</span>
   </div>`;
   return `
-    <section class="lg-result ${mood}"><h2>${outcome(game, side)}</h2>${conclusion(phone, game)}</section>
+    <section class="lg-result ${mood}">${mood === 'won' ? icon('rank') : ''}<h2>${outcome(game, side)}</h2>${conclusion(phone, game)}</section>
     ${lost ? `<p class="vr-note">${tip}</p>` : ''}
     ${panel(tiny(t('Dégâts / soins à cet instant', 'Damage / healing at this point')) + frame.units.map(share).join(''))}
   `;

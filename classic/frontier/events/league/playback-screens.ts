@@ -12,8 +12,8 @@ const TICK = 1000 / TICKS_PER_SECOND;
 /** A screen that lags further behind than this many ticks catches up at once. */
 const LONGEST_LAG = 5;
 /** Ticks behind the newest snapshot at which a live match runs evenly; further behind it hurries by this much. */
-const EASY_LAG = 1.5;
-const HURRY = 1.25;
+const EASY_LAG = 2;
+const HURRY = 1.1;
 
 interface Matches {
   live: ArenaMatch | null;
