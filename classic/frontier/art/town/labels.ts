@@ -8,6 +8,10 @@ import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
 
 const BADGE_HEIGHT = 19;
+/** The headquarters' towers and roof over its plot, world units; labels of its neighbours stay beside them. */
+const CROWN = { half: 42, top: 190, foot: 12 };
+/** How far a label slides to find a free place, CSS pixels: a plain one, one that works, one that stood on that roof. */
+const REACH = { plain: 16, busy: 35, roof: 56 };
 /** Below this scale harvest bubbles are left out. */
 const BUBBLE_SCALE = 0.22;
 const BUBBLE_SIZE = 44;
@@ -85,6 +89,8 @@ export interface BadgeRequest {
   ready?: boolean;
   /** It has just gained a level. */
   fresh?: boolean;
+  /** Its place lies on the headquarters' roof. */
+  roof?: boolean;
 }
 
 const plates = new Map<string, HTMLCanvasElement>();
@@ -140,7 +146,8 @@ export function badge({ c, view, options, taken }: TownPaint, request: BadgeRequ
   const { w, h } = view.projection;
   const width = String(request.level).length >= 2 ? 42 : 35;
   const height = BADGE_HEIGHT + (job ? 4 : 0) + (task ? 4 : 0);
-  const slot = labelSlot(taken, w, h, request.x, request.y, width, height, job || task ? 35 : 16);
+  const reach = request.roof ? REACH.roof : job || task ? REACH.busy : REACH.plain;
+  const slot = labelSlot(taken, w, h, request.x, request.y, width, height, reach);
   if (!slot) return;
   const { x, y } = slot;
   const art = plate(request, width, options.selected === hit.id);
@@ -230,6 +237,16 @@ function priority(ghost: boolean, busy: boolean, marked: boolean, hq: boolean): 
   return hq ? 2 : 1;
 }
 
+/** Where the headquarters rises over the town, which is its landmark. */
+function crownOf({ view }: TownPaint, plots: readonly Plot[]): Cover | null {
+  const hq = plots.find(({ id, ghost }) => id === 'hq' && !ghost);
+  if (!hq) return null;
+  const { x: ox, y: oy, s } = view.projection;
+  const x = ox + hq.x * s;
+  const y = oy + hq.y * s;
+  return { left: x - CROWN.half * s, right: x + CROWN.half * s, top: y - CROWN.top * s, bottom: y - CROWN.foot * s };
+}
+
 /**
  * Records what can be tapped and labels it: harvest bubbles first, as the plots come, then the badges in order of
  * importance. `plots` are the visible ones, the one being placed last.
@@ -240,6 +257,8 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
   const { placement, clear, selected, harvest } = options;
   const gained = changes(c.canvas, town, t);
   const wanted: (BadgeRequest & { priority: number })[] = [];
+  const crown = crownOf(paint, plots);
+  if (crown) taken.push(crown);
   for (const { id, x: plotX, y: plotY, ghost = false } of plots) {
     const x = ox + plotX * s;
     const hit = addHit(view, id, x, oy + s * (plotY - 38), 222 * s);
@@ -261,11 +280,13 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
     const fresh = !options.reduced && since >= 0 && since < FRESH;
     const hq = id === 'hq';
     if (!detail && !ghost && !busy && selected !== id && !hq && !fresh) continue;
+    const y = oy + (plotY + 49) * s;
     wanted.push({
       hit,
       icon: id,
       x,
-      y: oy + (plotY + 49) * s,
+      y,
+      roof: !!crown && x > crown.left && x < crown.right && y > crown.top && y < crown.bottom,
       level: ghost ? (placement?.valid ? '✓' : '×') : level,
       job,
       task,

@@ -70,15 +70,16 @@ function obstacle(phone: Phone, stage: StageRecord, next: number): string {
 
 // The stage page.
 
-function overview(phone: Phone, next: number): string {
+function overview(phone: Phone, next: number, shown: number): string {
   const run = phone.m.trail?.run;
   const leg = run ? t(` · Étape ${run.legs + 1}`, ` · Leg ${run.legs + 1}`) : '';
   const cleared = phone.m.front.stars.length;
+  const progress = `${t('Progression', 'Progress')} · ${cleared}/${STAGES}`;
   return `
     ${go('trHome', t('Percée infinie', 'Endless breakthrough') + leg)}
     <div class="vr-two">
       ${go('exAtlas', t('Les six fronts', 'Six fronts'))}
-      ${stageLink(next, `${t('Progression', 'Progress')} · ${cleared}/${STAGES}`)}
+      ${shown === next ? `<div class="ex-progress">${progress}${meter(cleared / STAGES)}</div>` : stageLink(next, progress)}
     </div>
   `;
 }
@@ -263,7 +264,7 @@ function book(phone: Phone): string {
   const reason = blocked || sorties.reason(phone, phone.chosen.expedition.army);
   const record = best(phone, stage.stage);
   return `
-    ${overview(phone, next)}
+    ${overview(phone, next, stage.stage)}
     ${cover(phone, stage)}
     ${formation(phone, stage.stage, reason)}
     ${goals(phone, stage)}

@@ -33,7 +33,7 @@ const rightDocks = (phone: Phone) =>
 
 function firstDock(phone: Phone): string {
   if (phone.embedded) return dock('msBook', 'journal', t('Missions', 'Missions'), phone.m.operationsBook?.ready ?? 0);
-  if (simple(phone)) return dock('firstSteps', 'journal', t('Premiers pas', 'First steps'));
+  if (simple(phone)) return dock('firstSteps', 'steps', t('Premiers pas', 'First steps'));
   return dock('command', 'base', t('Mon QG', 'My HQ'));
 }
 

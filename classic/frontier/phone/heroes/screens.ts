@@ -39,7 +39,8 @@ export const taps: Screens['taps'] = {
     phone.chosen.heroes.filter = id;
   },
   earnedList(phone) {
-    showFilter(phone, 'earned');
+    // They come first in the whole collection, which hides nobody who is there already.
+    showFilter(phone, 'all');
     phone.render();
     phone.regions.scroll.querySelector('[data-act="filter"]')?.scrollIntoView({ block: 'center' });
   },

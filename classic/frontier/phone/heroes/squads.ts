@@ -5,6 +5,7 @@ import { PLACE_NEEDS } from '../../progression/formations/rules.ts';
 import { head, roster, start } from '../../progression/formations/screens.ts';
 import { armyName, deployed, occupied, operations } from '../kit/armies.ts';
 import { art, stars } from '../kit/heroes.ts';
+import { line } from '../kit/icons.ts';
 import { button, panel, row, tiny } from '../kit/markup.ts';
 import { openDialog, scrollTop } from '../kit/navigation.ts';
 import { control } from '../kit/orders.ts';
@@ -97,7 +98,7 @@ export function squads(phone: Phone): string {
   const place = (i: number) =>
     squad[i]
       ? button('selectHero', mini(squad[i]), { id: squad[i], look: 'vr-place' })
-      : button('editTeam', '＋', {
+      : button('editTeam', line('add'), {
           id: formation,
           look: 'vr-place',
           disabled: occupiedText,

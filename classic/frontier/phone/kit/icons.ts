@@ -33,6 +33,12 @@ const shapes: Record<string, string> = {
     '<path fill="#8fa0b8" d="M15 23h6l3 10H12z"/><path fill="#dbe4ef" d="M4 6c-1 13 8 20 20 19z"/><path fill="#aebdd3" d="M4 6l20 19c-4 0-8 0-11-2z"/><path fill="#1d4189" d="M14 14l9-8 1 2-8 8z"/><circle cx="25" cy="6" r="3.5" fill="#d63b2f"/>',
   journal:
     '<path fill="#8a4a25" d="M6 3h22c2 0 3 1 3 3v27H9c-2 0-3-1-3-3z"/><path fill="#c4793f" d="M6 3h21v26H6z"/><path fill="#fff6e0" d="M9 29h20v3H9z"/><path fill="#ffe08a" d="M11 9h11v3H11zM11 15h11v2H11z"/><path fill="#d63b2f" d="M22 3h4v13l-2-2-2 2z"/>',
+  tasks:
+    '<path fill="#8a4a25" d="M5 5h26v29H5z"/><path fill="#fff6e0" d="M8 9h20v22H8z"/><path fill="#8c9bb2" d="M12 3h12v7H12z"/><path fill="#dbe4ef" d="M15 1h6v6h-6z"/><path fill="none" stroke="#24915f" stroke-width="2.8" stroke-linecap="round" stroke-linejoin="round" d="M11 16l2 2 4-4M11 25l2 2 4-4"/><path fill="#b7c6dd" d="M19 15h7v3h-7zM19 24h7v3h-7z"/>',
+  steps:
+    '<path fill="#8a5a2b" d="M16 6h4v29h-4z"/><path fill="#ffc533" d="M6 4h20l6 5-6 5H6z"/><path fill="#e59d0c" d="M6 11h22l-2 3H6z"/><path fill="#4aa3e8" d="M30 17H12l-7 5 7 5h18z"/><path fill="#2f7ee0" d="M9 25h21v2H12z"/><path fill="#63b453" d="M8 35c2-4 6-4 10-3 4-2 8-1 10 3z"/>',
+  calendar:
+    '<path fill="#dbe4ef" d="M4 7h28v26H4z"/><path fill="#fff" d="M4 7h28v23H4z"/><path fill="#1d4189" d="M4 5h28v9H4z"/><path fill="#8fa0b8" d="M10 2h3v7h-3zM23 2h3v7h-3z"/><path fill="#b7c6dd" d="M8 17h5v4H8zM16 17h5v4h-5zM24 17h5v4h-5zM8 24h5v4H8zM24 24h5v4h-5z"/><path fill="#ffb81c" d="M15 23h7v6h-7z"/>',
   tarrowen:
     '<circle cx="18" cy="18" r="15" fill="#6a2bb5"/><path fill="none" stroke="#d9b3ff" stroke-width="3.4" stroke-linecap="round" d="M18 18c2-2 5 0 4 3s-7 4-10 0-1-11 6-11 11 6 10 12"/>',
   rank: '<path fill="#2f62bd" d="M9 2h7l4 14h-6z"/><path fill="#d63b2f" d="M27 2h-7l-4 14h6z"/><circle cx="18" cy="23" r="11" fill="#e59d0c"/><circle cx="18" cy="23" r="8.5" fill="#ffc533"/><path fill="#8a5a00" d="M18 17l1.8 3.8 4.2.6-3 3 .7 4.1-3.7-2-3.7 2 .7-4.1-3-3 4.2-.6z"/>',
@@ -90,6 +96,7 @@ const icons: Record<string, string> = {
   shortcuts: 'M5 5h5v5H5zM14 5h5v5h-5zM5 14h5v5H5zM14 14h5v5h-5z',
   lock: 'M6 11h12v9H6zM8.500 11V8a3.500 3.500 0 0 1 7 0v3',
   menu: 'M4 7h16M4 12h16M4 17h16',
+  add: 'M12 5v14M5 12h14',
   center: 'M12 3v4M12 17v4M3 12h4M17 12h4M12 7a5 5 0 1 0 0 10 5 5 0 0 0 0-10M12 12h.01',
   muted: 'M4 10v4h4l5 4V6L8 10zM16.500 9.500l5 5M21.500 9.500l-5 5',
 };

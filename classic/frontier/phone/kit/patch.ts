@@ -16,13 +16,14 @@ export const pictures = new WeakMap<Element, Picture>();
 /** Line breaks between elements only lay out the source; as nodes they would shift the positions of what follows. */
 const LAYOUT = />\s*\n\s*</g;
 
-/** A percentage never breaks before its sign. */
+/** Neither a percentage nor a count, "3 / 10", breaks over two lines. */
 const PERCENT = /(\d) %/g;
+const COUNT = /(\d) \/ (?=\d)/g;
 
 /** Gives a region new content, without the elements that a selector names. */
 export function set(region: HTMLElement, markup: string, without = ''): void {
   const next = region.cloneNode(false) as HTMLElement;
-  next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%');
+  next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%').replace(COUNT, '$1\u00a0/\u00a0');
   if (without) for (const element of next.querySelectorAll(without)) element.remove();
   patch(region, next);
 }

@@ -83,7 +83,7 @@ function tools(phone: Phone): string {
     const look = { look: 'vr-plate vr-tool', spoken: t('Effets sonores', 'Sound effects'), pressed: laneSound };
     return button('laneSound', line(laneSound ? 'sound' : 'muted'), look) + menu;
   }
-  const tasks = `${icon('journal')}<span>${t('À faire', 'Tasks')}</span>${countBadge(mailboxCount(phone))}`;
+  const tasks = `${icon('tasks')}<span>${t('À faire', 'Tasks')}</span>${countBadge(mailboxCount(phone))}`;
   return button('mailbox', tasks, { look: 'vr-plate vr-tool' }) + menu;
 }
 

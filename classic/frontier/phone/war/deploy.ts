@@ -112,15 +112,11 @@ function assault(phone: Phone, max: number): string {
   const force = Math.round(((army(phone)?.power ?? 0) * (amount + support)) / Math.max(1, max + support));
   const defense = sector(phone)?.power ?? 0;
   const most = Math.max(1, force, defense);
-  const enough = force >= defense;
   return `
-    ${row(
-      t('Force envoyée estimée', 'Estimated deployed power'),
-      `<b class="${enough ? 'vr-good' : 'vr-low'}">${n(force)}</b>`,
-    )}
-    <div class="${enough ? 'good' : 'time'}">${meter(force / most)}</div>
+    ${row(t('Force envoyée estimée', 'Estimated deployed power'), `<b>${n(force)}</b>`)}
+    ${meter(force / most)}
     ${row(t('Défense du secteur', 'Sector defense'), `<b>${n(defense)}</b>`)}
-    <div class="danger">${meter(defense / most)}</div>
+    <div class="time">${meter(defense / most)}</div>
     ${tiny(
       t(
         'Tu peux commander cet assaut ou laisser l’escouade combattre pendant tes autres opérations.',

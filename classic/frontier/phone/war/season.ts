@@ -31,7 +31,7 @@ function links(phone: Phone): string {
   return [
     launch(
       'caHome',
-      'journal',
+      'calendar',
       t('Calendrier', 'Calendar'),
       t('Échéances et prochains défis', 'Deadlines and upcoming events'),
     ),

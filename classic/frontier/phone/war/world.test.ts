@@ -53,7 +53,7 @@ test('the card follows the march that the player watches; one that only passes s
     show({ marches: phone.v.marches.map((entry) => ({ ...entry, id: me.id })) });
     return card();
   };
-  expect(follow('attack')).toMatch(/vr-place.*March.*vr-meter.*data-act="recall"/s);
-  expect(follow('guard').match(/vr-place.*/s)![0]).not.toContain('vr-meter');
-  expect(follow('convoy')).toMatch(/data-act="recall".*vr-place.*data-act="fortify"/s);
+  expect(follow('attack')).toMatch(/vr-here.*March.*vr-meter.*data-act="recall"/s);
+  expect(follow('guard').match(/vr-here.*/s)![0]).not.toContain('vr-meter');
+  expect(follow('convoy')).toMatch(/data-act="recall".*vr-here.*data-act="fortify"/s);
 });

@@ -2,6 +2,7 @@ import './war.css';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
 import * as room from '../../alliance/room/screens.ts';
+import { icons as mapIcons } from '../../art/world-map/sprites.ts';
 import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import * as freight from '../../events/freight/panel.ts';
 import { TILES } from '../../ground/vocabulary.ts';
@@ -17,7 +18,7 @@ import { own } from '../kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
-import { rows } from '../kit/pieces.ts';
+import { picture, rows } from '../kit/pieces.ts';
 import { afford, costLine } from '../kit/stocks.ts';
 import { desc, esc, label, levelName, n, t } from '../kit/text.ts';
 import { cameraTools } from '../shell/cameras.ts';
@@ -72,27 +73,29 @@ function tools(phone: Phone): string {
   const { targets, gatherTargets } = phone.m;
   const tool = (action: string, key: string, name: string, disabled = false) =>
     button(action, icon(key), { look: 'vr-icononly', disabled, spoken: name, attributes: `title="${name}"` });
-  return `<div class="vr-maptools">
-    ${tool('home', 'base', t('Ma base', 'My base'))}
-    ${button('front', t('Bases', 'Bases'))}
-    ${button('next', t('Cible suivante', 'Next target'), { disabled: !targets.length })}
-    ${tool('resource', 'food', t('Ressource suivante', 'Next resource'), !gatherTargets.length)}
+  return `${tool('home', 'base', t('Ma base', 'My base'))}
     ${tool('overview', 'world', t('Vue globale', 'World view'))}
-  </div>`;
+    ${button('next', t('Cible suivante', 'Next target'), { disabled: !targets.length })}
+    ${titanLink(phone)}
+    ${tool('resource', 'food', t('Ressource suivante', 'Next resource'), !gatherTargets.length)}
+    ${button('front', t('Bases', 'Bases'))}`;
+}
+
+/** A colossus on the board stands among the tools; while it rests, its link waits behind them. */
+function titanLink({ v: { titan } }: Phone): string {
+  if (!titan?.active) return '';
+  return button('msTitan', picture('titans', titan.index) + label(titan), { look: 'vr-danger' });
 }
 
 function links(phone: Phone): string {
   const { titan } = phone.v;
-  const giant = titan?.active ? label(titan) : t('Boss mondial', 'World boss');
-  return `<div class="vr-maplinks">
-    ${freight.mapLink(phone, phone.tile)}
+  return `${freight.mapLink(phone, phone.tile)}
     ${room.atlasLink(phone, phone.tile)}
     ${cityWar.alert(phone)}
     ${jointFront.link(phone)}
     ${phone.v.tarrowen.convoy ? button('twConvoy', `${t('Convoi actif', 'Live convoy')} ›`) : ''}
     ${button('twWorld', `${icon('tarrowen')}<span>Tarrowen</span>`)}
-    ${titan ? button('msTitan', giant, { look: titan.active ? 'vr-danger' : '' }) : ''}
-  </div>`;
+    ${titan && !titan.active ? button('msTitan', t('Boss mondial', 'World boss')) : ''}`;
 }
 
 // The card of the selected sector.
@@ -169,7 +172,8 @@ function card(phone: Phone): string {
     ${trip?.tile === sector && independent(trip) ? passage(phone, trip) : ''}
     ${radarLink(phone, sector)}
     ${titanHere(phone, sector)}
-    <div class="vr-place">
+    <div class="vr-here">
+      ${picture('world', mapIcons[tile.kind])}
       <div class="vr-flex">${button(dialog, place, { id: sector, look: 'vr-bare' })}<div class="vr-tiny">${hint}</div></div>
       ${action && `<div class="vr-orders">${action}</div>`}
     </div>
@@ -180,8 +184,7 @@ export function world(phone: Phone): string {
   const label = t('Carte. Touche un secteur ou utilise les flèches.', 'Map. Tap a sector or use the arrow keys.');
   return `<div class="vr-world">
     <canvas class="vr-scene" data-art="world" tabindex="0" role="application" aria-label="${label}"></canvas>
-    ${tools(phone)}
-    ${links(phone)}
+    <div class="vr-maptools">${tools(phone)}${links(phone)}</div>
     ${cameraTools(phone)}
     ${card(phone)}
   </div>`;

@@ -5,6 +5,7 @@ import { portraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import { synergy } from '../../phone/heroes/synergy.ts';
 import { armyName, deployed, occupied, squadSize } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
+import { line } from '../../phone/kit/icons.ts';
 import { button, panel, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { control, note } from '../../phone/kit/orders.ts';
@@ -74,7 +75,7 @@ function openPlace(phone: Phone, copy: FormationCopy, place: number): string {
   const off = locked(phone, copy) || place > copy.ids.length || (copy.swap && !hero);
   const content = hero
     ? `${art(hero)}<b>${name(hero)}</b><small>${t('Niv.', 'Lv.')} ${phone.m.heroes[hero]}</small><em>${placeBonus(hero, place)}</em>`
-    : '<b class="add">＋</b>';
+    : `<b class="add">${line('add')}</b>`;
   const spoken = hero ? `${name(hero)} · ${branch(hero)}` : t('Ajouter', 'Add');
   return button('teamSlot', `<i>${place + 1}</i>${content}`, {
     id: place,
