@@ -73,7 +73,13 @@ interface City {
   before: string | null;
 }
 
-const COLORS = ['#2f7bff', '#e5322d', '#22a34a', '#f59a00', '#8f4bff', '#12aab0', '#e83f9a', '#8a5a33'];
+/** The seats' colours. Red is the invaders', and pink reads like it on the map. */
+const COLORS = ['#2f7bff', '#ffe14a', '#22a34a', '#f59a00', '#8f4bff', '#12aab0', '#dfe6f2', '#8a5a33'];
+/** Seats that were taken when red and pink still were among them. */
+const RECOLORED = new Map([
+  ['#e5322d', '#ffe14a'],
+  ['#e83f9a', '#dfe6f2'],
+]);
 
 /** Longest piece of time that the rules are fed at once, seconds. */
 const BITE = 2;
@@ -140,7 +146,7 @@ export function enter(
 ): boolean {
   const seat = (c.city && c.world.players[0]?.id) ?? visitor.seat;
   const known = pick(c.world.players, seat);
-  const color = known?.color ?? COLORS[c.world.players.length % COLORS.length];
+  const color = known ? (RECOLORED.get(known.color) ?? known.color) : COLORS[c.world.players.length % COLORS.length];
   const p = join(c.world, seat, name, color);
   if (!p) return false;
   if (c.city) hall.moveIn(c.world, p);
