@@ -146,7 +146,7 @@ function selection(phone: Phone): string {
   const city = (id: number) =>
     button(
       'cpSite',
-      `${picture('regions', regionAt(phone, id))}<span>${siteName(phone, id)} · ${coords(phone, id)}</span>`,
+      `${picture('regions', regionAt(phone, id))}<span>${siteName(phone, id)}<small>${coords(phone, id)}</small></span>`,
       {
         id,
         pressed: id === site,
