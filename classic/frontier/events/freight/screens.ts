@@ -30,8 +30,8 @@ const CARGO: [good: keyof Cargo, icon: string, name: Texts][] = [
   ['food', 'food', ['Vivres', 'Food']],
   ['metal', 'metal', ['Métal', 'Metal']],
   ['cores', 'cores', ['Cristaux', 'Crystals']],
-  ['tickets', 'gift', ['Billets', 'Tickets']],
-  ['parts', 'gear', ['Pièces', 'Parts']],
+  ['tickets', 'ticket', ['Billets', 'Tickets']],
+  ['parts', 'buildings', ['Pièces', 'Parts']],
 ];
 
 const REASONS: Record<Exclude<RaidRefusal, ''>, Texts> = {

@@ -28,6 +28,7 @@ const plateOf = (owner: StormOwner): string => PLATES[owner + 1]!;
 
 /** Below this width islands are named by letters, CSS pixels. */
 const COMPACT = 650;
+const GROWN = 1.2;
 
 export interface StormOptions {
   lang?: string;
@@ -53,6 +54,8 @@ interface Chart extends Required<Omit<StormOptions, 'wall' | 'lang'>> {
   calm: boolean;
   /** CSS pixels a unit. */
   s: number;
+  /** Posts and ships are drawn larger where there is little room for them. */
+  grown: number;
 }
 
 type Group = StormPublic['units'][number];
@@ -233,7 +236,7 @@ function arc(c: Context, x: number, y: number, radius: number, part: number, wid
 const cutFor = (size: number, s: number): number => Math.max(1, Math.round(size * s));
 
 function island(chart: Chart, k: number): void {
-  const { c, r, time, calm, selected, goal, ping, s } = chart;
+  const { c, r, time, calm, selected, goal, ping, s, grown } = chart;
   const site = r.sites[k]!;
   const { x, y } = CENTRES[k]!;
   const radius = k === SPIRE ? 68 : 55;
@@ -261,7 +264,7 @@ function island(chart: Chart, k: number): void {
     c.setLineDash([]);
   }
 
-  const width = k === SPIRE ? 132 : 108;
+  const width = (k === SPIRE ? 132 : 108) * grown;
   soft(c, x + 8, y + 12, width * 0.42, width * 0.2, '#1c1830', 0.45);
   if (picture('storm-posts'))
     thing(c, 'storm-posts', postOf(k), x, y - 0.24 * width, width, { cutAt: cutFor(width, s) });
@@ -320,8 +323,8 @@ interface Look {
 }
 
 function vessel(chart: Chart, x: number, y: number, { side, k, turn, size, wake = true }: Look): void {
-  const { c, s, time, calm } = chart;
-  const length = size * LENGTH;
+  const { c, s, time, calm, grown } = chart;
+  const length = size * LENGTH * grown;
   const [dx, dy] = [Math.cos(turn), Math.sin(turn)];
   if (wake)
     for (let i = 1; i < 5; i++) {
@@ -455,6 +458,7 @@ export function drawStorm(
     compact,
     calm,
     s,
+    grown: compact ? GROWN : 1,
   };
   c.save();
   c.translate((w - MAP.w * s) / 2, (h - MAP.h * s) / 2);

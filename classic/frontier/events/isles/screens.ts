@@ -82,7 +82,6 @@ function enter(phone: Phone): string {
   const armies = choices.map(({ army }) =>
     button('siArmy', armyName(phone, army), { id: army, pressed: army === choice.army }),
   );
-  const full = Boolean(lobby && lobby.seats.length >= MAX_SEATS);
   const paces = lobby
     ? row(t('Rythme contre l’IA', 'AI pace'), `<b>${entryCode(lobby.pace)}</b>`)
     : `${tiny(t('Adversaires IA en solo et en coopération', 'AI opponents in solo and co-op'))}
@@ -108,14 +107,6 @@ function enter(phone: Phone): string {
         'Beginner opponents patrol before answering captures. With humans on both sides, the pace is always strategic.',
       ),
     )}
-    <div class="vr-sticky">${control(
-      phone,
-      'siJoin',
-      lobby
-        ? t('Rejoindre les îles', 'Join the islands')
-        : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s'),
-      { disabled: full },
-    )}</div>
     ${tiny(
       t(
         'La partie utilise une copie des héros et au plus 120 soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.',
@@ -123,6 +114,18 @@ function enter(phone: Phone): string {
       ),
     )}
   `);
+}
+
+/** Registers the player, or opens a lobby for him. */
+function join(phone: Phone): string {
+  const { v, m } = phone;
+  const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
+  if ((lobby && m.storm.me) || (!lobby && v.left < TOO_LATE) || !m.storm.choices.length) return '';
+  const text = lobby
+    ? t('Rejoindre les îles', 'Join the islands')
+    : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s');
+  const full = Boolean(lobby && lobby.seats.length >= MAX_SEATS);
+  return `<div class="vr-sticky">${control(phone, 'siJoin', text, { disabled: full })}</div>`;
 }
 
 function harbour(phone: Phone): string {
@@ -137,7 +140,7 @@ function harbour(phone: Phone): string {
       ${row(t('Départ automatique', 'Auto start'), `<b class="vr-gold">${clock(lobby!.end - v.time)}</b>`)}
       ${seats(lobby!)}
     `);
-  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone)].join('');
+  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), join(phone)].join('');
 }
 
 const TABS: [id: IslesTab, text: readonly [string, string]][] = [
