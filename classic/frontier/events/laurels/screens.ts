@@ -107,15 +107,15 @@ function trial(phone: Phone, hero: string, show: Exhibition): string {
   );
   return `
     ${meeting('arenas', division(show.stage), own, rivals, caption)}
+    ${panel(armies(phone, 'lrArmy', phone.chosen.laurels.army))}
+    <div class="vr-sticky">${
+      phone.m.arena.live
+        ? button('lgWatch', t('Reprendre le duel', 'Resume duel'), { look: 'vr-go vr-wide' })
+        : control(phone, 'lrStart', text, { disabled: !ready })
+    }</div>
     ${panel(`
-      ${armies(phone, 'lrArmy', phone.chosen.laurels.army)}
-      ${
-        phone.m.arena.live
-          ? button('lgWatch', t('Reprendre le duel', 'Resume duel'), { look: 'vr-go vr-wide' })
-          : control(phone, 'lrStart', text, { disabled: !ready })
-      }
-      ${tier ? `<p class="vr-tiny">${companions}</p>` : ''}
       <p><b>${medalName(tier + 1)}</b> · ${bonus(hero, tier + 1)}</p>
+      ${tier ? `<p class="vr-tiny">${companions}</p>` : ''}
       ${go('editTeam', t('Modifier mes formations', 'Edit formations'), phone.chosen.laurels.army)}
     `)}
   `;

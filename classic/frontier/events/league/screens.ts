@@ -1,6 +1,6 @@
 import { HEROES } from '../../ground/vocabulary.ts';
 import { player } from '../../phone/kit/board.ts';
-import { button, go, pair, panel, row, shortcuts, title } from '../../phone/kit/markup.ts';
+import { button, go, panel, row, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -100,19 +100,22 @@ function home(phone: Phone): string {
   const team = army(phone);
   const text = `<b>${label(DIVISIONS[place])} · ${stage} / ${STAGES}</b><span>${reward(phone, stage)}</span>`;
   const enter = () => `
-    ${armies(phone, 'lgArmy', phone.chosen.league.army)}
-    ${control(phone, 'lgStart', t('Entrer dans l’arène', 'Enter arena'), { id: stage, disabled: !team.length })}
+    <div class="vr-sticky">${control(phone, 'lgStart', t('Entrer dans l’arène', 'Enter arena'), { id: stage, disabled: !team.length })}</div>
     <p class="vr-tiny">${t(
       'Aucune perte. Tes héros peuvent aussi participer pendant une marche.',
       'No losses. Even deployed heroes can compete.',
     )}</p>
   `;
+  const choice = isFree(phone) ? armies(phone, 'lgArmy', phone.chosen.league.army) : '';
   const { lgFriends, lgRules } = headings(phone);
-  return pair(
-    `${challenge(phone)}${meeting('arenas', place, team, opponent(stage, { heroes: HEROES }), text)}
-     ${panel(stages(phone, stage) + (isFree(phone) ? enter() : ''))}`,
-    shortcuts(go('lgFriends', lgFriends) + go('lgRules', lgRules)) + replays(phone),
-  );
+  return `
+    ${challenge(phone)}
+    ${meeting('arenas', place, team, opponent(stage, { heroes: HEROES }), text)}
+    ${panel(stages(phone, stage) + choice)}
+    ${isFree(phone) ? enter() : ''}
+    ${shortcuts(go('lgFriends', lgFriends) + go('lgRules', lgRules))}
+    ${replays(phone)}
+  `;
 }
 
 // Friendly matches.

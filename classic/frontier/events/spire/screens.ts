@@ -138,13 +138,13 @@ function floorPage(phone: Phone): string {
     ${panel(`
       <div class="sp-floors">${Array.from({ length: FLOORS }, (_, k) => level(k + 1)).join('')}</div>
       ${armies(phone, 'spArmy', army)}
-      ${control(phone, 'spStart', t('Commencer les trois combats', 'Begin three fights'), { id: floor, disabled: !team.length })}
+    `)}
+    <div class="vr-sticky">${control(phone, 'spStart', t('Commencer les trois combats', 'Begin three fights'), { id: floor, disabled: !team.length })}</div>
+    ${panel(`
       <div class="sp-kin">${faces(BONDS[i]!.heroes.map((id) => ({ id })))}<p class="vr-tiny">${t(
         'Chaque héros de la lignée apporte un éclat supplémentaire.',
         'Each lineage hero adds one spark.',
       )}</p></div>
-    `)}
-    ${panel(`
       ${title(t('Particularité adverse', 'Opponent trait'), label(effects[i]))}
       ${fights
         .map((foes, k) => `<div class="sp-fight"><b>${fightName(k + 1)}</b>${power(foes)}${faces(foes)}</div>`)
