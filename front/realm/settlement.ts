@@ -8,20 +8,20 @@ import { populate } from './population.ts';
 import { edit } from './record.ts';
 import type { Scene } from './subject.ts';
 
-/** Banners of the first alliances, by the world's number, so that two worlds never share one. */
+/** Banners of the first alliances, by the world's number, so that two worlds never share one; signs that every font has. */
 const BANNERS = [
-  ['Les Veilleurs d’Ambre', '🏮'],
+  ['Les Veilleurs d’Ambre', '✦'],
   ['Compagnie du Gué', '⚓'],
-  ['Pacte de Cendre', '🔥'],
-  ['La Haute Garde', '🛡️'],
-  ['Ligue des Serres', '🌿'],
-  ['L’Ordre du Fanal', '🌟'],
-  ['Les Loups du Givre', '🐺'],
-  ['Cercle des Sondeurs', '🧭'],
-  ['Les Mains de Fer', '⚒️'],
-  ['Fraternité d’Onde', '🌊'],
-  ['Les Passeurs', '🪶'],
-  ['Conclave des Ronces', '🌹'],
+  ['Pacte de Cendre', '▲'],
+  ['La Haute Garde', '◆'],
+  ['Ligue des Serres', '❖'],
+  ['L’Ordre du Fanal', '★'],
+  ['Les Loups du Givre', '☾'],
+  ['Cercle des Sondeurs', '✚'],
+  ['Les Mains de Fer', '⚒'],
+  ['Fraternité d’Onde', '≈'],
+  ['Les Passeurs', '➤'],
+  ['Conclave des Ronces', '✿'],
 ] as const;
 
 const ALLIANCES = 6;
