@@ -77,8 +77,12 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await board.getByRole('button', { name: 'Traiter' }).click();
   const order = board.getByRole('button', { name: 'Confirmer · Traiter le 262 et voter' });
   // All thirteen sites and the confirmation are in view at once.
-  const bottom = (await board.locator('#ob-site-313').boundingBox())!;
-  expect(bottom.y + bottom.height).toBeLessThanOrEqual((await order.boundingBox())!.y);
+  const gap = () =>
+    page.evaluate(() => {
+      const place = (id: string) => document.getElementById(id)?.getBoundingClientRect();
+      return place('ob-commit')!.top - place('ob-site-313')!.bottom;
+    });
+  await expect.poll(gap).toBeGreaterThanOrEqual(0);
   await order.click();
   await board.getByText('Vote pour Convoi minier').waitFor();
   await board.getByText('2 / 3 ordres').waitFor();
