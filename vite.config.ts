@@ -3,6 +3,7 @@ import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
+import { fill } from './front/reports/tables.ts';
 
 /** Pages load the phone at run time under these names, so that the first screen does not wait for it. */
 const PHONE = 'classic/frontier/phone';
@@ -37,6 +38,38 @@ const atTheRoot: Plugin = {
     for (const fileName of await readdir(ROOT_FILES)) {
       this.emitFile({ type: 'asset', fileName, source: await readFile(`${ROOT_FILES}/${fileName}`) });
     }
+  },
+};
+
+const REPORTS = 'front/reports';
+const measured = (aim: string): Promise<string> => readFile(`${REPORTS}/balance-${aim}.csv`, 'utf8');
+
+/** Reports are written beside their figures and open at the site's root. */
+const reports: Plugin = {
+  name: 'reports',
+  enforce: 'post',
+  configureServer({ middlewares }) {
+    middlewares.use((request, _response, next) => {
+      if (/^\/(performance|balance)\.html/.test(request.url!)) request.url = `/${REPORTS}${request.url}`;
+      next();
+    });
+  },
+  transformIndexHtml: {
+    order: 'pre',
+    async handler(page, { filename }) {
+      if (!filename.includes(REPORTS)) return page;
+      return fill(page, { gold: await measured('gold'), merit: await measured('merit') });
+    },
+  },
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      for (const [name, part] of Object.entries(bundle)) {
+        if (part.type !== 'asset' || !name.startsWith(`${REPORTS}/`)) continue;
+        delete bundle[name];
+        this.emitFile({ type: 'asset', fileName: name.slice(REPORTS.length + 1), source: part.source });
+      }
+    },
   },
 };
 
@@ -79,7 +112,7 @@ export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
   publicDir: 'assets/public',
-  plugins: [phoneInDevelopment, atTheRoot, compressed, lightPages],
+  plugins: [phoneInDevelopment, atTheRoot, reports, compressed, lightPages],
   server: {
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
@@ -99,6 +132,8 @@ export default defineConfig({
         'sign-in': 'classic/index.html',
         player: 'classic/player.html',
         unified: 'classic/unified.html',
+        performance: `${REPORTS}/performance.html`,
+        balance: `${REPORTS}/balance.html`,
         [PHONE]: `${PHONE}/shell/shell.ts`,
       },
       // The phone's module is imported by its name, so it keeps what it exports.

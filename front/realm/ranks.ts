@@ -43,7 +43,7 @@ function armyOf(world: World, commander: Readonly<Commander>): number {
   return listBy(world, 'armies', 'player', commander.id).reduce((sum, { lent }) => sum + lent.power, home);
 }
 
-const powerOf = (world: World, commander: Readonly<Commander>): number =>
+export const powerOf = (world: World, commander: Readonly<Commander>): number =>
   Math.round(armyOf(world, commander) + HEADQUARTERS * commander.hq);
 
 const fightsOf = (realm: Realm, world: World, player: number, time: number): number => {
