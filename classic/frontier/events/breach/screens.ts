@@ -4,7 +4,7 @@ import { player } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { icon, line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
-import { locateSector } from '../../phone/kit/navigation.ts';
+import { locateSector, scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { crop, picture } from '../../phone/kit/pieces.ts';
@@ -300,12 +300,14 @@ export const taps: Screens['taps'] = {
   bdShare(phone, id) {
     phone.chosen.breach.share = Number(id);
   },
-  bdStart: order((phone, tier) =>
-    phone.send({ type: 'breachStart', tier: Number(tier), army: phone.chosen.breach.army, count: troops(phone) }),
-  ),
-  bdJoin: order((phone, id) =>
-    phone.send({ type: 'breachJoin', id, army: phone.chosen.breach.army, count: troops(phone) }),
-  ),
+  bdStart: order((phone, tier) => {
+    phone.send({ type: 'breachStart', tier: Number(tier), army: phone.chosen.breach.army, count: troops(phone) });
+    scrollTop(phone);
+  }),
+  bdJoin: order((phone, id) => {
+    phone.send({ type: 'breachJoin', id, army: phone.chosen.breach.army, count: troops(phone) });
+    scrollTop(phone);
+  }),
   bdLane: order((phone, id, lane) => phone.send({ type: 'breachLane', id, lane: Number(lane) })),
   bdPower: order((phone, id, kind) => phone.send({ type: 'breachPower', id, kind: kind as BreachPower })),
   bdAuto: order((phone, id) => phone.send({ type: 'breachAuto', id })),

@@ -116,11 +116,11 @@ function enter(phone: Phone): string {
   `);
 }
 
-/** Registers the player, or opens a lobby for him. */
+/** Registers the player, or opens a lobby for him: the next round may begin while the last one's result still shows. */
 function join(phone: Phone): string {
   const { v, m } = phone;
   const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
-  if ((lobby && m.storm.me) || (!lobby && v.left < TOO_LATE) || !m.storm.choices.length) return '';
+  if ((lobby && m.storm.me) || (!lobby && v.left < TOO_LATE)) return '';
   const text = lobby
     ? t('Rejoindre les îles', 'Join the islands')
     : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s');

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { testPhone } from '../../phone/shell/fixture.ts';
+import { HISTORY, LIMIT, WAVES } from './tables.ts';
+
+const { phone, world, me, send, refresh, press, body } = testPhone();
+
+/** The button with an action: what it says, and whether it can be pressed. */
+function control(action: string): { text: string; off: boolean } | null {
+  const found = new RegExp(`<button[^>]*data-act="${action}"([^>]*)>(.*?)</button>`, 's').exec(body('bdHome'));
+  return found && { text: found[2]!, off: / disabled/.test(found[1]!) };
+}
+
+test('says why an army cannot go, and sends what the player chose', () => {
+  const reasons: [change: () => void, text: string][] = [
+    [() => (me.troops = 3), 'Five troops required'],
+    [() => Object.assign(me, { troops: 40 }) && press('bdTier', 2), 'Win the previous difficulty'],
+    [() => press('bdTier', 1) ?? (me.defenseRecord.ready = world.time + 61), 'Rest · 1:01'],
+    [() => Object.assign(world, { left: LIMIT }) && (me.defenseRecord.ready = 0), 'Season ending soon'],
+  ];
+  for (const [change, text] of reasons) {
+    change();
+    refresh();
+    expect(control('bdStart')).toEqual({ text, off: true });
+  }
+  world.left = 3000;
+  refresh();
+  expect(control('bdStart')).toEqual({ text: 'Open breach', off: false });
+  press('bdShare', 0.25);
+  press('bdStart', 1);
+  expect(send).toHaveBeenLastCalledWith({ type: 'breachStart', tier: 1, army: 0, count: 10 });
+});
+
+test('a fresh result stands above the others for a minute and a half', () => {
+  const entry = { won: true, tier: 1, completed: WAVES, skipped: 0, damage: 900, kills: 40, loot: {}, first: true };
+  me.defenseRecord.history = Array.from({ length: HISTORY }, () => ({ ...entry, at: world.time - 89 }));
+  refresh();
+  expect(body('bdHome').indexOf('First victory')).toBeLessThan(body('bdHome').indexOf('Open breach'));
+  me.defenseRecord.history[0]!.at = world.time - 90;
+  refresh();
+  expect(body('bdHome').indexOf('First victory')).toBeGreaterThan(body('bdHome').indexOf('Open breach'));
+  expect(phone.chosen.breach.share).toBe(0.25);
+});
