@@ -84,7 +84,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
     });
   await expect.poll(gap).toBeGreaterThanOrEqual(0);
   await order.click();
-  await board.getByText('Vote pour Convoi minier').waitFor();
+  await board.locator('#ob-result').getByText('Vote pour Convoi minier').waitFor();
   await board.getByText('2 / 3 ordres').waitFor();
 
   await until(page, 5, 12);
