@@ -35,6 +35,15 @@ const SPIKES = 8;
 const IMPACT = 0.69;
 const PICKUP = 1;
 const SPARK = 5;
+/** Time between two volleys, s, and where their numbers appear beside what they struck, in the lane's unit. */
+const VOLLEY = 0.16;
+const FAN = [
+  [30, 0],
+  [-34, 12],
+  [54, 22],
+  [-58, -8],
+  [8, 34],
+] as const;
 
 /** What hero powers do to the battle, over everything else on the road. */
 export function effects(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
@@ -188,9 +197,11 @@ function impacts(c: Context, b: LaneBattleView, { w, h, s, t, motion }: EffectsL
       glow(c, px, py, 62 * s, '#ff9a3c', 1 - f);
       if (motion) sparks(c, px, py, 86 * s, f, 16, '#ffb45c', s);
     }
-    const side = x < 0.5 ? 1 : -1;
-    const tx = clamp(px + side * (29 + 14 * f) * s, 20, w - 20);
-    const ty = py - (motion ? 39 * f : 12) * s;
+    // Volleys follow each other on one spot: each number flies off in a direction of its own.
+    const fan = FAN[Math.round(at / VOLLEY) % FAN.length]!;
+    const inwards = x < 0.5 ? 1 : -1;
+    const tx = clamp(px + inwards * fan[0] * (1 + 0.4 * f) * s, 20, w - 20);
+    const ty = py - (fan[1] + (motion ? 39 * f : 12)) * s;
     if (dead) number(c, amount, tx, ty, Math.max(18, 25 * s), '#ffe06e');
     else number(c, amount, tx, ty, Math.max(14, 17 * s), '#ffffff');
   }

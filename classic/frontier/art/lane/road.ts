@@ -20,6 +20,17 @@ const STRIP = 1.25;
 const PACE = 0.17;
 /** Cells of the routes touch their neighbours; this much of their edges stays away. */
 const TRIM = 2;
+/**
+ * The sheets show much wood beside their road, but here the whole field is played on: its left half is cut from the
+ * sheet's left, the right one from the right, upside down, so that no stone lies there twice. Shares of the sheet's width.
+ */
+const VERGE = 0.19;
+const HALF = 0.54;
+/** Over this share of the field, one half fades into the other. */
+const SEAM = 2 * HALF - 1;
+/** Gravel, drawn in the surface's own pixels, keeps an enlarged road sharp: a stone for so many square pixels. */
+const GRAVEL = 1500;
+
 /** Roads of the titans' lands. */
 const TITAN_ROUTES = [4, 2, 3];
 
@@ -47,18 +58,53 @@ function stripOf({ c }: LaneFrame, route: number): HTMLCanvasElement | null {
   const known = strips.get(canvas);
   const fits = known && known.art.width === canvas.width && known.art.height === height;
   if (fits && known.source === img && known.cell === route) return known.art;
-  const strip = offscreen(canvas.width, height);
-  strip.imageSmoothingQuality = 'high';
-  if (route < 0) strip.drawImage(img, 0, 0, canvas.width, height);
-  else {
-    const cellWidth = img.naturalWidth / 3;
-    const cellHeight = img.naturalHeight / 2;
-    const left = (route % 3) * cellWidth + TRIM;
-    const top = Math.floor(route / 3) * cellHeight + TRIM;
-    strip.drawImage(img, left, top, cellWidth - 2 * TRIM, cellHeight - 2 * TRIM, 0, 0, canvas.width, height);
-  }
-  strips.set(canvas, { art: strip.canvas, source: img, cell: route });
+  const art = paintStrip(img, cellOf(img, route), canvas.width, height);
+  strips.set(canvas, { art, source: img, cell: route });
+  return art;
+}
+
+function cellOf(img: HTMLImageElement, route: number): DOMRect {
+  if (route < 0) return new DOMRect(0, 0, img.naturalWidth, img.naturalHeight);
+  const width = img.naturalWidth / 3;
+  const height = img.naturalHeight / 2;
+  const left = (route % 3) * width + TRIM;
+  const top = Math.floor(route / 3) * height + TRIM;
+  return new DOMRect(left, top, width - 2 * TRIM, height - 2 * TRIM);
+}
+
+function paintStrip(img: HTMLImageElement, cell: DOMRect, width: number, height: number): HTMLCanvasElement {
+  const strip = offscreen(width, height);
+  const half = Math.ceil(HALF * width);
+  const draw = (c: Context, from: number) => {
+    c.imageSmoothingQuality = 'high';
+    c.drawImage(img, cell.x + from * cell.width, cell.y, HALF * cell.width, cell.height, 0, 0, half, height);
+  };
+  const right = offscreen(half, height);
+  right.setTransform(1, 0, 0, -1, 0, height);
+  draw(right, 1 - VERGE - HALF);
+  right.globalCompositeOperation = 'destination-in';
+  const seam = right.createLinearGradient(0, 0, SEAM * width, 0);
+  seam.addColorStop(0, '#0000');
+  seam.addColorStop(1, '#000');
+  right.fillStyle = seam;
+  right.fillRect(0, 0, half, height);
+  draw(strip, VERGE);
+  strip.drawImage(right.canvas, width - half, 0);
+  gravel(strip, width, height);
   return strip.canvas;
+}
+
+function gravel(c: Context, width: number, height: number): void {
+  const count = (width * height) / GRAVEL;
+  for (let j = 0; j < count; j++) {
+    const x = (0.06 + 0.88 * ((j * 0.618034) % 1)) * width;
+    const y = ((j * 0.754878) % 1) * height;
+    const size = 1 + ((7 * j) % 5) * 0.45;
+    c.fillStyle = '#2a180a33';
+    c.fillRect(x + 0.4 * size, y + 0.5 * size, 1.5 * size, size);
+    c.fillStyle = j % 3 ? '#fff8e855' : '#4a36222e';
+    c.fillRect(x, y, 1.5 * size, size);
+  }
 }
 
 /** The road streams down. Every other copy of the strip is mirrored, so that their edges meet. */

@@ -4,7 +4,11 @@ import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
 import { figure, number, plate } from './stamps.ts';
 
-const MOST_FIGURES = 30;
+const MOST_FIGURES = 18;
+/** Ranks are wider than deep, and far enough apart for shoulders and packs to show; shares of the room for one. */
+const BREADTH = 2;
+const RANK = 0.8;
+const ROOM = { plain: 24, decorated: 26 };
 /** People are taller than wide: sizes are their room across the road. */
 const TALL = 1.15;
 /** From this many heroes on they stand in two rows. */
@@ -22,6 +26,9 @@ const CHANGE_PACE = 52;
 /** The badge swells for a moment when its number changes, and the ranks jump for joy over a gain. */
 const SWELL = 0.28;
 const JOY = 0.42;
+/** Struck soldiers reel for this long, s, and by that much of the unit. */
+const REEL = 0.2;
+const REEL_WAY = 7;
 
 /** Branch of a unit by its id: infantry, armour or air. */
 const branchOf = (unit: string): 0 | 1 | 2 => (unit.startsWith('air') ? 2 : unit.startsWith('armor') ? 1 : 0);
@@ -31,9 +38,9 @@ export function squad(f: LaneFrame): void {
   const { c, w, s, b, t, x, line, turn, motion } = f;
   const leaders = Math.min(b.heroes.length, b.count);
   const figures = Math.min(MOST_FIGURES, b.count);
-  const cols = Math.ceil(Math.sqrt(figures));
+  const cols = Math.ceil(Math.sqrt(BREADTH * figures));
   const decorated = b.insignia?.some((level) => level > 0) ?? false;
-  const gap = (decorated ? 23 : 20) * s;
+  const gap = (decorated ? ROOM.decorated : ROOM.plain) * s;
   const half = Math.min(0.46 * w, Math.max((cols * gap) / 2 + 6 * s, (leaders > 1 ? 58 : 28) * s));
   const centre = clamp(x, half, w - half);
 
@@ -95,6 +102,12 @@ function ring({ c }: LaneFrame, x: number, y: number, radius: number, color: str
   c.stroke();
 }
 
+/** 1 when soldiers have just fallen, falling to 0. */
+function reeling({ t, delta, changed, motion }: LaneFrame): number {
+  const age = t - changed;
+  return motion && delta < 0 && age >= 0 && age < REEL ? 1 - age / REEL : 0;
+}
+
 function troops(
   f: LaneFrame,
   figures: number,
@@ -107,8 +120,10 @@ function troops(
   const { w, s, b, t, line, turn, motion } = f;
   const { corps } = b;
   const joy = motion && f.delta > 0 ? (t - f.changed) / JOY : -1;
-  const top = line + (leaders >= TWO_ROWS ? 41 : leaders ? 24 : 0) * s;
-  const rowGap = gap * (b.insignia?.some((level) => level > 0) ? 0.58 : 0.53);
+  const top = line + (leaders >= TWO_ROWS ? 30 : leaders ? 14 : 0) * s;
+  const rowGap = RANK * gap;
+  const hurt = reeling(f);
+  if (hurt) glow(f.c, centre, top + rowGap, 70 * s, '#ff5a46', 0.6 * hurt);
   let unit = 0;
   let passed = corps[0]?.[1] ?? 0;
   for (let j = 0; j < figures; j++) {
@@ -125,14 +140,14 @@ function troops(
     while (unit < corps.length && passed <= position) passed += corps[++unit]?.[1] ?? 0;
     // A wave from the first rank to the last.
     const jump = 7 * s * Math.sin(Math.PI * clamp(1.6 * joy - 0.12 * row, 0, 1));
-    troop(f, corps[unit]?.[0], j, x, top + row * rowGap - jump);
+    troop(f, corps[unit]?.[0], j, x, top + row * rowGap - jump + REEL_WAY * s * hurt);
   }
 }
 
 /** One soldier: deployed veterans and decorated regiments lend their looks to their branch. */
 function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: number, y: number): void {
   if (!unit) {
-    figure(c, 'units', j % 4, x, y, 34 * s, TALL * 34 * s, true);
+    figure(c, 'units', j % 4, x, y, 40 * s, TALL * 40 * s, true);
     return;
   }
   const branch = branchOf(unit);
@@ -140,14 +155,14 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
   const flying = branch === 2;
   const veteran = b.specialists?.find(({ role }) => Math.floor(role / 3) === branch);
   if (veteran) {
-    const size = (machine ? 39 : 34) * s;
-    figure(c, 'veterans', veteran.role, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
+    const size = (machine ? 44 : 40) * s;
+    figure(c, 'veterans-rear', veteran.role, x, y - (flying ? 6 * s : 0), size, TALL * size, true);
     return;
   }
   const grade = unit.charCodeAt(unit.length - 1) - 48;
   const level = grade === 6 ? (b.insignia?.[branch] ?? 0) : 0;
   if (level > 0) {
-    const width = (machine ? 27 : 24) * s;
+    const width = (machine ? 32 : 29) * s;
     const tier = 3 * branch + level - 1;
     if (figure(c, 'prestige', tier, x, y, width, 1.1 * width, true)) {
       c.strokeStyle = INSIGNIA[level]!;
@@ -159,7 +174,7 @@ function troop({ c, s, b }: LaneFrame, unit: string | undefined, j: number, x: n
       return;
     }
   }
-  const size = (machine ? 36 : 32) * s;
+  const size = (machine ? 42 : 38) * s;
   const cell = branch + (grade >= 4 ? 3 : 0);
   figure(c, 'column', cell, x, y - (flying ? 5 * s : 0), size, TALL * size, true);
 }
@@ -169,14 +184,14 @@ export function badge({ c, w, s, b, t, x, line, delta, changed, motion }: LaneFr
   const size = Math.max(16, 21 * s);
   const height = size + 10;
   const at = clamp(x, 35, w - 35);
-  const y = line - 53 * s;
+  const y = line - 61 * s;
   const age = t - changed;
   const swell = motion && delta && age >= 0 && age < SWELL ? 1 + 0.22 * Math.sin((Math.PI * age) / SWELL) : 1;
   plate(c, at, y, Math.max(66, 66 * s) * swell, height * swell);
   number(c, b.count, at, y, size * swell, '#ffffff');
 
   if (!delta || age < 0 || age >= CHANGE) return;
-  const rise = line - 82 * s - CHANGE_PACE * age;
+  const rise = line - 90 * s - CHANGE_PACE * age;
   c.globalAlpha = Math.min(1, 4 * (1 - age / CHANGE));
   number(c, Math.abs(delta), at, rise, 1.3 * size, delta > 0 ? '#8bff96' : '#ff8a70', delta > 0 ? '+' : '−');
   c.globalAlpha = 1;
