@@ -1,31 +1,11 @@
-/** Where the continent's picture shows water: sites stand on islets there, and roads become bridges. */
-import { offscreen } from '../../../classic/frontier/art/canvas.ts';
-import { sheet } from '../../../classic/frontier/art/sheets.ts';
+/** Where the world has water. */
+import { isWet, surveyed } from '../../../classic/frontier/art/continent.ts';
 import { lightArt } from './preferences.ts';
 
 const SIDE = 500;
-let wet: Uint8Array | undefined;
-
-function read(): Uint8Array | undefined {
-  const image = sheet('continent');
-  if (wet || !image) return wet;
-  const c = offscreen(SIDE, SIDE);
-  c.drawImage(image, 0, 0, SIDE, SIDE);
-  const { data } = c.getImageData(0, 0, SIDE, SIDE);
-  wet = new Uint8Array(SIDE * SIDE);
-  for (let i = 0; i < wet.length; i++) {
-    const [r, g, b] = [data[4 * i]!, data[4 * i + 1]!, data[4 * i + 2]!];
-    // Water is far greener and bluer than red; pines are too, but dark.
-    if (b > 112 && g - r > 38 && b - r > 38) wet[i] = 1;
-  }
-  return wet;
-}
 
 /** Whether anybody knows where water is: not before the picture is there, nor where plain ground was asked for. */
-export const waterKnown = (): boolean => !lightArt() && !!read();
+export const waterKnown = (): boolean => !lightArt() && surveyed();
 
-/** False until the picture is there. */
-export function isWater(x: number, y: number): boolean {
-  const [column, row] = [Math.round(x), Math.round(y)];
-  return column >= 0 && row >= 0 && column < SIDE && row < SIDE && wet?.[row * SIDE + column] === 1;
-}
+/** At a point in map units. False until the picture is there. */
+export const isWater = (x: number, y: number): boolean => isWet(x / SIDE, y / SIDE);

@@ -9,6 +9,9 @@ const TRIES = 49;
 /** Tries in each ring around the true place. */
 const RING = 12;
 const GOLDEN_ANGLE = 2.39996;
+/** Pixels a sector from which garrisons stand beside what they guard, and from which they are named. */
+const CLOSE = 30;
+const NAMED = 90;
 
 /** Fans the badges out around their true places, which stay marked by a pointer. */
 export function spread(paint: Paint, items: readonly Item[]): void {
@@ -16,16 +19,19 @@ export function spread(paint: Paint, items: readonly Item[]): void {
   const { occupied, hits } = state;
   for (const item of items) {
     const { x, y, color } = item;
-    item.size = clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54);
+    // Garrisons stand small around their headquarters instead of hiding it.
+    const guard = item.kind === 'guard' && !item.selected && g.s > CLOSE;
+    item.size = clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54) * (guard ? 0.66 : 1);
     const w = 1.17 * item.size;
     const half = w / 2;
-    for (let n = 0; n < TRIES; n++) {
+    let n = guard ? 1 : 0;
+    for (; n < TRIES; n++) {
       const reach = Math.ceil(n / RING) * w;
       item.x = clamp(x + Math.cos(GOLDEN_ANGLE * n) * reach, half, g.w - half);
       item.y = clamp(y + Math.sin(GOLDEN_ANGLE * n) * reach, half, g.h - half);
       if (!overlaps(occupied, item.x - half, item.y - half, w, w)) break;
     }
-    if (Math.hypot(item.x - x, item.y - y) > 2) {
+    if (!(guard && n <= RING) && Math.hypot(item.x - x, item.y - y) > 2) {
       const pointer = () => {
         c.moveTo(x, y);
         c.lineTo(item.x, item.y);
@@ -46,6 +52,7 @@ export function labels(paint: Paint, items: readonly Item[]): void {
   const size = wall ? 14 : 11;
   const h = labelHeight(size);
   for (const item of items) {
+    if (item.kind === 'guard' && !item.selected && !wall && g.s < NAMED) continue;
     const text = labelText(paint, item);
     const w = labelWidth(c, text, size);
     if (w > g.w) continue;

@@ -11,15 +11,22 @@ const at = (x: number, y: number) => y * SIDE + x;
 const march = (more: Partial<PublicMarch>) =>
   ({ id: 'ann', kind: 'attack', from: at(5, 5), tile: at(15, 5), start: 90, end: 110, ...more }) as PublicMarch;
 
-test('a camera keeps what it returned, and any sector can come to the middle', () => {
+test('a camera keeps what it returned, and shows the sea only where controls may lie', () => {
   const canvas = blindCanvas(390, 844);
-  const corner = worldCamera(canvas, board, { zoom: 3, cx: 0.5, cy: 24.5 });
-  expect(corner).toMatchObject({ zoom: 3, cx: 0.5, cy: 24.5, w: 390, h: 844, s: (3 * 390) / SIDE });
-  expect(corner.x + 0.5 * corner.s).toBeCloseTo(195);
+  const inland = { zoom: 3, cx: 9.5, cy: 14.5 };
+  expect(worldCamera(canvas, board, inland)).toMatchObject({ ...inland, w: 390, h: 844, s: (3 * 390) / SIDE });
+  const corner = worldCamera(canvas, board, { zoom: 40, cx: -90, cy: 1e9 });
+  expect(corner.x).toBeCloseTo(72);
+  expect(corner.y + SIDE * corner.s).toBeCloseTo(844 - 174);
   expect(worldCamera(canvas, board, corner)).toEqual(corner);
-  const far = worldCamera(canvas, board, { zoom: 40, cx: -90, cy: 1e9 });
-  expect(worldCamera(canvas, board, far)).toEqual(far);
-  expect(worldCamera(canvas, board)).toMatchObject({ zoom: 1, cx: 12.5, cy: 12.5 });
+  // A projector has no controls.
+  expect(worldCamera(canvas, board, { zoom: 3, cx: 0, cy: 0, wall: true }).y).toBeCloseTo(0);
+});
+
+test('a board that fits between the controls lies in the middle', () => {
+  const small = worldCamera(blindCanvas(390, 844), board, { zoom: 1, cx: 3, cy: 3 });
+  expect(small.cy).toBe(12.5);
+  expect(small.y).toBeCloseTo((844 - 390) / 2);
 });
 
 test('a finger finds its sector on a canvas of any size, and nothing beyond the board', () => {

@@ -10,6 +10,13 @@ import type { BoardView, Box, WorldCamera } from './canvas-state.ts';
 export type { WorldCamera } from './canvas-state.ts';
 
 const MAX_ZOOM = 8;
+/**
+ * How far the phone's controls reach into the view, CSS pixels, and their largest share of a small one. The board may
+ * leave the view's edge by so much, so that each of its sectors can be seen and tapped, and no further.
+ */
+const CONTROLS = { sides: 72, ends: 174 };
+const MOST_COVERED = 0.27;
+const NOTHING = { sides: 0, ends: 0 };
 /** An army's largest swerve off the straight line, in sectors, and as a share of short ways. */
 const MAX_BEND = 1.6;
 const BEND = 0.52;
@@ -34,20 +41,24 @@ export interface MarchPath {
 type Marching = Pick<PublicMarch, 'from' | 'tile' | 'kind'> &
   Partial<Pick<PublicMarch, 'army' | 'returnX' | 'returnY'>>;
 
-/**
- * Resolves a requested camera; a returned one comes out unchanged. Zoom 1 shows the whole board. Any sector can be
- * brought to the middle, clear of the controls along the edges, and the middle never leaves the board.
- */
+/** The view's centre along one axis: a board that fits between the controls lies in the middle. */
+function centre(at: number, sectors: number, s: number, size: number, controls: number): number {
+  const least = (size / 2 - Math.min(controls, MOST_COVERED * size)) / s;
+  return 2 * least < sectors ? clamp(at, least, sectors - least) : sectors / 2;
+}
+
+/** Resolves a requested camera; a returned one comes out unchanged. Zoom 1 shows the whole board. */
 export function worldCamera(
   canvas: HTMLCanvasElement,
   v: Pick<BoardView, 'w' | 'h'>,
-  cam: Partial<PhoneMapCamera> = {},
+  cam: Partial<PhoneMapCamera> & { wall?: boolean } = {},
 ): WorldCamera {
   const [w, h] = cssSize(canvas);
   const zoom = clamp(cam.zoom ?? 1, 1, MAX_ZOOM);
-  const cx = clamp(cam.cx ?? v.w / 2, 0, v.w);
-  const cy = clamp(cam.cy ?? v.h / 2, 0, v.h);
   const s = zoom * Math.min(w / v.w, h / v.h);
+  const { sides, ends } = cam.wall ? NOTHING : CONTROLS;
+  const cx = centre(cam.cx ?? v.w / 2, v.w, s, w, sides);
+  const cy = centre(cam.cy ?? v.h / 2, v.h, s, h, ends);
   return { x: w / 2 - cx * s, y: h / 2 - cy * s, s, w, h, cx, cy, zoom };
 }
 

@@ -3,6 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicCommander, WallView } from '../../engine/snapshots.ts';
 import type { Context } from '../canvas.ts';
 import type { Occupied, Palette } from './drawing.ts';
+import type { Realms } from './realms.ts';
 import type { RoadNetwork } from './roads.ts';
 
 /** A seat's snapshot, or the public one that a projector shows. */
@@ -62,6 +63,8 @@ export interface MarkedSectors {
   revealed: Set<number>;
   /** Cut off from their headquarters. */
   isolated: Set<number>;
+  /** The seat may attack them now. */
+  targets: Set<number>;
 }
 
 export interface MapCanvasState {
@@ -91,6 +94,12 @@ export interface MapCanvasState {
   tiles: BoardView['tiles'];
   layout: string;
   roads: RoadNetwork | null;
+  /** Who holds what; null when it must be worked out again. */
+  realms: Realms | null;
+  /** What they depend on besides the sectors' owners. */
+  sides: string;
+  /** Whether the roads know the continent's waters. */
+  surveyed: boolean;
   palette: Map<string, string>;
   commanders: ReadonlyMap<string, PublicCommander>;
   /** Room taken by captions, badges and labels. */

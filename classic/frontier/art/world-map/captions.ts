@@ -29,7 +29,7 @@ import { scaleLandmark, vehicle } from './sprites.ts';
 import { coords } from './status.ts';
 
 /** The size of the captions' text at this scale. */
-export const captionSize = ({ g, wall }: Paint): number => clamp(0.28 * g.s, wall ? 13 : 10, 22);
+export const captionSize = ({ g, wall }: Paint): number => clamp(0.24 * g.s, wall ? 13 : 10, wall ? 22 : 17);
 
 /** A caption centred on x, kept within the canvas. */
 function caption(paint: Paint, text: string, tile: number, color: string, x: number, y: number): Caption {

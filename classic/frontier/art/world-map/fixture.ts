@@ -33,6 +33,7 @@ export function blindPage(): void {
       moveTo() {}
       lineTo() {}
       quadraticCurveTo() {}
+      closePath() {}
     },
   });
 }

@@ -154,12 +154,16 @@ function texture(c: Context, { x, y, s, w, h }: WorldCamera): void {
   c.restore();
 }
 
-/** Each season's light on the whole board. */
-const TINTS = ['#ffcf4920', '#ed56131c', '#356ac73a', '#882dae27'];
+/** Each season's light on the whole land. */
+const TINTS = ['#ffcf491a', '#ed561314', '#356ac720', '#882dae14'];
 const FROST = 2;
 /** The lean of the flecks on each season's passages, in sectors; frost has dots. */
 const RISE = [0.053, 0.015, 0, 0.053];
 const FLECKS = 18;
+
+/** None before the season has opened its passages. */
+export const seasonLight = (v: BoardView): string | null =>
+  v.tarrowen?.paths?.routes.length ? TINTS[(v.season - 1) % PASSAGES.length] : null;
 
 /** The season's passages and the districts around them. */
 export function seasonalTerrain(c: Context, g: WorldCamera, v: BoardView): void {
@@ -168,8 +172,6 @@ export function seasonalTerrain(c: Context, g: WorldCamera, v: BoardView): void 
   const { s } = g;
   const theme = (v.season - 1) % PASSAGES.length;
   const { color } = PASSAGES[theme];
-  c.fillStyle = TINTS[theme];
-  c.fillRect(g.x, g.y, s * v.w, s * v.h);
   const reach = 3.8 * s;
   for (const route of routes) {
     const middle = v.tiles[route.tile];

@@ -138,7 +138,8 @@ function meet(
   return { x, y };
 }
 
-const DASHES = { flowing: [11, 6], sparse: [4, 9], waiting: [2, 11], meeting: [11, 6], none: [] };
+/** A bead's length, which its round ends lengthen, and the gap behind it. */
+const BEADS = { flowing: [3, 11], sparse: [0.1, 17], waiting: [0.1, 13], meeting: [3, 11], none: [] };
 
 /** The curved guide from start to destination, and the ring that marks the destination. */
 function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t: number): void {
@@ -169,16 +170,14 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
       g.x + b.x * s,
       g.y + b.y * s,
     );
-    c.strokeStyle = INK;
-    c.lineWidth = selected ? 7 : 4;
-    c.stroke();
-    c.strokeStyle = `${color}80`;
-    c.lineWidth = selected ? 6 : 3;
-    c.stroke();
-    c.setLineDash(DASHES[manner.line]);
+    // A string of beads, which run towards the destination.
+    c.setLineDash(BEADS[manner.line]);
     c.lineDashOffset = manner.line === 'waiting' ? 0 : -33 * t;
+    c.strokeStyle = INK;
+    c.lineWidth = selected ? 10 : 7;
+    c.stroke();
     c.strokeStyle = selected ? ICE : (manner.color ?? color);
-    c.lineWidth = selected ? 3.5 : 2.6;
+    c.lineWidth = selected ? 6.5 : 4.2;
     c.stroke();
     c.setLineDash([]);
   }

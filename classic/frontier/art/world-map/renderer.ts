@@ -1,13 +1,14 @@
 /** The world map: the shared board on a canvas, drawn from a snapshot. */
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { clamp, offscreen } from '../canvas.ts';
+import { surveyed } from '../continent.ts';
 import { worldCamera } from './camera.ts';
 import { maps, stage } from './canvas-state.ts';
 import type { BoardView, MapCanvasState, Paint, WorldCamera } from './canvas-state.ts';
 import { CYAN, RED } from './drawing.ts';
 import { operations } from './operations.ts';
 import { roadNetwork } from './roads.ts';
-import { baseStatus, jointChevrons, ownTargets, provinceSites, roomCalls, selectedSector } from './status.ts';
+import { baseStatus, jointChevrons, provinceSites, roomCalls, selectedSector } from './status.ts';
 import { terrain } from './terrain-layer.ts';
 
 export { stage } from './canvas-state.ts';
@@ -35,7 +36,7 @@ const freshState = (camera: WorldCamera): MapCanvasState => ({
   key: null,
   frame: null,
   dirty: new Set(),
-  marked: { revealed: new Set(), isolated: new Set() },
+  marked: { revealed: new Set(), isolated: new Set(), targets: new Set() },
   advice: [],
   steady: 0,
   snapshot: null,
@@ -47,6 +48,9 @@ const freshState = (camera: WorldCamera): MapCanvasState => ({
   tiles: [],
   layout: '',
   roads: null,
+  realms: null,
+  sides: '',
+  surveyed: false,
   palette: new Map(),
   commanders: new Map(),
   occupied: { edges: new Float64Array(256), count: 0 },
@@ -63,7 +67,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
   const g = worldCamera(canvas, v, options);
   let state = maps.get(canvas);
   if (!state) maps.set(canvas, (state = freshState(g)));
-  if (state.snapshot !== v) survey(state, v);
+  if (state.snapshot !== v || state.surveyed !== surveyed()) survey(state, v);
   if (state.seen !== v.time) {
     state.seen = v.time;
     state.since = time;
@@ -89,7 +93,6 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
   terrain(paint);
   state.camera = g;
   baseStatus(paint);
-  ownTargets(paint);
   provinceSites(paint);
   jointChevrons(paint);
   selectedSector(paint);
@@ -116,8 +119,13 @@ function survey(state: MapCanvasState, v: BoardView): void {
     state.tiles = v.tiles;
   }
   if (rebuilt) state.key = null;
-  const layout = `${v.w}/${v.h}/${v.season}/${v.players.map(({ home }) => home).join('/')}`;
+  const sides = v.players.map(({ id, alliance, color }) => [id, alliance, color]).join('/');
+  if (state.dirty.size || state.sides !== sides) state.realms = null;
+  state.sides = sides;
+  state.surveyed = surveyed();
+  const layout = `${v.w}/${v.h}/${v.season}/${state.surveyed}/${v.players.map(({ home }) => home).join('/')}`;
   if (!rebuilt && state.layout === layout) return;
   state.layout = layout;
   state.roads = roadNetwork(v);
+  state.key = null;
 }

@@ -2,6 +2,7 @@
 import { regionOf } from '../../ground/geography.ts';
 import type { TileKind } from '../../ground/records.ts';
 import type { Context } from '../canvas.ts';
+import { isWet } from '../continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { noise } from './drawing.ts';
 
@@ -13,6 +14,8 @@ export interface RoadNetwork {
   track: Path2D;
   /** Short spurs to farms, mines and forts. */
   branches: Path2D;
+  /** Every part of them that crosses water. */
+  bridges: Path2D;
 }
 
 interface Point {
@@ -34,27 +37,60 @@ const SPUR_MAX = 2.9;
 
 const centre = ({ x, y }: Point): Point => ({ x: x + 0.5, y: y + 0.5 });
 
+/** Lines a stretch of road: short enough to tell a river from its banks. */
+const FINE = 6;
+
+/** Adds a road's next stretch, a curve from `a` to `b`, to its path, or to the bridges where water lies. */
+type Lay = (path: Path2D, a: Point, bend: Point, b: Point) => void;
+
+function layer(v: Pick<RoadBoard, 'w' | 'h'>, bridges: Path2D): Lay {
+  return (path, a, bend, b) => {
+    let from = a;
+    let wasWet: boolean | undefined;
+    for (let i = 1; i <= FINE; i++) {
+      const u = i / FINE;
+      const at = (p: number, q: number, r: number) => (1 - u) * (1 - u) * p + 2 * u * (1 - u) * q + u * u * r;
+      const to = { x: at(a.x, bend.x, b.x), y: at(a.y, bend.y, b.y) };
+      const wet = isWet((from.x + to.x) / 2 / v.w, (from.y + to.y) / 2 / v.h);
+      const on = wet ? bridges : path;
+      if (wet !== wasWet) on.moveTo(from.x, from.y);
+      on.lineTo(to.x, to.y);
+      wasWet = wet;
+      from = to;
+    }
+  };
+}
+
 /** Adds a meandering road that meets the straight line at both ends. Its points are added to `junctions`, if any. */
-function connect(path: Path2D, start: Point, end: Point, seed: number, amplitude: number, junctions?: Point[]): void {
+function connect(
+  lay: Lay,
+  path: Path2D,
+  start: Point,
+  end: Point,
+  seed: number,
+  amplitude: number,
+  junctions?: Point[],
+): void {
   const dx = end.x - start.x;
   const dy = end.y - start.y;
   const d = Math.hypot(dx, dy);
   if (d < 0.1) return;
   const n = Math.max(2, Math.ceil(d / 1.1));
   const phase = noise(seed) * 6.28;
-  path.moveTo(start.x, start.y);
   let prev = start;
+  let from = start;
   for (let j = 1; j <= n; j++) {
     const u = j / n;
     const swerve = 0.69 * Math.sin(5 * u + phase) + 0.31 * (noise(seed + j) - 0.5);
     const k = (amplitude * Math.sin(Math.PI * u) * swerve) / d;
     const point = { x: start.x + dx * u - dy * k, y: start.y + dy * u + dx * k };
     const mid = { x: (prev.x + point.x) / 2, y: (prev.y + point.y) / 2 };
-    path.quadraticCurveTo(prev.x, prev.y, mid.x, mid.y);
+    lay(path, from, prev, mid);
     junctions?.push(mid);
     prev = point;
+    from = mid;
   }
-  path.lineTo(end.x, end.y);
+  lay(path, from, { x: (from.x + end.x) / 2, y: (from.y + end.y) / 2 }, end);
 }
 
 function nearest(to: Point, first: Point, points: readonly Point[]): Point {
@@ -70,17 +106,23 @@ function nearest(to: Point, first: Point, points: readonly Point[]): Point {
 }
 
 export function roadNetwork(v: RoadBoard): RoadNetwork {
-  const roads: RoadNetwork = { trunk: new Path2D(), track: new Path2D(), branches: new Path2D() };
+  const roads: RoadNetwork = {
+    trunk: new Path2D(),
+    track: new Path2D(),
+    branches: new Path2D(),
+    bridges: new Path2D(),
+  };
+  const lay = layer(v, roads.bridges);
   const core = v.tiles.find(({ kind }) => kind === 'core');
   if (!core) return roads;
   const capital = centre(core);
   const junctions: Point[] = [];
   const cities = v.tiles.filter(({ kind }) => kind === 'city').sort((a, b) => regionOf(v, a) - regionOf(v, b));
   cities.forEach((city, i) => {
-    connect(roads.trunk, capital, centre(city), city.id, 0.7, junctions);
+    connect(lay, roads.trunk, capital, centre(city), city.id, 0.7, junctions);
     if (cities.length !== RING_CITIES) return;
     const next = cities[(i + 1) % RING_CITIES];
-    connect(roads.track, centre(city), centre(next), city.id + 10, 1.25, junctions);
+    connect(lay, roads.track, centre(city), centre(next), city.id + 10, 1.25, junctions);
   });
 
   // Headquarters join the highways only, so that a newcomer's road never leads another one elsewhere.
@@ -89,7 +131,7 @@ export function roadNetwork(v: RoadBoard): RoadNetwork {
     const tile = v.tiles[home];
     if (!tile) continue;
     const start = centre(tile);
-    connect(roads.track, start, nearest(start, capital, highways), home, 0.95, junctions);
+    connect(lay, roads.track, start, nearest(start, capital, highways), home, 0.95, junctions);
   }
 
   for (const tile of v.tiles) {
@@ -97,17 +139,17 @@ export function roadNetwork(v: RoadBoard): RoadNetwork {
     const start = centre(tile);
     const end = nearest(start, capital, junctions);
     const d = Math.hypot(end.x - start.x, end.y - start.y);
-    if (d > SPUR_MIN && d < SPUR_MAX) connect(roads.branches, start, end, tile.id, 0.32);
+    if (d > SPUR_MIN && d < SPUR_MAX) connect(lay, roads.branches, start, end, tile.id, 0.32);
   }
   return roads;
 }
 
-/** Widths as shares of the road's, and colours, from the shadow up to the pavement. */
+/** Widths as shares of the road's, and colours, from the shadow up to the worn middle. */
 const COURSES: readonly (readonly [number, string])[] = [
-  [1.65, '#1e1919a0'],
-  [1.24, '#957a58'],
-  [1, '#dcb982'],
-  [0.72, '#837363'],
+  [1.5, '#4a321c48'],
+  [1.12, '#96703f'],
+  [0.88, '#cfa974'],
+  [0.5, '#e8cf9f'],
 ];
 
 export function drawRoads(c: Context, { x, y, s }: WorldCamera, roads: RoadNetwork): void {
@@ -119,20 +161,22 @@ export function drawRoads(c: Context, { x, y, s }: WorldCamera, roads: RoadNetwo
     c.lineWidth = width;
     c.stroke(path);
   };
+  c.lineCap = 'butt';
+  stroke(roads.bridges, '#0c3f6a48', 0.21);
+  stroke(roads.bridges, '#5b3a20', 0.155);
+  stroke(roads.bridges, '#c08d55', 0.115);
   if (s > 25) {
-    stroke(roads.branches, '#241e21a0', 0.075);
-    stroke(roads.branches, '#d2ac74ad', 0.047);
-  }
-  for (const [path, width] of [
-    [roads.track, 0.095],
-    [roads.trunk, 0.155],
-  ] as const) {
-    for (const [share, color] of COURSES) stroke(path, color, share * width);
-    if (s <= 46) continue;
-    stroke(path, '#665b50', 0.59 * width);
-    c.setLineDash([0.09, 0.12]);
-    stroke(path, '#ffe2a6ae', 0.009);
+    c.setLineDash([0.014, 0.05]);
+    stroke(roads.bridges, '#6f4a29', 0.115);
     c.setLineDash([]);
+  }
+  c.lineCap = 'round';
+  for (const [path, width] of [
+    [roads.branches, s > 25 ? 0.055 : 0],
+    [roads.track, 0.085],
+    [roads.trunk, 0.12],
+  ] as const) {
+    if (width) for (const [share, color] of COURSES) stroke(path, color, share * width);
   }
   c.restore();
 }

@@ -1,10 +1,10 @@
 /** Headquarters, cities and everything else that stands on a sector. */
 import { objectiveTile, regionOf } from '../../ground/geography.ts';
-import type { Tile } from '../../ground/records.ts';
+import type { Tile, TileKind } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { clamp } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { type Grid, sheet } from '../sheets.ts';
 import type { BoardView, Paint } from './canvas-state.ts';
 import { dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
 import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
@@ -14,6 +14,8 @@ import { districtIndex, hqArt, icons, scaleLandmark, sprite, stamp, teamSprite }
 /** Pixels a sector from which the map shows every detail. */
 export const LARGE = 43;
 const SMALLEST_SITE = 19;
+/** Below it, rings would be all that one sees. */
+const FAR = 32;
 const PHONE_DETAIL = 63;
 
 export const major = (tile: Pick<Tile, 'kind'>): boolean => tile.kind === 'base' || objectiveTile(tile);
@@ -103,6 +105,54 @@ function rank(c: Paint['c'], { level }: Tile, u: number, f: number, s: number): 
   if (level > 1) label(c, String(level), u + 0.31 * s, f - 0.29 * s, clamp(0.18 * s, 10, 16), GOLD);
 }
 
+/** Other pictures of a kind, in green country; everywhere else it has one. */
+const VARIANTS: Partial<Record<TileKind, readonly (readonly [sheet: Grid, cell: number])[]>> = {
+  farm: [
+    ['outskirts', 3],
+    ['village', 4],
+  ],
+  mine: [['outskirts', 4]],
+  relay: [
+    ['outskirts', 5],
+    ['outskirts', 10],
+  ],
+  ruins: [
+    ['outskirts-lost', 1],
+    ['outskirts-lost', 11],
+  ],
+};
+
+/** How far sites move together with their neighbours, and each for itself, in sectors. */
+const GATHER = 0.2;
+const STRAY = 0.13;
+
+/** Where a minor site stands in its sector: two or four neighbours draw near each other, with open land between them. */
+function place({ id, x, y }: Tile): [dx: number, dy: number] {
+  const column = Math.floor((x + 1) / 2);
+  const row = Math.floor((y + column) / 2);
+  const lean = GATHER * (0.4 + 0.6 * noise(71 * column + 13 * row));
+  return [
+    lean * (2 * column - x > 0.5 ? 1 : -1) + (noise(id + 34) - 0.5) * 2 * STRAY,
+    lean * (2 * row - y + column > 0.5 ? 0.6 : -0.6) + (noise(id + 63) - 0.5) * 2 * STRAY,
+  ];
+}
+
+/** Marks the ground of a sector that the seat may attack now. */
+function target(c: Paint['c'], u: number, f: number, r: number, s: number): void {
+  const line = (width: number, color: string) => {
+    c.lineWidth = width;
+    c.strokeStyle = color;
+    c.stroke();
+  };
+  c.beginPath();
+  c.ellipse(u, f + 0.2 * r, 0.58 * r, 0.36 * r, 0, 0, 2 * Math.PI);
+  c.fillStyle = s < FAR ? '#ffcf3ecc' : '#ffcf3e4d';
+  c.fill();
+  if (s < FAR) return;
+  line(Math.max(3, 0.11 * r), INK);
+  line(Math.max(1.8, 0.065 * r), GOLD);
+}
+
 function site(paint: Paint, tile: Tile): void {
   const { c, g, v, me, palette, commanders } = paint;
   const { s } = g;
@@ -110,10 +160,13 @@ function site(paint: Paint, tile: Tile): void {
   const large = s > LARGE;
   const strategic = major(tile);
   const size = noise(371 * id + v.season);
-  const r = strategic ? scaleLandmark(s, kind) : large ? s * (0.57 + 0.19 * size) : 0.68 * s;
-  const sway = strategic ? 0 : 0.18 * s;
-  const u = g.x + (tile.x + 0.5) * s + (noise(id + 34) - 0.5) * sway;
-  const f = g.y + (tile.y + 0.5) * s + (noise(id + 63) - 0.5) * sway;
+  const targeted = paint.state.marked.targets.has(id);
+  // Nobody's land recedes: what is held or can be taken stands out.
+  const weight = tile.owner || targeted ? 0.62 : 0.5;
+  const r = strategic ? scaleLandmark(s, kind) : s * (weight + (large ? 0.14 * size : 0.06));
+  const [dx, dy] = strategic ? [0, 0] : place(tile);
+  const u = g.x + (tile.x + 0.5 + dx) * s;
+  const f = g.y + (tile.y + 0.5 + dy) * s;
   const seed = 17 * id + 149 * v.season;
   const region = regionOf(v, tile);
   const hq = commanders.get(tile.owner!)?.hq ?? 1;
@@ -121,6 +174,7 @@ function site(paint: Paint, tile: Tile): void {
   const ground = biome(v, tile, () => region);
 
   if (ground === WATER) islet(c, u, f + 0.17 * r, 1.07 * r, seed);
+  if (targeted) target(c, u, f, r, s);
   if (strategic) {
     const accent = kind === 'core' ? GOLD : kind === 'base' ? (color ?? ICE) : REGIONS[region].color;
     foundation(c, u, f, r, accent, kind === 'core');
@@ -141,7 +195,11 @@ function site(paint: Paint, tile: Tile): void {
   else {
     const row = ground === SNOW ? 1 : ground === DESERT ? 2 : 0;
     const cell = (districtIndex[kind] ?? 4) + 6 * row;
-    drawn = sprite(c, 'districts-map', cell, u, f, r, noise(seed) > 0.5);
+    const others = row || ground === WATER ? undefined : VARIANTS[kind];
+    const other = others?.[Math.floor(noise(seed + 5) * (others.length + 1)) - 1];
+    const flip = noise(seed) > 0.5;
+    drawn =
+      (other !== undefined && sprite(c, ...other, u, f, r, flip)) || sprite(c, 'districts-map', cell, u, f, r, flip);
   }
   if (!drawn && !stamp(c, icons[kind], u, f, r)) landmark(c, kind, u, f, r, color ?? ICE);
 

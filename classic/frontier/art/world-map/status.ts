@@ -8,7 +8,6 @@ import { sheet } from '../sheets.ts';
 import type { Paint } from './canvas-state.ts';
 import {
   brackets,
-  bracketsPath,
   CYAN,
   dot,
   glow,
@@ -115,32 +114,6 @@ function sparks(c: Context, x: number, y: number, r: number, t: number): void {
     c.lineWidth = Math.max(0.1, 3 * (1 - age));
     c.stroke();
   }
-}
-
-/** Sectors that the seat may attack now. */
-export function ownTargets(paint: Paint): void {
-  const { c, g, v, me } = paint;
-  if (!me) return;
-  const { s } = g;
-  const spots: [x: number, y: number][] = [];
-  for (const id of me.targets) {
-    const tile = v.tiles[id];
-    const spot = tile && coords(paint, tile);
-    if (spot && visible(g, ...spot)) spots.push(spot);
-  }
-  if (!spots.length) return;
-  c.beginPath();
-  for (const [x, y] of spots) c.rect(x - 0.47 * s, y - 0.47 * s, 0.94 * s, 0.94 * s);
-  c.fillStyle = '#ffe85e19';
-  c.fill();
-  if (s >= 32) {
-    const marks = () => spots.forEach(([x, y]) => bracketsPath(c, x, y, 0.46 * s));
-    inked(c, marks, 5, GOLD, 3);
-    return;
-  }
-  const r = clamp(0.115 * s, 1.5, 3.2);
-  for (const [x, y] of spots) dot(c, x + 0.29 * s, y - 0.29 * s, r + 1, INK);
-  for (const [x, y] of spots) dot(c, x + 0.29 * s, y - 0.29 * s, r, GOLD);
 }
 
 export function provinceSites(paint: Paint): void {

@@ -22,7 +22,7 @@ const STEADY = 4;
 /** With more changed sectors in view, the whole ground is drawn again. */
 const MAX_PATCHES = 12;
 
-const SHEETS = ['world', 'capitals', 'districts-map', 'wilds', 'passages'];
+const SHEETS = ['world', 'capitals', 'districts-map', 'wilds', 'passages', 'outskirts', 'outskirts-lost', 'village'];
 
 /** The pictures that the ground can use by now. */
 function pictures(wall: boolean): string {
@@ -56,13 +56,13 @@ function advise({ v, me, selected }: Paint): number[] {
 
 /** Sectors that look unlike what their owner alone makes of them. */
 function marked(paint: Paint): MarkedSectors {
-  const { v, g, wall } = paint;
+  const { v, g, me, wall } = paint;
   const revealed = new Set<number>();
   for (const id of relevant(paint)) {
     const tile = v.tiles[id];
     if (tile && !major(tile) && thinned(v, tile, g.s, wall)) revealed.add(id);
   }
-  return { revealed, isolated: new Set(v.tarrowen?.isolated) };
+  return { revealed, isolated: new Set(v.tarrowen?.isolated), targets: new Set(me?.targets) };
 }
 
 /** Copies the ground to the canvas, after drawing what is missing of it. */
@@ -119,7 +119,7 @@ function redraw(paint: Paint): void {
 function compare(paint: Paint): void {
   const { state } = paint;
   const now = marked(paint);
-  for (const kind of ['revealed', 'isolated'] as const) {
+  for (const kind of ['revealed', 'isolated', 'targets'] as const) {
     for (const id of now[kind]) if (!state.marked[kind].has(id)) state.dirty.add(id);
     for (const id of state.marked[kind]) if (!now[kind].has(id)) state.dirty.add(id);
   }

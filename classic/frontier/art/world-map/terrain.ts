@@ -2,24 +2,21 @@
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
-import { clamp, type Context } from '../canvas.ts';
+import type { Context } from '../canvas.ts';
 import { sheet, sheetImage } from '../sheets.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
 import { brackets, glow, GOLD, INK, visible } from './drawing.ts';
-import { seasonalTerrain, wilderness } from './ground.ts';
+import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
+import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';
+import { surroundings } from './surroundings.ts';
 
-/** The sea around the board. */
-const BEYOND = '#2f7f95';
 const MEADOW = '#526d55';
 const WASH = '#cdd67d38';
 const WALL_WASH = '#07181b20';
-/** Dims and washes the painted land in one go: the phone's map keeps it calmer than what stands on it. */
-const CALM = '#babf8a38';
-/** Opacity of the owners' colours. */
-const LAND = '45';
-const RIM = '38';
+/** Keeps the painted land a little calmer than what stands on it. */
+const CALM = '#b9bf8a16';
 
 /** The continent could not be had. It is still tried again, but the other land stays until it comes. */
 let lost = false;
@@ -38,21 +35,25 @@ export function drawTerrain(paint: Paint): void {
   const { c, g, v, wall, state } = paint;
   const { x, y, s } = g;
   const [w, h] = [s * v.w, s * v.h];
-  c.fillStyle = BEYOND;
-  c.fillRect(0, 0, g.w, g.h);
+  const picture = land();
+  const washes = [wall ? WALL_WASH : picture ? CALM : WASH];
+  const light = seasonLight(v);
+  if (light) washes.push(light);
+  surroundings(c, g, v, picture, washes);
   c.save();
   c.beginPath();
   c.rect(x, y, w, h);
   c.clip();
 
-  const picture = land();
   if (picture) backdrop(c, g, v, picture);
   else {
     c.fillStyle = MEADOW;
     c.fillRect(x, y, w, h);
   }
-  c.fillStyle = wall ? WALL_WASH : picture ? CALM : WASH;
-  c.fillRect(x, y, w, h);
+  for (const wash of washes) {
+    c.fillStyle = wash;
+    c.fillRect(x, y, w, h);
+  }
 
   const tiles = v.tiles.filter((tile) => visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s));
   c.globalAlpha = wall ? 1 : 0.45;
@@ -60,17 +61,24 @@ export function drawTerrain(paint: Paint): void {
   c.globalAlpha = 1;
   drawRoads(c, g, state.roads!);
   seasonalTerrain(c, g, v);
-  territories(paint, tiles);
+  if (s > LARGE) grid(c, g, v);
+  c.restore();
+  outposts(paint, tiles);
+  drawRealms(c, paint, (state.realms ??= realms(paint)));
   if (v.tarrowen) {
     if (v.tiles[paint.selected]?.kind === 'city') focusRegion(paint, tiles);
     isolated(paint);
     suggestedRoute(paint);
   }
   sites(paint, tiles);
-  c.restore();
-  c.strokeStyle = '#b8a97b';
-  c.lineWidth = 1;
-  c.strokeRect(x + 0.5, y + 0.5, w - 1, h - 1);
+}
+
+/** Lone Varrow sectors smoulder. */
+function outposts({ c, g, v }: Paint, tiles: readonly Tile[]): void {
+  const { x, y, s } = g;
+  for (const tile of tiles) {
+    if (outpost(v, tile)) glow(c, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, 0.62 * s, '#ef2a3177');
+  }
 }
 
 /** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */
@@ -133,61 +141,6 @@ function sides(
   found(i > 0 ? v.tiles[id - 1] : undefined, left, bottom, left, top);
 }
 
-/** Who holds what: every owner's colour on the land, and the leader's along an alliance's frontier. */
-function territories({ c, g, v, palette, commanders }: Paint, tiles: readonly Tile[]): void {
-  const { s } = g;
-  const leaders = new Map(v.alliances.map(({ id, leader }) => [id, leader]));
-  const allianceOf = (id: string | null | undefined) => (id ? commanders.get(id)?.alliance : null);
-  const lands = new Map<string, { color: string; area: Path2D; edge: Path2D }>();
-  const borders: Batch = new Map();
-  for (const tile of tiles) {
-    const { owner } = tile;
-    const color = owner && palette.get(owner);
-    if (!color) continue;
-    const [x, y] = [g.x + tile.x * s, g.y + tile.y * s];
-    if (outpost(v, tile)) {
-      glow(c, x + s / 2, y + s / 2, 0.62 * s, '#ef2a3177');
-      continue;
-    }
-    let land = lands.get(owner);
-    if (!land) lands.set(owner, (land = { color, area: new Path2D(), edge: new Path2D() }));
-    const { area, edge } = land;
-    area.rect(x - 0.2, y - 0.2, s + 0.4, s + 0.4);
-    const alliance = allianceOf(owner);
-    const frontier = (alliance && palette.get(leaders.get(alliance)!)) || color;
-    const width = owner === 'ai' ? clamp(0.045 * s, 1.2, 3) : clamp(0.07 * s, 1.6, 5);
-    sides(v, tile, g, (neighbour, x1, y1, x2, y2) => {
-      if (neighbour?.owner === owner) return;
-      const friendly = alliance && allianceOf(neighbour?.owner) === alliance;
-      const border = friendly ? pathOf(borders, `${color}a8`, 1) : pathOf(borders, frontier, width);
-      for (const line of [border, edge]) {
-        line.moveTo(x1, y1);
-        line.lineTo(x2, y2);
-      }
-    });
-  }
-  for (const [owner, { color, area, edge }] of lands) {
-    c.fillStyle = color + LAND;
-    c.fill(area);
-    if (owner !== 'ai') rim(c, area, edge, color + RIM, s);
-  }
-  if (s > LARGE) grid(c, g, v);
-  stroke(c, borders, '#09121bd1', 1.7);
-  stroke(c, borders);
-}
-
-/** Deepens a commander's colour along the inside of his border: the middle of his land stays a landscape. */
-function rim(c: Context, area: Path2D, edge: Path2D, color: string, s: number): void {
-  c.save();
-  c.clip(area);
-  c.strokeStyle = color;
-  for (const width of [0.24, 0.4]) {
-    c.lineWidth = width * s;
-    c.stroke(edge);
-  }
-  c.restore();
-}
-
 function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
   c.beginPath();
   for (let i = 0; i <= v.w; i++) {
@@ -198,7 +151,7 @@ function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
     c.moveTo(Math.max(0, x), y + j * s);
     c.lineTo(Math.min(w, x + s * v.w), y + j * s);
   }
-  c.strokeStyle = '#07172845';
+  c.strokeStyle = '#fffbe630';
   c.lineWidth = 1;
   c.stroke();
 }

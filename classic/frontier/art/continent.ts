@@ -1,0 +1,30 @@
+/** Where the painted continent shows water: sites stand on islets there, and roads become bridges. */
+import { offscreen } from './canvas.ts';
+import { sheet } from './sheets.ts';
+
+const SIDE = 500;
+let wet: Uint8Array | undefined;
+
+function read(): Uint8Array | undefined {
+  const image = wet ? null : sheet('continent');
+  if (!image) return wet;
+  const c = offscreen(SIDE, SIDE);
+  c.drawImage(image, 0, 0, SIDE, SIDE);
+  const { data } = c.getImageData(0, 0, SIDE, SIDE);
+  wet = new Uint8Array(SIDE * SIDE);
+  for (let i = 0; i < wet.length; i++) {
+    const [r, g, b] = [data[4 * i]!, data[4 * i + 1]!, data[4 * i + 2]!];
+    // Water is far greener and bluer than red; pines are too, but dark.
+    if (b > 112 && g - r > 38 && b - r > 38) wet[i] = 1;
+  }
+  return wet;
+}
+
+/** Whether the picture is there. */
+export const surveyed = (): boolean => !!read();
+
+/** Whether water lies at a point, given in shares of the continent's sides. Unknown and far waters count as land. */
+export function isWet(x: number, y: number): boolean {
+  const [column, row] = [Math.round(x * SIDE), Math.round(y * SIDE)];
+  return column >= 0 && row >= 0 && column < SIDE && row < SIDE && wet?.[row * SIDE + column] === 1;
+}

@@ -1,0 +1,227 @@
+/** The sea around the board: its land runs on a little further, to a coast with surf, and far out lie clouds. */
+import type { Context } from '../canvas.ts';
+import { isWet } from '../continent.ts';
+import type { BoardView, WorldCamera } from './canvas-state.ts';
+import { noise } from './drawing.ts';
+
+const SEA = '#1d86ad';
+const SHALLOWS = '#63dfe02e';
+const SAND = '#f3dfae';
+/** How far from the board the coast runs, in sectors, and how far land is painted at most. */
+const NEAREST = 0.45;
+const FARTHEST = 2.3;
+/** Where the board ends in water, the water runs on so far before it mixes with the sea. */
+const LAGOON = 1.6;
+/** Points a sector of coast. */
+const FINE = 3;
+/** Sectors between clouds, and from the board to the first ones. */
+const CLOUDS = 3.1;
+const CLEAR = 4.6;
+
+interface Coast {
+  /** The edge of all that is painted beyond the board. */
+  edge: Path2D;
+  /** Its parts along land, and along water. */
+  beach: Path2D;
+  lagoon: Path2D;
+  /** Where waves break, from the inner to the outer ones. */
+  surf: Path2D[];
+}
+
+/** The same as long as the board has its size; anew once the continent's waters are known. */
+let known: { key: string; coast: Coast } | null = null;
+
+interface ShorePoint {
+  x: number;
+  y: number;
+  /** Away from the board. */
+  nx: number;
+  ny: number;
+  out: number;
+  wet: boolean;
+}
+
+/** Walks round the board; corners are turned in arcs. */
+function shore(w: number, h: number): ShorePoint[] {
+  const points: ShorePoint[] = [];
+  const legs = [
+    [0, 0, 1, 0, w],
+    [w, 0, 0, 1, h],
+    [w, h, -1, 0, w],
+    [0, h, 0, -1, h],
+  ] as const;
+  for (const [x, y, dx, dy, length] of legs) {
+    const steps = Math.round(length * FINE);
+    for (let i = 0; i <= steps; i++) {
+      const far = (i / steps) * length;
+      points.push({ x: x + dx * far, y: y + dy * far, nx: dy, ny: -dx, out: 0, wet: false });
+    }
+    const turn = Math.atan2(-dx, dy);
+    for (let i = 1; i < 6; i++) {
+      const angle = turn + (i * Math.PI) / 12;
+      const [ex, ey] = [x + dx * length, y + dy * length];
+      points.push({ x: ex, y: ey, nx: Math.cos(angle), ny: Math.sin(angle), out: 0, wet: false });
+    }
+  }
+  const inside = 0.35;
+  for (const p of points) p.wet = isWet((p.x - p.nx * inside) / w, (p.y - p.ny * inside) / h);
+  points.forEach((p, i) => {
+    // Bays of several sectors, with a ragged line.
+    const wave = (length: number, seed: number): number => {
+      const count = Math.max(1, Math.round(points.length / length));
+      const at = (i / points.length) * count;
+      const t = at - Math.floor(at);
+      const a = noise(seed + Math.floor(at));
+      const b = noise(seed + ((Math.floor(at) + 1) % count));
+      return a + (b - a) * t * t * (3 - 2 * t);
+    };
+    const bay = 0.7 * wave(3.4 * FINE, 11) ** 1.6 + 0.24 * wave(1.3 * FINE, 170) + 0.06 * noise(i);
+    p.out = p.wet ? LAGOON : NEAREST + (FARTHEST - NEAREST - 0.2) * bay;
+  });
+  return points;
+}
+
+function survey(w: number, h: number): Coast {
+  const points = shore(w, h);
+  const count = points.length;
+  // Land and lagoon meet in a slope instead of a step.
+  const outs = points.map((_, i) => {
+    let sum = 0;
+    for (let k = -2; k <= 2; k++) sum += points[(i + k + count) % count].out;
+    return sum / 5;
+  });
+  const at = (i: number, more: number): [number, number] => {
+    const n = (i + count) % count;
+    const { x, y, nx, ny } = points[n];
+    return [x + nx * (outs[n] + more), y + ny * (outs[n] + more)];
+  };
+  const line = (more: number): Path2D => {
+    const path = new Path2D();
+    for (let i = 0; i < count; i++) {
+      const [x, y] = at(i, more);
+      const [u, f] = at(i + 1, more);
+      if (!i) path.moveTo((x + u) / 2, (y + f) / 2);
+      else path.quadraticCurveTo(x, y, (x + u) / 2, (y + f) / 2);
+    }
+    path.closePath();
+    return path;
+  };
+  const [beach, lagoon] = [new Path2D(), new Path2D()];
+  const surf = [new Path2D(), new Path2D()];
+  for (let i = 0; i < count; i++) {
+    const part = (path: Path2D, more: number): void => {
+      const [[a, b], [x, y], [u, f]] = [at(i - 1, more), at(i, more), at(i + 1, more)];
+      path.moveTo((a + x) / 2, (b + y) / 2);
+      path.quadraticCurveTo(x, y, (x + u) / 2, (y + f) / 2);
+    };
+    part(points[i].wet ? lagoon : beach, 0);
+    if (points[i].wet) continue;
+    part(surf[0], 0.2);
+    // Waves break off here and there.
+    if (noise(3000 + Math.floor(i / 4)) > 0.35) part(surf[1], 0.52);
+  }
+  return { edge: line(0), beach, lagoon, surf };
+}
+
+/** The land beyond the board is its own reflection. */
+function reflection(c: Context, v: Pick<BoardView, 'w' | 'h'>, image: HTMLImageElement): void {
+  const across = image.naturalWidth / v.w;
+  const down = image.naturalHeight / v.h;
+  const strip = (side: number, size: number): [from: number, length: number, mirror: number] =>
+    side ? [side < 0 ? 0 : size - FARTHEST, FARTHEST, side < 0 ? 0 : 2 * size] : [0, size, 0];
+  for (let j = -1; j <= 1; j++)
+    for (let i = -1; i <= 1; i++) {
+      if (!i && !j) continue;
+      const [x, w, mx] = strip(i, v.w);
+      const [y, h, my] = strip(j, v.h);
+      c.save();
+      c.translate(mx, my);
+      c.scale(i ? -1 : 1, j ? -1 : 1);
+      c.drawImage(image, x * across, y * down, w * across, h * down, x, y, w, h);
+      c.restore();
+    }
+}
+
+/** Bulges of a cloud: where they lie on it, and how large they are. */
+const BULGES = [-0.95, 0.1, 0.42, -0.42, -0.16, 0.6, 0.2, -0.22, 0.66, 0.78, 0.02, 0.5, 1.25, 0.16, 0.3];
+
+function cloud(c: Context, x: number, y: number, size: number, side: number): void {
+  const puffs = (lift: number, share: number, color: string): void => {
+    c.beginPath();
+    for (let k = 0; k < BULGES.length; k += 3) {
+      const [u, f] = [x + side * BULGES[k] * size, y + (BULGES[k + 1] - lift) * size];
+      const r = BULGES[k + 2] * size * share;
+      c.moveTo(u + r, f);
+      c.ellipse(u, f, r, 0.72 * r, 0, 0, 7);
+    }
+    c.fillStyle = color;
+    c.fill();
+  };
+  puffs(-1.5, 0.95, '#0b46662e');
+  puffs(0, 1, '#c4deebe0');
+  puffs(0.1, 0.9, '#ffffffe8');
+}
+
+function clouds(c: Context, { x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w' | 'h'>): void {
+  const step = CLOUDS * s;
+  const first = (corner: number): number => Math.floor(-corner / step) - 2;
+  for (let j = first(y); j * step + y < h + 2 * step; j++)
+    for (let i = first(x); i * step + x < w + 2 * step; i++) {
+      const seed = 61 * i + 977 * j;
+      const u = (i + noise(seed)) * CLOUDS;
+      const f = (j + noise(seed + 1)) * CLOUDS;
+      const far = Math.hypot(Math.max(-u, 0, u - v.w), Math.max(-f, 0, f - v.h)) - CLEAR;
+      if (far < 0 || noise(seed + 2) > 0.14 + far / 16) continue;
+      cloud(c, x + u * s, y + f * s, s * (0.7 + 0.8 * noise(seed + 3)), noise(seed + 4) > 0.5 ? 1 : -1);
+    }
+}
+
+/** Paints all that lies beyond the board, if the view shows any of it. */
+export function surroundings(
+  c: Context,
+  g: WorldCamera,
+  v: BoardView,
+  image: HTMLImageElement | null,
+  washes: readonly string[],
+): void {
+  const { x, y, s, w, h } = g;
+  if (x <= 0 && y <= 0 && x + s * v.w >= w && y + s * v.h >= h) return;
+  c.fillStyle = SEA;
+  c.fillRect(0, 0, w, h);
+  const key = `${v.w}/${v.h}/${image !== null}`;
+  if (known?.key !== key) known = { key, coast: survey(v.w, v.h) };
+  const { edge, beach, lagoon, surf } = known.coast;
+
+  c.save();
+  c.translate(x, y);
+  c.scale(s, s);
+  c.lineJoin = c.lineCap = 'round';
+  const stroke = (path: Path2D, color: string, width: number): void => {
+    c.strokeStyle = color;
+    c.lineWidth = width;
+    c.stroke(path);
+  };
+  for (const width of [4.6, 3.3, 2.1, 1.2]) stroke(edge, SHALLOWS, width);
+  stroke(surf[1], '#ffffff4a', 0.045);
+  stroke(surf[0], '#ffffff9c', 0.07);
+  if (image) {
+    c.save();
+    c.clip(edge);
+    reflection(c, v, image);
+    for (const wash of washes) {
+      c.fillStyle = wash;
+      c.fill(edge);
+    }
+    c.restore();
+    c.lineCap = 'butt';
+    for (const width of [2.2, 1.7, 1.2, 0.7]) stroke(lagoon, '#3fb0c95c', width);
+    c.lineCap = 'round';
+  } else {
+    c.fillStyle = SAND;
+    c.fill(edge);
+  }
+  stroke(beach, '#fffdf0c0', 0.3);
+  stroke(beach, SAND, 0.19);
+  c.restore();
+  clouds(c, g, v);
+}
