@@ -3,6 +3,7 @@ import { testPhone } from '../../phone/shell/fixture.ts';
 import { HISTORY, LIMIT, WAVES } from './tables.ts';
 
 const { phone, world, me, send, refresh, press, body } = testPhone();
+const record = me.defenseRecord!;
 
 /** The button with an action: what it says, and whether it can be pressed. */
 function control(action: string): { text: string; off: boolean } | null {
@@ -14,8 +15,8 @@ test('says why an army cannot go, and sends what the player chose', () => {
   const reasons: [change: () => void, text: string][] = [
     [() => (me.troops = 3), 'Five troops required'],
     [() => Object.assign(me, { troops: 40 }) && press('bdTier', 2), 'Win the previous difficulty'],
-    [() => press('bdTier', 1) ?? (me.defenseRecord.ready = world.time + 61), 'Rest · 1:01'],
-    [() => Object.assign(world, { left: LIMIT }) && (me.defenseRecord.ready = 0), 'Season ending soon'],
+    [() => press('bdTier', 1) ?? (record.ready = world.time + 61), 'Rest · 1:01'],
+    [() => Object.assign(world, { left: LIMIT }) && (record.ready = 0), 'Season ending soon'],
   ];
   for (const [change, text] of reasons) {
     change();
@@ -32,10 +33,10 @@ test('says why an army cannot go, and sends what the player chose', () => {
 
 test('a fresh result stands above the others for a minute and a half', () => {
   const entry = { won: true, tier: 1, completed: WAVES, skipped: 0, damage: 900, kills: 40, loot: {}, first: true };
-  me.defenseRecord.history = Array.from({ length: HISTORY }, () => ({ ...entry, at: world.time - 89 }));
+  record.history = Array.from({ length: HISTORY }, () => ({ ...entry, at: world.time - 89 }));
   refresh();
   expect(body('bdHome').indexOf('First victory')).toBeLessThan(body('bdHome').indexOf('Open breach'));
-  me.defenseRecord.history[0]!.at = world.time - 90;
+  record.history[0]!.at = world.time - 90;
   refresh();
   expect(body('bdHome').indexOf('First victory')).toBeGreaterThan(body('bdHome').indexOf('Open breach'));
   expect(phone.chosen.breach.share).toBe(0.25);

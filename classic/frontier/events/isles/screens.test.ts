@@ -5,7 +5,7 @@ import { testPhone } from '../../phone/shell/fixture.ts';
 import { LENGTH, SPIRE } from './tables.ts';
 
 test('from the registration to the report, as the player sees it', () => {
-  const { phone, world, me, send, refresh, press, body } = testPhone();
+  const { world, me, send, refresh, press, body } = testPhone();
   /** The phone's last order reaches the host. */
   const deliver = () => {
     expect(act(world, me.id, send.mock.lastCall![0])).toBe(true);

@@ -12,6 +12,7 @@ import type { StormAbility, StormCommand, StormPace, StormSide } from './records
 import { drawStorm } from './renderer.ts';
 import { ranks, reports, rules } from './reports-screens.ts';
 import { LENGTH, LOBBY, MAX_SEATS, teams } from './tables.ts';
+import type { StormPublic } from './view.ts';
 
 /** The way to the isles; empty without a record of them. */
 export function link({ v, m }: Phone): string {
@@ -38,9 +39,9 @@ const TOO_LATE = LOBBY + LENGTH + 2;
 function waiting(phone: Phone): string {
   const { v, m } = phone;
   const { kit, index } = m.storm.me!;
-  const seat = v.storm!.seats[index]!;
+  const { side } = v.storm!.seats[index]!;
   return panel(`
-    ${tiny(`${t('Ton camp', 'Your side')} · ${sideTag(seat.side)} · ${armyName(phone, kit.army ?? 0)}`)}
+    ${tiny(`${t('Ton camp', 'Your side')} · ${sideTag(side)} · ${armyName(phone, kit.army ?? 0)}`)}
     ${captain(phone, kit, kit.captain ?? 0, false)}
     ${tiny(
       t(
@@ -48,10 +49,6 @@ function waiting(phone: Phone): string {
         'The match starts as soon as every seat is ready, even if you are alone. Let your friends join first.',
       ),
     )}
-    ${control(phone, 'siReady', seat.ready ? t('Attendre', 'Wait') : t('Je suis prêt', 'Ready'), {
-      id: seat.ready ? 0 : 1,
-      look: seat.ready ? 'vr-wide' : 'vr-go vr-wide',
-    })}
     ${control(phone, 'siLeave', t('Se retirer', 'Withdraw'), { look: 'vr-wide' })}
   `);
 }
@@ -116,16 +113,25 @@ function enter(phone: Phone): string {
   `);
 }
 
+/** A seat in the lobby says that it is ready. */
+function ready(phone: Phone, seat: StormPublic['seats'][number]): string {
+  const [text, look] = seat.ready ? [t('Attendre', 'Wait'), 'vr-wide'] : [t('Je suis prêt', 'Ready'), 'vr-go vr-wide'];
+  return control(phone, 'siReady', text, { id: seat.ready ? 0 : 1, look });
+}
+
 /** Registers the player, or opens a lobby for him: the next round may begin while the last one's result still shows. */
-function join(phone: Phone): string {
-  const { v, m } = phone;
-  const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
-  if ((lobby && m.storm.me) || (!lobby && v.left < TOO_LATE)) return '';
+function join(phone: Phone, lobby: StormPublic | null): string {
   const text = lobby
     ? t('Rejoindre les îles', 'Join the islands')
     : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s');
-  const full = Boolean(lobby && lobby.seats.length >= MAX_SEATS);
-  return `<div class="vr-sticky">${control(phone, 'siJoin', text, { disabled: full })}</div>`;
+  return control(phone, 'siJoin', text, { disabled: Boolean(lobby && lobby.seats.length >= MAX_SEATS) });
+}
+
+/** The one thing to do next, always in view. */
+function next(phone: Phone, lobby: StormPublic | null): string {
+  const { me } = phone.m.storm;
+  if (!lobby && phone.v.left < TOO_LATE) return '';
+  return `<div class="vr-sticky">${lobby && me ? ready(phone, lobby.seats[me.index]!) : join(phone, lobby)}</div>`;
 }
 
 function harbour(phone: Phone): string {
@@ -140,7 +146,7 @@ function harbour(phone: Phone): string {
       ${row(t('Départ automatique', 'Auto start'), `<b class="vr-gold">${clock(lobby!.end - v.time)}</b>`)}
       ${seats(lobby!)}
     `);
-  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), join(phone)].join('');
+  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), next(phone, lobby)].join('');
 }
 
 const TABS: [id: IslesTab, text: readonly [string, string]][] = [
