@@ -7,12 +7,6 @@ import { SECTIONS } from '../../classic/frontier/phone/guide/tables.ts';
 import { midSeason, send } from '../../tools/play/board.ts';
 import { DESKTOP, openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
 
-/** Activities whose screens are still to come. One that has a heading is tested like all others. */
-const TO_COME = (
-  'gsHome jrBook lrHall spItems lgHome spHome trHome trGarage bdHome twStorm ftHome twRoom twMarkers twWorld ' +
-  'twCommand twDiplomacy pvHome duHome twConvoy twPaths dgHome dgMuseum'
-).split(' ');
-
 /** A button's action and its id. */
 type Press = [action: string, id: string];
 
@@ -64,9 +58,7 @@ test.each(['fr', 'en'] as const)(
 
     const headings = Object.keys(testPhone().phone.headings);
     const dialogs = headings.filter((id) => id !== 'powersHelp').map((id): Press => SUBJECTS[id] ?? [id, '']);
-    const activities = SECTIONS.flatMap(({ places }) => places)
-      .filter(({ id }) => headings.includes(id) || !TO_COME.includes(id))
-      .map(({ id }): Press => ['gdVisit', id]);
+    const activities = SECTIONS.flatMap(({ places }) => places).map(({ id }): Press => ['gdVisit', id]);
     for (const viewport of [PHONE, DESKTOP]) {
       await page.setViewportSize(viewport);
       await signIn(page, game.url, 'Ann', lang);

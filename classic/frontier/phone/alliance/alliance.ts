@@ -87,7 +87,8 @@ function founding(phone: Phone, under: boolean): string {
 }
 
 function memberRow(phone: Phone, player: PublicCommander, own: PublicAlliance): string {
-  const name = `<b>${esc(player.name)}${player.id === own.leader ? ' ★' : ''}</b>${tiny(`${n(player.score)} pts`)}`;
+  const name = `<span class="vr-member">${art(player.squad[0] ?? 'nova', 'vr-face')}
+    <span><b>${esc(player.name)}${player.id === own.leader ? ' ★' : ''}</b>${tiny(`${n(player.score)} pts`)}</span></span>`;
   if (player.id === phone.m.id) return row(name, `<b class="vr-gold">${t('Toi', 'You')}</b>`);
   const gift = t('Donner 5 soldats', 'Gift 5 troops');
   return row(
@@ -198,11 +199,8 @@ export const cohesion = (phone: Phone): string => `
 
 // Links to what the alliance does.
 
-/** An activity whose screen is still to come is not offered. */
-const exists = (phone: Phone, dialog: string) => Object.hasOwn(phone.headings, dialog);
-
 function warPanel(phone: Phone, own: PublicAlliance | undefined): string {
-  if (!own || !exists(phone, 'twWorld')) return '';
+  if (!own) return '';
   const { war } = own;
   return panel(`
     ${title(t('Diplomatie', 'Diplomacy'), t('Guerres d’alliance', 'Alliance wars'))}
@@ -217,12 +215,11 @@ function warPanel(phone: Phone, own: PublicAlliance | undefined): string {
 
 export function duelLink(phone: Phone): string {
   const { duel } = phone.m;
-  if (!duel || !exists(phone, 'duHome')) return '';
+  if (!duel) return '';
   return launch('duHome', 'rank', t('Duel des alliances', 'Alliance duel'), `◆ ${n(duel.wallet.tokens)}`);
 }
 
-export const breachLink = (phone: Phone): string =>
-  exists(phone, 'bdHome') ? launch('bdHome', 'alliance', t('Défense de la brèche', 'Breach defense')) : '';
+export const breachLink = (): string => launch('bdHome', 'alliance', t('Défense de la brèche', 'Breach defense'));
 
 const command = () =>
   panel(`
@@ -267,7 +264,7 @@ function contents(phone: Phone, own: PublicAlliance, events: string): string {
 export function groups(phone: Phone): string {
   const own = alliance(phone, phone.m.alliance);
   const under = engaged(phone, own);
-  const events = duelLink(phone) + breachLink(phone) + dig.link(phone);
+  const events = duelLink(phone) + breachLink() + dig.link(phone);
   const list = allianceList(phone, own, under);
   if (!own) {
     const recruits = go('aiRecruit', t('Voir les joueurs IA disponibles', 'Browse available AI players'));

@@ -20,11 +20,10 @@ const LAYOUT = />\s*\n\s*</g;
 const PERCENT = /(\d) %/g;
 const COUNT = /(\d) \/ (?=\d)/g;
 
-/** Gives a region new content, without the elements that a selector names. */
-export function set(region: HTMLElement, markup: string, without = ''): void {
+/** Gives a region new content. */
+export function set(region: HTMLElement, markup: string): void {
   const next = region.cloneNode(false) as HTMLElement;
   next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%').replace(COUNT, '$1\u00a0/\u00a0');
-  if (without) for (const element of next.querySelectorAll(without)) element.remove();
   patch(region, next);
 }
 

@@ -66,7 +66,7 @@ function headquarters(phone: Phone): string {
     ${tasks(phone)}
     ${phone.counts.fxStock ? launch('fxStock', 'buildings', t('Accélérer les travaux', 'Speed up tasks'), reserve) : ''}
     ${builds()}
-    ${breachLink(phone)}
+    ${breachLink()}
     ${launch('operations', 'world', t('Mes opérations', 'My operations'), `${operations(phone).length} / ${ARMIES}`)}
     ${radar ? launch('msRadar', 'world', radar) : ''}
     ${expeditions(expeditionStars(phone))}

@@ -2,12 +2,11 @@ import { HEROES } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { base } from '../city/city.ts';
 import * as guide from '../guide/panel.ts';
-import { ALWAYS, SECTIONS } from '../guide/tables.ts';
 import { armyName, operations, orderLabel, orderTime } from '../kit/armies.ts';
 import { coords, isMarch, relevant } from '../kit/board.ts';
 import { art } from '../kit/heroes.ts';
 import { icon, line } from '../kit/icons.ts';
-import { once, own } from '../kit/lookups.ts';
+import { own } from '../kit/lookups.ts';
 import { button, countBadge, meter, noticeDot } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
 import { set } from '../kit/patch.ts';
@@ -212,23 +211,11 @@ function bar(phone: Phone): string {
 
 // Applying.
 
-/** The buttons that lead to activities whose screen is still to come; they are not shown. */
-const deadEnds = once((headings: Phone['headings']) =>
-  SECTIONS.flatMap(({ places }) => places)
-    .filter(({ id }) => !ALWAYS.has(id) && !Object.hasOwn(headings, id))
-    .map(({ id }) => `[data-act="${id}"],[data-act="msGo"][data-id="${id}"]`)
-    .join(),
-);
-
 /** True when the region's markup has changed. */
-function apply(
-  { shown, regions, theater, embedded, headings }: Phone,
-  region: keyof Shown['markup'],
-  markup: string,
-): boolean {
+function apply({ shown, regions, theater }: Phone, region: keyof Shown['markup'], markup: string): boolean {
   if (shown.markup[region] === markup) return false;
   shown.markup[region] = markup;
-  set(region === 'theater' ? theater : regions[region], markup, embedded ? '' : deadEnds(headings));
+  set(region === 'theater' ? theater : regions[region], markup);
   return true;
 }
 

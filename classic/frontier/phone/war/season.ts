@@ -47,7 +47,7 @@ function links(phone: Phone): string {
       : '',
     passages.link(phone),
     duelLink(phone),
-    breachLink(phone),
+    breachLink(),
     launch('exBook', 'tarrowen', t('Expéditions', 'Expeditions'), expeditionStars(phone)),
     launch('msBook', 'journal', t('Journal de campagne', 'Campaign journal'), '', '', phone.m.operationsBook?.ready),
     launch('msEvent', 'gift', t('Événement en cours', 'Current event')),
