@@ -7,7 +7,18 @@ import { POWERS } from '../../battles/powers/tables.ts';
 import { stageCell } from '../../missions/journeys/tints.ts';
 import { own } from '../kit/lookups.ts';
 import { n } from '../kit/text.ts';
-import { type Act, type Camps, CHARGERS, ease, mix, noise, other, RECENT, type SiegeFigure } from './formation.ts';
+import {
+  type Act,
+  type Camps,
+  CHARGERS,
+  ease,
+  mix,
+  noise,
+  other,
+  RECENT,
+  type SiegeFigure,
+  type Space,
+} from './formation.ts';
 
 export const CYAN = '#61eaff';
 export const ORANGE = '#ff9f4a';
@@ -195,21 +206,40 @@ function afterBlows(c: Context, { event, age, target, seed }: Act, to: Point, s:
 /** Seconds of a number. */
 const NUMBER = 0.91;
 
-function worth(c: Context, { event, age }: Act, { x, y }: Point, s: number): void {
-  const { kind, amount } = event;
-  if (!amount || age > NUMBER) return;
-  const support = kind in SUPPORT;
-  const big = kind === 'burst';
-  const size = Math.round(clamp((big ? 0.31 : 0.23) * s * 1.15, 15, 42));
-  const text = `${support && amount > 0 ? '+' : '−'}${n(Math.round(Math.abs(amount)))}`;
-  const rise = mix(0.31, 0.92, ease(age)) * s;
-  const pop = 0.7 + 0.4 * unit(age / 0.07) - 0.1 * unit((age - 0.07) / 0.05);
-  const colour = support ? tint(event) : big ? '#ffe27a' : WARM;
-  say(c, text, x, y - rise + 0.3 * size, size, colour, {
-    alpha: unit(4 * (NUMBER - age)),
-    scale: pop,
-    turn: big ? -0.05 : 0,
-  });
+interface Box {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+const meet = (a: Box, b: Box): boolean => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
+
+/** What everything was worth. The newest number keeps its place, older ones make room above it. */
+export function numbers(c: Context, acts: readonly Act[], { w, s }: Space): void {
+  const taken: Box[] = [];
+  for (const { event, age, target } of acts.toReversed()) {
+    const { kind, amount } = event;
+    if (!amount || age > NUMBER) continue;
+    const support = kind in SUPPORT;
+    const big = kind === 'burst';
+    const size = Math.round(clamp((big ? 0.31 : 0.23) * s * 1.15, 15, 42));
+    const text = `${support && amount > 0 ? '+' : '−'}${n(Math.round(Math.abs(amount)))}`;
+    const half = 0.31 * size * text.length;
+    const at = chest(target);
+    // Nothing of it leaves the picture.
+    const x = clamp(at.x, half, Math.max(half, w - half));
+    let y = at.y - mix(0.31, 0.92, ease(age)) * s;
+    const box = (): Box => ({ left: x - half, right: x + half, top: y - 0.5 * size, bottom: y + 0.5 * size });
+    for (let other; (other = taken.find((one) => meet(one, box())));) y = other.top - 0.52 * size;
+    taken.push(box());
+    const colour = support ? tint(event) : big ? '#ffe27a' : WARM;
+    say(c, text, x, y + 0.3 * size, size, colour, {
+      alpha: unit(4 * (NUMBER - age)),
+      scale: 0.7 + 0.4 * unit(age / 0.07) - 0.1 * unit((age - 0.07) / 0.05),
+      turn: big ? -0.05 : 0,
+    });
+  }
 }
 
 /** The sign of a power that its hero has mastered. */
@@ -221,14 +251,15 @@ function crest(c: Context, { event, age, source }: Act, at: Point, s: number): v
   thing(c, 'crests', stageCell(event.hero!), at.x, y, 0.48 * s, { alpha });
 }
 
-/** The whole effect of an event; `h` is the surface's height. */
-export function effect(c: Context, act: Act, s: number, h: number): void {
+/** The whole effect of an event. */
+export function effect(c: Context, act: Act, { s, h }: Space): void {
   const { event, age, source, target, seed } = act;
   const from = hand(source);
   const to = chest(target);
   const r = event.kind === 'burst' ? s : 0.58 * s;
   crest(c, act, from, s);
-  if (event.kind in SUPPORT) benefit(c, to.x, to.y, s, age, event.kind);
+  // Troops help each other often, and with less.
+  if (event.kind in SUPPORT) benefit(c, to.x, to.y, event.hero ? s : 0.55 * s, age, event.kind);
   else {
     const colour = tint(event);
     if (age < 0.24) shot(c, act, from, to, r, colour);
@@ -236,9 +267,6 @@ export function effect(c: Context, act: Act, s: number, h: number): void {
     if (event.kind === 'burst') afterBlows(c, act, to, s, h);
   }
 }
-
-/** Numbers stand over everything else. */
-export const number = (c: Context, act: Act, s: number): void => worth(c, act, chest(act.target), s);
 
 // Powers that belong together.
 

@@ -12,14 +12,14 @@ import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import { BRANCHES } from '../../progression/veterans/tables.ts';
 import { caption } from './captions.ts';
 import { commandArt } from './command-art.ts';
-import { crossfire, CYAN, effect, linkedArt, number, ORANGE } from './effects.ts';
+import { crossfire, CYAN, effect, linkedArt, numbers, ORANGE } from './effects.ts';
 import { moment, type Moment, noise, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
 
 /** Pixels of the surface at most; larger ones are drawn less finely. */
 const MOST_PIXELS = 2_200_000;
 const COLORS = { attack: CYAN, defense: ORANGE };
 /** How much of a cell's height its figure fills. */
-const BODY = 0.8;
+const BODY = 0.67;
 
 /** The gate of each era's fortress, as a part of the picture. */
 const GATES: [x: number, y: number][] = [
@@ -86,12 +86,12 @@ function backdrop(place: string, size: Space): HTMLCanvasElement {
     if (image) {
       const { left, top, width, height } = frameOf(image, size);
       c.drawImage(image, left, top, width, height);
-      mood(c, w, h, { from: '#ffe0a0', x: 0.1, y: 0.1, alpha: 0.4, dark: 0.4, frame: '#1c1a48' });
+      mood(c, w, h, { from: '#ffe0a0', x: 0.1, y: 0.1, alpha: 0.36, dark: 0.24, frame: '#1c1a48' });
     }
     const shade = c.createLinearGradient(0, 0, 0, h);
-    shade.addColorStop(0, '#0c1b4080');
+    shade.addColorStop(0, '#0c1b4058');
     shade.addColorStop(0.37, '#0c1b4004');
-    shade.addColorStop(1, '#0c1b4068');
+    shade.addColorStop(1, '#0c1b4050');
     c.fillStyle = shade;
     c.fillRect(0, 0, w, h);
   });
@@ -252,9 +252,9 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   if (combat.tactics) commandArt(c, combat, camps, t, size);
   for (const act of acts) {
     linkedArt(c, act, camps, size.s);
-    effect(c, act, size.s, h);
+    effect(c, act, size);
   }
-  for (const act of acts) number(c, act, size.s);
+  numbers(c, acts, size);
   c.restore();
   if (featured) caption(c, combat, featured.event, featured.age, size);
 }
