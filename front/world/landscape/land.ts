@@ -3,12 +3,12 @@
  * time, in pixels a unit from the map's corner.
  */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import { closeLand } from '../../../classic/frontier/art/close-land.ts';
 import { sheet } from '../../../classic/frontier/art/sheets.ts';
 import { hqArt } from '../../../classic/frontier/art/world-map/sprites.ts';
 import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
 import { spot, stamp } from './atlas.ts';
 import { cellPath, net } from './borders.ts';
-import { closeLand } from './close-land.ts';
 import { ground } from './ground.ts';
 import type { Area } from './mosaic.ts';
 import { noise, type SitePlace } from './places.ts';

@@ -1,9 +1,9 @@
 /** The strategic map on its canvas. */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import { closeLandReady } from '../../../classic/frontier/art/close-land.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
 import { marchPosition } from '../march/position.ts';
-import { closeLandReady, tidyCloseLand } from './close-land.ts';
 import type { HitBox } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
@@ -121,7 +121,6 @@ export function landscape(options: LandscapeOptions): Landscape {
           context.restore();
         },
       );
-      tidyCloseLand();
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;

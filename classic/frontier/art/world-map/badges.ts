@@ -9,9 +9,11 @@ const TRIES = 49;
 /** Tries in each ring around the true place. */
 const RING = 12;
 const GOLDEN_ANGLE = 2.39996;
-/** Pixels a sector from which garrisons stand beside what they guard, and from which they are named. */
+/** Pixels a sector from which garrisons stand beside what they guard. */
 const CLOSE = 30;
-const NAMED = 90;
+/** Pixels a sector from which orders are named. */
+const STRANGERS_NAMED = 32;
+const GUARDS_NAMED = 90;
 
 /** Fans the badges out around their true places, which stay marked by a pointer. */
 export function spread(paint: Paint, items: readonly Item[]): void {
@@ -24,14 +26,13 @@ export function spread(paint: Paint, items: readonly Item[]): void {
     item.size = clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54) * (guard ? 0.66 : 1);
     const w = 1.17 * item.size;
     const half = w / 2;
-    let n = guard ? 1 : 0;
-    for (; n < TRIES; n++) {
+    for (let n = guard ? 1 : 0; n < TRIES; n++) {
       const reach = Math.ceil(n / RING) * w;
       item.x = clamp(x + Math.cos(GOLDEN_ANGLE * n) * reach, half, g.w - half);
       item.y = clamp(y + Math.sin(GOLDEN_ANGLE * n) * reach, half, g.h - half);
       if (!overlaps(occupied, item.x - half, item.y - half, w, w)) break;
     }
-    if (!(guard && n <= RING) && Math.hypot(item.x - x, item.y - y) > 2) {
+    if (!guard && Math.hypot(item.x - x, item.y - y) > 2) {
       const pointer = () => {
         c.moveTo(x, y);
         c.lineTo(item.x, item.y);
@@ -47,12 +48,14 @@ export function spread(paint: Paint, items: readonly Item[]): void {
 
 /** Writes whose order it is and how long it takes, wherever there is room beside the badge. */
 export function labels(paint: Paint, items: readonly Item[]): void {
-  const { c, g, wall, state } = paint;
+  const { c, g, me, wall, state } = paint;
   const { occupied, hits } = state;
   const size = wall ? 14 : 11;
   const h = labelHeight(size);
   for (const item of items) {
-    if (item.kind === 'guard' && !item.selected && !wall && g.s < NAMED) continue;
+    // From afar the names of strangers would cover the land.
+    const near = item.order.id === me?.id ? 0 : STRANGERS_NAMED;
+    if (!wall && !item.selected && g.s < (item.kind === 'guard' ? GUARDS_NAMED : near)) continue;
     const text = labelText(paint, item);
     const w = labelWidth(c, text, size);
     if (w > g.w) continue;

@@ -75,6 +75,8 @@ export interface MapCanvasState {
   /** What the ground was drawn for; null when it must be drawn again. */
   key: string | null;
   frame: LayerFrame | null;
+  /** Drawn before the finest land was there. */
+  rough: boolean;
   /** Sectors that the ground shows as they were. */
   dirty: Set<number>;
   marked: MarkedSectors;

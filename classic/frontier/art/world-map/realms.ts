@@ -26,19 +26,19 @@ export interface Realms {
   frontiers: (Land & { own: boolean })[];
   /** Where the seat's side touches somebody else's land. */
   front: Path2D | null;
-  net: Borders;
 }
 
 let lines: { key: string; net: Borders } | null = null;
 
-function netOf(w: number, h: number): Borders {
+/** The lines between the sectors of a board. */
+export function netOf({ w, h }: Paint['v']): Borders {
   const key = `${w}/${h}`;
   if (lines?.key !== key) lines = { key, net: borders(w, h, 1, 1, SWAY) };
   return lines.net;
 }
 
 export function realms({ v, me, palette, commanders }: Paint): Realms {
-  const net = netOf(v.w, v.h);
+  const net = netOf(v);
   const leaders = new Map(v.alliances.map(({ id, leader }) => [id, leader]));
   const held = new Map<string, number[]>();
   const joint = new Map<string, number[]>();
@@ -93,13 +93,13 @@ export function realms({ v, me, palette, commanders }: Paint): Realms {
   });
   holdings.sort((a, b) => Number(b.varrow) - Number(a.varrow));
   frontiers.sort((a, b) => Number(a.own) - Number(b.own));
-  return { holdings, frontiers, front: met ? front : null, net };
+  return { holdings, frontiers, front: met ? front : null };
 }
 
 const VARROW_SOIL = '#701257';
 const VARROW_EDGE = '#f0405f';
 /** Strokes along the inside of a border, from the widest: the colour deepens towards it. */
-const DEPTH = [0.62, 0.4, 0.22];
+const DEPTH = [0.72, 0.56, 0.42, 0.29, 0.17];
 
 export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, front }: Realms): void {
   const { s } = g;
@@ -134,13 +134,13 @@ export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, fron
     if (!seen(land)) continue;
     const { outline, varrow, own } = land;
     const color = varrow ? VARROW_SOIL : land.color;
-    c.globalAlpha = (varrow ? 0.24 : own ? 0.2 : 0.16) + (varrow ? 0.06 : 0.16) * far;
+    c.globalAlpha = (varrow ? 0.24 : own ? 0.13 : 0.15) + (varrow ? 0.06 : 0.16) * far;
     c.fillStyle = color;
     c.fill(outline);
     c.globalAlpha = 1;
     if (varrow) {
       inside(land, () => {
-        for (const width of DEPTH) stroke(outline, color, width, 0.16);
+        for (const width of DEPTH) stroke(outline, color, width, 0.075);
         stroke(outline, VARROW_EDGE, Math.max(2.4 * px, 0.05), 0.85);
       });
     } else {
@@ -153,7 +153,7 @@ export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, fron
     const { outline, color, own } = land;
     const ribbon = clamp(0.2, (own ? 6 : 4.4) * px, (own ? 17 : 12) * px);
     inside(land, () => {
-      for (const width of DEPTH) stroke(outline, color, width + ribbon, own ? 0.17 : 0.12);
+      for (const width of DEPTH) stroke(outline, color, width + ribbon, own ? 0.11 : 0.075);
       stroke(outline, color, ribbon);
       if (own || s > 40) stroke(outline, '#fff', ribbon * (own ? 0.42 : 0.24), own ? 0.95 : 0.55);
     });

@@ -35,6 +35,7 @@ const freshState = (camera: WorldCamera): MapCanvasState => ({
   spare: offscreen(1, 1),
   key: null,
   frame: null,
+  rough: false,
   dirty: new Set(),
   marked: { revealed: new Set(), isolated: new Set(), targets: new Set() },
   advice: [],

@@ -23,9 +23,12 @@ import {
   shield,
   visible,
 } from './drawing.ts';
+import { netOf } from './realms.ts';
 import { scaleLandmark, sprite } from './sprites.ts';
 
 const TURN = 2 * Math.PI;
+/** Pixels a sector below which its borders are too fine to be followed. */
+const SMALL = 24;
 
 /** The canvas point of a sector's centre. */
 export const coords = ({ g }: Paint, { x, y }: Pick<Tile, 'x' | 'y'>): [number, number] => [
@@ -177,13 +180,31 @@ export function jointChevrons(paint: Paint): void {
   }
 }
 
+/** The one chosen sector: corners in the colour of what can be done, on its own borders. */
 export function selectedSector(paint: Paint): void {
   const { c, g, v, selected } = paint;
   const tile = v.tiles[selected];
   if (!tile) return;
+  const { s } = g;
   const [x, y] = coords(paint, tile);
-  glow(c, x, y, Math.max(0.68 * g.s, 14), '#6bfff55b');
-  brackets(c, x, y, Math.max(0.5 * g.s, 8), ICE);
+  if (!visible(g, x, y)) return;
+  glow(c, x, y, Math.max(0.75 * s, 14), '#fff3b05b');
+  if (s < SMALL) {
+    brackets(c, x, y, Math.max(0.5 * s, 8), GOLD);
+    return;
+  }
+  const corners = netOf(v).corners(selected);
+  const width = clamp(0.075 * s, 3.5, 9);
+  c.save();
+  c.translate(g.x, g.y);
+  c.scale(s, s);
+  c.lineWidth = (width + 4) / s;
+  c.strokeStyle = INK;
+  c.stroke(corners);
+  c.lineWidth = width / s;
+  c.strokeStyle = '#ffc233';
+  c.stroke(corners);
+  c.restore();
 }
 
 /** The radar's kind of the lost observatory. */

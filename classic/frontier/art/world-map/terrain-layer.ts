@@ -6,11 +6,12 @@ import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { network, routeTo } from '../../territory/network/rules.ts';
 import type { Context } from '../canvas.ts';
+import { closeLandReady, CONTINENT } from '../close-land.ts';
 import { sheet } from '../sheets.ts';
 import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './sprites.ts';
-import { drawTerrain, land } from './terrain.ts';
+import { drawTerrain, land, landArea } from './terrain.ts';
 
 /** Share of the view that the layer reaches beyond each edge. */
 const MARGIN = 0.14;
@@ -85,9 +86,14 @@ export function terrain(paint: Paint): void {
   else if (frame.s !== g.s) {
     if (state.steady < STEADY && stretch(paint, frame)) return;
     redraw(paint);
-  } else if (state.dirty.size) patch(paint, frame);
+  } else if (state.rough && fine(v, frame)) redraw(paint);
+  else if (state.dirty.size) patch(paint, frame);
   copy(paint, state.frame!);
 }
+
+/** Whether the finest land that a view can show is there; what is missing is fetched. */
+const fine = (v: Paint['v'], view: LayerFrame): boolean =>
+  closeLandReady(landArea(view, v), (view.dx * view.s * v.w) / CONTINENT);
 
 const marginOf = ({ c, g }: Paint): number =>
   g.zoom > 1 && c.canvas.width * c.canvas.height < MAX_PIXELS ? MARGIN : 0;
@@ -112,6 +118,7 @@ function redraw(paint: Paint): void {
   state.key = state.wanted;
   state.marked = marked(paint);
   state.dirty.clear();
+  state.rough = !fine(paint.v, state.frame);
   drawPart(paint, state.frame, 0, 0, w, h);
 }
 
@@ -141,6 +148,9 @@ function patch(paint: Paint, frame: LayerFrame): void {
     const bottom = Math.min(height, Math.ceil((y + (tile.y + 0.5) * s + reach) * dy));
     if (left < right && top < bottom) patches.push([left, top, right - left, bottom - top]);
   }
+  // Fine land that was let go comes back before anything is painted over it.
+  const ready = patches.filter(([left, top, w, h]) => fine(v, part(frame, left, top, w, h))).length;
+  if (ready < patches.length && !state.rough) return;
   state.dirty.clear();
   if (patches.length > MAX_PATCHES) redraw(paint);
   else for (const area of patches) drawPart(paint, frame, ...area);
@@ -187,6 +197,7 @@ function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): v
   const { width, height } = layer.canvas;
   frame.x += right / frame.dx;
   frame.y += down / frame.dy;
+  state.rough ||= !fine(paint.v, frame);
   if (Math.abs(right) >= width || Math.abs(down) >= height) {
     drawPart(paint, frame, 0, 0, width, height);
     return;
@@ -201,6 +212,12 @@ function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): v
   drawPart(paint, frame, Math.max(0, right), down > 0 ? 0 : height + down, width - Math.abs(right), Math.abs(down));
 }
 
+/** The view of a rectangle of the layer, given in its pixels. */
+const part = (frame: LayerFrame, left: number, top: number, width: number, height: number): LayerFrame => {
+  const { x, y, dx, dy } = frame;
+  return { ...frame, x: x - left / dx, y: y - top / dy, w: width / dx, h: height / dy };
+};
+
 /** Draws a rectangle of the layer, given in its pixels. */
 function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, width: number, height: number): void {
   const { layer: c } = paint.state;
@@ -212,7 +229,6 @@ function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, wi
   c.setTransform(dx, 0, 0, dy, left, top);
   c.lineCap = c.lineJoin = 'round';
   c.imageSmoothingQuality = 'high';
-  const g = { ...frame, x: frame.x - left / dx, y: frame.y - top / dy, w: width / dx, h: height / dy };
-  drawTerrain({ ...paint, c, g });
+  drawTerrain({ ...paint, c, g: part(frame, left, top, width, height) }, dx);
   c.restore();
 }

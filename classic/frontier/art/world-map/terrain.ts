@@ -3,6 +3,7 @@ import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import type { Context } from '../canvas.ts';
+import { closeLand, CONTINENT } from '../close-land.ts';
 import { sheet, sheetImage } from '../sheets.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
 import { brackets, glow, GOLD, INK, visible } from './drawing.ts';
@@ -30,8 +31,8 @@ export function land(): HTMLImageElement | null {
   return lost ? sheet('terrain') : null;
 }
 
-/** Paints the ground of `paint.g`, whose view may be any part of the board. */
-export function drawTerrain(paint: Paint): void {
+/** Paints the ground of `paint.g`, whose view may be any part of the board; `ratio` is the canvas's pixels a unit. */
+export function drawTerrain(paint: Paint, ratio: number): void {
   const { c, g, v, wall, state } = paint;
   const { x, y, s } = g;
   const [w, h] = [s * v.w, s * v.h];
@@ -45,8 +46,12 @@ export function drawTerrain(paint: Paint): void {
   c.rect(x, y, w, h);
   c.clip();
 
-  if (picture) backdrop(c, g, v, picture);
-  else {
+  if (picture) {
+    backdrop(c, g, v, picture);
+    c.translate(x, y);
+    closeLand(c, landArea(g, v), w / CONTINENT, ratio);
+    c.translate(-x, -y);
+  } else {
     c.fillStyle = MEADOW;
     c.fillRect(x, y, w, h);
   }
@@ -79,6 +84,12 @@ function outposts({ c, g, v }: Paint, tiles: readonly Tile[]): void {
   for (const tile of tiles) {
     if (outpost(v, tile)) glow(c, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, 0.62 * s, '#ef2a3177');
   }
+}
+
+/** What a view shows of the continent, in its units. */
+export function landArea({ x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w'>): Parameters<typeof closeLand>[1] {
+  const unit = CONTINENT / (s * v.w);
+  return { left: -x * unit, top: -y * unit, right: (w - x) * unit, bottom: (h - y) * unit };
 }
 
 /** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */

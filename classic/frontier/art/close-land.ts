@@ -1,14 +1,23 @@
-/** The land from close by: squares of a far finer painting, fetched where the player looks. */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { PICTURES } from '../../../classic/frontier/art/sheets.ts';
-import type { Area } from './mosaic.ts';
+/** The continent from close by: squares of a far finer painting, fetched where the player looks. */
+import type { Context } from './canvas.ts';
+import { PICTURES } from './sheets.ts';
+
+/** The continent's width and height in the units of all areas here. */
+export const CONTINENT = 500;
+
+interface Area {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
 
 const COUNT = 8;
-/** Side of a square in map units and in pixels, and the rim that it shares with its neighbours. */
-const SPAN = 500 / COUNT;
+/** Side of a square in units and in pixels, and the rim that it shares with its neighbours. */
+const SPAN = CONTINENT / COUNT;
 const PIXELS = 1024;
 const RIM = 16;
-/** Screen pixels a map unit from which the whole continent's picture is too coarse. */
+/** Screen pixels a unit from which the whole continent's picture is too coarse. */
 const CLOSE_FROM = 8;
 /** A picture takes 4.5 MB: those that nobody needed for this long, in milliseconds, are let go. */
 const KEPT = 4000;
@@ -21,6 +30,7 @@ interface Picture {
 }
 
 const pictures = new Map<string, Picture>();
+let tidying: ReturnType<typeof setInterval> | undefined;
 
 async function load(key: string, picture: Picture): Promise<void> {
   try {
@@ -40,19 +50,23 @@ function pictureOf(column: number, row: number): Picture {
     picture = { bitmap: null, done: false, used: 0 };
     pictures.set(key, picture);
     void load(key, picture);
+    tidying ||= setInterval(tidy, KEPT);
   }
   picture.used = performance.now();
   return picture;
 }
 
 /** Lets go of what has not been painted from for a while. */
-export function tidyCloseLand(): void {
+function tidy(): void {
   const old = performance.now() - KEPT;
   for (const [key, { bitmap, used }] of pictures) {
     if (used > old) continue;
     bitmap?.close();
     pictures.delete(key);
   }
+  if (pictures.size) return;
+  clearInterval(tidying);
+  tidying = undefined;
 }
 
 function* squaresIn(area: Area): Generator<[column: number, row: number]> {
