@@ -65,11 +65,12 @@ const teamsOf = (world: World, commander: number): WorldTeam[] =>
     lent.team ? [{ army: lent.team.army, ids: lent.team.ids, phase, sector: String(sector) }] : [],
   );
 
-/** Keeps what the city tells of itself. What a sound copy of it holds need not wait any longer. */
-export function hearOf(realm: Realm, { world, commander }: City, note: CityNote, time: number): void {
-  takeNote(realm.worlds[world], commander, note, time);
+/** Keeps what the city tells of itself; it has taken in all parcels up to this one. */
+export function hearOf(realm: Realm, { world, commander }: City, note: CityNote, time: number, parcel: number): void {
+  takeNote(realm.worlds[world], commander, note, time, parcel);
 }
 
+/** What a sound copy of the city holds need not wait any longer. */
 export function arrived(realm: Realm, { world, commander }: City, upTo: number): void {
   const place = realm.worlds[world];
   for (const { id } of listBy(place, 'parcels', 'commander', commander)) if (id <= upTo) remove(place, 'parcels', id);

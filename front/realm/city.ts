@@ -53,6 +53,8 @@ export interface CityRow extends Row {
   note: CityNote;
   /** The highest level that its headquarters ever had. */
   record?: number;
+  /** The note counts what came home up to this parcel, which may wait longer for a checked copy. */
+  parcel?: number;
 }
 
 /** What goes home. The city takes parcels in the order of their numbers, each once; then the host deletes them. */
@@ -107,7 +109,7 @@ const isNote: Test<CityNote> = shape<CityNote>({
 });
 
 export const tables: Checks<Tables> = {
-  cities: { at: whole, note: isNote, record: optional(whole) },
+  cities: { at: whole, note: isNote, record: optional(whole), parcel: optional(whole) },
   parcels: {
     commander: whole,
     soldiers: optional(isLent),
@@ -130,22 +132,31 @@ export const freeSoldiers = (world: World, commander: Readonly<Commander>): numb
       )
     : freeOfSimulated(world, commander);
 
-const waiting = (world: World, commander: number): readonly Readonly<Parcel>[] =>
-  listBy(world, 'parcels', 'commander', commander);
+/** What the city's note does not count yet. */
+function waiting(world: World, commander: number): readonly Readonly<Parcel>[] {
+  const counted = world.cities[commander]?.parcel ?? 0;
+  return listBy(world, 'parcels', 'commander', commander).filter(({ id }) => id > counted);
+}
 
 /** Merit for each level that the headquarters reaches for the first time. */
 export const HQ_MERIT = 5;
 
-/** Keeps a city's newest note. */
-export function takeNote(world: World, commander: number, note: CityNote, time: number): void {
+/** Keeps a city's newest note, which counts all parcels up to this one. */
+export function takeNote(
+  world: World,
+  commander: number,
+  note: CityNote,
+  time: number,
+  parcel = world.cities[commander]?.parcel ?? 0,
+): void {
   const hq = note.buildings.hq ?? 0;
   const known = world.cities[commander];
   const record = Math.max(hq, known?.record ?? known?.note.buildings.hq ?? 0);
   if (known) {
     const risen = record - (known.record ?? known.note.buildings.hq ?? 0);
-    Object.assign(edit(world, 'cities', commander), { at: time, note, record });
+    Object.assign(edit(world, 'cities', commander), { at: time, note, record, parcel });
     pay(world, commander, 0, risen * HQ_MERIT);
-  } else insert(world, 'cities', { id: commander, at: time, note, record });
+  } else insert(world, 'cities', { id: commander, at: time, note, record, parcel });
   if (world.commanders[commander].hq !== hq) edit(world, 'commanders', commander).hq = hq;
 }
 

@@ -113,7 +113,7 @@ export function openCities(
       if (report) {
         const town = towns.get(id);
         if (town) town.fighting = report.fighting;
-        books.hearOf(realm(), city, report.note, time());
+        books.hearOf(realm(), city, report.note, time(), report.parcel);
         if (good) books.arrived(realm(), city, report.parcel);
       }
       if (!save(undefined, () => copies.save(id, world, good))) throw new Error('The city was not stored.');

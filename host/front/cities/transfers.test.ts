@@ -7,7 +7,7 @@ import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { World } from '../../../classic/frontier/ground/records.ts';
 import { enter } from '../../../front/realm/alliances.ts';
-import type { Parcel } from '../../../front/realm/city.ts';
+import { freeSoldiers, type Parcel } from '../../../front/realm/city.ts';
 import { landsOf } from '../../../front/realm/map/territories.ts';
 import { edit, type Realm } from '../../../front/realm/record.ts';
 import { playCampaigns } from '../../campaigns.ts';
@@ -163,6 +163,11 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
   const land = landsOf(life.realm().worlds[1], 1)[0].id;
 
   const armies = () => Object.values(life.realm().worlds[1].armies).filter(({ player: id }) => id === player());
+  /** What the strategic side shows, also while a copy of the city waits for its check. */
+  const shown = () => {
+    const world = life.realm().worlds[1];
+    return armies().reduce((sum, { lent }) => sum + lent.count, freeSoldiers(world, world.commanders[player()]));
+  };
   const plan = ['balance', 'balance', 'balance'];
   const written = () => db.prepare('SELECT total_changes()').pluck().get() as number;
   let seen = 0;
@@ -204,6 +209,7 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
     else if (chance < 0.404) vi.advanceTimersByTime(400_000);
     else life.step(roll());
     await settle();
+    expect(shown(), `step ${steps}`).toBe(28);
     const present = written();
     if (present !== seen) expect([...new Set(count())], `step ${steps}`).toEqual(['28 soldiers, 0 unknown']);
     seen = present;
