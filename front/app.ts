@@ -10,6 +10,9 @@ import { load } from './screens.ts';
 import { forgetSecrets } from './secret.ts';
 import { keepPolling, openCycle, type Held } from './sync.ts';
 
+/** So long after an order the city has reported its works and stocks to the world, ms. */
+const CITY_REPORT = 900;
+
 declare global {
   /** The wrapper application calls it for its Back key, and closes when it answers false. */
   var varrowBack: () => boolean;
@@ -26,7 +29,11 @@ listenToCity(held, send);
 forgetSecrets();
 feelFinger();
 globalThis.varrowBack = () => goBack(held.state);
-addEventListener('hashchange', () => show());
+addEventListener('hashchange', () => {
+  const fromCity = document.body.dataset.screen === 'city';
+  show();
+  if (fromCity) setTimeout(() => void send(), CITY_REPORT);
+});
 keepPolling(held, send);
 
 addEventListener('load', () => {
