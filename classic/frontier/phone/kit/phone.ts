@@ -334,6 +334,8 @@ export interface Phone extends Page {
   /** The aim that waits to be sent, and the last one sent. */
   nextX: number | null;
   heldAim: number;
+  /** Where and when a button was last pressed; CSS pixels of the page, animation-clock milliseconds. */
+  pressed: { x: number; y: number; at: number };
   /** Animation-clock time of the last steering order. */
   lastMove: number;
   /** The player steers; the autopilot is off. */
@@ -353,8 +355,6 @@ export interface Phone extends Page {
   film: FilmState | null;
   audioOn: boolean;
   replayCache: SiegeArchiveRecord | null;
-  /** A recording that was asked for again. */
-  missingReplay: string;
   /** ms at which the live siege's time last changed. */
   sampleAt: number;
   /** Sieges that have been opened. */

@@ -74,6 +74,7 @@ export function makePhone(page: Page): Phone {
     gesture: null,
     nextX: null,
     heldAim: 0.5,
+    pressed: { x: 0, y: 0, at: -Infinity },
     lastMove: 0,
     manual: false,
     column: { known: null, since: 0, before: 0, x: 0.5 },
@@ -86,7 +87,6 @@ export function makePhone(page: Page): Phone {
     film: null,
     audioOn: false,
     replayCache: null,
-    missingReplay: '',
     sampleAt: 0,
     seen: new Set(),
   };

@@ -254,7 +254,6 @@ function settleDialog(phone: Phone): void {
   if (content && (dialog !== shown.dialog || phone.returnScroll !== null)) content.scrollTop = phone.returnScroll ?? 0;
   phone.returnScroll = null;
   if (dialog === shown.dialog) return;
-  for (const region of [regions.top, regions.scroll, regions.nav]) region.inert = !!dialog;
   if (!shown.dialog) shown.opener = document.activeElement;
   shown.dialog = dialog;
   if (dialog) content?.focus({ preventScroll: true });
@@ -302,6 +301,10 @@ export function render(phone: Phone): void {
   toast(phone, now);
   phone.theater.hidden = !phone.film;
   apply(phone, 'theater', phone.film ? dialogBody(phone, 'film') : '');
+
+  // Only the topmost layer can be reached.
+  for (const region of [regions.top, regions.scroll, regions.nav]) region.inert = !!(phone.dialog || phone.film);
+  regions.modal.inert = !!phone.film;
 
   const layered = !!(phone.dialog || phone.film || placement || (phone.journalReturn && !battle));
   const handler = layered ? phone.dismiss : null;

@@ -20,6 +20,22 @@ function release(phone: Phone): void {
   if (phone.film?.replay || phone.film?.finalRequested) phone.send({ type: 'replay', id: '' });
 }
 
+/** What the film shows after this snapshot; nothing new when its recording is still on the way. */
+function newData(phone: Phone, film: FilmState): SiegeCombat | undefined {
+  const { replayCache } = phone;
+  if (film.replay || film.finalRequested) return replayCache?.id === film.id ? replayCache.combat : undefined;
+  return rallyOf(phone)?.combat;
+}
+
+function takeData(phone: Phone, film: FilmState): void {
+  const data = newData(phone, film);
+  if (!data) return;
+  const now = performance.now();
+  if (!film.data) film.last = now;
+  if (film.data?.t !== data.t) phone.sampleAt = now;
+  film.data = data;
+}
+
 export function openFilm(phone: Phone, id: string, replay: boolean): void {
   if (!replay) release(phone);
   phone.seen.add(id);
@@ -38,6 +54,7 @@ export function openFilm(phone: Phone, id: string, replay: boolean): void {
     arrivals: 0,
   };
   if (replay) phone.send({ type: 'replay', id });
+  else takeData(phone, phone.film);
 }
 
 /** `deselect`: the host may forget the recording. */
@@ -59,13 +76,6 @@ function openOwnSiege(phone: Phone): void {
   if (siege) openFilm(phone, siege.id, false);
 }
 
-/** What the film shows after this snapshot; nothing new when its recording is still on the way. */
-function newData(phone: Phone, film: FilmState): SiegeCombat | undefined {
-  const { replayCache } = phone;
-  if (film.replay || film.finalRequested) return replayCache?.id === film.id ? replayCache.combat : undefined;
-  return rallyOf(phone)?.combat;
-}
-
 /** Takes a snapshot; `reset`: another seat or campaign. */
 export function receiveFilm(phone: Phone, reset: boolean): void {
   if (reset) {
@@ -82,12 +92,7 @@ export function receiveFilm(phone: Phone, reset: boolean): void {
     film.finalRequested = true;
     phone.send({ type: 'replay', id: film.id });
   }
-  const data = newData(phone, film);
-  if (!data) return;
-  const now = performance.now();
-  if (!film.data) film.last = now;
-  if (film.data?.t !== data.t) phone.sampleAt = now;
-  film.data = data;
+  takeData(phone, film);
 }
 
 const arrivals = ({ events }: SiegeCombat, t: number): number =>
