@@ -134,7 +134,7 @@ export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, fron
     if (!seen(land)) continue;
     const { outline, varrow, own } = land;
     const color = varrow ? VARROW_SOIL : land.color;
-    c.globalAlpha = (varrow ? 0.24 : own ? 0.13 : 0.15) + (varrow ? 0.06 : 0.16) * far;
+    c.globalAlpha = (varrow ? 0.24 : own ? 0.13 : 0.15) + (varrow ? 0.06 : own ? 0.3 : 0.13) * far;
     c.fillStyle = color;
     c.fill(outline);
     c.globalAlpha = 1;

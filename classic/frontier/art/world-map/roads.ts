@@ -5,6 +5,8 @@ import type { Context } from '../canvas.ts';
 import { isWet } from '../continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { noise } from './drawing.ts';
+import { place } from './places.ts';
+import { PHONE_DETAIL } from './sites.ts';
 
 /** In sector coordinates. */
 export interface RoadNetwork {
@@ -14,8 +16,9 @@ export interface RoadNetwork {
   track: Path2D;
   /** Short spurs to farms, mines and forts. */
   branches: Path2D;
-  /** Every part of them that crosses water. */
+  /** Where highways and tracks cross water, and where spurs do. */
   bridges: Path2D;
+  footbridges: Path2D;
 }
 
 interface Point {
@@ -43,7 +46,7 @@ const FINE = 6;
 /** Adds a road's next stretch, a curve from `a` to `b`, to its path, or to the bridges where water lies. */
 type Lay = (path: Path2D, a: Point, bend: Point, b: Point) => void;
 
-function layer(v: Pick<RoadBoard, 'w' | 'h'>, bridges: Path2D): Lay {
+function layer(v: Pick<RoadBoard, 'w' | 'h'>, { branches, bridges, footbridges }: RoadNetwork): Lay {
   return (path, a, bend, b) => {
     let from = a;
     let wasWet: boolean | undefined;
@@ -52,7 +55,7 @@ function layer(v: Pick<RoadBoard, 'w' | 'h'>, bridges: Path2D): Lay {
       const at = (p: number, q: number, r: number) => (1 - u) * (1 - u) * p + 2 * u * (1 - u) * q + u * u * r;
       const to = { x: at(a.x, bend.x, b.x), y: at(a.y, bend.y, b.y) };
       const wet = isWet((from.x + to.x) / 2 / v.w, (from.y + to.y) / 2 / v.h);
-      const on = wet ? bridges : path;
+      const on = !wet ? path : path === branches ? footbridges : bridges;
       if (wet !== wasWet) on.moveTo(from.x, from.y);
       on.lineTo(to.x, to.y);
       wasWet = wet;
@@ -111,8 +114,9 @@ export function roadNetwork(v: RoadBoard): RoadNetwork {
     track: new Path2D(),
     branches: new Path2D(),
     bridges: new Path2D(),
+    footbridges: new Path2D(),
   };
-  const lay = layer(v, roads.bridges);
+  const lay = layer(v, roads);
   const core = v.tiles.find(({ kind }) => kind === 'core');
   if (!core) return roads;
   const capital = centre(core);
@@ -136,7 +140,8 @@ export function roadNetwork(v: RoadBoard): RoadNetwork {
 
   for (const tile of v.tiles) {
     if (!SPUR_KINDS.has(tile.kind) || noise(tile.id + 180 * v.season) < 0.64) continue;
-    const start = centre(tile);
+    const [dx, dy] = place(tile);
+    const start = { x: tile.x + 0.5 + dx, y: tile.y + 0.5 + dy };
     const end = nearest(start, capital, junctions);
     const d = Math.hypot(end.x - start.x, end.y - start.y);
     if (d > SPUR_MIN && d < SPUR_MAX) connect(lay, roads.branches, start, end, tile.id, 0.32);
@@ -161,18 +166,24 @@ export function drawRoads(c: Context, { x, y, s }: WorldCamera, roads: RoadNetwo
     c.lineWidth = width;
     c.stroke(path);
   };
+  const spurs = s >= PHONE_DETAIL;
   c.lineCap = 'butt';
-  stroke(roads.bridges, '#0c3f6a48', 0.21);
-  stroke(roads.bridges, '#5b3a20', 0.155);
-  stroke(roads.bridges, '#c08d55', 0.115);
-  if (s > 25) {
+  for (const [path, width] of [
+    [roads.footbridges, spurs ? 0.6 : 0],
+    [roads.bridges, 1],
+  ] as const) {
+    if (!width) continue;
+    stroke(path, '#0c3f6a48', 0.21 * width);
+    stroke(path, '#5b3a20', 0.155 * width);
+    stroke(path, '#c08d55', 0.115 * width);
+    if (s <= 25) continue;
     c.setLineDash([0.014, 0.05]);
-    stroke(roads.bridges, '#6f4a29', 0.115);
+    stroke(path, '#6f4a29', 0.115 * width);
     c.setLineDash([]);
   }
   c.lineCap = 'round';
   for (const [path, width] of [
-    [roads.branches, s > 25 ? 0.055 : 0],
+    [roads.branches, spurs ? 0.055 : 0],
     [roads.track, 0.085],
     [roads.trunk, 0.12],
   ] as const) {

@@ -9,6 +9,7 @@ import type { BoardView, Paint } from './canvas-state.ts';
 import { dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
 import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
 import { foundation, landmark, spires } from './monuments.ts';
+import { place } from './places.ts';
 import { districtIndex, hqArt, icons, scaleLandmark, sprite, stamp, teamSprite } from './sprites.ts';
 
 /** Pixels a sector from which the map shows every detail. */
@@ -16,7 +17,8 @@ export const LARGE = 43;
 const SMALLEST_SITE = 19;
 /** Below it, rings would be all that one sees. */
 const FAR = 32;
-const PHONE_DETAIL = 63;
+/** Pixels a sector from which no site is left out. */
+export const PHONE_DETAIL = 63;
 
 export const major = (tile: Pick<Tile, 'kind'>): boolean => tile.kind === 'base' || objectiveTile(tile);
 
@@ -121,21 +123,6 @@ const VARIANTS: Partial<Record<TileKind, readonly (readonly [sheet: Grid, cell: 
     ['outskirts-lost', 11],
   ],
 };
-
-/** How far sites move together with their neighbours, and each for itself, in sectors. */
-const GATHER = 0.2;
-const STRAY = 0.13;
-
-/** Where a minor site stands in its sector: two or four neighbours draw near each other, with open land between them. */
-function place({ id, x, y }: Tile): [dx: number, dy: number] {
-  const column = Math.floor((x + 1) / 2);
-  const row = Math.floor((y + column) / 2);
-  const lean = GATHER * (0.4 + 0.6 * noise(71 * column + 13 * row));
-  return [
-    lean * (2 * column - x > 0.5 ? 1 : -1) + (noise(id + 34) - 0.5) * 2 * STRAY,
-    lean * (2 * row - y + column > 0.5 ? 0.6 : -0.6) + (noise(id + 63) - 0.5) * 2 * STRAY,
-  ];
-}
 
 /** Marks the ground of a sector that the seat may attack now. */
 function target(c: Paint['c'], u: number, f: number, r: number, s: number): void {

@@ -2,16 +2,17 @@
 import type { Context } from '../canvas.ts';
 import { isWet } from '../continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
-import { noise } from './drawing.ts';
+import { glow, noise } from './drawing.ts';
 
 const SEA = '#1d86ad';
 const SHALLOWS = '#63dfe02e';
 const SAND = '#f3dfae';
 /** How far from the board the coast runs, in sectors, and how far land is painted at most. */
 const NEAREST = 0.45;
-const FARTHEST = 2.3;
+const FARTHEST = 1.9;
 /** Where the board ends in water, the water runs on so far before it mixes with the sea. */
-const LAGOON = 1.6;
+const LAGOON = 1.5;
+const MIXING = 1.35;
 /** Points a sector of coast. */
 const FINE = 3;
 /** Sectors between clouds, and from the board to the first ones. */
@@ -21,9 +22,10 @@ const CLEAR = 4.6;
 interface Coast {
   /** The edge of all that is painted beyond the board. */
   edge: Path2D;
-  /** Its parts along land, and along water. */
+  /** Its parts along land. */
   beach: Path2D;
-  lagoon: Path2D;
+  /** Where the board's own waters mix with the sea: pairs of x and y. */
+  lagoon: number[];
   /** Where waves break, from the inner to the outer ones. */
   surf: Path2D[];
 }
@@ -106,7 +108,8 @@ function survey(w: number, h: number): Coast {
     path.closePath();
     return path;
   };
-  const [beach, lagoon] = [new Path2D(), new Path2D()];
+  const beach = new Path2D();
+  const lagoon: number[] = [];
   const surf = [new Path2D(), new Path2D()];
   for (let i = 0; i < count; i++) {
     const part = (path: Path2D, more: number): void => {
@@ -114,8 +117,11 @@ function survey(w: number, h: number): Coast {
       path.moveTo((a + x) / 2, (b + y) / 2);
       path.quadraticCurveTo(x, y, (x + u) / 2, (y + f) / 2);
     };
-    part(points[i].wet ? lagoon : beach, 0);
-    if (points[i].wet) continue;
+    if (points[i].wet) {
+      lagoon.push(...at(i, 0.1));
+      continue;
+    }
+    part(beach, 0);
     part(surf[0], 0.2);
     // Waves break off here and there.
     if (noise(3000 + Math.floor(i / 4)) > 0.35) part(surf[1], 0.52);
@@ -213,9 +219,7 @@ export function surroundings(
       c.fill(edge);
     }
     c.restore();
-    c.lineCap = 'butt';
-    for (const width of [2.2, 1.7, 1.2, 0.7]) stroke(lagoon, '#3fb0c95c', width);
-    c.lineCap = 'round';
+    for (let i = 0; i < lagoon.length; i += 2) glow(c, lagoon[i], lagoon[i + 1], MIXING, '#43b4cc');
   } else {
     c.fillStyle = SAND;
     c.fill(edge);
