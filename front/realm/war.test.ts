@@ -3,9 +3,10 @@ import { expect, test } from 'vitest';
 import { forecast } from '../outbreak/rules.ts';
 import type { ActionRequest, WarState } from '../snapshot.ts';
 import { forecast as impact } from '../war/war-score.ts';
-import { DAY, HOUR, weekStart } from './clock.ts';
+import { DAY, HOUR, WEEK, weekStart } from './clock.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
-import { freshRealm, present } from './realm.ts';
+import { freshRealm, present, putBack, takeChanges } from './realm.ts';
+import { editGame } from './record.ts';
 
 const joris = person(2, 'Joris');
 const warOf = (play: Play, actor = play.maud): WarState => play.see(actor).war!;
@@ -45,6 +46,18 @@ test('a vote counts once, on Wednesday, and its site recovers from Thursday on',
   const order = { action: 'war.play', kind: 'event', start, foyer: 262, priority: 262 } as const;
   for (const slot of [6, 7]) expect(play.send({ ...order, slot })).toEqual({ done: true });
   expect(warOf(play).outbreak).toMatchObject({ vote: 262, mine: outbreak!.mine + 1 });
+});
+
+test('a season leaves one relic, also when it could not be stored at first', () => {
+  const play = testRealm();
+  editGame(play.realm).start -= 5 * WEEK;
+  until(play, 7, 23);
+  takeChanges(play.realm);
+  play.pass(HOUR);
+  putBack(play.realm, takeChanges(play.realm));
+  expect(play.realm.worlds[1].campaigns[1].relics).toEqual([]);
+  play.pass(0);
+  expect(warOf(play)).toMatchObject({ season: 2, relics: [{ season: 1 }] });
 });
 
 test('reserved soldiers leave the city at once, fight without it and come home after their round', () => {

@@ -38,7 +38,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
   const old = world.campaigns[ONLY];
   if (old?.week === week) return;
   const isNew = !old || seasonOf(old.week) !== seasonOf(week);
-  const relics = old?.relics ?? [];
+  const relics = [...(old?.relics ?? [])];
   let heritage = old?.heritage ?? -1;
   if (old && isNew) {
     heritage = old.legacy[1] > old.legacy[0] ? 1 : 0;
@@ -54,7 +54,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
     study: isNew ? 0 : old.study,
     story: [0, 0],
     legacy: [0, 0],
-    relics: [...relics],
+    relics,
     heritage,
   });
 }
