@@ -112,6 +112,11 @@ it('a rally leaves after three minutes and arrives together; its leader can call
   play.send(call);
   const [rally] = play.see(zoe).world!.rallies;
   expect(rally).toMatchObject({ sector, joined: false, participants: 1 });
+  // Nobody else learns of the target before they march.
+  const noor = person(3, 'Noor');
+  play.send({ action: 'join', world: 1 }, noor);
+  const gathering = (actor: Actor) => play.see(actor).world!.armies.filter(({ phase }) => phase === 'rally').length;
+  expect([gathering(zoe), gathering(noor)]).toEqual([1, 0]);
   const answer = { action: 'world.joinRally', id: rally.id, count: 12, plan, requireTrail: false };
   expect(play.send(answer, zoe)).toEqual({ done: true });
   expect(play.send(answer, zoe)).toHaveProperty('refused');

@@ -258,6 +258,7 @@ function garrison(world: World, armies: readonly Readonly<Army>[]): WorldArmy {
 }
 
 interface Shown {
+  /** Whoever gathers still stands at home: their target is their alliance's own business. */
   moving: WorldArmy[];
   /** By sector. */
   garrisons: Map<number, WorldArmy>;
@@ -274,7 +275,7 @@ const shown = (world: World): Shown =>
     };
   });
 
-function armies(world: World, me: number): WorldArmy[] {
+function armies(world: World, { id: me, alliance: side }: Readonly<Commander>): WorldArmy[] {
   const own = armiesOf(world, me);
   const { moving, garrisons } = shown(world);
   const foreign = new Map(garrisons);
@@ -286,9 +287,11 @@ function armies(world: World, me: number): WorldArmy[] {
   }
   return [
     ...own.map((army) => mine(world, army)),
-    ...moving.filter(({ player }) => player !== me),
+    ...moving.filter(
+      ({ player, phase, alliance }) => player !== me && (phase !== 'rally' || (side > 0 && alliance === side)),
+    ),
     ...foreign.values(),
   ];
 }
 
-export const view: View = { world: ({ world, me }) => ({ armies: armies(world, me.id) }) };
+export const view: View = { world: ({ world, me }) => ({ armies: armies(world, me) }) };
