@@ -49,8 +49,10 @@ export const orders: Orders = {
     apply({ world, me }, { id }) {
       const pin = world.pins[id];
       must(pin, 'Ce repère n’existe plus.');
-      const may = pin.alliance ? pin.alliance === me.alliance && me.rank >= OFFICER : false;
-      must(may || pin.player === me.id, 'Ce repère appartient à l’alliance.');
+      const isMine = pin.player === me.id;
+      // Whoever has left takes nothing along.
+      const may = pin.alliance ? pin.alliance === me.alliance && (isMine || me.rank >= OFFICER) : isMine;
+      must(may, 'Ce repère appartient à l’alliance.');
       remove(world, 'pins', id);
     },
   },
