@@ -121,6 +121,18 @@ it('an administrator reads what was reported, hides it and suspends its author f
   says(noor, 'world', 'Pardon');
 });
 
+it('nothing remains of a closed room', () => {
+  const { maud, realm, tries, says, room, pass } = talk();
+  for (const channel of ['alliance', 'officers']) says(maud, channel, 'Bonne nuit');
+  tries(maud, 'social.silent', { channel: 'alliance' });
+  for (const actor of [zoe, maud]) expect(tries(actor, 'social.leave', {})).toBe('');
+  pass(DAY);
+  const { read, silent } = realm.worlds[1].voices[realm.common.seats[1].commanders[1]];
+  expect([read, silent]).toEqual([{}, []]);
+  says(maud, 'world', 'Bonjour');
+  expect(room(maud, 'world').unread).toBe(0);
+});
+
 it('worlds at war share a room, where a number never stands for somebody at home', () => {
   const { maud, says, room, tries, see } = talk();
   const id = says(admin, 'interworld', 'Salut à vous');

@@ -4,7 +4,7 @@ import { DAY, HOUR, isNewDay, MINUTE } from './clock.ts';
 import { find } from './commanders.ts';
 import { exact, line, optional, whole } from './fields.ts';
 import { complain } from './moderation.ts';
-import { edit, list, type Realm, remove, type World } from './record.ts';
+import { edit, list, type Realm, remove, type World, worlds } from './record.ts';
 import { must, refuse } from './refusal.ts';
 import {
   authorOf,
@@ -208,6 +208,17 @@ export function hourTogether({ realm, time }: Stage): void {
     const quiet = time - realm.common.talks[room.id].at;
     const isEmpty = !realm.common.talks[room.id].lines.length;
     if (room.key.startsWith('private/') && quiet > (isEmpty ? DAY : FORGOTTEN)) closeRoom(realm, room);
+  }
+  for (const world of worlds(realm)) forgetRooms(realm, world);
+}
+
+/** What people read and silenced in rooms that are closed. */
+function forgetRooms({ common }: Realm, world: World): void {
+  const isOpen = (room: number | string): boolean => !!common.rooms[Number(room)];
+  for (const { id, read, silent } of list(world, 'voices')) {
+    if (Object.keys(read).every(isOpen) && silent.every(isOpen)) continue;
+    const left = Object.entries(read).filter(([room]) => isOpen(room));
+    Object.assign(edit(world, 'voices', id), { read: Object.fromEntries(left), silent: silent.filter(isOpen) });
   }
 }
 

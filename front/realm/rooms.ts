@@ -182,7 +182,8 @@ export function closeRoom({ common }: Realm, room: Readonly<Room> | undefined): 
 }
 
 export function closeAllianceRooms(realm: Realm, world: World, alliance: number): void {
-  for (const kind of ['alliance', 'officers']) closeRoom(realm, roomNamed(realm, `${kind}/${world.id}/${alliance}`));
+  for (const kind of ['alliance', 'officers', 'government'])
+    closeRoom(realm, roomNamed(realm, `${kind}/${world.id}/${alliance}`));
 }
 
 // Who may be where ---------------------------------------------------------------------------------------------------
