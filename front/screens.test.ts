@@ -6,7 +6,7 @@ import { entry } from './sign-in/panel.ts';
 
 /** What players and operators write, or what they could have. */
 const FREE =
-  /^(name|text|title|label|notice|description|welcome|tag|badge|role|banner|announcement|story|user|androidVersion)$/;
+  /^(name|text|title|label|notice|description|welcome|tag|badge|role|banner|announcement|story|user|androidVersion|hero|summary|defenders|last)$/;
 const HOSTILE = `<img src=x onerror="alert('1')">&`;
 
 /** A copy in which every free text wants to become markup. */
