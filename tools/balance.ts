@@ -77,6 +77,7 @@ function visitCity(life: Life): void {
   const p = copy.players[0]!;
   for (const id of ['mill', 'foundry', 'quarry']) hall.collect(copy, p, id);
   act(copy, hall.SEAT, { type: 'daily' });
+  act(copy, hall.SEAT, { type: 'expand' });
   const byLevel = (levels: Record<string, number>, ids: string[]) =>
     ids.toSorted((a, b) => (levels[a] ?? 0) - (levels[b] ?? 0));
   for (const id of ['hq', ...byLevel(p.buildings, Object.keys(BUILDINGS))]) act(copy, hall.SEAT, { type: 'build', id });

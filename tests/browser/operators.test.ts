@@ -1,0 +1,82 @@
+/** An operator runs a server with two worlds from the browser; a player sees what comes of it. */
+import { spawnSync } from 'node:child_process';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { ROOT } from '../../tools/install.mjs';
+import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+
+let game: Game;
+let browser: Browser;
+
+beforeAll(async () => {
+  process.env.CLOCK = 'manual';
+  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+});
+afterAll(async () => {
+  delete process.env.CLOCK;
+  await browser.close();
+  await game.close();
+});
+
+const faults: string[] = [];
+
+async function join(name: string, viewport: typeof PHONE): Promise<Page> {
+  const page = await (await browser.newContext({ viewport })).newPage();
+  page.on('pageerror', (error) => faults.push(error.message));
+  page.on('dialog', (dialog) => dialog.accept());
+  await page.goto(`${game.url}/#register`);
+  await page.getByLabel('Nom du commandant').fill(name);
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
+  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
+  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
+  await page.waitForFunction(() => document.body.dataset.screen === 'city');
+  return page;
+}
+
+it('announces, edits a season, jumps to Sunday and reads the boards', async () => {
+  const ada = await join('Ada', DESKTOP);
+  const bob = await join('Bob', PHONE);
+  const env = { ...process.env, DATA_DIR: game.data };
+  const granted = spawnSync(process.execPath, ['tools/admin.mjs', 'Ada'], { cwd: ROOT, env, encoding: 'utf8' });
+  expect(granted.stdout + granted.stderr).toContain('administrator');
+  await ada.reload();
+  await ada.evaluate(() => (location.hash = 'admin'));
+  await bob.goto(`${game.url}/#admin`);
+  expect(await bob.evaluate(() => document.body.dataset.screen)).not.toBe('admin');
+
+  await ada.getByLabel('Annonce commune').fill('Fête <b>ce soir</b>');
+  await ada.getByRole('button', { name: 'Afficher dans le jeu' }).click();
+  await ada.getByText('Annonce affichée').waitFor();
+  await bob.reload();
+  await bob.evaluate(() => (location.hash = 'rank'));
+  await expect.poll(() => bob.locator('#app').textContent()).toContain('Fête <b>ce soir</b>');
+
+  await ada.getByRole('button', { name: 'Modifier la prochaine saison' }).click();
+  const editor = ada.getByRole('dialog', { name: 'Éditeur de contenu' });
+  await editor.getByText('Saison 2 · Modifie le JSON puis valide.').waitFor();
+  const field = editor.getByLabel('Configuration JSON');
+  const content = await field.inputValue();
+  const save = async (text: string, answer: string | RegExp) => {
+    await field.fill(text);
+    await editor.getByRole('button', { name: 'Valider et enregistrer' }).click();
+    await editor.getByText(answer).waitFor();
+  };
+  await save(`${content}}`, /JSON at position/);
+  await save(content.replace('"story": "', '"tale": "'), 'Chapitre 1 : « story »');
+  await save(content, 'Version validée et enregistrée.');
+  await editor.getByRole('button', { name: 'Fermer' }).click();
+
+  await ada.getByLabel('Prochaine occurrence').selectOption('result');
+  await ada.getByRole('button', { name: 'Avancer', exact: true }).click();
+  await ada.getByText('Saut de phase').waitFor();
+  await expect.poll(() => ada.getByText('Simulation en cours').count(), { timeout: 120_000 }).toBe(0);
+
+  await bob.reload();
+  await bob.getByLabel('Classement').selectOption('archive');
+  await bob.getByRole('heading', { name: '· Semaine 1' }).waitFor();
+  await bob.getByLabel('Classement').selectOption('containment');
+  await expect.poll(() => bob.locator('.rk li').count()).toBeGreaterThan(3);
+  await ada.goto(`${game.url}/performance.html`);
+  await ada.getByText('Total estimé · 2,16 $ CA/mois hors taxes').waitFor();
+  expect(faults).toEqual([]);
+});
