@@ -2,6 +2,7 @@ import { BUILDINGS } from '../../classic/frontier/ground/vocabulary.ts';
 import type { BriefState } from '../snapshot.ts';
 import { type Checks, number, optional, recordOf, shape, text, whole } from './checks.ts';
 import { HOUR, weekStart } from './clock.ts';
+import { stocksOf } from './city.ts';
 import type { Commander } from './commanders.ts';
 import { whole as wholeField } from './fields.ts';
 import { landsOf } from './map/territories.ts';
@@ -59,6 +60,7 @@ const SHORT_WAY = HOUR;
 function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revision: number): Baseline {
   const { gold, merit } = world.purses[me.id];
   const note = world.cities[me.id]?.note;
+  const stocks = stocksOf(world, me.id);
   const fighter = world.fighters[me.id];
   return {
     id: me.id,
@@ -68,7 +70,7 @@ function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revisio
     merit,
     week: weekStart(realm, time),
     infection: infectionOf(world),
-    ...(note && { city: { food: note.stocks.food, metal: note.stocks.metal, cores: note.stocks.cores } }),
+    ...(stocks && { city: { food: stocks.food, metal: stocks.metal, cores: stocks.cores } }),
     alliance: world.alliances[me.alliance]?.name ?? '',
     land: me.alliance ? landsOf(world, me.alliance).length : 0,
     buildings: { ...note?.buildings },

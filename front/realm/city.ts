@@ -138,6 +138,14 @@ function waiting(world: World, commander: number): readonly Readonly<Parcel>[] {
   return listBy(world, 'parcels', 'commander', commander).filter(({ id }) => id > counted);
 }
 
+/** What so many free soldiers are worth, by their number; those who came home since the note as much as the others. */
+export function worthOf(world: World, commander: Readonly<Commander>, most: number): readonly number[] {
+  const known = noteOf(world, commander)?.worth ?? [];
+  const each = known.length ? known.at(-1)! / known.length : 1;
+  const free = Math.min(most, freeSoldiers(world, commander));
+  return Array.from({ length: free }, (_, n) => known[n] ?? Math.round(each * (n + 1)));
+}
+
 /** Merit for each level that the headquarters reaches for the first time. */
 export const HQ_MERIT = 5;
 
@@ -171,8 +179,11 @@ export function sendHome(world: World, commander: number, parcel: Omit<Parcel, '
   insert(world, 'parcels', { commander, ...parcel });
 }
 
-function withGoods<S extends Record<keyof Goods, number>>(world: World, commander: number, stocks: S): S {
-  const sum = { ...stocks };
+/** What a city has in stock, with all that has come home since it told of itself. */
+export function stocksOf(world: World, commander: number): CityNote['stocks'] | undefined {
+  const note = world.cities[commander]?.note;
+  if (!note) return undefined;
+  const sum = { ...note.stocks };
   for (const { goods = {} } of waiting(world, commander)) {
     for (const kind of ['food', 'metal', 'cores', 'tickets'] as const) sum[kind] += goods[kind] ?? 0;
   }
@@ -199,7 +210,7 @@ export const view: View = {
       available: freeSoldiers(world, me),
       squads: row?.note.squads ?? [],
       captains: row?.note.captains ?? [],
-      city: row && { ...present(withGoods(world, me.id, row.note.stocks), time - row.at), at: row.at },
+      city: row && { ...present(stocksOf(world, me.id)!, time - row.at), at: row.at },
     };
   },
 };

@@ -1,7 +1,7 @@
 /** The war as one commander sees it. */
 import type { WarState, WarWorld } from '../snapshot.ts';
 import { INVADER, roundScore } from '../war/war-score.ts';
-import { freeSoldiers, noteOf } from './city.ts';
+import { freeSoldiers, worthOf } from './city.ts';
 import { DAY, dayAt, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from './clock.ts';
 import { armiesOf } from './map/armies.ts';
 import { baseOf, infected, outbreakFor } from './outbreak.ts';
@@ -200,7 +200,7 @@ function state(look: Look): WarState {
     // The chapters begin again with every season.
     replay: week >= WEEKS_IN_SEASON,
     count: fighter.count,
-    powers: day === SATURDAY ? (noteOf(world, me)?.worth ?? []).slice(0, troops).map(powerOf) : [],
+    powers: day === SATURDAY ? worthOf(world, me, troops).map(powerOf) : [],
     troops,
     available: freeSoldiers(world, me),
     roundRevision: day === SATURDAY ? roundRevision(war) : '',
