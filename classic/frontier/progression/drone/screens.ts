@@ -8,7 +8,7 @@ import { showBuilding } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { picture } from '../../phone/kit/pieces.ts';
-import { desc, label, n, t } from '../../phone/kit/text.ts';
+import { decimal, desc, label, n, t } from '../../phone/kit/text.ts';
 import { affordable, chassis, type DroneCost, type DroneRecord, rank, slots, upgrade } from './rules.ts';
 import { FRAMES, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 
@@ -49,8 +49,8 @@ function frameCard(phone: Phone, drone: DroneRecord): string {
   const frame = chassis(drone);
   const siege = 0.4 * drone.level + 2 * rank(phone.m, drone.army, 'link');
   const figures = `
-    ${row(t('Impulsion toutes les', 'Pulse interval'), `<b>${(4.6 - 0.05 * drone.level).toFixed(2)} s</b>`)}
-    ${row(t('Force de siège', 'Siege strength'), `<b>+${siege.toFixed(1)} %</b>`)}
+    ${row(t('Impulsion toutes les', 'Pulse interval'), `<b>${decimal(4.6 - 0.05 * drone.level, { minimumFractionDigits: 2 })} s</b>`)}
+    ${row(t('Force de siège', 'Siege strength'), `<b>+${decimal(siege, { minimumFractionDigits: 1, maximumFractionDigits: 1 })} %</b>`)}
   `;
   return panel(`
     <div class="dr-head">

@@ -17,7 +17,7 @@ export function eraSummary(phone: Phone): string {
   const era = current(phone);
   const open = phone.m.charters.slice(0, era + 1).filter((charter) => !charter).length;
   const sub = open
-    ? `${open} ${t('choix de ville en attente', 'city choices available')}`
+    ? `${open} ${t('choix de ville en attente', open === 1 ? 'city choice available' : 'city choices available')}`
     : t('Voir les chartes de la ville', 'View city charters');
   return link('pgEras', caption(eraPicture(era), eraTitle(era), label(ERAS[era]), sub));
 }

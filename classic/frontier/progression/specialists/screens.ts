@@ -1,3 +1,4 @@
+import './panel.css';
 import { BUILDING_GAINS } from '../../ground/gains.ts';
 import { FACILITIES, UNLOCK } from '../../ground/facilities.ts';
 import {
@@ -244,7 +245,7 @@ function school(phone: Phone): string {
   );
   const batch = chosenOffer(phone);
   return `
-    <div class="vr-tabs">${modes.join('')}</div>
+    <div class="vr-tabs pg-modes">${modes.join('')}</div>
     ${phone.chosen.specialists.mode === 'retrain' ? sources(phone) : ''}
     <p>${t(...MODES[phone.chosen.specialists.mode].meaning)}</p>
     ${batch ? order(phone, batch) : obstacle(phone)}
