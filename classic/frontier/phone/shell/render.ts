@@ -1,3 +1,4 @@
+import { changeScene } from '../../art/sheets.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { base } from '../city/city.ts';
@@ -18,6 +19,7 @@ import { clock, decimal, esc, label, n, t } from '../kit/text.ts';
 import { count, mailboxCount, markReportsRead, messages, newAway, unread } from '../news/activity.ts';
 import { alerts } from '../news/alerts.ts';
 import { mainFront, strategic } from '../news/main-front.ts';
+import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
@@ -221,7 +223,7 @@ function apply({ shown, regions, theater }: Phone, region: keyof Shown['markup']
 
 function toast(phone: Phone, now: number): void {
   const { offline, paused } = phone.v;
-  const hidden = phone.dialog === 'laneResult' && !unavailable(phone);
+  const hidden = (phone.dialog === 'laneResult' || tellsEnd(phone)) && !unavailable(phone);
   const noted = now < phone.until && !hidden ? phone.message : '';
   const text = offline
     ? t('Reconnexion…', 'Reconnecting…')
@@ -287,7 +289,9 @@ export function render(phone: Phone): void {
   phone.lastRender = now;
 
   const { root, regions, battle, placement, tab } = phone;
-  root.dataset.scene = battle ? 'battle' : tab;
+  const scene = battle ? 'battle' : tab;
+  if (scene !== root.dataset.scene) changeScene();
+  root.dataset.scene = scene;
   root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
   regions.nav.hidden = !!(battle || placement);

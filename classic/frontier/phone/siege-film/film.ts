@@ -15,6 +15,9 @@ export const recordOf = ({ m, film }: Phone) => m.replays.find(({ id }) => id ==
 /** A live film whose siege is over. */
 export const isOver = (phone: Phone): boolean => !!phone.film && !phone.film.replay && !rallyOf(phone);
 
+/** The film tells how a siege ended: no message has to. */
+export const tellsEnd = (phone: Phone): boolean => !!phone.film?.replay || isOver(phone);
+
 /** The host keeps a recording selected only while it is watched. */
 function release(phone: Phone): void {
   if (phone.film?.replay || phone.film?.finalRequested) phone.send({ type: 'replay', id: '' });
