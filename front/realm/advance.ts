@@ -5,7 +5,7 @@ import type { Commander } from './commanders.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
 import { ACT, nextAct } from './population.ts';
-import { attempt, edit, editGame, game, type Realm, remove, type World, worlds } from './record.ts';
+import { attempt, edit, editGame, forgetOutdated, game, type Realm, remove, type World, worlds } from './record.ts';
 import type { Habit, Stage, Subject, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
@@ -113,7 +113,9 @@ function hourStep(realm: Realm, env: Env, step: number): true {
   const hook = hooks[step - 1];
   const { time } = game(realm);
   if (hook) safely(realm, env, `hour, step ${step}`, () => hook(stage(realm, env, time)));
-  editGame(realm).step = step < hooks.length ? step + 1 : 0;
+  const isLast = step >= hooks.length;
+  if (isLast) for (const place of [realm.common, ...worlds(realm)]) forgetOutdated(place);
+  editGame(realm).step = isLast ? 0 : step + 1;
   return true;
 }
 

@@ -155,7 +155,7 @@ interface Shadow {
   journal: Journal;
   /** Grows with every change of a table. */
   revisions: Record<string, number>;
-  memories: Map<string, { revision: number; value: unknown }>;
+  memories: Map<string, { revision: number; value: unknown; tables?: readonly string[] }>;
   /** Grows when rows of a table were put back: whoever holds more than the table itself starts anew. */
   epochs: Record<string, number>;
 }
@@ -278,8 +278,16 @@ export function remember<V>(place: Place, name: string, tables: readonly string[
   const held = memories.get(name);
   if (held?.revision === now) return held.value as V;
   const value = make();
-  memories.set(name, { revision: now, value });
+  memories.set(name, { revision: now, value, tables });
   return value;
+}
+
+/** Lets go of values that would be made anew: many are about an alliance that is gone, or somebody who has left. */
+export function forgetOutdated(place: World | Common): void {
+  const { memories } = shadow(place);
+  for (const [name, { revision: made, tables }] of memories) {
+    if (tables && made !== revision(place, tables)) memories.delete(name);
+  }
 }
 
 /** A value that may be a little old, for tables that change all the time. */
