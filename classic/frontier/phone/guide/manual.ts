@@ -1,3 +1,4 @@
+import { icon } from '../kit/icons.ts';
 import { button, go, panel } from '../kit/markup.ts';
 import type { Phone } from '../kit/phone.ts';
 import { tabs } from '../kit/tables.ts';
@@ -40,10 +41,10 @@ const LESSONS: [tab: keyof typeof tabs, fr: string, en: string][] = [
 export function manual(phone: Phone): string {
   const { battle, placement } = phone;
   const lesson = ([tab, fr, en]: (typeof LESSONS)[number], index: number) =>
-    `<p><b>${index + 1} · ${t(...tabs[tab])}</b>\u3000${t(fr, en)}</p>`;
+    panel(`<h3>${icon(tab)}${index + 1} · ${t(...tabs[tab])}</h3><p>${t(fr, en)}</p>`);
   return `
     ${battle || placement ? '' : guideLinks()}
-    ${panel(LESSONS.map(lesson).join(''))}
+    ${LESSONS.map(lesson).join('')}
     ${button('leavePhone', t('Quitter la campagne', 'Leave campaign'), { look: 'vr-danger vr-wide' })}
   `;
 }

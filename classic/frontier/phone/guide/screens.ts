@@ -11,7 +11,16 @@ import { type CatalogEntry, catalogHeroes, catalogSites } from './catalog.ts';
 import { manual } from './manual.ts';
 import { sections, isKnown, preferences, heading, nameOf, nameOfId, waiting } from './panel.ts';
 import { matcher, MOST_PINS, nextStep, normalize } from './rules.ts';
-import { ALWAYS, type Destination, GROUPS, type Lesson, LESSONS, type Section, SECTIONS } from './tables.ts';
+import {
+  ALWAYS,
+  type Destination,
+  FAVORITE_ICONS,
+  GROUPS,
+  type Lesson,
+  LESSONS,
+  type Section,
+  SECTIONS,
+} from './tables.ts';
 import { worldMenu } from './world-menu.ts';
 
 const LONGEST_SEARCH = 72;
@@ -30,7 +39,7 @@ const isShown = (phone: Phone, { id }: Destination) => ALWAYS.has(id) || !!headi
 
 // Lists of destinations.
 
-function entry(phone: Phone, place: Destination): string {
+function entry(phone: Phone, place: Destination, symbol: string): string {
   if (!isShown(phone, place)) return '';
   const { id } = place;
   const { pins } = preferences(phone);
@@ -38,7 +47,7 @@ function entry(phone: Phone, place: Destination): string {
   const name = nameOf(phone, place);
   const action = pinned ? t('Retirer des favoris', 'Unpin') : t('Ajouter aux favoris', 'Pin');
   return `<div class="gd-entry">
-    ${button('gdVisit', `<span class="vr-flex">${name}</span>${countBadge(waiting(phone, id))} ›`, { id, look: 'vr-open' })}
+    ${button('gdVisit', `${icon(own(FAVORITE_ICONS, id) ?? symbol)}<span class="vr-flex">${name}</span>${countBadge(waiting(phone, id))} ›`, { id, look: 'vr-open' })}
     ${button('gdPin', pinned ? '★' : '☆', { id, look: 'gd-star', disabled: !pinned && pins.length >= MOST_PINS, pressed: pinned, spoken: `${action} · ${name}` })}
   </div>`;
 }
@@ -52,7 +61,7 @@ function foundPlaces(phone: Phone, matches: (text: string) => boolean): string[]
       matches([label(section), place.id, heading(phone, place.id), place.fr, place.en, place.words].join(' '));
     const entries = section.places
       .filter(hit)
-      .map((place) => entry(phone, place))
+      .map((place) => entry(phone, place, section.icon))
       .join('');
     return entries ? [list(section.icon, label(section), entries)] : [];
   });
@@ -104,12 +113,12 @@ function searchField(text: string, hint: string): string {
 
 // Pages.
 
-function sectionPage(phone: Phone, { places }: Section): string {
+function sectionPage(phone: Phone, { icon: symbol, places }: Section): string {
   const groups: { name: string; entries: string }[] = [];
   for (const place of places) {
     const name = own(GROUPS, place.id);
     if (name || !groups.length) groups.push({ name: label(name), entries: '' });
-    groups.at(-1)!.entries += entry(phone, place);
+    groups.at(-1)!.entries += entry(phone, place, symbol);
   }
   const tip = t(
     'Épingle jusqu’à trois activités avec ☆ pour les retrouver sur ta ville.',

@@ -12,6 +12,7 @@ import { portrait } from './portrait.ts';
 import { exchangeLink } from './trade.ts';
 
 const BATCH_TICKETS = 10;
+const RARITIES = ['R', 'SR', 'SSR'];
 
 /** One drawn hero; no shards for a new one. */
 type Draw = Pick<Recruited, 'id' | 'shards'>;
@@ -65,19 +66,24 @@ const summary = ({ shards }: Draw) => (shards ? `+${n(shards)} ${t('fragments', 
 function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
   const fresh = batch.filter(({ shards }) => !shards).length;
   const featured = journeys.welcome(phone, top.id, `SSR · ${summary(top)}`);
-  const cards = batch
-    .filter((draw) => draw !== top)
-    .map((draw) =>
-      button(
-        'selectHero',
-        `${portrait(phone, draw.id)}<b>${label(own(HEROES, draw.id))}</b><small>${summary(draw)}</small>`,
-        { id: draw.id, look: `vr-herocard ${rarity(draw.id)}` },
-      ),
-    );
+  const others = batch.filter((draw) => draw !== top);
+  // They turn over from the common to the rare, the best one last.
+  const turns = others.toSorted((a, b) => RARITIES.indexOf(rarity(a.id)) - RARITIES.indexOf(rarity(b.id)));
+  const cards = others.map((draw) =>
+    button(
+      'selectHero',
+      `${portrait(phone, draw.id)}<b>${label(own(HEROES, draw.id))}</b><small>${summary(draw)}</small>`,
+      { id: draw.id, look: `vr-herocard ${rarity(draw.id)}`, attributes: `style="--turn:${turns.indexOf(draw)}"` },
+    ),
+  );
+  // Another draw on the same screen turns its cards again.
+  const round = (phone.m.lastRecruit?.serial ?? 0) % 2 ? 'odd' : 'even';
   return `
     ${title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
-    ${button('selectHero', featured, { id: top.id, look: 'vr-featured' })}
-    <div class="vr-grid">${cards.join('')}</div>
+    <div class="vr-stack vr-draws ${round}">
+      ${button('selectHero', featured, { id: top.id, look: 'vr-featured' })}
+      <div class="vr-grid">${cards.join('')}</div>
+    </div>
   `;
 }
 

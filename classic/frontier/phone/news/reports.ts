@@ -1,9 +1,13 @@
+import { icons as mapIcons } from '../../art/world-map/sprites.ts';
 import { cityLabel } from '../../art/town/tables.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
+import { art } from '../kit/heroes.ts';
+import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
 import type { Phone, Resource } from '../kit/phone.ts';
+import { picture } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { moment } from '../kit/text.ts';
 import { clock, esc, label, lang, levelName, n, t } from '../kit/text.ts';
@@ -100,17 +104,49 @@ export function awayReport(phone: Phone): string {
 
 // Reports and recordings.
 
+/** Cell of the war's works that shows a siege. */
+const SIEGE = 4;
+
+/** What a letter is about, by its French text; the first that fits gives it its picture. */
+const SUBJECTS: [words: RegExp, icon: string][] = [
+  [/renfort|garnison|soldat|recrue/i, 'troops'],
+  [/offre|ambassade|trêve|alli/i, 'alliance'],
+  [/colosse|varrow|tarrowen/i, 'tarrowen'],
+  [/guerre|siège|attaque|assaut|défaite|secteur/i, 'flag'],
+  [/victoire|rang|palier/i, 'rank'],
+  [/convoi|transport|camion|récolte|vivres|métal/i, 'food'],
+  [/héros|billet/i, 'heroes'],
+  [/chantier|bâtiment|niveau/i, 'buildings'],
+];
+const subject = (text: string): string => SUBJECTS.find(([words]) => words.test(text))?.[1] ?? 'mail';
+
+/** Where it happened: the front, the hunter's face, the sector; a siege, or a letter. */
+function scene(phone: Phone, message: Message): string {
+  const lane = 'key' in message ? message : null;
+  if (lane?.expedition) return picture('fronts', lane.expedition.region);
+  if (lane?.titan) return art(lane.heroes[0] ?? 'nova');
+  const kind = lane && phone.v.tiles[lane.tile]?.kind;
+  if (kind) return picture('world', mapIcons[kind]);
+  return message.outcome ? picture('war-works', SIEGE) : icon(subject(message.fr));
+}
+
 function reportCard(phone: Phone, message: Message): string {
   const lane = 'key' in message ? message : null;
   const replayId = 'replayId' in message ? message.replayId : undefined;
   const recorded = !!replayId && phone.m.replays.some(({ id }) => id === replayId);
-  return panel(`
-    ${tiny(`${t('Il y a ', 'Elapsed ')}${clock(phone.v.time - message.at)}`)}
-    <p>${esc((lang() === 'en' && message.en) || message.fr)}</p>
+  const end = lane?.won === true ? ' won' : lane?.won === false ? ' lost' : '';
+  return `<section class="vr-panel vr-report${end}">
+    <div class="vr-caption">
+      ${scene(phone, message)}
+      <div>
+        ${tiny(`${t('Il y a ', 'Elapsed ')}${clock(phone.v.time - message.at)}`)}
+        <p>${esc((lang() === 'en' && message.en) || message.fr)}</p>
+      </div>
+    </div>
     ${outcome(message.outcome)}
     ${lane ? button('laneResult', t('Voir le bilan', 'View results'), { id: resultId(lane), look: 'vr-wide' }) : ''}
     ${recorded ? button('replay', `▶ ${t('Revoir le combat', 'Watch replay')}`, { id: replayId, look: 'vr-blue vr-wide' }) : ''}
-  `);
+  </section>`;
 }
 
 export function reports(phone: Phone): string {

@@ -51,6 +51,8 @@ export function dispatcher(phone: Phone): void {
     const { act = '', id = '' } = element.dataset;
     // Fingers on the arrows steer through the drag; only keys press them.
     if ((act === 'left' || act === 'right') && event.detail > 0) return;
+    const { left, top, width, height } = element.getBoundingClientRect();
+    phone.pressed = { x: left + width / 2, y: top + height / 2, at: performance.now() };
     press(phone, act, id, element);
   });
 }

@@ -7,6 +7,7 @@ import { type Lang, speak, t } from '../kit/text.ts';
 import { muteSiegeAudio } from '../siege-film/audio.ts';
 import { syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
+import { celebrate } from './celebrate.ts';
 import { dispatcher } from './dispatcher.ts';
 import { gestures } from './gestures.ts';
 import { loop } from './loop.ts';
@@ -88,7 +89,11 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
   if (embedded) joinMainFront(phone, signal);
 
   return {
-    update: (snapshot) => update(phone, snapshot),
+    update(snapshot) {
+      const before = phone.v as PhoneSnapshot | undefined;
+      update(phone, snapshot);
+      if (before && before !== phone.v) celebrate(phone, before);
+    },
     destroy() {
       observer.disconnect();
       root.style.removeProperty('--vr-hud-height');

@@ -10,7 +10,7 @@ import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { arm, armed, ask, control, unanswered } from '../../phone/kit/orders.ts';
 import { facilityArt } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { clock, label, n, t } from '../../phone/kit/text.ts';
+import { clock, label, levelName, n, t } from '../../phone/kit/text.ts';
 import { FIRST_GOAL, headings } from './panel.ts';
 import {
   capacity,
@@ -132,7 +132,8 @@ function expansion(phone: Phone, land: number): string {
 
 function stepCard(phone: Phone, step: PathStep, i: number): string {
   const district = step.land > phone.m.land ? `<p>${t('District requis ', 'District required ')}${step.land}</p>` : '';
-  return `<li><b>${i + 1} · ${stepName(step)}</b><span>${amount(step)}</span>${district}</li>`;
+  const picture = facilityArt(step.id, step.level - 1);
+  return `<li>${picture}<div><b>${i + 1} · ${stepName(step)}</b><span>${amount(step)}</span>${district}</div></li>`;
 }
 
 function pathPage(phone: Phone): string {
@@ -186,9 +187,13 @@ function overview(phone: Phone): string {
   `);
 }
 
+/** A building's picture beside what is planned for it. */
+const work = (phone: Phone, id: string, text: string): string =>
+  `<span class="bp-work">${facilityArt(id, phone.m.buildings[id])}<span>${text}</span></span>`;
+
 const runningJob = (phone: Phone, { id, end }: { id: string; end: number }): string =>
   panel(
-    row(`<b>${siteName(id)}</b>`, `<span class="vr-gold">${clock(end - phone.v.time)}</span>`) +
+    row(work(phone, id, `<b>${siteName(id)}</b>`), `<span class="vr-gold">${clock(end - phone.v.time)}</span>`) +
       go('building', t('Chantier actif', 'Active project'), id),
   );
 
@@ -220,7 +225,7 @@ function entryCard(phone: Phone, entry: PlanEntry, index: number, dates: ReturnT
     </div>
   `;
   return panel(`
-    ${row(`<b>${stepName(entry)}</b>`, `<span class="vr-gold">${left}</span>`)}
+    ${row(work(phone, entry.id, `<b>${stepName(entry)}</b>`), `<span class="vr-gold">${left}</span>`)}
     ${missing(phone, entry)}
     ${armed(phone, `cancel:${key}`) ? cancellation(phone, index, key) : choices()}
   `);
@@ -248,7 +253,8 @@ function offers(phone: Phone): string {
     if (!offer) return '';
     const short = phone.m.food < offer.food || phone.m.metal < offer.metal;
     const state = offerState(phone, offer, full, short);
-    return control(phone, 'bpAdd', `<b>${stepName(offer)}</b><small>${amount(offer)} · ${state}</small>`, {
+    const text = `<b>${stepName(offer)}</b><small>${amount(offer)} · ${state}</small>`;
+    return control(phone, 'bpAdd', work(phone, id, text), {
       id: `${id}|${offer.level}|${revision}`,
       look: 'vr-wide bp-offer',
       disabled: waiting(phone) || !offer.allowed || short || full,
@@ -271,10 +277,14 @@ function home(phone: Phone): string {
   `;
 }
 
-const pick = (phone: Phone): string =>
-  placed(phone)
-    .map((id) => go('bpTarget', `${siteName(id)} · ${phone.m.buildings[id]}`, id))
-    .join('');
+function pick(phone: Phone): string {
+  const card = (id: string) => {
+    const level = phone.m.buildings[id];
+    const text = `${facilityArt(id, level)}<b>${siteName(id)}</b><small>${levelName(level)}</small>`;
+    return button('bpTarget', text, { id, look: 'vr-sitecard built' });
+  };
+  return `<div class="vr-grid">${placed(phone).map(card).join('')}</div>`;
+}
 
 function aim(phone: Phone, id: string): void {
   phone.chosen.planner.goal = id;

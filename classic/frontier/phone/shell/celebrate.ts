@@ -1,0 +1,111 @@
+/**
+ * Small feasts: what an order has brought flies from the finger to the stores, and a hero who has grown is seen to. They
+ * run beside everything else, hold nothing up, and stay away from those who asked for calm.
+ */
+import type { PhoneSnapshot } from '../../../frames.ts';
+import { roadMotion } from '../../art/town/drawing.ts';
+import { icon } from '../kit/icons.ts';
+import type { Phone } from '../kit/phone.ts';
+import { n } from '../kit/text.ts';
+
+/**
+ * What can be gained, where it flies, and how much of it counts: the land itself brings less food and metal than that
+ * between two snapshots.
+ */
+const STORES = [
+  { key: 'food', least: 8, home: '.vr-stocks > .food' },
+  { key: 'metal', least: 8, home: '.vr-stocks > .metal' },
+  { key: 'cores', least: 1, home: '.vr-stocks > .cores' },
+  { key: 'tickets', least: 1, home: '.vr-avatar' },
+] as const;
+/** A gain counts as the answer to a press for this long, ms. */
+const ANSWER = 2500;
+
+const FLIGHT = 600;
+const STAGGER = 70;
+const POP = 420;
+const STARS = 8;
+const REACH = 90;
+
+const calm = (): boolean => !!roadMotion?.matches || document.documentElement.classList.contains('calm');
+
+const pop = (element: Element | null): void => {
+  element?.animate([{ transform: 'scale(1)' }, { transform: 'scale(1.28)', offset: 0.35 }, { transform: 'scale(1)' }], {
+    duration: POP,
+    easing: 'ease-out',
+  });
+};
+
+const middle = (element: Element): [x: number, y: number] => {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return [left + width / 2, top + height / 2];
+};
+
+/** Lets a piece of markup fly over everything, and takes it away again. */
+function fly({ root }: Phone, markup: string, frames: Keyframe[], options: KeyframeAnimationOptions): Animation {
+  const piece = document.createElement('span');
+  piece.className = 'vr-fly';
+  piece.setAttribute('aria-hidden', 'true');
+  piece.innerHTML = markup;
+  root.append(piece);
+  const flight = piece.animate(frames, { fill: 'both', ...options });
+  const land = () => piece.remove();
+  flight.finished.then(land, land);
+  return flight;
+}
+
+const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
+
+function rewards(phone: Phone, before: PhoneSnapshot): void {
+  const { pressed, regions, m } = phone;
+  const gains = STORES.filter(({ key, least }) => m[key] - before.me[key] >= least);
+  if (!gains.length || performance.now() - pressed.at > ANSWER) return;
+  gains.forEach(({ key, home }, i) => {
+    const store = regions.top.querySelector(home);
+    if (!store?.clientWidth) return;
+    const [x, y] = middle(store);
+    const text = `<b class="vr-num ${key}">${icon(key === 'tickets' ? 'ticket' : key)}+${n(m[key] - before.me[key])}</b>`;
+    const side = (i - (gains.length - 1) / 2) * 84;
+    const frames = [
+      { transform: at(pressed.x + side, pressed.y, 0.4), opacity: 0 },
+      { transform: at(pressed.x + side, pressed.y - 46, 1.1), opacity: 1, offset: 0.35 },
+      { transform: at(x, y, 0.6), opacity: 0.2 },
+    ];
+    const flight = fly(phone, text, frames, { duration: FLIGHT, delay: i * STAGGER, easing: 'ease-in-out' });
+    flight.finished.then(
+      () => pop(store),
+      () => undefined,
+    );
+  });
+  phone.pressed.at = -Infinity;
+}
+
+/** The portrait pops, and stars spring from it. */
+function growth(phone: Phone, before: PhoneSnapshot): void {
+  const { m, hero, dialog, regions } = phone;
+  if (dialog !== 'selectHero') return;
+  const ranks = (m.stars[hero] ?? 0) - (before.me.stars[hero] ?? 0);
+  const levels = (m.heroes[hero] ?? 0) - (before.me.heroes[hero] ?? 0);
+  if (ranks <= 0 && levels <= 0) return;
+  const portrait = regions.modal.querySelector('.vr-intro > .vr-portrait');
+  if (!portrait) return;
+  pop(portrait);
+  pop(regions.modal.querySelector(ranks > 0 ? '.vr-intro .vr-stars' : '.vr-intro .vr-tiny'));
+  const [x, y] = middle(portrait);
+  for (let i = 0; i < STARS; i++) {
+    const angle = (2 * Math.PI * i) / STARS;
+    const frames = [
+      { transform: at(x, y, 0.3), opacity: 1 },
+      { transform: at(x + REACH * Math.cos(angle), y + REACH * Math.sin(angle), 1.2), opacity: 0 },
+    ];
+    fly(phone, '<i>★</i>', frames, { duration: POP + 120, easing: 'ease-out' });
+  }
+}
+
+/** Compares the snapshot on the screen with the one before it. */
+export function celebrate(phone: Phone, before: PhoneSnapshot): void {
+  const same = before.campaign === phone.v.campaign && before.me.id === phone.m.id;
+  if (!same || phone.battle || phone.film || document.hidden || calm()) return;
+  rewards(phone, before);
+  growth(phone, before);
+}
