@@ -55,6 +55,18 @@ test('a sheet loads once, is handed out when it has decoded, and keeps its image
   expect(sheets.sheetImage('capitals')).toBe(img);
 });
 
+test('sheets that the last scenes have not shown are let go once there are too many, never those of the town', () => {
+  const load = (id: string) => Object.assign(sheets.sheetImage(id), { naturalWidth: 3000, naturalHeight: 3000 });
+  const [village, fronts, units] = ['village', 'fronts', 'units'].map(load);
+  for (let i = 0; i < 3; i++) {
+    sheets.sheet('units');
+    sheets.changeScene();
+  }
+  expect(sheets.sheetImage('village')).toBe(village);
+  expect(sheets.sheetImage('units')).toBe(units);
+  expect(sheets.sheetImage('fronts')).not.toBe(fronts);
+});
+
 test('addresses and priorities', () => {
   for (const id of ['outpost/hq', 'outpost', 'village', 'eras', 'citadel']) sheets.sheetImage(id);
   expect(FakeImage.made.map((img) => [img.loads[0], img.fetchPriority])).toEqual([

@@ -87,6 +87,12 @@ export type Grid = keyof typeof GRIDS;
 
 /** Ground and buildings of the town, which is the first screen. */
 const URGENT = new Set(['citadel', 'eras', 'village']);
+/** Sheets of the town and of all screens stay: whoever comes home must not wait. */
+const HOME = /^(citadel|eras|village|works|districts|outskirts|landmarks|props|citizens|ui-icons|outpost)(?!.*-map)/;
+/** Decoded pictures take this much room before any is let go, bytes. */
+const ROOM = 80e6;
+/** Whatever one of so many last scenes has drawn stays too. */
+const REMEMBERED = 3;
 const FIRST_DELAY = 1500;
 const LONGEST_DELAY = 30_000;
 
@@ -101,9 +107,12 @@ interface SheetEntry {
   /** Monotonic ms from which a failed sheet may be asked for again; infinite while loading and once loaded. */
   retryAt: number;
   decoding: boolean;
+  /** The last scene that asked for it. */
+  scene: number;
 }
 
 const entries = new Map<string, SheetEntry>();
+let scene = 0;
 
 function request(entry: SheetEntry): void {
   entry.retryAt = Infinity;
@@ -122,7 +131,7 @@ function open(id: string): SheetEntry {
   img.decoding = 'async';
   if (URGENT.has(id)) img.fetchPriority = 'high';
   const url = PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
-  const entry: SheetEntry = { img, url, delay: FIRST_DELAY, pass: 0, retryAt: Infinity, decoding: false };
+  const entry: SheetEntry = { img, url, delay: FIRST_DELAY, pass: 0, retryAt: Infinity, decoding: false, scene };
   img.addEventListener('error', () => {
     entry.retryAt = performance.now() + entry.delay;
     entry.delay = Math.min(LONGEST_DELAY, 2 * entry.delay);
@@ -136,6 +145,7 @@ function open(id: string): SheetEntry {
 function ask(id: string): SheetEntry {
   const entry = entries.get(id);
   if (!entry) return open(id);
+  entry.scene = scene;
   if (entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden) request(entry);
   return entry;
 }
@@ -147,4 +157,22 @@ export const sheetImage = (id: string): HTMLImageElement => ask(id).img;
 export function sheet(id: string): HTMLImageElement | null {
   const { img, decoding } = ask(id);
   return !decoding && img.complete && img.naturalWidth > 0 ? img : null;
+}
+
+const size = ({ img }: SheetEntry): number => 4 * img.naturalWidth * img.naturalHeight;
+
+/**
+ * Another scene begins. Phones end pages that hold too many pictures, so sheets that the last scenes have not shown are
+ * let go, the longest unseen first, and with them the copies that are keyed by their images. They come back when asked for.
+ */
+export function changeScene(): void {
+  scene += 1;
+  let held = 0;
+  for (const entry of entries.values()) held += size(entry);
+  const unseen = [...entries].filter(([id, entry]) => entry.scene <= scene - REMEMBERED && !HOME.test(id));
+  for (const [id, entry] of unseen.sort(([, a], [, b]) => a.scene - b.scene)) {
+    if (held <= ROOM) return;
+    entries.delete(id);
+    held -= size(entry);
+  }
 }

@@ -16,8 +16,8 @@ let fontReady = false;
 const FONT = 'Bricolage, "Segoe UI", sans-serif';
 const NAVY = '#101729';
 
-/** By sheet, then by cell and size. */
-const shelves = new Map<string, Map<number, HTMLCanvasElement>>();
+/** By sheet, then by cell and size; they go when the sheet is let go. */
+let shelves = new WeakMap<HTMLImageElement, Map<number, HTMLCanvasElement>>();
 /** By colour, then by size. */
 const faces = new Map<string, Map<number, Face>>();
 /** Pictures that the lane draws itself. */
@@ -31,7 +31,7 @@ export function prepare(pixels: number, s: number, width: number): void {
   scale = s;
   breadth = width;
   fontReady = font;
-  shelves.clear();
+  shelves = new WeakMap();
   faces.clear();
   drawings.clear();
 }
@@ -85,13 +85,13 @@ function pictureOf(
   height: number,
   grounded: boolean,
 ): HTMLCanvasElement | null {
-  let shelf = shelves.get(id);
+  const img = sheet(id);
+  if (!img) return null;
+  let shelf = shelves.get(img);
   const key = (cell * WIDEST + Math.round(width)) * 2 + Number(grounded);
   const known = shelf?.get(key);
   if (known) return known;
-  const img = sheet(id);
-  if (!img) return null;
-  if (!shelf) shelves.set(id, (shelf = new Map()));
+  if (!shelf) shelves.set(img, (shelf = new Map()));
 
   const c = sketch(width, height);
   if (id === 'prestige') decorated(c, cell, width / 2, height / 2, width);
