@@ -80,7 +80,9 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   const t = s.tick + phase - 1;
   c.drawImage(place(s.frost), 0, 0, W, H);
   if (s.frost && !calm) snow(c, t);
-  for (const warning of s.warnings) danger(c, warning, t);
+  // After the last foe no blow lands any more.
+  const warnings = s.won ? [] : s.warnings;
+  for (const warning of warnings) danger(c, warning, t);
   const foes = preview ? PREVIEW : s.foes;
   // Whoever stands further down stands in front.
   for (const foe of foes.toSorted((a, b) => a.y - b.y)) {
@@ -92,7 +94,7 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   if (s.echoX !== null) echo(c, s.echoX);
   squad(c, s, t, calm, preview);
   // Signs stand above whoever has to read them.
-  for (const warning of s.warnings) sign(c, warning, t);
+  for (const warning of warnings) sign(c, warning, t);
   for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
   head(c, s, showing);
   band(c, W, H - 50, 50, true);
