@@ -82,12 +82,14 @@ export function realms({ v, me, palette, commanders }: Paint): Realms {
       bottom: Math.max(...ys) + 1,
     };
   };
-  const holdings = [...held].map(([owner, ids]) => ({
+  // Neighbours' lines overlap a little: their order must not depend on who holds what.
+  const byName = ([a]: [string, number[]], [b]: [string, number[]]): number => (a < b ? -1 : 1);
+  const holdings = [...held].sort(byName).map(([owner, ids]) => ({
     ...land(ids, palette.get(owner)!),
     own: owner === me?.id,
     varrow: owner === 'ai',
   }));
-  const frontiers = [...joint].map(([side, ids]) => {
+  const frontiers = [...joint].sort(byName).map(([side, ids]) => {
     const owner = v.tiles[ids[0]].owner!;
     return { ...land(ids, palette.get(leaders.get(side) ?? owner) ?? palette.get(owner)!), own: side === mine };
   });
@@ -103,8 +105,10 @@ const DEPTH = [0.72, 0.56, 0.42, 0.29, 0.17];
 
 export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, front }: Realms): void {
   const { s } = g;
-  const [left, top] = [-g.x / s, -g.y / s];
-  const [right, bottom] = [left + g.w / s, top + g.h / s];
+  // Lines sway and are wide: they reach a little beyond their sectors.
+  const reach = 0.25;
+  const [left, top] = [-g.x / s - reach, -g.y / s - reach];
+  const [right, bottom] = [left + g.w / s + 2 * reach, top + g.h / s + 2 * reach];
   const seen = (land: Land): boolean =>
     land.left < right && land.right > left && land.top < bottom && land.bottom > top;
   const px = 1 / s;

@@ -1,5 +1,6 @@
 /** The sea around the board: its land runs on a little further, to a coast with surf, and far out lie clouds. */
 import type { Context } from '../canvas.ts';
+import { closeLand, CONTINENT } from '../close-land.ts';
 import { isWet } from '../continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { glow, noise } from './drawing.ts';
@@ -12,7 +13,8 @@ const NEAREST = 0.45;
 const FARTHEST = 1.9;
 /** Where the board ends in water, the water runs on so far before it mixes with the sea. */
 const LAGOON = 1.5;
-const MIXING = 1.35;
+/** Points from a river's mouth to where the coast has its full distance. */
+const TURN = 7;
 /** Points a sector of coast. */
 const FINE = 3;
 /** Sectors between clouds, and from the board to the first ones. */
@@ -24,7 +26,7 @@ interface Coast {
   edge: Path2D;
   /** Its parts along land. */
   beach: Path2D;
-  /** Where the board's own waters mix with the sea: pairs of x and y. */
+  /** Where the board's own waters mix with the sea: x, y and radius of each place. */
   lagoon: number[];
   /** Where waves break, from the inner to the outer ones. */
   surf: Path2D[];
@@ -67,18 +69,28 @@ function shore(w: number, h: number): ShorePoint[] {
   }
   const inside = 0.35;
   for (const p of points) p.wet = isWet((p.x - p.nx * inside) / w, (p.y - p.ny * inside) / h);
+  const count = points.length;
   points.forEach((p, i) => {
     // Bays of several sectors, with a ragged line.
     const wave = (length: number, seed: number): number => {
-      const count = Math.max(1, Math.round(points.length / length));
-      const at = (i / points.length) * count;
+      const waves = Math.max(1, Math.round(count / length));
+      const at = (i / count) * waves;
       const t = at - Math.floor(at);
       const a = noise(seed + Math.floor(at));
-      const b = noise(seed + ((Math.floor(at) + 1) % count));
+      const b = noise(seed + ((Math.floor(at) + 1) % waves));
       return a + (b - a) * t * t * (3 - 2 * t);
     };
     const bay = 0.7 * wave(3.4 * FINE, 11) ** 1.6 + 0.24 * wave(1.3 * FINE, 170) + 0.06 * noise(i);
-    p.out = p.wet ? LAGOON : NEAREST + (FARTHEST - NEAREST - 0.2) * bay;
+    // Where land and water take turns, the coast comes back to the board, whose own shore goes on there.
+    let steady = 1;
+    while (
+      steady < TURN &&
+      points[(i + steady) % count].wet === p.wet &&
+      points[(i - steady + count) % count].wet === p.wet
+    )
+      steady++;
+    const turn = Math.sin((steady / TURN) * (Math.PI / 2));
+    p.out = p.wet ? LAGOON * (0.6 + 0.4 * turn) : (NEAREST + (FARTHEST - NEAREST - 0.2) * bay) * turn ** 1.5;
   });
   return points;
 }
@@ -86,16 +98,10 @@ function shore(w: number, h: number): ShorePoint[] {
 function survey(w: number, h: number): Coast {
   const points = shore(w, h);
   const count = points.length;
-  // Land and lagoon meet in a slope instead of a step.
-  const outs = points.map((_, i) => {
-    let sum = 0;
-    for (let k = -2; k <= 2; k++) sum += points[(i + k + count) % count].out;
-    return sum / 5;
-  });
   const at = (i: number, more: number): [number, number] => {
     const n = (i + count) % count;
-    const { x, y, nx, ny } = points[n];
-    return [x + nx * (outs[n] + more), y + ny * (outs[n] + more)];
+    const { x, y, nx, ny, out } = points[n];
+    return [x + nx * (out + more), y + ny * (out + more)];
   };
   const line = (more: number): Path2D => {
     const path = new Path2D();
@@ -118,9 +124,10 @@ function survey(w: number, h: number): Coast {
       path.quadraticCurveTo(x, y, (x + u) / 2, (y + f) / 2);
     };
     if (points[i].wet) {
-      lagoon.push(...at(i, 0.1));
+      lagoon.push(...at(i, 0.15), points[i].out);
       continue;
     }
+    if (points[(i + 1) % count].wet || points[(i - 1 + count) % count].wet) continue;
     part(beach, 0);
     part(surf[0], 0.2);
     // Waves break off here and there.
@@ -129,10 +136,18 @@ function survey(w: number, h: number): Coast {
   return { edge: line(0), beach, lagoon, surf };
 }
 
+/** What a view shows of the continent, in its units. */
+export function landArea({ x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w'>): Parameters<typeof closeLand>[1] {
+  const unit = CONTINENT / (s * v.w);
+  return { left: -x * unit, top: -y * unit, right: (w - x) * unit, bottom: (h - y) * unit };
+}
+
 /** The land beyond the board is its own reflection. */
-function reflection(c: Context, v: Pick<BoardView, 'w' | 'h'>, image: HTMLImageElement): void {
+function reflection(c: Context, g: WorldCamera, v: BoardView, image: HTMLImageElement, ratio: number): void {
   const across = image.naturalWidth / v.w;
   const down = image.naturalHeight / v.h;
+  const unit = CONTINENT / v.w;
+  const seen = landArea(g, v);
   const strip = (side: number, size: number): [from: number, length: number, mirror: number] =>
     side ? [side < 0 ? 0 : size - FARTHEST, FARTHEST, side < 0 ? 0 : 2 * size] : [0, size, 0];
   for (let j = -1; j <= 1; j++)
@@ -140,10 +155,22 @@ function reflection(c: Context, v: Pick<BoardView, 'w' | 'h'>, image: HTMLImageE
       if (!i && !j) continue;
       const [x, w, mx] = strip(i, v.w);
       const [y, h, my] = strip(j, v.h);
+      const shown = {
+        left: i ? x * unit : Math.max(0, seen.left),
+        top: j ? y * unit : Math.max(0, seen.top),
+        right: i ? (x + w) * unit : Math.min(CONTINENT, seen.right),
+        bottom: j ? (y + h) * unit : Math.min(CONTINENT, seen.bottom),
+      };
+      const [near, under] = [
+        i < 0 ? seen.left < 0 : seen.right > CONTINENT,
+        j < 0 ? seen.top < 0 : seen.bottom > CONTINENT,
+      ];
+      if ((i && !near) || (j && !under)) continue;
       c.save();
       c.translate(mx, my);
       c.scale(i ? -1 : 1, j ? -1 : 1);
       c.drawImage(image, x * across, y * down, w * across, h * down, x, y, w, h);
+      closeLand(c, shown, 1 / unit, g.s * ratio);
       c.restore();
     }
 }
@@ -189,6 +216,7 @@ export function surroundings(
   v: BoardView,
   image: HTMLImageElement | null,
   washes: readonly string[],
+  ratio: number,
 ): void {
   const { x, y, s, w, h } = g;
   if (x <= 0 && y <= 0 && x + s * v.w >= w && y + s * v.h >= h) return;
@@ -213,13 +241,13 @@ export function surroundings(
   if (image) {
     c.save();
     c.clip(edge);
-    reflection(c, v, image);
+    reflection(c, g, v, image, ratio);
     for (const wash of washes) {
       c.fillStyle = wash;
       c.fill(edge);
     }
     c.restore();
-    for (let i = 0; i < lagoon.length; i += 2) glow(c, lagoon[i], lagoon[i + 1], MIXING, '#43b4cc');
+    for (let i = 0; i < lagoon.length; i += 3) glow(c, lagoon[i], lagoon[i + 1], lagoon[i + 2], '#43b4cc');
   } else {
     c.fillStyle = SAND;
     c.fill(edge);

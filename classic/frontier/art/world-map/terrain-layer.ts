@@ -11,7 +11,8 @@ import { sheet } from '../sheets.ts';
 import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './sprites.ts';
-import { drawTerrain, land, landArea } from './terrain.ts';
+import { landArea } from './surroundings.ts';
+import { drawTerrain, land } from './terrain.ts';
 
 /** Share of the view that the layer reaches beyond each edge. */
 const MARGIN = 0.14;

@@ -11,7 +11,7 @@ import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
 import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';
-import { surroundings } from './surroundings.ts';
+import { landArea, surroundings } from './surroundings.ts';
 
 const MEADOW = '#526d55';
 const WASH = '#cdd67d38';
@@ -40,7 +40,7 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   const washes = [wall ? WALL_WASH : picture ? CALM : WASH];
   const light = seasonLight(v);
   if (light) washes.push(light);
-  surroundings(c, g, v, picture, washes);
+  surroundings(c, g, v, picture, washes, ratio);
   c.save();
   c.beginPath();
   c.rect(x, y, w, h);
@@ -84,12 +84,6 @@ function outposts({ c, g, v }: Paint, tiles: readonly Tile[]): void {
   for (const tile of tiles) {
     if (outpost(v, tile)) glow(c, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, 0.62 * s, '#ef2a3177');
   }
-}
-
-/** What a view shows of the continent, in its units. */
-export function landArea({ x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w'>): Parameters<typeof closeLand>[1] {
-  const unit = CONTINENT / (s * v.w);
-  return { left: -x * unit, top: -y * unit, right: (w - x) * unit, bottom: (h - y) * unit };
 }
 
 /** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */
