@@ -149,6 +149,12 @@ function cities(phone: Phone): string {
   `);
 }
 
+/** What a commander without land for a province does next. */
+const firstStep = (phone: Phone): string =>
+  phone.m.buildings.hq < GOVERNOR_HQ
+    ? button('building', t('Améliorer le QG', 'Upgrade HQ'), { id: 'hq', look: 'vr-wide' })
+    : button('gdVisit', t('Conquérir un secteur', 'Capture a sector'), { id: 'capture', look: 'vr-wide' });
+
 function land(phone: Phone): string {
   const taken = new Set(board(phone).sites.map(({ tile }) => tile));
   const list = phone.v.tiles.filter(
@@ -170,7 +176,7 @@ function land(phone: Phone): string {
       'Dès le QG 2, choisis un secteur conquis et relié. Un seul chantier provincial à la fois.',
       'From HQ 2, choose a connected sector you own. One regional project at a time.',
     )}</p>
-    <div class="vr-two">${shown.map(sector).join('')}</div>
+    ${list.length ? `<div class="vr-two">${shown.map(sector).join('')}</div>` : firstStep(phone)}
     ${
       last
         ? `<div class="vr-steps">${turn('-1', '‹', page === 0)}<span>${page + 1} / ${last + 1}</span>${turn('1', '›', page === last)}</div>`
