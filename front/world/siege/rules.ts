@@ -45,8 +45,8 @@ export const GROUND = 4;
 
 /** The garrison's power with its bonus of 15 %, rounded once. */
 export const garrison = (guards: Pick<SiegeSide, 'power'>[]): number =>
-  // The tolerance keeps 1.15 × 20 at 23.
-  Math.ceil(1.15 * guards.reduce((sum, { power }) => sum + power, 0) - 1e-9);
+  // The tolerance keeps 1.15 × 20 at 23, and must not make nobody's power -0.
+  Math.max(0, Math.ceil(1.15 * guards.reduce((sum, { power }) => sum + power, 0) - 1e-9));
 
 /** What the siege meant for the land, in the words of the player's side. */
 export const resultOf = ({ won }: Pick<WorldBattleReport, 'won'>, attacking: boolean): string =>
