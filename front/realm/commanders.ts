@@ -90,9 +90,12 @@ const byName = (world: World): Map<string, Readonly<Commander>> =>
 export const find = (world: World, target: string): Readonly<Commander> | undefined =>
   /^\d{1,15}$/.test(target) ? world.commanders[Number(target)] : byName(world).get(fold(target));
 
-/** Whether somebody of any world has this name, simulated commanders included. Names are compared by their folds. */
+/** The game's own signature in the chat. */
+export const GAME = 'Tarrowen';
+
+/** Whether the game or somebody of any world has this name, simulated commanders included. Names are compared by their folds. */
 export const nameTaken = (realm: Realm, name: string): boolean =>
-  worlds(realm).some((world) => byName(world).has(fold(name)));
+  fold(name) === fold(GAME) || worlds(realm).some((world) => byName(world).has(fold(name)));
 
 /** The commander that an account plays now. */
 export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {

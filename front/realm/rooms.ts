@@ -1,7 +1,7 @@
 import { government, governor, governs } from './alliance/government.ts';
 import { standingOf } from './alliance/contributions.ts';
 import { type Checks, listOf, recordOf, shape, text, whole } from './checks.ts';
-import type { Commander } from './commanders.ts';
+import { type Commander, GAME } from './commanders.ts';
 import { rivalOf } from './pairing.ts';
 import { edit, insert, list, type Realm, remember, remove, type Row, type World } from './record.ts';
 import type { Scene, Turn } from './subject.ts';
@@ -118,7 +118,7 @@ export const authorOf = (world: World, { id, name }: Readonly<Commander>): Autho
   name,
 });
 
-const SYSTEM: Author = { world: 0, player: 0, name: 'Tarrowen' };
+const SYSTEM: Author = { world: 0, player: 0, name: GAME };
 
 const byKey = ({ common }: Realm): Map<string, Readonly<Room>> =>
   remember(common, 'rooms by key', ['rooms'], () => new Map(list(common, 'rooms').map((room) => [room.key, room])));
