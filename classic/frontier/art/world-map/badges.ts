@@ -9,21 +9,25 @@ const TRIES = 49;
 /** Tries in each ring around the true place. */
 const RING = 12;
 const GOLDEN_ANGLE = 2.39996;
+/** Pixels a sector below which the orders of others are mere beads, and a bead's size. */
+const OVERVIEW = 18;
+export const BEAD = 11;
 /** Pixels a sector from which garrisons stand beside what they guard. */
 const CLOSE = 30;
 /** Pixels a sector from which orders are named. */
 const STRANGERS_NAMED = 32;
-const GUARDS_NAMED = 90;
+const GUARDS_NAMED = 130;
 
 /** Fans the badges out around their true places, which stay marked by a pointer. */
 export function spread(paint: Paint, items: readonly Item[]): void {
-  const { c, g, wall, state } = paint;
+  const { c, g, me, wall, state } = paint;
   const { occupied, hits } = state;
   for (const item of items) {
     const { x, y, color } = item;
     // Garrisons stand small around their headquarters instead of hiding it.
+    const far = !wall && !item.selected && g.s < OVERVIEW && item.order.id !== me?.id;
     const guard = item.kind === 'guard' && !item.selected && g.s > CLOSE;
-    item.size = clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54) * (guard ? 0.66 : 1);
+    item.size = far ? BEAD : clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54) * (guard ? 0.66 : 1);
     const w = 1.17 * item.size;
     const half = w / 2;
     for (let n = guard ? 1 : 0; n < TRIES; n++) {

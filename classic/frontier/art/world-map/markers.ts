@@ -1,6 +1,7 @@
 /** The badge that stands for an order, and the figures that march behind it. */
 import { clamp, type Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
+import { BEAD } from './badges.ts';
 import { along } from './camera.ts';
 import type { Hit, Paint } from './canvas-state.ts';
 import {
@@ -86,6 +87,11 @@ export function marker(paint: Paint, item: Item): void {
   const { c, t } = paint;
   const { x, y, size, color, selected, varrow, manner, kind } = item;
   const r = 0.48 * size;
+  if (size === BEAD) {
+    dot(c, x, y, r + 1, INK);
+    dot(c, x, y, r - 0.5, color);
+    return;
+  }
   const busy = manner.marker === 'working' || manner.marker === 'fighting';
   const moving = manner.marker === 'moving';
   const columns = sheet('columns-map');

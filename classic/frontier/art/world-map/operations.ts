@@ -174,10 +174,11 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
     c.setLineDash(BEADS[manner.line]);
     c.lineDashOffset = manner.line === 'waiting' ? 0 : -33 * t;
     c.strokeStyle = INK;
-    c.lineWidth = selected ? 10 : 7;
+    const thick = selected ? 1.5 : clamp(s / 30, 0.55, 1);
+    c.lineWidth = 7 * thick;
     c.stroke();
     c.strokeStyle = selected ? ICE : (manner.color ?? color);
-    c.lineWidth = selected ? 6.5 : 4.2;
+    c.lineWidth = 4.2 * thick;
     c.stroke();
     c.setLineDash([]);
   }

@@ -13,7 +13,7 @@ import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';
 import { landArea, surroundings } from './surroundings.ts';
 
-const MEADOW = '#526d55';
+const MEADOW = '#8aa24c';
 const WASH = '#cdd67d38';
 const WALL_WASH = '#07181b20';
 /** Keeps the painted land a little calmer than what stands on it. */
