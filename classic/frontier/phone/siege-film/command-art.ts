@@ -80,18 +80,31 @@ function disturbance(c: Context, x: number, y: number, dir: number, s: number, a
   bolt(c, { x: x - dir * 0.32 * s, y }, { x, y: y - 0.29 * s }, JAM, 0.48 * s, Math.floor(28 * age));
 }
 
+const fade = (age: number): number => clamp(3 * (DURATION - age), 0, 1);
+
+/** Rings and arrows lie on the ground, under everybody's feet. */
+export function commandGround(c: Context, combat: SiegeCombat, camps: Camps, t: number): void {
+  for (const { id, side, order, t: start } of activeOrders(combat, t)) {
+    if (!order) continue;
+    c.save();
+    c.globalAlpha = fade(t - start);
+    for (const actor of camps[side]) {
+      if (actor.member.id !== id || actor.life <= 0) continue;
+      const r = 0.36 * actor.size;
+      groundRing(c, actor.x, actor.y, r, 0.27 * r, COLORS[order], { width: 1.6, fill: 0.08 });
+      if (order === 'press') chevrons(c, actor, t - start);
+    }
+    c.restore();
+  }
+}
+
 function follow(c: Context, { id, order, t }: Directive, camp: SiegeFigure[], now: number, s: number): void {
   const actors = camp.filter(({ member, life }) => member.id === id && life > 0);
   const lead = actors.find(({ hero }) => hero) ?? actors[0];
   if (!order || !lead) return;
   const age = now - t;
   c.save();
-  c.globalAlpha = clamp(3 * (DURATION - age), 0, 1);
-  for (const actor of actors) {
-    const r = 0.36 * actor.size;
-    groundRing(c, actor.x, actor.y, r, 0.27 * r, COLORS[order], { width: 1.6, fill: 0.08 });
-    if (order === 'press') chevrons(c, actor, age);
-  }
+  c.globalAlpha = fade(age);
   const x = lead.x + lead.dir * 0.31 * s;
   const y = lead.y - 0.39 * s;
   if (order === 'hold') cover(c, x, y, lead.dir, s, age);

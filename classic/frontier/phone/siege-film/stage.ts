@@ -11,7 +11,7 @@ import { heroes } from '../../art/town/tables.ts';
 import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import { BRANCHES } from '../../progression/veterans/tables.ts';
 import { caption } from './captions.ts';
-import { commandArt } from './command-art.ts';
+import { commandArt, commandGround } from './command-art.ts';
 import { crossfire, CYAN, effect, linkedArt, numbers, ORANGE } from './effects.ts';
 import { moment, type Moment, noise, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
 
@@ -244,6 +244,7 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
     c.translate(-w / 2, -h / 2);
   }
   scenery(c, place, size, now, calm);
+  if (combat.tactics) commandGround(c, combat, camps, t);
   // Whoever strikes stands in front.
   const depth = ({ y, action }: SiegeFigure): number => y + action * size.s;
   const figures = SIDES.flatMap((side) => camps[side]).sort((a, b) => depth(a) - depth(b));
