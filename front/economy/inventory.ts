@@ -66,13 +66,14 @@ function use(id: string, isChest: boolean, supplies: SupplyCatalogue, targets: I
         ? 'Accélérer'
         : 'Utiliser une caisse';
   const choice = targets
-    ? `<label>${id === 'module' ? 'Héros et équipement' : 'Travail à accélérer'}<select name="target" required><option value="">Choisir…</option>${targets.map(target).join('')}</select></label>`
+    ? `<label>${id === 'module' ? 'Héros et équipement' : 'Travail à accélérer'}<select name="target" required><option value="">Choisir…</option>${targets.map((one) => target(one, targets.length === 1)).join('')}</select></label>`
     : '';
   return `<form class="fields" data-action="economy.useItem" data-id="${esc(id)}" data-projection="pack-${esc(id)}" ${quote(supplies)}>${choice}<button class="btn">${label}</button></form>`;
 }
 
-const target = ({ key, name, seconds }: ItemTarget): string =>
-  `<option value="${esc(key)}">${esc(name)}${seconds ? ` · ${esc(seconds)} s` : ''}</option>`;
+/** The only one is chosen already. */
+const target = ({ key, name, seconds }: ItemTarget, only: boolean): string =>
+  `<option value="${esc(key)}"${only ? ' selected' : ''}>${esc(name)}${seconds ? ` · ${esc(seconds)} s` : ''}</option>`;
 
 const worth = ({ gold, stars }: Pick<PassChest, 'gold' | 'stars'>): string =>
   `<span class="reward"><span>${esc(gold)} or</span>${stars ? ' <span>1 étoile</span>' : ''}</span>`;
