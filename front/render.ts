@@ -59,6 +59,8 @@ export function render(held: Held, send: Send, reset?: string | true): void {
     restoreFocus(app, before);
   }
   window.scrollTo(0, before?.window ?? 0);
+  // The long form of an engagement has given way to a line that would stay out of sight.
+  if (reset === 'war.play') app.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
   if (screen === 'chat' || screen === 'alliance') bindSocial(app, s, reset);
   if (!before) app.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true });
 }

@@ -89,7 +89,7 @@ export function battlefield(w: WarState): string {
     w.role === INVADER ? `Tu envahis le monde ${esc(w.enemy.name)}.` : `Tu défends le monde ${esc(w.self.name)}.`;
   const none = actions.length && !w.troops ? '<p>Aucune unité disponible. Vérifie la garnison de ta ville.</p>' : '';
   const garrison = w.march
-    ? `<p class="ok">Garnison au secteur ${esc(w.march.territory)} · ${grouped(w.march.units)} unités · puissance ${grouped(w.march.power)}</p>`
+    ? `<p class="ok vg-sent">Garnison au secteur ${esc(w.march.territory)} · ${grouped(w.march.units)} unités · puissance ${grouped(w.march.power)}</p>`
     : '';
   const taken = w.occupation.map(({ territory, name }) => `<li>Secteur ${esc(territory)} · ${esc(name)}</li>`);
   return `<p><b>${side}</b><br><small class="muted">Chaque objectif indique ta puissance collective, puis celle du rival. Le résultat tient compte de la taille des deux camps.</small></p>${
