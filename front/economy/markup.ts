@@ -1,7 +1,7 @@
 /** Pieces that expeditions, inventory and shop share. */
 import { esc, picture } from '../markup.ts';
 import type { EconomyState, StateSnapshot } from '../snapshot.ts';
-import { type Cell, cells } from './tables.ts';
+import { type Cell, cells } from '../frame/tables.ts';
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;

@@ -10,24 +10,6 @@ export const routes: readonly { name: string; scene: string; at: number }[] = [
   { name: 'Coordonner un convoi', scene: 'command-post', at: 80 },
 ];
 
-/** Cells of the icon sheet that these screens use beside those of the screens. */
-export const cells = {
-  base: 0,
-  alliance: 3,
-  season: 4,
-  gift: 5,
-  science: 6,
-  troops: 7,
-  buildings: 8,
-  journal: 9,
-  tarrowen: 10,
-  rank: 11,
-  food: 12,
-  metal: 13,
-  cores: 14,
-} as const;
-export type Cell = keyof typeof cells;
-
 /** The route that each speciality favours, and what it adds there. */
 export const affinity: readonly number[] = [4, 0, 1, 2, 3, 5];
 export const FAVOUR = { gold: 4, merit: 1 };

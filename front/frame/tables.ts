@@ -40,3 +40,24 @@ export const iconCells: Record<string, number> = {
   battles: 14,
   chat: 15,
 };
+
+/** Cells of the icon sheet, 4 × 4. */
+export const cells = {
+  base: 0,
+  world: 1,
+  heroes: 2,
+  alliance: 3,
+  season: 4,
+  gift: 5,
+  science: 6,
+  troops: 7,
+  buildings: 8,
+  journal: 9,
+  tarrowen: 10,
+  rank: 11,
+  food: 12,
+  metal: 13,
+  cores: 14,
+  mail: 15,
+} as const;
+export type Cell = keyof typeof cells;

@@ -1,7 +1,7 @@
 /** What the screens of alliance, chat and council are made of. */
 import { esc, grouped, picture } from '../markup.ts';
 import type { Stock } from '../snapshot.ts';
-import { type Cell, cells } from './tables.ts';
+import { type Cell, cells } from '../frame/tables.ts';
 
 export const sign = (cell: Cell): string => picture('ui-icons', 4, 4, cells[cell], 'vd-icon');
 

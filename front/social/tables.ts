@@ -1,3 +1,4 @@
+import type { Cell } from '../frame/tables.ts';
 import type { Relation } from '../snapshot.ts';
 
 /** How two alliances stand to each other, in the order of the choice. */
@@ -20,27 +21,6 @@ export const sections = {
   treaties: 'Pactes',
 } as const;
 export type Section = keyof typeof sections;
-
-/** Cells of the icon sheet, 4 × 4. */
-export const cells = {
-  base: 0,
-  world: 1,
-  heroes: 2,
-  alliance: 3,
-  season: 4,
-  gift: 5,
-  science: 6,
-  troops: 7,
-  buildings: 8,
-  journal: 9,
-  tarrowen: 10,
-  rank: 11,
-  food: 12,
-  metal: 13,
-  cores: 14,
-  mail: 15,
-} as const;
-export type Cell = keyof typeof cells;
 
 export const roomIcons: Record<string, Cell> = {
   world: 'world',

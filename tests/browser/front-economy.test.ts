@@ -12,11 +12,9 @@ let game: Game;
 let browser: Browser;
 
 beforeAll(async () => {
-  process.env.CLOCK = 'manual';
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
+  [game, browser] = await Promise.all([startGame({ CLOCK: 'manual' }), openBrowser()]);
 });
 afterAll(async () => {
-  delete process.env.CLOCK;
   await browser.close();
   await game.close();
 });

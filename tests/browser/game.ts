@@ -21,7 +21,8 @@ export interface Game {
   close(): Promise<void>;
 }
 
-export async function startGame(): Promise<Game> {
+/** `settings` are the server's own, such as `CLOCK`. */
+export async function startGame(settings: Record<string, string> = {}): Promise<Game> {
   buildPages();
   const port = await freePort();
   const url = `http://localhost:${port}`;
@@ -32,7 +33,15 @@ export async function startGame(): Promise<Game> {
     host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
       cwd: ROOT,
       stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, PORT: String(port), HOST: '127.0.0.1', DATA_DIR: data, THREADS: '1', LOG_LEVEL: 'error' },
+      env: {
+        ...process.env,
+        ...settings,
+        PORT: String(port),
+        HOST: '127.0.0.1',
+        DATA_DIR: data,
+        THREADS: '1',
+        LOG_LEVEL: 'error',
+      },
     });
     while (!(await fetch(`${url}/healthz`).catch(() => null))) {
       if (host.exitCode !== null) throw new Error('The host did not start.');

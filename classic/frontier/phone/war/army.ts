@@ -6,7 +6,7 @@ import * as muster from '../../progression/muster/screens.ts';
 import { recruitSpace } from '../../progression/specialists/rules.ts';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import { squads } from '../heroes/squads.ts';
-import { armyName, operation, operations, orderLabel, orderTime, worldTeam } from '../kit/armies.ts';
+import { armyName, operation, operations, orderLabel, orderTime, teamStatus } from '../kit/armies.ts';
 import { coords, isMarch } from '../kit/board.ts';
 import { jobLine } from '../kit/jobs.ts';
 import { button, go, jumpTo, launch, meter, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
@@ -14,7 +14,7 @@ import { control } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
 import { picture } from '../kit/pieces.ts';
 import { afford, fullCost, numeric } from '../kit/stocks.ts';
-import { esc, levelName, n, t } from '../kit/text.ts';
+import { levelName, n, t } from '../kit/text.ts';
 import { recallButton } from './rallies.ts';
 
 const ARMIES = 3;
@@ -58,20 +58,6 @@ function barracks(phone: Phone): string {
     ${tiny(strength)}
     ${training(phone)}
   `);
-}
-
-/** What an army is doing, in a few words. */
-function teamStatus(phone: Phone, army: ArmySummary): string {
-  const team = worldTeam(phone, army.army);
-  if (team) {
-    const phases: Record<string, string> = { guard: t('Garnison', 'Guard'), return: t('Retour', 'Returning') };
-    const phase = phases[team.phase ?? ''] ?? t('En mission', 'Deployed');
-    return `${phase} · ${t('secteur ', 'sector ')}${esc(team.sector)}`;
-  }
-  const order = operation(phone, army.army);
-  if (order) return orderLabel(order);
-  if (!army.squad.length) return t('Aucun héros', 'No heroes');
-  return army.blocked ? t('Héros déjà en mission', 'Hero already deployed') : t('Disponible', 'Ready');
 }
 
 function cargo(order: PublicMarch): string {
