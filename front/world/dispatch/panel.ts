@@ -232,6 +232,7 @@ export function relocation(world: WorldState, t: Territory, ally: boolean, occup
   const { move, home, field } = world;
   if (!move || t.id === home.sector) return '';
   const reason =
+    (move.until > now && `Disponible le ${when(move.until)}.`) ||
     move.reason ||
     (!move.remaining
       ? `Prochain déplacement ${when(move.until)}`
@@ -242,11 +243,8 @@ export function relocation(world: WorldState, t: Territory, ally: boolean, occup
           : occupied >= CITY_PLACES
             ? 'Les quatre emplacements sont occupés.'
             : '');
-  const body =
-    move.until > now
-      ? `<p>Disponible le ${when(move.until)}.</p>`
-      : reason
-        ? `<p>${esc(reason)}</p>`
-        : `<p>Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans 24 heures.</p><button type="button" class="btn blue wide" data-wm-confirm-move>Confirmer le déplacement</button>`;
-  return `<details data-disclosure="move-${t.id}"><summary data-wm-move>${icon(0)}Déplacer ma cité ici</summary>${body}</details>`;
+  const body = reason
+    ? `<p>${esc(reason)}</p>`
+    : `<p>Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans 24 heures.</p><button type="button" class="btn blue wide" data-wm-confirm-move>Confirmer le déplacement</button>`;
+  return `<details data-disclosure="move-${t.id}"><summary data-wm-move>${icon(0)}Déplacer ma cité ici</summary>${body}</details>${reason && `<small class="muted wm-why">${esc(reason)}</small>`}`;
 }

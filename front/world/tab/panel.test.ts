@@ -3,7 +3,7 @@ import { snapshotOf } from '../../fixture.ts';
 import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import { map } from '../camera/state.ts';
 import { projection } from '../dispatch/order-editor.ts';
-import { deployment } from '../dispatch/panel.ts';
+import { deployment, relocation } from '../dispatch/panel.ts';
 import { nearest } from '../dispatch/targets.ts';
 import { render } from './panel.ts';
 
@@ -71,4 +71,19 @@ it('leads to the map’s new middle when the city has moved, and to nothing with
   render(s);
   expect(map.camera).toMatchObject({ id: 27, x: 25, y: 31, panel: '' });
   expect(render({ ...s, world: undefined })).toBe('');
+});
+
+it('says why the city can’t move to a land before anybody asks', () => {
+  const { world } = s;
+  const land = s.social!.territories!.find(({ id }) => id !== world!.home.sector)!;
+  const offer = (explored: number[]): string =>
+    relocation(
+      { ...world!, move: { reason: '', remaining: 1, until: 0 }, field: { ...world!.field!, explored } },
+      land,
+      true,
+      0,
+      s.now,
+    );
+  expect(offer([])).toMatch(/<\/details><small[^>]*>Explore ce secteur avant de déplacer ta cité\.</);
+  expect(offer([land.id])).toMatch(/data-wm-confirm-move>[^<]*<\/button><\/details>$/);
 });
