@@ -203,12 +203,14 @@ const panels: Partial<Record<Mode, (g: Assault) => Panel>> = {
 
 /** The server's best result; with this attempt's own when one was just played. */
 function result(g: Assault, { score = 0, bonus = 0, points = 0 }: AssaultRecord, played: boolean): Panel {
+  const few =
+    bonus && !points ? `<p>Ce détachement est trop petit pour que +${bonus} % ajoute un point entier.</p>` : '';
   const attempt = played ? `<p>Cette tentative · ${g.run.score} / 120 · +${g.run.bonus} %</p>` : '';
   return {
     small: `Secteur ${g.army.sector}`,
     title: played ? 'Percée terminée' : 'Ton meilleur résultat',
     body: `${picture('trail-kit', 3, 3, 8)}${attempt}<p>Meilleur score confirmé · ${score} / 120</p><strong class="prize">+${bonus} %</strong>
-<p>Ce détachement gagne ${points} ${points === 1 ? 'point' : 'points'} de puissance pour ce siège.</p><p class="hint">Seul ton meilleur résultat compte. Les bonus ne se cumulent pas.</p>`,
+<p>Ce détachement gagne ${points} ${points === 1 ? 'point' : 'points'} de puissance pour ce siège.</p>${few}<p class="hint">Seul ton meilleur résultat compte. Les bonus ne se cumulent pas.</p>`,
     buttons: bonus < FULL_BONUS && left(g) >= NEEDED ? [['start', 'Améliorer mon score', true]] : [],
   };
 }
