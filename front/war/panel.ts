@@ -75,17 +75,26 @@ const fronts = (w: WarState): string =>
     ? `<div class="vg-fronts">${spread(w.outbreak)}<a class="${w.day === SUNDAY ? 'btn' : 'go'} next" href="#map" data-open-fronts><span>Foyers · prévoir la propagation et intervenir</span></a></div><p class="muted">${outbreakNote(w)}</p>`
     : '';
 
-function progress({ day, actions }: WarState): string {
-  if (day >= SATURDAY) return '';
-  const done = DAILY_JOBS - actions.filter(({ data }) => data.kind === 'event').length;
+const jobsDone = ({ actions }: WarState): number =>
+  DAILY_JOBS - actions.filter(({ data }) => data.kind === 'event').length;
+
+function progress(w: WarState): string {
+  if (w.day >= SATURDAY) return '';
+  const done = jobsDone(w);
   const bars = Array.from({ length: DAILY_JOBS }, (_, i) => `<i${i < done ? ' class="on"' : ''}></i>`);
   return `<div class="vg-ops"><div class="row"><b class="grow">Opérations du jour</b><b>${done} / ${DAILY_JOBS}</b></div><div class="three" aria-hidden="true">${bars.join('')}</div></div>`;
 }
 
-const boss = ({ boss: foe }: WarState): string =>
-  foe
-    ? `<div class="vg-foe">${vgIcon('boss')}<b>${esc(foe.name)} · ${grouped(foe.hits)} / ${grouped(foe.target)}</b>${meter(foe.hits, foe.target, 'vg-track')}<small>Termine la première opération pour intervenir une fois par jour avant samedi.</small></div>`
-    : '';
+function boss(w: WarState): string {
+  const { boss: foe, actions } = w;
+  if (!foe) return '';
+  // After a first operation the fight is on offer, until the player has had today's or the boss is down.
+  const over = jobsDone(w) > 0 && !actions.some(({ data }) => data.kind === 'boss');
+  const hint = over
+    ? ''
+    : '<small>Termine la première opération pour intervenir une fois par jour avant samedi.</small>';
+  return `<div class="vg-foe">${vgIcon('boss')}<b>${esc(foe.name)} · ${grouped(foe.hits)} / ${grouped(foe.target)}</b>${meter(foe.hits, foe.target, 'vg-track')}${hint}</div>`;
+}
 
 function containment(w: WarState): string {
   const guidance =
