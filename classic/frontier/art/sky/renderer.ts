@@ -30,7 +30,7 @@ function wash(
 const curtains: (HTMLCanvasElement | undefined)[] = [];
 
 /** The aurora, drawn once a season in columns of one pixel. */
-function curtain(season: number): HTMLCanvasElement {
+export function curtain(season: number): HTMLCanvasElement {
   const known = curtains[season];
   if (known) return known;
   const c = offscreen(256, 112);
@@ -56,7 +56,7 @@ function curtain(season: number): HTMLCanvasElement {
 }
 
 /** Embers and prisms rise, rain and snow fall. */
-function weather(c: Context, w: number, h: number, season: number, t: number): void {
+export function weather(c: Context, w: number, h: number, season: number, t: number): void {
   const count = Math.min(motes.length, Math.max(15, Math.round((w * h) / (season === RAIN ? 6700 : 10_200))));
   const rate = season === RAIN ? 0.64 : season === SNOW ? 0.066 : 0.053;
   if (season === RAIN) {
