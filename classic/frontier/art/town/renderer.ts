@@ -4,7 +4,6 @@ import type { BuildJob } from '../../progression/construction-crews.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import type { Context } from '../canvas.ts';
 import type { SkyState } from '../sky/clock.ts';
-import { paintSky } from '../sky/renderer.ts';
 import { district } from './buildings.ts';
 import { defend } from './defense.ts';
 import { stage } from './drawing.ts';
@@ -23,6 +22,7 @@ import {
 import { copyGround, prepareGround } from './ground-tiles.ts';
 import { badges } from './labels.ts';
 import { reachesForest } from './landscape.ts';
+import { paintLight } from './light.ts';
 import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
@@ -239,7 +239,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   }
   c.restore();
 
-  if (sky && !placement) paintSky(c, view.projection, sky, t, scene.plots, scene.sig);
+  if (sky && !placement) paintLight(c, view.projection, sky, t, scene.plots, scene.sig);
   badges(paint, ghost && visible(ghost) ? [...plots, ghost] : plots);
   if (placement) return;
   if (options.shortcuts && paint.detail && !options.clear) heroShortcut(paint, scene);
