@@ -123,12 +123,15 @@ export function noteOf(world: World, commander: Readonly<Commander>): CityNote |
   return commander.account ? world.cities[commander.id]?.note : noteOfSimulated(world, commander);
 }
 
+/** A new city's garrison, until it has told of itself for the first time. */
+const FOUNDERS = 28;
+
 /** Soldiers who came home while the city slept count at once. */
 export const freeSoldiers = (world: World, commander: Readonly<Commander>): number =>
   commander.account
     ? waiting(world, commander.id).reduce(
         (sum, { soldiers }) => sum + (soldiers?.count ?? 0),
-        world.cities[commander.id]?.note.free ?? 0,
+        world.cities[commander.id]?.note.free ?? FOUNDERS,
       )
     : freeOfSimulated(world, commander);
 
