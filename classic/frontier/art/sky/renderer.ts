@@ -1,31 +1,13 @@
 import { type Context, offscreen } from '../canvas.ts';
 import { stamp } from '../town/drawing.ts';
-import type { CityProjection } from '../town/grid.ts';
-import type { SkyState } from './clock.ts';
-import { halo, lightMap, type LitBuilding } from './lights.ts';
-import { motes, palette } from './tables.ts';
+import { halo } from './lights.ts';
+import { motes } from './tables.ts';
 
 const RAIN = 1;
 const SNOW = 2;
 const PRISMS = 3;
 
 const fract = (n: number): number => n - Math.floor(n);
-
-/** Fills the view with a gradient between two points. */
-function wash(
-  c: Context,
-  w: number,
-  h: number,
-  [x0, y0, x1, y1]: [number, number, number, number],
-  stops: [at: number, color: string][],
-  opacity: number,
-): void {
-  const gradient = c.createLinearGradient(x0, y0, x1, y1);
-  for (const [at, color] of stops) gradient.addColorStop(at, color);
-  c.globalAlpha = opacity;
-  c.fillStyle = gradient;
-  c.fillRect(0, 0, w, h);
-}
 
 const curtains: (HTMLCanvasElement | undefined)[] = [];
 
@@ -116,60 +98,4 @@ function prism(c: Context, x: number, y: number, a: number, v: number, color: st
   c.fill();
   c.fillStyle = '#fff';
   c.fillRect(x - 0.65, y - a, 1.3, 2 * a);
-}
-
-/**
- * Lays season, time of day, lamp light and weather over a finished picture of the town. `buildings` are in world units;
- * `layout` names their arrangement.
- */
-export function paintSky(
-  c: Context,
-  view: CityProjection,
-  sky: SkyState,
-  t: number,
-  buildings: readonly LitBuilding[],
-  layout: string,
-): void {
-  const { w, h } = view;
-  const { day, night, edge } = palette[sky.id];
-  const { dawn, dusk, dark, lamps } = sky;
-  c.save();
-  c.fillStyle = day;
-  c.fillRect(0, 0, w, h);
-  if (dark > 0) {
-    c.globalCompositeOperation = 'multiply';
-    const shade: [number, string][] = [
-      [0, '#6782be'],
-      [0.48, '#354673'],
-      [1, '#253359'],
-    ];
-    wash(c, w, h, [0, 0, 0.27 * w, h], shade, 0.46 * dark);
-    c.globalCompositeOperation = 'source-over';
-    const air: [number, string][] = [
-      [0, `${edge}48`],
-      [0.42, `${night}2c`],
-      [1, `${night}68`],
-    ];
-    wash(c, w, h, [0, 0, 0, h], air, 0.72 * dark);
-  }
-  if (dawn || dusk) {
-    const low: [number, string][] = [
-      [0, dawn ? '#ffd07159' : '#ff8f4468'],
-      [0.47, '#ff8a3726'],
-      [1, '#47205a46'],
-    ];
-    wash(c, w, h, dawn ? [0, 0, w, 0.76 * h] : [w, 0, 0, 0.76 * h], low, 0.72 * (dawn || dusk));
-  }
-  if (sky.id >= SNOW) {
-    c.globalAlpha = 0.27 + 0.73 * dark;
-    const left = w * (-0.16 + 0.08 * Math.sin(0.12 * t));
-    stamp(c, curtain(sky.id), left, -0.06 * h, 1.32 * w, 0.58 * h);
-  }
-  if (lamps > 0.015) {
-    c.globalAlpha = lamps;
-    lightMap(c, view, sky, buildings, layout);
-  }
-  c.globalAlpha = 1;
-  weather(c, w, h, sky.id, t);
-  c.restore();
 }
