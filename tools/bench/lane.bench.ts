@@ -75,7 +75,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. Every frame is played a few times and counts with its fastest, so that other programs do not. */
 async function play(battle: LaneBattleView): Promise<number[]> {
-  const address = '/classic/frontier/battles/lane/renderer.ts';
+  const address = '/classic/frontier/art/lane/renderer.ts';
   const { drawBattle } = (await import(
     /* @vite-ignore */ address
   )) as typeof import('../../classic/frontier/art/lane/renderer.ts');
