@@ -85,9 +85,6 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   return effects;
 }
 
-export const formationBonus = (ids: readonly string[]): FormationEffects['branches'][number] | null =>
-  formationEffects(ids).branches[0] ?? null;
-
 /** What the active squad's line-up is worth to one branch. */
 export function teamwork(p: Pick<Commander, 'squad'>, branch: BranchId): number {
   const effects = formationEffects(p.squad);
