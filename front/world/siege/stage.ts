@@ -94,7 +94,7 @@ function ground(c: Context, terrain: SiegeOrder): void {
 
 /** The hero whose power did most in a round. */
 function leadOf(units: SiegeRound['attack'], sides: SiegeSide[]): Hero | null {
-  let best = 0;
+  let best = -1;
   let lead: Hero | null = null;
   units.forEach(({ skill }, i) => {
     if (!skill || skill.points <= best) return;
@@ -343,9 +343,7 @@ export function paint(
       ? lead.name + (round && skill ? ` · ${skill.name}` : '')
       : side && !lists[1].length
         ? 'Fortifications'
-        : sides[side].length > 1
-          ? 'Détachement'
-          : (sides[side][0]?.name ?? 'Détachement');
+        : 'Détachement';
     say(c, title, x, 37, 24, round && skill ? skill.color : SIDES[side], { most: 295 });
     if (!hit) continue;
     const rise = settled ? 0 : ramp(t, 0.48, 0.8);
