@@ -36,11 +36,17 @@ function start(): void {
     show(snapshot) {
       phone ??= frontier(city, send);
       phone.update(snapshot);
+      askForReports();
     },
     refresh: () => tell({ type: 'refresh' }),
     completed: (kind) => tell({ type: 'completed', kind }),
     rested: () => enable(true),
   });
+
+  /** The flag stands until the phone could show them: it may still be loading, or in a battle. */
+  function askForReports(): void {
+    if ('openReports' in city.dataset) city.dispatchEvent(new Event('openReports'));
+  }
 
   function enable(enabled: boolean): void {
     for (const button of claim.querySelectorAll('button')) button.disabled = !enabled;
@@ -81,7 +87,7 @@ function start(): void {
     if (data?.type === 'context') takeContext(data);
     if (data?.type === 'cityReports') {
       city.dataset.openReports = '';
-      city.dispatchEvent(new Event('openReports'));
+      askForReports();
     }
   });
   document.addEventListener('visibilitychange', link.look);
