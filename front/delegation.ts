@@ -60,7 +60,7 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
       if (!quietStart === !quietEnd) return void send(order);
       return flash('Indique les deux heures de silence ou laisse les deux champs vides.', true);
     }
-    if (form.id === 'directory') return search(form);
+    if (form.id === 'directory') return void search(form, () => !!held.state?.admin);
     if (!form.dataset.action) return;
     const record: Record<string, unknown> = {
       ...Object.fromEntries(new FormData(form, event.submitter)),

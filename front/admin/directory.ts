@@ -27,17 +27,17 @@ function account({ name, admin, cities, history }: Account): string {
   return `<details data-disclosure="account/${esc(name)}"><summary>${esc(name)}${admin ? ' · Administration' : ''}</summary>${places.join('')}<h3>Dernières actions</h3><ul class="ad-lines">${lines.join('')}</ul></details>`;
 }
 
-/** The search was submitted. */
-export async function search(form: HTMLFormElement): Promise<void> {
+/** The search was submitted; `isAdmin` says whether its answer may still be shown. */
+export async function search(form: HTMLFormElement, isAdmin: () => boolean): Promise<void> {
   const q = String(new FormData(form).get('q') ?? '');
   try {
     const response = await fetch(`/api/accounts?${new URLSearchParams({ q })}`);
     const reply: { rows?: Account[]; error?: string } = await response.json();
-    // Whoever lost the rights meanwhile has no such screen any more.
-    const place = document.querySelector('[data-found]');
-    if (!reply.rows || !place) throw new Error(reply.error ?? 'Accès refusé');
+    if (!reply.rows || !isAdmin()) throw new Error(reply.error ?? 'Accès refusé');
     found = reply.rows;
-    place.innerHTML = results();
+    // Another screen may be open by now.
+    const place = document.querySelector('[data-found]');
+    if (place) place.innerHTML = results();
     if (!found.length) flash('Aucun compte trouvé');
   } catch (error) {
     flash(error instanceof TypeError ? 'Serveur inaccessible' : (error as Error).message, true);

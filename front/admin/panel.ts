@@ -2,11 +2,11 @@
 import { dateTime, esc, grouped, icon } from '../markup.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
 import type { Send } from '../sync.ts';
-import { directory, forget, search as find } from './directory.ts';
+import { directory, forget, search } from './directory.ts';
 import * as moderation from './moderation.ts';
 import * as operations from './operations.ts';
 
-export { forget };
+export { forget, search };
 
 const MEBIBYTE = 2 ** 20;
 
@@ -16,9 +16,6 @@ export const render = (s: StateSnapshot): string =>
 
 /** Called after each render of the screen. */
 export const bind = (root: HTMLElement, s: StateSnapshot, send: Send): void => operations.bind(root, s, send);
-
-/** The account search was submitted. */
-export const search = (form: HTMLFormElement): void => void find(form);
 
 const button = (action: string, label: string, more = ''): string =>
   `<button type="button" class="btn" data-action="${action}"${more}>${label}</button>`;
