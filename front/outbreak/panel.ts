@@ -189,10 +189,9 @@ function leftColumn(board: Board, site: OutbreakSite): string {
 function selection({ w, o }: Board, site: OutbreakSite): string {
   const { id, exact } = site;
   const name = [mine, village, capital].includes(id) ? `${reliefName(id)} · ${id}` : reliefName(id);
-  const shielded = site.shieldEnd - o.wave;
   const notes = [
     site.sealed && `Sorties bloquées pour ${site.sealEnd - o.wave} vague.`,
-    site.shield && `Arrivées bloquées pour ${shielded} vague${shielded > 1 ? 's' : ''}.`,
+    site.shield && `Arrivées bloquées pour ${site.shieldEnd - o.wave} vague(s).`,
     id === o.choice && 'Secours prioritaires.',
     w.day === 1 && id === o.previous && 'Bonus des rescapés.',
   ].filter(Boolean);

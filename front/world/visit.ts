@@ -97,8 +97,7 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
     paint = () => {
       if (!canvas.clientWidth) return;
       const top = Math.round(canvas.clientHeight * HEADROOM);
-      const { zoom, panX, panY } = camera;
-      drawBase(canvas, town, { zoom, panX, panY, reduced, top, bottom: 0, lang: 'fr' });
+      drawBase(canvas, town, { ...camera, reduced, top, bottom: 0, lang: 'fr' });
     };
     const inspect = (id: string): void => {
       if (!Object.hasOwn(v!.buildings, id)) return;
@@ -117,7 +116,7 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
     };
 
     paint();
-    if (camera.selected) inspect(String(camera.selected));
+    if (camera.selected) inspect(camera.selected);
     if (!camera.initialized && hq) {
       camera.initialized = true;
       // One that lies well away from the middle comes into view first.

@@ -32,7 +32,8 @@ export interface VisitCamera {
   zoom: number;
   panX: number;
   panY: number;
-  selected?: string | number | null;
+  /** The building that is looked at. */
+  selected?: string | null;
   initialized?: boolean;
 }
 

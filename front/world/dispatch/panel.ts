@@ -110,7 +110,11 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
     'Revenu de base de l’alliance par heure',
   );
   const fast = trail ? `<p class="ok">Piste ouverte · trajet réduit de moitié pendant ${timer(trail.until)}.</p>` : '';
-  if (reason) return facts + fast + routeChoices(s, t) + obstacle(c, s, t, ally, full, reason);
+  const other = nextTarget(
+    otherTarget(c, s, t, ally),
+    t.blockCode === 'border' ? `Étape vers ${t.id}` : 'Conquérir ailleurs',
+  );
+  if (reason) return facts + fast + routeChoices(s, t) + obstacle(s, t, ally, full, reason) + other;
 
   const most = Math.min(LARGEST_MARCH, available);
   const count = Math.max(SMALLEST_MARCH, Math.min(most, c.counts.get(t.id) ?? USUAL_MARCH));
@@ -118,31 +122,32 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
     rallies && !rallies.some(({ sector }) => sector === t.id)
       ? `<details data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
       : '';
-  return `${facts}${fast}${routeChoices(s, t)}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${available}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
+  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${available}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
 }
 
 /** Changes the number beside it, so that a phone needs no keyboard for it. */
 const stepper = (sign: -1 | 1, label: string): string =>
   `<button type="button" class="btn" data-wm-more="${sign}" aria-label="${label}">${sign < 0 ? '−' : '+'}</button>`;
 
-/** Why no march can start, and the one thing to do about it. */
-function obstacle(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean, full: boolean, reason: string): string {
+/** The land to take instead of one that is held already or closed. */
+function otherTarget(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean): Territory | undefined {
   const { alliance, territories = [] } = s.social!;
+  if (!alliance || (!ally && t.available)) return undefined;
+  const first = c.objective === t.id ? territories[(c.path?.[0] ?? 0) - 1] : undefined;
+  return first ?? nearest(s, t.id);
+}
+
+/** Why no march can start, and the one thing to do about it. */
+function obstacle(s: StateSnapshot, t: Territory, ally: boolean, full: boolean, reason: string): string {
   const until = t.until > s.now && !ally ? ` · ${when(t.until)}` : '';
-  const fix = !alliance
+  const fix = !s.social!.alliance
     ? allianceLink()
     : full
       ? '<button type="button" class="btn wide" data-wm-panel="army">Gérer mes détachements</button>'
       : s.world!.available < SMALLEST_MARCH
         ? '<a class="btn wide" href="#city">Former des soldats en ville</a>'
         : '';
-  let other: Territory | undefined;
-  if (alliance && (ally || !t.available)) {
-    const first = c.objective === t.id ? territories[(c.path?.[0] ?? 0) - 1] : undefined;
-    other = first ?? nearest(s, t.id);
-  }
-  const label = t.blockCode === 'border' ? 'Étape vers' : 'Conquérir ailleurs';
-  return `<p class="wm-obstacle">${esc(reason)}${until}</p>${fix}${nextTarget(other, label)}`;
+  return `<p class="wm-obstacle">${esc(reason)}${until}</p>${fix}`;
 }
 
 // An army in the field gets another target ---------------------------------------------------------------------------

@@ -80,10 +80,10 @@ const shortName = (name: string): string => esc(name.split(' · ')[0]);
 
 export function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
   const status = ally ? 'Ton alliance' : t.owner ? 'Terre occupée' : 'Terre neutre';
-  const note = sent ? 'Un de tes détachements est déjà engagé ici.' : reason;
+  const notes = [sent && 'Un de tes détachements est déjà engagé ici.', reason].filter(Boolean);
   const action = reason || sent ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';
   const time = (seconds: number): string => remaining(seconds * 1000, 0);
-  return `<button type="button" class="wm-route" data-wm-conquer="${t.id}"><span class="wm-identity">${resourceIcon(t)}<span>${shortName(t.name)} · <b>${t.id}</b><small>${status}</small></span></span><small>Revenu de base de l’alliance par heure<br>${baseYield(s, t)}</small><b>Trajet ${time(travel)} au lieu de ${time(normal)}</b><small>La piste ferme dans ${timer(until)}</small>${note ? `<small>${esc(note)}</small>` : ''}<b class="wm-more">${action} ›</b></button>`;
+  return `<button type="button" class="wm-route" data-wm-conquer="${t.id}"><span class="wm-identity">${resourceIcon(t)}<span>${shortName(t.name)} · <b>${t.id}</b><small>${status}</small></span></span><small>Revenu de base de l’alliance par heure<br>${baseYield(s, t)}</small><b>Trajet ${time(travel)} au lieu de ${time(normal)}</b><small>La piste ferme dans ${timer(until)}</small>${notes.map((note) => `<small>${esc(note)}</small>`).join('')}<b class="wm-more">${action} ›</b></button>`;
 }
 
 export function hunts(s: StateSnapshot, trails: TrailOption[]): string {
