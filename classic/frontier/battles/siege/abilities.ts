@@ -7,15 +7,22 @@ import { heroSkill } from '../../progression/hero-mastery/rules.ts';
 import { opposite, powerPlan } from '../tactics/rules.ts';
 import type { PowerPlan } from '../tactics/rules.ts';
 import type { PowerKind, SiegeCombat, SiegeFighter, SiegeSide } from './rules.ts';
-import { POOL_FACTOR, SIEGE_SKILLS, SIEGE_TIME } from './tables.ts';
-
-/** A burst takes at most this share of the enemy's maximum. */
-const BURST_CAP = 0.24;
-/** An ability that a volley sets off, beside one cast by hand. */
-const AUTOMATIC = 0.42;
+import {
+  AUTOMATIC,
+  BURST_CAP,
+  LARGE_GARRISON,
+  type Occasion,
+  OPENING_TIME,
+  POOL_FACTOR,
+  SIEGE_SKILLS,
+  SIEGE_TIME,
+  SITUATIONS,
+  TRAINING,
+  WEAKENED,
+} from './tables.ts';
 
 /** What a situational bonus looks at. Shares are of the pools' maxima, 0 to 1. */
-interface Situation {
+interface Moment {
   side: SiegeSide;
   t: number;
   friends: SiegeFighter[];
@@ -28,36 +35,24 @@ interface Situation {
 
 const heroes = (units: SiegeFighter[]): number => units.reduce((sum, unit) => sum + unit.heroes.length, 0);
 const troops = (units: SiegeFighter[]): number => units.reduce((sum, unit) => sum + unit.count, 0);
+const when = (fits: boolean, gain: number): number => (fits ? gain : 0);
 
-/** What the moment adds to an ability's rate. Heroes without an entry are always the same. */
-const SITUATIONS: Record<string, (s: Situation) => number> = {
-  sylva: (s) => (s.friends.length > 1 ? 0.45 : 0),
-  copper: (s) => (s.side === 'defense' ? 0.4 : 0),
-  neve: (s) => (s.own < 0.5 ? 0.5 : 0),
-  prism: (s) => (s.foes.length > 1 ? 0.5 : 0),
-  cinder: (s) => (0.55 * s.t) / SIEGE_TIME,
-  helios: (s) => (s.outmatched ? 0.45 : 0),
-  mako: (s) => Math.min(0.6, 0.15 * (s.friends.length - 1)),
-  patch: (s) => 0.65 * (1 - s.own),
-  spark: (s) => (s.t < 5 ? 0.5 : 0),
-  rook: (s) => (s.side === 'defense' ? 0.5 : 0),
-  saffron: (s) => Math.min(0.6, 0.07 * heroes(s.friends)),
-  nimbus: (s) => 0.65 * (1 - s.enemy),
-  volt: (s) => Math.min(0.6, 0.2 * (s.foes.length - 1)),
-  nyx: (s) => (s.t < 5 ? 0.5 : 0),
-  atlas: (s) => (s.side === 'attack' ? 0.35 : 0),
-  rex: (s) => 0.6 * (1 - s.own),
-  mei: (s) => (s.friends.length > 1 ? 0.5 : 0),
-  orion: (s) => 0.65 * (1 - s.enemy),
-  sol: (s) => (s.own < 0.5 ? 0.55 : 0),
-  echo: (s) => Math.min(0.65, 0.08 * heroes(s.friends)),
-  flint: (s) => (s.foes.length > 1 ? 0.55 : 0),
-  jade: (s) => (s.friends.length > 1 ? 0.45 : 0),
-  odin: (s) => (s.side === 'defense' ? 0.45 : 0),
-  sky: (s) => (s.outmatched ? 0.45 : 0),
-  axel: (s) => (0.55 * s.t) / SIEGE_TIME,
-  luna: (s) => Math.min(0.6, 0.07 * heroes(s.friends)),
-  titan: (s) => (troops(s.foes) > 30 ? 0.4 : 0),
+/** How much of its gain an occasion brings now. */
+const OCCASIONS: Record<Occasion, (m: Moment, gain: number) => number> = {
+  attacking: (m, gain) => when(m.side === 'attack', gain),
+  defending: (m, gain) => when(m.side === 'defense', gain),
+  grouped: (m, gain) => when(m.friends.length > 1, gain),
+  severalFoes: (m, gain) => when(m.foes.length > 1, gain),
+  manyFoes: (m, gain) => when(troops(m.foes) > LARGE_GARRISON, gain),
+  outmatched: (m, gain) => when(m.outmatched, gain),
+  weakened: (m, gain) => when(m.own < WEAKENED, gain),
+  early: (m, gain) => when(m.t < OPENING_TIME, gain),
+  late: (m, gain) => (gain * m.t) / SIEGE_TIME,
+  ownLosses: (m, gain) => gain * (1 - m.own),
+  enemyLosses: (m, gain) => gain * (1 - m.enemy),
+  perAlly: (m, gain) => gain * (m.friends.length - 1),
+  perFoe: (m, gain) => gain * (m.foes.length - 1),
+  perHero: (m, gain) => gain * heroes(m.friends),
 };
 
 /** The pool of a camp and the most it can hold. */
@@ -68,11 +63,11 @@ export const poolOf = (combat: SiegeCombat, side: SiegeSide): { value: number; m
 
 export function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
   const { rate } = SIEGE_SKILLS[hero];
-  const situation = SITUATIONS[hero];
-  if (!situation) return rate;
+  if (!Object.hasOwn(SITUATIONS, hero)) return rate;
+  const { occasion, gain, most = Infinity } = SITUATIONS[hero];
   const own = poolOf(combat, side);
   const enemy = poolOf(combat, opposite(side));
-  const bonus = situation({
+  const moment: Moment = {
     side,
     t: combat.t,
     friends: activeUnits(combat, side),
@@ -80,16 +75,19 @@ export function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string):
     own: own.value / own.max,
     enemy: enemy.value / enemy.max,
     outmatched: enemy.max > own.max,
-  });
-  return rate * (1 + bonus);
+  };
+  return rate * (1 + Math.min(most, OCCASIONS[occasion](moment, gain)));
 }
 
 /** Training of the hero itself, 1 to 1.8. */
 const quality = (p: Commander, hero: string): number =>
   1 +
   Math.min(
-    0.8,
-    0.018 * (p.heroes[hero] - 1) + 0.04 * p.skills[hero] + 0.035 * (p.stars[hero] - 1) + 0.012 * p.gear[hero],
+    TRAINING.most,
+    TRAINING.level * (p.heroes[hero] - 1) +
+      TRAINING.skill * p.skills[hero] +
+      TRAINING.star * (p.stars[hero] - 1) +
+      TRAINING.gear * p.gear[hero],
   );
 
 /** One hero ability, cast by hand or set off by a volley. Logged even when it changes nothing. */

@@ -128,3 +128,66 @@ export const SIEGE_SKILLS = {
     'Extra damage against a large garrison.',
   ),
 } as Record<string, SiegeAbility>;
+
+/** A burst takes at most this share of the enemy's maximum. */
+export const BURST_CAP = 0.24;
+/** An ability that a volley sets off, beside one cast by hand. */
+export const AUTOMATIC = 0.42;
+
+/** What each level, skill level, star and gear level of a hero adds to its ability, and the most that they add. */
+export const TRAINING = { level: 0.018, skill: 0.04, star: 0.035, gear: 0.012, most: 0.8 };
+
+/** What makes an ability stronger: the side, who else fights, how the pools stand, or the time. */
+export type Occasion =
+  | 'attacking'
+  | 'defending'
+  | 'grouped'
+  | 'severalFoes'
+  | 'manyFoes'
+  | 'outmatched'
+  | 'weakened'
+  | 'early'
+  | 'late'
+  | 'ownLosses'
+  | 'enemyLosses'
+  | 'perAlly'
+  | 'perFoe'
+  | 'perHero';
+
+/** Enemy troops beyond which a garrison counts as large. */
+export const LARGE_GARRISON = 30;
+/** A camp below this share of its maximum is weakened. */
+export const WEAKENED = 0.5;
+/** Siege seconds that count as the opening. */
+export const OPENING_TIME = 5;
+
+/** The share that an occasion adds to an ability, and the most of it. Heroes without an entry are always the same. */
+export const SITUATIONS: Record<string, { occasion: Occasion; gain: number; most?: number }> = {
+  sylva: { occasion: 'grouped', gain: 0.45 },
+  copper: { occasion: 'defending', gain: 0.4 },
+  neve: { occasion: 'weakened', gain: 0.5 },
+  prism: { occasion: 'severalFoes', gain: 0.5 },
+  cinder: { occasion: 'late', gain: 0.55 },
+  helios: { occasion: 'outmatched', gain: 0.45 },
+  mako: { occasion: 'perAlly', gain: 0.15, most: 0.6 },
+  patch: { occasion: 'ownLosses', gain: 0.65 },
+  spark: { occasion: 'early', gain: 0.5 },
+  rook: { occasion: 'defending', gain: 0.5 },
+  saffron: { occasion: 'perHero', gain: 0.07, most: 0.6 },
+  nimbus: { occasion: 'enemyLosses', gain: 0.65 },
+  volt: { occasion: 'perFoe', gain: 0.2, most: 0.6 },
+  nyx: { occasion: 'early', gain: 0.5 },
+  atlas: { occasion: 'attacking', gain: 0.35 },
+  rex: { occasion: 'ownLosses', gain: 0.6 },
+  mei: { occasion: 'grouped', gain: 0.5 },
+  orion: { occasion: 'enemyLosses', gain: 0.65 },
+  sol: { occasion: 'weakened', gain: 0.55 },
+  echo: { occasion: 'perHero', gain: 0.08, most: 0.65 },
+  flint: { occasion: 'severalFoes', gain: 0.55 },
+  jade: { occasion: 'grouped', gain: 0.45 },
+  odin: { occasion: 'defending', gain: 0.45 },
+  sky: { occasion: 'outmatched', gain: 0.45 },
+  axel: { occasion: 'late', gain: 0.55 },
+  luna: { occasion: 'perHero', gain: 0.07, most: 0.6 },
+  titan: { occasion: 'manyFoes', gain: 0.4 },
+};
