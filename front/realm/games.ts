@@ -128,7 +128,8 @@ function finish(turn: Turn, meeting: Readonly<Meeting>, token: string | undefine
   const { sector } = meeting;
   Object.assign(row, { status: won ? 'won' : 'lost', gold: won ? gold + premium : 0, sector, ...kept });
   if (!won) return;
-  if (meeting.kind === 'frontier' && !meeting.winners.length) edit(world, 'meetings', meeting.id).track = track;
+  // Simulated commanders win without a way of their own.
+  if (meeting.kind === 'frontier' && !meeting.track) edit(world, 'meetings', meeting.id).track = track;
   pay(world, me.id, premium);
   succeed(turn, meeting.id, me.id, run.sector);
 }

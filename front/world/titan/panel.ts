@@ -98,8 +98,9 @@ ${note && `<p role="status" class="note">${esc(note)}</p>`}
 function refresh(g: Raid): void {
   const button = playButton(g);
   const now = g.latest();
-  // A result that waits to be sent again must not vanish with the next news.
-  if (g.fight || button.hidden || button.disabled || !now || g.dialog.dataset.mode === 'unconfirmed') return;
+  if (g.fight || button.hidden || button.disabled || !now) return;
+  // A result that waits to be sent again must not vanish with other players' news.
+  if (g.dialog.dataset.mode === 'unconfirmed' && now.run && now.run.token === g.raid.run?.token) return;
   if ((['day', 'hp', 'fighters', 'best'] as const).every((field) => now[field] === g.raid[field])) return;
   g.raid = now;
   const { scrollTop } = main(g);
