@@ -67,14 +67,11 @@ export function closeFilm(phone: Phone, deselect = true): void {
   muteSiegeAudio();
 }
 
-/** A siege in which the seat's troops fight opens once by itself, unless the player is busy. */
+/** A siege that the seat's troops lay opens once by itself, unless the player is busy; defenders have an alert. */
 function openOwnSiege(phone: Phone): void {
   if (phone.film || phone.placement || phone.battle || !GIVES_WAY.has(phone.dialog)) return;
   const siege = phone.v.rallies.find(
-    ({ id, combat }) =>
-      combat &&
-      !phone.seen.has(id) &&
-      [...combat.attackers, ...combat.defenders].some((unit) => unit.id === phone.m.id),
+    ({ id, combat, members }) => combat && !phone.seen.has(id) && members.some((member) => member.id === phone.m.id),
   );
   if (siege) openFilm(phone, siege.id, false);
 }

@@ -167,6 +167,8 @@ function embers(c: Context, { w, h }: Space, t: number): void {
 // Who fights.
 
 const FIRST_MEDAL = 3;
+/** Cell of the first of four nameless heroes among the fighters. */
+const STAND_INS = 4;
 
 /** The medal of a decorated troop, pinned to its side. */
 function medal(c: Context, { member, x, y, bounce, size, dir }: SiegeFigure): void {
@@ -179,6 +181,15 @@ function medal(c: Context, { member, x, y, bounce, size, dir }: SiegeFigure): vo
 
 /** Figures of nearly one size share one cut. */
 const cutSize = (size: number): number => Math.max(6, 3 * Math.round(size / BODY / 3));
+
+type Shape = ['fighters' | 'legends' | 'paragon-side', number];
+
+/** A hero seen from the side; while the picture is on the way, one of the four nameless ones. */
+function heroShape(hero: string): Shape {
+  const place = heroes.indexOf(hero);
+  const own = sideOf(hero);
+  return place >= 0 && picture(own[0]) ? own : ['fighters', STAND_INS + (Math.max(0, place) % 4)];
+}
 
 function draw(c: Context, one: SiegeFigure, calm: boolean): void {
   if (one.life <= 0) return;
@@ -194,9 +205,7 @@ function draw(c: Context, one: SiegeFigure, calm: boolean): void {
   } else soft(c, x, y, 0.26 * size, 0.07 * size, colour, 0.75);
   if (run > 0.025 && !one.drone && !calm) dust(c, x, y, 0.7 * size, { dir: -dir, count: 4, t: 0.14 * step });
   const lean = (still ? 0 : 0.012 + 0.09 * run) * Math.sin(step) + 0.08 * action - 0.18 * shock;
-  const [sheet, cell] = hero && heroes.includes(hero) ? sideOf(hero) : (['fighters', one.type] as const);
-  const known = !hero || heroes.includes(hero);
-  const shape = [picture(sheet) && known ? sheet : 'fighters', known && picture(sheet) ? cell : 4] as const;
+  const shape: Shape = hero ? heroShape(hero) : ['fighters', one.type];
   const height = cutSize(size);
   if (from && !calm)
     for (const part of [0.35, 0.68]) {
