@@ -2,12 +2,12 @@ import './panel.css';
 import { type GoalKind, GOALS } from '../../missions/journal/tables.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
-import { icon } from '../../phone/kit/icons.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { showBuilding } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { picture } from '../../phone/kit/pieces.ts';
+import { numeric } from '../../phone/kit/stocks.ts';
 import { decimal, desc, label, n, t } from '../../phone/kit/text.ts';
 import { affordable, chassis, type DroneCost, type DroneRecord, rank, slots, upgrade } from './rules.ts';
 import { FRAMES, MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
@@ -33,14 +33,15 @@ function step(phone: Phone, drone: DroneRecord, id: string): string {
   if (!cost) return tiny(t('Niveau maximal', 'Maximum level'));
   const missing = obstacle(phone, drone, cost);
   const offer = drone.level ? t('Améliorer', 'Upgrade') : t('Assembler', 'Assemble');
-  const price = `
-    <span>${partsIcon()} ${n(cost.parts)} ${t('pièces', 'parts')}</span>
-    <span>${icon('metal')} ${n(cost.metal)}</span>
-    ${cost.cores ? `<span>${icon('cores')} ${n(cost.cores)}</span>` : ''}
-  `;
+  const { metal, cores } = phone.m;
+  const parts = `<span class="vr-num parts${drone.parts < cost.parts ? ' low' : ''}">${partsIcon()} ${n(cost.parts)} ${t('pièces', 'parts')}</span>`;
+  const look = id === 'frame' ? 'vr-go vr-wide' : 'vr-wide';
   return `
-    <div class="dr-cost">${price}</div>
-    ${control(phone, 'drUpgrade', missing || offer, { id, disabled: missing !== '' || !affordable(phone.m, cost) })}
+    <div class="vr-cost">
+      ${parts}${numeric('metal', cost.metal, metal < cost.metal)}
+      ${cost.cores ? numeric('cores', cost.cores, cores < cost.cores) : ''}
+    </div>
+    ${control(phone, 'drUpgrade', missing || offer, { id, look, disabled: missing !== '' || !affordable(phone.m, cost) })}
     ${phone.m.buildings.hangar < cost.hangar ? button('drHangar', t('Voir le hangar', 'View hangar')) : ''}
   `;
 }
