@@ -22,7 +22,9 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   if (!s) return;
   settle(s, reset);
   const screen = chooseScreen(s);
-  const page = JSON.stringify([s.user, s.player?.id, screen]);
+  // Who joins or leaves an alliance sees another page under the same name, from its head.
+  const banner = screen === 'alliance' ? s.social?.alliance?.id : undefined;
+  const page = JSON.stringify([s.user, s.player?.id, screen, banner]);
   const title = s.user ? `${titles[screen] ?? 'Mondes'} · Tarrowen` : 'Tarrowen';
   document.title = s.scenario ? `[Essai] ${title}` : title;
   rememberScreen(screen, JSON.stringify([s.user, s.player?.id]));

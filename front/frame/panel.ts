@@ -2,6 +2,7 @@
 import { esc, grouped, icon } from '../markup.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { StateSnapshot } from '../snapshot.ts';
+import { admissions } from '../social/rules.ts';
 import { compareVersion } from './rules.ts';
 import { clientVersion, titles } from './tables.ts';
 
@@ -47,9 +48,13 @@ function rail(s: StateSnapshot, current: string): string {
     current === 'map' || current === 'worlds'
       ? ''
       : '<button type="button" class="vd-tab-back"><span aria-hidden="true">←</span>Retour</button>';
-  const unread = s.social?.rooms.reduce((sum, room) => sum + (room.silent ? 0 : room.unread), 0) ?? 0;
+  const waiting: Record<string, number> = {
+    chat: s.social?.rooms.reduce((sum, room) => sum + (room.silent ? 0 : room.unread), 0) ?? 0,
+    alliance: s.social ? admissions(s.social) : 0,
+  };
   const links = (s.player ? PRIMARY : PRIMARY_WITHOUT_PLAYER).map((key) => {
-    const count = key === 'chat' && unread ? `<span class="count">${unread > 99 ? '99+' : unread}</span>` : '';
+    const number = waiting[key];
+    const count = number ? `<span class="count">${number > 99 ? '99+' : number}</span>` : '';
     return `<a href="#${key}"${key === current ? ' aria-current="page"' : ''}>${icon(key)}${titles[key]}${count}</a>`;
   });
   return back + links.join('');

@@ -84,15 +84,23 @@ export function relation(world: World, a: number, b: number): Relation {
   return ours && ours === declared(world, b, a) ? ours : 'neutral';
 }
 
+/** Three letters of the name for the map, the first ones unless another alliance bears them. */
+function freeTag(world: World, name: string): string {
+  const letters = name
+    .replace(/^(?:(?:Les|La|Le)\s+|L[’'])/i, '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toLocaleUpperCase('fr');
+  const taken = new Set(list(world, 'alliances').map(({ settings }) => settings.tag));
+  const tags = [...letters.slice(2)].map((last) => letters.slice(0, 2) + last);
+  return tags.find((tag) => !taken.has(tag)) ?? letters.slice(0, 3);
+}
+
 /** Founds an alliance; its founder leads. */
 export function found({ world, time }: Scene, founder: number, name: string, badge = '⚑'): Alliance {
   const alliance = insert(world, 'alliances', {
     name,
     settings: {
-      tag: name
-        .replace(/^(Les|La|Le|L’)\s*/i, '')
-        .slice(0, 3)
-        .toLocaleUpperCase('fr'),
+      tag: freeTag(world, name),
       badge,
       description: '',
       welcome: '',

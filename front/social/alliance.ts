@@ -20,6 +20,7 @@ import {
 } from './markup.ts';
 import { memory } from './memory.ts';
 import {
+  admissions,
   fortPrice,
   HELP_PRICE,
   hqPrice,
@@ -67,7 +68,7 @@ function directory(social: SocialState): string {
 const NOBODY = '<p>Aucune autre alliance pour le moment.</p>';
 
 const listing = ({ badge, tag, name, count, lands, description, color }: AllianceListing, end: string): string =>
-  `<li class="sg-line" style="--banner:${/^#[0-9a-f]{6}$/i.test(color) ? color : 'var(--line)'}"><div><p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · ${grouped(count)}/100 · ${grouped(lands)} terres</p>${
+  `<li class="sg-line" style="--banner:${/^#[0-9a-f]{6}$/i.test(color) ? color : 'var(--line)'}"><div><p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · <span>${grouped(count)}/100 · ${grouped(lands)} terres</span></p>${
     description ? `<p class="muted">${esc(description)}</p>` : ''
   }</div>${end}</li>`;
 
@@ -109,9 +110,10 @@ function headquarters(social: SocialState, a: AllianceDetail, player: number, no
     treaties: treaties(social, a),
   };
   const keys = Object.keys(sections) as Section[];
+  const asked = admissions(social);
   const tabs = keys.map(
     (key) =>
-      `<button type="button" data-sg-tab="${key}" aria-pressed="${key === memory.section}">${sections[key]}</button>`,
+      `<button type="button" data-sg-tab="${key}" aria-pressed="${key === memory.section}">${sections[key]}${key === 'people' && asked ? ` <span class="count">${asked}</span>` : ''}</button>`,
   );
   const bodies = keys.map(
     (key) =>

@@ -1,4 +1,5 @@
 /** What alliances may hold and what they pay: the server charges what the buttons show. */
+import type { SocialState } from '../snapshot.ts';
 
 export const MOST_MEMBERS = 100;
 export const TOP_HQ = 50;
@@ -23,3 +24,11 @@ export const relayTeams = (relay: number): number => 3 * (relay + 1);
 
 /** Gold that whoever helps gives out of their own purse. */
 export const HELP_PRICE = 25;
+
+/** Invitations to an alliance, or applications to the own one, that wait for this player's answer. */
+export function admissions({ alliance, alliances }: SocialState): number {
+  if (!alliance) return alliances.filter(({ request }) => request === 'invite').length;
+  return alliance.rank >= alliance.settings.manage
+    ? alliance.requests.filter(({ kind }) => kind === 'apply').length
+    : 0;
+}
