@@ -273,9 +273,15 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
   };
 }
 
+/** Private words that wait come right after the world's room, where a phone still shows them. */
+function inReach([first, ...others]: ChatRoom[]): ChatRoom[] {
+  const waits = ({ key, unread }: ChatRoom): boolean => key.startsWith('dm:') && unread > 0;
+  return [first, ...others.filter(waits), ...others.filter((entry) => !waits(entry))];
+}
+
 export const view: View = {
   social: (look) => ({
-    rooms: placesOf(look).map((place) => room(look, place)),
+    rooms: inReach(placesOf(look).map((place) => room(look, place))),
     blocked: voiceOf(look.world, look.me.id).blocked.map((author) => ({
       id: numberOf(look.world, author),
       name: author.name,
