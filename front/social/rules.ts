@@ -11,13 +11,13 @@ export const TOP_FORT = 5;
 export const landCapacity = (hq: number): number => 5 + 3 * hq;
 
 /** Gold of the treasury for the next level. */
-export const hqPrice = (hq: number): number => 500 * hq * (hq + 1);
+export const hqPrice = (hq: number): number => 1000 * hq;
 export const fortPrice = (fort: number): number => 500 * (fort + 1);
 export const relayPrice = (relay: number): number => 250 * (relay + 1);
 export const STABILIZE_PRICE = 750;
 
 /** Units of one resource out of the reserve. */
-export const researchPrice = (logistics: number): number => 200 * (logistics + 1) ** 2;
+export const researchPrice = (logistics: number): number => 100 * (logistics + 1);
 
 /** Teams that the works of the next relay level need. */
 export const relayTeams = (relay: number): number => 3 * (relay + 1);

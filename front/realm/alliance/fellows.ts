@@ -35,6 +35,9 @@ const OWN_GOLD = 60;
 const MOST_GIVEN = 50;
 /** They leave as much in the common purse as they spend, so that people still find something to decide. */
 const THRIFT = 2;
+/** Without people, an alliance stays this long on each level of its headquarters, and of its logistics. */
+const BUILDING_PACE = 10 * DAY;
+const RESEARCH_PACE = 18 * DAY;
 /** How long they wait for a person to decide. */
 const PATIENCE = 3 * DAY;
 /** Alliances that grow without people stop here. */
@@ -86,13 +89,16 @@ function manage({ world, me, time }: Turn): ActionRecord | null {
     account > 0 && rank >= alliance.settings.spend && world.purses[id].seen > time - PATIENCE;
   if (members(world, alliance.id).some(decides)) return null;
   const { gold, reserve, logistics, relay } = treasuryOf(world, alliance.id);
+  const age = time - alliance.founded;
   const ideas: ActionRecord[] = [];
-  if (alliance.level < TOP_HQ && gold >= THRIFT * hqPrice(alliance.level)) ideas.push({ action: 'social.upgrade' });
+  const grows = alliance.level < TOP_HQ && age >= alliance.level * BUILDING_PACE;
+  if (grows && gold >= THRIFT * hqPrice(alliance.level)) ideas.push({ action: 'social.upgrade' });
   if (!relay.required && relay.level < TOP_RELAY && gold >= THRIFT * relayPrice(relay.level)) {
     ideas.push({ action: 'social.build' });
   }
   const kind = Object.keys(reserve).find((key) => reserve[key] >= THRIFT * researchPrice(logistics));
-  if (kind && logistics < TOP_LOGISTICS) ideas.push({ action: 'social.research', kind });
+  if (kind && logistics < TOP_LOGISTICS && age >= (logistics + 1) * RESEARCH_PACE)
+    ideas.push({ action: 'social.research', kind });
   // Walls come after the headquarters, or it would never grow.
   const land = landsOf(world, alliance.id).find(
     ({ level }) => level < TOP_FORT && gold >= 2 * THRIFT * fortPrice(level),
