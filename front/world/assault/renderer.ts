@@ -71,7 +71,8 @@ export function scene(canvas: HTMLCanvasElement, army: Pick<WorldArmy, 'count' |
   const watch = new ResizeObserver(measure);
   setLight({ tint: '#ff9a4a10', edge: '#fff0c4', strength: 0.7, slant: 0.8 });
   // What fails to load is left out.
-  for (const name of [PLACE, 'units', leaderSheet, 'hazards', 'trail-kit']) loadPictures([name]).then(again, () => {});
+  for (const name of [PLACE, 'units', leaderSheet, 'hazards', 'trail-kit', 'mobs'])
+    loadPictures([name]).then(again, () => {});
 
   const view: AssaultScene = {
     draw(...frame) {
@@ -84,20 +85,22 @@ export function scene(canvas: HTMLCanvasElement, army: Pick<WorldArmy, 'count' |
       const v: View = { c, w, h, t: still ? 0 : clock / 30, still };
       c.drawImage(place(w, h), 0, 0, w, h);
       if (!still) speed(v);
+      bystanders(v);
 
       const ahead = 69 + 25 * clamp((h - 305) / 270, 0, 1);
       const left = powerLeft(run);
+      /** The power that an item will meet. */
+      const met = (item: AssaultItem): string | null => (left && item.at - run.tick <= left ? run.branch : null);
       for (let i = run.items.length - 1; i >= 0; i--) {
         const item = run.items[i]!;
         const steps = item.at - clock;
         if (steps > ahead || steps < 0) continue;
         const f = 1 - steps / ahead;
-        const met = left && item.at - run.tick <= left ? run.branch : null;
-        target(v, item, f / (1.85 - 0.85 * f), met);
+        target(v, item, f / (1.85 - 0.85 * f), met(item));
       }
       const next = run.items.find(({ at, kind }) => at > clock && kind !== 'varrow');
       if (next && next.at - clock < SOON) {
-        const half = (next.width / 2) * w * spread(1);
+        const half = reach(next, met(next)) * w * spread(1);
         c.fillStyle = next.kind === 'flag' ? GOLD : CYAN;
         c.fillRect(across(v, next.x, 1) - half, down(v, 1) + 4, 2 * half, 4);
       }
@@ -159,6 +162,37 @@ function speed(view: View): void {
       c.lineTo(across(view, u - 0.006, end), down(view, end));
     }
   c.fill();
+}
+
+/** Places beside the course that pass by, two of every three with a creature. */
+const EDGE = 10;
+const CREATURES = [8, 9];
+
+/** Creatures at the edge only look on: nobody can touch them. */
+function bystanders(view: View): void {
+  const { c, w, t, still } = view;
+  const passed = (0.125 * t) % 1;
+  // From the farthest to the nearest.
+  const first = Math.ceil((1 - passed) * EDGE);
+  for (let i = 0; i < EDGE; i++) {
+    const j = (first + i) % EDGE;
+    const d = ((j / EDGE + passed) % 1) * 1.26;
+    const cell = CREATURES[j % 3];
+    if (!cell || d < 0.03) continue;
+    const side = j % 2 ? 1 : -1;
+    const size = 0.2 * w * spread(d);
+    const x = across(view, 0.5 + 0.525 * side, d);
+    const y = down(view, d) - (still ? 0 : 0.03 * size * (1 + Math.sin(5 * t + j)));
+    if (x < -size || x > w + size) continue;
+    c.save();
+    c.globalAlpha = Math.min(1, 7 * d);
+    soft(c, x, down(view, d), 0.4 * size, 0.1 * size, '#1c1830', 0.5);
+    c.translate(x, y - 0.4 * size);
+    // They face the road.
+    c.scale(-side, 1);
+    thing(c, 'mobs', cell, 0, 0, size, { cutAt: 0.24 * w });
+    c.restore();
+  }
 }
 
 /** Light that rises from the ground, fading upwards. */
