@@ -244,7 +244,8 @@ const directoryEntry = (realm: Realm, { id, name, admin, signals }: Found): obje
   }),
   history: [
     ...newest(list(realm.common, 'audit').filter(({ account }) => account === id)),
-    ...signals.map(({ at, kind }) => ({ at, action: kind })),
+    // The journal tells of the invitations already.
+    ...signals.filter(({ kind }) => !kind.startsWith('Invitation')).map(({ at, kind }) => ({ at, action: kind })),
   ]
     .sort((a, b) => b.at - a.at)
     .slice(0, SHOWN),

@@ -221,7 +221,7 @@ export const questions: Subject['questions'] = {
       }
       const { rows, note, own } = tableOf(realm, seat.world, seat.me, kind, time);
       const place = rows.findIndex(({ name }) => name === own) + 1;
-      const where = place > SHOWN ? ` Ta place : ${place}e sur ${rows.length}.` : '';
+      const where = place > SHOWN ? ` Ta place\u00a0: ${place}e sur ${rows.length}.` : '';
       return { rows: rows.slice(0, SHOWN), note: note + where };
     },
   },
