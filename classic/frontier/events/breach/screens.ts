@@ -1,3 +1,4 @@
+import '../live.css';
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { player } from '../../phone/kit/board.ts';
@@ -139,7 +140,7 @@ function field(phone: Phone, b: LiveBreach, u: BreachDefender | undefined): stri
     }),
   );
   const name = t('Défense sur trois voies', 'Three-lane defense');
-  return `<div class="bd-field"><canvas data-art="breach" role="img" aria-label="${name}"></canvas>${lanes.join('')}</div>`;
+  return `<div class="ev-field bd-field"><canvas data-art="breach" role="img" aria-label="${name}"></canvas>${lanes.join('')}</div>`;
 }
 
 /** The power would do nothing now, or may not be used. */
@@ -165,7 +166,7 @@ function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
   const powers = POWERS.map(([kind, crest, name]) =>
     control(phone, 'bdPower', `${picture('crests', crest)}<span>${t(...name)}</span><small>◆ ${COST[kind]}</small>`, {
       id: `${b.id}|${kind}`,
-      look: 'bd-power',
+      look: 'ev-plate ev-power',
       disabled: refused(phone, b, u, kind),
     }),
   );
@@ -204,7 +205,7 @@ function stage(phone: Phone, b: LiveBreach): string {
   const invite = canInvite(phone, b)
     ? control(phone, 'bdBot', t('Demander une armée IA', 'Request an AI army'), { id: b.id, look: 'vr-wide' })
     : '';
-  return `<div class="bd-live">
+  return `<div class="ev-live bd-live">
     ${head(phone, b)}
     ${field(phone, b, u)}
     <div class="bd-controls">

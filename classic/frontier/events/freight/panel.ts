@@ -61,7 +61,7 @@ export function alert(phone: Phone): string {
 export function mapLink(phone: Phone, sector: number): string {
   if (!phone.m.freight) return '';
   const prey = trucks(phone).find(({ tile, reason }) => tile === sector && !reason);
-  const grade = (prey ?? ownTruck(phone))?.grade ?? 0;
+  const grade = (prey ?? ownTruck(phone))?.grade ?? 1;
   const text = prey ? `${name()} · ${coords(phone, sector)}` : name();
   return button('ftQuick', `${picture('freight', grade)}<span>${text}</span>`, { id: prey?.id });
 }

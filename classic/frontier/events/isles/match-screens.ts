@@ -42,7 +42,7 @@ function map({ chosen }: Phone): string {
       attributes: `style="left:${x}%;top:${y}%"`,
     }),
   );
-  return `<div class="si-map">
+  return `<div class="ev-field si-map">
     <canvas data-art="storm" role="img" aria-label="${name()}"></canvas>
     <div class="si-sites">${sites.join('')}</div>
   </div>`;
@@ -90,7 +90,7 @@ function casts(phone: Phone, r: StormPublic, me: Seat, u: Group): string {
   const list = CASTS.map(([skill, crest, text]) =>
     control(phone, 'siCast', `${picture('crests', crest)}<span>${t(...text)}</span><small>${effects[skill]}</small>`, {
       id: skill,
-      look: 'si-cast',
+      look: 'ev-plate ev-power',
       disabled: !ready || me.cool > r.t || (skill === 'restore' && friends.every(({ hp }) => hp >= 100)),
     }),
   );
@@ -122,15 +122,15 @@ function signals(phone: Phone, r: StormPublic, me: Seat): string {
       ? button(
           'siSite',
           `⚑ ${esc(r.seats[signal.seat]?.name)} · ${siteName(signal.tile)} · ${seconds(signal.end - r.t)}`,
-          { id: signal.tile, look: 'vr-wide si-plain' },
+          { id: signal.tile, look: 'vr-wide ev-plate si-plain' },
         )
       : '';
   const mark = `⚑ ${t('Signaler ', 'Mark ')}${code(selected)}${wait ? ` · ${seconds(me.ping - r.t)}` : ''}`;
   return `${shown}<div class="vr-two">
-    ${control(phone, 'siPing', mark, { id: selected, look: 'si-plain', disabled: wait || !SITES.includes(selected) })}
+    ${control(phone, 'siPing', mark, { id: selected, look: 'ev-plate si-plain', disabled: wait || !SITES.includes(selected) })}
     ${control(phone, 'siAuto', me.auto ? t('Reprendre la main', 'Take control') : t('Confier à l’IA', 'Enable AI'), {
       id: me.auto ? 0 : 1,
-      look: 'si-plain',
+      look: 'ev-plate si-plain',
       pressed: me.auto,
     })}
   </div>`;
@@ -143,7 +143,7 @@ function orders(phone: Phone, r: StormPublic, me: Seat): string {
     button(
       'siUnit',
       `<b>${t(...GROUPS[u.k]!)}</b><span>${position(u, me.goals[u.k]!, r.t)}</span>${meter(u.hp / 100)}`,
-      { id: u.k, look: 'si-group', pressed: u.k === k },
+      { id: u.k, look: 'ev-plate si-group', pressed: u.k === k },
     ),
   );
   const u = own[k];
@@ -234,7 +234,7 @@ export function match(phone: Phone): string {
   const { v, m } = phone;
   const r = v.storm!;
   const { me } = m.storm;
-  return `<div class="si-live">
+  return `<div class="ev-live si-live">
       ${scores(r, v.time)}
       ${map(phone)}
       <div class="si-orders">

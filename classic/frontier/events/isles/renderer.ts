@@ -56,6 +56,8 @@ interface Chart extends Required<Omit<StormOptions, 'wall' | 'lang'>> {
   s: number;
   /** Posts and ships are drawn larger where there is little room for them. */
   grown: number;
+  /** Upper edge of the canvas, in units. */
+  sky: number;
 }
 
 type Group = StormPublic['units'][number];
@@ -204,11 +206,11 @@ const BOLT = [
   [-10, -55],
 ] as const;
 
-function storm({ c, time, s, calm }: Chart, x: number, y: number): void {
+function storm({ c, time, s, calm, sky }: Chart, x: number, y: number): void {
   const pulse = calm ? 0.8 : 0.5 + 0.5 * Math.sin(4 * time);
   glow(c, x, y - 20, 115, GOLD, 0.5 + 0.3 * pulse);
-  const sky = cloud(s);
-  c.drawImage(sky.picture, x - sky.w / 2 / s + 4, y - 200, sky.w / s, sky.h / s);
+  const { picture: shape, w, h } = cloud(s);
+  c.drawImage(shape, x - w / 2 / s + 4, Math.max(sky, y - 200), w / s, h / s);
   c.globalAlpha = 0.7 + 0.3 * pulse;
   for (const [width, stroke] of [
     [17, '#ffe48450'],
@@ -459,6 +461,7 @@ export function drawStorm(
     calm,
     s,
     grown: compact ? GROWN : 1,
+    sky: (MAP.h - h / s) / 2,
   };
   c.save();
   c.translate((w - MAP.w * s) / 2, (h - MAP.h * s) / 2);

@@ -1,3 +1,4 @@
+import '../live.css';
 import './panel.css';
 import { armyName } from '../../phone/kit/armies.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
