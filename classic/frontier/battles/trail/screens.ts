@@ -254,7 +254,7 @@ export function after(report: LaneReport): string {
     : t('Repartir en Percée', 'Try another run');
   const rest =
     report.won || !report.loot ? '' : `<p>${t('Récupéré · ', 'Recovered · ')}${loot(report.loot as CargoValue)}</p>`;
-  return rest + go('trHome', next);
+  return rest + button('trHome', next, { look: 'vr-go vr-wide' });
 }
 
 export const dialogs: Screens['dialogs'] = { trHome: runPage, trGarage: garage };

@@ -19,7 +19,7 @@ import { recallButton } from './rallies.ts';
 
 const ARMIES = 3;
 /** The soldiers on the barracks’ picture by its grade, cells of the sheet `units`. */
-const SOLDIERS = { steel: [0, 1, 3, 2, 0], gold: [6, 0, 3, 2, 6], crystal: [11, 6, 3, 6, 11] };
+const SOLDIERS = { steel: [0, 1, 3, 2, 0], gold: [4, 0, 3, 2, 4], crystal: [11, 4, 3, 4, 11] };
 
 /** The barracks’ picture. */
 function musterScene(phone: Phone): string {
