@@ -144,10 +144,7 @@ function bindForms(life: Life): void {
     });
   };
   on('.wm-jump', 'submit', (form) => view.select(life, Number(form.querySelector('input')!.value)));
-  on('.wm-layer', 'change', (choice) => {
-    c.layer = (choice as HTMLSelectElement).value as MapLayer;
-    life.second = -1;
-  });
+  on('.wm-layer', 'change', (choice) => view.setLayer(life, (choice as HTMLSelectElement).value as MapLayer));
   on('.wm-search', 'submit', (form) => {
     c.query = form.querySelector('input')!.value;
     const id = search(life);

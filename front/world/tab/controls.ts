@@ -117,12 +117,12 @@ function press(life: Life, button: HTMLButtonElement): void {
   if (place) view.select(life, Number(place));
   if (dataset.openFoyer) {
     c.forecast = { ...c.forecast, id: Number(dataset.openFoyer), kind: null, changed: false };
-    c.layer = 'infection';
+    view.setLayer(life, 'infection');
     view.show(life, 'fronts', true);
   }
   const { wmPanel } = dataset;
   if (wmPanel) {
-    if (wmPanel === 'fronts') c.layer = 'infection';
+    if (wmPanel === 'fronts') view.setLayer(life, 'infection');
     if (wmPanel === 'army' && c.redirect) {
       c.redirect = c.pendingRedirect = null;
       view.focus(life);
@@ -198,7 +198,7 @@ function setObjective(life: Life, goal: number): void {
   stage.querySelector('.wm-objectives')!.innerHTML = objectives(c, s);
   stage.querySelector('.wm-tools [data-wm-panel=atlas] span')!.textContent = atlasName(c);
   if (c.objective) {
-    c.layer = 'political';
+    view.setLayer(life, 'political');
     c.locked = false;
     const way = (c.path?.length ? c.path : [c.objective]).map((id) => sites[id - 1]!);
     const [xs, ys] = [way.map(({ x }) => x), way.map(({ y }) => y)];

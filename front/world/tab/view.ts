@@ -1,6 +1,6 @@
 /** Moves the camera, opens panels, and keeps both alive from frame to frame. */
 import { underway } from '../campaign/pursuit.ts';
-import { CLOSE } from '../camera/rules.ts';
+import { CLOSE, type MapLayer } from '../camera/rules.ts';
 import { ASSAULT_TIME, ownArmy, pilot, routePrompt } from '../dispatch/panel.ts';
 import { routeTime } from '../dispatch/targets.ts';
 import { GATE_TIME, gateKey, playable, quarry } from '../events/gates.ts';
@@ -114,10 +114,15 @@ function uncover(life: Life): void {
   else if (innerHeight >= TALL) c.y += (FREE_SHARE * canvas.clientHeight) / scale;
 }
 
+/** Also tells the atlas, whose choice and note go along. */
+export function setLayer(life: Life, layer: MapLayer): void {
+  life.c.layer = layer;
+  life.stage.querySelector<HTMLSelectElement>('.wm-layer')!.value = layer;
+  life.second = -1;
+}
+
 export function openTerritory(life: Life, id: number): void {
-  const { c, stage } = life;
-  c.layer = 'political';
-  stage.querySelector<HTMLSelectElement>('.wm-layer')!.value = c.layer;
+  setLayer(life, 'political');
   select(life, id);
 }
 
