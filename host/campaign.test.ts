@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { frontBattle } from '../classic/frontier/battles/expedition/rules.ts';
 import { advance, ask, copy, enter, order, publish, wake } from './campaign.ts';
 
 const DATE = Date.UTC(2027, 0, 4, 9);
@@ -38,6 +39,21 @@ it('shows the world in the rhythm of what happens, and at once after an order', 
   const start = c.advanced;
   expect(run(3000, start)[0]).toBeGreaterThanOrEqual(19);
   expect(run(3000, start + 3000)[0]).toBeLessThanOrEqual(21);
+});
+
+it('tells of a battle in the snapshot that ends it, also while another one goes on', () => {
+  const { c, run } = campaign();
+  const { world } = c;
+  const ann = world.players[0]!;
+  const battle = (army: number) => frontBattle(world, ann, army, `ann#${army}`, 9, {}, 1);
+  world.battles.push(battle(0), battle(1));
+  run(300, 0);
+  const { noted } = c.seats.get('ann')!;
+  run(300, 300);
+  expect(c.seats.get('ann')!.noted).toBe(noted);
+  world.battles.shift();
+  run(150, 600);
+  expect(c.seats.get('ann')!.noted).toBeGreaterThan(noted);
 });
 
 it('counts a long standstill of the machine as an absence, not as play', () => {

@@ -37,8 +37,8 @@ interface Seat {
   shown: number;
   answered: number;
   noted: number;
-  /** It fought on the road at that time. */
-  fighting: boolean;
+  /** The fights that this record knew. */
+  fights: string;
   /** An order, or a new connection, waits for its answer. */
   asking: boolean;
 }
@@ -154,7 +154,7 @@ export function enter(
   const asking = visitor.paced;
   c.visitors.push({ ...visitor, seat, asking, seq: 0, since: 0 });
   const never = { shown: -Infinity, answered: -Infinity, noted: -Infinity };
-  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fighting: false, asking });
+  if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fights: '', asking });
   c.seats.get(seat)!.asking ||= asking;
   report(c);
   return true;
@@ -243,11 +243,11 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   const shared = wall(c.world);
   noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
-    const fighting = c.world.battles.some((battle) => battle.id === id);
-    if (seat.asking || fighting !== seat.fighting || now - seat.noted >= OWN || inMatch(c.world, id)) {
+    const fights = fightsOf(c.world, id);
+    if (seat.asking || fights !== seat.fights || now - seat.noted >= OWN || inMatch(c.world, id)) {
       const me = view(c.world, id, shared).me!;
       noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
-      Object.assign(seat, { fighting, noted: now });
+      Object.assign(seat, { fights, noted: now });
     }
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
@@ -259,6 +259,13 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
     if (seat.asking) seat.answered = now;
     seat.asking = false;
   }
+}
+
+/** The seat's battles on the road, and all sieges: screens want the report of one in the snapshot that ends it. */
+function fightsOf({ battles, rallies }: World, seat: string): string {
+  const own = battles.filter(({ id }) => id === seat).map(({ key }) => key);
+  const sieges = rallies.filter(({ phase }) => phase === 'siege').map(({ id }) => id);
+  return [...own, ...sieges].join();
 }
 
 function rhythm(w: World, seat: string): number {
