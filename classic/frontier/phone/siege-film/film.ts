@@ -95,6 +95,10 @@ export function receiveFilm(phone: Phone, reset: boolean): void {
   takeData(phone, film);
 }
 
+/** The recording of a siege that has just ended is on its way; until it comes, its last moment stands. */
+const awaited = ({ replayCache }: Phone, film: FilmState): boolean =>
+  film.finalRequested && replayCache?.id !== film.id;
+
 const arrivals = ({ events }: SiegeCombat, t: number): number =>
   events.filter((event) => event.kind === 'arrival' && event.t <= t).length;
 
@@ -117,7 +121,7 @@ export function advanceFilm(phone: Phone, now: number): void {
   if (!film?.data) return;
   const { data } = film;
   if (film.replay) play(phone, film, data, now);
-  else if (isOver(phone)) film.position = data.duration;
+  else if (isOver(phone) && !awaited(phone, film)) film.position = data.duration;
   else {
     const ahead = unavailable(phone) ? 0 : Math.min(AHEAD, Math.max(0, now - phone.sampleAt) / 1000);
     film.position = Math.min(data.duration, data.t + ahead);
