@@ -86,7 +86,7 @@ export function frontier(root: HTMLElement, send: Send): Loader {
       }
       return;
     }
-    if (snapshot?.me && !primed) prime();
+    if (snapshot?.me && !primed && !factory) prime();
     if (!factory || !styled || !snapshot?.me) {
       drop();
       wait();

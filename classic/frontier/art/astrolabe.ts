@@ -11,16 +11,16 @@ export function bounds(level: number): [x: number, y: number, w: number, h: numb
 /** Draws a stage standing on `bottom`, centred on x. False without a picture or for a stage that does not exist. */
 export function draw(
   context: CanvasRenderingContext2D,
-  image: HTMLImageElement | null | undefined,
+  image: ImageBitmap | null | undefined,
   level: number,
   x: number,
   bottom: number,
   width: number,
 ): boolean {
-  if (!image?.naturalWidth || !Number.isInteger(level) || level < 1 || level > 6) return false;
+  if (!image?.width || !Number.isInteger(level) || level < 1 || level > 6) return false;
   const [cropX, cropY, w, h] = bounds(level);
-  const across = image.naturalWidth / SHEET.width;
-  const down = image.naturalHeight / SHEET.height;
+  const across = image.width / SHEET.width;
+  const down = image.height / SHEET.height;
   const height = (width * h) / w;
   context.drawImage(
     image,

@@ -88,7 +88,7 @@ export type Grid = keyof typeof GRIDS;
 /** Ground and buildings of the town, which is the first screen. */
 const URGENT = new Set(['citadel', 'eras', 'village']);
 /** Sheets of the town and of all screens stay: whoever comes home must not wait. */
-const HOME = /^(citadel|eras|village|works|districts|outskirts|landmarks|props|citizens|ui-icons|outpost)(?!.*-map)/;
+const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|ui-icons|outpost)(?!.*-map)/;
 /** Decoded pictures take this much room before any is let go, bytes. */
 const ROOM = 80e6;
 /** Whatever one of so many last scenes has drawn stays too. */
@@ -97,16 +97,12 @@ const FIRST_DELAY = 1500;
 const LONGEST_DELAY = 30_000;
 
 interface SheetEntry {
-  /** Caches are keyed by it: a retry loads into the same image. */
-  img: HTMLImageElement;
-  url: string;
+  /** Nothing while it loads, or after a failure. */
+  picture: ImageBitmap | null;
   /** Wait after the next failure, ms; it never shrinks again. */
   delay: number;
-  /** Counts the requests, so that an old one's decoding cannot end the newest one's. */
-  pass: number;
   /** Monotonic ms from which a failed sheet may be asked for again; infinite while loading and once loaded. */
   retryAt: number;
-  decoding: boolean;
   /** The last scene that asked for it. */
   scene: number;
 }
@@ -114,56 +110,50 @@ interface SheetEntry {
 const entries = new Map<string, SheetEntry>();
 let scene = 0;
 
-function request(entry: SheetEntry): void {
-  entry.retryAt = Infinity;
-  entry.img.src = entry.url;
-  if (!entry.img.decode) return;
-  const pass = ++entry.pass;
-  const settle = () => {
-    if (entry.pass === pass) entry.decoding = false;
-  };
-  entry.decoding = true;
-  entry.img.decode().then(settle, settle);
+/** Loads a picture and decodes it aside: one that is decoded while a canvas draws it holds up the whole page. */
+export async function loadPicture(id: string): Promise<ImageBitmap> {
+  const url = id.startsWith('/') ? id : PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
+  const answer = await fetch(url, { priority: URGENT.has(id) ? 'high' : 'auto' });
+  if (!answer.ok) throw new Error(`${answer.status} ${url}`);
+  return createImageBitmap(await answer.blob());
 }
 
-function open(id: string): SheetEntry {
-  const img = new Image();
-  img.decoding = 'async';
-  if (URGENT.has(id)) img.fetchPriority = 'high';
-  const url = PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
-  const entry: SheetEntry = { img, url, delay: FIRST_DELAY, pass: 0, retryAt: Infinity, decoding: false, scene };
-  img.addEventListener('error', () => {
+async function request(id: string, entry: SheetEntry): Promise<void> {
+  entry.retryAt = Infinity;
+  try {
+    entry.picture = await loadPicture(id);
+  } catch {
     entry.retryAt = performance.now() + entry.delay;
     entry.delay = Math.min(LONGEST_DELAY, 2 * entry.delay);
-  });
-  entries.set(id, entry);
-  request(entry);
-  return entry;
+  }
 }
 
 /** The entry of a sheet. Nothing runs in the background: a failed load is tried again only when a scene still asks. */
 function ask(id: string): SheetEntry {
-  const entry = entries.get(id);
-  if (!entry) return open(id);
+  let entry = entries.get(id);
+  if (!entry) {
+    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene };
+    entries.set(id, entry);
+  }
   entry.scene = scene;
-  if (entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden) request(entry);
+  if (entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden) void request(id, entry);
   return entry;
 }
 
-/** The one image of this id; it may not have loaded yet. */
-export const sheetImage = (id: string): HTMLImageElement => ask(id).img;
+/** The sheet once it can be drawn, else null; asking starts the load. Its copies are keyed by it. */
+export const sheet = (id: string): ImageBitmap | null => ask(id).picture;
 
-/** The sheet once it can be drawn, else null; asking starts the load. */
-export function sheet(id: string): HTMLImageElement | null {
-  const { img, decoding } = ask(id);
-  return !decoding && img.complete && img.naturalWidth > 0 ? img : null;
+/** Whether a sheet could not be had so far. */
+export function sheetFailed(id: string): boolean {
+  const { picture, delay } = ask(id);
+  return !picture && delay > FIRST_DELAY;
 }
 
-const size = ({ img }: SheetEntry): number => 4 * img.naturalWidth * img.naturalHeight;
+const size = ({ picture }: SheetEntry): number => (picture ? 4 * picture.width * picture.height : 0);
 
 /**
  * Another scene begins. Phones end pages that hold too many pictures, so sheets that the last scenes have not shown are
- * let go, the longest unseen first, and with them the copies that are keyed by their images. They come back when asked for.
+ * let go, the longest unseen first, and with them the copies that are keyed by them. They come back when asked for.
  */
 export function changeScene(): void {
   scene += 1;
@@ -174,5 +164,6 @@ export function changeScene(): void {
     if (held <= ROOM) return;
     entries.delete(id);
     held -= size(entry);
+    entry.picture?.close();
   }
 }

@@ -8,8 +8,8 @@ const GRASS = '#73883e';
 const SEA = '#17335e';
 
 /** Draws a part of a picture that covers the whole map, with a little more at each side against seams. */
-function part(c: Context, image: HTMLImageElement, area: Area, z: number): void {
-  const k = image.naturalWidth / SIZE;
+function part(c: Context, image: ImageBitmap, area: Area, z: number): void {
+  const k = image.width / SIZE;
   const edge = 1.5 / k;
   const left = Math.max(0, area.left - edge);
   const top = Math.max(0, area.top - edge);
@@ -24,7 +24,7 @@ function part(c: Context, image: HTMLImageElement, area: Area, z: number): void 
 const MIST = 46;
 
 /** Beyond its edges the land goes on as its own reflection, and soon lies in mist. */
-function beyond(c: Context, image: HTMLImageElement, area: Area, z: number): void {
+function beyond(c: Context, image: ImageBitmap, area: Area, z: number): void {
   for (let j = -1; j <= 1; j++)
     for (let i = -1; i <= 1; i++) {
       if (!i && !j) continue;

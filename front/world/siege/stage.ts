@@ -74,7 +74,7 @@ function ground(c: Context, terrain: SiegeOrder): void {
     q.fillStyle = '#5d6b80';
     q.fillRect(0, 0, WIDTH, HEIGHT);
     if (arenas) {
-      const [w, h] = [arenas.naturalWidth / 2, arenas.naturalHeight / 3];
+      const [w, h] = [arenas.width / 2, arenas.height / 3];
       // The sky is cut: what matters stands on the ground.
       const part = (w * HEIGHT) / WIDTH;
       const left = (cell % 2) * w;

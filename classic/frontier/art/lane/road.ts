@@ -10,7 +10,7 @@ import { drawing, figure, signs } from './stamps.ts';
 interface Strip {
   art: HTMLCanvasElement;
   /** What it was made of and for. */
-  source: HTMLImageElement;
+  source: ImageBitmap;
   cell: number;
 }
 
@@ -63,16 +63,16 @@ function stripOf({ c }: LaneFrame, route: number): HTMLCanvasElement | null {
   return art;
 }
 
-function cellOf(img: HTMLImageElement, route: number): DOMRect {
-  if (route < 0) return new DOMRect(0, 0, img.naturalWidth, img.naturalHeight);
-  const width = img.naturalWidth / 3;
-  const height = img.naturalHeight / 2;
+function cellOf(img: ImageBitmap, route: number): DOMRect {
+  if (route < 0) return new DOMRect(0, 0, img.width, img.height);
+  const width = img.width / 3;
+  const height = img.height / 2;
   const left = (route % 3) * width + TRIM;
   const top = Math.floor(route / 3) * height + TRIM;
   return new DOMRect(left, top, width - 2 * TRIM, height - 2 * TRIM);
 }
 
-function paintStrip(img: HTMLImageElement, cell: DOMRect, width: number, height: number): HTMLCanvasElement {
+function paintStrip(img: ImageBitmap, cell: DOMRect, width: number, height: number): HTMLCanvasElement {
   const strip = offscreen(width, height);
   const half = Math.ceil(HALF * width);
   const draw = (c: Context, from: number) => {

@@ -17,7 +17,7 @@ const FONT = 'Bricolage, "Segoe UI", sans-serif';
 const NAVY = '#101729';
 
 /** By sheet, then by cell and size; they go when the sheet is let go. */
-let shelves = new WeakMap<HTMLImageElement, Map<number, HTMLCanvasElement>>();
+let shelves = new WeakMap<ImageBitmap, Map<number, HTMLCanvasElement>>();
 /** By colour, then by size. */
 const faces = new Map<string, Map<number, Face>>();
 /** Pictures that the lane draws itself. */
@@ -52,7 +52,7 @@ const VISIBLE = 40;
 let probe: Context | undefined;
 
 /** The part of a sheet, in its pixels, that the figure in this cell fills. */
-function extent(img: HTMLImageElement, left: number, top: number, w: number, h: number): DOMRect {
+function extent(img: ImageBitmap, left: number, top: number, w: number, h: number): DOMRect {
   if (!probe) {
     probe = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     probe.canvas.width = probe.canvas.height = PROBE;
@@ -97,8 +97,8 @@ function pictureOf(
   if (id === 'prestige') decorated(c, cell, width / 2, height / 2, width);
   else {
     const [cols, rows] = GRIDS[id];
-    const w = img.naturalWidth / cols;
-    const h = img.naturalHeight / rows;
+    const w = img.width / cols;
+    const h = img.height / rows;
     const part = extent(img, (cell % cols) * w, Math.floor(cell / cols) * h, w, h);
     // A standing figure keeps some room for its shadow.
     const room = grounded ? 0.94 : 1;

@@ -144,7 +144,7 @@ function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure 
   const image = picture(sheet);
   if (!image) return null;
   const [columns, rows] = GRIDS[sheet];
-  const [w, h] = [image.naturalWidth / columns, image.naturalHeight / rows];
+  const [w, h] = [image.width / columns, image.height / rows];
   const sh = height / (BODY[sheet] ?? 1);
   const sw = (sh * w) / h;
   // Mirrored here, so that the light still comes from the left.
@@ -257,7 +257,7 @@ export function thing(
   const image = picture(sheet);
   if (!image) return;
   const [columns, rows] = GRIDS[sheet];
-  const [w, h] = [image.naturalWidth / columns, image.naturalHeight / rows];
+  const [w, h] = [image.width / columns, image.height / rows];
   const k = cutAt / Math.max(w, h);
   const [left, top] = [(cell % columns) * w + 1, Math.floor(cell / columns) * h + 1];
   const piece = still(key, w * k, h * k, (q) =>
@@ -369,7 +369,7 @@ export function cover(c: Context, name: string, w: number, h: number, fallback: 
   c.fillStyle = fallback;
   c.fillRect(0, 0, w, h);
   if (!image) return;
-  const k = Math.max(w / image.naturalWidth, h / image.naturalHeight);
-  const [pw, ph] = [image.naturalWidth * k, image.naturalHeight * k];
+  const k = Math.max(w / image.width, h / image.height);
+  const [pw, ph] = [image.width * k, image.height * k];
   c.drawImage(image, (w - pw) / 2, (h - ph) / 2, pw, ph);
 }

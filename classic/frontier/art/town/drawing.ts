@@ -59,21 +59,21 @@ export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: nu
   return { c, w, h };
 }
 
-const halved = new WeakMap<HTMLImageElement, (HTMLCanvasElement | undefined)[]>();
+const halved = new WeakMap<ImageBitmap, (HTMLCanvasElement | undefined)[]>();
 
 /**
  * A sheet halved so many times. A street full of people would otherwise hold the large sheet once for each of them until
  * the frame is out, which makes the browser stop and draw in between.
  */
-function smallSheet(img: HTMLImageElement, times: number): HTMLCanvasElement {
+function smallSheet(img: ImageBitmap, times: number): HTMLCanvasElement {
   let copies = halved.get(img);
   if (!copies) halved.set(img, (copies = []));
   const known = copies[times];
   if (known) return known;
-  const { naturalWidth, naturalHeight } = img;
-  const c = offscreen(Math.ceil(naturalWidth / 2 ** times), Math.ceil(naturalHeight / 2 ** times));
+  const [width, height] = [img.width / 2 ** times, img.height / 2 ** times];
+  const c = offscreen(Math.ceil(width), Math.ceil(height));
   c.imageSmoothingQuality = 'high';
-  c.drawImage(img, 0, 0, naturalWidth / 2 ** times, naturalHeight / 2 ** times);
+  c.drawImage(img, 0, 0, width, height);
   return (copies[times] = c.canvas);
 }
 
@@ -83,12 +83,12 @@ export function sprite(c: Context, id: Grid, index: number, x: number, y: number
   if (!img) return undefined;
   const [cols, rows] = GRIDS[id];
   const { a, b } = c.getTransform();
-  const cell = img.naturalWidth / cols;
+  const cell = img.width / cols;
   // A copy that is a little too small still looks sharp.
   const times = Math.min(4, Math.floor(Math.log2(cell / (w * Math.hypot(a, b))) + 0.25));
   const scale = times > 0 ? 1 / 2 ** times : 1;
   const width = cell * scale;
-  const height = (img.naturalHeight / rows) * scale;
+  const height = (img.height / rows) * scale;
   // Enlarged previews of these would show the neighbour's edge.
   const inset = id === 'village' ? 0.012 * width : 0;
   const left = (index % cols) * width + inset;

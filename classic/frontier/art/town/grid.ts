@@ -91,6 +91,12 @@ export interface CityView {
   projection: CityProjection;
   /** The scale is that of the paint before: no zoom is under way. */
   resting: boolean;
+  /** The town has not been shown yet. */
+  opening: boolean;
+  /** Plots whose pictures may still be drawn in this paint; the others show older ones. */
+  renewals: number;
+  /** Some plots have none yet. */
+  unfinished: boolean;
   hits: CityHit[];
   harvest: HarvestSpot[];
   shortcuts: CityShortcut[];
@@ -136,7 +142,16 @@ export function beginView(canvas: HTMLCanvasElement, w: number, h: number, frame
     offset: h / 2 - middle,
   };
   const resting = views.get(canvas)?.projection.s === s;
-  const view: CityView = { projection, resting, hits: [], harvest: [], shortcuts: [] };
+  const view: CityView = {
+    projection,
+    resting,
+    opening: false,
+    renewals: Infinity,
+    unfinished: false,
+    hits: [],
+    harvest: [],
+    shortcuts: [],
+  };
   views.set(canvas, view);
   return view;
 }

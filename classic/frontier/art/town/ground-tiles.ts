@@ -1,26 +1,33 @@
 /**
  * The ground on show. It is drawn once, in tiles, and copied; a drag adds only the tiles that it uncovers. When something
- * in it changes, the old tiles stay on show until the new ones are there, a few at every paint, and a zoom under way
- * stretches them.
+ * in it changes, the new tiles are drawn a few at every paint, and the old ones stay on show until all of them are there;
+ * a zoom under way stretches them.
  */
 import { type Context, offscreen } from '../canvas.ts';
 import type { CityProjection } from './grid.ts';
-import { drawGround, picturesOf, type Soil } from './ground.ts';
+import { drawGround, landed, picturesOf, type Soil } from './ground.ts';
 import type { CityScene } from './scene.ts';
 
 /** Device pixels of a tile's side. */
 const SIDE = 256;
-/** Tiles that one paint draws while older ones cover for the rest. */
-const BUDGET = 10;
+/** Tiles that one paint draws while nobody waits for them. */
+const BUDGET = 6;
+/** How long the first picture of a town waits for those of its land, ms. */
+const PATIENCE = 1500;
 /** How far a zoom under way may stretch the tiles. */
 const STRETCH = 1.4;
 
-interface Tile {
-  column: number;
-  row: number;
+interface Drawing {
   layer: Context;
   /** The pictures that were there when it was drawn. */
   pictures: number;
+}
+
+interface Tile extends Drawing {
+  column: number;
+  row: number;
+  /** The same with pictures that came later; it shows when its neighbours are as far. */
+  next: Drawing | null;
 }
 
 /** Tiles of one look at one scale. Column 0 and row 0 start at the town's origin. */
@@ -38,6 +45,8 @@ export interface GroundCache {
   before: TileSet | null;
   /** Surfaces to draw on again. */
   spare: Context[];
+  /** Monotonic ms of the first paint, until there was a whole ground to show. */
+  since: number | null;
 }
 
 /** The tiles that a view shows, and where they lie on the canvas, in device pixels. */
@@ -80,16 +89,22 @@ function show(c: Context, { column, row, layer }: Tile, { x, y, side }: Frame): 
   }
 }
 
+function give(cache: GroundCache, { layer, next }: Tile): void {
+  cache.spare.push(layer);
+  if (next) cache.spare.push(next.layer);
+}
+
 function release(cache: GroundCache, set: TileSet | null): void {
-  if (set) for (const { layer } of set.tiles.values()) cache.spare.push(layer);
+  if (set) for (const tile of set.tiles.values()) give(cache, tile);
 }
 
 /** Gives back what lies more than one tile away from the view. */
 function forget(cache: GroundCache, { left, right, top, bottom }: Frame): void {
-  for (const [key, { column, row, layer }] of cache.now.tiles) {
+  for (const [key, tile] of cache.now.tiles) {
+    const { column, row } = tile;
     if (column >= left - 1 && column <= right + 1 && row >= top - 1 && row <= bottom + 1) continue;
     cache.now.tiles.delete(key);
-    cache.spare.push(layer);
+    give(cache, tile);
   }
   cache.spare.length = Math.min(cache.spare.length, right - left + bottom - top + 2);
 }
@@ -114,14 +129,18 @@ export interface Ground {
   sets: { set: TileSet; frame: Frame }[];
 }
 
-/** Makes the ground of a view ready; `resting` while no zoom is under way. `width` and `height` are device pixels. */
+/**
+ * Makes the ground of a view ready; `resting` while no zoom is under way. `width` and `height` are device pixels. Who is
+ * `patient` gets nothing until the first ground is whole, and paints on.
+ */
 export function prepareGround(
   soil: Soil,
   view: CityProjection,
   width: number,
   height: number,
   resting: boolean,
-): Ground {
+  patient: boolean,
+): Ground | null {
   const ratio = width / view.w;
   const k = ratio * view.s;
   const x = Math.round(view.x * ratio);
@@ -129,7 +148,10 @@ export function prepareGround(
   const place = (set: TileSet) => frameOf(set, k, x, y, width, height);
   const look = lookOf(soil);
   const { scene } = soil;
-  const cache = (scene.ground ??= { now: { scene, look, k, tiles: new Map() }, before: null, spare: [] });
+  const fresh = (): TileSet => ({ scene, look, k, tiles: new Map() });
+  const cache = (scene.ground ??= { now: fresh(), before: null, spare: [], since: performance.now() });
+  const first = patient && cache.since !== null;
+  if (first && !landed(soil) && performance.now() - cache.since! < PATIENCE) return null;
   const stretch = k / cache.now.k;
   const sharp = stretch === 1 || (!resting && stretch < STRETCH && stretch > 1 / STRETCH);
   if (cache.now.scene !== scene || cache.now.look !== look || !sharp) {
@@ -138,52 +160,63 @@ export function prepareGround(
       release(cache, cache.before);
       cache.before = cache.now;
     } else release(cache, cache.now);
-    cache.now = { scene, look, k, tiles: new Map() };
+    cache.now = fresh();
   }
   const { now, before } = cache;
   const frame = place(now);
   const old = before && place(before);
   const covered = !!old && complete(before, old);
-  if (drawMissing(cache, soil, frame, covered ? BUDGET : Infinity) && covered) {
-    return {
-      sets: [
-        { set: before, frame: old },
-        { set: now, frame },
-      ],
-    };
-  }
+  const missing = drawMissing(cache, soil, frame, covered || first);
+  if (missing && covered) return { sets: [{ set: before, frame: old }] };
+  if (missing) return null;
+  cache.since = null;
   release(cache, before);
   cache.before = null;
   forget(cache, frame);
   return { sets: [{ set: now, frame }] };
 }
 
-/** Draws so many of the tiles that a view lacks; true when some are still missing. */
-function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, budget: number): boolean {
+/** Draws tiles that a view lacks, all of them unless there is time; true when some are still missing. */
+function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, patient: boolean): boolean {
   const { k, tiles } = cache.now;
   const size = SIDE / k;
+  let budget = BUDGET;
   let missing = false;
+  let outdated = false;
   for (let row = frame.top; row <= frame.bottom; row++) {
     for (let column = frame.left; column <= frame.right; column++) {
       const rect = { left: column * size, top: row * size, right: (column + 1) * size, bottom: (row + 1) * size };
-      const pictures = picturesOf(soil, rect);
       const key = keyOf(column, row);
-      let tile = tiles.get(key);
+      const tile = tiles.get(key);
+      const known = tile?.next ?? tile;
+      const there = picturesOf(soil, rect);
       // A picture that is no longer asked for may stay.
-      if (tile && !(pictures & ~tile.pictures)) continue;
-      if (!tile && budget-- <= 0) {
-        missing = true;
+      if (known && !(there & ~known.pictures)) continue;
+      if (budget-- <= 0 && (tile || patient)) {
+        if (tile) outdated = true;
+        else missing = true;
         continue;
       }
-      tile ??= { column, row, layer: cache.spare.pop() ?? offscreen(SIDE, SIDE), pictures: 0 };
-      tile.pictures |= pictures;
-      tile.layer.imageSmoothingQuality = 'high';
-      tile.layer.setTransform(k, 0, 0, k, -column * SIDE, -row * SIDE);
-      drawGround(tile.layer, soil, tile.pictures, rect, k);
-      tiles.set(key, tile);
+      const layer = tile?.next?.layer ?? cache.spare.pop() ?? offscreen(SIDE, SIDE);
+      const pictures = there | (known?.pictures ?? 0);
+      layer.imageSmoothingQuality = 'high';
+      layer.setTransform(k, 0, 0, k, -column * SIDE, -row * SIDE);
+      drawGround(layer, soil, pictures, rect, k);
+      if (tile) tile.next = { layer, pictures };
+      else tiles.set(key, { column, row, layer, pictures, next: null });
     }
   }
+  if (!outdated) renew(cache);
   return missing;
+}
+
+/** Shows all tiles with their newest pictures. */
+function renew({ now, spare }: GroundCache): void {
+  for (const tile of now.tiles.values()) {
+    if (!tile.next) continue;
+    spare.push(tile.layer);
+    Object.assign(tile, tile.next, { next: null });
+  }
 }
 
 /** Copies the ground onto the canvas, within its clip. */

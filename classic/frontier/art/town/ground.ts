@@ -4,7 +4,7 @@ import type { Context } from '../canvas.ts';
 import { sheet } from '../sheets.ts';
 import { diamond, rand, sprite } from './drawing.ts';
 import { project, type WorldPoint, type WorldRect } from './grid.ts';
-import { landscape, reachesForest } from './landscape.ts';
+import { citadel, forest, landscape, reachesForest } from './landscape.ts';
 import { outerGround, type OuterLot } from './outskirts.ts';
 import { apron, layPaths, road } from './paving.ts';
 import type { CityScene, Decor, Yard } from './scene.ts';
@@ -92,7 +92,7 @@ export interface Soil {
   /** All outskirts. */
   lots: readonly OuterLot[];
   /** The view reaches the forest, so its picture is wanted. */
-  forest: boolean;
+  woods: boolean;
 }
 
 const CITADEL = 1;
@@ -100,10 +100,13 @@ const PROPS = 2;
 const FOREST = 4;
 const FIRST_LOT = 8;
 
+/** Whether the pictures are there that cover most of the ground. */
+export const landed = ({ woods }: Soil): boolean => [citadel(), sheet('props'), !woods || forest()].every(Boolean);
+
 /** Which pictures of a part of the ground are there, one bit each; asking starts their loading. */
-export function picturesOf({ lots, forest }: Soil, rect: WorldRect): number {
-  let bits = (sheet('citadel') ? CITADEL : 0) | (sheet('props') ? PROPS : 0);
-  if (forest && reachesForest(rect) && sheet('terrain')) bits |= FOREST;
+export function picturesOf({ lots, woods }: Soil, rect: WorldRect): number {
+  let bits = (citadel() ? CITADEL : 0) | (sheet('props') ? PROPS : 0);
+  if (woods && reachesForest(rect) && forest()) bits |= FOREST;
   for (const lot of lots) {
     const { x, y } = lot.point;
     const seen = x + 102 > rect.left && x - 102 < rect.right && y + 51 > rect.top && y - 153 < rect.bottom;
@@ -115,7 +118,7 @@ export function picturesOf({ lots, forest }: Soil, rect: WorldRect): number {
 /** Draws a part of the ground, at `k` pixels a world unit, with those of its pictures that are there. */
 export function drawGround(c: Context, soil: Soil, pictures: number, rect: WorldRect, k: number): void {
   const { scene, era, placement, lots } = soil;
-  landscape(c, sheet('citadel'), pictures & FOREST ? sheet('terrain') : null, rect, k);
+  landscape(c, citadel(), pictures & FOREST ? forest() : null, rect, k);
   const paths = (scene.groundPaths ??= layPaths(scene.sites, scene.paths));
   c.save();
   clipToSight(c);

@@ -1,5 +1,6 @@
 /** The citadel's picture and the forest in which it lies. */
 import { type Context, offscreen } from '../canvas.ts';
+import { loadPicture } from '../sheets.ts';
 import type { WorldRect } from './grid.ts';
 
 /**
@@ -15,29 +16,52 @@ const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
  */
 const STRIP = { w: 2500, h: 660, full: 2500, fade: 90 };
 
-const strips = new WeakMap<HTMLImageElement, HTMLCanvasElement>();
+/**
+ * The paintings under the town, already trimmed. They are decoded aside and made ready outside of any paint, since each
+ * would hold one up for long.
+ */
+const paintings = new Map<string, HTMLCanvasElement | null>();
+/** What could not be had is asked for again after this, ms. */
+const RETRY = 3000;
 
-/** A strip of forest whose upper edge fades into the one above: trees stand upright, so they cannot be mirrored there. */
-function forestStrip(img: HTMLImageElement): HTMLCanvasElement {
-  const known = strips.get(img);
-  if (known) return known;
-  const { naturalWidth, naturalHeight } = img;
-  const h = Math.round((STRIP.h / STRIP.full) * naturalHeight);
-  const c = offscreen(naturalWidth, h);
-  c.drawImage(img, 0, h - naturalHeight);
-  const gradient = c.createLinearGradient(0, 0, 0, (STRIP.fade / STRIP.h) * h);
-  gradient.addColorStop(0, '#0000');
-  gradient.addColorStop(1, '#000f');
-  c.globalCompositeOperation = 'destination-in';
-  c.fillStyle = gradient;
-  c.fillRect(0, 0, naturalWidth, h);
-  strips.set(img, c.canvas);
-  return c.canvas;
+/** A painting once it can be drawn, else null; asking starts the load. */
+function painting(name: string, trim: (picture: ImageBitmap) => HTMLCanvasElement): HTMLCanvasElement | null {
+  const known = paintings.get(name);
+  if (known !== undefined) return known;
+  paintings.set(name, null);
+  loadPicture(name)
+    .then((picture) => {
+      paintings.set(name, trim(picture));
+      picture.close();
+    })
+    .catch(() => setTimeout(() => paintings.delete(name), RETRY));
+  return null;
 }
 
+/** Lets a part of a picture fade in, in the direction (dx, dy). */
+function soften(c: Context, x: number, y: number, w: number, h: number, dx: number, dy: number): void {
+  const [left, top] = [dx < 0 ? x + w : x, dy < 0 ? y + h : y];
+  const gradient = c.createLinearGradient(left, top, left + dx * w, top + dy * h);
+  gradient.addColorStop(0, '#000f');
+  gradient.addColorStop(1, '#0000');
+  c.globalCompositeOperation = 'destination-out';
+  c.fillStyle = gradient;
+  c.fillRect(x, y, w, h);
+}
+
+/** A strip of forest whose upper edge fades into the one above: trees stand upright, so they cannot be mirrored there. */
+export const forest = (): HTMLCanvasElement | null =>
+  painting('terrain', (picture) => {
+    const { width, height } = picture;
+    const h = Math.round((STRIP.h / STRIP.full) * height);
+    const c = offscreen(width, h);
+    c.drawImage(picture, 0, h - height);
+    soften(c, 0, 0, width, (STRIP.fade / STRIP.h) * h, 0, 1);
+    return c.canvas;
+  });
+
 /** The forest around the citadel: rows of strips, each strip mirrored beside the last one so that no seam shows. */
-function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, k: number): void {
-  const strip = forestStrip(img);
+function countryside(c: Context, strip: HTMLCanvasElement, rect: WorldRect, k: number): void {
   const { w, h, fade } = STRIP;
   const step = h - fade;
   // A canvas that has hardly any size yet would show thousands of strips in one pixel.
@@ -57,30 +81,22 @@ function countryside(c: Context, img: HTMLImageElement, rect: WorldRect, k: numb
   }
 }
 
-const softened = new WeakMap<HTMLImageElement, HTMLCanvasElement>();
+/** Shares of the citadel's picture that its edges take. */
+const SOFT = { x: 0.03, y: 0.055 };
 
 /** The citadel's picture with soft edges, so that it lies in the forest without a seam. */
-function softCitadel(img: HTMLImageElement): HTMLCanvasElement {
-  const known = softened.get(img);
-  if (known) return known;
-  const { naturalWidth: w, naturalHeight: h } = img;
-  const c = offscreen(w, h);
-  c.drawImage(img, 0, 0);
-  c.globalCompositeOperation = 'destination-in';
-  for (const [gradient, soft] of [
-    [c.createLinearGradient(0, 0, w, 0), 0.03],
-    [c.createLinearGradient(0, 0, 0, h), 0.055],
-  ] as const) {
-    gradient.addColorStop(0, '#0000');
-    gradient.addColorStop(soft, '#000f');
-    gradient.addColorStop(1 - soft, '#000f');
-    gradient.addColorStop(1, '#0000');
-    c.fillStyle = gradient;
-    c.fillRect(0, 0, w, h);
-  }
-  softened.set(img, c.canvas);
-  return c.canvas;
-}
+export const citadel = (): HTMLCanvasElement | null =>
+  painting('citadel', (picture) => {
+    const { width: w, height: h } = picture;
+    const c = offscreen(w, h);
+    c.drawImage(picture, 0, 0);
+    const [x, y] = [SOFT.x * w, SOFT.y * h];
+    soften(c, 0, 0, x, h, 1, 0);
+    soften(c, w - x, 0, x, h, -1, 0);
+    soften(c, 0, 0, w, y, 0, 1);
+    soften(c, 0, h - y, w, y, 0, -1);
+    return c.canvas;
+  });
 
 /** Whether a part of the town reaches into the forest around it. */
 export const reachesForest = ({ left, right, top, bottom }: WorldRect): boolean =>
@@ -89,8 +105,8 @@ export const reachesForest = ({ left, right, top, bottom }: WorldRect): boolean 
 /** Draws the land under the town at `k` pixels a world unit; without its pictures it is dark green. */
 export function landscape(
   c: Context,
-  citadel: HTMLImageElement | null,
-  forest: HTMLImageElement | null,
+  town: HTMLCanvasElement | null,
+  woods: HTMLCanvasElement | null,
   rect: WorldRect,
   k: number,
 ): void {
@@ -99,8 +115,7 @@ export function landscape(
   c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
   // Fine scaling of an off-screen picture is dear and shows only where much is left out.
   c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
-  if (forest) countryside(c, forest, rect, k);
-  if (citadel && forest) c.drawImage(softCitadel(citadel), x, y, w, h);
+  if (woods) countryside(c, woods, rect, k);
+  if (town) c.drawImage(town, x, y, w, h);
   c.imageSmoothingQuality = 'high';
-  if (citadel && !forest) c.drawImage(citadel, x, y, w, h);
 }

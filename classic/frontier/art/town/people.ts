@@ -45,7 +45,7 @@ export function decorated(c: Context, index: number, x: number, y: number, width
   const img = sheet('prestige');
   if (!img) return false;
   const [left, top, w, h] = artBounds(index);
-  const scale = img.naturalWidth / PRESTIGE_WIDTH;
+  const scale = img.width / PRESTIGE_WIDTH;
   const height = (width * h) / w;
   c.drawImage(img, left * scale, top * scale, w * scale, h * scale, x - width / 2, y - height / 2, width, height);
   return true;

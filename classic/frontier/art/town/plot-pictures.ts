@@ -55,7 +55,14 @@ export function plotPicture(
   if (!picture) pictures.set(id, (picture = { key: '', k: 1, layer: offscreen(1, 1) }));
   const stretch = k / picture.k;
   const sharp = stretch === 1 || (!view.resting && stretch < STRETCH && stretch > 1 / STRETCH);
-  if (picture.key !== key || !sharp) renew(picture, key, k, draw);
+  if (picture.key !== key || !sharp) {
+    // A plot that a drag bares cannot wait.
+    if (view.renewals-- > 0 || !(picture.key || view.opening)) renew(picture, key, k, draw);
+    else if (!picture.key) {
+      view.unfinished = true;
+      return;
+    }
+  }
   const { layer } = picture;
   if (picture.k === k) {
     c.setTransform(1, 0, 0, 1, 0, 0);

@@ -40,14 +40,8 @@ beforeAll(() => {
       }
     },
   );
-  vi.stubGlobal(
-    'Image',
-    class extends EventTarget {
-      complete = true;
-      naturalWidth = 512;
-      naturalHeight = 512;
-    },
-  );
+  vi.stubGlobal('fetch', async () => ({ ok: true, blob: async () => undefined }));
+  vi.stubGlobal('createImageBitmap', async () => ({ width: 512, height: 512, close() {} }));
 });
 
 /** A town with something of everything. */
@@ -106,8 +100,19 @@ test.each<[string, Town, CityPaintOptions]>([
   ],
   ['snow from close by', busyTown(), { sky: citySky(3, 900), zoom: 2.5 }],
   ['prisms from afar', busyTown(), { sky: citySky(4, 900), zoom: 0.32 }],
-])('%s can be drawn', (_name, town, options) => {
+])('%s can be drawn, without pictures and with them', async (_name, town, options) => {
   expect(() => paint(town, options)).not.toThrow();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(() => paint(town, options)).not.toThrow();
+});
+
+test('who paints on sees nothing until the town is whole, and no paint does all of the work', () => {
+  const el = canvas();
+  const shown: boolean[] = [];
+  while (!shown.at(-1) && shown.length < 50) shown.push(drawBase(el, busyTown(), { zoom: 0.32, patient: true }));
+  expect(shown.length).toBeGreaterThan(4);
+  expect(shown.at(-1)).toBe(true);
+  expect(tap(el, 10, 10, 60)).toBe('hq');
 });
 
 test('everything that shows can be tapped, with badges or without', () => {

@@ -27,7 +27,7 @@ import { outerBadges, outerLife, outerLots } from './outskirts.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { terrace } from './places.ts';
-import { type CityScene, scene as sceneOf } from './scene.ts';
+import { type CityScene, hasScene, scene as sceneOf } from './scene.ts';
 import { traffic } from './traffic.ts';
 import { behindWalls, frontWalls } from './walls.ts';
 
@@ -100,6 +100,8 @@ export interface CityPaintOptions extends CityFrame {
   defense?: TownDefense;
   /** Without badges, bubbles and shortcuts. */
   clear?: boolean;
+  /** The caller paints on and on: what takes long is spread over several paints, and the town shows when it is whole. */
+  patient?: boolean;
   selected?: string | null;
 }
 
@@ -183,8 +185,18 @@ function yardHits(view: CityView, scene: CityScene): void {
   }
 }
 
-/** Draws a town and leaves with the canvas what can be tapped. */
-export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): void {
+/** The first picture of a town, before a patient caller sees it: its plots are drawn, then its light. */
+const [PLOTS, LIGHT, SHOWN] = [0, 1, 2];
+const opened = new WeakMap<HTMLCanvasElement, number>();
+/** Plots whose pictures one paint draws. */
+const RENEWALS = 5;
+
+/** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
+export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): boolean {
+  if (options.patient && !hasScene(canvas)) {
+    sceneOf(canvas, town);
+    return false;
+  }
   const { c, w, h } = stage(canvas);
   const { placement, sky } = options;
   const t = options.reduced ? 2.5 : (options.time ?? performance.now()) / 1000;
@@ -204,6 +216,15 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     detail: s >= DETAIL && !placement ? s : 0,
     taken: options.occluded ? [...options.occluded] : [],
   };
+  const step = options.patient ? (opened.get(canvas) ?? PLOTS) : SHOWN;
+  const opening = step < SHOWN;
+  /** Ends the paint in which a part was first made; the next one goes on. */
+  const rest = (part: number, done = true): boolean => {
+    if (step !== part) return false;
+    if (done) opened.set(canvas, step + 1);
+    c.clearRect(0, 0, w, h);
+    return true;
+  };
   const scene = sceneOf(canvas, town);
   const era = eraFor(town.buildings?.hq ?? 1);
   const rect = shown(view.projection);
@@ -213,8 +234,12 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const outskirts = placement ? [] : outerLots(town);
   const lots = outskirts.filter((lot) => visible(lot.point));
 
-  const soil = { scene, era, placement, lots: outskirts, forest: reachesForest(rect) };
-  const ground = prepareGround(soil, { ...view.projection, x, y }, canvas.width, canvas.height, view.resting);
+  const soil = { scene, era, placement, lots: outskirts, woods: reachesForest(rect) };
+  const { width, height } = canvas;
+  const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening);
+  if (!ground) return false;
+  view.opening = opening;
+  if (options.patient) view.renewals = RENEWALS;
   copyGround(c, ground);
   c.save();
   c.translate(x, y);
@@ -238,13 +263,16 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     companion(paint, plots);
   }
   c.restore();
+  if (rest(PLOTS, !view.unfinished)) return false;
 
   if (sky && !placement) paintLight(c, view.projection, sky, t, scene.plots, scene.sig);
+  if (rest(LIGHT)) return false;
   badges(paint, ghost && visible(ghost) ? [...plots, ghost] : plots);
-  if (placement) return;
+  if (placement) return true;
   if (options.shortcuts && paint.detail && !options.clear) heroShortcut(paint, scene);
   yardHits(view, scene);
   terrace(paint);
   outerBadges(paint, lots);
   if (paint.detail && !options.clear) townStaff(paint, featured);
+  return true;
 }

@@ -150,6 +150,8 @@ function build(layout: TownLayout, land: number): CityScene {
 
 const scenes = new WeakMap<HTMLCanvasElement, CityScene>();
 
+export const hasScene = (canvas: HTMLCanvasElement): boolean => scenes.has(canvas);
+
 /** The scene of a town on its canvas. A new one keeps the old ground on show until its own is drawn. */
 export function scene(canvas: HTMLCanvasElement, town: { layout?: TownLayout; land?: number }): CityScene {
   const layout = town.layout ?? {};

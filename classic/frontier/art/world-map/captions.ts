@@ -85,9 +85,9 @@ export function titan(paint: Paint): void {
   ring(c, x, y, r * (0.4 + 0.18 * (t % 1)), '#ff7dd5', 2);
   const species = sheet('titans');
   if (species) {
-    const w = species.naturalWidth / 3;
+    const w = species.width / 3;
     const top = y - 0.75 * r + 0.035 * r * Math.sin(2 * t);
-    c.drawImage(species, index * w, 0, w, species.naturalHeight, x - 0.5 * r, top, r, r);
+    c.drawImage(species, index * w, 0, w, species.height, x - 0.5 * r, top, r, r);
   }
   const hp = clamp(life / Math.max(1, max), 0, 1);
   c.fillStyle = INK;

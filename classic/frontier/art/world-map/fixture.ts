@@ -23,11 +23,7 @@ export function blindCanvas(width: number, height: number): HTMLCanvasElement {
 export function blindPage(): void {
   Object.assign(globalThis, {
     document: { hidden: false, createElement: () => blindCanvas(1, 1) },
-    Image: class {
-      complete = false;
-      naturalWidth = 0;
-      addEventListener() {}
-    },
+    fetch: () => new Promise(() => undefined),
     Path2D: class {
       rect() {}
       moveTo() {}

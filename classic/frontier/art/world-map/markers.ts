@@ -45,7 +45,7 @@ export function escort(paint: Paint, items: readonly Item[]): Hit[] {
   return figures;
 }
 
-function column(paint: Paint, item: Item, columns: HTMLImageElement, crowded: boolean, figures: Hit[]): void {
+function column(paint: Paint, item: Item, columns: ImageBitmap, crowded: boolean, figures: Hit[]): void {
   const { c, g, t, now, state } = paint;
   const { color, selected, size, key, way } = item;
   const march = item.march!;
@@ -158,7 +158,7 @@ function number(c: Context, { x, y, size, color, order }: Item, r: number): void
   c.fillText(String((order.army ?? 0) + 1), u, f + 0.06 * b);
 }
 
-function emblem(paint: Paint, item: Item, r: number, columns: HTMLImageElement | null): void {
+function emblem(paint: Paint, item: Item, r: number, columns: ImageBitmap | null): void {
   const { c } = paint;
   const { x, y, size, kind, march, manner } = item;
   const west = Math.cos(item.angle) < 0;
@@ -224,7 +224,7 @@ function harvest({ c, now }: Paint, { x, y, size, march }: Item, r: number): voi
 const ARROW = [0.78, 0, 0.46, 0.17, 0.53, 0, 0.46, -0.17];
 
 /** A marching army: its vehicle under its flag, or an icon without the pictures, and where it is headed. */
-function onTheMove(paint: Paint, item: Item, r: number, columns: HTMLImageElement | null, west: boolean): void {
+function onTheMove(paint: Paint, item: Item, r: number, columns: ImageBitmap | null, west: boolean): void {
   const { c, t } = paint;
   const { x, y, size, color, kind, varrow, angle } = item;
   const bounce = 0.6 * Math.sin(13 * t);

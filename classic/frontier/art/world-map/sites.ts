@@ -85,8 +85,8 @@ function passage({ c, g, v, palette }: Paint, tile: Tile): void {
   const gates = sheet('passages');
   if (gates) {
     const h = 1.15 * s;
-    const cell = gates.naturalWidth / PASSAGES.length;
-    c.drawImage(gates, theme * cell, 0, cell, gates.naturalHeight, u - 0.375 * h, f - 0.56 * h, 0.75 * h, h);
+    const cell = gates.width / PASSAGES.length;
+    c.drawImage(gates, theme * cell, 0, cell, gates.height, u - 0.375 * h, f - 0.56 * h, 0.75 * h, h);
   } else {
     c.font = font(0.57 * s);
     c.textAlign = 'center';
@@ -169,7 +169,7 @@ function site(paint: Paint, tile: Tile): void {
 
   const early = kind === 'base' && me && tile.owner === me.id && hq < 3 && sheet('outpost/hq');
   if (early) {
-    const h = (r * early.naturalHeight) / early.naturalWidth;
+    const h = (r * early.height) / early.width;
     c.drawImage(early, u - r / 2, f + 0.39 * r - h, r, h);
     pennant(c, u + 0.19 * r, f - 0.52 * r, 0.53 * r, color!);
     return;

@@ -53,17 +53,17 @@ const MEASURED: { readonly [Id in Grid]?: { columns: number[]; rows: number[] } 
 /** In the third column of `capitals` the lowest crown rises above its row. */
 const CROWN_EDGE = 810;
 
-const sourceRects = new WeakMap<HTMLImageElement, Frame[]>();
+const sourceRects = new WeakMap<ImageBitmap, Frame[]>();
 
 const evenEdges = (size: number, count: number): number[] =>
   Array.from({ length: count + 1 }, (_, i) => (i * size) / count);
 
 /** The cells of a sheet, in reading order. */
-function frames(id: Grid, image: HTMLImageElement): Frame[] {
+function frames(id: Grid, image: ImageBitmap): Frame[] {
   const known = sourceRects.get(image);
   if (known) return known;
   const [cols, rows] = GRIDS[id];
-  const { naturalWidth: width, naturalHeight: height } = image;
+  const { width, height } = image;
   const edges = MEASURED[id];
   const measured = edges?.columns.at(-1) === width && edges.rows.at(-1) === height ? edges : undefined;
   const across = measured?.columns ?? evenEdges(width, cols);
@@ -120,8 +120,8 @@ export function square(c: Context, id: Grid, index: number, x: number, y: number
   const image = sheet(id);
   if (!image) return false;
   const [cols, rows] = GRIDS[id];
-  const w = image.naturalWidth / cols;
-  const h = image.naturalHeight / rows;
+  const w = image.width / cols;
+  const h = image.height / rows;
   if (flip) mirror(c, x);
   c.drawImage(image, (index % cols) * w, Math.floor(index / cols) * h, w, h, x - size / 2, y - size / 2, size, size);
   if (flip) mirror(c, x);

@@ -143,9 +143,9 @@ export function landArea({ x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w'>
 }
 
 /** The land beyond the board is its own reflection. */
-function reflection(c: Context, g: WorldCamera, v: BoardView, image: HTMLImageElement, ratio: number): void {
-  const across = image.naturalWidth / v.w;
-  const down = image.naturalHeight / v.h;
+function reflection(c: Context, g: WorldCamera, v: BoardView, image: ImageBitmap, ratio: number): void {
+  const across = image.width / v.w;
+  const down = image.height / v.h;
   const unit = CONTINENT / v.w;
   const seen = landArea(g, v);
   const strip = (side: number, size: number): [from: number, length: number, mirror: number] =>
@@ -214,7 +214,7 @@ export function surroundings(
   c: Context,
   g: WorldCamera,
   v: BoardView,
-  image: HTMLImageElement | null,
+  image: ImageBitmap | null,
   washes: readonly string[],
   ratio: number,
 ): void {

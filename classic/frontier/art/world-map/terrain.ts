@@ -4,7 +4,7 @@ import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import type { Context } from '../canvas.ts';
 import { closeLand, CONTINENT } from '../close-land.ts';
-import { sheet, sheetImage } from '../sheets.ts';
+import { sheet, sheetFailed } from '../sheets.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
 import { brackets, glow, GOLD, INK, visible } from './drawing.ts';
 import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
@@ -23,11 +23,10 @@ const CALM = '#b9bf8a16';
 let lost = false;
 
 /** The land's picture. */
-export function land(): HTMLImageElement | null {
+export function land(): ImageBitmap | null {
   const continent = sheet('continent');
   if (continent) return continent;
-  const image = sheetImage('continent');
-  lost ||= image.complete && !image.naturalWidth;
+  lost ||= sheetFailed('continent');
   return lost ? sheet('terrain') : null;
 }
 
@@ -87,14 +86,14 @@ function outposts({ c, g, v }: Paint, tiles: readonly Tile[]): void {
 }
 
 /** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */
-function backdrop(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView, image: HTMLImageElement): void {
+function backdrop(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView, image: ImageBitmap): void {
   const left = Math.max(0, x);
   const top = Math.max(0, y);
   const width = Math.min(w, x + s * v.w) - left;
   const height = Math.min(h, y + s * v.h) - top;
   if (width <= 0 || height <= 0) return;
-  const across = image.naturalWidth / (s * v.w);
-  const down = image.naturalHeight / (s * v.h);
+  const across = image.width / (s * v.w);
+  const down = image.height / (s * v.h);
   c.drawImage(image, (left - x) * across, (top - y) * down, width * across, height * down, left, top, width, height);
 }
 

@@ -28,8 +28,8 @@ const MARGIN = 0.058;
 const WOODS = 0.095;
 
 /** Woods between the roads of a wide field, from the lane's outer edge inwards, every second strip mirrored. */
-function woods(c: Context, image: HTMLImageElement, x: number, width: number, h: number, right: boolean): void {
-  const { naturalWidth: iw, naturalHeight: ih } = image;
+function woods(c: Context, image: ImageBitmap, x: number, width: number, h: number, right: boolean): void {
+  const { width: iw, height: ih } = image;
   const strip = Math.max(10, 0.094 * h);
   const from = right ? (1 - WOODS) * iw : 0;
   for (let at = 0, k = 0; at < width; at += strip, k++) {
@@ -53,7 +53,7 @@ function woods(c: Context, image: HTMLImageElement, x: number, width: number, h:
   c.fillRect(x, 0, width, h);
 }
 
-function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: HTMLImageElement | undefined): void {
+function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: ImageBitmap | undefined): void {
   if (!image) {
     const dusk = c.createLinearGradient(0, 0, 0, h);
     dusk.addColorStop(0, '#4a2b78');
@@ -64,7 +64,7 @@ function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: H
     c.fillRect(0, wall, w, h - wall);
     return;
   }
-  const { naturalWidth: iw, naturalHeight: ih } = image;
+  const { width: iw, height: ih } = image;
   const span = (1 - 2 * MARGIN) * iw;
   if (!wide) c.drawImage(image, MARGIN * iw, 0, span, ih, 0, 0, w, h);
   else

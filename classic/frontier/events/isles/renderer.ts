@@ -75,7 +75,7 @@ function paintSea(c: Context, w: number, h: number, s: number): void {
   c.fillStyle = '#0b5fae';
   c.fillRect(0, 0, w, h);
   if (image) {
-    const { naturalWidth: iw, naturalHeight: ih } = image;
+    const { width: iw, height: ih } = image;
     const open = OPEN * s;
     const strip = (from: number, y: number, mirrored: boolean): void => {
       c.save();

@@ -147,7 +147,7 @@ function scenery([sheet, cell]: [sheet: Sheet, cell: number], w: number, h: numb
     c.fillRect(0, 0, w, h);
     if (image) {
       const [columns, rows] = GRIDS[sheet];
-      const [cw, ch] = [image.naturalWidth / columns, image.naturalHeight / rows];
+      const [cw, ch] = [image.width / columns, image.height / rows];
       const k = Math.max((h * REACH) / ch, w / cw);
       const [left, top] = [(cell % columns) * cw + 1, Math.floor(cell / columns) * ch + 1];
       c.drawImage(image, left, top, cw - 2, ch - 2, (w - cw * k) / 2, h - ch * k, cw * k, ch * k);

@@ -105,6 +105,9 @@ function defense(phone: Phone): CityPaintOptions['defense'] {
   };
 }
 
+/** The town is being drawn for the first time: the sooner the next frame, the sooner it shows. */
+let opening = false;
+
 function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOptions): void {
   const { v, m } = phone;
   const { placement, clearMap, dialog } = phone;
@@ -121,10 +124,11 @@ function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOption
     placement,
     clear: clearMap && !placement,
     selected: dialog === 'building' ? phone.building : phone.cityFocus,
+    patient: true,
   };
-  drawBase(canvas, m, city);
+  opening = !drawBase(canvas, m, city);
   const site = phone.centerSite;
-  if (!site) return;
+  if (!site || opening) return;
   // The pan needs the scale that this paint has just worked out.
   Object.assign(phone.cityCam, cityPan(canvas, site.x, site.y));
   phone.centerSite = null;
@@ -164,7 +168,7 @@ export function loop(phone: Phone): Loop {
 
   /** Whether this frame is due; the schedule keeps fractions, so that uneven displays do not slow it down. */
   function due(now: number): boolean {
-    const interval = phone.battle || phone.points.size ? FAST : CALM;
+    const interval = phone.battle || phone.points.size || opening ? FAST : CALM;
     const elapsed = now - lastPaint;
     if (elapsed + TOLERANCE < interval) return false;
     lastPaint = elapsed > 2 * interval ? now : lastPaint + interval;
@@ -182,6 +186,7 @@ export function loop(phone: Phone): Loop {
     }
     sendSteering(phone, now);
     if (!due(now)) return;
+    opening = false;
     if (film) advanceFilm(phone, now);
 
     const backdrop = !phone.dialog || now - lastBackdrop >= (battle ? BEHIND_BATTLE : BEHIND);

@@ -71,9 +71,9 @@ interface Frame {
 }
 
 /** Where the picture lies: tall surfaces lose its left part and keep the gate. */
-function frameOf(image: HTMLImageElement, { w, h }: Space): Frame {
+function frameOf(image: ImageBitmap, { w, h }: Space): Frame {
   const width = Math.max(w, 1.17 * h);
-  const height = Math.max(h, (w * image.naturalHeight) / image.naturalWidth);
+  const height = Math.max(h, (w * image.height) / image.width);
   return { left: 0.76 * (w - width), top: 0.62 * (h - height), width, height };
 }
 

@@ -96,7 +96,7 @@ test('the crops of the six stages cover the sheet without overlap', () => {
   const context = {
     drawImage: (_: unknown, ...crop: number[]) => calls.push(crop),
   } as unknown as CanvasRenderingContext2D;
-  const image = { naturalWidth: 1200, naturalHeight: 800 } as HTMLImageElement;
+  const image = { width: 1200, height: 800 } as ImageBitmap;
   expect(draw(context, image, 4, 100, 300, 50)).toBe(true);
   expect(calls).toEqual([[0, 336, 400, 464, 75, 242, 50, 58]]);
   expect([draw(context, null, 4, 0, 0, 9), draw(context, image, 0, 0, 0, 9), draw(context, image, 7, 0, 0, 9)]).toEqual(
