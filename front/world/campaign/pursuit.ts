@@ -26,7 +26,7 @@ export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goa
 
 /** Finds the armies of the orders that were just sent. */
 function settle(c: MapCamera, now: number, own: WorldArmy[]): void {
-  const { pendingRedirect: moved, pending: sent } = c;
+  const { pendingRedirect: moved } = c;
   if (moved) {
     const army = own.find(({ id }) => id === moved.id);
     if (army?.sector === moved.sector && army.revision !== moved.revision && army.phase === 'out') {
@@ -35,6 +35,8 @@ function settle(c: MapCamera, now: number, own: WorldArmy[]): void {
       track(c, army, moved.at);
     } else if (now - moved.at > PATIENCE) c.pendingRedirect = null;
   }
+  // Whoever follows an army already expects no other.
+  const { pending: sent } = c;
   if (sent) {
     const army = own.find(({ id, sector }) => sector === sent.sector && !sent.ids.includes(id));
     if (army) track(c, army, sent.at, sent.goal);
