@@ -133,24 +133,29 @@ function emergency(phone: Phone, rally: RallyView, home: PublicCommander): strin
   const live = !!rally.combat;
   const help = nearestHelp(phone);
   const defend = `▶ ${t('Défendre en direct', 'Defend live')} · ${countdown(phone, rally)}`;
+  const guards = () =>
+    control(phone, 'quickGuard', `${t('Renforts de ', 'Call guards from ')}${esc(help!.name)}`, {
+      id: help!.id,
+      look: live ? 'vr-blue vr-wide' : 'vr-go vr-wide',
+    });
   return `<div class="vr-stack vr-emergency">
     ${powers(rally, home)}
     ${live ? button('watchSiege', defend, { id: rally.id, look: 'vr-go vr-wide' }) : preparation(phone, rally)}
-    ${help ? control(phone, 'quickGuard', `${t('Renforts de ', 'Call guards from ')}${esc(help.name)}`, { id: help.id, look: live ? 'vr-blue vr-wide' : 'vr-go vr-wide' }) : ''}
-    ${
-      live
-        ? ''
-        : tiny(
-            t(
-              'Les soldats présents au QG défendent automatiquement. Choisis tes héros et ta posture avant le combat.',
-              'Troops at HQ defend automatically. Choose heroes and a stance before combat.',
-            ),
-          )
-    }
-    ${go('army', trainingLabel(phone))}
-    ${busy(phone) ? go('operations', t('Mes armées', 'My armies')) : ''}
+    ${help ? guards() : ''}
+    ${live ? '' : reserves(phone)}
   </div>`;
 }
+
+/** What else can be done before the attackers arrive. */
+const reserves = (phone: Phone): string =>
+  tiny(
+    t(
+      'Les soldats présents au QG défendent automatiquement. Choisis tes héros et ta posture avant le combat.',
+      'Troops at HQ defend automatically. Choose heroes and a stance before combat.',
+    ),
+  ) +
+  go('army', trainingLabel(phone)) +
+  (busy(phone) ? go('operations', t('Mes armées', 'My armies')) : '');
 
 // One rally.
 
