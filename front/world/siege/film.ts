@@ -175,6 +175,8 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
     else if (control === 'speed') film.speed = film.speed === 4 ? 1 : film.speed === 2 ? 4 : 2;
     else Object.assign(film, { time: Number(control), playing: false });
     refresh();
+    // On a low phone the buttons stand below what they start.
+    if (film.playing) canvas.scrollIntoView({ block: 'nearest' });
   });
   if (auto) Object.assign(film, { time: 0, playing: !reducedMotion() });
   refresh();
