@@ -71,7 +71,8 @@ export function health(f: LaneFrame, o: LaneObject): void {
   const { c, s, b } = f;
   if (o.kind === 'boss' && b.expedition?.boss) return finalHealth(f, o);
   const { barX, barY } = follow(f, o);
-  bar(c, barX, barY, 0.94 * COLUMN_RADIUS * s, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
+  const width = 0.94 * s * (o.kind === 'boss' ? (b.titan ? TITAN_RADIUS : GUARDIAN_RADIUS) : COLUMN_RADIUS);
+  bar(c, barX, barY, width, Math.max(6, 7 * s), o.hp / o.maxHp, RED);
   number(c, o.hp, barX, barY - 3 * s, Math.max(14, 17 * s), '#ffffff');
 }
 
