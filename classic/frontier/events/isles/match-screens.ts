@@ -60,10 +60,12 @@ const GROUPS: (readonly [fr: string, en: string])[] = [
   ['II · Garde', 'II · Guard'],
 ];
 
+/** Where a group is, and where it is bound for. */
 function position(u: Group, goal: number, t0: number): string {
-  if (u.hp <= 0) return `${t('Retour ', 'Return ')}${seconds(u.back - t0)}`;
+  const bound = ` · ${t('Cap ', 'Bound for ')}${code(goal)}`;
+  if (u.hp <= 0) return `${t('Retour ', 'Return ')}${seconds(u.back - t0)}${bound}`;
   if (u.to !== null) return `${code(u.at)} → ${way(u.to, goal)} · ${seconds(u.end - t0)}`;
-  return `${code(u.at)} · ${n(Math.ceil(u.hp))} ${t('PV', 'HP')}`;
+  return `${code(u.at)} · ${n(Math.ceil(u.hp))} ${t('PV', 'HP')}${goal === u.at ? '' : bound}`;
 }
 
 const CASTS: [skill: StormAbility, crest: number, name: readonly [fr: string, en: string]][] = [
