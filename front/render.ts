@@ -5,6 +5,7 @@ import { updateCampaign } from './city-frame.ts';
 import { bindFrame, frame } from './frame/panel.ts';
 import { titles } from './frame/tables.ts';
 import * as ranks from './ranks/panel.ts';
+import { glue } from './markup.ts';
 import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, loaded, screenKeys } from './screens.ts';
 import { entry, type EntryMode } from './sign-in/panel.ts';
@@ -40,7 +41,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
     return;
   }
   void load(screen, () => render(held, send, true));
-  const html = s.user ? frame(s, screen, screenKeys(s), content(s, screen)) : entry(s, screen as EntryMode);
+  const html = glue(s.user ? frame(s, screen, screenKeys(s), content(s, screen)) : entry(s, screen as EntryMode));
   if (html === lastHTML && !reset) return;
 
   const before = page === lastPage ? capture(app) : undefined;
