@@ -65,13 +65,18 @@ function firstMoment(realm: Realm): { world: World; moment: Readonly<Moment> } |
 }
 
 /** A fault in one event must not stop the world: the event is undone and left out. */
-function safely(realm: Realm, env: Env, where: string, work: () => void): void {
+function safely(realm: Realm, env: Env, where: string, work: () => void): boolean {
   try {
     attempt(realm, work);
+    return true;
   } catch (error) {
     env.fault?.(error, where);
+    return false;
   }
 }
+
+/** Worlds in which a moment was left out: with the hour they are mended as after a restart, so that no army is stranded. */
+const shaken = new WeakSet<World>();
 
 const handlers = new Map(SUBJECTS.flatMap((subject) => Object.entries(subject.moments ?? {})));
 
@@ -88,7 +93,14 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
     return;
   }
   remove(world, 'moments', moment.id);
-  safely(realm, env, `moment ${moment.kind}`, () => handlers.get(moment.kind)?.(scene, moment));
+  if (!safely(realm, env, `moment ${moment.kind}`, () => handlers.get(moment.kind)?.(scene, moment))) shaken.add(world);
+}
+
+function mendShaken(realm: Realm, env: Env, time: number): void {
+  for (const world of worlds(realm).filter((one) => shaken.delete(one))) {
+    const scene = { ...stage(realm, env, time), world };
+    for (const { mend } of SUBJECTS) if (mend) safely(realm, env, 'mending', () => mend(scene));
+  }
 }
 
 type HourHook = (stage: Stage) => void;
@@ -114,7 +126,10 @@ function hourStep(realm: Realm, env: Env, step: number): true {
   const { time } = game(realm);
   if (hook) safely(realm, env, `hour, step ${step}`, () => hook(stage(realm, env, time)));
   const isLast = step >= hooks.length;
-  if (isLast) for (const place of [realm.common, ...worlds(realm)]) forgetOutdated(place);
+  if (isLast) {
+    mendShaken(realm, env, time);
+    for (const place of [realm.common, ...worlds(realm)]) forgetOutdated(place);
+  }
   editGame(realm).step = isLast ? 0 : step + 1;
   return true;
 }

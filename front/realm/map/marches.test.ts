@@ -203,3 +203,21 @@ it('nobody loses their last lands while they sleep', () => {
   // Whoever joined them meanwhile may have taken more.
   expect(list(world, 'lands').filter(({ owner }) => owner === mine).length).toBeGreaterThanOrEqual(4);
 });
+
+it('an army whose arrival failed gets there with the next hour', () => {
+  const play = rivals();
+  const { sector, seconds } = target(play, play.maud);
+  play.send({ action: 'world.march', sector, count: 20, plan, requireTrail: false });
+  const faults: string[] = [];
+  play.env.fault = (_error, where) => faults.push(where);
+  const lands = scene(play).world.lands as Record<number, unknown>;
+  const land = lands[sector];
+  delete lands[sector];
+  play.pass(seconds * SECOND);
+  lands[sector] = land;
+  expect(faults).toEqual(['moment arrival']);
+  expect(own(play.see())[0].phase).toBe('out');
+  play.pass(HOUR + 2 * MINUTE);
+  expect(own(play.see())[0].phase).toBe('guard');
+  expect(faults).toHaveLength(1);
+});
