@@ -185,11 +185,14 @@ const climb = (scene: Scene, row: Venture): void => {
 
 export const storyOf = (realm: Realm, time: number): Story => STORIES[seasonDay(realm, time) % STORIES.length];
 
-/** Each season leaves its own relics. */
-const relicOf = (realm: Realm, time: number): string => {
-  const season = seasonAt(realm, time);
-  return `${storyOf(realm, time).relic}${season > 1 ? ` · S${season}` : ''}`;
-};
+const TIMES = ' × ';
+
+/** Each season brings the relics of the one before: whoever wins one again has two of it. */
+function keepRelic(relics: string[], name: string): void {
+  const place = relics.findIndex((entry) => entry.split(TIMES)[0] === name);
+  if (place < 0) relics.push(name);
+  else relics[place] = `${name}${TIMES}${Number(relics[place].split(TIMES)[1] ?? 1) + 1}`;
+}
 
 // Gains ---------------------------------------------------------------------------------------------------------------
 
@@ -343,7 +346,7 @@ export const orders: Orders = {
       pay(world, me.id, difficulty.gold, difficulty.merit);
       const own = editVenture(turn, me.id);
       own.done = true;
-      own.relics.push(relicOf(realm, time));
+      keepRelic(own.relics, storyOf(realm, time).relic);
       own.commandXP += difficulty.goal;
       climb(turn, own);
     },
@@ -449,7 +452,6 @@ export function expeditions(turn: Turn) {
   const row = ventureOf(turn, me.id);
   const level = commandLevel(row.commandXP);
   const project = projectOf(turn, row);
-  const { name, story } = storyOf(realm, time);
   return {
     season: row.season,
     day: seasonDay(realm, time),
@@ -463,7 +465,7 @@ export function expeditions(turn: Turn) {
     missions: missionsOf(turn, row),
     ready: row.ready,
     board: {
-      event: { name, story, relic: relicOf(realm, time) },
+      event: { ...storyOf(realm, time) },
       difficulties: content.difficulties,
       choice: row.choice < 0 ? null : row.choice,
       done: row.done,
