@@ -331,7 +331,16 @@ const SAVINGS = 250;
 /** They spend what they save, first in their alliance's shop, which fills its purse. */
 export const habits: readonly Habit[] = [
   {
-    weight: { industrial: 4, collaborative: 3, intensive: 4, regular: 3, scientist: 3, conqueror: 4, casual: 2 },
+    weight: {
+      industrial: 10,
+      collaborative: 8,
+      intensive: 8,
+      regular: 9,
+      scientist: 9,
+      conqueror: 10,
+      casual: 9,
+      explorer: 8,
+    },
     choose(turn) {
       const { world, me } = turn;
       const own = guildOf(world, me.alliance);

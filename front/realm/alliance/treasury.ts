@@ -9,7 +9,7 @@ import {
 } from '../../social/rules.ts';
 import type { Stock } from '../../snapshot.ts';
 import { type Alliance, members, relation } from '../alliances.ts';
-import { between, type Checks, recordOf, shape, text, whole } from '../checks.ts';
+import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
 import { dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { charge, pay } from '../commanders.ts';
 import { line, whole as wholeField } from '../fields.ts';
@@ -29,6 +29,8 @@ export interface Treasury extends Row {
   gold: number;
   /** Units by resource. */
   reserve: Record<string, number>;
+  /** Units that are too few to be divided, until there is one for everybody. */
+  waiting?: Record<string, number>;
   /** 0 to 10. */
   logistics: number;
   /** Seasonal: finished levels, teams that the works under way need (0 without), teams that came. */
@@ -67,6 +69,7 @@ export const tables: Checks<Tables> = {
   treasuries: {
     gold: whole,
     reserve: recordOf(whole),
+    waiting: optional(recordOf(whole)),
     logistics: between(0, TOP_LOGISTICS),
     relay: shape<Treasury['relay']>({ level: whole, required: whole, work: whole }),
   },
@@ -85,15 +88,18 @@ const INFECTION_LOSS = 0.8;
 /** Each level of a fortification adds a tenth to its land's base. */
 const FORT_GAIN = 0.1;
 /** Units of its resource that a land yields an hour, before the yield. */
-export const BASE_STOCK = 20;
-/** So many lands yield in full, the next ones less and less: a hundred lands are worth seven. */
-const FULL_LANDS = 5;
-const DECLINE = 3;
+export const BASE_STOCK = 50;
+/**
+ * So much gold an hour reaches an alliance in full; beyond that, eight times the lands and yield bring twice as much. A
+ * member's part then fits the shop's prices in the first week as well as after half a year.
+ */
+const FULL_GOLD = 50;
+const ROOT = 3;
 /** In equal parts, and by contribution; the rest is the treasury's. */
 const EQUAL_SHARE = 0.5;
 const BONUS_SHARE = 0.3;
 export const GOLD = 'or';
-/** How long a payment of gold is shown; resources only until the next one. */
+/** How long a payment is shown. */
 const SHOWN = 6 * HOUR;
 const LAST_CONTAINMENT_DAY = 5;
 
@@ -162,19 +168,18 @@ export function yieldOf(world: World, { id, level }: Readonly<Alliance>, time: n
   return Math.round(points * (1 - (INFECTION_LOSS * infectionOf(world)) / 100));
 }
 
-/** What an alliance's lands bring an hour, the richest first: whole numbers, gold under its own name. */
+/** What an alliance's lands bring an hour: whole numbers, gold under its own name. */
 export function production(world: World, alliance: Readonly<Alliance>, time: number): Record<string, number> {
   const share = yieldOf(world, alliance, time) / 100;
-  const lands = landsOf(world, alliance.id)
-    .map(({ id, level }) => ({ ...LAND_FACTS[id - 1], factor: 1 + FORT_GAIN * level }))
-    .toSorted((a, b) => b.rate * b.factor - a.rate * a.factor || a.id - b.id);
   const sums: Record<string, number> = { [GOLD]: 0 };
-  lands.forEach(({ resource, rate, factor }, n) => {
-    const part = share * factor * Math.min(1, (FULL_LANDS / (n + 1)) ** DECLINE);
+  for (const { id, level } of landsOf(world, alliance.id)) {
+    const { resource, rate } = LAND_FACTS[id - 1];
+    const part = share * (1 + FORT_GAIN * level);
     sums[GOLD] += part * rate;
     sums[resource] = (sums[resource] ?? 0) + part * BASE_STOCK;
-  });
-  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind]);
+  }
+  const reached = Math.max(1, sums[GOLD] / FULL_GOLD) ** (1 / ROOT - 1);
+  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind] * reached);
   return sums;
 }
 
@@ -184,16 +189,26 @@ const eligible = ({ realm, world, time }: Scene, alliance: number): { id: number
     .map(({ id, account }) => ({ id, person: account > 0, weight: weightOf(realm, world, id, time) }))
     .filter(({ weight }) => weight > 0);
 
-/** Divides an hour's income. What resources simulated commanders get, they use up at home. */
+/**
+ * Divides an hour's income, together with what was too little for everybody before. What resources simulated commanders
+ * get, they use up at home.
+ */
 function divide(scene: Scene, alliance: Readonly<Alliance>): void {
   const { world, time } = scene;
   const heirs = eligible(scene, alliance.id);
   const total = heirs.reduce((sum, { weight }) => sum + weight, 0);
   const hasPeople = members(world, alliance.id).some(({ account }) => account);
-  for (const [kind, amount] of Object.entries(production(world, alliance, time))) {
+  const waiting = { ...treasuryOf(world, alliance.id).waiting };
+  for (const [kind, produced] of Object.entries(production(world, alliance, time))) {
+    const amount = produced + (waiting[kind] ?? 0);
     if (!amount) continue;
     const isGold = kind === GOLD;
     const equal = heirs.length ? Math.floor((EQUAL_SHARE * amount) / heirs.length) : 0;
+    if (heirs.length && !equal) {
+      waiting[kind] = amount;
+      continue;
+    }
+    delete waiting[kind];
     const bonuses: Record<string, number> = {};
     let rest = amount;
     for (const { id, person, weight } of heirs) {
@@ -212,13 +227,12 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
       insert(world, 'paydays', { alliance: alliance.id, at: time, kind, treasury: rest, equal, bonuses });
     }
   }
+  editTreasury(world, alliance.id).waiting = waiting;
 }
 
 export function hour(scene: Scene): void {
   const { realm, world, time } = scene;
-  for (const { id, at, kind } of list(world, 'paydays')) {
-    if (kind !== GOLD || at <= time - SHOWN) remove(world, 'paydays', id);
-  }
+  for (const { id, at } of list(world, 'paydays')) if (at <= time - SHOWN) remove(world, 'paydays', id);
   for (const alliance of list(world, 'alliances')) divide(scene, alliance);
   if (isNewWeek(realm, time) && weekAt(realm, time) % WEEKS_IN_SEASON === 0) closeRelays(world);
 }
