@@ -77,6 +77,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
   });
   await serveFiles(app);
+  if (settings.androidVersion)
+    app.get('/android.apk', (_request, reply) => reply.sendFile('android.apk', settings.data));
 
   // After a restart everybody comes back at once.
   await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });

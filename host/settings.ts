@@ -16,6 +16,8 @@ export interface Settings {
   manualClock: boolean;
   /** New commanders of the main front may bring the city of a classic campaign, by its private code. */
   classicCities?: boolean;
+  /** Version of the Android application that lies in the data folder as `android.apk`, "1.2.3". */
+  androidVersion?: string;
 }
 
 const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
@@ -34,5 +36,6 @@ export function readSettings(env: NodeJS.ProcessEnv): Settings {
     proxy: env.TRUST_PROXY === '1',
     manualClock: env.CLOCK === 'manual',
     classicCities: env.CLASSIC_CITIES === '1',
+    androidVersion: env.ANDROID_VERSION,
   };
 }

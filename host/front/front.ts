@@ -49,6 +49,7 @@ export function openFront(
     rows,
     accounts,
     natural: !settings.manualClock,
+    androidVersion: settings.androidVersion,
     backup,
     report: () => ({
       ...accounts.count(),

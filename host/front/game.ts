@@ -59,6 +59,8 @@ export interface Services {
   accounts: Accounts;
   /** The clock runs by itself: administrators cannot advance it. */
   natural: boolean;
+  /** Of the wrapper application that players can download here. */
+  androidVersion?: string;
   /** Makes a checked copy of everything, or refuses. */
   backup: (reason: 'order' | 'restart') => Promise<void>;
   /** What administrators see of the host. */
@@ -77,6 +79,7 @@ const MOST_WAITING = 8;
 const MOST_FOUND = 20;
 
 export function openGame({ rows, accounts, natural, backup, report, log, ...services }: Services): Game {
+  const { androidVersion } = services;
   const env = (): Env => ({
     now: Date.now(),
     secret: () => randomBytes(32).toString('hex'),
@@ -227,7 +230,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   return {
     state(visitor, held, once) {
       if (!isBehind(realm, Date.now())) moveOn();
-      const more: More = { ...once };
+      const more: More = { androidVersion, ...once };
       if (isRestarted(visitor)) more.restarted = true;
       if (visitor.account?.admin) more.ops = report();
       return snapshot(realm, actorOf(visitor), env(), { held, more });
