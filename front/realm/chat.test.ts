@@ -159,4 +159,8 @@ it('simulated commanders answer a person, and never bury one', () => {
   const said = list(realm.common, 'messages').filter((message) => message.world === 1 && isRecent(message));
   expect(said.length).toBeGreaterThan(3);
   expect(said.length).toBeLessThan(60);
+  // What they tell each other raises no number.
+  const { rows, unread } = room(maud, 'world');
+  expect(rows.length).toBeGreaterThan(1);
+  expect(unread).toBe(0);
 });

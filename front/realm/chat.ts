@@ -37,6 +37,7 @@ const ECHO = MINUTE;
 /** Strangers that somebody may write to in a day. */
 const NEW_PRIVATE_ROOMS = 20;
 const MOST_BLOCKED = 200;
+const OPEN_TO_ALL = ['world', 'interworld'];
 /** Private rooms without a word for so long are closed. */
 const FORGOTTEN = 60 * DAY;
 
@@ -258,6 +259,12 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
   const last = held ? (voice.read[held.id] ?? 0) : 0;
   const isNew = ({ id, at, player, world: from }: Readonly<Message>): boolean =>
     id > last && at > since && !(player === me.id && from === world.id);
+  // Small talk of simulated commanders in the open rooms asks for nobody's attention, unless it answers them.
+  const isMine = (message?: Readonly<Message>): boolean => message?.player === me.id && message.world === world.id;
+  const matters = ({ player, world: from, parent }: Readonly<Message>): boolean =>
+    !OPEN_TO_ALL.includes(channel) ||
+    realm.worlds[from]?.commanders[player]?.account !== 0 ||
+    isMine(realm.common.messages[parent]);
   return {
     key: channel,
     label,
@@ -268,7 +275,7 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
     write,
     pin,
     pinned,
-    unread: messages.filter(isNew).length,
+    unread: messages.filter((message) => isNew(message) && matters(message)).length,
     silent: !!held && voice.silent.includes(held.id),
   };
 }
