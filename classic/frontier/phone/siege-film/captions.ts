@@ -100,7 +100,8 @@ function callout(c: Context, combat: SiegeCombat, event: CombatEvent, age: numbe
   const { hero, id, side } = event;
   const size = clamp(Math.min(0.19 * h, 0.16 * w), 32, 98);
   const width = Math.min(0.71 * w, 3.5 * size);
-  const hidden = width * (1 - ease(8 * age));
+  // After the last deed of a siege no time passes in which its card could come.
+  const hidden = event.t < combat.duration ? width * (1 - ease(8 * age)) : 0;
   const x = side === 'attack' ? 0.025 * w - hidden : 0.975 * w - width + hidden;
   const y = 0.06 * h;
   const colour = tint(event);
