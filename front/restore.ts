@@ -11,7 +11,8 @@ export interface Capture {
   /** Of disclosures without a key, in order. */
   open: boolean[];
   keys: Set<string>;
-  scrolls: [index: number, top: number, left: number][];
+  /** By the element's place among those of its kind, which a number that appears elsewhere doesn't change. */
+  scrolls: Map<string, [top: number, left: number]>;
   /** Of the body of the map's fronts panel. */
   fronts: number | undefined;
   focus: Focus | undefined;
@@ -72,6 +73,17 @@ const all = <T extends HTMLElement>(root: HTMLElement, selector: string): T[] =>
   ...root.querySelectorAll<T>(selector),
 ];
 
+/** Every element, by its name, its classes and how many like it stand before it. */
+function places(root: HTMLElement): [place: string, element: Element][] {
+  const counts = new Map<string, number>();
+  return [...root.querySelectorAll('*')].map((element) => {
+    const kind = `${element.localName}.${element.getAttribute('class') ?? ''}`;
+    const count = counts.get(kind) ?? 0;
+    counts.set(kind, count + 1);
+    return [`${kind} ${count}`, element];
+  });
+}
+
 export function capture(root: HTMLElement): Capture {
   const fields: Capture['fields'] = new Map();
   for (const field of all<Field>(root, FIELDS)) {
@@ -80,10 +92,10 @@ export function capture(root: HTMLElement): Capture {
     fields.set(key, [...(fields.get(key) ?? []), state]);
   }
   const details = all<HTMLDetailsElement>(root, 'details');
-  const scrolls: Capture['scrolls'] = [];
-  root.querySelectorAll('*').forEach(({ scrollTop, scrollLeft }, index) => {
-    if (scrollTop || scrollLeft) scrolls.push([index, scrollTop, scrollLeft]);
-  });
+  const scrolls: Capture['scrolls'] = new Map();
+  for (const [place, { scrollTop, scrollLeft }] of places(root)) {
+    if (scrollTop || scrollLeft) scrolls.set(place, [scrollTop, scrollLeft]);
+  }
   return {
     fields,
     open: details.filter(({ dataset }) => !dataset.disclosure).map(({ open }) => open),
@@ -140,10 +152,11 @@ export function restoreFields(root: HTMLElement, { fields }: Capture, reset?: st
 }
 
 export function restoreScroll(root: HTMLElement, { scrolls, fronts }: Capture): void {
-  const elements = root.querySelectorAll('*');
-  for (const [index, top, left] of scrolls) {
-    const element = elements[index];
-    if (element) [element.scrollTop, element.scrollLeft] = [top, left];
+  if (scrolls.size) {
+    for (const [place, element] of places(root)) {
+      const held = scrolls.get(place);
+      if (held) [element.scrollTop, element.scrollLeft] = held;
+    }
   }
   const body = root.querySelector('#wm-fronts-panel .wm-body');
   if (body && fronts !== undefined) body.scrollTop = fronts;

@@ -43,6 +43,10 @@ function open(shell: HTMLElement, section: Section): void {
   }
   for (const page of shell.querySelectorAll<HTMLElement>('[data-sg-page]'))
     page.hidden = page.dataset.sgPage !== section;
+  // The number on the tab stands for these, below a long charter.
+  if (section === 'people') {
+    shell.querySelector('[data-action="social.accept"]')?.scrollIntoView({ block: 'center' });
+  }
 }
 
 /** Opens the private thread with this commander at the next render of the chat. */

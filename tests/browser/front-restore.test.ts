@@ -82,3 +82,20 @@ it('open disclosures keep their own state when a neighbour goes', async () => {
   );
   expect(open).toEqual([true, false]);
 });
+
+it('a page stays where it was scrolled to when a number appears in the menu before it', async () => {
+  const top = await page.evaluate(() => {
+    const { restore } = window as unknown as { restore: typeof Restore };
+    const root = document.body;
+    const show = (badge: string) => {
+      root.innerHTML = `<nav>${badge}</nav><main style="height:50px;overflow:auto"><p style="height:900px"></p></main>`;
+      return root.querySelector('main')!;
+    };
+    show('').scrollTop = 300;
+    const held = restore.capture(root);
+    const after = show('<b>1</b>');
+    restore.restoreScroll(root, held);
+    return after.scrollTop;
+  });
+  expect(top).toBe(300);
+});
