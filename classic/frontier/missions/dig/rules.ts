@@ -234,7 +234,7 @@ const neighbours = (cell: number): number[] => {
 /** The most promising cell by the side's own clues, or -1. */
 function bestCell(dig: DigSite, board: DigBoard): number {
   const known = clues(dig, board.opened);
-  const started = new Set(dig.pieces.filter((piece) => found(board, piece) < PIECES).map(({ id }) => id));
+  const started = new Set(dig.pieces.filter((piece) => found(board, piece) < CELLS_OF_PIECE).map(({ id }) => id));
   let best = -1;
   let most = 0;
   for (let cell = 0; cell < CELLS; cell++) {

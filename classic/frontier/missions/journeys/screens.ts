@@ -134,7 +134,7 @@ export function siegeHint({ m }: Phone, combat: SiegeCombat, side: SiegeSide, he
   const rank = grade(m, hero);
   const gain = style === 'solo' ? soloSiege(rank, true) : relayPercent(rank);
   const bonus = relayBonus(combat.signals?.[side], combat.t, m.id, hero);
-  return (style && ` · ${styleName(style)} +${gain} %`) + (bonus ? ` · ⚡ +${bonus} %` : '');
+  return (style && ` · ${styleName(style)} +${gain}%`) + (bonus ? ` · ⚡ +${bonus}%` : '');
 }
 
 function effect(hero: string, style: Style, rank: number): string {
@@ -169,7 +169,7 @@ function effect(hero: string, style: Style, rank: number): string {
   const alone = soloSiege(rank, false);
   return `${t(...signature[POWERS[hero].kind])} ${t(
     `En siège, pouvoir manuel +${byHand} %, auto +${alone} %.`,
-    `In sieges, manual power +${byHand}%, auto +${alone}%.`,
+    `In sieges, manual power +${byHand}%, auto +${alone} %.`,
   )}`;
 }
 

@@ -1,5 +1,6 @@
 import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
+import type { Tile } from '../../ground/records.ts';
 import { contested, coords, player, terrain } from '../../phone/kit/board.ts';
 import { once } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -155,13 +156,18 @@ const firstStep = (phone: Phone): string =>
     ? button('building', t('Améliorer le QG', 'Upgrade HQ'), { id: 'hq', look: 'vr-wide' })
     : button('gdVisit', t('Conquérir un secteur', 'Capture a sector'), { id: 'capture', look: 'vr-wide' });
 
-function land(phone: Phone): string {
+/** Sectors of the seat that may take a province, and the page of them that shows. */
+function openLand(phone: Phone): { list: Tile[]; page: number; last: number } {
   const taken = new Set(board(phone).sites.map(({ tile }) => tile));
   const list = phone.v.tiles.filter(
     (tile) => tile.owner === phone.m.id && tile.kind !== 'base' && !objectiveTile(tile) && !taken.has(tile.id),
   );
   const last = Math.max(0, Math.ceil(list.length / LAND_A_PAGE) - 1);
-  const page = Math.min(last, phone.chosen.provinces.page);
+  return { list, page: Math.min(last, phone.chosen.provinces.page), last };
+}
+
+function land(phone: Phone): string {
+  const { list, page, last } = openLand(phone);
   const shown = list.slice(page * LAND_A_PAGE, (page + 1) * LAND_A_PAGE);
   const sector = ({ id, kind }: (typeof list)[number]) =>
     button(
@@ -415,8 +421,7 @@ export const taps: Screens['taps'] = {
     scrollTop(phone);
   },
   pvPage(phone, id) {
-    const choice = phone.chosen.provinces;
-    choice.page = Math.max(0, choice.page + Number(id));
+    phone.chosen.provinces.page = Math.max(0, openLand(phone).page + Number(id));
   },
   pvMap: (phone) => showSector(phone, phone.chosen.provinces.tile),
   pvBuild(phone, id) {
