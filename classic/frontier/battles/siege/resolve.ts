@@ -25,6 +25,16 @@ const RESPITE = 480;
 /** Defenders at home who never fall. */
 const SAFE_TROOPS = 5;
 
+/** Season points for a headquarters, by its level; an alliance at war gets them twice. */
+const POINTS = { base: 20, level: 4, war: 2 };
+/** What of these points the defender gets for an even fight that he held, and each guard's own. */
+const HELD_SHARE = 0.5;
+const GUARD_POINTS = 5;
+/** Most food and metal that attackers carry off, by the headquarters' level, and their share of what is not safe. */
+const LOOT = { base: 45, level: 10, share: 0.12 };
+/** Camps within this factor of each other have fought a contest. */
+const CONTEST = 4;
+
 /** Losses as a share of the troops, by outcome for the attack. */
 const LOSSES = {
   home: { won: 0.26, lost: 0.07 },
@@ -81,13 +91,14 @@ export function resolveSiege(w: World, rally: Rally, target: Commander): void {
 function plunder({ w, rally, target, won, attack, defense }: Outcome): Spoils {
   const { hq } = target.buildings;
   const atWar = !!target.alliance && faction(w, rally.alliance)?.war?.id === target.alliance;
-  const points = (20 + 4 * hq) * (atWar ? 2 : 1);
+  const points = (POINTS.base + POINTS.level * hq) * (atWar ? POINTS.war : 1);
   if (!won) {
-    score(w, target, Math.floor((points * 0.5 * attack) / defense));
+    score(w, target, Math.floor((points * HELD_SHARE * attack) / defense));
     return { food: 0, metal: 0, points: 0 };
   }
   const safe = safeStock(target);
-  const share = (stock: number) => Math.max(0, Math.min(45 + 10 * hq, Math.floor((stock - safe) * 0.12)));
+  const share = (stock: number) =>
+    Math.max(0, Math.min(LOOT.base + LOOT.level * hq, Math.floor((stock - safe) * LOOT.share)));
   const spoils = { food: share(target.food), metal: share(target.metal), points };
   target.food -= spoils.food;
   target.metal -= spoils.metal;
@@ -118,7 +129,7 @@ function settleGuard({ w, rally, won, attack, defense, prefix }: Outcome, guard:
   const p = player(w, guard.id)!;
   const losses = casualties(w, p, guard, guard.regular, won ? LOSSES.guard.won : LOSSES.guard.lost);
   guard.power = strength(p, guard.army, guard.regular, guard.roster);
-  if (!won) score(w, p, Math.ceil((5 * attack) / defense));
+  if (!won) score(w, p, Math.ceil((GUARD_POINTS * attack) / defense));
   const fr = won ? 'Repli des renforts' : 'Renforts en poste';
   const en = won ? 'Reinforcements withdrawing' : 'Reinforcements holding';
   siegeReport(w, rally, p, losses, prefix + fr, prefix + en);
@@ -168,8 +179,8 @@ function rewardVictors(outcome: Outcome, combat: SiegeCombat): void {
   const winners = activeUnits(combat, won ? 'attack' : 'defense');
   const victors = new Set(winners.map(({ id }) => id));
   const together = victors.size > 1;
-  const contested = Math.min(attack, defense) * 4 >= Math.max(attack, defense);
-  const fought = won || attack * 4 >= defense;
+  const contested = Math.min(attack, defense) * CONTEST >= Math.max(attack, defense);
+  const fought = won || attack * CONTEST >= defense;
   for (const id of victors) {
     const p = player(w, id);
     if (!p || p.bot) continue;

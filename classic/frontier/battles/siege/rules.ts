@@ -332,8 +332,11 @@ export function manualSkill(w: World, p: Commander, rally: Rally | null | undefi
   return false;
 }
 
-/** Seconds that a computer commander takes to answer an order. */
+/** Seconds that a computer commander takes to answer an order; the others are faster. */
 const REPLY_DELAY: Record<string, number> = { rookie: 1.8, regular: 1.25 };
+const FAST_REPLY = 0.85;
+/** An order is answered from this age on, and before that one. */
+const ANSWERED = { from: 0.6, until: 2 };
 const ALLIED_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'jam', hold: 'press', jam: 'press' };
 const ENEMY_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'hold', hold: 'jam', jam: 'press' };
 
@@ -342,13 +345,13 @@ export function counterOrders(w: World, combat: SiegeCombat): void {
   if (!combat.tactics) return;
   const signal = combat.events.findLast((event) => {
     const age = elapsed(event.t, combat.t);
-    return event.kind === 'order' && age >= 0.6 && age < 2 && !player(w, event.id)?.bot;
+    return event.kind === 'order' && age >= ANSWERED.from && age < ANSWERED.until && !player(w, event.id)?.bot;
   });
   if (!signal?.order) return;
   for (const side of ['attack', 'defense'] as const) {
     const unit = activeUnits(combat, side).find(({ id }) => player(w, id)?.bot);
     const p = unit && player(w, unit.id);
-    if (!p || elapsed(signal.t, combat.t) < (REPLY_DELAY[personality(p)] ?? 0.85)) continue;
+    if (!p || elapsed(signal.t, combat.t) < (REPLY_DELAY[personality(p)] ?? FAST_REPLY)) continue;
     // A beginner notices only some orders, the same ones in every replay.
     if (personality(p) === 'rookie' && Math.floor(signal.t * 10) % 3 !== 0) continue;
     issue(combat, p, side, (side === signal.side ? ALLIED_REPLY : ENEMY_REPLY)[signal.order]);
