@@ -1,4 +1,5 @@
 /** The strip that follows an army from its departure to the outcome, and the camera that goes with it. */
+import { grouped } from '../../markup.ts';
 import type { StateSnapshot, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
 import { icon, timer } from '../camera/markup.ts';
 import type { MapCamera } from '../camera/rules.ts';
@@ -94,7 +95,7 @@ function strip(
   const detail = !done
     ? `${soldiers(army!)} · ${timer(army!.due)}`
     : result
-      ? `Attaque ${result.atk} · Défense ${result.def}`
+      ? `Attaque ${grouped(result.atk)} · Défense ${grouped(result.def)}`
       : soldiers(army!);
   const land = territories[sector - 1];
   const open = neighbours(sector).filter((id) => territories[id - 1]?.available).length;

@@ -36,7 +36,7 @@ export const baseYield = (s: StateSnapshot, t: Territory): string =>
   `${grouped(t.rate)} or et ${s.social!.baseStockRate ?? 100} ${esc(t.resource.toLowerCase())}`;
 
 export const soldiers = ({ count }: Pick<WorldArmy, 'count'>): string =>
-  `${count} ${count === 1 ? 'soldat' : 'soldats'}`;
+  `${grouped(count)} ${count === 1 ? 'soldat' : 'soldats'}`;
 
 export const ownArmy = (s: StateSnapshot, id: number | undefined): WorldArmy | undefined =>
   s.world!.armies.find((army) => army.id === id && army.player === s.player!.id);
@@ -90,7 +90,7 @@ export function detachment(c: MapCamera, army: WorldArmy, clock: number): string
     ? `<button type="button" class="btn" data-action="world.recall" data-id="${id}">Rappeler</button>`
     : '';
   const block = !army.canRedirect && redirectBlock ? `<p class="muted">${esc(redirectBlock)}</p>` : '';
-  return `<section class="wm-log wm-detachment" data-detachment="${id}"><button type="button" class="wm-head" data-wm-go="${sector}">${icon(7)}<span><b>${phases[phase]} · ${esc(label)}</b><small>${count} soldats · force ${power}${due ? ` · ${when(due)}` : ''}</small></span><span aria-hidden="true">›</span></button>${squadBadge(army)}${assault ? pilotSlot(army, clock) : ''}${EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : ''}<div class="wm-pair">${redirectButton(army)}${recall}</div>${block}</section>`;
+  return `<section class="wm-log wm-detachment" data-detachment="${id}"><button type="button" class="wm-head" data-wm-go="${sector}">${icon(7)}<span><b>${phases[phase]} · ${esc(label)}</b><small>${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${when(due)}` : ''}</small></span><span aria-hidden="true">›</span></button>${squadBadge(army)}${assault ? pilotSlot(army, clock) : ''}${EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : ''}<div class="wm-pair">${redirectButton(army)}${recall}</div>${block}</section>`;
 }
 
 // A march from the city ----------------------------------------------------------------------------------------------
@@ -104,7 +104,7 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
   const facts = intel(
     [
       [baseYield(s, t), 'Base/h'],
-      [String(forces), 'en garnison'],
+      [grouped(forces), 'en garnison'],
       [remaining(travel * 1000, 0), 'depuis la cité'],
     ],
     'Revenu de base de l’alliance par heure',
@@ -122,7 +122,7 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
     rallies && !rallies.some(({ sector }) => sector === t.id)
       ? `<details data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
       : '';
-  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${available}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
+  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${grouped(available)}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
 }
 
 /** Changes the number beside it, so that a phone needs no keyboard for it. */
@@ -198,7 +198,7 @@ export function redirected(
           : '';
   const facts: [string, string][] = [
     [baseYield(s, t), 'Base/h'],
-    [String(forces), 'en garnison'],
+    [grouped(forces), 'en garnison'],
   ];
   if (trail) facts.push(['½', 'Piste rapide']);
   const warning = `${LEAVING[phase] ?? 'La marche actuelle sera remplacée.'}${assault?.bonus ? ' Le bonus de pilotage ne suit pas.' : ''}`;
@@ -206,7 +206,7 @@ export function redirected(
   const order = blocked
     ? `<p class="wm-obstacle">${esc(blocked)}</p>${nextTarget(nearest(s, t.id), 'Autre cible')}`
     : `<p>${warning}</p>${rest}<button type="button" class="go wide" data-wm-route-send>Redéployer ici · ${sourceTime(s, army, t)}</button>${orderEditor(c, redirectKey(army, t.id), t.id, undefined, army.plan)}`;
-  return `${intel(facts)}<div class="wm-routing"><div class="row"><b class="grow">${soldiers(army)} · force ${power}</b>${cancelRoute()}</div><p>${phases[phase]} · secteur ${sector} → ${ally ? 'Renfort' : 'Tarrowen'} · ${t.id}</p>${squadBadge(army)}${order}</div>`;
+  return `${intel(facts)}<div class="wm-routing"><div class="row"><b class="grow">${soldiers(army)} · force ${grouped(power)}</b>${cancelRoute()}</div><p>${phases[phase]} · secteur ${sector} → ${ally ? 'Renfort' : 'Tarrowen'} · ${t.id}</p>${squadBadge(army)}${order}</div>`;
 }
 
 /** Over the map, while it waits for the tap that chooses the destination. */
@@ -227,8 +227,8 @@ export function rallyCard(c: MapCamera, rally: WorldRally, s: StateSnapshot): st
   const most = Math.min(LARGEST_MARCH, available);
   const action = joined
     ? `<button type="button" class="btn wide" data-wm-leave="${id}">${leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement'}</button>`
-    : `<form class="wm-join" data-id="${id}">${squadPicker(s.world!, `join-${id}`)}<div class="wm-muster"><span class="grow">Soldats · ${available} disponibles</span><input name="count" aria-label="Soldats à envoyer au rassemblement" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${Math.min(available, USUAL_MARCH)}"><button class="btn blue" data-wm-join="${id}"${available < SMALLEST_MARCH ? ' disabled' : ''}>Rejoindre</button></div>${orderEditor(c, `join-${id}`, sector)}</form>`;
-  return `<section class="wm-rally"><h3>Rassemblement · ${esc(name)}</h3><p>${count} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}</p>${go(sector, `Secteur ${sector}`)}${action}</section>`;
+    : `<form class="wm-join" data-id="${id}">${squadPicker(s.world!, `join-${id}`)}<div class="wm-muster"><span class="grow">Soldats · ${grouped(available)} disponibles</span><input name="count" aria-label="Soldats à envoyer au rassemblement" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${Math.min(available, USUAL_MARCH)}"><button class="btn blue" data-wm-join="${id}"${available < SMALLEST_MARCH ? ' disabled' : ''}>Rejoindre</button></div>${orderEditor(c, `join-${id}`, sector)}</form>`;
+  return `<section class="wm-rally"><h3>Rassemblement · ${esc(name)}</h3><p>${grouped(count)} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}</p>${go(sector, `Secteur ${sector}`)}${action}</section>`;
 }
 
 // The city itself ----------------------------------------------------------------------------------------------------

@@ -1,5 +1,5 @@
 /** What happens on the map, in words: sieges of one's ramparts, encounters, trails, harvests. */
-import { esc } from '../../markup.ts';
+import { esc, grouped } from '../../markup.ts';
 import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../week-quests.ts';
 import { icon, timer } from '../camera/markup.ts';
@@ -47,7 +47,7 @@ export function rampartCard(gate: RampartGate): string {
   const action = isFinished(gate)
     ? '<p class="ok">Rempart au maximum.</p>'
     : `<button type="button" class="go wide" data-wm-gate="${gateKey(gate)}" data-gate-until="${until}">${played ? 'Améliorer mon score' : 'Tenir le rempart'} · 15 s</button>`;
-  return `<div class="rp-card"><b>Rempart · secteur ${army.sector} · ${timer(until)}</b><p>${esc(enemyName)} assiège ta garnison de ${army.count} soldats. Arrête les cristaux pour renforcer tes soldats jusqu’au résultat du siège.</p><p class="muted">${record}</p>${action}</div>`;
+  return `<div class="rp-card"><b>Rempart · secteur ${army.sector} · ${timer(until)}</b><p>${esc(enemyName)} assiège ta garnison de ${grouped(army.count)} soldats. Arrête les cristaux pour renforcer tes soldats jusqu’au résultat du siège.</p><p class="muted">${record}</p>${action}</div>`;
 }
 
 // Encounters ---------------------------------------------------------------------------------------------------------

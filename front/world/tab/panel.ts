@@ -1,7 +1,7 @@
 /** The map of the world: its markup, and what each snapshot changes in the camera. */
 import '../../styles/world.css';
 import '../../styles/world-squads.css';
-import { esc } from '../../markup.ts';
+import { esc, grouped } from '../../markup.ts';
 import type { StateSnapshot, Territory } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
 import { plan } from '../campaign/objective.ts';
@@ -211,7 +211,7 @@ function armyList(c: MapCamera, s: StateSnapshot): string {
     );
   const news = reports.map(({ at, text }) => `<p><small class="muted">${when(at)}</small><br>${esc(text)}</p>`);
   return [
-    `<p class="wm-free">${icon(7)}<span><b>${available}</b> soldats disponibles dans la cité.</span></p>`,
+    `<p class="wm-free">${icon(7)}<span><b>${grouped(available)}</b> soldats disponibles dans la cité.</span></p>`,
     ...rallies.map((rally) => rallyCard(c, rally, s)),
     ...ramparts(s).map(rampartCard),
     own.map((army) => detachment(c, army, s.now)).join('') || '<p class="muted">Aucun détachement en mission.</p>',
