@@ -274,7 +274,6 @@ export function paint(
 
   const push = ease(ramp(t, 0, 0.47)) * (1 - 0.85 * ease(ramp(t, 0.68, 1)));
   const final = round === 3 && settled;
-  const sides = [report.attack, report.guards] as const;
   const lists = [r.attack, r.defense] as const;
   const leads = [leadOf(r.attack, report.attack), leadOf(r.defense, report.guards)] as const;
   const loser = report.won ? 1 : 0;
