@@ -197,8 +197,8 @@ function state(look: Look): WarState {
       campaign && campaign.heritage >= 0
         ? contentAt(realm, week - WEEKS_IN_SEASON).legacies[campaign.heritage].memory
         : '',
-    // The chapters begin again with every season.
-    replay: week >= WEEKS_IN_SEASON,
+    // Without a new story the chapters of the last season begin again.
+    replay: week >= WEEKS_IN_SEASON && contentAt(realm, week) === contentAt(realm, week - WEEKS_IN_SEASON),
     count: fighter.count,
     powers: day === SATURDAY ? worthOf(world, me, troops).map(powerOf) : [],
     troops,
