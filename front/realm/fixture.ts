@@ -25,6 +25,20 @@ export const person = (account: number, name: string, admin = false): Actor => (
   profile: { avatar: 1, preferences: { language: 'fr', alerts: false, quietStart: '', quietEnd: '' } },
 });
 
+/** Every row of the record as the store should hold it, by place, table and number. */
+export function dump({ common, worlds }: Realm): Map<string, string> {
+  const store = new Map<string, string>();
+  for (const place of [common, ...Object.values(worlds)]) {
+    for (const [table, rows] of Object.entries(place)) {
+      if (typeof rows !== 'object') continue;
+      for (const [id, row] of Object.entries(rows as object)) {
+        store.set(`${place.id}/${table}/${id}`, JSON.stringify(row));
+      }
+    }
+  }
+  return store;
+}
+
 /** Secrets that are the same in every run. */
 export function openSecrets(seed = 1): () => string {
   let state = seed;

@@ -1,40 +1,16 @@
 import { expect, test } from 'vitest';
 import type { Encounter, StateSnapshot } from '../snapshot.ts';
 import * as assault from '../world/assault/rules.ts';
-import * as escort from '../world/escort/rules.ts';
 import * as hunt from '../world/hunt/rules.ts';
-import * as rampart from '../world/rampart/rules.ts';
-import * as titan from '../world/titan/rules.ts';
 import { DAY, MINUTE } from './clock.ts';
 import { stage } from './env.ts';
 import { person, type Play, testRealm } from './fixture.ts';
 import { muster } from './map/armies.ts';
 import { besiege, SIEGE } from './map/sieges.ts';
 import { edit, list, takeChanges } from './record.ts';
+import { charge, drive, fight, hold, raid } from '../../tools/play/runs.ts';
 
 const SECOND = 1000;
-
-/** A drive from crate to crate. */
-const drive = (seed: number): number[] => {
-  const gates = escort.course(seed);
-  return Array.from({ length: escort.TICKS }, (_, t) => (gates.find(({ at }) => at + 3 > t) ?? gates.at(-1)!).crate);
-};
-
-/** Leaves every zone in time, and otherwise stands before the nearest foe. */
-function fight(s: hunt.HuntState): number[] {
-  const trace: number[] = [];
-  let aim = s.x;
-  while (!hunt.over(s)) {
-    const blow = s.warnings.find((w) => Math.abs((w.end ?? w.x) - aim) <= w.r + 2);
-    const at = blow?.end ?? blow?.x ?? 0;
-    if (blow) aim = at > 120 ? at - blow.r - 4 : at + blow.r + 4;
-    else if (!s.warnings.length) aim = s.foes[0]?.x ?? 120;
-    aim = Math.max(0, Math.min(240, aim));
-    trace.push(aim);
-    hunt.step(s, aim);
-  }
-  return trace;
-}
 
 const find = (s: StateSnapshot, kind: Encounter['kind']): Encounter =>
   kind === 'frontier' ? s.world!.frontier! : s.world!.encounters.find((other) => other.kind === kind && !other.mine)!;
@@ -170,8 +146,7 @@ test('an assault keeps one course a siege and the best of its runs', () => {
   expect(refused(play.send({ ...finishWith, trace: idle }))).toBe('Cette tentative est terminée ou remplacée.');
   play.send({ action: 'world.assaultStart', id });
   const { seed } = record();
-  const gates = assault.createRun(seed).items.filter(({ kind }) => kind !== 'varrow');
-  const perfect = idle.map((aim, t) => Math.round(1000 * (gates.find(({ at }) => at > t)?.x ?? aim / 1000)));
+  const perfect = charge(seed);
   expect(refused(play.send({ ...finishWith, trace: perfect }))).toMatch('trop tôt');
   play.pass(20 * SECOND);
   const best = finish(play, { ...finishWith, trace: perfect });
@@ -201,8 +176,7 @@ test('a rampart run belongs to its siege and counts until its result', () => {
   play.send(start);
   const { seed, token } = threat();
   play.pass(16 * SECOND);
-  const { waves } = rampart.start(seed);
-  const trace = Array.from({ length: 300 }, (_, i) => waves.slice(0, 7).find(({ open }) => open === i + 1)?.lane ?? 0);
+  const trace = hold(seed, 7);
   finish(play, { action: 'world.rampartFinish', ...siege, token, trace });
   expect(threat()).toMatchObject({ score: 7, bonus: 21, points: 21 });
   expect(threat().token).toBeUndefined();
@@ -222,7 +196,7 @@ test('a day’s raid counts each commander’s best fight, until midnight', () =
     return play.see().world!.titan!.run!;
   };
   const { seed, token } = begin();
-  const trace = titan.pattern(seed).map(({ gold }) => gold);
+  const trace = raid(seed);
   const end = { action: 'world.titanFinish', day, token, trace };
   expect(refused(play.send(end))).toMatch('trop tôt');
   play.pass(18 * SECOND);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
-import { type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
+import { dump, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
 import {
   advance,
   type Change,
@@ -31,20 +31,6 @@ const rowsOf = (store: Store) =>
     const [place, table, id] = key.split('/');
     return { place: Number(place), table, id: Number(id), row };
   });
-
-/** Every row of the record, as the store should hold it. */
-function dump({ common, worlds }: Realm): Store {
-  const store: Store = new Map();
-  for (const place of [common, ...Object.values(worlds)]) {
-    for (const [table, rows] of Object.entries(place)) {
-      if (typeof rows !== 'object') continue;
-      for (const [id, row] of Object.entries(rows as object)) {
-        store.set(`${place.id}/${table}/${id}`, JSON.stringify(row));
-      }
-    }
-  }
-  return store;
-}
 
 /** Rows that the record and the store do not hold alike. */
 function differences(realm: Realm, store: Store): string[] {

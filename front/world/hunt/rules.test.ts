@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Branch, HuntCaptain } from '../../snapshot.ts';
+import { fight } from '../../../tools/play/runs.ts';
 import { ability, type Echo, type HuntState, over, premium, replay, start, step } from './rules.ts';
 
 const captain = (skill: Branch, power = 5): HuntCaptain => ({
@@ -10,23 +11,6 @@ const captain = (skill: Branch, power = 5): HuntCaptain => ({
   skill,
   power,
 });
-
-/** Somebody who leaves the zones in time and otherwise stands in front of the nearest foe. */
-function play(s: HuntState): number[] {
-  const trace: number[] = [];
-  let aim = s.x;
-  while (!over(s)) {
-    const blow = s.warnings.find((w) => Math.abs((w.end ?? w.x) - aim) <= w.r + 2);
-    if (blow) {
-      const at = blow.end ?? blow.x;
-      aim = at > 120 ? at - blow.r - 4 : at + blow.r + 4;
-    } else if (!s.warnings.length) aim = s.foes[0]?.x ?? 120;
-    aim = Math.max(0, Math.min(240, aim));
-    trace.push(aim);
-    step(s, aim);
-  }
-  return trace;
-}
 
 /** Steps without anything that happens, up to a given one. */
 function wait(s: HuntState, until: number, input = s.x): HuntState {
@@ -41,7 +25,7 @@ test('who moves wins, who stands still falls, and a trace ends with the fight', 
     [true, true],
   ] as const) {
     const s = start(11, boss, 'line', null, frost);
-    const trace = play(s);
+    const trace = fight(s);
     expect(s.won).toBe(true);
     expect(s.hp).toBeGreaterThan(0);
     expect(premium(s)).toBeGreaterThanOrEqual(2);
@@ -118,7 +102,7 @@ test('supplies wait in two circles while a wave is beaten early', () => {
 
 test('a defender leaves a track that the next one can join once a wave', () => {
   const first = start(3, true, 'line', null, true);
-  play(first);
+  fight(first);
   expect(first.track.map(({ length }) => length)).toEqual([17, 17, 17]);
   const echo: Echo = [[120], [], [0, 240]];
   const next = wait(start(3, true, 'line', null, true, echo), 21, 120);
