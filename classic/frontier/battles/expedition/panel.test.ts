@@ -16,11 +16,12 @@ function setUp() {
 }
 
 test('the page opens on the next stage and says what a later one waits for', () => {
-  const { body, press, control, send } = setUp();
+  const { phone, body, press, control, send } = setUp();
   expect(control('exLaunch')).toEqual(['Deploy · 1', true]);
   expect(body()).toContain('First clear');
   expect(body()).not.toContain('Elite route');
   press('exSelect', '5');
+  expect(phone.returnScroll).toBe(0);
   expect(control('exLaunch')).toEqual(['Complete stage 4', false]);
   press('exSelect', '1');
   press('exLaunch', '1');

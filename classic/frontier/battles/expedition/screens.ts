@@ -6,7 +6,7 @@ import { art } from '../../phone/kit/heroes.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
-import { closeDialog, openDialog, track } from '../../phone/kit/navigation.ts';
+import { closeDialog, openDialog, scrollTop, track } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, picture, rows } from '../../phone/kit/pieces.ts';
@@ -339,6 +339,7 @@ export const taps: Screens['taps'] = {
   exSelect(phone, id) {
     phone.chosen.expedition.selected = Number(id);
     openDialog(phone, 'exBook');
+    scrollTop(phone);
   },
   exArmy(phone, id) {
     phone.chosen.expedition.army = Number(id);
