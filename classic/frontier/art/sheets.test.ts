@@ -20,7 +20,7 @@ beforeEach(async () => {
   now = 1000;
   page.hidden = false;
   vi.stubGlobal('document', page);
-  vi.stubGlobal('createImageBitmap', async () => ({ width: 3000, height: 3000, close: vi.fn() }));
+  vi.stubGlobal('createImageBitmap', async () => ({ width: 2300, height: 2300, close: vi.fn() }));
   vi.stubGlobal(
     'fetch',
     (url: string, { priority }: { priority: string }) =>
@@ -41,22 +41,27 @@ test('a sheet loads once and is handed out when it has been decoded', async () =
   expect(requests.map(({ url }) => url)).toEqual(['/classic/frontier/capitals.webp']);
   await requests[0]!.arrive();
   const picture = sheets.sheet('capitals');
-  expect(picture).toMatchObject({ width: 3000 });
+  expect(picture).toMatchObject({ width: 2300 });
   expect(sheets.sheet('capitals')).toBe(picture);
 });
 
-test('sheets that the last scenes have not shown are let go once there are too many, never those of the town', async () => {
-  const names = ['village', 'fronts', 'units'];
+test('sheets that the last two scenes have not shown go once there are too many, never those of the town', async () => {
+  const names = ['village', 'fronts', 'units', 'wilds'];
   names.forEach(sheets.sheet);
   await Promise.all(requests.map((request) => request.arrive()));
-  const [village, fronts, units] = names.map(sheets.sheet);
-  for (let i = 0; i < 3; i++) {
-    sheets.sheet('units');
-    sheets.changeScene();
+  const [village, fronts, units, wilds] = names.map(sheets.sheet);
+  for (const [place, shown] of [
+    ['world', 'wilds'],
+    ['base', 'units'],
+  ] as const) {
+    sheets.changeScene(place);
+    sheets.sheet(shown);
   }
-  expect(sheets.sheet('village')).toBe(village);
-  expect(sheets.sheet('units')).toBe(units);
+  // Whoever comes back finds the sheets that were there.
   expect(fronts!.close).toHaveBeenCalled();
+  sheets.changeScene('world');
+  expect([village, units, wilds].map((picture) => vi.mocked(picture!.close).mock.calls.length)).toEqual([0, 0, 0]);
+  expect(sheets.sheet('wilds')).toBe(wilds);
   expect(sheets.sheet('fronts')).toBeNull();
 });
 

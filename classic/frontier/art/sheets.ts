@@ -88,11 +88,9 @@ export type Grid = keyof typeof GRIDS;
 /** Ground and buildings of the town, which is the first screen. */
 const URGENT = new Set(['citadel', 'eras', 'village']);
 /** Sheets of the town and of all screens stay: whoever comes home must not wait. */
-const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|ui-icons|outpost)(?!.*-map)/;
+const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|units|ui-icons|outpost)(?!.*-map)/;
 /** Decoded pictures take this much room before any is let go, bytes. */
-const ROOM = 80e6;
-/** Whatever one of so many last scenes has drawn stays too. */
-const REMEMBERED = 3;
+const ROOM = 60e6;
 const FIRST_DELAY = 1500;
 const LONGEST_DELAY = 30_000;
 
@@ -103,12 +101,14 @@ interface SheetEntry {
   delay: number;
   /** Monotonic ms from which a failed sheet may be asked for again; infinite while loading and once loaded. */
   retryAt: number;
-  /** The last scene that asked for it. */
+  /** The last scene that asked for it, by its number and by its name. */
   scene: number;
+  place: string;
 }
 
 const entries = new Map<string, SheetEntry>();
 let scene = 0;
+let place = '';
 
 /** Loads a picture and decodes it aside: one that is decoded while a canvas draws it holds up the whole page. */
 export async function loadPicture(id: string): Promise<ImageBitmap> {
@@ -132,10 +132,11 @@ async function request(id: string, entry: SheetEntry): Promise<void> {
 function ask(id: string): SheetEntry {
   let entry = entries.get(id);
   if (!entry) {
-    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene };
+    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene, place };
     entries.set(id, entry);
   }
   entry.scene = scene;
+  entry.place = place;
   if (entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden) void request(id, entry);
   return entry;
 }
@@ -152,14 +153,18 @@ export function sheetFailed(id: string): boolean {
 const size = ({ picture }: SheetEntry): number => (picture ? 4 * picture.width * picture.height : 0);
 
 /**
- * Another scene begins. Phones end pages that hold too many pictures, so sheets that the last scenes have not shown are
- * let go, the longest unseen first, and with them the copies that are keyed by them. They come back when asked for.
+ * Another scene begins. Phones end pages that hold too many pictures, so sheets that neither this scene nor the last one
+ * shows are let go, the longest unseen first, and with them the copies that are keyed by them. They come back when asked for.
  */
-export function changeScene(): void {
+export function changeScene(name: string): void {
   scene += 1;
+  place = name;
   let held = 0;
-  for (const entry of entries.values()) held += size(entry);
-  const unseen = [...entries].filter(([id, entry]) => entry.scene <= scene - REMEMBERED && !HOME.test(id));
+  for (const entry of entries.values()) {
+    held += size(entry);
+    if (entry.place === name) entry.scene = scene;
+  }
+  const unseen = [...entries].filter(([id, entry]) => entry.scene < scene - 1 && !HOME.test(id));
   for (const [id, entry] of unseen.sort(([, a], [, b]) => a.scene - b.scene)) {
     if (held <= ROOM) return;
     entries.delete(id);

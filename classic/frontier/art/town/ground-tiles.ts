@@ -106,7 +106,7 @@ function forget(cache: GroundCache, { left, right, top, bottom }: Frame): void {
     cache.now.tiles.delete(key);
     give(cache, tile);
   }
-  cache.spare.length = Math.min(cache.spare.length, right - left + bottom - top + 2);
+  cache.spare.length = Math.min(cache.spare.length, bottom - top + 1);
 }
 
 function complete(set: TileSet, { left, right, top, bottom }: Frame): boolean {

@@ -70,8 +70,10 @@ export interface MarkedSectors {
 export interface MapCanvasState {
   /** The ground, drawn once and copied every frame. */
   layer: Context;
-  /** Takes the layer's picture when it moves. */
+  /** Takes the layer's picture when it moves; it gives its room back soon after. */
   spare: Context;
+  /** Paints since then. */
+  resting: number;
   /** What the ground was drawn for; null when it must be drawn again. */
   key: string | null;
   frame: LayerFrame | null;

@@ -2,6 +2,7 @@
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { clamp, offscreen } from '../canvas.ts';
 import { surveyed } from '../continent.ts';
+import { attend } from '../idle.ts';
 import { worldCamera } from './camera.ts';
 import { maps, stage } from './canvas-state.ts';
 import type { BoardView, MapCanvasState, Paint, WorldCamera } from './canvas-state.ts';
@@ -33,6 +34,7 @@ const AHEAD = 0.3;
 const freshState = (camera: WorldCamera): MapCanvasState => ({
   layer: offscreen(1, 1),
   spare: offscreen(1, 1),
+  resting: 0,
   key: null,
   frame: null,
   rough: false,
@@ -60,12 +62,15 @@ const freshState = (camera: WorldCamera): MapCanvasState => ({
   transit: null,
 });
 
+const forget = (canvas: HTMLCanvasElement): boolean => maps.delete(canvas);
+
 /** Draws the board. Taps are answered from this paint until the next one. */
 export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: WorldPaintOptions = {}): void {
   if (!v.tiles?.length) return;
   const { time = performance.now(), wall = false, selected = -1, follow = null } = options;
   const [c] = stage(canvas);
   const g = worldCamera(canvas, v, options);
+  attend(canvas, forget);
   let state = maps.get(canvas);
   if (!state) maps.set(canvas, (state = freshState(g)));
   if (state.snapshot !== v || state.surveyed !== surveyed()) survey(state, v);

@@ -21,6 +21,8 @@ const MAX_PIXELS = 3_500_000;
 /** The picture is stretched while the player zooms, up to this factor, and drawn anew after as many steady frames. */
 const STRETCH = 1.6;
 const STEADY = 4;
+/** Paints without a drag after which the surface for it is let go. */
+const RESTED = 50;
 /** With more changed sectors in view, the whole ground is drawn again. */
 const MAX_PATCHES = 12;
 
@@ -181,6 +183,7 @@ function copy(paint: Paint, frame: LayerFrame): void {
   const right = missing(left, Math.ceil(width * margin));
   const down = missing(top, Math.ceil(height * margin));
   if (right || down) scroll(paint, frame, right, down);
+  else if (++state.resting === RESTED) resize(state.spare, 1, 1);
   c.drawImage(state.layer.canvas, left + right, top + down, width, height, 0, 0, g.w, g.h);
 }
 
@@ -195,6 +198,7 @@ function missing(at: number, margin: number): number {
 function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): void {
   const { state } = paint;
   const { layer, spare } = state;
+  state.resting = 0;
   const { width, height } = layer.canvas;
   frame.x += right / frame.dx;
   frame.y += down / frame.dy;

@@ -3,22 +3,10 @@
  * same one. The clock runs between the ticks of the frame and moves what strikes, flies and fades.
  */
 import { clamp, type Context } from '../../art/canvas.ts';
-import {
-  figure,
-  forgetDrawings,
-  glow,
-  layer,
-  mood,
-  type Pose,
-  prepare,
-  setLight,
-  soft,
-  still,
-  lay,
-  thing,
-} from '../../art/stage/canvas.ts';
+import { figure, glow, layer, mood, type Pose, soft, still, lay, thing } from '../../art/stage/canvas.ts';
 import { bar, burst, dust, groundRing, noise, say, streak } from '../../art/stage/marks.ts';
-import { forgetPictures, loadPictures, picture, type Sheet } from '../../art/stage/pictures.ts';
+import { picture, type Sheet } from '../../art/stage/pictures.ts';
+import { begin, type Scene } from '../../art/stage/scenes.ts';
 import { GRIDS } from '../../art/sheets.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { n } from '../../phone/kit/text.ts';
@@ -70,11 +58,6 @@ const TOWER_LIGHT = [
   '#a05cff1c',
 ];
 
-/** A stage without a frame for this long has closed, ms. */
-const CLOSED = 1500;
-/** Pictures that failed are asked for again after this, ms. */
-const RETRY = 3000;
-
 export interface Place {
   x: number;
   y: number;
@@ -103,38 +86,21 @@ export function fieldOf({ spire, house = 0, stage }: ArenaMatch): [sheet: 'arena
 
 // The stage.
 
-const BACKDROPS = ['arenas', 'tower-fields'];
-let requested = -Infinity;
-let lastFrame = 0;
-let closing: ReturnType<typeof setTimeout> | undefined;
-let lit = '';
-
-/** Lets the place go when nobody watches any more: no other screen shows it as large. */
-function closeLater(): void {
-  lastFrame = performance.now();
-  closing ??= setTimeout(function close() {
-    closing = undefined;
-    if (performance.now() - lastFrame < CLOSED) return closeLater();
-    lit = '';
-    forgetPictures([...BACKDROPS, 'legends', 'paragon-side', 'heirlooms-a', 'heirlooms-b']);
-    forgetDrawings();
-  }, CLOSED);
-}
-
-function request(g: ArenaMatch): void {
+/** The place with all that this match shows there. */
+function sceneOf(g: ArenaMatch): Scene {
   const names = new Set<string>([g.spire ? 'tower-fields' : 'arenas']);
   for (const { id, heir } of g.teams.flat()) {
     names.add(sideOf(id)[0]);
     if (heir) names.add(heirloomOf(id)[0]);
   }
-  const now = performance.now();
-  if (now - requested < RETRY || [...names].every(picture)) return;
-  requested = now;
-  // What does not come is left out, and asked for again.
-  loadPictures([...names]).then(
-    () => (requested = -Infinity),
-    () => undefined,
-  );
+  const [sheet, cell] = fieldOf(g);
+  const tint = (sheet === 'arenas' ? LEAGUE_LIGHT : TOWER_LIGHT)[cell];
+  const pictures = [...names];
+  return {
+    name: `${sheet} ${cell} ${pictures.join(' ')}`,
+    pictures,
+    light: { tint, edge: '#fff2c8', strength: 0.7, slant: 0.62, flat: 0.18, shadow: 0.3 },
+  };
 }
 
 /** How far the place reaches over the canvas, so that the floor begins behind the last row. */
@@ -483,26 +449,10 @@ export function paintArena(
   focus: number,
   calm = false,
 ): void {
-  const { clientWidth: w, clientHeight: h } = canvas;
-  const density = Math.min(2, devicePixelRatio || 1);
-  const [width, height] = [Math.round(w * density), Math.round(h * density)];
-  if (!width || !height) return;
-  if (canvas.width !== width) canvas.width = width;
-  if (canvas.height !== height) canvas.height = height;
-  closeLater();
-  request(g);
-  prepare(density);
-  const place = fieldOf(g);
-  if (lit !== place.join()) {
-    lit = place.join();
-    const tint = (place[0] === 'arenas' ? LEAGUE_LIGHT : TOWER_LIGHT)[place[1]];
-    setLight({ tint, edge: '#fff2c8', strength: 0.7, slant: 0.62, flat: 0.18, shadow: 0.3 });
-  }
-
-  const c = canvas.getContext('2d', { alpha: false })!;
-  c.setTransform(width / w, 0, 0, height / h, 0, 0);
-  c.imageSmoothingQuality = 'low';
-  c.drawImage(scenery(place, w, h), 0, 0, w, h);
+  const stage = begin(canvas, sceneOf(g));
+  if (!stage) return;
+  const { c, w, h } = stage;
+  c.drawImage(scenery(fieldOf(g), w, h), 0, 0, w, h);
 
   const k = clamp(Math.min(w / 390, h / 330), 0.7, 1.7);
   const actors = cast(f, g, time, me, w, h, k);

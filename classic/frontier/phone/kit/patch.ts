@@ -20,10 +20,25 @@ const LAYOUT = />\s*\n\s*</g;
 const PERCENT = /(\d) %/g;
 const COUNT = /(\d) \/ (?=\d)/g;
 
+/** The canvas of town and map. It comes back with all that was drawn for it when the player does. */
+const SCENE = 'canvas.vr-scene';
+let scene: HTMLElement | null = null;
+
+function restoreScene(region: HTMLElement, next: HTMLElement): void {
+  const wanted = next.querySelector<HTMLElement>(SCENE);
+  if (!wanted) return;
+  const present = region.querySelector<HTMLElement>(SCENE);
+  if (!present && scene && !scene.isConnected) {
+    patchAttributes(scene, wanted);
+    wanted.replaceWith(scene);
+  } else scene = present ?? wanted;
+}
+
 /** Gives a region new content. */
 export function set(region: HTMLElement, markup: string): void {
   const next = region.cloneNode(false) as HTMLElement;
   next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%').replace(COUNT, '$1\u00a0/\u00a0');
+  restoreScene(region, next);
   patch(region, next);
 }
 

@@ -290,7 +290,7 @@ export function render(phone: Phone): void {
 
   const { root, regions, battle, placement, tab } = phone;
   const scene = battle ? 'battle' : tab;
-  if (scene !== root.dataset.scene) changeScene();
+  if (scene !== root.dataset.scene) changeScene(scene);
   root.dataset.scene = scene;
   root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
