@@ -1,6 +1,7 @@
 /** Turns taps and forms into orders; one listener for each serves every screen. */
 import { search } from './admin/panel.ts';
 import { openCityReports } from './city-frame.ts';
+import { chosen } from './device/preferences.ts';
 import { flash, updateStatus } from './notice.ts';
 import { profileData } from './profile/panel.ts';
 import { confirmRestart } from './sign-in/restart.ts';
@@ -44,6 +45,9 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
     }
     if (at('#permission')) return void askPermission(render);
 
+    const fold = at('summary')?.parentElement as HTMLDetailsElement | undefined;
+    if (fold) return void requestAnimationFrame(() => fold.open && unfolded(fold));
+
     const button = at('button[data-action]');
     if (!button) return;
     event.preventDefault();
@@ -70,6 +74,10 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
     post(record);
   });
 }
+
+/** What somebody has just opened at the foot of a page comes into view. */
+const unfolded = (fold: HTMLDetailsElement): void =>
+  fold.scrollIntoView({ block: 'nearest', behavior: chosen.calm ? 'auto' : 'smooth' });
 
 /** The raid comes with its own module, when somebody wants to fight. */
 async function openRaid(held: Held, send: Send): Promise<void> {
