@@ -19,6 +19,12 @@ export function flash(message: string, error = false): void {
   clearing = setTimeout(() => (line.textContent = ''), error ? LONG : SHORT);
 }
 
+/** A refusal is over once something has worked. */
+export function forgive(): void {
+  const line = document.getElementById('notice');
+  if (line?.className === 'error') line.textContent = '';
+}
+
 /** Tells the update screen, if it is open, when the server was last reached. */
 export function updateStatus(message: string): void {
   const line = document.querySelector('[data-update-status]');

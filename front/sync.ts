@@ -5,7 +5,7 @@
 import { forget } from './admin/panel.ts';
 import { prepare, receiptOf } from './confirmations.ts';
 import { chime } from './device/sound.ts';
-import { flash, updateStatus } from './notice.ts';
+import { flash, forgive, updateStatus } from './notice.ts';
 import { changes } from './profile/alerts.ts';
 import { released } from './finger.ts';
 import { showSecret } from './secret.ts';
@@ -132,7 +132,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     }
     updateStatus(`Dernière vérification à ${new Date().toLocaleTimeString('fr-CA')}.`);
     if (prepared) {
-      if (!reportsItself(prepared.order)) flash(prepared.receipt ?? receiptOf(prepared.order, answer));
+      if (reportsItself(prepared.order)) forgive();
+      else flash(prepared.receipt ?? receiptOf(prepared.order, answer));
       chime();
     } else if (offline) flash('Connexion rétablie');
     offline = false;
