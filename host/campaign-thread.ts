@@ -1,12 +1,14 @@
 /** A thread that plays campaigns for the main one. */
 import { parentPort } from 'node:worker_threads';
 import { playCampaigns } from './campaigns.ts';
+import { readRivalry } from './settings.ts';
 import type { FromThread } from './thread-messages.ts';
 
 const port = parentPort!;
 const { hear, takeTurn } = playCampaigns(
   (message) => port.postMessage(message),
   () => performance.now(),
+  readRivalry(process.env),
 );
 port.on('message', hear);
 

@@ -1,4 +1,5 @@
 /** Plays the campaigns that it is handed, each one whole and by itself. */
+import { setExpansion } from '../classic/frontier/territory/expansion/rules.ts';
 import {
   advance,
   ask,
@@ -16,6 +17,7 @@ import {
   type Campaign,
 } from './campaign.ts';
 import { pack, unpack } from './packing.ts';
+import type { Rivalry } from './settings.ts';
 import type { FromThread, ToThread } from './thread-messages.ts';
 
 const WENT_BACK = {
@@ -27,7 +29,7 @@ const WENT_BACK = {
 const LATE = 100;
 
 /** `say` answers the main thread, and `now` is a clock in milliseconds that only runs forward. */
-export function playCampaigns(say: (message: FromThread) => void, now: () => number) {
+export function playCampaigns(say: (message: FromThread) => void, now: () => number, rivalry: Rivalry = {}) {
   const campaigns = new Map<string, Campaign>();
   /** The campaign of each connection. */
   const places = new Map<number, Campaign>();
@@ -54,6 +56,7 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
       try {
         const campaign = wake(id, packed && unpack(packed), seed, now(), Date.now(), city);
         campaigns.set(id, campaign);
+        if (!city) choosePace(campaign);
         if (error || wentBack) campaign.notice = WENT_BACK;
         if (!error) return;
         return say({ type: 'faulty', campaign: id, error });
@@ -62,6 +65,11 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
       }
     }
     say({ type: 'fallen', campaign: id, error, loading: true });
+  }
+
+  function choosePace({ world }: Campaign): void {
+    if (rivalry.mode) world.rivalMode = rivalry.mode;
+    if (rivalry.expansion) setExpansion(world, rivalry.expansion);
   }
 
   function obey(campaign: Campaign, message: Exclude<ToThread, { type: 'wake' }>): void {

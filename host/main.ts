@@ -1,9 +1,9 @@
 import { startServer } from './server.ts';
-import { readSettings } from './settings.ts';
+import { readRivalry, readSettings } from './settings.ts';
 
-const settings = readSettings(process.env);
 try {
-  const app = await startServer(settings);
+  readRivalry(process.env);
+  const app = await startServer(readSettings(process.env));
   const { port } = app.server.address() as { port: number };
   console.log(`Tarrowen: http://localhost:${port}`);
 

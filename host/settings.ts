@@ -1,5 +1,13 @@
 import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
+import { modes, type RivalMode } from '../classic/frontier/numbers/rivals/tables.ts';
+import { EXPANSION, type Pace } from '../classic/frontier/territory/expansion/tables.ts';
+
+/** How the computer rivals of all campaigns play. What is left out stays as each campaign has it. */
+export interface Rivalry {
+  mode?: RivalMode;
+  expansion?: Pace;
+}
 
 export interface Settings {
   port: number;
@@ -25,6 +33,22 @@ const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.met
 /** The built pages, and the pictures and sounds under their addresses. */
 export const PAGES = project('dist');
 export const PICTURES = project('assets/public');
+
+function choice<Key extends string>(
+  env: NodeJS.ProcessEnv,
+  name: string,
+  table: Record<Key, unknown>,
+): Key | undefined {
+  const value = env[name];
+  if (!value || Object.hasOwn(table, value)) return (value || undefined) as Key | undefined;
+  throw new Error(`${name} is one of ${Object.keys(table).join(', ')}.`);
+}
+
+/** Read by every thread that plays campaigns; the main one tells an operator of a mistake. */
+export const readRivalry = (env: NodeJS.ProcessEnv): Rivalry => ({
+  mode: choice(env, 'RIVALS', modes),
+  expansion: choice(env, 'EXPANSION', EXPANSION),
+});
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
   return {
