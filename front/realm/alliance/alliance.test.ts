@@ -118,6 +118,13 @@ it('an hour’s income: half in equal parts, thirty percent by contribution, the
   expect(income!.recent.filter(({ player, kind }) => player && kind === 'or')).toMatchObject([
     { player: id(zoe), equalPay: share(0.25), bonus: share(0.3 * 0.25) },
   ]);
+  // What is too little for everybody waits until there is a unit for each.
+  edit(world, 'alliances', own).level = 1;
+  pass(HOUR);
+  const units = (): number => see(zoe).social!.inventory.reduce((sum, { amount }) => sum + amount, 0);
+  const held = units();
+  pass(6 * HOUR);
+  expect(units()).toBeGreaterThan(held);
   // A week without a useful deed, and all of it goes to the treasury.
   pass(8 * DAY);
   const rest = world.purses[id(zoe)].gold;
