@@ -210,7 +210,11 @@ function storm({ c, time, s, calm, sky }: Chart, x: number, y: number): void {
   const pulse = calm ? 0.8 : 0.5 + 0.5 * Math.sin(4 * time);
   glow(c, x, y - 20, 115, GOLD, 0.5 + 0.3 * pulse);
   const { picture: shape, w, h } = cloud(s);
-  c.drawImage(shape, x - w / 2 / s + 4, Math.max(sky, y - 200), w / s, h / s);
+  // On a low map the cloud hangs lower, and its bolt is shorter.
+  const top = Math.max(sky, y - 200) - y;
+  const start = top + 54;
+  const reach = (BOLT[3][1] - start) / (BOLT[3][1] - BOLT[0][1]);
+  c.drawImage(shape, x - w / 2 / s + 4, y + top, w / s, h / s);
   c.globalAlpha = 0.7 + 0.3 * pulse;
   for (const [width, stroke] of [
     [17, '#ffe48450'],
@@ -220,7 +224,7 @@ function storm({ c, time, s, calm, sky }: Chart, x: number, y: number): void {
     c.lineWidth = width;
     c.strokeStyle = stroke;
     c.beginPath();
-    for (const [dx, dy] of BOLT) c.lineTo(x + dx, y + dy);
+    for (const [dx, dy] of BOLT) c.lineTo(x + dx, y + start + reach * (dy - BOLT[0][1]));
     c.stroke();
   }
   c.globalAlpha = 1;
