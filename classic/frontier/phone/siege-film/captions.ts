@@ -12,7 +12,7 @@ import { PAIRS } from '../../progression/prestige/tables.ts';
 import { own } from '../kit/lookups.ts';
 import { lang, n, t } from '../kit/text.ts';
 import { GOLD, JAM, tint, WARM } from './effects.ts';
-import { ease, RECENT, type Space } from './formation.ts';
+import { card, ease, RECENT, type Space } from './formation.ts';
 
 /** A hero and the commander whom it fights for. */
 interface Face {
@@ -96,14 +96,14 @@ function deed({ pair, hero, kind, amount }: CombatEvent): string {
 }
 
 /** Who did what; it comes from the edge of its camp. */
-function callout(c: Context, combat: SiegeCombat, event: CombatEvent, age: number, { w, h }: Space): void {
+function callout(c: Context, combat: SiegeCombat, event: CombatEvent, age: number, space: Space): void {
   const { hero, id, side } = event;
-  const size = clamp(Math.min(0.19 * h, 0.16 * w), 32, 98);
+  const { w } = space;
+  const { top: y, size } = card(space);
   const width = Math.min(0.71 * w, 3.5 * size);
   // After the last deed of a siege no time passes in which its card could come.
   const hidden = event.t < combat.duration ? width * (1 - ease(8 * age)) : 0;
   const x = side === 'attack' ? 0.025 * w - hidden : 0.975 * w - width + hidden;
-  const y = 0.06 * h;
   const colour = tint(event);
   plate(c, x, y, width, size, colour);
   if (hero) face(c, combat, { hero, id }, x + size / 2, y + size / 2, 0.86 * size);

@@ -10,6 +10,7 @@ import { n } from '../kit/text.ts';
 import {
   type Act,
   type Camps,
+  card,
   CHARGERS,
   ease,
   mix,
@@ -215,8 +216,13 @@ interface Box {
 
 const meet = (a: Box, b: Box): boolean => a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 
-/** What everything was worth. The newest number keeps its place, older ones make room above it. */
-export function numbers(c: Context, acts: readonly Act[], { w, s }: Space): void {
+/**
+ * What everything was worth. Numbers rise as far as the card that names the deed; the newest keeps its place, and older
+ * ones make room above it.
+ */
+export function numbers(c: Context, acts: readonly Act[], space: Space): void {
+  const { w, s } = space;
+  const { top, size: tall } = card(space);
   const taken: Box[] = [];
   for (const { event, age, target } of acts.toReversed()) {
     const { kind, amount } = event;
@@ -229,7 +235,7 @@ export function numbers(c: Context, acts: readonly Act[], { w, s }: Space): void
     const at = chest(target);
     // Nothing of it leaves the picture.
     const x = clamp(at.x, half, Math.max(half, w - half));
-    let y = at.y - mix(0.31, 0.92, ease(age)) * s;
+    let y = Math.max(top + tall + 0.6 * size, at.y - mix(0.31, 0.92, ease(age)) * s);
     const box = (): Box => ({ left: x - half, right: x + half, top: y - 0.5 * size, bottom: y + 0.5 * size });
     for (let other; (other = taken.find((one) => meet(one, box())));) y = other.top - 0.52 * size;
     taken.push(box());

@@ -135,6 +135,12 @@ export interface Space {
 
 export const space = (w: number, h: number): Space => ({ w, h, s: Math.min(0.29 * h, 0.22 * w) });
 
+/** Where the card that names a deed stands, and its height. */
+export const card = ({ w, h }: Space): { top: number; size: number } => ({
+  top: 0.06 * h,
+  size: clamp(Math.min(0.19 * h, 0.16 * w), 32, 98),
+});
+
 function formation(
   combat: SiegeCombat,
   side: SiegeSide,
