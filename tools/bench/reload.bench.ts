@@ -2,14 +2,14 @@ import type { FrameLocator, Page } from 'playwright-core';
 import { openBrowser, PHONE, signIn, startGame } from '../../tests/browser/game.ts';
 import { median, type Figure } from './figure.ts';
 
-const ROUNDS = 5;
+const ROUNDS = 3;
 const TOWN = 'canvas[data-art="base"]';
 
 /** Milliseconds from a page's reload until the player sees their town again and can tap. */
 async function reload(page: Page, city: Page | FrameLocator): Promise<number> {
-  await shown(city);
   const times: number[] = [];
   for (let i = 0; i < ROUNDS; i++) {
+    await city.locator(TOWN).waitFor();
     // Whoever reloads has played on meanwhile.
     await page.waitForTimeout(2000);
     const start = performance.now();
@@ -20,14 +20,17 @@ async function reload(page: Page, city: Page | FrameLocator): Promise<number> {
   return median(times);
 }
 
-const shown = (city: Page | FrameLocator): Promise<void> =>
-  city.locator(TOWN).evaluate(async (canvas: HTMLCanvasElement) => {
+const shown = async (city: Page | FrameLocator): Promise<void> => {
+  await city.locator(TOWN).waitFor();
+  await city.locator('body').evaluate(async (body, town) => {
     const dot = document.createElement('canvas').getContext('2d')!;
     do {
       await new Promise(requestAnimationFrame);
-      dot.drawImage(canvas, -canvas.width / 2, -canvas.height / 2);
+      const canvas = body.querySelector<HTMLCanvasElement>(town);
+      if (canvas?.width) dot.drawImage(canvas, -canvas.width / 2, -canvas.height / 2);
     } while (!dot.getImageData(0, 0, 1, 1).data[3]);
-  });
+  }, TOWN);
+};
 
 /** From a page reload to being back in play, with the real host. */
 export async function* figures(): AsyncGenerator<Figure> {

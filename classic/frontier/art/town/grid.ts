@@ -93,8 +93,8 @@ export interface CityView {
   resting: boolean;
   /** The town has not been shown yet. */
   opening: boolean;
-  /** Plots whose pictures may still be drawn in this paint; the others show older ones. */
-  renewals: number;
+  /** Monotonic ms until which plots' pictures may be drawn in this paint; the others show older ones. */
+  deadline: number;
   /** Some plots have none yet. */
   unfinished: boolean;
   hits: CityHit[];
@@ -146,7 +146,7 @@ export function beginView(canvas: HTMLCanvasElement, w: number, h: number, frame
     projection,
     resting,
     opening: false,
-    renewals: Infinity,
+    deadline: Infinity,
     unfinished: false,
     hits: [],
     harvest: [],

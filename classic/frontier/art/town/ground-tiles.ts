@@ -10,8 +10,9 @@ import type { CityScene } from './scene.ts';
 
 /** Device pixels of a tile's side. */
 const SIDE = 256;
-/** Tiles that one paint draws while nobody waits for them. */
-const BUDGET = 6;
+/** Tiles that one paint draws while nobody waits for them, and the time after which it leaves the others, ms. */
+const BUDGET = 10;
+const LONGEST = 12;
 /** How long the first picture of a town waits for those of its land, ms. */
 const PATIENCE = 1500;
 /** How far a zoom under way may stretch the tiles. */
@@ -181,6 +182,7 @@ function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, patient: bool
   const { k, tiles } = cache.now;
   const size = SIDE / k;
   let budget = BUDGET;
+  const end = performance.now() + LONGEST;
   let missing = false;
   let outdated = false;
   for (let row = frame.top; row <= frame.bottom; row++) {
@@ -192,11 +194,13 @@ function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, patient: bool
       const there = picturesOf(soil, rect);
       // A picture that is no longer asked for may stay.
       if (known && !(there & ~known.pictures)) continue;
-      if (budget-- <= 0 && (tile || patient)) {
+      const late = budget <= 0 || (budget < BUDGET && performance.now() > end);
+      if (late && (tile || patient)) {
         if (tile) outdated = true;
         else missing = true;
         continue;
       }
+      budget--;
       const layer = tile?.next?.layer ?? cache.spare.pop() ?? offscreen(SIDE, SIDE);
       const pictures = there | (known?.pictures ?? 0);
       layer.imageSmoothingQuality = 'high';

@@ -57,7 +57,7 @@ export function plotPicture(
   const sharp = stretch === 1 || (!view.resting && stretch < STRETCH && stretch > 1 / STRETCH);
   if (picture.key !== key || !sharp) {
     // A plot that a drag bares cannot wait.
-    if (view.renewals-- > 0 || !(picture.key || view.opening)) renew(picture, key, k, draw);
+    if (performance.now() < view.deadline || !(picture.key || view.opening)) renew(picture, key, k, draw);
     else if (!picture.key) {
       view.unfinished = true;
       return;

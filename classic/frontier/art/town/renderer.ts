@@ -188,8 +188,8 @@ function yardHits(view: CityView, scene: CityScene): void {
 /** The first picture of a town, before a patient caller sees it: its plots are drawn, then its light. */
 const [PLOTS, LIGHT, SHOWN] = [0, 1, 2];
 const opened = new WeakMap<HTMLCanvasElement, number>();
-/** Plots whose pictures one paint draws. */
-const RENEWALS = 5;
+/** How long a patient caller's paint may draw plots, ms. */
+const LONGEST = 12;
 
 /** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
 export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): boolean {
@@ -239,7 +239,6 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening);
   if (!ground) return false;
   view.opening = opening;
-  if (options.patient) view.renewals = RENEWALS;
   copyGround(c, ground);
   c.save();
   c.translate(x, y);
@@ -253,6 +252,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     if (point && visible(point)) parade(c, point.x, point.y, town.available ?? town.troops ?? 0, t);
     outerLife(paint, lots);
   }
+  if (options.patient) view.deadline = performance.now() + LONGEST;
   const featured = districts(paint, scene, plots, era, rect);
   if (ghost) {
     district(paint, ghost);
