@@ -10,15 +10,6 @@ export function esc(value: unknown): string {
   return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 }
 
-/**
- * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
- * "%", "?" or "»", where a line would otherwise break.
- */
-export const glue = (html: string): string =>
-  html.replace(/>[^<]+/g, (text) =>
-    text.replace(/ (?=[%:;?!»])|(?<=«) |(?<=\d) (?=(?:or|pts?|h|min|s|PV)\b)/g, '\u00a0'),
-  );
-
 const grouping = new Intl.NumberFormat('fr-CA');
 const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });
 const hour = new Intl.DateTimeFormat('fr-CA', { hour: '2-digit', minute: '2-digit' });

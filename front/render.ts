@@ -1,11 +1,11 @@
 /** Shows the held snapshot: one screen, replaced only when its markup has changed. */
+import { glue } from '../classic/frontier/ground/typography.ts';
 import * as admin from './admin/panel.ts';
 import { goBack, rememberScreen } from './back.ts';
 import { updateCampaign } from './city-frame.ts';
 import { bindFrame, frame } from './frame/panel.ts';
 import { titles } from './frame/tables.ts';
 import * as ranks from './ranks/panel.ts';
-import { glue } from './markup.ts';
 import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, loaded, screenKeys } from './screens.ts';
 import { entry, type EntryMode } from './sign-in/panel.ts';
