@@ -1,6 +1,6 @@
 import { clamp } from '../../art/canvas.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { CONTACT, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
+import { CONTACT, MANUAL_SECONDS, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
 import type { LaneAbility } from '../../battles/powers/rules.ts';
 import { isFoe } from '../../ground/lane-combat.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
@@ -81,7 +81,10 @@ function squadPower(phone: Phone, battle: LaneBattleView): string {
 
 function pilot(phone: Phone, battle: LaneBattleView): string {
   if (phone.manual) return t('Manuel', 'Manual');
-  return battle.auto ? 'Auto' : `Auto · ${Math.max(1, Math.ceil(battle.manualUntil - battle.t))} s`;
+  if (battle.auto) return 'Auto';
+  // Battle times carry roundings, which must not make a fifth second of four.
+  const left = Math.ceil(battle.manualUntil - battle.t);
+  return `Auto · ${Math.min(MANUAL_SECONDS, Math.max(1, left))} s`;
 }
 
 /** Slider, arrows, squad power and the options. */
