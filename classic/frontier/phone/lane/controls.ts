@@ -1,6 +1,6 @@
 import { clamp } from '../../art/canvas.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { CONTACT, MANUAL_SECONDS, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
+import { CONTACT, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
 import type { LaneAbility } from '../../battles/powers/rules.ts';
 import { isFoe } from '../../ground/lane-combat.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
@@ -10,7 +10,7 @@ import { button, meter } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
 import { label, t } from '../kit/text.ts';
-import { skillType } from './words.ts';
+import { skillType, wholeSeconds } from './words.ts';
 
 /** After his last order the player's aim counts as under way for this long, ms; then the host's own aim holds. */
 const UNDER_WAY = 600;
@@ -36,7 +36,7 @@ export interface Column {
 
 /** Why a power cannot be cast now, or nothing. */
 function obstacle(battle: LaneBattleView, { kind }: LaneAbility, left: number): string {
-  if (left > 0) return `${Math.ceil(left)} s`;
+  if (left > 0) return `${wholeSeconds(left)} s`;
   if ((kind === 'strike' || kind === 'wave') && !hasTarget(battle)) return t('Attente', 'Wait');
   const full = (kind === 'heal' && battle.count >= MOST_TROOPS) || (kind === 'shield' && battle.barrier >= MOST_TROOPS);
   return full ? 'Max' : '';
@@ -72,7 +72,8 @@ export function powers(phone: Phone): string {
 function squadPower(phone: Phone, battle: LaneBattleView): string {
   const left = Math.max(0, battle.burstReady - phone.v.time);
   const target = hasTarget(battle);
-  const status = left > 0 ? `${Math.ceil(left)} s` : target ? t('Déclencher', 'Activate') : t('En attente', 'Waiting');
+  const status =
+    left > 0 ? `${wholeSeconds(left)} s` : target ? t('Déclencher', 'Activate') : t('En attente', 'Waiting');
   const whole = left + battle.t - (battle.burstAt ?? 0);
   const ready = left === 0 && target;
   const text = `<span>${t('Groupe', 'Squad')} · ${status}</span>${meter(1 - left / Math.max(0.1, whole))}`;
@@ -81,10 +82,7 @@ function squadPower(phone: Phone, battle: LaneBattleView): string {
 
 function pilot(phone: Phone, battle: LaneBattleView): string {
   if (phone.manual) return t('Manuel', 'Manual');
-  if (battle.auto) return 'Auto';
-  // Battle times carry roundings, which must not make a fifth second of four.
-  const left = Math.ceil(battle.manualUntil - battle.t);
-  return `Auto · ${Math.min(MANUAL_SECONDS, Math.max(1, left))} s`;
+  return battle.auto ? 'Auto' : `Auto · ${wholeSeconds(battle.manualUntil - battle.t)} s`;
 }
 
 /** Slider, arrows, squad power and the options. */

@@ -10,7 +10,7 @@ import { button, meter, panel, row, tiny } from '../kit/markup.ts';
 import type { Phone } from '../kit/phone.ts';
 import { clock, desc, esc, label, n, t } from '../kit/text.ts';
 import { powers, steering } from './controls.ts';
-import { laneStars, skillType } from './words.ts';
+import { laneStars, skillType, wholeSeconds } from './words.ts';
 
 /** Battle seconds for which a cast is named. */
 const CAST_SHOWN = 1.65;
@@ -50,7 +50,7 @@ export function activeEffects(phone: Phone): string {
   if (!battle) return '';
   const { cast, barrier, furyUntil, hasteUntil, t: time } = battle;
   const timed = (kind: 'fury' | 'haste', until: number) =>
-    until > time ? `${skillType(kind)} ${Math.ceil(until - time)} s` : '';
+    until > time ? `${skillType(kind)} ${wholeSeconds(until - time)} s` : '';
   return [
     cast && time - cast.at < CAST_SHOWN ? castLine(cast) : '',
     barrier > 0 ? `${skillType('shield')} ${n(barrier)}` : '',

@@ -35,3 +35,6 @@ const POWER_NAMES: Record<PowerKind, [fr: string, en: string]> = {
 
 export const skillType = (kind: string): string =>
   Object.hasOwn(POWER_NAMES, kind) ? t(...POWER_NAMES[kind as PowerKind]) : '';
+
+/** Seconds left, up to the next whole one. Battle times carry roundings, which must not make a fifth second of four. */
+export const wholeSeconds = (left: number): number => Math.max(1, Math.ceil(left - 1e-6));
