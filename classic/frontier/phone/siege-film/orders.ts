@@ -3,7 +3,15 @@ import { SIEGE_SKILLS } from '../../battles/siege/tables.ts';
 import { modifier } from '../../battles/garrison/rules.ts';
 import { STANCES } from '../../battles/garrison/tables.ts';
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
-import { activeOrders, prime, remaining, share, sideOf, type TacticalCombat } from '../../battles/tactics/rules.ts';
+import {
+  activeOrders,
+  elapsed,
+  prime,
+  remaining,
+  share,
+  sideOf,
+  type TacticalCombat,
+} from '../../battles/tactics/rules.ts';
 import {
   DURATION,
   JAM_EFFECT,
@@ -55,7 +63,7 @@ function linkLine(combat: TacticalCombat, side: SiegeSide, id: string, part: num
   if (opening && opening.id !== id) {
     const camp = side === 'attack' ? combat.attackers : combat.defenders;
     const ally = esc(camp.find((unit) => unit.id === opening.id)?.name);
-    const left = Math.ceil(WINDOW - (combat.t - opening.t));
+    const left = Math.ceil(WINDOW - elapsed(opening.t, combat.t));
     const advice = used
       ? t('Duo possible sur un pouvoir automatique', 'Automatic power can link')
       : t('Enchaîne ton pouvoir maintenant', 'Link your power now');
@@ -73,7 +81,7 @@ export function tacticalControls(combat: TacticalCombat, id: string): string {
   const { count, wait } = remaining(combat, id);
   const active = activeOrders(combat).find((order) => order.id === id);
   const status = active?.order
-    ? `${label(ORDERS[active.order])} · ${Math.ceil(active.t + DURATION - combat.t)} s`
+    ? `${label(ORDERS[active.order])} · ${Math.ceil(DURATION - elapsed(active.t, combat.t))} s`
     : count <= 0
       ? t('Ordres épuisés', 'No orders left')
       : wait > 0
