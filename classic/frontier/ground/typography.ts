@@ -8,5 +8,6 @@ export const glue = (html: string): string =>
       .replace(/ (?=[%:;?!»·])/g, '\u00a0')
       .replaceAll('« ', '«\u00a0')
       .replace(/(\d) (?=(?:or|pts?|h|min|s|PV)\b)/g, '$1\u00a0')
+      .replace(/(\d) (?=\d{3}\b)/g, '$1\u00a0')
       .replace(/(\d) \/ (?=\d)/g, '$1\u00a0/\u00a0'),
   );
