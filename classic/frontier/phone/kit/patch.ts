@@ -19,6 +19,8 @@ const LAYOUT = />\s*\n\s*</g;
 /** Neither a percentage nor a count, "3 / 10", breaks over two lines. */
 const PERCENT = /(\d) %/g;
 const COUNT = /(\d) \/ (?=\d)/g;
+/** The dot between two facts ends a line, it never begins one. */
+const DOT = /(?<=[^\s>]) · /g;
 
 /** The canvas of town and map. It comes back with all that was drawn for it when the player does. */
 const SCENE = 'canvas.vr-scene';
@@ -37,7 +39,12 @@ function restoreScene(region: HTMLElement, next: HTMLElement): void {
 /** Gives a region new content. */
 export function set(region: HTMLElement, markup: string): void {
   const next = region.cloneNode(false) as HTMLElement;
-  next.innerHTML = markup.trim().replace(LAYOUT, '><').replace(PERCENT, '$1\u00a0%').replace(COUNT, '$1\u00a0/\u00a0');
+  next.innerHTML = markup
+    .trim()
+    .replace(LAYOUT, '><')
+    .replace(PERCENT, '$1\u00a0%')
+    .replace(COUNT, '$1\u00a0/\u00a0')
+    .replace(DOT, '\u00a0· ');
   restoreScene(region, next);
   patch(region, next);
 }
