@@ -39,8 +39,8 @@ export const taps: Screens['taps'] = {
     phone.chosen.heroes.filter = id;
   },
   earnedList(phone) {
-    // They come first in the whole collection, which hides nobody who is there already.
-    showFilter(phone, 'all');
+    // Heroes to claim come first in the whole collection, which hides nobody; open goals are found among their own kind.
+    showFilter(phone, phone.counts.heroes ? 'all' : 'earned');
     phone.render();
     phone.regions.scroll.querySelector('[data-act="filter"]')?.scrollIntoView({ block: 'center' });
   },

@@ -128,7 +128,8 @@ export function showTab(phone: Phone, next: string, combat = false): void {
 export function visit(phone: Phone, id: string): void {
   const page = phone.embedded ? own(destinations, id) : undefined;
   if (page) strategicPage(phone, page);
-  else if (Object.hasOwn(BUILDINGS, id)) showBuilding(phone, id);
+  // The tactical centre and the command post share a name; whoever says it means the dialog.
+  else if (Object.hasOwn(BUILDINGS, id) && !Object.hasOwn(phone.headings, id)) showBuilding(phone, id);
   else if (Object.hasOwn(tabs, id)) showTab(phone, id);
   else if (id === 'defend') {
     openDialog(phone, 'stronghold');

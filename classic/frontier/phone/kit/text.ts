@@ -63,4 +63,4 @@ export const levelName = (level: number): string => `${t('Niv.', 'Lv.')} ${n(lev
 
 /** A time of the real world, as people of this language write it. */
 export const moment = (time: number, options: Intl.DateTimeFormatOptions): string =>
-  new Intl.DateTimeFormat(locale(), options).format(time);
+  new Intl.DateTimeFormat(t('fr-CA', 'en-CA'), options).format(time);

@@ -28,6 +28,8 @@ test('chat without an alliance leads to the alliances; unknown words lead nowher
   expect(phone).toMatchObject({ dialog: 'stronghold', tile: phone.m.home });
   visit(phone, 'constructor');
   expect(phone.dialog).toBe('stronghold');
+  visit(phone, 'command');
+  expect(phone.dialog).toBe('command');
 });
 
 test('the sheet closes or goes back, and the menu knows a battle from peace', () => {
