@@ -7,6 +7,7 @@ import { titles } from './frame/tables.ts';
 import { isNewer } from './frame/panel.ts';
 import { inform } from './profile/alerts.ts';
 import type { StateSnapshot } from './snapshot.ts';
+import { admissions, unreadMessages } from './social/rules.ts';
 import type { Held, Send } from './sync.ts';
 import { requestObjective } from './world/camera/requests.ts';
 
@@ -65,6 +66,8 @@ function context(s: StateSnapshot, visible: boolean): object {
     visible,
     updateVersion: isNewer(s) ? s.androidVersion : null,
     inventoryCount: chests + supplies,
+    unread: social && unreadMessages(social),
+    admissions: social && admissions(social),
     alliance: social?.alliance?.name,
     pending: s.brief?.pending,
     next: next?.title,

@@ -2,7 +2,7 @@
 import { esc, grouped, icon } from '../markup.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { StateSnapshot } from '../snapshot.ts';
-import { admissions } from '../social/rules.ts';
+import { admissions, unreadMessages } from '../social/rules.ts';
 import { compareVersion } from './rules.ts';
 import { clientVersion, titles } from './tables.ts';
 
@@ -49,7 +49,7 @@ function rail(s: StateSnapshot, current: string): string {
       ? ''
       : '<button type="button" class="vd-tab-back"><span aria-hidden="true">←</span>Retour</button>';
   const waiting: Record<string, number> = {
-    chat: s.social?.rooms.reduce((sum, room) => sum + (room.silent ? 0 : room.unread), 0) ?? 0,
+    chat: s.social ? unreadMessages(s.social) : 0,
     alliance: s.social ? admissions(s.social) : 0,
   };
   const links = (s.player ? PRIMARY : PRIMARY_WITHOUT_PLAYER).map((key) => {

@@ -32,3 +32,7 @@ export function admissions({ alliance, alliances }: SocialState): number {
     ? alliance.requests.filter(({ kind }) => kind === 'apply').length
     : 0;
 }
+
+/** Messages that wait in rooms which aren't silenced. */
+export const unreadMessages = ({ rooms }: SocialState): number =>
+  rooms.reduce((sum, room) => sum + (room.silent ? 0 : room.unread), 0);

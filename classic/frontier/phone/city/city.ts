@@ -63,7 +63,7 @@ const leftDocks = (phone: Phone) =>
     firstDock(phone),
     dock('exBook', 'tarrowen', t('Expéditions', 'Expeditions')),
     simple(phone) ? '' : dock('pgArmy', 'rank', t('Régiments', 'Regiments')),
-    phone.embedded ? dock('dominion', 'mail', 'Chat', false, 'chat') : '',
+    phone.embedded ? dock('dominion', 'mail', 'Chat', mainFront().unread, 'chat') : '',
     jobDock(phone),
   ].join('');
 

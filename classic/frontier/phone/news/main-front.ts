@@ -1,6 +1,6 @@
 /** The main front, which frames the city: its latest word, and the way to its pages. */
 import { icon } from '../kit/icons.ts';
-import { button } from '../kit/markup.ts';
+import { button, noticeDot } from '../kit/markup.ts';
 
 /** The main front's latest word to the city page; every field may be missing. */
 export interface MainFrontContext {
@@ -24,6 +24,9 @@ export interface MainFrontContext {
   next?: string;
   nextTab?: string;
   inventoryCount?: number;
+  /** Messages in its chat, and answers that an alliance waits for. */
+  unread?: number;
+  admissions?: number;
 }
 
 let read = { text: '', context: {} as MainFrontContext };
@@ -36,5 +39,5 @@ export function mainFront(): MainFrontContext {
 }
 
 /** Embedded: a button to a page of the main front. */
-export const strategic = (page: string, key: string, title: string): string =>
-  button('dominion', `${icon(key)}<span>${title}</span>`, { id: page });
+export const strategic = (page: string, key: string, title: string, waits = false): string =>
+  button('dominion', `${icon(key)}<span>${title}</span>${noticeDot(waits)}`, { id: page });

@@ -193,7 +193,7 @@ function bar(phone: Phone): string {
       : (Object.keys(tabs) as Tab[]).map((tab) => tabButton(phone, tab)).join('');
   }
   const varrows = strategic('war', 'tarrowen', 'Varrows');
-  const alliance = strategic('alliance', 'alliance', 'Alliance');
+  const alliance = strategic('alliance', 'alliance', 'Alliance', !!mainFront().admissions);
   const world = strategic('map', 'world', t('Monde', 'World'));
   if (!inScene) {
     const back = button('base', `${icon('base')}<span>← ${t('Retour', 'Back')}</span>`);
