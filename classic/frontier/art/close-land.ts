@@ -19,35 +19,50 @@ const PIXELS = 1024;
 const RIM = 16;
 /** Screen pixels a unit from which the whole continent's picture is too coarse. */
 const CLOSE_FROM = 8;
-/** A picture takes 4.5 MB: those that nobody needed for this long, in milliseconds, are let go. */
-const KEPT = 4000;
+/** Up to this scale half as many pixels are enough: more squares are in view then, and each takes a quarter of the room. */
+const HALF_UNTIL = 9;
+/** A picture takes up to 4.5 MB: those that nobody needed for this long, in milliseconds, are let go. */
+const KEPT = 2500;
 
 interface Picture {
   /** Nothing while it loads, or when it cannot be had: then the coarse land stays. */
   bitmap: ImageBitmap | null;
   done: boolean;
   used: number;
+  /** With all of its pixels. */
+  full: boolean;
 }
 
 const pictures = new Map<string, Picture>();
 let tidying: ReturnType<typeof setInterval> | undefined;
 
 async function load(key: string, picture: Picture): Promise<void> {
+  const side = (PIXELS + 2 * RIM) / 2;
+  const size: ImageBitmapOptions = picture.full
+    ? {}
+    : { resizeWidth: side, resizeHeight: side, resizeQuality: 'medium' };
   try {
     const answer = await fetch(`${PICTURES}land/${key}.webp`);
-    if (answer.ok) picture.bitmap = await createImageBitmap(await answer.blob());
-    if (pictures.get(key) !== picture) picture.bitmap?.close();
+    const bitmap = answer.ok ? await createImageBitmap(await answer.blob(), size) : null;
+    // Let go meanwhile, or needed finer.
+    if (pictures.get(key) !== picture) bitmap?.close();
+    else if (bitmap) {
+      picture.bitmap?.close();
+      picture.bitmap = bitmap;
+    }
   } catch {
     // Offline: asked for again when it was let go.
   }
   picture.done = true;
 }
 
-function pictureOf(column: number, row: number): Picture {
+function pictureOf(column: number, row: number, scale: number): Picture {
   const key = `${column}-${row}`;
-  let picture = pictures.get(key);
-  if (!picture) {
-    picture = { bitmap: null, done: false, used: 0 };
+  const known = pictures.get(key);
+  let picture = known;
+  if (!picture || (!picture.full && scale > HALF_UNTIL)) {
+    // The coarser one serves until the finer one is there.
+    picture = { bitmap: known?.bitmap ?? null, done: false, used: 0, full: scale > HALF_UNTIL };
     pictures.set(key, picture);
     void load(key, picture);
     tidying ||= setInterval(tidy, KEPT);
@@ -79,24 +94,25 @@ function* squaresIn(area: Area): Generator<[column: number, row: number]> {
 export function closeLandReady(area: Area, scale: number): boolean {
   if (scale < CLOSE_FROM) return true;
   let ready = true;
-  for (const [column, row] of squaresIn(area)) if (!pictureOf(column, row).done) ready = false;
+  for (const [column, row] of squaresIn(area)) if (!pictureOf(column, row, scale).done) ready = false;
   return ready;
 }
 
 /** Paints what is there over the coarse land; `ratio` is the screen's pixels a CSS pixel. */
 export function closeLand(c: Context, area: Area, z: number, ratio: number): void {
   if (z * ratio < CLOSE_FROM) return;
-  const k = PIXELS / SPAN;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 1 / (z * ratio);
   for (const [column, row] of squaresIn(area)) {
-    const { bitmap } = pictureOf(column, row);
+    const { bitmap } = pictureOf(column, row, z * ratio);
     const [x0, y0] = [column * SPAN, row * SPAN];
     const left = Math.max(area.left, x0) - edge;
     const top = Math.max(area.top, y0) - edge;
     const w = Math.min(area.right, x0 + SPAN) + edge - left;
     const h = Math.min(area.bottom, y0 + SPAN) + edge - top;
     if (!bitmap || w <= 2 * edge || h <= 2 * edge) continue;
-    c.drawImage(bitmap, RIM + (left - x0) * k, RIM + (top - y0) * k, w * k, h * k, left * z, top * z, w * z, h * z);
+    const share = bitmap.width / (PIXELS + 2 * RIM);
+    const [rim, k] = [RIM * share, (PIXELS / SPAN) * share];
+    c.drawImage(bitmap, rim + (left - x0) * k, rim + (top - y0) * k, w * k, h * k, left * z, top * z, w * z, h * z);
   }
 }

@@ -23,6 +23,8 @@ interface Square {
   stale: boolean;
   /** Painted before its finest land was there. */
   rough: boolean;
+  /** The same with its finest land; it shows when the whole view is as far. */
+  fine: HTMLCanvasElement | null;
 }
 
 /** Where the map lies on the screen: its pixels a unit, and its corner in pixels. */
@@ -45,6 +47,8 @@ export interface Mosaic {
   rested: number;
   /** The corner of the last view. */
   corner: string;
+  /** The place on show has had a whole picture. */
+  whole: boolean;
 }
 
 /** An area of the map, in units. */
@@ -70,6 +74,7 @@ export const newMosaic = (): Mosaic => ({
   wanted: 0,
   rested: 0,
   corner: '',
+  whole: false,
 });
 
 const key = (i: number, j: number): string => `${i} ${j}`;
@@ -90,7 +95,9 @@ export function outdate(mosaic: Mosaic, area?: Area): void {
 
 function paint(mosaic: Mosaic, i: number, j: number, painter: Painter): void {
   const known = mosaic.squares.get(key(i, j));
-  const canvas = known?.canvas ?? mosaic.spare.pop() ?? offscreen(SIDE, SIDE).canvas;
+  // What sharpens waits for its neighbours.
+  const aside = known?.rough && !known.stale;
+  const canvas = (!aside && known?.canvas) || mosaic.spare.pop() || offscreen(SIDE, SIDE).canvas;
   const c = canvas.getContext('2d')!;
   c.setTransform(1, 0, 0, 1, 0, 0);
   c.globalAlpha = 1;
@@ -101,7 +108,23 @@ function paint(mosaic: Mosaic, i: number, j: number, painter: Painter): void {
   const rough = !painter.ready(area);
   painter.paint(c, area);
   c.restore();
-  mosaic.squares.set(key(i, j), { canvas, i, j, stale: false, rough });
+  if (aside) Object.assign(known!, { fine: canvas, rough });
+  else mosaic.squares.set(key(i, j), { canvas, i, j, stale: false, rough, fine: null });
+}
+
+function give(mosaic: Mosaic, { canvas, fine }: Square): void {
+  mosaic.spare.push(canvas);
+  if (fine) mosaic.spare.push(fine);
+}
+
+/** Shows everything as finely as it has been painted. */
+function sharpen(mosaic: Mosaic): void {
+  for (const square of mosaic.squares.values()) {
+    if (!square.fine) continue;
+    mosaic.spare.push(square.canvas);
+    square.canvas = square.fine;
+    square.fine = null;
+  }
 }
 
 /** Keeps what is on the screen before the squares of another scale replace it. */
@@ -154,7 +177,7 @@ export function lay(
   if (view.scale !== mosaic.scale) {
     if (mosaic.squares.size) {
       keepStill(mosaic, view);
-      for (const { canvas } of mosaic.squares.values()) mosaic.spare.push(canvas);
+      for (const square of mosaic.squares.values()) give(mosaic, square);
       mosaic.squares.clear();
     }
     if (first || mosaic.rested >= REST) mosaic.scale = view.scale;
@@ -167,17 +190,20 @@ export function lay(
   if (mosaic.scale === view.scale) {
     const [ci, cj] = [(i0 + i1) / 2, (j0 + j1) / 2];
     const wanted: { i: number; j: number; rank: number }[] = [];
+    let known = !!mosaic.still;
     for (let j = j0 - 1; j <= j1 + 1; j++)
       for (let i = i0 - 1; i <= i1 + 1; i++) {
         const square = mosaic.squares.get(key(i, j));
-        if (square && !square.stale && !square.rough) continue;
         const seen = isSeen(i, j);
+        known ||= !!square && seen;
+        if (square && !square.stale && !square.rough) continue;
         // An old picture stays until a better one can be painted; what nobody sees yet can wait for its land.
         if ((square || !seen) && !painter.ready(areaOf(i, j, mosaic.scale))) continue;
         // Seen and missing, seen and old, then what a drag will bring.
         const rank = (seen ? (square ? 1e3 : 0) : 1e6) + Math.hypot(i - ci, j - cj);
         wanted.push({ i, j, rank });
       }
+    if (!known) mosaic.whole = false;
     wanted.sort((a, b) => a.rank - b.rank);
     left = wanted.length;
     const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
@@ -187,22 +213,26 @@ export function lay(
       if (performance.now() > end) break;
     }
     const missing = wanted.slice(wanted.length - left).filter(({ rank }) => rank < 1e3);
-    if (!missing.length) mosaic.still = null;
-    if (mosaic.still) far(whole);
+    if (!missing.length) {
+      mosaic.still = null;
+      mosaic.whole = true;
+    }
+    if (![...mosaic.squares.values()].some(({ i, j, rough }) => rough && isSeen(i, j))) sharpen(mosaic);
+    if (mosaic.still || !mosaic.whole) far(whole);
     else for (const { i, j } of missing) far(areaOf(i, j, mosaic.scale));
     // Far squares serve the next ones.
     for (const [name, square] of mosaic.squares)
       if (square.i < i0 - 2 || square.i > i1 + 2 || square.j < j0 - 2 || square.j > j1 + 2) {
         mosaic.squares.delete(name);
-        mosaic.spare.push(square.canvas);
+        give(mosaic, square);
       }
-    mosaic.spare.length = Math.min(mosaic.spare.length, (i1 - i0 + 3) * (j1 - j0 + 3));
+    mosaic.spare.length = Math.min(mosaic.spare.length, left ? (i1 - i0 + 3) * (j1 - j0 + 3) : j1 - j0 + 3);
   } else far(whole);
   const { still } = mosaic;
   if (still) {
     const k = view.scale / still.scale;
     c.drawImage(still.canvas, view.left + still.left * k, view.top + still.top * k, still.width * k, still.height * k);
-  } else
+  } else if (mosaic.whole)
     for (const { canvas, i, j } of mosaic.squares.values())
       if (isSeen(i, j)) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
   return !left;

@@ -1,6 +1,7 @@
 /** The strategic map on its canvas. */
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import { closeLandReady } from '../../../classic/frontier/art/close-land.ts';
+import { attend } from '../../../classic/frontier/art/idle.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
 import { marchPosition } from '../march/position.ts';
@@ -32,6 +33,11 @@ export interface Landscape {
 
 /** The painted land outlives every snapshot: a new one only repaints what it changed. */
 const mosaic = newMosaic();
+/** The canvas that showed it last. */
+let screen: HTMLCanvasElement | undefined;
+const forget = (canvas: HTMLCanvasElement): void => {
+  if (canvas === screen) Object.assign(mosaic, newMosaic());
+};
 let shown: { key: string; looks: string[] } | undefined;
 
 /** How long the first picture waits for the last sheets, in milliseconds; without the land itself it makes no sense. */
@@ -81,6 +87,8 @@ export function landscape(options: LandscapeOptions): Landscape {
       camera.x = within(camera.x, width / z / 2);
       camera.y = within(camera.y, height / z / 2);
       last = frame;
+      screen = canvas;
+      attend(canvas, forget);
 
       const light = lightArt();
       const calm = calmMotion();
