@@ -89,7 +89,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await open(page, 'war');
   await page.getByText('Manche 1 ·').click();
   await page
-    .getByLabel(/^Soldats · maximum/)
+    .getByLabel(/^Soldats\s· maximum/)
     .first()
     .fill('5');
   await page.getByRole('button', { name: 'Réserver ces soldats' }).first().click();

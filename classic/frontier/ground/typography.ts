@@ -1,13 +1,16 @@
 /**
  * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
- * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it.
+ * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. What somebody is writing
+ * stays as it is.
  */
 export const glue = (html: string): string =>
-  html.replace(/>[^<]+/g, (text) =>
-    text
-      .replace(/ (?=[%:;?!»·])/g, '\u00a0')
-      .replaceAll('« ', '«\u00a0')
-      .replace(/(\d) (?=(?:or|pts?|h|min|s|PV)\b)/g, '$1\u00a0')
-      .replace(/(\d) (?=\d{3}\b)/g, '$1\u00a0')
-      .replace(/(\d) \/ (?=\d)/g, '$1\u00a0/\u00a0'),
+  html.replace(/(<textarea[^>]*)?>[^<]+/g, (text, written?: string) =>
+    written
+      ? text
+      : text
+          .replace(/ (?=[%:;?!»·])/g, '\u00a0')
+          .replaceAll('« ', '«\u00a0')
+          .replace(/(\d) (?=(?:or|pts?|h|min|s|PV)\b)/g, '$1\u00a0')
+          .replace(/(\d) (?=\d{3}\b)/g, '$1\u00a0')
+          .replace(/(\d) \/ (?=\d)/g, '$1\u00a0/\u00a0'),
   );
