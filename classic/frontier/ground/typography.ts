@@ -1,7 +1,7 @@
 /**
  * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
- * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. What somebody is writing
- * stays as it is.
+ * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. Texts
+ * that somebody edits stay as they are.
  */
 export const glue = (html: string): string =>
   html.replace(/(<textarea[^>]*)?>[^<]+/g, (text, written?: string) =>
