@@ -113,7 +113,10 @@ function aid(w: World, p: Commander, { id }: Order<'aid'>): boolean {
   const q = player(w, id);
   if (!q || q.id === p.id || !ally(p, q)) return false;
   const available = free(w, p);
-  if (available < AID_TROOPS || q.troops + AID_TROOPS + recruitSpace(q) > cap(q)) return false;
+  if (available < AID_TROOPS) return false;
+  if (q.troops + AID_TROOPS + recruitSpace(q) > cap(q)) {
+    return tell(w, p, `La garnison de ${q.name} est pleine.`, `${q.name}’s garrison is full.`);
+  }
   donate(p, q, idle(w, p), available, AID_TROOPS);
   tell(w, q, `Renforts alliés · +${AID_TROOPS}`, `Allied reinforcements · +${AID_TROOPS}`);
   return true;

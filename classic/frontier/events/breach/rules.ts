@@ -1,5 +1,6 @@
 import type { March } from '../../battles/march/rules.ts';
 import { pick } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isWhole } from '../../ground/input-checks.ts';
@@ -69,7 +70,10 @@ export function order(w: World, p: Commander, a: DefenseOrder, s: EngineServices
   if (a.type === 'breachJoin') return join(w, p, b, a.army, a.count, s);
   const u = defender(b, p.id);
   if (!u) return false;
-  if (a.type === 'breachBot') return b.host === p.id && inviteRival(w, b, s);
+  if (a.type === 'breachBot') {
+    if (b.host !== p.id || b.units.some((unit) => unit.bot)) return false;
+    return inviteRival(w, b, s) || tell(w, p, 'Aucune armée IA disponible.', 'No AI army available.');
+  }
   if (a.type === 'breachPower') return power(b, u, a.kind);
   if (a.type === 'breachAuto') {
     u.auto = !u.auto;
@@ -156,7 +160,6 @@ function join(
 
 /** Brings the first allied computer commander that can spare an army; one a breach. */
 function inviteRival(w: World, b: Breach, s: EngineServices): boolean {
-  if (b.units.some((u) => u.bot)) return false;
   for (const p of w.bots ?? []) {
     if (find(w, p) !== b) continue;
     const count = Math.min(25, Math.floor(s.free(w, p) / 2));
