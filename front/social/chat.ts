@@ -191,7 +191,10 @@ function bindComposer(root: HTMLElement, writing: HTMLFormElement, key: string):
   });
   writing.addEventListener('input', () => memory.drafts.set(key, draft()));
   writing.addEventListener('submit', () => {
-    if (!root.hasAttribute('aria-busy')) memory.sent = { room: key, text: draft().text };
+    if (root.hasAttribute('aria-busy')) return;
+    memory.sent = { room: key, text: draft().text };
+    // The keyboard gives way to the answers, which don't come while somebody is writing.
+    if (matchMedia('(pointer: coarse)').matches) fields.text?.blur();
   });
 }
 
