@@ -193,6 +193,7 @@ export function orders<K extends keyof OrderRules>(
 ): boolean {
   const { type, army = p.formation, tile: sector } = command;
   if (army !== 0 && army !== 1 && army !== 2) return false;
+  if (!Object.hasOwn(ROUTES, type)) return false;
 
   const tile = sector === undefined ? undefined : w.tiles[sector];
   const key = keyOf(p.id, army);
