@@ -34,7 +34,6 @@ export function frontier(root: HTMLElement, send: Send): Loader {
   let loaded = false;
   /** From when on the page may reload itself; 0 when it may not. */
   let retryAt = 0;
-  let primed = false;
   /** Seat and campaign of the phone in the page. */
   let identity = ['', ''];
   let waitingText = '';
@@ -86,7 +85,6 @@ export function frontier(root: HTMLElement, send: Send): Loader {
       }
       return;
     }
-    if (snapshot?.me && !primed && !factory) prime();
     if (!factory || !styled || !snapshot?.me) {
       drop();
       wait();
@@ -108,16 +106,6 @@ export function frontier(root: HTMLElement, send: Send): Loader {
     if (loaded) return;
     loaded = true;
     keep(RETRIED, null);
-  }
-
-  /** The first backdrops arrive while the phone loads. */
-  function prime(): void {
-    primed = true;
-    for (const name of ['citadel', 'eras']) {
-      const image = new Image();
-      image.fetchPriority = 'low';
-      image.src = beside(`${name}.webp`);
-    }
   }
 
   const styles = document.createElement('link');

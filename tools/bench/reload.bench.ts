@@ -25,7 +25,8 @@ const shown = async (city: Page | FrameLocator): Promise<void> => {
   await city.locator('body').evaluate(async (body, town) => {
     const dot = document.createElement('canvas').getContext('2d')!;
     do {
-      await new Promise(requestAnimationFrame);
+      // Looking costs time, too.
+      await new Promise((resolve) => setTimeout(resolve, 40));
       const canvas = body.querySelector<HTMLCanvasElement>(town);
       if (canvas?.width) dot.drawImage(canvas, -canvas.width / 2, -canvas.height / 2);
     } while (!dot.getImageData(0, 0, 1, 1).data[3]);

@@ -11,8 +11,8 @@ import type { CityScene } from './scene.ts';
 /** Device pixels of a tile's side. */
 const SIDE = 256;
 /** Tiles that one paint draws while nobody waits for them, and the time after which it leaves the others, ms. */
-const BUDGET = 10;
-const LONGEST = 12;
+const BUDGET = 14;
+const LONGEST = 22;
 /** How long the first picture of a town waits for those of its land, ms. */
 const PATIENCE = 1500;
 /** How far a zoom under way may stretch the tiles. */

@@ -189,7 +189,7 @@ function yardHits(view: CityView, scene: CityScene): void {
 const [PLOTS, LIGHT, SHOWN] = [0, 1, 2];
 const opened = new WeakMap<HTMLCanvasElement, number>();
 /** How long a patient caller's paint may draw plots, ms. */
-const LONGEST = 12;
+const LONGEST = 22;
 
 /** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
 export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): boolean {
