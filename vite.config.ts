@@ -42,7 +42,7 @@ const atTheRoot: Plugin = {
 };
 
 const REPORTS = 'front/reports';
-const measured = (aim: string): Promise<string> => readFile(`${REPORTS}/balance-${aim}.csv`, 'utf8');
+const measured = (file: string): Promise<string> => readFile(`${REPORTS}/${file}`, 'utf8');
 
 /** Reports are written beside their figures and open at the site's root. */
 const reports: Plugin = {
@@ -58,7 +58,11 @@ const reports: Plugin = {
     order: 'pre',
     async handler(page, { filename }) {
       if (!filename.includes(REPORTS)) return page;
-      return fill(page, { gold: await measured('gold'), merit: await measured('merit') });
+      return fill(page, {
+        gold: await measured('balance-gold.csv'),
+        merit: await measured('balance-merit.csv'),
+        load: await measured('load.json'),
+      });
     },
   },
   generateBundle: {

@@ -31,33 +31,52 @@ export const columns = [
 ];
 
 /** Accounts of the load measurements. */
-const tiers = [10, 100, 500, 1000, 2000, 4000];
+export const TIERS = [10, 100, 500, 1000, 2000, 4000];
 
-const loads: Record<string, string[]> = {
-  'Population et guerre': [
-    'Comptes',
-    'Participants',
-    'Transport',
-    'Sockets max.',
-    'En vol',
-    'Actions/s',
-    'P95 ms',
-    'Clôture ms',
-    'Pic Mio',
-  ],
-  'Stockage et reprise': [
-    'Comptes',
-    'Base Mio',
-    'Copie Mio',
-    'Copie ms',
-    'Lecture ms',
-    'Arrêt ms',
-    'Redémarrage ms',
-    'Reprise ms',
-  ],
-};
+/** Figures of one tier, in the order of their columns; `tools/load-report.ts` measures them. */
+export interface Tier {
+  accounts: number;
+  war: number[];
+  storage: number[];
+  /** In the order of `operations`. */
+  operations: number[][];
+  /** Part of the machine that other work used when it began, 0 to 1. */
+  others: number;
+}
 
-const measures = [
+export interface LoadReport {
+  /** "2027-01-01" */
+  at: string;
+  machine: string;
+  tiers: Tier[];
+  /** The campaigns alone. */
+  campaigns: number[];
+}
+
+const WAR = [
+  'Comptes',
+  'Participants',
+  'Transport',
+  'Sockets max.',
+  'En vol',
+  'Actions/s',
+  'P95 ms',
+  'Clôture ms',
+  'Pic Mio',
+];
+
+const STORAGE = [
+  'Comptes',
+  'Base Mio',
+  'Copie Mio',
+  'Copie ms',
+  'Lecture ms',
+  'Arrêt ms',
+  'Redémarrage ms',
+  'Reprise ms',
+];
+
+const MEASURES = [
   'Opération',
   'Appels',
   'En vol',
@@ -70,7 +89,7 @@ const measures = [
   'Mbit/s',
 ];
 
-const operations = [
+export const operations = [
   'Ouverture des cités',
   'Guerre',
   'Chat',
@@ -79,9 +98,10 @@ const operations = [
   'Ravitaillement',
   'Reconnexion',
   'Stratégie différentielle',
-];
+] as const;
+export type OperationName = (typeof operations)[number];
 
-const history = ['Participants', 'En vol', 'Actions/s', 'P95 ms', 'Pic Mio', 'Reconnexions/s', 'Reprise ms'];
+const HISTORY = ['Participants', 'En vol', 'Actions/s', 'P95 ms', 'Pic Mio', 'Reconnexions/s', 'Reprise ms'];
 
 /** What nobody has measured yet. */
 const UNKNOWN = '—';
@@ -94,32 +114,52 @@ function table(caption: string, heads: readonly string[], rows: readonly (readon
   return `<div class="wide" tabindex="0" role="region" aria-label="${caption}"><table><thead><tr>${heads.map((head) => `<th scope="col">${head}</th>`).join('')}</tr></thead><tbody>${rows.map(line).join('')}</tbody></table></div>`;
 }
 
-const unmeasured = (first: string, heads: readonly string[]): string[] => [first, ...heads.slice(1).map(() => UNKNOWN)];
+/** Large figures without decimals, small ones with as many as they need. */
+const figure = (n: number): string =>
+  Number.isFinite(n) ? shown(n >= 100 ? Math.round(n) : n >= 10 ? Math.round(10 * n) / 10 : n) : UNKNOWN;
 
-/** The tables of the load report by their place in the page. */
-const load: Record<string, () => string> = {
-  population: () => tiersOf('Population et guerre'),
-  storage: () => tiersOf('Stockage et reprise'),
-  details: () =>
+/** One row for each number of accounts, also for those that are still to be measured. */
+const rowsOf = (measured: readonly Tier[], heads: readonly string[], cells: (tier: Tier) => string[]): string[][] =>
+  TIERS.map((accounts) => {
+    const tier = measured.find((entry) => entry.accounts === accounts);
+    return [shown(accounts), ...(tier ? cells(tier) : heads.slice(1).map(() => UNKNOWN))];
+  });
+
+/** The parts of the load report by their place in the page. */
+const load: Record<string, (report: LoadReport) => string> = {
+  conditions: ({ at, machine, tiers }) => {
+    const others = Math.max(0, ...tiers.map((tier) => tier.others));
+    const noise = `D’autres travaux occupaient jusqu’à ${figure(100 * others)} % de ses processeurs, et ralentissaient le serveur.`;
+    return `Mesures du ${at} sur une machine virtuelle (${machine}). ${others >= 0.05 ? noise : ''}`;
+  },
+  population: ({ tiers }) =>
+    table(
+      'Population et guerre',
+      WAR,
+      rowsOf(tiers, WAR, ({ war: [people, ...rest] }) => [figure(people!), 'HTTP', ...rest.map(figure)]),
+    ),
+  storage: ({ tiers }) =>
+    table(
+      'Stockage et reprise',
+      STORAGE,
+      rowsOf(tiers, STORAGE, ({ storage }) => storage.map(figure)),
+    ),
+  rates: ({ tiers }) => {
+    const last = tiers.at(-1);
+    if (!last) return '';
+    const rate = (name: OperationName) => figure(last.operations[operations.indexOf(name)]![2]!);
+    return `Au palier de ${shown(last.accounts)} comptes, un seul serveur a donné ${rate('Stratégie différentielle')} états ou ${rate('Cité différentielle')} images par seconde.`;
+  },
+  details: ({ tiers }) =>
     tiers
-      .map(
-        (tier) =>
-          `<details><summary>Détail · ${shown(tier)} comptes</summary>${table(
-            `Détail · ${shown(tier)} comptes`,
-            measures,
-            operations.map((name) => unmeasured(name, measures)),
-          )}</details>`,
-      )
+      .map((tier) => {
+        const title = `Détail · ${shown(tier.accounts)} comptes`;
+        const rows = operations.map((name, i) => [name, ...tier.operations[i]!.map(figure)]);
+        return `<section><h2>${title}</h2>${table(title, MEASURES, rows)}</section>`;
+      })
       .join(''),
-  history: () => table('Historique', history, [unmeasured(UNKNOWN, history)]),
+  history: ({ campaigns }) => table('Historique', HISTORY, [campaigns.map(figure)]),
 };
-
-const tiersOf = (name: string): string =>
-  table(
-    name,
-    loads[name]!,
-    tiers.map((tier) => unmeasured(shown(tier), loads[name]!)),
-  );
 
 /** One line a day and player, as `tools/balance.ts` writes them. */
 function balance(measured: string): string {
@@ -142,11 +182,13 @@ function balance(measured: string): string {
 }
 
 /** Puts the tables where the page names them: `<!-- population -->`, `<!-- gold -->`. */
-export const fill = (page: string, measured: { gold: string; merit: string }): string =>
-  page.replace(/<!-- (\w+) -->/g, (place, name: string) =>
-    Object.hasOwn(measured, name)
-      ? balance(measured[name as keyof typeof measured])
+export const fill = (page: string, measured: { gold: string; merit: string; load: string }): string => {
+  const report = JSON.parse(measured.load) as LoadReport;
+  return page.replace(/<!-- (\w+) -->/g, (place, name: string) =>
+    name === 'gold' || name === 'merit'
+      ? balance(measured[name])
       : Object.hasOwn(load, name)
-        ? load[name]!()
+        ? load[name]!(report)
         : place,
   );
+};

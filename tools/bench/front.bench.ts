@@ -1,10 +1,9 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import { Agent, request } from 'node:http';
+import { Agent } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { brotliCompressSync, brotliDecompressSync, constants } from 'node:zlib';
+import { brotliCompressSync, constants } from 'node:zlib';
 import { populate } from '../../front/realm/population.ts';
 import {
   type Actor,
@@ -22,8 +21,8 @@ import { tendCities } from '../../front/realm/city-in-memory.ts';
 import { openAccounts } from '../../host/front/accounts.ts';
 import { openRows } from '../../host/front/rows.ts';
 import { openStore } from '../../host/store.ts';
-import { ROOT } from '../install.mjs';
 import { type Figure, processorTime, quantile } from './figure.ts';
+import { heldBy, send, startHost } from './host.ts';
 import { usage } from './usage.ts';
 
 const PLAYERS = Number(process.env.PLAYERS || 1000);
@@ -88,12 +87,6 @@ function fillStore(folder: string): { realm: Realm; env: Env; players: Player[] 
 const kilobytes = (text: string): number =>
   brotliCompressSync(text, { params: { [constants.BROTLI_PARAM_QUALITY]: 4 } }).length / 1024;
 
-const heldBy = ({ battlesKey, mapKey, citiesKey }: Record<string, string>) => ({
-  battles: battlesKey,
-  map: mapKey,
-  cities: citiesKey,
-});
-
 function* answers(realm: Realm, env: Env, actor: Actor): Generator<Figure> {
   const whole = snapshot(realm, actor, env);
   const held = heldBy(JSON.parse(whole));
@@ -106,16 +99,6 @@ function* answers(realm: Realm, env: Env, actor: Actor): Generator<Figure> {
   };
   const time = processorTime(() => snapshot(realm, actor, env, { held }), 200);
   yield { name: 'poll with current parts, processor', value: time, unit: 'ms', most: 3 };
-}
-
-async function startHost(data: string): Promise<{ host: ChildProcess; port: number }> {
-  const host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-    cwd: ROOT,
-    stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data },
-  });
-  const [line] = await once(host.stdout, 'data');
-  return { host, port: Number(/localhost:(\d+)/.exec(String(line))![1]) };
 }
 
 /** After a restart every city sleeps, and each march needs its own. */
@@ -223,35 +206,3 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
 }
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-
-interface Sent {
-  port: number;
-  agent: Agent;
-  cookie: string;
-  path: string;
-  body?: object;
-  held: object;
-}
-
-function send({ port, agent, cookie, path, body, held }: Sent): Promise<{ status: number; text(): string }> {
-  return new Promise((resolve, reject) => {
-    const headers = {
-      cookie,
-      'accept-encoding': 'br',
-      ...(body && { 'content-type': 'application/json', origin: `http://127.0.0.1:${port}` }),
-      ...Object.fromEntries(Object.entries(held).map(([name, key]) => [`x-varrow-${name}`, key])),
-    };
-    const method = body ? 'POST' : 'GET';
-    const sent = request({ host: '127.0.0.1', port, agent, headers, path, method }, (answer) => {
-      const parts: Buffer[] = [];
-      answer.on('data', (part: Buffer) => parts.push(part));
-      answer.on('end', () => {
-        const whole = Buffer.concat(parts);
-        const packed = answer.headers['content-encoding'] === 'br';
-        resolve({ status: answer.statusCode!, text: () => String(packed ? brotliDecompressSync(whole) : whole) });
-      });
-    });
-    sent.on('error', reject);
-    sent.end(body && JSON.stringify(body));
-  });
-}

@@ -1,4 +1,4 @@
-import { fork, spawn } from 'node:child_process';
+import { fork } from 'node:child_process';
 import { createHash, randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
@@ -6,9 +6,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pack } from '../../host/packing.ts';
 import { openStore } from '../../host/store.ts';
-import { ROOT } from '../install.mjs';
 import { fullBoard } from './board.ts';
 import { quantile, type Figure } from './figure.ts';
+import { startHost } from './host.ts';
 import type { Played } from './phones.ts';
 import { machine, usage } from './usage.ts';
 
@@ -27,14 +27,8 @@ const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export async function* figures(): AsyncGenerator<Figure> {
   const data = mkdtempSync(join(tmpdir(), 'varrow-load-'));
   const codes = fillStore(data);
-  const host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-    cwd: ROOT,
-    stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data },
-  });
+  const { host, port } = await startHost(data);
   try {
-    const [line] = await once(host.stdout, 'data');
-    const port = Number(/localhost:(\d+)/.exec(String(line))![1]);
     await sleep(1000);
     const idle = usage(host.pid!);
 
@@ -90,7 +84,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 }
 
 /** Writes the campaigns as if they had been played, and answers the private codes of their seats. */
-function fillStore(folder: string): string[] {
+export function fillStore(folder: string): string[] {
   const store = openStore(folder);
   const world = JSON.stringify({ ...fullBoard(), savedAt: Date.now() });
   const codes: string[] = [];
