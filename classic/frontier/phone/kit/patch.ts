@@ -20,7 +20,7 @@ const LAYOUT = />\s*\n\s*</g;
 const PERCENT = /(\d) %/g;
 const COUNT = /(\d) \/ (?=\d)/g;
 /** The dot between two facts ends a line, it never begins one. */
-const DOT = /(?<=[^\s>]) · /g;
+const DOT = /([^\s>]) · /g;
 
 /** The canvas of town and map. It comes back with all that was drawn for it when the player does. */
 const SCENE = 'canvas.vr-scene';
@@ -44,7 +44,7 @@ export function set(region: HTMLElement, markup: string): void {
     .replace(LAYOUT, '><')
     .replace(PERCENT, '$1\u00a0%')
     .replace(COUNT, '$1\u00a0/\u00a0')
-    .replace(DOT, '\u00a0· ');
+    .replace(DOT, '$1\u00a0· ');
   restoreScene(region, next);
   patch(region, next);
 }
