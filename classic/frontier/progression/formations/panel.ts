@@ -26,8 +26,8 @@ export interface FormationCopy {
 export const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
 interface Choice {
-  /** The copies that differ from their armies, by army. */
-  copies: Record<number, FormationCopy>;
+  /** One for each army that was opened, in that order. */
+  copies: FormationCopy[];
   /** The copy on the screen. */
   shown: FormationCopy | null;
   drag: PortraitDrag | null;
@@ -35,7 +35,7 @@ interface Choice {
   settled: number;
 }
 
-export const fresh = (): Choice => ({ copies: {}, shown: null, drag: null, settled: 0 });
+export const fresh = (): Choice => ({ copies: [], shown: null, drag: null, settled: 0 });
 
 export const saved = (phone: Phone, army: number) => phone.m.formations[army];
 export const storedPlan = (phone: Phone, army: number) => readPlan(phone.m.formationPlans?.[army]) ?? blankPlan();
@@ -45,8 +45,8 @@ export const changed = (phone: Phone, copy: FormationCopy) =>
 /** The snapshot shows what the copy asked for. */
 export const confirmed = (phone: Phone, copy: FormationCopy): boolean => !changed(phone, copy);
 
-/** A copy that still differs from its army. */
+/** The first copy that still differs from its army. */
 export const unsaved = (phone: Phone): FormationCopy | undefined =>
-  Object.values(phone.chosen.formations.copies).find((copy) => changed(phone, copy));
+  phone.chosen.formations.copies.find((copy) => changed(phone, copy));
 
 export const screens = () => import('./screens.ts');

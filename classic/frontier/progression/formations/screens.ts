@@ -36,6 +36,9 @@ const locked = (phone: Phone, copy: FormationCopy) => !!copy.pending || occupied
 const shared = (phone: Phone, copy: FormationCopy, hero: string) =>
   phone.m.formations.some((heroes, army) => army !== copy.army && heroes.includes(hero));
 
+const copyOf = (phone: Phone, army: number): FormationCopy | undefined =>
+  phone.chosen.formations.copies.find((copy) => copy.army === army);
+
 function replace(phone: Phone, copy: FormationCopy, heroes: string[]): void {
   copy.ids = [...heroes];
   copy.slot = heroes.length % squadSize(phone);
@@ -212,7 +215,7 @@ function problem(phone: Phone, copy: FormationCopy): string {
 }
 
 function armyTab(phone: Phone, copy: FormationCopy, army: number): string {
-  const other = phone.chosen.formations.copies[army] as FormationCopy | undefined;
+  const other = copyOf(phone, army);
   const label = armyName(phone, army) + (other && changed(phone, other) ? ' •' : '');
   return button('teamArmy', label, { id: army, disabled: !!copy.pending, pressed: army === copy.army });
 }
@@ -365,8 +368,9 @@ export const attach: Screens['attach'] = (phone) => portraitDrag(phone, exchange
 /** The army's copy, or a new one with these heroes; `anew` drops all copies first. */
 export function start(phone: Phone, army: number, ids: string[], anew = false): FormationCopy {
   if (anew) phone.chosen.formations = fresh();
-  const { copies } = phone.chosen.formations;
-  copies[army] ??= {
+  const opened = copyOf(phone, army);
+  if (opened) return opened;
+  const copy: FormationCopy = {
     army,
     ids: [...ids],
     slot: ids.length % squadSize(phone),
@@ -377,5 +381,6 @@ export function start(phone: Phone, army: number, ids: string[], anew = false): 
     tip: '',
     filter: 'all',
   };
-  return copies[army];
+  phone.chosen.formations.copies.push(copy);
+  return copy;
 }
