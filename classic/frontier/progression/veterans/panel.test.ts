@@ -11,7 +11,7 @@ test('roles show their bonus from the gate on; shares show what they aim at', ()
   me.veterans.mix[1] = [1, 1, 0];
   refresh();
   expect(bonuses()).toEqual(['18.0', '12.0', '16.0']);
-  expect(body('vtHome')).toContain('1,443 / 1,443 XP');
+  expect(body('vtHome')).toContain('1443 / 1443 XP');
   expect(body('vtMix').match(/· Auto/g)).toHaveLength(3);
   press('vtOpenMix', '1');
   expect([...body('vtMix').matchAll(/(\d+) % target/g)].map(([, target]) => target)).toEqual(['50', '50', '0']);

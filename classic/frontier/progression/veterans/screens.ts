@@ -4,7 +4,7 @@ import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
-import { decimal, label, n, t } from '../../phone/kit/text.ts';
+import { label, t } from '../../phone/kit/text.ts';
 import { previewRoster, unitStats } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { headings } from './panel.ts';
@@ -75,7 +75,7 @@ function progress(phone: Phone): string {
   const base = threshold(reached);
   const next = threshold(Math.min(MAX, reached + 1));
   return panel(`
-    ${row(`<b>${branchName(branch)} · ${reached} / ${MAX}</b>`, `<span>${n(xp)} / ${n(next)} XP</span>`)}
+    ${row(`<b>${branchName(branch)} · ${reached} / ${MAX}</b>`, `<span>${xp} / ${next} XP</span>`)}
     ${meter(reached === MAX ? 1 : (xp - base) / (next - base))}
     ${tiny(
       t(
@@ -102,7 +102,7 @@ function roleCard(phone: Phone, role: VeteranRole, k: number): string {
   return panel(`
     ${caption(
       picture('veterans', 3 * branch + k),
-      `${t(...STATS[role.stat])} +${decimal(percent, { minimumFractionDigits: 1, maximumFractionDigits: 1 })} %`,
+      `${t(...STATS[role.stat])} +${percent.toFixed(1)} %`,
       label(role),
       t(...ACTIONS[role.action]),
     )}
