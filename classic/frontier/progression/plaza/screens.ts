@@ -128,12 +128,9 @@ function raising(phone: Phone, level: number): string {
   if (!cost) return '';
   const { metal, cores } = phone.m;
   const short = plaza(phone).seals < cost.seals || metal < cost.metal || cores < cost.cores;
-  const parts = [
-    cost.seals && seals(cost.seals),
-    cost.metal && `${n(cost.metal)} ${t('métal', 'metal')}`,
-    cost.cores && `${n(cost.cores)} ${t('cristaux', 'crystals')}`,
-  ];
-  const amount = parts.filter(Boolean).join(' · ') || t('Gratuit', 'Free');
+  const amount = cost.seals
+    ? `${seals(cost.seals)} · ${n(cost.metal)} ${t('métal', 'metal')} · ${n(cost.cores)} ${t('cristaux', 'crystals')}`
+    : t('Gratuit', 'Free');
   const text = level ? t('Améliorer', 'Upgrade') : t('Ajouter à ma collection', 'Add to collection');
   return `<p>${amount}</p>${control(phone, 'pzUp', text, { id: selected, disabled: short })}`;
 }
