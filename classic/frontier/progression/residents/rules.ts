@@ -1,7 +1,7 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isNumber, isRecord } from '../../ground/input-checks.ts';
-import { MAX_XP, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
+import { MAX_XP, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 export interface Resident {
   /** Building id of the post; null while unassigned. */
@@ -67,7 +67,7 @@ function bonuses(residents: Residents): BonusTable {
 }
 
 const points = (id: string, resident: Resident | undefined, site: string): number =>
-  rank(resident) + 3 + (suited(id, site) ? 3 : 0);
+  rank(resident) + POINTS.post + (suited(id, site) ? POINTS.match : 0);
 
 /** The value that each person's goal counts. All of them are lifetime records that only grow. */
 export function achievements(p: Achiever): Record<string, number> {

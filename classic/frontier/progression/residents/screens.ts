@@ -8,7 +8,7 @@ import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { IDS, goals, ready, siteName } from './panel.ts';
 import { potential, rank, rate, settling, suited, worker } from './rules.ts';
-import { type JobId, JOBS, PEOPLE, POSTS, SETTLE, TRAINING } from './tables.ts';
+import { type JobId, JOBS, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 const TOP_RANK = TRAINING.length;
 
@@ -65,8 +65,8 @@ const card = (action: string, id: string, content: string, classes = ''): string
 
 const postingRules = (): string =>
   `<p>${t(
-    `Un changement de poste prend ${SETTLE} s. L’expérience reste acquise. Un métier adapté ajoute 3 points de bonus. Les travaux déjà lancés gardent leur durée.`,
-    `Changing posts takes ${SETTLE} s. Experience carries over. A matching profession adds 3 bonus points. Existing jobs keep their deadlines.`,
+    `Un changement de poste prend ${SETTLE} s. L’expérience reste acquise. Un métier adapté ajoute ${POINTS.match} points de bonus. Les travaux déjà lancés gardent leur durée.`,
+    `Changing posts takes ${SETTLE} s. Experience carries over. A matching profession adds ${POINTS.match} bonus points. Existing jobs keep their deadlines.`,
   )}</p>`;
 
 // Cards on other screens.
@@ -224,7 +224,7 @@ function assignment(phone: Phone, id: string, site: string): string {
   const gain = effect(site, potential(phone.m, id, site));
   const now = holder ? effect(site, bonus(phone, site)) : t('Poste libre', 'Open post');
   const tag = suited(id, site)
-    ? t('Métier adapté · +3 inclus', 'Matching job · +3 included')
+    ? t(`Métier adapté · +${POINTS.match} inclus`, `Matching job · +${POINTS.match} included`)
     : jobName(POSTS[site].job);
   const key = `${id}:${here ? 'none' : site}`;
   const asked = armed(phone, key);

@@ -16,6 +16,9 @@ export const MAX_XP = 86400;
 /** Seconds a resident settles at a new post before the bonus counts. */
 export const SETTLE = 45;
 
+/** Bonus points of a settled resident beyond the rank, and what a matching job adds to them. */
+export const POINTS = { post: 3, match: 3 };
+
 export interface Post {
   job: JobId;
   /** What the resident's bonus improves. */
