@@ -96,5 +96,5 @@ export const dialogs: Screens['dialogs'] = {
 };
 
 export const taps: Screens['taps'] = {
-  pgCharter: (phone, id, armed) => sendConfirmed(phone, `charter:${id}`, { type: 'charter', id }),
+  pgCharter: (phone, id) => sendConfirmed(phone, `charter:${id}`, { type: 'charter', id }),
 };

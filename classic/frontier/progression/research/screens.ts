@@ -54,7 +54,7 @@ const LINKS = {
 const link = (shape: keyof typeof LINKS): string =>
   `<svg class="rs-link" viewBox="0 0 100 12" preserveAspectRatio="none" aria-hidden="true"><path d="${LINKS[shape]}"/></svg>`;
 
-/** What the second tap confirms: dropping the running study for another. */
+/** What the second tap confirms: putting a policy in force instead of its tree's other one. */
 const SWITCH = 'switchResearch';
 
 const signed = (value: number): string => decimal(value, { signDisplay: 'exceptZero' });
