@@ -115,7 +115,7 @@ function aid(w: World, p: Commander, { id }: Order<'aid'>): boolean {
   const available = free(w, p);
   if (available < AID_TROOPS) return false;
   if (q.troops + AID_TROOPS + recruitSpace(q) > cap(q)) {
-    return tell(w, p, `La garnison de ${q.name} est pleine.`, `${q.name}’s garrison is full.`);
+    return tell(w, p, `Garnison pleine · ${q.name}`, `Garrison full · ${q.name}`);
   }
   donate(p, q, idle(w, p), available, AID_TROOPS);
   tell(w, q, `Renforts alliés · +${AID_TROOPS}`, `Allied reinforcements · +${AID_TROOPS}`);

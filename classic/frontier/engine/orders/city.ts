@@ -105,7 +105,7 @@ function train(w: World, p: Commander): boolean {
 function fortify(w: World, p: Commander, _command: Order<'fortify'>, { tile }: OrderContext): boolean {
   if (!tile || tile.owner !== p.id || tile.kind === 'base' || tile.level >= MAX_FORTIFICATION) return false;
   const announced = w.marches.some((march) => march.tile === tile.id && ANNOUNCED.has(march.kind));
-  if (!announced && busy(w, tile.id)) return false;
+  if (!announced && busy(w, tile.id)) return tell(w, p, 'Secteur disputé', 'Contested sector');
   if (!pay(w, p, fortifyCost)) return false;
   tile.level += 1;
   advance(p, 'guard');
