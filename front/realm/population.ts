@@ -51,11 +51,17 @@ export function populate(scene: Scene, count: number, profile: PopulationProfile
 const SLOWER = 10;
 const MAX_LEVEL = 40;
 
-/** Once a day some of them raise their headquarters. */
+/** Gold that they keep from day to day; half of the rest goes into their towns, as a player's does. */
+const SAVINGS = 500;
+
+/** Once a day they spend at home what they have saved, and some of them raise their headquarters. */
 export function hour({ realm, world, time }: Scene): void {
   if (!isNewDay(realm, time)) return;
   for (const { id, behaviour, hq } of list(world, 'commanders')) {
-    if (!behaviour || hq >= MAX_LEVEL) continue;
+    if (!behaviour) continue;
+    const spare = world.purses[id].gold - SAVINGS;
+    if (spare > 0) edit(world, 'purses', id).gold -= Math.ceil(spare / 2);
+    if (hq >= MAX_LEVEL) continue;
     const chance = RHYTHM[behaviour].growth / 7 / (1 + hq / SLOWER);
     if (chance && roll(world) < chance) edit(world, 'commanders', id).hq += 1;
   }

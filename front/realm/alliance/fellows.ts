@@ -36,7 +36,7 @@ const MOST_GIVEN = 50;
 /** They leave as much in the common purse as they spend, so that people still find something to decide. */
 const THRIFT = 2;
 /** Without people, an alliance stays this long on each level of its headquarters, and of its logistics. */
-const BUILDING_PACE = 10 * DAY;
+const BUILDING_PACE = 20 * DAY;
 const RESEARCH_PACE = 18 * DAY;
 /** How long they wait for a person to decide. */
 const PATIENCE = 3 * DAY;

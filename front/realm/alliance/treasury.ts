@@ -83,18 +83,13 @@ const HQ_POINTS = 5;
 const LOGISTICS_POINTS = 2;
 const RELAY_POINTS = 2;
 const BOOST_POINTS = 5;
-/** Part of the yield that a wholly infected world loses. */
-const INFECTION_LOSS = 0.8;
-/** Each level of a fortification adds a tenth to its land's base. */
-const FORT_GAIN = 0.1;
+/** What each level of a fortification adds to its land's base. */
+const FORT_GAIN = 0.05;
 /** Units of its resource that a land yields an hour, before the yield. */
-export const BASE_STOCK = 50;
-/**
- * So much gold an hour reaches an alliance in full; beyond that, eight times the lands and yield bring twice as much. A
- * member's part then fits the shop's prices in the first week as well as after half a year.
- */
-const FULL_GOLD = 50;
-const ROOT = 3;
+export const BASE_STOCK = 30;
+/** So many lands yield in full, the next ones less and less: a hundred lands are worth seven. */
+const FULL_LANDS = 5;
+const DECLINE = 3;
 /** In equal parts, and by contribution; the rest is the treasury's. */
 const EQUAL_SHARE = 0.5;
 const BONUS_SHARE = 0.3;
@@ -165,21 +160,22 @@ export function yieldOf(world: World, { id, level }: Readonly<Alliance>, time: n
     LOGISTICS_POINTS * logistics +
     RELAY_POINTS * relay.level +
     (isBoosted(world, time) ? BOOST_POINTS : 0);
-  return Math.round(points * (1 - (INFECTION_LOSS * infectionOf(world)) / 100));
+  return Math.round(points * (1 - infectionOf(world) / 100));
 }
 
-/** What an alliance's lands bring an hour: whole numbers, gold under its own name. */
+/** What an alliance's lands bring an hour, the richest first: whole numbers, gold under its own name. */
 export function production(world: World, alliance: Readonly<Alliance>, time: number): Record<string, number> {
   const share = yieldOf(world, alliance, time) / 100;
+  const lands = landsOf(world, alliance.id)
+    .map(({ id, level }) => ({ ...LAND_FACTS[id - 1], factor: 1 + FORT_GAIN * level }))
+    .toSorted((a, b) => b.rate * b.factor - a.rate * a.factor || a.id - b.id);
   const sums: Record<string, number> = { [GOLD]: 0 };
-  for (const { id, level } of landsOf(world, alliance.id)) {
-    const { resource, rate } = LAND_FACTS[id - 1];
-    const part = share * (1 + FORT_GAIN * level);
+  lands.forEach(({ resource, rate, factor }, n) => {
+    const part = share * factor * Math.min(1, (FULL_LANDS / (n + 1)) ** DECLINE);
     sums[GOLD] += part * rate;
     sums[resource] = (sums[resource] ?? 0) + part * BASE_STOCK;
-  }
-  const reached = Math.max(1, sums[GOLD] / FULL_GOLD) ** (1 / ROOT - 1);
-  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind] * reached);
+  });
+  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind]);
   return sums;
 }
 

@@ -24,15 +24,15 @@ const RESOURCES = ['Métal', 'Nourriture', 'Science', 'Cristaux', 'Vestiges', 'C
 
 /** Ordinary sites; the first ones are more frequent. */
 const SITES = [
-  { type: 'Mine', resource: 'Métal', rate: 140 },
-  { type: 'Ferme', resource: 'Nourriture', rate: 120 },
-  { type: 'Ferme', resource: 'Nourriture', rate: 130 },
-  { type: 'Mine', resource: 'Métal', rate: 150 },
-  { type: 'Centrale', resource: 'Énergie', rate: 180 },
-  { type: 'Raffinerie', resource: 'Carburant', rate: 170 },
-  { type: 'Laboratoire', resource: 'Science', rate: 200 },
-  { type: 'Ruines', resource: 'Vestiges', rate: 160 },
-  { type: 'Varrow stabilisée', resource: 'Cristaux', rate: 240 },
+  { type: 'Mine', resource: 'Métal', rate: 80 },
+  { type: 'Ferme', resource: 'Nourriture', rate: 70 },
+  { type: 'Ferme', resource: 'Nourriture', rate: 80 },
+  { type: 'Mine', resource: 'Métal', rate: 90 },
+  { type: 'Centrale', resource: 'Énergie', rate: 110 },
+  { type: 'Raffinerie', resource: 'Carburant', rate: 100 },
+  { type: 'Laboratoire', resource: 'Science', rate: 120 },
+  { type: 'Ruines', resource: 'Vestiges', rate: 100 },
+  { type: 'Varrow stabilisée', resource: 'Cristaux', rate: 140 },
 ] as const;
 
 /** 50 beginnings and ten ends give each of the 500 sectors a name of its own. */
