@@ -7,9 +7,9 @@ import type { Tile } from './frontier/ground/records.ts';
 
 type Fields = Record<string, unknown>;
 /** Keys to set and keys to delete in one record. */
-export type Patch = [updates: Fields, removed?: string[]];
+type Patch = [updates: Fields, removed?: string[]];
 
-export interface FrameHeader {
+interface FrameHeader {
   /** 1 is a whole snapshot; n builds on frame n − 1. */
   seq: number;
   removed: string[];

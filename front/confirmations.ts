@@ -3,7 +3,7 @@ import { supplyReceipt } from './economy/receipt.ts';
 import { flash } from './notice.ts';
 import type { ActionRequest, StateSnapshot } from './snapshot.ts';
 
-export interface Prepared {
+interface Prepared {
   order: ActionRequest;
   /** Told when the order is accepted, in place of the usual words. */
   receipt?: string;

@@ -12,7 +12,7 @@ import { worldSection } from './world/fixture.ts';
  * the test world; what happens in them is written here, so that every screen has something to show.
  */
 export const STATES = ['signedOut', 'noWorld', 'noAlliance', 'leader', 'wednesday', 'saturday', 'sunday'] as const;
-export type State = (typeof STATES)[number];
+type State = (typeof STATES)[number];
 
 const MONDAY = Math.floor(BEGINNING / DAY) * DAY;
 

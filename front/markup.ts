@@ -49,7 +49,3 @@ export const scene = (sheet: string, cell: number, up: number, inside = ''): str
 /** A bar that is `value` of `max` full; the number itself stands beside it in words. */
 export const meter = (value: number, max = 100, classes = ''): string =>
   `<div class="meter ${classes}" aria-hidden="true"><i style="width:${Math.min(100, Math.max(0, (100 * value) / max)) || 0}%"></i></div>`;
-
-/** The screen that a later chapter of the game fills. */
-export const coming = (key: string, title: string, text: string): string =>
-  `<section class="card coming">${icon(key)}<h1>${esc(title)}</h1><p>${esc(text)}</p><a class="btn" href="#guide">Ouvrir le journal</a></section>`;

@@ -136,7 +136,7 @@ export interface Operations {
   security?: { at: number; kind: string; account: number }[];
 }
 
-export interface Traffic {
+interface Traffic {
   /** Requests in progress. */
   active: number;
   connections: number;
@@ -262,13 +262,13 @@ export interface AllianceMember {
   eligibleUntil: number;
 }
 
-export interface AdmissionRequest {
+interface AdmissionRequest {
   player: number;
   name: string;
   kind: 'apply' | 'invite';
 }
 
-export interface AllianceOperation {
+interface AllianceOperation {
   id: number;
   title: string;
   sector: number;
@@ -277,7 +277,7 @@ export interface AllianceOperation {
   joined: boolean;
 }
 
-export interface IncomeStatement {
+interface IncomeStatement {
   eligible: number;
   days: number;
   total: number;
@@ -439,7 +439,7 @@ export interface EconomyState {
   spent: number;
 }
 
-export interface ContractBoard {
+interface ContractBoard {
   event: { name: string; story: string; relic: string };
   difficulties: { name: string; goal: number; gold: number; merit: number; cost: number }[];
   choice: number | null;
@@ -448,7 +448,7 @@ export interface ContractBoard {
   claimed: number[];
 }
 
-export interface ExpeditionRecord {
+interface ExpeditionRecord {
   /** Actions counted for the contract, and for the orders. */
   progress: number;
   activity: number;
@@ -882,7 +882,7 @@ export interface TitanRaid {
   run?: { seed: number; token: string };
 }
 
-export interface WorldPin {
+interface WorldPin {
   id: number;
   sector: number;
   label: string;
@@ -932,7 +932,7 @@ export interface HuntCaptain {
   power: number;
 }
 
-export interface WorldField {
+interface WorldField {
   explored: number[];
   /** Today. */
   harvested: number[];
@@ -1200,7 +1200,7 @@ export interface Actions {
 export type ActionName = keyof Actions;
 
 /** What the cycle adds to an order before it is sent. */
-export interface Envelope {
+interface Envelope {
   generation?: number;
   /** The held player's. */
   expectedWorld?: number;

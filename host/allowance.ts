@@ -1,10 +1,10 @@
-export interface Limit {
+interface Limit {
   most: number;
   perSecond: number;
 }
 
 /** A stock of permissions that refills with time: bursts pass, floods do not. */
-export interface Allowance {
+interface Allowance {
   left(): number;
   /** Takes one permission, or several, if they are there. */
   spend(count?: number): boolean;

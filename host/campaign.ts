@@ -19,7 +19,7 @@ import { loaded, packRecord } from './packing.ts';
 import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
 
 /** One connection of a seat. */
-export interface Visitor {
+interface Visitor {
   id: number;
   seat: string;
   /** Gets frames in the game's rhythm; otherwise only one for each time it asks. */
@@ -280,7 +280,7 @@ function inMatch({ isles: { live }, league, freight, players }: World, seat: str
   return !!pick(players, seat)?.spire?.run?.live || !!freight?.trucks.some(({ fight }) => fight?.ids.includes(seat));
 }
 
-export interface Copy {
+interface Copy {
   /** Packed. */
   world: Uint8Array;
   /** The rules would load it again. Only such a copy replaces another good one. */

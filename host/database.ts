@@ -19,7 +19,7 @@ const MOVE = 10;
 /** Pages of a log that nobody moved, after which SQLite does it in the middle of a write. */
 const LAST_RESORT = 64_000;
 
-export interface Stored {
+interface Stored {
   db: Database.Database;
   close(): void;
 }

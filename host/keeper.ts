@@ -41,7 +41,7 @@ export interface Visit {
 }
 
 /** How somebody plays. */
-export interface Manner {
+interface Manner {
   /** Gets frames in the game's rhythm; otherwise only one for each time he asks. */
   paced: boolean;
   /** The campaign is a city inside the main front, and its copies lie here. */

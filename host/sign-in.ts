@@ -5,7 +5,7 @@ import type { Log } from './database.ts';
 import type { Seat, Store } from './store.ts';
 
 /** The first message of a connection. */
-export interface Profile {
+interface Profile {
   name: string;
   /** 64 lowercase hexadecimal digits. */
   key: string;

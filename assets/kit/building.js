@@ -2,9 +2,6 @@
 import { random } from '../studio/numbers.js';
 import { mix, P, tone } from '../studio/palette.js';
 
-/** What a building is made of as it grows: humble, solid, elite, ascended. */
-export const TIERS = [0, 1, 2, 3];
-
 /**
  * The plot's ground in the look of a tier, 3.3 units wide; returns its height. `accent` is the colour of the building's
  * kind.
@@ -44,7 +41,7 @@ function earthPad(m, accent, next) {
 }
 
 /** A few blades of grass. */
-export function tuft(m, x, y, z, size = 1, paint = P.lightLeaf) {
+function tuft(m, x, y, z, size = 1, paint = P.lightLeaf) {
   for (const [dx, dz, h] of [
     [0, 0, 0.16],
     [0.05, 0.02, 0.11],

@@ -144,7 +144,7 @@ export const wayFrom =
   };
 
 /** A rugged mountain of flat faces, its foot at z; `snow` lies above a jagged line. */
-export function peak(m, x, z, r, h, paint, { snow, seed = 1, y = -0.4 } = {}) {
+function peak(m, x, z, r, h, paint, { snow, seed = 1, y = -0.4 } = {}) {
   const next = random(seed);
   const sides = 13;
   const levels = [0, 0.2, 0.42, 0.62, 0.8, 1];

@@ -40,7 +40,7 @@ export const winding =
  * A sheet of land or water from below the lens to the horizon, its squares all of one size on the picture. Colour (linear light)
  * and height are given by place.
  */
-export function carpet(m, colourAt, heightAt, { near = 3, far = -120, wide = 0.66, columns = 230, rows = 150 } = {}) {
+function carpet(m, colourAt, heightAt, { near = 3, far = -120, wide = 0.66, columns = 230, rows = 150 } = {}) {
   const [positions, colours, index] = [[], [], []];
   const [first, last] = [near, far].map((z) => 1 / (12.5 - z));
   for (let j = 0; j <= rows; j++) {

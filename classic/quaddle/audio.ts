@@ -16,7 +16,7 @@ interface Sound {
 }
 
 /** Highest priority first. */
-export const sounds = {
+const sounds = {
   boss: { priority: 8, spacing: 0.48, gain: 1, speed: 0.93, voices: 2 },
   blast: { priority: 7, spacing: 0.14, gain: 0.83, speed: 1, voices: 4 },
   missile: { priority: 6, spacing: 0.19, gain: 0.65, speed: 1, voices: 3 },
@@ -39,11 +39,11 @@ export interface SoundEvent {
 }
 
 /** What drives the motor. */
-export interface SoundState {
+interface SoundState {
   players?: { hp: number; moving: boolean; x: number }[];
 }
 
-export interface Mixer {
+interface Mixer {
   /** Answers how many voices it has started. Times are the context's. */
   update(state: SoundState | null, events: readonly SoundEvent[], playing: boolean, at?: number): number;
   setVolume(value: number, at?: number): void;

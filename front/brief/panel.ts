@@ -46,7 +46,7 @@ const objective = (target: string, text: string): string =>
   `<a class="link next" href="#map" data-objective="${esc(target)}"><span>${text}</span></a>`;
 
 /** The common defence of the frontier, and the provisions that it has opened. */
-export function frontierSummary({ world, now }: Pick<StateSnapshot, 'world' | 'now'>): string {
+function frontierSummary({ world, now }: Pick<StateSnapshot, 'world' | 'now'>): string {
   const defence = world?.frontier;
   if (!defence) return '';
   const { sector, done, progress, defenders, mine, hunt, previous } = defence;

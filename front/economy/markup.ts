@@ -59,7 +59,7 @@ const ITEM_SIGNS: Record<string, Cell> = { build: 'buildings', study: 'science',
 export const tile = (id: string, classes = ''): string =>
   `<span class="tile ${classes}" data-item="${esc(id)}">${Object.hasOwn(ITEM_SIGNS, id) ? sign(ITEM_SIGNS[id], '') : chest('')}</span>`;
 
-export interface Page {
+interface Page {
   name: string;
   icon: Cell;
   /** Something can be collected there. */

@@ -10,7 +10,7 @@ import { clientVersion, titles } from './tables.ts';
 const PRIMARY = ['city', 'map', 'war', 'alliance', 'chat'];
 const PRIMARY_WITHOUT_PLAYER = ['worlds', 'profile'];
 
-export const worldName = ({ worlds, player }: StateSnapshot): string | undefined =>
+const worldName = ({ worlds, player }: StateSnapshot): string | undefined =>
   worlds?.find((world) => world.id === player?.world)?.name;
 
 export function updateNotice(version: unknown): string {

@@ -22,8 +22,6 @@ import {
   WAVE,
 } from './rules.ts';
 
-export { localPct, reliefName, stageName } from './names.ts';
-
 type Draft = Required<Pick<ForecastDraft, 'id' | 'steps'>> & ForecastDraft;
 
 const WEDNESDAY = 3;

@@ -62,7 +62,7 @@ type PublicOutbreak = Pick<Outbreak, 'wave' | 'dose' | 'mine' | 'village' | 'vot
   sites: Pick<OutbreakSite, 'id' | 'exact' | 'links' | 'sealEnd' | 'shieldEnd'>[];
 };
 
-export interface OutbreakProjection {
+interface OutbreakProjection {
   state: SpreadState;
   /** The chosen site's level right after the order. */
   immediate: number;

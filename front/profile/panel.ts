@@ -12,7 +12,7 @@ const KINDS = Object.keys(alertLabels) as AlertKind[];
 export const profile = (s: StateSnapshot): string =>
   `<div class="fit narrow"><div class="pad"><div class="row vd-title">${icon('profile')}<h1>${esc(s.user)}</h1></div>${journal(s)}${settings(s)}${preferences()}${s.player ? worlds(s) : ''}<section class="card"><h2>Accès au compte</h2><p>Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.</p><button type="button" class="btn" data-action="recoveryCode">Générer un nouveau code</button><button type="button" class="btn" data-action="logoutOther">Déconnecter les autres appareils</button></section><button type="button" class="btn" data-action="logout">Se déconnecter</button></div></div>`;
 
-export function settings({ profile: held }: StateSnapshot): string {
+function settings({ profile: held }: StateSnapshot): string {
   const wishes = held?.preferences;
   const avatar = portraits[Number(held?.avatar) - 1] ? Number(held!.avatar) : 1;
   const faces = portraits.map(

@@ -5,7 +5,7 @@ import { insert, list, type Realm, remove, type Row } from './record.ts';
 import { must } from './refusal.ts';
 
 /** Prices, rewards and limits: what an administrator may tune. Which entries there are belongs to the rules. */
-export interface EconomyContent {
+interface EconomyContent {
   /** Minutes that the troop rests after a sortie. */
   rest: number;
   /** Reward of a sortie by route, before any bonus. */
@@ -95,7 +95,7 @@ export const STANDARD: EconomyContent = {
 };
 
 /** A version that an administrator has saved; the newest counts. */
-export interface Balance extends Row {
+interface Balance extends Row {
   at: number;
   content: EconomyContent;
 }

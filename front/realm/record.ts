@@ -116,7 +116,7 @@ export interface Game extends Row {
 /** Rows can be read anywhere; whoever changes one gets it from `edit`, so that the store hears of it. */
 type Rows<S> = { readonly [T in keyof S]: { readonly [id: number]: Readonly<S[T]> } };
 export type World = { readonly id: number } & Rows<WorldTables>;
-export type Common = { readonly id: 0 } & Rows<CommonTables>;
+type Common = { readonly id: 0 } & Rows<CommonTables>;
 
 export interface Realm {
   readonly common: Common;

@@ -78,7 +78,7 @@ export interface Fighter extends Row {
   gold: number;
 }
 
-export interface Spoils {
+interface Spoils {
   week: number;
   global: number;
   team: number;
@@ -87,7 +87,7 @@ export interface Spoils {
 }
 
 /** Soldiers who wait for their round: they have left the city already. */
-export interface Reserve extends Row {
+interface Reserve extends Row {
   player: number;
   week: number;
   slot: number;

@@ -17,12 +17,12 @@ export const ROUND = 6 * HOUR;
 export const SATURDAY = 6;
 const FRIDAY = 5;
 /** Soldiers that one order can send. */
-export const LARGEST_ORDER = 50;
+const LARGEST_ORDER = 50;
 /** Many soldiers add less and less, and never more than this. */
 const MOST_POWER = 10;
 /** Paid for each operation and engagement. */
 export const GOLD = 6;
-export const MERIT = 1;
+const MERIT = 1;
 
 export const saturdayOf = (war: Pick<War, 'start'>): number => war.start + (SATURDAY - 1) * DAY;
 
@@ -174,7 +174,7 @@ export const roundOrders: Orders = {
   },
 };
 
-export interface Engagement {
+interface Engagement {
   start?: number;
   slot?: number;
   choice?: number;

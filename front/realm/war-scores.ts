@@ -12,7 +12,7 @@ const AVERAGE_SHARE = 0.6;
 const FINAL_SHARE = 0.25;
 const OPERATIONS_SHARE = 0.15;
 /** Orders that a week expects of each reference member. */
-export const OPERATIONS = 15;
+const OPERATIONS = 15;
 
 const tenth = (n: number): number => Math.round(10 * n) / 10;
 const bounded = (n: number): number => Math.min(100, Math.max(0, n));
@@ -30,7 +30,7 @@ function scored(
   return { ...side, infection, average, completion, score, battle: 0 };
 }
 
-export const effortOf = (world: World): readonly number[] =>
+const effortOf = (world: World): readonly number[] =>
   world.campaigns[ONLY]?.effort ?? Array<number>(ROUNDS * OBJECTIVES).fill(0);
 
 function ofWorld(world: World, time: number): WarWorld {
@@ -95,7 +95,7 @@ export function sidesOf(realm: Realm, war: Readonly<War>, time: number): [WarWor
 }
 
 /** What a tally of rounds reads, from the first side's view. */
-export const roundsOf = ({ invader, entry }: Readonly<War>, self: WarWorld, enemy: WarWorld): Rounds => ({
+const roundsOf = ({ invader, entry }: Readonly<War>, self: WarWorld, enemy: WarWorld): Rounds => ({
   self,
   enemy,
   role: invader === self.id ? INVADER : '',

@@ -1,7 +1,7 @@
 /** What a server costs a month, by what its answers weigh and what the operator pays. */
 
 /** Bytes: one answer of the strategic world, one frame of a city, one copy of the database, the database itself. */
-export interface Measured {
+interface Measured {
   state: number;
   city: number;
   copy: number;

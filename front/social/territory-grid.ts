@@ -55,7 +55,7 @@ function cell({ id, name, y, available }: Territory, owner: AllianceListing | un
 }
 
 /** The selected territory, as of the last render. */
-export function detail(): string {
+function detail(): string {
   const land = shown?.s.social?.territories?.[selected - 1];
   if (!shown || !land) return '';
   const { region, x, y, name, owner, rate, available, until, id } = land;

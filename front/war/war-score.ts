@@ -10,7 +10,7 @@ export interface Rounds extends Pick<WarState, 'role' | 'entry'> {
   enemy: Effort;
 }
 
-export interface RoundTally {
+interface RoundTally {
   /** Own points, then the rival's. */
   points: [number, number];
   /** For each objective 1 for the own world, -1 for the rival, 0 for a tie. */

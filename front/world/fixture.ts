@@ -21,7 +21,7 @@ import { marchSeconds } from './march/trail-options.ts';
  * rally, trails, encounters of every kind, a frontier defence half won. People, cities and lands are the test world's.
  */
 
-export const heroes: SquadHero[] = (
+const heroes: SquadHero[] = (
   [
     ['rex', 'Rex', 'guard', 14],
     ['nova', 'Nova', 'assault', 0],
@@ -58,7 +58,7 @@ const squad = (army: number, name: string, team: SquadHero[], ready: boolean): W
 
 const volt: SquadHero = { ...heroes[1], id: 'volt', name: 'Volt', portrait: 3, level: 4, stars: 1 };
 
-export const squads: WorldSquad[] = [
+const squads: WorldSquad[] = [
   squad(0, 'Avant-garde', heroes, false),
   squad(1, '', [volt], true),
   squad(2, '', [], false),

@@ -15,14 +15,14 @@ const JOBS = [
 
 const operations = ({ actions }: WarState): WarAction[] => actions.filter(({ data }) => data.kind === 'event');
 
-export function receipt({ last }: Outbreak): string {
+function receipt({ last }: Outbreak): string {
   if (!last) return '';
   const linked = last.linked ? ' · Coopération +10 % sur la réduction mondiale' : '';
   return `<p class="wm-receipt">Dernière intervention · ${reliefName(last.sector)}<br>${localPct(last.before)} → ${localPct(last.after)}${linked}</p>`;
 }
 
 /** The vote on who is relieved, as far as the week has come. */
-export function priority({ day, outbreak }: WarState): string {
+function priority({ day, outbreak }: WarState): string {
   const { previous, vote, choice, mine: convoy, village: refuge } = outbreak!;
   if (day === 1 && previous)
     return `<p>Les rescapés de la semaine passée renforcent chaque intervention locale ici lundi.</p>${go(previous, reliefName(previous))}`;

@@ -6,7 +6,7 @@ import type { MapCamera, VisitCamera } from './camera/rules.ts';
 import { cityLevel, go } from './camera/markup.ts';
 import type { CityPlace } from './geometry.ts';
 
-export interface VisitOptions {
+interface VisitOptions {
   /** The body of the visit panel, `wm-visit`. */
   body: HTMLElement;
   /** `target` is the city's commander, `visitCam` how it is looked at. */

@@ -22,7 +22,7 @@ export interface Guest extends Account {
   generation: number;
 }
 
-export interface Signal {
+interface Signal {
   at: number;
   kind: string;
   account: number;
@@ -107,7 +107,7 @@ const TABLES = `
 `;
 
 /** Names are one when they differ only in case or in how a letter is written. */
-export const foldName = (name: string): string => name.normalize('NFKC').toUpperCase().toLowerCase();
+const foldName = (name: string): string => name.normalize('NFKC').toUpperCase().toLowerCase();
 
 interface Row {
   id: number;

@@ -23,7 +23,7 @@ export interface Entered {
 }
 
 /** What the entrance must know of the game. */
-export interface Doorkeeper {
+interface Doorkeeper {
   inviteOnly(): boolean;
   generation(): number;
   /** A simulated commander has this name. */

@@ -1,7 +1,7 @@
 /** A page without a screen, for tests of the start page's server. */
 import type { FastifyInstance, InjectOptions } from 'fastify';
 
-export interface Answer {
+interface Answer {
   status: number;
   body: any;
   cookie: string | undefined;

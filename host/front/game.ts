@@ -33,7 +33,7 @@ import { Refusal, UNSAVED } from './refusal.ts';
 import type { Request, Rows } from './rows.ts';
 
 /** What the host adds to an answer. */
-export type More = NonNullable<Wants['more']>;
+type More = NonNullable<Wants['more']>;
 
 export interface Game {
   /** The whole answer for whoever asks, as JSON text. */
@@ -54,7 +54,7 @@ export interface Game {
   stop(): void;
 }
 
-export interface Services {
+interface Services {
   rows: Rows;
   accounts: Accounts;
   /** The clock runs by itself: administrators cannot advance it. */

@@ -2,7 +2,7 @@
 import type { FastifyInstance } from 'fastify';
 import type { Socket } from 'node:net';
 
-export interface Traffic {
+interface Traffic {
   /** Requests in progress. */
   active: number;
   /** Open TCP connections. */

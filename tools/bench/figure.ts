@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 
+/** One line of the report; every bench file exports `figures`, which yields them. */
 export interface Figure {
   name: string;
   value: number;
@@ -7,9 +8,6 @@ export interface Figure {
   /** The aim; a larger value is a fault. */
   most?: number;
 }
-
-/** Every bench file exports this. */
-export type Figures = () => Iterable<Figure> | AsyncIterable<Figure>;
 
 /** Processor time of this thread, ms. Linux alone tells it; elsewhere all of the process counts. */
 function used(): number {

@@ -15,7 +15,7 @@ export async function startHost(data: string): Promise<{ host: ChildProcess; por
   return { host, port: Number(/localhost:(\d+)/.exec(String(line))![1]) };
 }
 
-export interface Sent {
+interface Sent {
   port: number;
   agent: Agent;
   cookie: string;

@@ -9,7 +9,7 @@ import { midSeason } from '../play/board.ts';
 type Press = [action: string, id: string];
 
 /** Bytes. */
-export interface Held {
+interface Held {
   canvases: number;
   pictures: number;
 }

@@ -10,7 +10,7 @@ const WAIST = 2.5;
 const FOOT_TURN = 14;
 
 /** The chest; clothes are shells of the same field, a little larger. */
-export function torsoField({ shoulders: sh, bulk }) {
+function torsoField({ shoulders: sh, bulk }) {
   return (x, y, z) => {
     let d = egg(x, y, z, 0, 3.5, 0, sh * 0.92, 0.95, 0.66 * bulk);
     d = melt(d, egg(x, y, z, 0, 2.6, 0, 0.74 * bulk, 0.7, 0.52 * bulk), 0.5);

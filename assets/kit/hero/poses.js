@@ -11,7 +11,7 @@
 const ON_HIP = [-0.2, 2.72, 0.42];
 const AT_REST = [0.3, 2.4, 0.25];
 
-export const POSES = {
+const POSES = {
   /** Straight and calm, the weapon planted beside the body. */
   proud: {
     sway: 3,

@@ -28,7 +28,7 @@ import { BUILDINGS, GEAR, HEROES, TECH } from '../ground/vocabulary.ts';
 // throws a text for the player and changes nothing.
 
 /** A preset as the main front may borrow it. */
-export interface StrategicTeam extends Pick<FormationEffects, 'front' | 'attack' | 'gather' | 'branches'> {
+interface StrategicTeam extends Pick<FormationEffects, 'front' | 'attack' | 'gather' | 'branches'> {
   army: number;
   /** Name of the preset's plan, or empty. */
   name: string;
@@ -42,14 +42,14 @@ export interface StrategicTeam extends Pick<FormationEffects, 'front' | 'attack'
 }
 
 /** Troops lent to the main front. */
-export interface WorldTransfer {
+interface WorldTransfer {
   count: number;
   power: number;
   roster: SpecialistRoster;
 }
 
 /** What an item bought on the main front can act on; the key names one exact job or slot level. */
-export interface ItemTarget {
+interface ItemTarget {
   key: string;
   name: string;
   /** Of a running job. */
@@ -83,7 +83,7 @@ export interface ReturnSummary {
 }
 
 /** A commander before the credit of an absence, for `returnSummary`. */
-export interface Departure {
+interface Departure {
   buildings: Record<string, number>;
   study: string | null;
   troops: number;
@@ -146,7 +146,7 @@ export function strategicTeams(w: World, p: Commander): StrategicTeam[] {
 }
 
 /** A preset by army and heroes; null sends troops without heroes, and left out the active squad leads. */
-export type TeamChoice = { army: number; ids: readonly string[] } | null;
+type TeamChoice = { army: number; ids: readonly string[] } | null;
 
 /** Army and strength factor of a choice. */
 function leadership(w: World, p: Commander, choice: TeamChoice | undefined): [army: number, factor: number] {
@@ -199,7 +199,7 @@ const slots = Object.keys(GEAR) as GearSlot[];
 
 const gearKey = (hero: string, slot: GearSlot, level: number): string => [hero, slot, level].join('/');
 
-export type ItemKind = 'build' | 'study' | 'module';
+type ItemKind = 'build' | 'study' | 'module';
 
 export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget[]> {
   const running = (jobs: readonly Job[], names: Record<string, { fr: string }>): ItemTarget[] =>

@@ -168,7 +168,7 @@ function fillDefaults(w: World): void {
 }
 
 /** Version 2 had one army, no town plan and no keys on what is away. */
-export function upgradeOperations(w: World): void {
+function upgradeOperations(w: World): void {
   for (const p of w.players) upgradeTown(p);
   for (const sent of [...w.marches, ...w.battles]) {
     const p = player(w, sent.id);
@@ -188,7 +188,7 @@ export function upgradeOperations(w: World): void {
 }
 
 /** Every commander's town, presets and deployments. */
-export function checkDeployments(w: World): void {
+function checkDeployments(w: World): void {
   for (const p of everyone(w)) {
     const size = formationSize(p);
     const owned = (id: unknown): boolean =>

@@ -36,7 +36,7 @@ export const MAX_HUMANS = 8;
 const MAX_ID = 128;
 const DEFAULT_COLOR = '#53e1cc';
 
-export interface WorldOptions {
+interface WorldOptions {
   /** 25 for a small board; anything else gives the full one. */
   size?: number;
   /** A world for one city: no computer rivals and no invasions. */

@@ -7,7 +7,7 @@ export const WORLD_SIDE = 37;
 export const MAX_SECTORS = WORLD_SIDE ** 2;
 
 /** "A1" in the top left corner, "AK37" in the bottom right one. */
-export function cellName(x: number, y: number): string {
+function cellName(x: number, y: number): string {
   if (!Number.isInteger(x) || !Number.isInteger(y) || x < 0 || y < 0) return '–';
   let letters = '';
   for (let n = x + 1; n > 0; n = Math.floor((n - 1) / 26)) letters = String.fromCharCode(65 + ((n - 1) % 26)) + letters;

@@ -173,14 +173,14 @@ export interface Alliance {
 }
 
 /** Recruits in the barracks; play-time seconds. */
-export interface Training {
+interface Training {
   count: number;
   start: number;
   end: number;
 }
 
 /** A study under way; play-time seconds. */
-export interface Study {
+interface Study {
   id: string;
   start: number;
   end: number;

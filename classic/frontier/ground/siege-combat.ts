@@ -5,7 +5,7 @@ export function activeUnits(combat: Pick<SiegeCombat, 'attackers' | 'defenders'>
   return (side === 'attack' ? combat.attackers : combat.defenders).filter((unit) => unit.left === undefined);
 }
 
-export function hp(combat: SiegePools): SiegePools {
+function hp(combat: SiegePools): SiegePools {
   const { attack, defense, attackMax, defenseMax } = combat;
   return { attack, defense, attackMax, defenseMax };
 }

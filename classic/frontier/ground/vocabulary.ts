@@ -12,14 +12,14 @@ import type { Label } from './records.ts';
 export { BONDS };
 
 export type BranchId = 'assault' | 'guard' | 'scout';
-export type Rarity = 'R' | 'SR' | 'SSR';
+type Rarity = 'R' | 'SR' | 'SSR';
 
 export interface Hero extends Label {
   branch: BranchId;
   rarity: Rarity;
 }
 
-export interface HeroBranch {
+interface HeroBranch {
   fr: string;
   en: string;
   effectFr: string;

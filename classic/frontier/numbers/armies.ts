@@ -24,7 +24,7 @@ export type Leader = Omit<Commander, 'siegeLosses'>;
 export type GearSlot = 'gear' | 'armor' | 'scanner';
 
 /** Everything of a commander that is out: it locks its army, and its troops are not free. */
-export type Deployment = March | LaneBattle;
+type Deployment = March | LaneBattle;
 
 /** What the order of a line-up is worth, in percent. Shared and frozen. */
 export interface FormationEffects {

@@ -65,7 +65,7 @@ function finishProjects(p: Commander, now: number, onBuild: (id: string) => void
   p.otherJobs = kept;
 }
 
-export interface FastQuote {
+interface FastQuote {
   /** Names the task, its next level and what was bought for it, so that an old tap cannot buy again. */
   id: string;
   seconds: number;

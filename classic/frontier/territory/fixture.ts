@@ -46,4 +46,3 @@ export const NORTH = 351;
 export const WEST = 675;
 export const CORE = 684;
 export const EAST = 693;
-export const SOUTH = 1017;

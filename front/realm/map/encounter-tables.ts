@@ -1,6 +1,6 @@
 import type { EncounterKind } from '../../snapshot.ts';
 
-export interface Promise {
+interface Promise {
   /** Of the button that takes part. */
   label: string;
   /** Commanders who must take part for the shared premium. */

@@ -2,7 +2,7 @@ import { mix } from '../chance.ts';
 import { CAPITAL, center, COLUMNS, SECTORS } from '../../world/geometry.ts';
 
 /** What never changes about a sector. */
-export interface LandFacts {
+interface LandFacts {
   id: number;
   x: number;
   y: number;

@@ -21,7 +21,7 @@ export interface Fighter {
   points: number;
 }
 
-export interface SiegeOutcome {
+interface SiegeOutcome {
   won: boolean;
   atk: number;
   def: number;
@@ -37,7 +37,7 @@ const sum = (numbers: readonly number[]): number => numbers.reduce((total, n) =>
 export const militia = (fort: number): number => GROUND + EACH_FORT * fort;
 
 /** Points of the attack and of the defence before the first round. */
-export function startingPoints(attack: readonly Fighter[], guards: readonly Fighter[], fort: number): [number, number] {
+function startingPoints(attack: readonly Fighter[], guards: readonly Fighter[], fort: number): [number, number] {
   const power = sum(guards.map(({ side }) => side.power));
   // A power of 100 must not cost a point for the binary 115.00000000000001.
   const garrison = Math.ceil(Number((GARRISON * power).toFixed(6)));

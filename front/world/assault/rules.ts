@@ -46,9 +46,6 @@ export interface AssaultEvent {
   protectedHit: boolean;
 }
 
-/** The aims in thousandths, one a step; with the step of the captain's power when it was used. */
-export type AssaultTrace = number[] | { path: number[]; activate: number };
-
 const PAIRS = 12;
 const FIRST_AT = 64;
 const APART = 42;

@@ -1,5 +1,5 @@
 /** A captain's power on the assault course, by the captain's branch. */
-export interface AssaultPower {
+interface AssaultPower {
   name: string;
   effect: string;
   color: string;

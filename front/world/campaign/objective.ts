@@ -4,7 +4,7 @@ import type { MapCamera } from '../camera/rules.ts';
 import { campaignPath } from '../march/campaign-route.ts';
 
 /** A world, a player and an alliance have an objective of their own. */
-export const campaignKey = ({ player, social }: StateSnapshot): string =>
+const campaignKey = ({ player, social }: StateSnapshot): string =>
   `varrow.campaign.${player!.world}.${player!.id}.${social!.alliance?.id ?? ''}`;
 
 /** Reads the objective, or sets it to `goal`; 0 ends it. */

@@ -8,7 +8,7 @@ import { landmarks } from '../march/campaign-route.ts';
 
 const STEPS_SHOWN = 5;
 
-export function planCard(c: MapCamera, s: StateSnapshot): string {
+function planCard(c: MapCamera, s: StateSnapshot): string {
   const { territories = [], alliance } = s.social!;
   const t = territories[(c.objective ?? 0) - 1];
   if (!t) return '';

@@ -13,12 +13,12 @@ import { nearest, routeTime } from './targets.ts';
 const LARGEST_MARCH = 100_000;
 const USUAL_MARCH = 6;
 /** An assault earns no more percent than this, and needs so many milliseconds before the siege is decided. */
-export const FULL_ASSAULT = 30;
+const FULL_ASSAULT = 30;
 export const ASSAULT_TIME = 20_000;
 /** Cities that one sector holds. */
 const CITY_PLACES = 4;
 
-export const RESOURCE_ICONS: Record<string, number> = {
+const RESOURCE_ICONS: Record<string, number> = {
   Métal: 13,
   Nourriture: 12,
   Science: 6,
@@ -49,9 +49,9 @@ export const redirectButton = (army: WorldArmy): string =>
 export const nextTarget = (t: Pick<Territory, 'id'> | null | undefined, label: string): string =>
   t ? `<button type="button" class="btn" data-wm-conquer="${t.id}">${label} · ${t.id} ›</button>` : '';
 
-export const allianceLink = (): string => '<a class="go wide" href="#alliance">Rejoindre ou créer une alliance</a>';
+const allianceLink = (): string => '<a class="go wide" href="#alliance">Rejoindre ou créer une alliance</a>';
 
-export const cancelRoute = (): string => '<button type="button" class="btn" data-wm-cancel-route>Annuler</button>';
+const cancelRoute = (): string => '<button type="button" class="btn" data-wm-cancel-route>Annuler</button>';
 
 export const redirectKey = (army: WorldArmy, sector: number): string => `route-${army.id}-${army.revision}-${sector}`;
 
@@ -155,7 +155,7 @@ function obstacle(s: StateSnapshot, t: Territory, ally: boolean, full: boolean, 
 const sourceTime = (s: StateSnapshot, army: WorldArmy, t: Territory): string =>
   `<span data-route-time="${army.id}">${routeTime(s, army, t, s.now)}</span>`;
 
-export function routeChoices(s: StateSnapshot, t: Territory): string {
+function routeChoices(s: StateSnapshot, t: Territory): string {
   const armies = s.world!.armies.filter(
     (army) => army.player === s.player!.id && army.canRedirect && (army.phase === 'return' || army.sector !== t.id),
   );
@@ -174,7 +174,7 @@ const LEAVING: Partial<Record<WorldArmy['phase'], string>> = {
 };
 
 /** Never turns into a march from the city: when the chosen army has changed, nothing can be sent. */
-export function redirected(
+function redirected(
   c: MapCamera,
   s: StateSnapshot,
   t: Territory,

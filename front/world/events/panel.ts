@@ -24,7 +24,7 @@ export function encounterIcon(e: Encounter): string {
 }
 
 /** A row of a list that leads to something on the map. */
-export const row = (data: string, picture: string, title: string, detail: string, sign = '›'): string =>
+const row = (data: string, picture: string, title: string, detail: string, sign = '›'): string =>
   `<button type="button" class="wm-city-link" ${data}>${picture}<span><b>${title}</b><small>${detail}</small></span><span aria-hidden="true">${sign}</span></button>`;
 
 // Ramparts -----------------------------------------------------------------------------------------------------------
@@ -78,7 +78,7 @@ export function quarryCard(e: Encounter): string {
 
 const shortName = (name: string): string => esc(name.split(' · ')[0]);
 
-export function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
+function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
   const status = ally ? 'Ton alliance' : t.owner ? 'Terre occupée' : 'Terre neutre';
   const notes = [sent && 'Un de tes détachements est déjà engagé ici.', reason].filter(Boolean);
   const action = reason || sent ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';

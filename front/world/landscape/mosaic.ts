@@ -36,7 +36,7 @@ export interface View {
   height: number;
 }
 
-export interface Mosaic {
+interface Mosaic {
   /** Pixels a map unit of the squares. */
   scale: number;
   squares: Map<string, Square>;
@@ -59,7 +59,7 @@ export interface Area {
   bottom: number;
 }
 
-export interface Painter {
+interface Painter {
   /** Paints an area; the canvas's origin is the map's corner, its unit a pixel of the screen. */
   paint(c: Context, area: Area): void;
   /** Whether all that the area shows has been loaded. */

@@ -227,7 +227,7 @@ function rallies({ scene, X, Y, z, clock, labels }: Stage, frame: Frame): void {
   }
 }
 
-export interface Moment {
+interface Moment {
   clock: number;
   calm: boolean;
   light: boolean;

@@ -16,9 +16,6 @@ import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './sc
 import type { Frame } from './stage.ts';
 import { standingHit } from './standing-hit.ts';
 
-export type { LandscapeOptions, MapTarget } from './scene.ts';
-export type { Frame } from './stage.ts';
-
 export interface Landscape {
   /**
    * Paints a frame. True while finer parts of the picture are still to come: ask again on the next animation frame, not after

@@ -4,7 +4,7 @@ import type { Point } from '../geometry.ts';
 /** The volcano's middle. */
 const HOLLOW = { x: 250, y: 262 };
 
-export type Country = 'Varrow' | 'Bassin volcanique' | 'Montagne enneigée' | 'Désert' | 'Lagunes' | 'Forêt' | 'Plaine';
+type Country = 'Varrow' | 'Bassin volcanique' | 'Montagne enneigée' | 'Désert' | 'Lagunes' | 'Forêt' | 'Plaine';
 
 export function terrainName({ x, y }: Point): Country {
   const d = Math.hypot(x - HOLLOW.x, y - HOLLOW.y);

@@ -2,7 +2,7 @@
 
 import type { AllianceListing, Relation, Territory, WorldArmy } from '../../snapshot.ts';
 
-export type MarchClass = 'ally' | 'attack' | 'neutral';
+type MarchClass = 'ally' | 'attack' | 'neutral';
 
 export const marchInk: Record<MarchClass, [marker: string, route: string]> = {
   ally: ['#48aaff', '#259affaa'],

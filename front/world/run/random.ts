@@ -1,7 +1,7 @@
 /** The seeded stream of the skill games: server and player build the same course from the same seed. */
 
 /** Advances the state and gives it back, a whole number from 0 to 2³² - 1. */
-export type Lcg32 = () => number;
+type Lcg32 = () => number;
 
 /** Any whole number is a seed; its low 32 bits count. */
 export function lcg32(seed: number): Lcg32 {

@@ -1,7 +1,7 @@
 /** Which report the map's follow-up strip wants to see next: read once by the siege reports. */
 const KEY = 'varrow.replay';
 
-export interface Replay {
+interface Replay {
   sector: number;
   at: number;
 }

@@ -2,7 +2,7 @@
 import type { SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { skills } from './tables.ts';
 
-export interface SkillCast {
+interface SkillCast {
   /** Place in the formation. */
   slot: number;
   /** The hero stands where its branch belongs: guards in the two front places, others behind. */

@@ -1,5 +1,5 @@
 /** The heroes' siege powers by their branch, and the order that each of them matches. */
-export interface SiegeSkill {
+interface SiegeSkill {
   name: string;
   order: string;
   /** What the player reads for that order. */

@@ -30,7 +30,7 @@ const hand = {
 /** The map moves at this moment, so that each frame counts. */
 export const isMoving = (): boolean => hand.fingers.size > 0 || !!(hand.speed.x || hand.speed.y);
 
-export const halt = (): void => void (hand.speed = { x: 0, y: 0 });
+const halt = (): void => void (hand.speed = { x: 0, y: 0 });
 
 /** Lets a thrown map glide for the time since the last frame. */
 export function glide(life: Life, elapsed: number): void {

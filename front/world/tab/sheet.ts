@@ -20,7 +20,7 @@ const nameParts = ({ name }: Territory): string[] => name.split(' · ');
 export const selection = (t: Territory): string =>
   `${resourceIcon(t)}<span><b>${esc(nameParts(t)[KIND])}</b><small>Région ${t.region} · ${t.x}, ${t.y}</small></span>`;
 
-export interface SheetContext {
+interface SheetContext {
   c: MapCamera;
   s: StateSnapshot;
   groups: Map<number, AllianceListing>;

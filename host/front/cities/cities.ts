@@ -42,7 +42,7 @@ export interface Cities {
   stop(): void;
 }
 
-export type CityFields = Readonly<Record<string, unknown>>;
+type CityFields = Readonly<Record<string, unknown>>;
 
 /** The strategic side, as the cities see it. */
 export interface Surroundings {

@@ -14,7 +14,7 @@ export const strap = (m, w, size, y, fine, paint, half = 0.08) =>
   );
 
 /** How far a head with its hair reaches out at a height. */
-export const girth = (w, y) => 1.05 * w * Math.sqrt(Math.max(0.1, 1 - ((y - 0.17) / 1.08) ** 2));
+const girth = (w, y) => 1.05 * w * Math.sqrt(Math.max(0.1, 1 - ((y - 0.17) / 1.08) ** 2));
 
 /** A ring of metal round the forehead, from `low` to `high`. */
 export function circlet(m, w, low, high, paint, look = {}) {

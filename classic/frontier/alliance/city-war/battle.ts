@@ -100,7 +100,7 @@ export function force(columns: readonly { id: string; power: number }[]): number
 }
 
 /** What outposts and walls make of a camp's power. */
-export function factor(war: CityOffensive, camp: Camp): number {
+function factor(war: CityOffensive, camp: Camp): number {
   const outposts = 1 + (war.outposts?.[camp] ?? 0) / 100;
   return camp === 'attack' ? outposts : outposts * (1 + war.wallBonus / 100);
 }

@@ -27,7 +27,7 @@ interface Formation {
 }
 
 /** The formation that a computer commander would commit now, or null. */
-export function botArmy(w: World, p: Commander, s: EngineServices): Formation | null {
+function botArmy(w: World, p: Commander, s: EngineServices): Formation | null {
   const free = s.free(w, p);
   if (free < AVAILABLE || w.rallies.some(({ tile }) => tile === p.home)) return null;
   if (w.marches.some((m) => m.id === p.id && isColumn(m))) return null;

@@ -8,7 +8,7 @@ import { t } from '../../phone/kit/text.ts';
 type Base = 'type' | 'alliance' | 'leader' | 'season';
 type Without<T> = T extends unknown ? Omit<T, Base> : never;
 /** What an order says besides whom it is addressed to. */
-export type Resolution = Without<Order<'allianceOrder'>>;
+type Resolution = Without<Order<'allianceOrder'>>;
 
 /** A button that carries the whole order: a change of season or leader makes it another one, not yet confirmed. */
 export function resolve(

@@ -1,7 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
 
 /** Which seats the host reported connected. Lives beside the world, so that no save and no command can claim it. */
-export interface PresenceRecord {
+interface PresenceRecord {
   /** Seats connected at the last report. */
   online: Set<string>;
   /** Human commander id to the play time at which he was first reported absent. */

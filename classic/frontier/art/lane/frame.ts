@@ -8,7 +8,7 @@ import { CONTACT } from '../../battles/lane/tables.ts';
 import { clamp, type Context } from '../canvas.ts';
 
 /** A foe that runs by rules of its own: the picture follows it from snapshot to snapshot. */
-export interface Glide {
+interface Glide {
   at: number;
   origin: number | undefined;
   fromX: number;

@@ -7,7 +7,7 @@ import { figure, number } from './stamps.ts';
 import { ray } from './support.ts';
 
 /** Where the overlay is drawn: the surface, the column, the unit and the shown battle time. */
-export interface EffectsLayout {
+interface EffectsLayout {
   w: number;
   h: number;
   x: number;

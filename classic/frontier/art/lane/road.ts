@@ -35,7 +35,7 @@ const GRAVEL = 1500;
 const TITAN_ROUTES = [4, 2, 3];
 
 /** Colours of fury, shield, troops and haste. */
-export const SUPPLY = ['#ff7046', '#44c9ff', '#65ff94', '#c488ff'];
+const SUPPLY = ['#ff7046', '#44c9ff', '#65ff94', '#c488ff'];
 const DROP_PACE = 0.32;
 
 const WARNING = 1.55;

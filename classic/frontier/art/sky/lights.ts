@@ -192,7 +192,7 @@ export function lightMap(
 }
 
 /** A vehicle of the town: cells 4 to 7 of its sheet show the front, 8 to 11 the back. */
-export interface LitVehicle {
+interface LitVehicle {
   size: number;
   citizen: number;
 }

@@ -1,6 +1,6 @@
 import type { SkyPhase } from './clock.ts';
 
-export interface Season {
+interface Season {
   fr: string;
   en: string;
   /** Tint over the whole view. */

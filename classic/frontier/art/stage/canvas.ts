@@ -52,7 +52,7 @@ export function strike(): void {
 }
 
 /** A canvas of so many units, to be drawn on in units. */
-export function surface(w: number, h: number, pixels = density): Context {
+function surface(w: number, h: number, pixels = density): Context {
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.ceil(w * pixels));
   canvas.height = Math.max(1, Math.ceil(h * pixels));

@@ -57,7 +57,7 @@ function attend(scene: Scene): void {
   loadPictures([...scene.pictures]).catch(() => undefined);
 }
 
-export interface Stage {
+interface Stage {
   c: Context;
   /** CSS pixels; the context draws in them. */
   w: number;

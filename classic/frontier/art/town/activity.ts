@@ -7,7 +7,7 @@ import type { Town, TownTask } from './renderer.ts';
 import { civicColors } from './tables.ts';
 import { BRANCH_OF, drill } from './tasks.ts';
 
-export interface ActiveSite {
+interface ActiveSite {
   c: Context;
   id: string;
   x: number;

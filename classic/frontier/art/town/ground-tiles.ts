@@ -126,7 +126,7 @@ function lookOf({ era, placement, lots }: Soil): string {
 }
 
 /** The ground as it shows in one paint. */
-export interface Ground {
+interface Ground {
   sets: { set: TileSet; frame: Frame }[];
 }
 

@@ -74,7 +74,7 @@ export function labelSlot(
   return { x: px, y: py };
 }
 
-export interface BadgeRequest {
+interface BadgeRequest {
   /** Gets the badge's rectangle. */
   hit: CityHit;
   /** Whose pictogram it shows. */

@@ -20,7 +20,7 @@ const places = new Map(
 /** Levels from which a building is elite and ascended. */
 export const tierOf = (level: number): 0 | 1 | 2 => (level >= 18 ? 2 : level >= 8 ? 1 : 0);
 
-export interface BuildingArt {
+interface BuildingArt {
   sheet: Grid;
   cell: number;
 }

@@ -52,7 +52,7 @@ export function decorated(c: Context, index: number, x: number, y: number, width
 }
 
 /** Somebody posted at a building. */
-export interface Worker {
+interface Worker {
   /** Place in `PEOPLE`, which is the portrait's cell. */
   i: number;
   resident: Resident;
@@ -81,7 +81,7 @@ const ROLE_COLORS = ['#efb74c', '#5fe0ee', '#5fcf8a', '#e3cfa0'];
  * One resident's work at the building whose plot is at (x, y): a while at the bench, a walk to the supplies and back.
  * Everybody keeps a pace of their own. Returns where the worker is.
  */
-export function shiftWorker(
+function shiftWorker(
   c: Context,
   job: JobId,
   seed: number,

@@ -7,8 +7,6 @@ import { clamp } from '../canvas.ts';
 import { cssSize, maps } from './canvas-state.ts';
 import type { BoardView, Box, WorldCamera } from './canvas-state.ts';
 
-export type { WorldCamera } from './canvas-state.ts';
-
 const MAX_ZOOM = 8;
 /**
  * How far the phone's controls reach into the view, CSS pixels, and their largest share of a small one. The board may
@@ -22,7 +20,7 @@ const MAX_BEND = 1.6;
 const BEND = 0.52;
 
 /** A point in sector coordinates, and how much of the way lies behind it. */
-export interface MarchPoint {
+interface MarchPoint {
   x: number;
   y: number;
   p: number;

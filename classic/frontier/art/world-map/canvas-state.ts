@@ -44,7 +44,7 @@ export interface Caption extends Box {
 }
 
 /** The supply convoy's vehicle; it leads to its destination. */
-export interface TransitMarker {
+interface TransitMarker {
   x: number;
   y: number;
   r: number;

@@ -146,7 +146,7 @@ export function inked(c: Context, path: () => void, ink: number, color: string, 
 }
 
 /** Adds four corners around a place to the current path. */
-export function bracketsPath(c: Context, x: number, y: number, r: number): void {
+function bracketsPath(c: Context, x: number, y: number, r: number): void {
   const arm = 0.52 * r;
   for (let i = -1; i <= 1; i += 2) {
     for (let j = -1; j <= 1; j += 2) {

@@ -1,5 +1,5 @@
 /** A front of ten stages, with its guardian. */
-export interface Front {
+interface Front {
   fr: string;
   en: string;
   guardian: { fr: string; en: string };

@@ -21,7 +21,7 @@ import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { laneReport } from './report.ts';
 
-export interface CaptureLoot {
+interface CaptureLoot {
   food: number;
   metal: number;
   cores: number;

@@ -32,10 +32,10 @@ import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team } f
 import { autopilot } from './steering.ts';
 import { CONTACT, FALL, GUARDIAN_FALL, HEAVY_POWER, MOST_TROOPS, SLIDE } from './tables.ts';
 
-export type LaneObjectKind = 'gate' | 'enemy' | 'boss';
+type LaneObjectKind = 'gate' | 'enemy' | 'boss';
 
 /** What gates and columns of the solo fronts carry beside the common fields. */
-export interface RoadTraits {
+interface RoadTraits {
   /** The lane a column swings around; with `at` it names the column. */
   origin?: number;
   /** Fall per second; 0.26 when absent. */

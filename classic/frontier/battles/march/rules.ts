@@ -47,7 +47,7 @@ export type MarchKind =
   | 'cityFight'
   | 'invasion';
 
-export interface Cargo {
+interface Cargo {
   food: number;
   metal: number;
 }

@@ -1,7 +1,7 @@
 /** What a hero's lane power does. */
 export type PowerKind = 'strike' | 'wave' | 'shield' | 'heal' | 'fury' | 'haste';
 
-export interface Power {
+interface Power {
   kind: PowerKind;
   fr: string;
   en: string;

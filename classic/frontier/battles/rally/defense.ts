@@ -39,7 +39,7 @@ const HOME = -1;
 const bastions = (p: Commander): number => research.policy(p, 'bastions');
 
 /** The troops at home. */
-export interface HomeTroops {
+interface HomeTroops {
   count: number;
   roster: SpecialistRoster;
   stats: UnitStats;
@@ -82,7 +82,7 @@ export function baseDefense(
 }
 
 /** What heroes on duty at home add to local troops. Guards never receive it. */
-export function localLeadership(w: World, p: Commander, count: number, stats: UnitStats): number {
+function localLeadership(w: World, p: Commander, count: number, stats: UnitStats): number {
   const { hq, command, walltower } = p.buildings;
   if (hq < 4 || count <= 0) return 0;
   const siege = homeSiege(w, p);

@@ -43,7 +43,7 @@ export interface Rally {
   legacyWatch?: true;
 }
 
-export interface RallyMember {
+interface RallyMember {
   id: string;
   army: number;
   count: number;

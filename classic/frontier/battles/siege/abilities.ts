@@ -61,7 +61,7 @@ export const poolOf = (combat: SiegeCombat, side: SiegeSide): { value: number; m
   max: combat[`${side}Max`],
 });
 
-export function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
+function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
   const { rate } = SIEGE_SKILLS[hero];
   if (!Object.hasOwn(SITUATIONS, hero)) return rate;
   const { occasion, gain, most = Infinity } = SITUATIONS[hero];

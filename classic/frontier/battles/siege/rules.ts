@@ -117,13 +117,13 @@ export interface SiegeCombat extends SiegePools {
 }
 
 /** The listed heroes whom the commander shows in ceremonial dress, as a part of a fighter. */
-export function ceremony(p: Commander, heroes: readonly string[]): { ceremony?: string[] } {
+function ceremony(p: Commander, heroes: readonly string[]): { ceremony?: string[] } {
   const ids = heroes.filter((id) => dressed(p, id));
   return ids.length ? { ceremony: ids } : {};
 }
 
 /** A contingent or guard as a fighter. */
-export function fighter(w: World, march: March, combined = false): SiegeFighter {
+function fighter(w: World, march: March, combined = false): SiegeFighter {
   const p = player(w, march.id)!;
   const { army, regular, roster = {} } = march;
   const heroes = [...p.formations[army]];
@@ -144,13 +144,7 @@ export function fighter(w: World, march: March, combined = false): SiegeFighter 
 }
 
 /** The garrison at home as a fighter: whatever the headquarters' defence has beyond its guards. */
-export function homeFighter(
-  w: World,
-  q: Commander,
-  watch: readonly March[],
-  legacy = false,
-  combined = false,
-): SiegeFighter {
+function homeFighter(w: World, q: Commander, watch: readonly March[], legacy = false, combined = false): SiegeFighter {
   const heroes = defenders(q, inField(w, q), formationSize(q), legacy);
   const troops = homeTroops(w, q);
   const { count, roster, stats } = troops;
@@ -271,7 +265,7 @@ const VOLLEY_FORCE = 0.66;
 /** Against the branch that the unit's own one counters. */
 const COUNTER_FORCE = 1.15;
 
-export function volley(w: World, combat: SiegeCombat, side: SiegeSide, turn: number): void {
+function volley(w: World, combat: SiegeCombat, side: SiegeSide, turn: number): void {
   const other = opposite(side);
   const units = activeUnits(combat, side);
   const unit = units[turn % units.length];
@@ -341,7 +335,7 @@ const ALLIED_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'jam', hold:
 const ENEMY_REPLY: Record<TacticalOrder, TacticalOrder> = { press: 'hold', hold: 'jam', jam: 'press' };
 
 /** Computer commanders answer the latest order of a human, one a camp. */
-export function counterOrders(w: World, combat: SiegeCombat): void {
+function counterOrders(w: World, combat: SiegeCombat): void {
   if (!combat.tactics) return;
   const signal = combat.events.findLast((event) => {
     const age = elapsed(event.t, combat.t);

@@ -11,7 +11,7 @@ export const EXCHANGES = 24;
 /** Points of a combat pool per point of strength. */
 export const POOL_FACTOR = 10;
 
-export interface SiegeAbility extends SiegeSkill {
+interface SiegeAbility extends SiegeSkill {
   kind: PowerKind;
 }
 

@@ -2,7 +2,7 @@ import type { CombatEvent, SiegeCombat, SiegeSide } from '../siege/rules.ts';
 import { isPower, opposite } from './rules.ts';
 
 /** What one camp did in a siege. */
-export interface CampTotals {
+interface CampTotals {
   damage: number;
   healed: number;
   shield: number;

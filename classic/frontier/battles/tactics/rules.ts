@@ -24,7 +24,7 @@ import type { TacticalOrder } from './tables.ts';
 export type Directive = Pick<CombatEvent, 't' | 'id' | 'army' | 'side' | 'order' | 'spent'>;
 
 /** The last ability of a camp, while an ally may still link to it. */
-export interface Opening {
+interface Opening {
   id: string;
   army: number;
   hero: string;
@@ -46,7 +46,7 @@ export interface VolleyAction {
   delta: number;
 }
 
-export interface VolleyPlan {
+interface VolleyPlan {
   amount: number;
   actions: VolleyAction[];
 }
@@ -105,7 +105,7 @@ export const opposite = (side: SiegeSide): SiegeSide => (side === 'attack' ? 'de
 export const sideOf = (combat: SiegeCombat, id: string): SiegeSide | null =>
   SIDES.find((side) => isMember(combat, side, id, combat.t)) ?? null;
 
-export const orderLog = (combat: TacticalCombat): Directive[] =>
+const orderLog = (combat: TacticalCombat): Directive[] =>
   combat.directives ?? combat.events.filter((event) => event.kind === 'order');
 
 /** Orders left to a commander, and the seconds until its next one. */

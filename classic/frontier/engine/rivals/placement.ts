@@ -100,7 +100,7 @@ function settle(bot: Commander, tile: Tile): void {
 }
 
 /** Seats the eight settlers on tiles of the list, well away from everybody. */
-export function placeSettlers(w: World, open: readonly Tile[]): void {
+function placeSettlers(w: World, open: readonly Tile[]): void {
   const rivalHomes = w.bots.filter(({ independent }) => !independent).map(({ home }) => home);
   const anchors = [...homes(w), ...rivalHomes].map((id) => w.tiles[id]);
   const distance = w.w <= SMALL_BOARD ? 3 : 5;

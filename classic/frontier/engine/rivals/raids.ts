@@ -11,7 +11,7 @@ import { learning, mode, welcomeEnd } from '../../numbers/rivals/pacing.ts';
 import { contribution, RAID_ARMY, underAttack } from './support.ts';
 
 /** A raider and its troops. */
-export type Raider = [bot: Commander, count: number];
+type Raider = [bot: Commander, count: number];
 
 const LEAST_READY = 6;
 /** Play seconds until a faction that found no raid tries again. */

@@ -23,7 +23,7 @@ const SCENE: Scene = {
 const LEAD = 0.26;
 
 /** What a canvas remembers from one frame to the next. */
-export interface Memory {
+interface Memory {
   /** The breach, the newest play time seen of it, and the frame time (s) at which that came. */
   id: string;
   time: number;

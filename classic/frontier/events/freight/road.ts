@@ -2,7 +2,7 @@ import type { March } from '../../battles/march/rules.ts';
 import type { World } from '../../ground/records.ts';
 
 /** A point of the board in tile units, and how much of the way lies behind it. */
-export interface RoadPoint {
+interface RoadPoint {
   x: number;
   y: number;
   p: number;

@@ -30,7 +30,7 @@ const plateOf = (owner: StormOwner): string => PLATES[owner + 1]!;
 const COMPACT = 650;
 const GROWN = 1.2;
 
-export interface StormOptions {
+interface StormOptions {
   lang?: string;
   /** Match seconds, fractional. */
   time?: number;
@@ -179,7 +179,7 @@ const postOf = (site: number): number => {
 /** Islands lie flat on the water. */
 const FLAT = 0.72;
 
-export const codeOf = (site: number): string => (HOME.includes(site) ? '⚓' : 'ABCDE'[site - 1]!);
+const codeOf = (site: number): string => (HOME.includes(site) ? '⚓' : 'ABCDE'[site - 1]!);
 
 const cloud = (s: number) =>
   still(`cloud ${s.toFixed(2)}`, 190 * s, 84 * s, (q) => {

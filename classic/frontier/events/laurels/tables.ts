@@ -1,5 +1,5 @@
 /** One distinction of a hero, and the trial that wins it. */
-export interface DistinctionTier {
+interface DistinctionTier {
   fr: string;
   en: string;
   /** Hero level and stars needed. */

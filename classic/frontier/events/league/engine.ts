@@ -130,7 +130,7 @@ export function rating(team: readonly ArenaFighter[]): number {
   return team.reduce((sum, u) => sum + Math.round(u.hp + (u.attack * (6 + u.skill / 35) * 12) / u.tempo), 0);
 }
 
-export function initial(g: Pick<ArenaMatch, 'teams'>): ArenaFrame {
+function initial(g: Pick<ArenaMatch, 'teams'>): ArenaFrame {
   const units: ArenaUnit[] = [];
   for (const side of [0, 1] as const) {
     g.teams[side].forEach((u, slot) => {

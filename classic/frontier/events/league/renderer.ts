@@ -58,7 +58,7 @@ const TOWER_LIGHT = [
   '#a05cff1c',
 ];
 
-export interface Place {
+interface Place {
   x: number;
   y: number;
 }
@@ -79,7 +79,7 @@ export function sideOf(hero: string): [sheet: 'legends' | 'paragon-side', cell: 
 }
 
 /** The picture of the place where a match is fought. */
-export function fieldOf({ spire, house = 0, stage }: ArenaMatch): [sheet: 'arenas' | 'tower-fields', cell: number] {
+function fieldOf({ spire, house = 0, stage }: ArenaMatch): [sheet: 'arenas' | 'tower-fields', cell: number] {
   if (spire && picture('tower-fields')) return ['tower-fields', house];
   return ['arenas', Math.floor(Math.max(0, stage - 1) / DIVISION_STAGES)];
 }

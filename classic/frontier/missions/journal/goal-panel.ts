@@ -26,7 +26,7 @@ const HEADINGS = {
   msRadar: ['Signaux radar', 'Radar signals'],
 } as const;
 
-export type JournalDialog = keyof typeof HEADINGS;
+type JournalDialog = keyof typeof HEADINGS;
 
 /** Headings of the journal of a city that is played from the main front. */
 const CITY_HEADINGS: Partial<Record<JournalDialog, readonly [fr: string, en: string]>> = {

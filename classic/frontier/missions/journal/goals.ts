@@ -30,7 +30,7 @@ export interface ClaimRow {
 }
 
 /** A chapter, or a step of an honor. */
-export interface MilestoneRow extends ClaimRow {
+interface MilestoneRow extends ClaimRow {
   /** Row of the honor; absent for a chapter. */
   honor?: number;
 }

@@ -22,7 +22,7 @@ export interface SeasonTrack {
   activity: Counts;
 }
 
-export interface SeasonSummary extends Prize {
+interface SeasonSummary extends Prize {
   season: number;
   points: number;
   tier: number;
@@ -39,13 +39,13 @@ export interface ContractOffer {
   reward: Prize;
 }
 
-export interface JournalContract extends ContractOffer {
+interface JournalContract extends ContractOffer {
   progress: number;
   /** Play time. */
   end: number;
 }
 
-export interface ContractResult {
+interface ContractResult {
   kind: GoalKind;
   success: boolean;
   /** Play time. */

@@ -1,5 +1,5 @@
 /** What a goal is called, and the screen of the phone that serves it. */
-export interface Goal {
+interface Goal {
   fr: string;
   en: string;
   go: string;
@@ -423,7 +423,7 @@ export const WEEKLY: readonly Target[] = [
 ];
 
 /** Permanent honors, each opened step by step; saves store the rank of each row. */
-export const HONORS: readonly Honor[] = [
+const HONORS: readonly Honor[] = [
   ['teamWin', [1, 3, 10, 25, 60]],
   ['siegeWin', [1, 5, 15, 40, 100]],
   ['powers', [1, 5, 20, 60, 150]],
@@ -522,7 +522,7 @@ export const EVENT_SECONDS = 720;
 export const CONTRACT_SECONDS = 600;
 export const ABANDON_SECONDS = 30;
 
-export const POOLS: JournalRuleSet['POOLS'] = [
+const POOLS: JournalRuleSet['POOLS'] = [
   ['gathered', 'works', 'studied'],
   ['capture', 'titan', 'elite', 'siegeWin'],
   ['trained', 'upgrades', 'recruits'],

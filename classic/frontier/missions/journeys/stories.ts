@@ -1,5 +1,5 @@
 /** A hero's own words: a title, an opening for the road and a closing for the end of the journey. */
-export interface HeroStory {
+interface HeroStory {
   fr: string;
   en: string;
   introFr: string;

@@ -23,7 +23,7 @@ export interface TrialExpedition {
   beacons?: number;
 }
 
-export interface Trial {
+interface Trial {
   /** Won battles that must meet the condition. */
   goal: number;
   fr: string;

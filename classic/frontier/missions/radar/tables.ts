@@ -10,7 +10,7 @@ export interface SignalOption {
   reward: SignalReward;
 }
 
-export interface SignalKind {
+interface SignalKind {
   fr: string;
   en: string;
   story: string;

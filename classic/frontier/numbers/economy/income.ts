@@ -31,7 +31,7 @@ function addLand(sum: Resources, tile: Tile): void {
 }
 
 /** What a commander's sectors yield a minute, before any bonus. */
-export function landYield(w: Pick<World, 'tiles'>, id: string): Resources {
+function landYield(w: Pick<World, 'tiles'>, id: string): Resources {
   const sum = { food: 0, metal: 0 };
   for (const tile of w.tiles) if (tile.owner === id) addLand(sum, tile);
   return sum;
@@ -84,7 +84,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
 }
 
 /** What being held adds to a sector's defence. */
-export function ownerDefense(w: World, owner: string | null): number {
+function ownerDefense(w: World, owner: string | null): number {
   if (owner === null) return 0;
   const p = owner === 'ai' ? undefined : player(w, owner);
   return p ? 9 + 4 * projectLevel(w, p, 'bastions') + GAINS.walltower * p.buildings.walltower : 9;

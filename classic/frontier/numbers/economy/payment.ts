@@ -9,7 +9,7 @@ import { PARAGONS } from '../../progression/paragons/tables.ts';
 import { DUPLICATE_SHARDS, SR_CHANCE, SSR_CHANCE } from './tables.ts';
 
 /** A cost; parts left out are free, requirements left out are met. */
-export type Price = Partial<Cost>;
+type Price = Partial<Cost>;
 
 /** Takes food, metal and crystals, or leaves a notice that says what is missing. Shards are the caller's. */
 export function pay(w: Pick<World, 'time'>, p: Commander, cost: Price | null | undefined): boolean {

@@ -30,7 +30,7 @@ import {
 /** Seconds of every job of a commander whose timers the host has shortened. */
 const FAST = 2;
 
-export const cost = (food: number, metal: number, cores = 0, seconds = 0, hq = 1): Cost => ({
+const cost = (food: number, metal: number, cores = 0, seconds = 0, hq = 1): Cost => ({
   food,
   metal,
   cores,
@@ -39,7 +39,7 @@ export const cost = (food: number, metal: number, cores = 0, seconds = 0, hq = 1
 });
 
 /** What all construction prices of a commander share. */
-export interface BuildRates {
+interface BuildRates {
   discount: number;
   /** Construction speed of the headquarters, and of any other building. */
   hq: number;
@@ -98,7 +98,7 @@ export function buildCost(p: Leader, id: string, rates: BuildRates = buildRates(
 }
 
 /** Study speed of the base technologies, and of the advanced ones. */
-export interface StudyRates {
+interface StudyRates {
   base: number;
   advanced: number;
 }

@@ -1,7 +1,7 @@
 /** A building and the level it must have. */
 export type Support = readonly [id: string, level: number];
 
-export interface Foundation {
+interface Foundation {
   /** Minimum headquarters level of the first construction. */
   hq: number;
   support: readonly Support[];

@@ -1,6 +1,6 @@
 export type RivalMode = 'learn' | 'social' | 'lively';
 export type Personality = 'rookie' | 'regular' | 'skilled';
-export type FactionId = 'ash' | 'frost';
+type FactionId = 'ash' | 'frost';
 
 export interface PacingMode {
   fr: string;
@@ -40,7 +40,7 @@ export const profiles: Record<Personality, Profile> = {
   skilled: { fr: 'Expérimenté', en: 'Experienced', delay: 0.83, miss: 0.11, choice: 2, lead: 2 },
 };
 
-export interface FactionBot {
+interface FactionBot {
   name: string;
   captains: [string, string];
   /** Site on the 24-step grid that is stretched over the board. */

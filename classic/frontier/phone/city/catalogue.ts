@@ -12,7 +12,7 @@ const DISTRICTS: Record<string, readonly string[]> = {
 };
 
 /** The group of buildings that an id belongs to. */
-export const districtOf = (building: string): string =>
+const districtOf = (building: string): string =>
   Object.keys(DISTRICTS).find((district) => DISTRICTS[district].includes(building)) ?? 'city';
 
 /** The building can be started or upgraded now. */
@@ -20,7 +20,7 @@ export const eligible = (phone: Phone, building: string): boolean =>
   !jobFor(phone, building) && afford(phone, phone.m.buildCosts[building]);
 
 /** Buildings that pass both filters, in table order. */
-export function catalogIds(phone: Phone, catalog: string, district: string): string[] {
+function catalogIds(phone: Phone, catalog: string, district: string): string[] {
   const placed = (id: string) => Object.hasOwn(phone.m.layout, id);
   const groups: Record<string, (id: string) => boolean> = {
     all: () => true,

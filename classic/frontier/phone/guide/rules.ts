@@ -19,7 +19,7 @@ export interface Preferences {
 }
 
 /** The destination that helps most now. */
-export interface Step {
+interface Step {
   id: string;
   /** Markup. */
   label: string;

@@ -11,7 +11,7 @@ import { portrait } from './portrait.ts';
 import { emptySwap, type ExchangeQuote, type Swap } from './swap.ts';
 
 /** The quotes agree in every field. */
-export const sameQuote = (a: ExchangeQuote, b: ExchangeQuote): boolean =>
+const sameQuote = (a: ExchangeQuote, b: ExchangeQuote): boolean =>
   (Object.keys(a) as (keyof ExchangeQuote)[]).every((key) => a[key] === b[key]);
 
 const heading = (): string => t('Échange de fragments', 'Shard exchange');

@@ -50,7 +50,7 @@ export const operation = (phone: Pick<Phone, 'v'>, army: number): Operation | un
 export const busy = (phone: Phone): boolean => operations(phone).length > 0;
 
 /** The army's detachment on the main front's world. */
-export const worldTeam = ({ m }: Phone, army: number): WorldTeam | undefined =>
+const worldTeam = ({ m }: Phone, army: number): WorldTeam | undefined =>
   m.worldTeams?.find((team) => team.army === army);
 
 /** The army has an operation or such a detachment. */

@@ -4,7 +4,7 @@
  */
 
 /** What a still picture shows, and when to try again while its sheet is on the way. */
-export interface Picture {
+interface Picture {
   signature: string;
   /** Animation-clock milliseconds. */
   retryAt: number;

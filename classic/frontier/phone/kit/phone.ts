@@ -88,7 +88,7 @@ export interface HarvestBatch {
 }
 
 /** The seat, and what the main front's server adds to it. */
-export interface Seat extends SeatPrivate {
+interface Seat extends SeatPrivate {
   /** By building. */
   harvest?: Record<string, HarvestBatch>;
   /** Seconds to the building's next batch. */
@@ -105,7 +105,7 @@ export interface Job {
 }
 
 /** A dialog to return to, with the subjects that it showed. */
-export interface TrailEntry {
+interface TrailEntry {
   dialog: string;
   hero: string;
   building: string;
@@ -154,14 +154,14 @@ export interface Placement extends Plot {
 }
 
 /** The city as it was before a placement. */
-export interface PriorCity {
+interface PriorCity {
   camera: CityCamera;
   focus: string | null;
   clear: boolean;
 }
 
 /** Fingers on the map or the city. */
-export interface Gesture {
+interface Gesture {
   /** Midpoint of the first two pointers, client pixels. */
   x: number;
   y: number;
@@ -177,7 +177,7 @@ export interface Gesture {
 }
 
 /** The pointer that steers the lane battle. */
-export interface SteeringDrag {
+interface SteeringDrag {
   pointer: number;
   el: Element;
   dir: -1 | 0 | 1;

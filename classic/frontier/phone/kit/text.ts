@@ -20,7 +20,7 @@ export function speak(lang: Lang): void {
 }
 
 export const lang = (): Lang => language;
-export const locale = (): string => (language === 'en' ? 'en-US' : 'fr-CA');
+const locale = (): string => (language === 'en' ? 'en-US' : 'fr-CA');
 
 /** Makes a text from data safe to stand in markup. */
 export function esc(value: unknown): string {

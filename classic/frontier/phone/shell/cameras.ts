@@ -13,7 +13,7 @@ const COVERS = 'button, .vr-camera, .vr-placement, .vr-dock > span, .vr-dot';
 
 const onMap = (phone: Phone) => phone.tab === 'world';
 /** The canvas of map or city. */
-export const sceneCanvas = (phone: Phone): HTMLCanvasElement | null =>
+const sceneCanvas = (phone: Phone): HTMLCanvasElement | null =>
   phone.regions.scroll.querySelector<HTMLCanvasElement>('canvas[data-art="world"], canvas[data-art="base"]');
 
 /** Takes over what the renderer makes of the requested view. */

@@ -155,7 +155,7 @@ const canvases: Record<string, Painter> = {
   building: (phone, canvas, { time }) => paintStill(phone, canvas, 'building', time),
 };
 
-export interface Loop {
+interface Loop {
   suspend(): void;
   resume(): void;
 }

@@ -15,9 +15,7 @@ import { makePhone } from './record.ts';
 import { storedLight } from './sky.ts';
 import { update } from './update.ts';
 
-export { destinations, tabs } from '../kit/tables.ts';
-
-export interface MountedPhone {
+interface MountedPhone {
   update(snapshot: PhoneSnapshot): void;
   destroy(): void;
 }

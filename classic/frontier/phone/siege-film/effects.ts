@@ -23,8 +23,8 @@ import {
 
 export const CYAN = '#61eaff';
 export const ORANGE = '#ff9f4a';
-export const MINT = '#69ffc3';
-export const VIOLET = '#d69cff';
+const MINT = '#69ffc3';
+const VIOLET = '#d69cff';
 export const JAM = '#df9cff';
 export const GOLD = '#ffe082';
 export const WARM = '#fff8dd';
@@ -42,7 +42,7 @@ interface Point {
   y: number;
 }
 
-export const hand = ({ x, y, dir, size, bounce }: SiegeFigure): Point => ({
+const hand = ({ x, y, dir, size, bounce }: SiegeFigure): Point => ({
   x: x + 0.24 * dir * size,
   y: y - 0.46 * size - bounce,
 });
@@ -65,7 +65,7 @@ function strokes(c: Context, alpha: number, ...lines: [colour: string, width: nu
 const SPARK = 0.64;
 
 /** A blow: light, a ring that opens, a star and its splinters. */
-export function spark(c: Context, x: number, y: number, r: number, age: number, seed: number, colour: string): void {
+function spark(c: Context, x: number, y: number, r: number, age: number, seed: number, colour: string): void {
   const f = age / SPARK;
   if (f < 0 || f >= 1) return;
   const alpha = (1 - f) ** 2;
@@ -136,7 +136,7 @@ const mote = (heal: boolean) =>
   });
 
 /** Help for the own camp: a dome, or a ring on the ground, and motes that rise. */
-export function benefit(c: Context, x: number, y: number, s: number, age: number, kind: CombatEvent['kind']): void {
+function benefit(c: Context, x: number, y: number, s: number, age: number, kind: CombatEvent['kind']): void {
   const f = age / RECENT;
   if (f < 0 || f >= 1) return;
   const colour = SUPPORT[kind] ?? GOLD;

@@ -33,14 +33,14 @@ const PLAIN_COLOR = '#80dfff';
 const LONGEST_QUERY = 40;
 
 /** A text as searches compare it: without accents and capitals. */
-export const foldPlace = (text: string): string =>
+const foldPlace = (text: string): string =>
   text
     .normalize('NFD')
     .replace(/[\u0300-\u036F]/g, '')
     .toLowerCase();
 
 /** An emblem in the commander's colour with the headquarters level. */
-export const crestStyle = (color: string): string => `--crest:${HEX_COLOR.test(color) ? color : PLAIN_COLOR}`;
+const crestStyle = (color: string): string => `--crest:${HEX_COLOR.test(color) ? color : PLAIN_COLOR}`;
 
 /** The shield’s time left, or nothing. */
 export function shield(phone: Phone, { shieldUntil }: PublicCommander): string {

@@ -38,7 +38,7 @@ export interface CasualtyOutcome {
 }
 
 /** A batch of wounded and its price. */
-export interface TreatmentOffer extends Cost {
+interface TreatmentOffer extends Cost {
   count: number;
   roster: SpecialistRoster;
   /** The most soldiers that one batch can take now. */

@@ -1,4 +1,4 @@
-export interface DroneModule {
+interface DroneModule {
   fr: string;
   en: string;
   descFr: string;

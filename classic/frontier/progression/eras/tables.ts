@@ -14,7 +14,7 @@ export type CharterId =
   | 'fleet'
   | 'sanctuary';
 
-export interface Era {
+interface Era {
   /** Headquarters level that opens the era. */
   hq: number;
   fr: string;

@@ -4,7 +4,7 @@ export type Input = RawGood | 'food' | 'metal' | 'cores';
 /** The intermediate goods; the one at index k is product k. */
 export const raw: RawGood[] = ['alloy', 'cloth', 'cell'];
 
-export type Product = [
+type Product = [
   fr: string,
   en: string,
   building: string,

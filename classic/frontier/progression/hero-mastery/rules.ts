@@ -82,7 +82,7 @@ export const learned = (p: Pick<Commander, 'talents'>, id: string, key: TalentId
   p.talents[id]?.includes(key) ?? false;
 
 /** How many heroes of the acting formation hold a talent. */
-export function talent(p: Pick<Commander, 'squad' | 'talents'>, key: TalentId): number {
+function talent(p: Pick<Commander, 'squad' | 'talents'>, key: TalentId): number {
   let holders = 0;
   for (const id of p.squad) if (learned(p, id, key)) holders++;
   return holders;
@@ -149,7 +149,7 @@ export const heroSkill = (
     (learned(p, id, 'focus') ? GAINS.focus / 100 : 0) +
     (learned(p, id, 'legend') ? GAINS.legend / 100 : 0));
 
-export interface MentorQuote {
+interface MentorQuote {
   /** Spare shards of all heroes together. */
   available: number;
   /** Shards that the lesson spends. */
@@ -192,7 +192,7 @@ export function mentorQuote(
   return { available, cost, used, xp: Math.min(remaining, SHARD_EXPERIENCE * cost) };
 }
 
-export interface ExchangeQuote {
+interface ExchangeQuote {
   id: string;
   /** `minutes` of the workshop's reserve, heirloom `sparks` or the id of another hero. */
   target: string;

@@ -2,7 +2,7 @@ import type { Commander } from '../../ground/records.ts';
 import { BONDS, PARAGON_IDS, type ParagonId, TASKS } from './tables.ts';
 
 /** The task that wins one paragon. */
-export interface ParagonTask {
+interface ParagonTask {
   fr: string;
   en: string;
   /** Where the phone sends the player: `hq`, a tab or a dialog id. */
@@ -12,7 +12,7 @@ export interface ParagonTask {
   goal: number;
 }
 
-export interface ActiveBond {
+interface ActiveBond {
   /** Position in the list of bonds. */
   index: number;
   /** Power that the squad gains. */

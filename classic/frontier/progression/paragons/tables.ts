@@ -116,7 +116,7 @@ export const PARAGONS: Record<ParagonId, Hero> = {
 
 export const PARAGON_IDS = Object.keys(PARAGONS) as ParagonId[];
 
-export interface Bond {
+interface Bond {
   fr: string;
   en: string;
   heroes: [string, string, string];
@@ -137,7 +137,7 @@ export const BONDS: Bond[] = [
 ];
 
 /** Builds one siege ability: kind, strength, then names and descriptions in both languages. */
-export type AbilityBuilder<Ability> = (
+type AbilityBuilder<Ability> = (
   kind: 'heal' | 'shield' | 'burst',
   rate: number,
   fr: string,

@@ -1,7 +1,7 @@
 export type MonumentStat = 'food' | 'metal' | 'capacity' | 'speed';
 export type MonumentGate = 'hq' | 'sites' | 'science' | 'stars' | 'heroes' | 'league' | 'cargo' | 'fairs' | 'medals';
 
-export interface Monument {
+interface Monument {
   fr: string;
   en: string;
   /** The town value that each level raises. */

@@ -45,7 +45,7 @@ export const buffs = (branch: Branch, level: number): Buffs => BUFFS[branch][lev
 
 export type PairId = 'cover' | 'focus' | 'rescue';
 
-export interface Pair {
+interface Pair {
   fr: string;
   en: string;
   /** Branch indices, infantry 0, armor 1, air 2. */

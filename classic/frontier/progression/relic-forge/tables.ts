@@ -2,7 +2,7 @@ import type { Label } from '../../ground/records.ts';
 
 export type RelicId = 'compass' | 'ember' | 'aegis' | 'balm' | 'prism' | 'hourglass' | 'crown' | 'wings';
 
-export interface Relic extends Label {
+interface Relic extends Label {
   /** Headquarters level that the first forging asks for. */
   hq: number;
   /** Mastery rank that the first forging asks of any hero. */

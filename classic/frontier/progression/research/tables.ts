@@ -2,7 +2,7 @@ import type { Label } from '../../ground/records.ts';
 
 export type TreeId = 'city' | 'heroes' | 'troops' | 'operations';
 
-export interface ResearchTree {
+interface ResearchTree {
   fr: string;
   en: string;
   /**
@@ -201,7 +201,7 @@ export const ADVANCED: Record<string, Label> = {
 };
 
 /** What one kind of advanced study costs: laboratory level and base seconds by level, and the scale of its price. */
-export interface StudyTariff {
+interface StudyTariff {
   lab: number[];
   seconds: number[];
   scale: number;

@@ -19,7 +19,7 @@ export const SETTLE = 45;
 /** Bonus points of a settled resident beyond the rank, and what a matching job adds to them. */
 export const POINTS = { post: 3, match: 3 };
 
-export interface Post {
+interface Post {
   job: JobId;
   /** What the resident's bonus improves. */
   fr: string;
@@ -103,7 +103,7 @@ export const POSTS: Record<string, Post> = {
   },
 };
 
-export interface Person {
+interface Person {
   name: string;
   job: JobId;
   /** Value that the commander's record must reach before the person can be rescued. */

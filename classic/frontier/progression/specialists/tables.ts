@@ -1,7 +1,7 @@
 /** A troop branch. Not to be mistaken for a hero's class, which the hero catalogue also calls a branch. */
 export type Branch = 'infantry' | 'armor' | 'air';
 
-export interface Corps {
+interface Corps {
   fr: string;
   en: string;
   /** Building id of the school that trains the branch. */

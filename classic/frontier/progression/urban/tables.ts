@@ -11,7 +11,7 @@ export const PLANS = 3;
 export type LinkId = 'food' | 'metal' | 'speed' | 'walls' | 'study' | 'build' | 'train' | 'burst';
 
 /** Two buildings, then the link's name and its effect, each in French and English. */
-export type Link = [a: string, b: string, fr: string, en: string, effectFr: string, effectEn: string];
+type Link = [a: string, b: string, fr: string, en: string, effectFr: string, effectEn: string];
 
 /** The neighbourhood links. No building belongs to two of them. */
 export const links: Record<LinkId, Link> = {

@@ -3,13 +3,13 @@ import type { March } from '../../battles/march/rules.ts';
 import type { SupplyConvoy } from './rules.ts';
 
 /** A place on the map in tile units; the tile (x, y) has its centre at (x + 0.5, y + 0.5). */
-export interface MapPoint {
+interface MapPoint {
   x: number;
   y: number;
 }
 
 /** `p` is the progress of the convoy, 0 to 1. */
-export type ConvoyPoint = MapPoint & { p: number };
+type ConvoyPoint = MapPoint & { p: number };
 
 type Route = Pick<SupplyConvoy, 'from' | 'tile' | 'depart' | 'end'>;
 

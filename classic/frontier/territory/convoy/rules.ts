@@ -62,7 +62,7 @@ export interface ConvoyStanding {
   points: number;
 }
 
-export interface ConvoyQuote {
+interface ConvoyQuote {
   arrival: number;
   influence: number;
   roster: SpecialistRoster;

@@ -8,7 +8,7 @@ import type { CrownHold } from '../season/rules.ts';
 import { follow, holder, holds, landOf, roads, ruling } from './rules.ts';
 import type { SupplyNetwork } from './rules.ts';
 
-export interface RouteAdvice {
+interface RouteAdvice {
   /** The objective site. */
   tile: number;
   /** From a linked tile of the side to the site. */
@@ -30,7 +30,7 @@ export interface RoadAdvice {
 }
 
 /** The capture that adds most network points: what it links, and what it takes from the rival. */
-export interface IncomeAdvice {
+interface IncomeAdvice {
   kind: 'income';
   tile: number;
   gain: number;
@@ -39,7 +39,7 @@ export interface IncomeAdvice {
   recovered: number;
 }
 
-export type LifelineAdvice =
+type LifelineAdvice =
   /** A capture that gives capital and cities a second link, and the tile whose loss it covers. */
   | { kind: 'bypass'; tile: number; cut: number }
   /** The loss of this tile breaks the links, and no single capture covers it. */
@@ -62,7 +62,7 @@ export type AdvisedRealm = Pick<Realm, 'time' | 'left' | 'season' | 'w'> & {
   cities?: Pick<CityWarPublicView, 'wars'> | null;
 };
 
-export type AdvisedSeat = Pick<Commander, 'id' | 'alliance' | 'home'> & { targets: readonly number[] };
+type AdvisedSeat = Pick<Commander, 'id' | 'alliance' | 'home'> & { targets: readonly number[] };
 
 /** The site that a side should go for: the chosen one, else the core, else the nearest. */
 export function advice(

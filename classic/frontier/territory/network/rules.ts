@@ -216,7 +216,7 @@ export function tarrowenTargets(
 }
 
 /** The shortest ways from a side's linked land to every tile, counted in captures. */
-export interface Roads {
+interface Roads {
   captures: Int16Array;
   /** The tile before each tile; −1 at a start and where no way leads. */
   before: Int16Array;

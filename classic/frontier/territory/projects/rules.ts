@@ -10,7 +10,7 @@ import { IRON_TIDE, PROJECT_GOALS, PROJECT_LOTS, PROJECTS } from '../season/tabl
 import type { ProjectId } from '../season/tables.ts';
 
 /** An investment of a whole alliance; it lasts as long as the alliance. */
-export interface AllianceProject {
+interface AllianceProject {
   /** 0 to 5. */
   level: number;
   /** Units paid towards the next level. */
@@ -41,7 +41,7 @@ export function payProject(
 }
 
 /** Pays units of a project of the commander's alliance; the last unit opens the next level for all members. */
-export function donate(w: World, p: Commander, id: ProjectId, count: number, s: EngineServices): boolean {
+function donate(w: World, p: Commander, id: ProjectId, count: number, s: EngineServices): boolean {
   const alliance = faction(w, p.alliance);
   if (!alliance || !isProject(id) || !PROJECT_LOTS.includes(count)) return false;
   const project = alliance.projects?.[id] ?? { level: 0, paid: 0 };

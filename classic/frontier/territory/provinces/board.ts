@@ -28,7 +28,7 @@ export interface ProvinceSite {
   left: number;
 }
 
-export interface ProvinceEdict {
+interface ProvinceEdict {
   /** A city or the core. */
   tile: number;
   /** Row of `edicts`. */
@@ -40,7 +40,7 @@ export interface ProvinceEdict {
 }
 
 /** A city whose edict was cut short by a capture. */
-export interface ProvinceLock {
+interface ProvinceLock {
   tile: number;
   cool: number;
 }

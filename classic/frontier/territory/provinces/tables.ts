@@ -35,7 +35,7 @@ export const COSTS: readonly ProvinceCost[] = [
 ];
 export const TOP_LEVEL = 3;
 
-export interface Edict {
+interface Edict {
   fr: string;
   en: string;
   effectFr: string;

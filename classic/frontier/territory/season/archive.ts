@@ -30,7 +30,7 @@ export interface FinishLine {
 }
 
 /** What a commander's season track paid. */
-export interface SeasonTrackResult {
+interface SeasonTrackResult {
   points: number;
   tier: number;
   food: number;
@@ -168,7 +168,7 @@ function sideRow(
   };
 }
 
-export function finishLine(
+function finishLine(
   w: World,
   net: SupplyNetwork,
   team: Readonly<NetworkTeam>,

@@ -131,7 +131,7 @@ export function contestedCity(w: World, a: string, b: string): number | null {
 }
 
 /** The running war in which the alliance can earn points now. */
-export function currentWar(w: World, alliance: string | null | undefined): AllianceWar | undefined {
+function currentWar(w: World, alliance: string | null | undefined): AllianceWar | undefined {
   if (!alliance) return undefined;
   return w.tarrowen.wars.find((war) => isScored(w, war) && war.sides.some(({ id }) => id === alliance));
 }
@@ -196,7 +196,7 @@ export function tarrowenSiege(w: World, rally: Rally, target: Commander, won: bo
 }
 
 /** One control pulse: linked land and objectives give points, the latter twice as many in the final phase. */
-export function pulse(w: World, war: AllianceWar, net: SupplyNetwork): void {
+function pulse(w: World, war: AllianceWar, net: SupplyNetwork): void {
   const times = war.next > war.end - WAR_FINAL + EPS ? 2 : 1;
   for (const side of war.sides) {
     const team = net.teams.get(side.id);
