@@ -132,7 +132,7 @@ function batch(phone: Phone, { i, count: units, start, end }: FactoryBatch, posi
 
 function catalogue(): string {
   const entry = ([, , building, level]: (typeof products)[number], i: number) =>
-    button('fxPick', `${goods(i)}<b>${goodName(i)}</b><small>${siteName(building)} ${level}</small>`, { id: i });
+    button('fxPick', `${goods(i)}<b>${goodName(i)}</b><small>${siteName(building)}\u00a0${level}</small>`, { id: i });
   return `<div class="vr-grid fx-goods">${products.map(entry).join('')}</div>`;
 }
 
