@@ -4,9 +4,10 @@ import { edit, insert, keep, list, type Realm, remember, remove, type Row, type 
 import { must } from './refusal.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
 import type { DeskOrders, Scene, Stage, View } from './subject.ts';
+import { isDry } from '../world/dry-places.ts';
 import { city } from '../world/geometry.ts';
 import { type Finished, finished } from './finished.ts';
-import type { CityTuple, MeritRow, WorldEntry } from '../snapshot.ts';
+import type { CityTuple, MeritRow } from '../snapshot.ts';
 
 /** Somebody who plays in a world. What changes all the time stands in the purse, so that lists of people keep. */
 export interface Commander extends Row {
@@ -120,14 +121,20 @@ export function charge(world: World, commander: number, gold: number): void {
   edit(world, 'purses', commander).gold -= gold;
 }
 
-/** A place that nobody has, or -1. The first are given in their order, so the search begins behind them. */
+/**
+ * A place that nobody has, or -1: on land as long as there is some, then in the sea. The first are given in their
+ * order, so the search begins behind them.
+ */
 export function freeSlot(world: World): number {
-  const people = list(world, 'commanders');
+  const taken = new Set(list(world, 'commanders').map(({ slot }) => slot));
+  let islet = -1;
   for (let n = 0; n < CAPACITY; n++) {
-    const slot = (people.length + n) % CAPACITY;
-    if (!people.some((row) => row.slot === slot)) return slot;
+    const slot = (taken.size + n) % CAPACITY;
+    if (taken.has(slot)) continue;
+    if (isDry(slot)) return slot;
+    if (islet < 0) islet = slot;
   }
-  return -1;
+  return islet;
 }
 
 type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
@@ -166,14 +173,6 @@ export const deskOrders: DeskOrders = {
     },
   },
 };
-
-const entries = (realm: Realm, account: number): WorldEntry[] =>
-  worlds(realm).map((world) => ({
-    id: world.id,
-    name: world.about[1].name,
-    count: list(world, 'commanders').length,
-    joined: !!world.commanders[realm.common.seats[account]?.commanders[world.id]],
-  }));
 
 /** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
 export function outlive(stage: Stage, old: Realm): void {
@@ -226,7 +225,6 @@ function home({ id, name, alliance, slot, hq }: Readonly<Commander>): { sector: 
 }
 
 export const view: View = {
-  desk: ({ realm, actor }) => ({ worlds: entries(realm, actor.account) }),
   top: ({ realm, world, me, time }) => ({
     player: {
       id: me.id,
