@@ -1,21 +1,48 @@
-/** The long run: `npm run soak`, or `npm run soak -- <game minutes> <seed>`. */
+/**
+ * The long runs:
+ *
+ *     npm run soak -- [game minutes] [seed]           a campaign of the city front
+ *     npm run soak -- front [days] [seed]             a season of two full worlds of the main front
+ *     npm run soak -- crashes [times] [seed]          the game's server, killed again and again
+ */
 import { installPackages } from './install.mjs';
 
 installPackages();
 const { register } = await import('tsx/esm/api');
 register();
-const { soak } = await import('./play/soak.ts');
 
-const [minutes = 730, seed = 1] = process.argv.slice(2).map(Number);
-const { played, missing, seasons, sizes } = soak(seed, minutes, undefined, console.log);
-
-console.log(`\n${minutes} game minutes, ${seasons} seasons, ${played.sent} commands sent. Accepted, by type:`);
-const rows = [...played.accepted].sort(([, a], [, b]) => b - a).map(([type, count]) => `${type} ${count}`);
-console.log(rows.join(', '));
-console.log(`Size of the save by hour, KB: ${sizes.join(', ')}`);
+const [first, ...others] = process.argv.slice(2);
+const numbers = (first in { front: 1, crashes: 1 } ? others : [first, ...others]).filter(Boolean).map(Number);
 const faults = [];
-if (missing.length) faults.push(`Never accepted: ${missing.join(', ')}`);
-// After its first hour a campaign only adds the atlas of its last three seasons.
-if (sizes.at(-1) > 1.6 * (sizes[1] ?? Infinity)) faults.push('The save keeps growing.');
+
+/** Orders by how often they were accepted, and those that never were. */
+function report(accepted, missing) {
+  const rows = [...accepted].sort(([, a], [, b]) => b - a).map(([type, count]) => `${type} ${count}`);
+  console.log(`Accepted, by type:\n${rows.join(', ')}`);
+  if (missing.length) faults.push(`Never accepted: ${missing.join(', ')}`);
+}
+
+if (first === 'front') {
+  const { playSeason } = await import('./play/season.ts');
+  const [days, seed] = numbers;
+  const { accepted, missing, sizes, faults: found } = playSeason({ days, seed, tell: console.log });
+  report(accepted, missing);
+  // People's histories fill up within weeks.
+  if (sizes.at(-1) > 1.25 * sizes[Math.floor((2 * sizes.length) / 3)]) faults.push('The store keeps growing.');
+  faults.push(...found);
+} else if (first === 'crashes') {
+  const { playCrashes } = await import('./play/crashes.ts');
+  const [times = 30, seed = 1] = numbers;
+  faults.push(...(await playCrashes(times, seed, undefined, console.log)).faults);
+} else {
+  const { soak } = await import('./play/soak.ts');
+  const [minutes = 730, seed = 1] = numbers;
+  const { played, missing, seasons, sizes } = soak(seed, minutes, undefined, console.log);
+  console.log(`\n${minutes} game minutes, ${seasons} seasons, ${played.sent} commands sent.`);
+  report(played.accepted, missing);
+  console.log(`Size of the save by hour, KB: ${sizes.join(', ')}`);
+  // After its first hour a campaign only adds the atlas of its last three seasons.
+  if (sizes.at(-1) > 1.6 * (sizes[1] ?? Infinity)) faults.push('The save keeps growing.');
+}
 for (const fault of faults) console.error(fault);
-process.exitCode = faults.length ? 1 : 0;
+process.exit(faults.length ? 1 : 0);

@@ -301,7 +301,7 @@ export function playSeason({ seed = 1, days = 42, people = 100, crowd = CAPACITY
 }
 
 /** What doesn't hold in a realm that is sound. */
-function flaws(realm: Realm, enlisted: Map<string, number>): string[] {
+export function flaws(realm: Realm, enlisted = new Map<string, number>()): string[] {
   const found: string[] = [];
   const must = (holds: unknown, text: string): void => {
     if (!holds) found.push(text);
