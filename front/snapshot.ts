@@ -75,6 +75,14 @@ export interface WorldEntry {
   /** Occupied places of 2,000. */
   count: number;
   joined: boolean;
+  alliances?: number;
+  /** Whom it fights this week; absent for the echo. */
+  rival?: string;
+  /** Percent. */
+  infection?: number;
+  season?: number;
+  /** 1 to 6. */
+  week?: number;
 }
 
 export type AlertKind =

@@ -42,11 +42,13 @@ import * as smallTalk from './small-talk.ts';
 import type { Subject } from './subject.ts';
 import * as war from './war.ts';
 import * as warContent from './war-content.ts';
+import * as worldChoice from './world-choice.ts';
 
 /** All subjects. Their hooks run in this order: who reads a result stands behind who makes it. */
 export const SUBJECTS: readonly Subject[] = [
   moments,
   commanders,
+  worldChoice,
   population,
   city,
   alliances,
