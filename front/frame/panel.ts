@@ -1,5 +1,5 @@
 /** What surrounds every signed-in screen: who plays and with what, the ways to the other screens, the menu. */
-import { esc, grouped, icon } from '../markup.ts';
+import { esc, grouped, icon, scene } from '../markup.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
@@ -22,7 +22,7 @@ export function updateNotice(version: unknown): string {
 }
 
 export const updateScreen = (version: unknown): string =>
-  `<div class="fit narrow"><div class="pad"><h1>Mise à jour Android</h1><section class="card"><h2>Tarrowen · ${clientVersion}</h2>${
+  `<div class="fit narrow"><section class="cover slim">${scene('signals', 5, 24)}<div class="say"><h1>Mise à jour Android</h1></div></section><div class="pad"><section class="card"><h2>Tarrowen · ${clientVersion}</h2>${
     updateNotice(version) || '<p>Ce serveur ne propose aucune version Android identifiable.</p>'
   }<p>Le jeu vérifie automatiquement la version sur ton serveur actuel.</p><button type="button" class="btn" data-check-update>Vérifier les mises à jour</button><p class="muted" role="status" data-update-status></p></section></div></div>`;
 

@@ -1,6 +1,6 @@
 /** The account's own screen: portrait, language, alerts, this device, world and access. */
 import { preferences } from '../device/preferences.ts';
-import { esc, icon } from '../markup.ts';
+import { esc, scene } from '../markup.ts';
 import { worlds } from '../sign-in/worlds.ts';
 import type { ActionRecord, AlertKind, Preferences, StateSnapshot } from '../snapshot.ts';
 import { journal } from './alerts.ts';
@@ -10,7 +10,7 @@ import { alertLabels, portraits } from './tables.ts';
 const KINDS = Object.keys(alertLabels) as AlertKind[];
 
 export const profile = (s: StateSnapshot): string =>
-  `<div class="fit narrow"><div class="pad"><div class="row vd-title">${icon('profile')}<h1>${esc(s.user)}</h1></div>${journal(s)}${settings(s)}${preferences()}${s.player ? worlds(s) : ''}<section class="card"><h2>Accès au compte</h2><p>Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.</p><button type="button" class="btn" data-action="recoveryCode">Générer un nouveau code</button><button type="button" class="btn" data-action="logoutOther">Déconnecter les autres appareils</button></section><button type="button" class="btn" data-action="logout">Se déconnecter</button></div></div>`;
+  `<div class="fit narrow"><section class="cover slim">${scene('journal', 2, 26)}<div class="say"><span class="kick">Commandant</span><h1>${esc(s.user)}</h1></div></section><div class="pad">${journal(s)}${settings(s)}${preferences()}${s.player ? worlds(s) : ''}<section class="card"><h2>Accès au compte</h2><p>Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.</p><button type="button" class="btn" data-action="recoveryCode">Générer un nouveau code</button><button type="button" class="btn" data-action="logoutOther">Déconnecter les autres appareils</button></section><button type="button" class="btn" data-action="logout">Se déconnecter</button></div></div>`;
 
 function settings({ profile: held }: StateSnapshot): string {
   const wishes = held?.preferences;
