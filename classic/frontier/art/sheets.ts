@@ -32,6 +32,7 @@ export const GRIDS = {
   'heirlooms-a': [5, 3],
   'heirlooms-b': [5, 3],
   heroes: [3, 2],
+  industries: [5, 1],
   insignia: [4, 4],
   journal: [3, 2],
   landmarks: [4, 3],

@@ -15,7 +15,7 @@ import { noise, type SitePlace } from './places.ts';
 import { roads } from './roads.ts';
 import { cityColor, type Scene } from './scene.ts';
 import { CITIES_FROM, SITES_FROM, citySize, siteSize } from './sizes.ts';
-import { CLIMATE_COLUMN, gold } from './tables.ts';
+import { CLIMATE_COLUMN, gold, INDUSTRIES } from './tables.ts';
 import { terrainName } from './terrain.ts';
 import { isWater, waterKnown } from './water.ts';
 
@@ -138,6 +138,8 @@ const climate = (p: SitePlace): number => {
 
 function drawSite(c: Context, p: SitePlace, x: number, y: number, size: number, ratio: number): void {
   const [id, cell] = p.art;
+  const industry = Object.hasOwn(INDUSTRIES, p.name) ? INDUSTRIES[p.name]![id] : undefined;
+  if (industry !== undefined && stamp(c, 'industries', industry, x, y, size, ratio)) return;
   const column = id === 'world' ? CLIMATE_COLUMN[cell] : undefined;
   if (column !== undefined && stamp(c, 'districts-map', climate(p) * 6 + column, x, y, size * 1.1, ratio)) return;
   if (stamp(c, id, cell, x, y, size, ratio)) return;
@@ -246,7 +248,7 @@ function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene
 }
 
 /** The sheets whose arrival changes the picture. */
-const SHEETS = ['continent', 'capitals', 'districts-map', 'landmarks', 'outskirts', 'village', 'works', 'world'];
+const SHEETS = ['continent', 'capitals', 'districts-map', 'industries', 'landmarks', 'outskirts', 'village', 'world'];
 /** Which of them are there, as a text of ones and noughts. */
 export const picturesReady = (): string => SHEETS.map((id) => (sheet(id) ? 1 : 0)).join('');
 

@@ -49,6 +49,14 @@ export const OTHER_BUILDING: Art = ['world', 7];
 /** The same building in meadow, snow or sand stands in a sheet of its own: cell of `world` → column there. */
 export const CLIMATE_COLUMN: Record<number, number> = { 1: 0, 4: 1, 5: 2, 6: 3, 7: 4 };
 
+/** Industry in the open country looks different from the town's: kind of site → sheet of its art → cell of `industries`. */
+export const INDUSTRIES: Record<string, Partial<Record<Grid, number>>> = {
+  Mine: { outskirts: 0 },
+  Centrale: { world: 1, outskirts: 2 },
+  Raffinerie: { outskirts: 3 },
+  Laboratoire: { works: 4 },
+};
+
 export const WORLD_CAPITAL: Art = ['capitals', 4];
 /** Cells of the regional capitals, by region. */
 export const REGIONAL_CAPITALS = [0, 1, 2, 3, 7, 8];
