@@ -5,6 +5,7 @@ import { heal, recover } from '../clinic/rules.ts';
 import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as residents from '../residents/rules.ts';
+import { HELP, MAX_HELPERS } from './tables.ts';
 
 /** A call for help, kept on the construction, study or treatment that it shortens. */
 export interface HelpRequest {
@@ -70,8 +71,6 @@ export interface AidView {
   available: number;
 }
 
-export const MAX_HELPERS = 8;
-
 /** Constructions in crew order, then the study, then the treatment. */
 export function tasksOf(p: Commander): { key: string; topic: string; task: AidedTask }[] {
   const tasks: { key: string; topic: string; task: AidedTask }[] = projects(p).map((job) => ({
@@ -122,7 +121,7 @@ function ask(w: World, p: Commander, key: string): boolean {
   if (!p.alliance || !task || task.end <= w.time || activeRequest(p, task)) return false;
   const former = task.help;
   if (former && former.helpers.length >= helperLimit(p)) return false;
-  const step = Math.max(1, Math.ceil(0.06 * (task.end - task.start) * residents.factor(p, 'embassy')));
+  const step = Math.max(1, Math.ceil((HELP / 100) * (task.end - task.start) * residents.factor(p, 'embassy')));
   task.help = {
     ...(former ?? { saved: 0, step, helpers: [] }),
     id: `help${++w.serial}`,

@@ -2,8 +2,8 @@ import type { Commander } from '../../ground/records.ts';
 import { beds, occupied, type WoundedGroup } from '../clinic/rules.ts';
 import { isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
-import { MAX_HELPERS, tasksOf } from './rules.ts';
-import type { HelpRequest } from './rules.ts';
+import { type HelpRequest, tasksOf } from './rules.ts';
+import { MAX_HELPERS } from './tables.ts';
 
 const isGroup = (group: WoundedGroup | null | undefined): boolean =>
   !!group && isWhole(group.count, 0) && isRoster(group.roster) && size(group.roster) <= group.count;

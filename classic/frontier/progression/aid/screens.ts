@@ -8,6 +8,7 @@ import { caption } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, t } from '../../phone/kit/text.ts';
 import { taskTitle } from './panel.ts';
 import type { AllyAid, OwnAid } from './rules.ts';
+import { HELP } from './tables.ts';
 
 const duration = (seconds: number): string => clock(Math.ceil(seconds));
 
@@ -51,8 +52,8 @@ function summary(phone: Phone): string {
       `${t('Temps gagné · ', 'Time saved · ')}${duration(reliefSaved)}`,
     )}
     <p>${t(
-      'Chaque allié peut retirer une fois 6 % du temps initial, gratuitement. Les alliés IA répondent aussi. L’ambassade augmente la limite de contributions.',
-      'Each ally can remove 6% of the original time once, for free. AI allies also respond. The embassy raises the contribution limit.',
+      `Chaque allié peut retirer une fois ${HELP} % du temps initial, gratuitement. Les alliés IA répondent aussi. L’ambassade augmente la limite de contributions.`,
+      `Each ally can remove ${HELP}% of the original time once, for free. AI allies also respond. The embassy raises the contribution limit.`,
     )}</p>
     ${aid.available ? control(phone, 'pgGiveAll', everyone) : ''}
   `);

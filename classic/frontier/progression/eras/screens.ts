@@ -5,7 +5,7 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, desc, label, t } from '../../phone/kit/text.ts';
 import { charterCost, eraFor } from './rules.ts';
-import { CHARTER_CORES, type CharterId, CHARTERS, ERAS } from './tables.ts';
+import { CHARTER_CORES, CHARTER_LOCK, type CharterId, CHARTERS, ERAS } from './tables.ts';
 
 const eraPicture = (era: number): string => picture('eras', era);
 
@@ -33,15 +33,15 @@ function skyline(phone: Phone): string {
 }
 
 function rules(phone: Phone): string {
-  const wait = phone.m.fastTimers ? t('2 secondes', '2 seconds') : t('30 minutes', '30 minutes');
+  const wait = phone.m.fastTimers ? t('2 secondes', '2 seconds') : `${CHARTER_LOCK / 60} minutes`;
   return panel(`
     <p>${t(
       'Adopte une charte par époque. Le premier choix est gratuit. Les effets des époques se cumulent et restent acquis entre les saisons.',
       'Adopt one charter per era. The first choice is free. Benefits stack across eras and carry over to the next season.',
     )}</p>
     <p>${t('Après ', 'After ')}${wait}${t(
-      ', tu peux remplacer une charte pour 12 noyaux. Les travaux déjà lancés gardent leur coût et leur durée.',
-      ', you can replace a charter for 12 cores. Existing projects keep their original cost and duration.',
+      `, tu peux remplacer une charte pour ${CHARTER_CORES} noyaux. Les travaux déjà lancés gardent leur coût et leur durée.`,
+      `, you can replace a charter for ${CHARTER_CORES} cores. Existing projects keep their original cost and duration.`,
     )}</p>
     ${siteLink('hq', t('Développer le QG', 'Upgrade headquarters'))}
   `);

@@ -20,7 +20,7 @@ import {
   requests,
   tasks,
 } from './rules.ts';
-import { BATCH_SIZES, FAST_SECONDS, type Input, products, raw, RESERVE } from './tables.ts';
+import { BATCH_SIZES, BOOK_XP, FAST_SECONDS, type Input, products, raw, RESERVE } from './tables.ts';
 
 /** Milliseconds for which a sent order blocks the next one, unless the host answers earlier. */
 const ANSWER = 1200;
@@ -215,8 +215,8 @@ function manuals(phone: Phone): string {
   return panel(`
     ${row(`<b>${t('Manuels de maîtrise', 'Mastery manuals')}</b>`, `<b>${n(books)}</b>`)}
     <p>${t(
-      'Un manuel donne jusqu’à 30 points de maîtrise à un héros.',
-      'One manual gives a hero up to 30 mastery points.',
+      `Un manuel donne jusqu’à ${BOOK_XP} points de maîtrise à un héros.`,
+      `One manual gives a hero up to ${BOOK_XP} mastery points.`,
     )}</p>
     <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${label(HEROES[id])} +${gain}`, !books, id, '')).join('')}</div>
   `);

@@ -11,6 +11,7 @@ import * as residents from '../residents/rules.ts';
 import {
   EXPERIENCE,
   MAX_EXPERIENCE,
+  RANK_POWER,
   SHARD_EXPERIENCE,
   TALENT_GAINS as GAINS,
   TALENT_GATES,
@@ -99,7 +100,7 @@ export function heroPower(p: Team): number {
     (GAINS.lead / 100) * talent(p, 'lead') +
     (GAINS.command / 100) * talent(p, 'command') +
     (GAINS.legend / 100) * talent(p, 'legend') +
-    0.004 * ranks
+    (RANK_POWER / 100) * ranks
   );
 }
 

@@ -1,3 +1,4 @@
+import { BUILDING_GAINS, comma } from '../../ground/gains.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import {
   DEVELOPMENT,
@@ -26,7 +27,15 @@ import { caption, plaque } from '../../phone/kit/pieces.ts';
 import { desc, label, n, t } from '../../phone/kit/text.ts';
 import { forgeSummary } from '../relic-forge/screens.ts';
 import { learned, mastery, mentorQuote, talentAvailable } from './rules.ts';
-import { EXPERIENCE, RESPEC_CORES, TALENT_GATES, type TalentId, TALENTS } from './tables.ts';
+import {
+  EXPERIENCE,
+  RANK_POWER,
+  RESPEC_CORES,
+  SHARD_EXPERIENCE,
+  TALENT_GATES,
+  type TalentId,
+  TALENTS,
+} from './tables.ts';
 
 /** The three talents of each row, with their pictures. */
 const ROWS = TALENT_GATES.map((gate, row) => ({
@@ -71,14 +80,14 @@ const cover = (phone: Phone): string =>
 const rules = (phone: Phone): string =>
   panel(`
     <p>${t(
-      'Chaque rang ajoute 0,4 % de puissance à la formation. L’institut ouvre quatre choix de talents et augmente les gains d’expérience.',
-      'Each rank adds 0.4% power to the formation. The institute unlocks four talent choices and increases experience gains.',
+      `Chaque rang ajoute ${comma(RANK_POWER)} % de puissance à la formation. L’institut ouvre quatre choix de talents et augmente les gains d’expérience.`,
+      `Each rank adds ${RANK_POWER}% power to the formation. The institute unlocks four talent choices and increases experience gains.`,
     )}</p>
     <p>${t(
       'Au-delà des fragments nécessaires aux cinq étoiles, ouvre la fiche du héros à entraîner pour utiliser le surplus de toute la collection.',
       'When you have shards beyond the five-star requirement, open the hero you want to train to use your collection’s surplus.',
     )}</p>
-    ${siteLink('academyhall', `${siteName('academyhall')} · +${5 * school(phone)} % XP`)}
+    ${siteLink('academyhall', `${siteName('academyhall')} · +${BUILDING_GAINS.academyhall * school(phone)} % XP`)}
   `);
 
 function album(phone: Phone): string {
@@ -131,8 +140,8 @@ function lessons(phone: Phone, hero: string, locked: boolean): string {
   return panel(`
     ${title(t('Mentorat', 'Mentoring'), `${n(offer.available)} ${t('fragments en surplus', 'spare shards')}`)}
     <p>${t(
-      'L’institut utilise les plus gros surplus de toute la collection. Les fragments nécessaires aux cinq étoiles de chaque héros restent réservés. Chaque fragment donne 4 XP à ce héros, jusqu’à la maîtrise maximale.',
-      'The institute uses the largest surpluses in your collection. Shards needed for every hero’s five stars stay reserved. Each spare shard gives this hero 4 XP, up to maximum mastery.',
+      `L’institut utilise les plus gros surplus de toute la collection. Les fragments nécessaires aux cinq étoiles de chaque héros restent réservés. Chaque fragment donne ${SHARD_EXPERIENCE} XP à ce héros, jusqu’à la maîtrise maximale.`,
+      `The institute uses the largest surpluses in your collection. Shards needed for every hero’s five stars stay reserved. Each spare shard gives this hero ${SHARD_EXPERIENCE} XP, up to maximum mastery.`,
     )}</p>
     ${school(phone) ? LESSONS.map(lesson).join('') : siteLink('academyhall', t('Construire l’institut', 'Build the institute'))}
   `);

@@ -5,6 +5,9 @@ export const EXPERIENCE = [0, 20, 55, 100, 170, 260, 390, 570, 820, 1160, 1600, 
 
 export const MAX_EXPERIENCE = 3000;
 
+/** Power that each mastery rank of its heroes gives a formation, per cent. */
+export const RANK_POWER = 0.4;
+
 /** What each talent row asks for: the hero's mastery rank and the level of the hero institute. */
 export const TALENT_GATES = [
   { rank: 1, school: 1 },

@@ -167,8 +167,8 @@ export function advance(w: World, p: Commander, kind: string, n: number): void {
   tell(
     w,
     p,
-    'Fête réussie · +6 sceaux · Cadeaux envoyés aux alliés',
-    'Fair complete · +6 seals · Gifts sent to allies',
+    `Fête réussie · +${FAIR_SEALS} sceaux · Cadeaux envoyés aux alliés`,
+    `Fair complete · +${FAIR_SEALS} seals · Gifts sent to allies`,
   );
 }
 
