@@ -80,8 +80,7 @@ export interface WorldEntry {
   rival?: string;
   /** Percent. */
   infection?: number;
-  season?: number;
-  /** 1 to 6. */
+  /** Of its season, 1 to 6. */
   week?: number;
 }
 

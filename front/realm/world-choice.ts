@@ -4,11 +4,10 @@ import { infectionOf } from './outbreak.ts';
 import { rivalOf } from './pairing.ts';
 import { list, worlds } from './record.ts';
 import type { View } from './subject.ts';
-import { seasonOf } from './war-records.ts';
 
 export const view: View = {
   desk: ({ realm, actor, time }) => {
-    const week = weekAt(realm, time);
+    const week = (weekAt(realm, time) % WEEKS_IN_SEASON) + 1;
     return {
       worlds: worlds(realm).map((world) => ({
         id: world.id,
@@ -18,8 +17,7 @@ export const view: View = {
         alliances: list(world, 'alliances').length,
         rival: rivalOf(realm, world)?.about[1].name,
         infection: infectionOf(world),
-        season: seasonOf(week),
-        week: (week % WEEKS_IN_SEASON) + 1,
+        week,
       })),
     };
   },

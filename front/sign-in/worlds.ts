@@ -41,10 +41,10 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string): string {
 }
 
 /** How the world stands in its war. */
-function war({ season, week, rival, infection = 0, alliances = 0 }: WorldEntry): string {
+function war({ week, rival, infection = 0, alliances = 0 }: WorldEntry): string {
   if (!week) return '';
   const facts = [
-    ['Saison', `${season} · sem. ${week}`],
+    ['Semaine', `${week} / 6`],
     ['Adversaire', rival ?? 'L’écho'],
     ['Infection', `${Math.round(infection)} %`],
     ['Alliances', grouped(alliances)],

@@ -1,6 +1,7 @@
 /** Reports of past sieges: who fought, why it ended as it did, step by step. */
 import '../../styles/battles.css';
-import { dateTime, esc, grouped, icon, scene } from '../../markup.ts';
+import { cells } from '../../frame/tables.ts';
+import { dateTime, esc, grouped, picture, scene } from '../../markup.ts';
 import type { SiegeSide, SiegeUnit, StateSnapshot, WorldBattleReport } from '../../snapshot.ts';
 import { orders } from '../camera/tables.ts';
 import { garrison, GROUND, initial, resultOf } from './rules.ts';
@@ -181,6 +182,6 @@ export function battles(s: StateSnapshot): string {
   for (const key of memory.keys()) if (!reports.has(key)) memory.delete(key);
   const body = list.length
     ? `<p class="muted">Tes 12 derniers sièges enregistrés, du plus récent au plus ancien.</p>${list.map((one, i) => report(one, player, i)).join('')}`
-    : `<section class="empty">${icon('battles')}<h2>Aucun siège enregistré</h2><p>Participe à une tarrowen ou défends un secteur avec ta garnison. Le rapport apparaîtra ici après le combat.</p><a class="btn" href="#map">Ouvrir le monde</a></section>`;
+    : `<section class="empty">${picture('ui-icons', 4, 4, cells.troops)}<h2>Aucun siège enregistré</h2><p>Participe à une tarrowen ou défends un secteur avec ta garnison. Le rapport apparaîtra ici après le combat.</p><a class="btn" href="#map">Ouvrir le monde</a></section>`;
   return `<div class="fit narrow battles"><section class="cover slim">${scene('journal', 4, 28)}<div class="say"><span class="kick">Saison ${esc(s.war?.season ?? 1)}</span><h1>Rapports de siège</h1></div></section><div class="pad">${body}</div></div>`;
 }
