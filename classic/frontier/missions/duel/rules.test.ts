@@ -93,6 +93,7 @@ test('the final counts double and crowns those who qualified for the winner', ()
   // Banner b wins the final with ten table points; a ends with eleven.
   expect([cup.champions, cup.table]).toEqual([['a'], []]);
   expect(['a1', 'a2', 'b1'].map((id) => fresh(at(id)).wins)).toEqual([1, 0, 0]);
+  expect(at('a1').reports[0]?.en).toContain('+5 tokens');
 });
 
 test('after a long gap only the running cup is played on', () => {

@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { faction, factions, pick } from '../../ground/lookups.ts';
-import { tell } from '../../ground/messages.ts';
+import { report, tell } from '../../ground/messages.ts';
 import {
   CAP,
   CUP_ROUNDS,
@@ -166,6 +166,9 @@ function crown(w: World, cup: Cup): void {
     if (contender?.cup !== cupOf(cup.round) || !pick(winners, contender.id)) continue;
     p.cup.wins += 1;
     earn(p.cup, TROPHY_TOKENS);
+    const { name } = contender;
+    const [fr, en] = ['Coupe des alliances remportée', 'Alliance cup won'];
+    report(w, p, `${fr} · ${name} · +${TROPHY_TOKENS} jetons`, `${en} · ${name} · +${TROPHY_TOKENS} tokens`);
   }
   cup.table = [];
 }

@@ -179,7 +179,7 @@ function table(phone: Phone): string {
         `The first banner you finish a round with at ${QUALIFIED} points or more represents you for the trophy. If it wins, you earn five tokens.`,
       ),
     )}
-    ${contender?.cup === cupOf(round) ? `<b>${esc(contender.name)}</b>` : ''}
+    ${contender?.cup === cupOf(round) ? `<p>${t('Ta bannière · ', 'Your banner · ')}<b>${esc(contender.name)}</b></p>` : ''}
     ${champions.length ? `<p>${t('Coupe précédente · ', 'Previous cup · ')}${champions.map(esc).join(', ')}</p>` : ''}
   `);
 }

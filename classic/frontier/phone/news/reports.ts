@@ -109,6 +109,9 @@ const SIEGE = 4;
 
 /** What a letter is about, by its French text; the first that fits gives it its picture. */
 const SUBJECTS: [words: RegExp, icon: string][] = [
+  [/^fouilles/i, 'cores'],
+  [/^coupe/i, 'rank'],
+  [/^passages/i, 'season'],
   [/renfort|garnison|soldat|recrue/i, 'troops'],
   [/offre|ambassade|trêve|alli/i, 'alliance'],
   [/colosse|varrow|tarrowen/i, 'tarrowen'],
