@@ -140,7 +140,12 @@ function mix(phone: Phone): string {
   const share = (_: unknown, i: number) => {
     const weight = veterans(phone).mix[army][i];
     const step = (value: number, sign: string, disabled: boolean) =>
-      control(phone, 'vtWeight', sign, { id: `${i}|${value}`, look: '', disabled: disabled || locked });
+      control(phone, 'vtWeight', sign, {
+        id: `${i}|${value}`,
+        look: '',
+        disabled: disabled || locked,
+        spoken: `${branchName(i)} ${sign}1`,
+      });
     const target = targets ? `${targets[i]} % ${t('visés', 'target')}` : 'Auto';
     return `
       ${row(`<b>${branchName(i)}</b>`, `<span>${troops[i]} / ${total} · ${target}</span>`)}

@@ -175,7 +175,8 @@ function land(phone: Phone): string {
       `${landmark(phone, id)}<span>${coords(phone, id)} · ${terrain(kind)}${connected(phone, id) ? '' : ' ×'}</span>`,
       { id, look: 'pv-land' },
     );
-  const turn = (id: string, sign: string, disabled: boolean) => button('pvPage', sign, { id, disabled });
+  const turn = (id: string, sign: string, disabled: boolean) =>
+    button('pvPage', sign, { id, disabled, spoken: sign === '‹' ? t('Précédent', 'Previous') : t('Suivant', 'Next') });
   return panel(`
     <h3>${t('Terrains disponibles', 'Available land')}</h3>
     <p>${t(
