@@ -6,7 +6,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import { roadMotion } from '../../art/town/drawing.ts';
 import { icon } from '../kit/icons.ts';
 import type { Phone } from '../kit/phone.ts';
-import { n } from '../kit/text.ts';
+import { compact, n } from '../kit/text.ts';
 
 /**
  * What can be gained, where it flies, and how much of it counts: the land itself brings less food and metal than that
@@ -24,10 +24,32 @@ const ANSWER = 2500;
 const FLIGHT = 600;
 const STAGGER = 70;
 const POP = 420;
+const COUNT = 450;
 const STARS = 8;
 const REACH = 90;
 
 const calm = (): boolean => !!roadMotion?.matches || document.documentElement.classList.contains('calm');
+
+/** The store shows what it held until the gain has landed, then counts up to what it holds. */
+function countUp(store: Element, from: number, to: number, landing: Promise<unknown>): void {
+  const text = [...store.childNodes].find((node) => node instanceof Text);
+  if (!text) return;
+  let shown = '';
+  const show = (words: string): void => void (text.data = shown = words);
+  show(compact(Math.floor(from)));
+  const start = (): void => {
+    const began = performance.now();
+    const step = (): void => {
+      // Whoever wrote here meanwhile knows better.
+      if (text.data !== shown) return;
+      const share = (performance.now() - began) / COUNT;
+      show(compact(Math.floor(from + Math.min(1, share) * (to - from))));
+      if (share < 1) requestAnimationFrame(step);
+    };
+    step();
+  };
+  landing.then(start, start);
+}
 
 const pop = (element: Element | null): void => {
   element?.animate([{ transform: 'scale(1)' }, { transform: 'scale(1.28)', offset: 0.35 }, { transform: 'scale(1)' }], {
@@ -72,6 +94,7 @@ function rewards(phone: Phone, before: PhoneSnapshot): void {
       { transform: at(x, y, 0.6), opacity: 0.2 },
     ];
     const flight = fly(phone, text, frames, { duration: FLIGHT, delay: i * STAGGER, easing: 'ease-in-out' });
+    if (key !== 'tickets') countUp(store, before.me[key], m[key], flight.finished);
     flight.finished.then(
       () => pop(store),
       () => undefined,

@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { midSeason, send } from '../../../../tools/play/board.ts';
+import { freshBoard, midSeason, send } from '../../../../tools/play/board.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { view } from '../../engine/snapshots.ts';
 import { base } from '../city/city.ts';
 import { cap } from '../../numbers/armies.ts';
+import type { World } from '../../ground/records.ts';
 import type { Phone } from '../kit/phone.ts';
 import { testPhone } from './fixture.ts';
 import { tabBody } from './later.ts';
@@ -24,47 +25,62 @@ function screen(phone: Phone): string {
   return phone.tab === 'base' ? base(phone) : tabBody(phone, phone.tab);
 }
 
-test('whatever can be pressed is answered, and the host takes every order or says why not', () => {
-  vi.stubGlobal('CSS', { escape: String });
-  const { phone, press, send: sent } = testPhone();
+/** Gifts to a full garrison are refused, and have to say so. */
+function fullHouses(): World {
   const world = midSeason(131, 0);
-  const [{ id }, ally] = world.players;
-  // Gifts to a full garrison are refused, and have to say so.
-  ally.troops = cap(ally);
-  phone.v = { ...(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
-  phone.tile = phone.m.home;
-  survey(phone);
+  world.players[1].troops = cap(world.players[1]);
+  return world;
+}
 
-  const faults: string[] = [];
-  const orders = new Set<string>();
-  const pressed = new Set<string>(['laneSound@battle']);
-  const places = (['base', 'world', 'heroes', 'alliance', 'season'] as const).map((tab) => ({ ...place(phone), tab }));
-  for (const here of places) {
-    Object.assign(phone, structuredClone(here), { asked: {}, armed: '', film: null });
-    const markup = screen(phone);
-    const drawn = place(phone);
-    const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
-    if (/undefined|NaN|\[object|Unavailable/.test(markup)) faults.push(`${name} shows ${markup}`);
-    for (const [, action, subject, rest] of markup.matchAll(BUTTON)) {
-      // What gives an order is tried on each of its subjects.
-      const button = `${action}@${name}${orders.has(action) ? `:${subject}` : ''}`;
-      if (rest.includes(' disabled') || pressed.has(button)) continue;
-      pressed.add(button);
-      Object.assign(phone, structuredClone(drawn), { asked: {}, armed: '', film: null });
-      sent.mockClear();
-      press(action, plain(subject));
-      if (sent.mock.calls.length) orders.add(action);
-      for (const [order] of sent.mock.calls) {
-        const after = structuredClone(world);
-        const me = after.players.find((player) => player.id === id)!;
-        me.notice = null;
-        if (order.type !== 'leavePhone' && !send(after, id, order) && !me.notice)
-          faults.push(`${button}: ${JSON.stringify(order)}`);
+test.each([
+  { board: 'mid-season', open: fullHouses, least: 900 },
+  { board: 'first hour', open: () => freshBoard(7), least: 200 },
+])(
+  'whatever can be pressed is answered, and the host takes every order or says why not: $board',
+  ({ open, least }) => {
+    vi.stubGlobal('CSS', { escape: String });
+    const { phone, press, send: sent } = testPhone();
+    const world = open();
+    const { id } = world.players[0];
+    phone.v = { ...(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
+    phone.tile = phone.m.home;
+    survey(phone);
+
+    const faults: string[] = [];
+    const orders = new Set<string>();
+    const pressed = new Set<string>(['laneSound@battle']);
+    const places = (['base', 'world', 'heroes', 'alliance', 'season'] as const).map((tab) => ({
+      ...place(phone),
+      tab,
+    }));
+    for (const here of places) {
+      Object.assign(phone, structuredClone(here), { asked: {}, armed: '', film: null });
+      const markup = screen(phone);
+      const drawn = place(phone);
+      const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
+      if (/undefined|NaN|\[object|Unavailable/.test(markup)) faults.push(`${name} shows ${markup}`);
+      for (const [, action, subject, rest] of markup.matchAll(BUTTON)) {
+        // What gives an order is tried on each of its subjects.
+        const button = `${action}@${name}${orders.has(action) ? `:${subject}` : ''}`;
+        if (rest.includes(' disabled') || pressed.has(button)) continue;
+        pressed.add(button);
+        Object.assign(phone, structuredClone(drawn), { asked: {}, armed: '', film: null });
+        sent.mockClear();
+        press(action, plain(subject));
+        if (sent.mock.calls.length) orders.add(action);
+        for (const [order] of sent.mock.calls) {
+          const after = structuredClone(world);
+          const me = after.players.find((player) => player.id === id)!;
+          me.notice = null;
+          if (order.type !== 'leavePhone' && !send(after, id, order) && !me.notice)
+            faults.push(`${button}: ${JSON.stringify(order)}`);
+        }
+        places.push(place(phone));
       }
-      places.push(place(phone));
     }
-  }
-  vi.unstubAllGlobals();
-  expect(faults).toEqual([]);
-  expect(pressed.size).toBeGreaterThan(900);
-}, 60_000);
+    vi.unstubAllGlobals();
+    expect(faults).toEqual([]);
+    expect(pressed.size).toBeGreaterThan(least);
+  },
+  60_000,
+);

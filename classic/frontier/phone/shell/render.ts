@@ -15,7 +15,7 @@ import type { Operation, Phone, Resource, Shown, Tab } from '../kit/phone.ts';
 import { insignia } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { tabs } from '../kit/tables.ts';
-import { clock, decimal, esc, label, n, t } from '../kit/text.ts';
+import { clock, compact, esc, label, n, t } from '../kit/text.ts';
 import { count, mailboxCount, markReportsRead, messages, newAway, unread } from '../news/activity.ts';
 import { alerts } from '../news/alerts.ts';
 import { mainFront, strategic } from '../news/main-front.ts';
@@ -27,8 +27,6 @@ import { dialogBody, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
 const STOCKS: Resource[] = ['food', 'metal', 'cores', 'troops'];
-
-const compact = (amount: number): string => decimal(amount, { notation: 'compact', maximumFractionDigits: 1 });
 
 // Head.
 
