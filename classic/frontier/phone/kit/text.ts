@@ -49,6 +49,9 @@ export function decimal(value: number, options: Intl.NumberFormatOptions = {}): 
   return format.format(value);
 }
 
+/** "12,4 k" */
+export const compact = (amount: number): string => decimal(amount, { notation: 'compact', maximumFractionDigits: 1 });
+
 /** "1:02:05" or "2:05"; rounds up, so that nothing reads 0:00 before it is over. */
 export function clock(seconds: number): string {
   const rest = Math.max(0, Math.ceil(seconds));
