@@ -4,12 +4,13 @@ import { drawBase } from '../../art/town/renderer.ts';
 import type { PublicCommander } from '../../engine/snapshots.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { beginPlace } from '../../phone/city/placement.ts';
+import { icon } from '../../phone/kit/icons.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { locateSite, openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import type { PaintOptions, Phone, Screens } from '../../phone/kit/phone.ts';
-import { picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { banner, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { decimal } from '../../phone/kit/text.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { headings, select } from './panel.ts';
@@ -48,6 +49,17 @@ const NAMES: Record<MonumentStat | MonumentGate | FairGoal, Texts> = {
   battleDamage: ['Infliger des dégâts sur la route', 'Deal damage in lane battles'],
   studied: ['Terminer une recherche', 'Finish research'],
 };
+
+const FAIR_ICONS: Record<FairGoal, string> = {
+  works: 'buildings',
+  trained: 'troops',
+  gathered: 'food',
+  capture: 'tarrowen',
+  battleDamage: 'bolt',
+  studied: 'science',
+};
+/** The feast among the pictures of `journal`. */
+const FEAST = 5;
 
 const STATS: MonumentStat[] = ['food', 'metal', 'speed', 'capacity'];
 
@@ -159,14 +171,15 @@ function fair(phone: Phone): string {
     const asked = armed(phone, kind);
     const text = asked
       ? t('Remplacer et perdre la progression ?', 'Replace and lose progress?')
-      : `${name(kind)} · ${n(goals[kind])}`;
+      : `${icon(FAIR_ICONS[kind])}<span>${name(kind)} · ${n(goals[kind])}</span>`;
     return control(phone, 'pzGoal', text, {
       id: kind,
-      look: asked ? 'vr-danger vr-wide' : 'vr-wide',
+      look: asked ? 'vr-danger' : '',
       disabled: pause > 0,
     });
   };
   return `
+    ${banner(picture('journal', FEAST), goal ? `<small>${t('En cours', 'Live')}</small><b>${name(goal)}</b>` : `<b>${headings(phone).pzFair}</b>`)}
     ${panel(`
       ${row(balance(phone), `<b>${name('fairs')} · ${fairs}</b>`)}
       <p>${t(
@@ -175,10 +188,10 @@ function fair(phone: Phone): string {
       )}</p>
       ${goal ? running() : pause > 0 ? `<b class="vr-gold">${clock(pause)}</b>` : ''}
     `)}
-    ${(Object.keys(goals) as FairGoal[])
+    <div class="pz-goals">${(Object.keys(goals) as FairGoal[])
       .filter((kind) => kind !== goal)
       .map(choice)
-      .join('')}
+      .join('')}</div>
     ${homeLink(phone)}
   `;
 }
