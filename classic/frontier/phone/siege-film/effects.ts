@@ -231,7 +231,8 @@ export function numbers(c: Context, acts: readonly Act[], space: Space): void {
     const big = kind === 'burst';
     const size = Math.round(clamp((big ? 0.31 : 0.23) * s * 1.15, 15, 42));
     const text = `${support && amount > 0 ? '+' : '−'}${n(Math.round(Math.abs(amount)))}`;
-    const half = 0.31 * size * text.length;
+    // Its figures, their outline, and what it swells by when it appears.
+    const half = (0.31 * text.length + 0.2) * size;
     const at = chest(target);
     // Nothing of it leaves the picture.
     const x = clamp(at.x, half, Math.max(half, w - half));
