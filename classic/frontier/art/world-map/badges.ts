@@ -14,9 +14,10 @@ const OVERVIEW = 18;
 export const BEAD = 11;
 /** Pixels a sector from which garrisons stand beside what they guard. */
 const CLOSE = 30;
-/** Pixels a sector from which orders are named. */
+/** Pixels a sector from which orders are named; garrisons also on small screens that are zoomed in this far. */
 const STRANGERS_NAMED = 32;
 const GUARDS_NAMED = 130;
+const GUARDS_NAMED_ZOOM = 7;
 
 /** Fans the badges out around their true places, which stay marked by a pointer. */
 export function spread(paint: Paint, items: readonly Item[]): void {
@@ -59,7 +60,8 @@ export function labels(paint: Paint, items: readonly Item[]): void {
   for (const item of items) {
     // From afar the names of strangers would cover the land.
     const near = item.order.id === me?.id ? 0 : STRANGERS_NAMED;
-    if (!wall && !item.selected && g.s < (item.kind === 'guard' ? GUARDS_NAMED : near)) continue;
+    const from = item.kind !== 'guard' ? near : g.zoom < GUARDS_NAMED_ZOOM ? GUARDS_NAMED : 0;
+    if (!wall && !item.selected && g.s < from) continue;
     const text = labelText(paint, item);
     const w = labelWidth(c, text, size);
     if (w > g.w) continue;

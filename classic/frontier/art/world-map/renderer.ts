@@ -125,7 +125,8 @@ function survey(state: MapCanvasState, v: BoardView): void {
     state.tiles = v.tiles;
   }
   if (rebuilt) state.key = null;
-  const sides = v.players.map(({ id, alliance, color }) => [id, alliance, color]).join('/');
+  const members = v.players.map(({ id, alliance, color }) => [id, alliance, color]);
+  const sides = [...members, ...v.alliances.map(({ id, leader }) => [id, leader])].join('/');
   if (state.dirty.size || state.sides !== sides) state.realms = null;
   state.sides = sides;
   state.surveyed = surveyed();

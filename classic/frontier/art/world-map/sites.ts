@@ -65,10 +65,11 @@ export function sites(paint: Paint, tiles: readonly Tile[]): void {
   }
 }
 
-function passage({ c, g, v, palette }: Paint, tile: Tile): void {
+function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
   const { s } = g;
   const u = g.x + (tile.x + 0.5) * s;
   const f = g.y + (tile.y + 0.5) * s;
+  if (state.marked.targets.has(tile.id)) target(c, u, f, 0.9 * s, s);
   const theme = (v.season - 1) % PASSAGES.length;
   const { color } = PASSAGES[theme];
   ellipse(c, u, f + 0.19 * s, 0.43 * s, 0.15 * s, `${color}7a`);

@@ -129,7 +129,7 @@ export function provinceSites(paint: Paint): void {
   }
 }
 
-function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile, x: number, y: number): void {
+function provinceSite({ c, g, palette, state }: Paint, province: BoardSite, tile: Tile, x: number, y: number): void {
   const { kind, level, left, linked, reserve } = province;
   const { s } = g;
   const active = linked && !reserve;
@@ -140,6 +140,8 @@ function provinceSite({ c, g, palette }: Paint, province: BoardSite, tile: Tile,
     return;
   }
   const r = Math.min(0.39 * s, 58);
+  // It stands on the sign that this sector may be attacked.
+  if (state.marked.targets.has(tile.id)) inked(c, () => c.arc(x, y, r + 3, 0, TURN), 7, GOLD, 3.5);
   c.globalAlpha = !active ? 0.55 : level > 0 ? 1 : 0.68;
   dot(c, x, y, r, INK);
   dot(c, x, y, r - 1, color);
