@@ -22,6 +22,8 @@ self.addEventListener('activate', (event) => {
 
 self.addEventListener('fetch', (event) => {
   const { mode, url } = event.request;
-  if (mode !== 'navigate' || new URL(url).origin !== location.origin) return;
-  event.respondWith(fetch(event.request).catch(() => caches.match('/offline.html')));
+  const { origin, pathname } = new URL(url);
+  const spare = mode === 'navigate' ? '/offline.html' : pathname;
+  if (origin !== location.origin || !FILES.includes(spare)) return;
+  event.respondWith(fetch(event.request).catch(() => caches.match(spare)));
 });
