@@ -190,7 +190,7 @@ function bar(phone: Phone): string {
           opposite
       : (Object.keys(tabs) as Tab[]).map((tab) => tabButton(phone, tab)).join('');
   }
-  const varrows = strategic('war', 'tarrowen', 'Varrows');
+  const varrows = strategic('war', 'cores', 'Varrows');
   const alliance = strategic('alliance', 'alliance', 'Alliance', !!mainFront().admissions);
   const world = strategic('map', 'world', t('Monde', 'World'));
   if (!inScene) {
