@@ -15,7 +15,7 @@ export const TOOLS: Record<ToolId, Item> = {
   build: { name: 'Sifflet de chantier', description: 'Retire jusqu’à 5 min à un chantier' },
   study: { name: 'Notes de terrain', description: 'Retire jusqu’à 5 min à une recherche' },
   module: { name: 'Kit d’équipement', description: 'Améliore un équipement de 1 niveau' },
-  ration: { name: 'Caisse de ravitaillement', description: '100 vivres et 100 métal pour ta ville' },
+  ration: { name: 'Caisse de ravitaillement', description: '100 vivres et 100 métal pour ta cité' },
 };
 
 export const CHESTS: Record<ChestId, string> = {

@@ -96,7 +96,7 @@ const landsOf = (world: World, alliance: number) => listBy(world, 'lands', 'owne
 
 const ALLIANCES: Record<string, Board<number>> = {
   influence: {
-    note: 'Or que rapportent les territoires en une heure, avant tout bonus.',
+    note: 'Or que rapportent les terres en une heure, avant tout bonus.',
     score: ({ world }, id) => sum(landsOf(world, id).map((land) => LAND_FACTS[land.id - 1].rate)),
   },
   land: { note: 'Territoires tenus en ce moment.', score: ({ world }, id) => landsOf(world, id).length },
@@ -109,7 +109,7 @@ const ALLIANCES: Record<string, Board<number>> = {
     score: ({ realm, world, time }, id) =>
       sum(members(world, id).map((member) => weightOf(realm, world, member.id, time))),
   },
-  treasury: { note: 'Or du trésor commun.', score: ({ world }, id) => treasuryOf(world, id).gold },
+  treasury: { note: 'Or de la trésorerie.', score: ({ world }, id) => treasuryOf(world, id).gold },
   team: {
     note: 'Participations des membres à la guerre de cette saison.',
     score: ({ realm, world, time }, id) =>
