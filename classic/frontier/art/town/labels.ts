@@ -8,6 +8,8 @@ import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';
 import { construction, constructions, operation } from './tasks.ts';
 
 const BADGE_HEIGHT = 19;
+/** World units from a plot's middle down to its badge. */
+const BADGE_DROP = 49;
 /** The headquarters' towers and roof over its plot, world units; labels of its neighbours stay beside them. */
 const CROWN = { half: 42, top: 190, foot: 12 };
 /** How far a label slides to find a free place, CSS pixels: a plain one, one that works, one that stood on that roof. */
@@ -237,14 +239,15 @@ function priority(ghost: boolean, busy: boolean, marked: boolean, hq: boolean): 
   return hq ? 2 : 1;
 }
 
-/** Where the headquarters rises over the town, which is its landmark. */
+/** Where the headquarters rises over the town, which is its landmark. From afar its own badge needs a part of that. */
 function crownOf({ view }: TownPaint, plots: readonly Plot[]): Cover | null {
   const hq = plots.find(({ id, ghost }) => id === 'hq' && !ghost);
   if (!hq) return null;
   const { x: ox, y: oy, s } = view.projection;
   const x = ox + hq.x * s;
   const y = oy + hq.y * s;
-  return { left: x - CROWN.half * s, right: x + CROWN.half * s, top: y - CROWN.top * s, bottom: y - CROWN.foot * s };
+  const bottom = Math.min(y - CROWN.foot * s, y + BADGE_DROP * s - BADGE_HEIGHT);
+  return { left: x - CROWN.half * s, right: x + CROWN.half * s, top: y - CROWN.top * s, bottom };
 }
 
 /**
@@ -259,6 +262,7 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
   const wanted: (BadgeRequest & { priority: number })[] = [];
   const crown = crownOf(paint, plots);
   if (crown) taken.push(crown);
+  paint.crown = crown;
   for (const { id, x: plotX, y: plotY, ghost = false } of plots) {
     const x = ox + plotX * s;
     const hit = addHit(view, id, x, oy + s * (plotY - 38), 222 * s);
@@ -280,7 +284,7 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
     const fresh = !options.reduced && since >= 0 && since < FRESH;
     const hq = id === 'hq';
     if (!detail && !ghost && !busy && selected !== id && !hq && !fresh) continue;
-    const y = oy + (plotY + 49) * s;
+    const y = oy + (plotY + BADGE_DROP) * s;
     wanted.push({
       hit,
       icon: id,

@@ -108,8 +108,12 @@ export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRe
   }
 }
 
+/** The marker over a district stays legible from afar, CSS pixels. */
+const SMALLEST_SIGN = 16;
+
 /** People, smoke and markers on the districts. */
-export function outerLife({ c, town, t, detail }: TownPaint, lots: readonly OuterLot[]): void {
+export function outerLife({ c, view, town, t, detail }: TownPaint, lots: readonly OuterLot[]): void {
+  const sign = Math.max(38, SMALLEST_SIGN / view.projection.s);
   for (const { i, point, level, working } of lots) {
     const { x, y } = point;
     if (detail && level) {
@@ -129,8 +133,8 @@ export function outerLife({ c, town, t, detail }: TownPaint, lots: readonly Oute
     if (!working && !open) continue;
     const top = y - 168 + 6 * Math.sin(3 * t + i);
     const color = working ? '#5ff4ff' : '#ffd45c';
-    glow(c, x, top, 35, color, 0.8);
-    label(c, working ? '⚒' : '!', x, top, 38, color);
+    glow(c, x, top, 0.92 * sign, color, 0.8);
+    label(c, working ? '⚒' : '!', x, top, sign, color);
   }
 }
 

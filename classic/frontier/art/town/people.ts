@@ -127,7 +127,7 @@ export function staff({ c, town, t, detail }: TownPaint, { id, x, y }: Plot, { i
 const TURN = 5;
 
 /** The portrait of one worker over their head: the selected building's, else everybody in turn. */
-export function townStaff({ c, view, options, t, taken }: TownPaint, featured: readonly FeaturedWorker[]): void {
+export function townStaff({ c, view, options, t, taken, crown }: TownPaint, featured: readonly FeaturedWorker[]): void {
   const { w, h, x: ox, y: oy, s } = view.projection;
   const seen = featured.filter((worker) => {
     const x = ox + worker.x * s;
@@ -141,7 +141,8 @@ export function townStaff({ c, view, options, t, taken }: TownPaint, featured: r
   const headX = ox + at.x * s;
   const headY = oy + (at.y - 44) * s;
   const size = 2 * radius + 2;
-  const slot = labelSlot(taken, w, h, headX, headY - radius - 8, size, size, 14);
+  const others = resident.site === 'hq' ? taken.filter((cover) => cover !== crown) : taken;
+  const slot = labelSlot(others, w, h, headX, headY - radius - 8, size, size, 14);
   if (!slot || slot.y + radius > headY + 2) return;
   const turn = t % TURN;
   c.save();

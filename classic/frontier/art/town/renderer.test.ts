@@ -125,6 +125,12 @@ test('everything that shows can be tapped, with badges or without', () => {
   }
 });
 
+test('on a phone the headquarters has its badge from afar, too', () => {
+  const el = paint({ buildings: { hq: 5 }, layout: { hq: { x: 15, y: 15 } } }, { zoom: 0.32, bottom: SIZE - 260 });
+  // Below the building itself.
+  expect(buildingAt(el, SIZE / 2, 130 + 22)).toBe('hq');
+});
+
 test('while a plot is placed only buildings and its ghost can be tapped', () => {
   const placement = { id: 'hq', x: 24, y: 24, valid: true };
   const el = paint(busyTown(), { zoom: 0.32, placement });

@@ -120,6 +120,8 @@ export interface TownPaint {
   detail: number;
   /** Where labels stand already. */
   taken: Cover[];
+  /** One of them: the headquarters' roof, which only its own people's labels may cover. */
+  crown: Cover | null;
 }
 
 /** Something that stands on a plot; in world units. */
@@ -215,6 +217,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     now: options.gameTime ?? t,
     detail: s >= DETAIL && !placement ? s : 0,
     taken: options.occluded ? [...options.occluded] : [],
+    crown: null,
   };
   const step = options.patient ? (opened.get(canvas) ?? PLOTS) : SHOWN;
   const opening = step < SHOWN;
