@@ -41,7 +41,7 @@ if (first === 'front') {
   console.log(`\n${minutes} game minutes, ${seasons} seasons, ${played.sent} commands sent.`);
   report(played.accepted, missing);
   console.log(`Size of the save by hour, KB: ${sizes.join(', ')}`);
-  // After its first hour a campaign only adds the atlas of its last three seasons.
+  // After its first hours a campaign has all that it keeps.
   if (sizes.at(-1) > 1.6 * (sizes[1] ?? Infinity)) faults.push('The save keeps growing.');
 }
 for (const fault of faults) console.error(fault);

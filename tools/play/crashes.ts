@@ -68,11 +68,8 @@ function answered(own: Moves, x: number): void {
 /** What is wrong with the headquarters' place after a crash; nothing when only the last second is lost. */
 function lost({ done, open, crash }: Moves, x: number | undefined): string {
   if (!crash) return '';
-  const last = Math.max(
-    0,
-    done.findLastIndex(({ at }) => at < crash - STORED),
-  );
-  if (!done.length || open.includes(x!) || done.slice(last).some((move) => move.x === x)) return '';
+  const last = done.findLastIndex(({ at }) => at < crash - STORED);
+  if (last < 0 || open.includes(x!) || done.slice(last).some((move) => move.x === x)) return '';
   const told = done.slice(last).map((move) => `${move.x} for ${crash - move.at} ms`);
   return `the city stands at ${x}, not at ${told.join(', ')}`;
 }

@@ -19,7 +19,7 @@ export interface Soak {
   missing: string[];
   /** Seasons seen, the first one included. */
   seasons: number;
-  /** Kilobytes of the save, by game hour. */
+  /** Kilobytes of the save by game hour, without the atlas: it fills up through three seasons. */
   sizes: number[];
 }
 
@@ -66,7 +66,7 @@ export function soak(seed: number, minutes: number, left?: number, tell?: (line:
     play(w, d, 60, played);
     compare(w, seed * 1000 + minute);
     if (minute % 60 === 0) {
-      sizes.push(Math.round(JSON.stringify(w).length / 1024));
+      sizes.push(Math.round(JSON.stringify({ ...w, chronicle: [] }).length / 1024));
       tell?.(`hour ${minute / 60}: season ${w.season}, save ${sizes.at(-1)} KB, ${played.sent} commands`);
     }
   }
