@@ -311,6 +311,7 @@ const MOMENTS: { [A in Played]?: (v: Page) => unknown } = {
   'world.joinRally': ({ world }) => world.rallies.some(({ joined }) => !joined),
   'social.join': ({ social }) => !social.alliance,
   'social.create': ({ social }) => !social.alliance,
+  'social.withdraw': ({ social }) => social.alliances.some(({ request }) => request),
   'social.help': ({ social }) => social.alliance?.aid.length,
   'social.accept': ({ social }) => social.alliance?.requests.length,
   'social.vote': ({ social }) => social.government?.motion,
