@@ -4,6 +4,7 @@ import { briefing } from './brief/panel.ts';
 import * as economy from './economy/panel.ts';
 import { updateScreen } from './frame/panel.ts';
 import { tutorial } from './guide.ts';
+import { icon } from './markup.ts';
 import { flash } from './notice.ts';
 import { profile } from './profile/panel.ts';
 import * as ranks from './ranks/panel.ts';
@@ -75,7 +76,7 @@ async function isOutdated(): Promise<boolean> {
   return ok && performance.now() > FRESH;
 }
 
-const WAITING = '<p class="waiting" role="status">Ouverture…</p>';
+const waiting = (key: string): string => `<p class="waiting" role="status">${icon(key)}Ouverture…</p>`;
 
 /** The body of a screen. */
 export function content(s: StateSnapshot, key: string): string {
@@ -91,9 +92,9 @@ export function content(s: StateSnapshot, key: string): string {
     case 'guide':
       return tutorial(s);
     case 'battles':
-      return loaded.battles?.battles(s) ?? WAITING;
+      return loaded.battles?.battles(s) ?? waiting(key);
     case 'map':
-      return loaded.map ? loaded.map.render(s) + social.render(s, key) : WAITING;
+      return loaded.map ? loaded.map.render(s) + social.render(s, key) : waiting(key);
     case 'worlds':
       return worldChoice(s);
     case 'rank':

@@ -1,5 +1,5 @@
 /** The tools of those who run the game: clock, accounts, operations, reported messages. */
-import { dateTime, esc, grouped, icon } from '../markup.ts';
+import { dateTime, esc, grouped, scene } from '../markup.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
 import type { Send } from '../sync.ts';
 import { directory, forget, search } from './directory.ts';
@@ -12,7 +12,7 @@ const MEBIBYTE = 2 ** 20;
 
 /** The whole screen: administration, operations, account directory and reported messages, in this order. */
 export const render = (s: StateSnapshot): string =>
-  `<div class="fit"><div class="pad"><div class="row vd-title">${icon('admin')}<h1>Administration</h1></div><div class="ad">${admin(s)}${operations.render(s)}${directory()}${moderation.render(s)}</div></div></div>`;
+  `<div class="fit"><section class="cover slim">${scene('journal', 1, 28)}<div class="say"><h1>Administration</h1></div></section><div class="pad"><div class="ad">${admin(s)}${operations.render(s)}${directory()}${moderation.render(s)}</div></div></div>`;
 
 /** Called after each render of the screen. */
 export const bind = (root: HTMLElement, s: StateSnapshot, send: Send): void => operations.bind(root, s, send);

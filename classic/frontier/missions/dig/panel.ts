@@ -11,7 +11,10 @@ export const headings = () => ({
 /** Treasures of the site that are wholly dug out. */
 export const found = ({ m }: Phone): number => m.excavation.pieces.filter(({ n }) => n === CELLS_OF_PIECE).length;
 
+/** "Fouilles · 2/3" */
+export const progress = (phone: Phone): string => `${headings().dgHome} · ${found(phone)}/${PIECES}`;
+
 /** A wide link to the dig. */
-export const link = (phone: Phone): string => go('dgHome', `${headings().dgHome} · ${found(phone)}/${PIECES}`);
+export const link = (phone: Phone): string => go('dgHome', progress(phone));
 
 export const screens = () => import('./screens.ts');

@@ -2,7 +2,7 @@ import type { DailyEvent } from '../../ground/records.ts';
 import { EVENTS } from '../../ground/vocabulary.ts';
 import * as dig from '../../missions/dig/panel.ts';
 import { own } from '../kit/lookups.ts';
-import { go, launch, meter, panel, row, tiny, title } from '../kit/markup.ts';
+import { launch, meter, panel, row, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
 import { numeric, tickets } from '../kit/stocks.ts';
@@ -37,9 +37,9 @@ function login(phone: Phone): string {
 }
 
 function visits(phone: Phone): string {
-  if (phone.embedded) return go('world', t('Visiter une cité alliée', 'Visit an allied city'));
+  if (phone.embedded) return launch('world', 'world', t('Visiter une cité alliée', 'Visit an allied city'));
   const boxes = n(phone.m.plaza?.boxes.length);
-  return go('pzVisits', `${t('Visites et cadeaux alliés', 'Visits and allied gifts')} · ${boxes}`);
+  return launch('pzVisits', 'alliance', `${t('Visites et cadeaux alliés', 'Visits and allied gifts')} · ${boxes}`);
 }
 
 function launchers(phone: Phone): string {
@@ -67,9 +67,9 @@ function eventCard(phone: Phone, { id, goal, progress, claimed, cores, tickets: 
 
 export const dailies = (phone: Phone): string => `
   ${login(phone)}
-  ${dig.link(phone)}
+  ${launch('dgHome', 'steps', dig.progress(phone))}
   ${visits(phone)}
-  ${go('pzFair', t('Fêtes de la ville', 'Town fairs'))}
+  ${launch('pzFair', 'flag', t('Fêtes de la ville', 'Town fairs'))}
   ${launchers(phone)}
   ${tiny(`${t('Renouvellement dans ', 'Refresh in ')}${clock(phone.v.dayLeft)}`)}
   ${phone.m.events.map((entry) => eventCard(phone, entry)).join('')}

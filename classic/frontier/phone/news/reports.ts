@@ -177,5 +177,8 @@ export function archive(phone: Phone): string {
     'Tes derniers sièges apparaîtront ici après le combat.',
     'Your latest sieges will appear here after battle.',
   );
-  return phone.m.replays.map((record) => replayCard(phone, record)).join('') || panel(`<p>${none}</p>`);
+  return (
+    phone.m.replays.map((record) => replayCard(phone, record)).join('') ||
+    `<div class="vr-empty">${icon('troops')}${none}</div>`
+  );
 }
