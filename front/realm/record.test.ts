@@ -241,6 +241,7 @@ test('after a restart for all, everybody is where they were, with everything fro
     generation: generation + 1,
     player: { world: player!.world, name: 'Maud', gold: 100 },
   });
-  expect(fresh.worlds).toEqual(worlds);
+  // The infection begins anew with the worlds.
+  expect(fresh.worlds).toEqual(worlds!.map((world) => ({ ...world, infection: expect.any(Number) })));
   expect(fresh.war!.day).toBe(1);
 });
