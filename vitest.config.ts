@@ -29,6 +29,7 @@ export default defineConfig({
           name: 'host',
           include: ['host/**/*.test.ts'],
           testTimeout: 90_000,
+          hookTimeout: 90_000,
           sequence: { groupOrder: 2 },
         },
       },

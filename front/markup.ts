@@ -2,13 +2,10 @@
  * The markup that every screen of the main front is made of. Each value that comes from a snapshot or from a player
  * passes `esc`, attribute values included.
  */
+import { esc } from '../classic/frontier/ground/typography.ts';
 import { iconCells } from './frame/tables.ts';
 
-const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
-
-export function esc(value: unknown): string {
-  return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
-}
+export { esc };
 
 const grouping = new Intl.NumberFormat('fr-CA');
 const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });

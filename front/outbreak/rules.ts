@@ -77,7 +77,8 @@ export interface OutbreakTrial {
   priority: number;
 }
 
-const percent = (level: number): number => Math.min(100, Math.max(0, level));
+/** A level that stays between 0 and 100. */
+export const percent = (level: number): number => Math.min(100, Math.max(0, level));
 
 /** The site that a vote count puts first; 0 when it is even. */
 export function mandate(s: { mine: number; village: number }): number {

@@ -71,6 +71,10 @@ const COLORS = ['#e0a458', '#7dbbac', '#c86b7c', '#8d9be0', '#b7c65a', '#d98cc4'
 export const members = (world: World, alliance: number): readonly Readonly<Commander>[] =>
   alliance ? listBy(world, 'commanders', 'alliance', alliance) : [];
 
+/** Whether anybody but simulated commanders is in it. */
+export const hasPeople = (world: World, alliance: number): boolean =>
+  members(world, alliance).some(({ account }) => account);
+
 export const leader = (world: World, alliance: number): Readonly<Commander> | undefined =>
   members(world, alliance).find((member) => member.rank === 5);
 

@@ -16,11 +16,3 @@ export const pick = <T>(world: World, from: readonly T[]): T => from[rollWhole(w
 export const secretSeed = (secret: () => string): number => Number.parseInt(secret().slice(0, 12), 16);
 
 export const secretToken = (secret: () => string): string => secret().slice(0, 32);
-
-/** Hashes a whole number to 32 bits, for what looks like chance but never changes. */
-export function mix(x: number): number {
-  let n = x >>> 0;
-  n = Math.imul(n ^ (n >>> 16), 0x45d9f3b) >>> 0;
-  n = Math.imul(n ^ (n >>> 16), 0x45d9f3b) >>> 0;
-  return (n ^ (n >>> 16)) >>> 0;
-}

@@ -1,3 +1,4 @@
+import { isRecord } from '../../classic/frontier/ground/input-checks.ts';
 import type { Row } from './record.ts';
 
 /** Tests of stored values. A row that fails one is set aside when the realm is loaded, and the rest goes on. */
@@ -6,9 +7,6 @@ export type Test<T> = (value: unknown) => value is T;
 /** One test for every field of every row; a field that gets none does not compile. */
 export type Checks<S> = { [T in keyof S]: RowCheck<S[T]> };
 export type RowCheck<R> = { [K in Exclude<keyof R, keyof Row>]-?: Test<R[K]> };
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const text = (value: unknown): value is string => typeof value === 'string';
 export const flag = (value: unknown): value is boolean => typeof value === 'boolean';
@@ -45,12 +43,12 @@ export const listOf =
 export const recordOf =
   <T>(test: Test<T>): Test<Record<string, T>> =>
   (value): value is Record<string, T> =>
-    isObject(value) && Object.values(value).every(test);
+    isRecord(value) && Object.values(value).every(test);
 
 export const shape =
   <T extends object>(tests: { [K in keyof T]-?: Test<T[K]> }): Test<T> =>
   (value): value is T =>
-    isObject(value) && fault(value, tests) === undefined;
+    isRecord(value) && fault(value, tests) === undefined;
 
 /** First field that fails. */
 export function fault(value: Record<string, unknown>, tests: object): string | undefined {

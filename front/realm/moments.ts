@@ -1,5 +1,4 @@
-import type { Checks } from './checks.ts';
-import { text, whole } from './checks.ts';
+import { type Checks, text, whole } from './checks.ts';
 import { edit, epoch, insert, remove, type Row, type World } from './record.ts';
 
 /** One thing that will happen at one moment, such as an army's arrival. What comes every hour is no moment. */

@@ -1,6 +1,5 @@
 import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
-import type { CityAnswer, CityWish } from './city.ts';
-import { takeNote } from './city.ts';
+import { type CityAnswer, type CityWish, takeNote } from './city.ts';
 import { seated } from './commanders.ts';
 import { type Env, stage } from './env.ts';
 import { whole } from './fields.ts';

@@ -1,3 +1,5 @@
+import { tenth } from '../../classic/frontier/ground/arithmetic.ts';
+import { mix } from '../../classic/frontier/ground/random-stream.ts';
 import {
   advance,
   capital,
@@ -5,13 +7,13 @@ import {
   FINAL,
   ids,
   mandate,
+  percent,
   type SpreadSite,
   type SpreadState,
   treat,
   WAVE,
 } from '../outbreak/rules.ts';
 import type { Outbreak, OutbreakReceipt } from '../snapshot.ts';
-import { mix } from './chance.ts';
 import { type Checks, listOf, number, shape, type Test, whole } from './checks.ts';
 import { DAY, dayAt, HOUR, WEEK, weekAt, weekday, weekStart } from './clock.ts';
 import { edit, insert, keep, list, remove, type Row, type World } from './record.ts';
@@ -82,8 +84,6 @@ const COOPERATION = 1.1;
 const CALM = 5;
 /** A member without a visit for so long is no reference. */
 const ABSENT = WEEK;
-
-const percent = (level: number): number => Math.min(100, Math.max(0, level));
 
 /** The sites on Monday, the same in every world: the middle first, the rim hardly touched. */
 function firstSites(week: number): SpreadSite[] {
@@ -220,8 +220,6 @@ export function relieve(world: World, base: number, strength: number): void {
 export function repair(world: World): void {
   edit(world, 'infections', ONLY).repairs += 1;
 }
-
-const tenth = (n: number): number => Math.round(10 * n) / 10;
 
 /** The outbreak as one commander sees it; who treated a site is nobody's business. */
 export function outbreakFor(

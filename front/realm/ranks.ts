@@ -1,3 +1,4 @@
+import { sum } from '../../classic/frontier/ground/arithmetic.ts';
 import { members } from './alliances.ts';
 import { standingOf, weightOf } from './alliance/contributions.ts';
 import { treasuryOf } from './alliance/treasury.ts';
@@ -50,8 +51,6 @@ const fightsOf = (realm: Realm, world: World, player: number, time: number): num
   const fighter = world.fighters[player];
   return fighter?.season === seasonOf(weekAt(realm, time)) ? fighter.total : 0;
 };
-
-const sum = (numbers: readonly number[]): number => numbers.reduce((total, n) => total + n, 0);
 
 const COMMANDERS: Record<string, Board<Readonly<Commander>>> = {
   power: {

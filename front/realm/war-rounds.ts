@@ -1,6 +1,6 @@
+import { mix } from '../../classic/frontier/ground/random-stream.ts';
 import type { RoundPlan } from '../snapshot.ts';
 import { among, optional, exact, whole } from './fields.ts';
-import { mix } from './chance.ts';
 import { freeSoldiers, type Lent, sendHome } from './city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from './clock.ts';
 import { pay } from './commanders.ts';

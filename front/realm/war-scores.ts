@@ -1,7 +1,9 @@
 import { createHash } from 'node:crypto';
+import { tenth } from '../../classic/frontier/ground/arithmetic.ts';
+import { mix } from '../../classic/frontier/ground/random-stream.ts';
+import { percent } from '../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../snapshot.ts';
 import { INVADER, roundScore, type Rounds } from '../war/war-score.ts';
-import { mix } from './chance.ts';
 import { baseOf, infected } from './outbreak.ts';
 import { type Realm, type World, worlds } from './record.ts';
 import type { Stage } from './subject.ts';
@@ -13,9 +15,6 @@ const FINAL_SHARE = 0.25;
 const OPERATIONS_SHARE = 0.15;
 /** Orders that a week expects of each reference member. */
 const OPERATIONS = 15;
-
-const tenth = (n: number): number => Math.round(10 * n) / 10;
-const bounded = (n: number): number => Math.min(100, Math.max(0, n));
 
 /** What players see is what decides, so the score is made of the rounded figures and rounded itself. */
 function scored(
@@ -41,7 +40,7 @@ function ofWorld(world: World, time: number): WarWorld {
     name: world.about[1].name,
     infection: row?.level ?? 0,
     average: row?.hours ? row.sum / row.hours : (row?.level ?? 0),
-    completion: bounded((100 * (row?.operations ?? 0)) / (OPERATIONS * base)),
+    completion: percent((100 * (row?.operations ?? 0)) / (OPERATIONS * base)),
     base,
     effort: [...effortOf(world)],
   });
@@ -70,8 +69,8 @@ function echo(realm: Realm, time: number, week: number): WarWorld {
   return scored({
     id: 0,
     name: 'L’écho',
-    infection: bounded(mean(({ infection }) => infection) + stray),
-    average: bounded(mean(({ average }) => average) + stray),
+    infection: percent(mean(({ infection }) => infection) + stray),
+    average: percent(mean(({ average }) => average) + stray),
     completion: mean(({ completion }) => completion),
     base: Math.max(1, Math.round(mean(({ base }) => base))),
     effort,

@@ -54,3 +54,6 @@ export function city([id, name, alliance, slot, hq]: CityTuple): CityPlace {
     y: Math.floor(place / COLUMNS) * SECTOR_HEIGHT + (corner < 2 ? 6 : 19),
   };
 }
+
+/** Gold that a harvest in a sector brings, 1 to 5. */
+export const harvestGold = (sector: number): number => 1 + ((sector - 1) % 5);

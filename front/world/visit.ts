@@ -1,5 +1,6 @@
 /** A guest's view of a city on the map: who lives there, the town as it stands, and a gift for an ally. */
 import '../styles/world-visit.css';
+import { isCalm } from '../../classic/frontier/art/calm.ts';
 import { esc } from '../markup.ts';
 import type { AllianceListing, CityVisit, StateSnapshot } from '../snapshot.ts';
 import type { MapCamera, VisitCamera } from './camera/rules.ts';
@@ -92,8 +93,7 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
   function open({ drawBase, buildingAt, cityPan, cityZoom, cityLabel }: Renderer): void {
     const town = { ...v!, id: String(v!.id), plaza: { levels: v!.buildings } };
     const hq = v!.layout.hq;
-    const reduced =
-      document.documentElement.classList.contains('calm') || matchMedia('(prefers-reduced-motion: reduce)').matches;
+    const reduced = isCalm();
     paint = () => {
       if (!canvas.clientWidth) return;
       const top = Math.round(canvas.clientHeight * HEADROOM);

@@ -4,6 +4,7 @@ import { Agent } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { populate } from '../../front/realm/population.ts';
 import {
   type Actor,
@@ -204,5 +205,3 @@ async function* load(data: string, players: Player[]): AsyncGenerator<Figure> {
     await once(host, 'exit');
   }
 }
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

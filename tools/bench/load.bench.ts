@@ -4,6 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { pack } from '../../host/packing.ts';
 import { openStore } from '../../host/store.ts';
 import { fullBoard } from './board.ts';
@@ -20,8 +21,6 @@ const PROCESSES = 4;
 const DURATION = 30_000;
 /** Everybody is in, and the host's code is warm. */
 const WARM_UP = 25_000;
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** The host under load: every seat of every campaign connected and giving orders. */
 export async function* figures(): AsyncGenerator<Figure> {

@@ -1,4 +1,5 @@
 /** Plays some phones in a process of its own, so that the load test does not measure itself. Its parent says when. */
+import { setTimeout as sleep } from 'node:timers/promises';
 import { testPhone, type TestPhone } from '../../host/fixture.ts';
 
 /** Each seat sends an order this often, ms. */
@@ -11,8 +12,6 @@ export interface Played {
   /** Processor time of this process, seconds. */
   used: number;
 }
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Changes the active army again and again: always allowed, and seen in the next frame. */
 async function play(phone: TestPhone, played: Played, until: number): Promise<void> {

@@ -8,6 +8,7 @@ import { once } from 'node:events';
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { World } from '../../classic/frontier/ground/records.ts';
 import { HOUR } from '../../front/realm/clock.ts';
 import { testEnv } from '../../front/realm/fixture.ts';
@@ -35,8 +36,6 @@ const STORED = 1000;
 const ENTRY = 60_000;
 /** Where a headquarters can stand; its place says which order was the last. */
 const SPOTS = [4, 22];
-
-const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** What only ever grows about a commander. */
 const standOf = ({ player, economy, brief, world }: Page): Record<string, number> => ({

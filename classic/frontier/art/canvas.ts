@@ -5,7 +5,7 @@ export type Context = CanvasRenderingContext2D;
 const GLOW_SIZE = 128;
 const MAX_GLOWS = 250;
 
-export const clamp = (n: number, low: number, high: number): number => Math.max(low, Math.min(n, high));
+export { clamp } from '../ground/arithmetic.ts';
 
 /** An off-screen surface for things that are drawn once and stamped. */
 export function offscreen(width: number, height: number): Context {

@@ -1,8 +1,8 @@
+import { sum } from '../ground/arithmetic.ts';
 import { isRecord } from '../ground/input-checks.ts';
 import type { Commander, World } from '../ground/records.ts';
-import type { SpecialistRoster } from '../progression/specialists/rules.ts';
+import { adjust, selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { projects } from '../progression/construction-crews.ts';
-import { adjust, selectRoster, unitStats } from '../progression/specialists/rules.ts';
 import {
   canSend,
   districtFree,
@@ -111,8 +111,6 @@ const ITEM_SECONDS = 300;
 
 /** Shortest absence worth a summary when nothing was finished, seconds. */
 const SHORT_ABSENCE = 60;
-
-const sum = (list: readonly number[]): number => list.reduce((total, n) => total + n, 0);
 
 function teamFactor(p: Commander, army: number): number {
   const team = squadFor(p, army);

@@ -1,3 +1,10 @@
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+/** Makes a text from data safe to stand in markup. */
+export function esc(value: unknown): string {
+  return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
+}
+
 /**
  * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
  * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. Texts

@@ -3,17 +3,15 @@ import { BUILDING_GAINS as GAINS, GEAR_GAINS, HERO_GAINS, LAND_GAINS, SPECIALTY_
 import { STUDY_GAINS } from '../progression/research/tables.ts';
 import type { LaneBattle } from '../battles/lane/rules.ts';
 import type { March } from '../battles/march/rules.ts';
-import type { FormationPlan } from '../progression/formations/rules.ts';
-import type { SpecialistRoster } from '../progression/specialists/rules.ts';
+import { type FormationPlan, readPlan } from '../progression/formations/rules.ts';
+import { idleRoster, selectRoster, type SpecialistRoster, trainees } from '../progression/specialists/rules.ts';
 import type { Commander, World } from '../ground/records.ts';
-import { readPlan } from '../progression/formations/rules.ts';
 import * as heirlooms from '../progression/heirlooms/rules.ts';
 import { heroPower, resilience } from '../progression/hero-mastery/rules.ts';
 import * as plaza from '../progression/plaza/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';
-import { idleRoster, selectRoster, trainees } from '../progression/specialists/rules.ts';
 import { ally, everyone } from '../ground/lookups.ts';
 import { type BranchId, HEROES } from '../ground/vocabulary.ts';
 

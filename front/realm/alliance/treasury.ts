@@ -8,7 +8,7 @@ import {
   TOP_LOGISTICS,
 } from '../../social/rules.ts';
 import type { Stock } from '../../snapshot.ts';
-import { type Alliance, members, relation } from '../alliances.ts';
+import { type Alliance, hasPeople, members, relation } from '../alliances.ts';
 import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
 import { dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { charge, pay } from '../commanders.ts';
@@ -193,7 +193,6 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
   const { world, time } = scene;
   const heirs = eligible(scene, alliance.id);
   const total = heirs.reduce((sum, { weight }) => sum + weight, 0);
-  const hasPeople = members(world, alliance.id).some(({ account }) => account);
   const waiting = { ...treasuryOf(world, alliance.id).waiting };
   for (const [kind, produced] of Object.entries(production(world, alliance, time))) {
     const amount = produced + (waiting[kind] ?? 0);
@@ -219,7 +218,7 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
     const treasury = editTreasury(world, alliance.id);
     if (isGold) treasury.gold += rest;
     else add(treasury.reserve, kind, rest);
-    if (hasPeople) {
+    if (hasPeople(world, alliance.id)) {
       insert(world, 'paydays', { alliance: alliance.id, at: time, kind, treasury: rest, equal, bonuses });
     }
   }

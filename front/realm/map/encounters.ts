@@ -11,6 +11,7 @@ import { must } from '../refusal.ts';
 import type { Habit, Look, Scene, Turn, View } from '../subject.ts';
 import { homeOf } from './armies.ts';
 import { PROMISES, SLOTS, STORIES } from './encounter-tables.ts';
+import { column } from './lands.ts';
 import { boost, countIntervention, isFeatured } from './objective.ts';
 import { openTrails } from './trails.ts';
 
@@ -119,8 +120,6 @@ const DEFENCE_TRAILS = [6 * HOUR, DAY];
 const NEAR = 3;
 /** People count as there when they were seen this lately. */
 const PRESENT = 2 * DAY;
-
-const column = (sector: number): number => (sector - 1) % COLUMNS;
 
 /** The sector beside this one in the same row, towards a direction. */
 function beside(sector: number, direction: 1 | -1): number {

@@ -1,5 +1,5 @@
 import type { CityVisit } from '../../snapshot.ts';
-import { SECTORS } from '../../world/geometry.ts';
+import { harvestGold, SECTORS } from '../../world/geometry.ts';
 import { pick } from '../chance.ts';
 import { type Checks, listOf, whole } from '../checks.ts';
 import { DAY, dayAt } from '../clock.ts';
@@ -48,9 +48,6 @@ const HARVEST = { food: 30, metal: 30 };
 const GIFT = { food: 50, metal: 50 };
 const MOVE_PAUSE = DAY;
 const CITIES_A_SECTOR = 4;
-
-/** Gold of a harvest, 1 to 5. */
-const goldOf = (sector: number): number => 1 + ((sector - 1) % 5);
 
 const START: Omit<Fieldwork, 'id'> = { explored: [], day: 0, harvested: [], helped: [], move: 0, guest: 0 };
 
@@ -109,7 +106,7 @@ export const orders: Orders = {
       must(!harvested.includes(sector), 'Récolte terminée ici pour aujourd’hui.');
       must(harvested.length < HARVESTS, 'Reviens demain pour récolter.');
       note(turn, me.id, { harvested: [...harvested, sector] });
-      pay(world, me.id, goldOf(sector));
+      pay(world, me.id, harvestGold(sector));
       sendHome(world, me.id, { goods: HARVEST, journal: 'harvestedWorld' });
     },
   },

@@ -1,4 +1,4 @@
-import { mix } from '../chance.ts';
+import { mix } from '../../../classic/frontier/ground/random-stream.ts';
 import { CAPITAL, center, COLUMNS, SECTORS } from '../../world/geometry.ts';
 
 /** What never changes about a sector. */
@@ -43,7 +43,7 @@ const BEGINNINGS = (
 ).split(' ');
 const ENDS = ['mont', 'val', 'combe', 'rive', 'fosse', 'garde', 'lande', 'roche', 'bourg', 'croix'];
 
-const column = (id: number): number => (id - 1) % COLUMNS;
+export const column = (id: number): number => (id - 1) % COLUMNS;
 const row = (id: number): number => Math.floor((id - 1) / COLUMNS);
 
 function ownName(id: number): string {

@@ -3,6 +3,7 @@ import { type Checks, whole } from '../checks.ts';
 import { WEEK, weekAt, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
+import { seasonOf } from '../war-records.ts';
 import { CHAPTERS, type Chapter } from './objective-tables.ts';
 
 /** What a world did together in a week, under the week's number and one. */
@@ -64,11 +65,10 @@ export function countIntervention({ realm, world, time }: Scene): void {
 function chapter({ realm, world, time }: Scene): WeeklyObjective {
   const week = weekAt(realm, time);
   const quest = questOf(world, week) ?? newQuest(world, week);
-  const season = (n: number): number => Math.floor(n / WEEKS_IN_SEASON) + 1;
   const { name, task, ending } = chapterOf(week);
   const past = Array.from({ length: PAST }, (_, i) => week - 1 - i).filter((n) => n >= 0 && questOf(world, n));
   return {
-    season: season(week),
+    season: seasonOf(week),
     week: (week % WEEKS_IN_SEASON) + 1,
     name,
     task,
@@ -82,7 +82,7 @@ function chapter({ realm, world, time }: Scene): WeeklyObjective {
       const old = questOf(world, n)!;
       const { name: title, ending: close } = chapterOf(n);
       return {
-        season: season(n),
+        season: seasonOf(n),
         name: title,
         progress: old.progress,
         goal: old.goal,

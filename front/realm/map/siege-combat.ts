@@ -1,3 +1,4 @@
+import { sum } from '../../../classic/frontier/ground/arithmetic.ts';
 import type { OrderPlan, SiegeOrder, SiegeRound, SiegeSide, SiegeUnit } from '../../snapshot.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
 import { orders } from '../../world/camera/tables.ts';
@@ -30,8 +31,6 @@ interface SiegeOutcome {
 }
 
 const counters = Object.fromEntries(orders.map(({ id, counters: beaten }) => [id, beaten]));
-
-const sum = (numbers: readonly number[]): number => numbers.reduce((total, n) => total + n, 0);
 
 /** The land's own strength, which fights by the ground's order and gains nothing. */
 export const militia = (fort: number): number => GROUND + EACH_FORT * fort;

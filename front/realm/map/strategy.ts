@@ -4,7 +4,7 @@ import { neighbours } from '../../world/march/campaign-route.ts';
 import { SMALLEST_MARCH } from '../../world/march/trail-options.ts';
 import { terrainOrder } from '../../world/camera/rules.ts';
 import { UNDERWAY } from '../../world/camera/tables.ts';
-import { leader, members } from '../alliances.ts';
+import { hasPeople, leader, members } from '../alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { freeSoldiers, type Lent } from '../city.ts';
@@ -116,8 +116,7 @@ function chooseTarget(turn: Turn): { sector: number; count: number } | null {
   const alliance = world.alliances[me.alliance];
   if (!alliance || !canSend(world, me.id)) return null;
   const own = landsOf(world, alliance.id).length;
-  const hasPeople = members(world, alliance.id).some(({ account }) => account);
-  const room = landLimit(alliance) - own - (hasPeople ? SPARE_FOR_PEOPLE : SPARE);
+  const room = landLimit(alliance) - own - (hasPeople(world, alliance.id) ? SPARE_FOR_PEOPLE : SPARE);
   if (room <= 0) return null;
   const { hostile, neutral } = own
     ? frontier(world, alliance.id)

@@ -1,5 +1,5 @@
+import { mix } from '../../../classic/frontier/ground/random-stream.ts';
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
-import { mix } from '../chance.ts';
 import type { Commander } from '../commanders.ts';
 
 /** Buildings of a simulated commander's town: where they stand, and the headquarters level that raises them. */

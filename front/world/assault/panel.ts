@@ -1,8 +1,9 @@
 /** The assault's dialog: what is at stake, eighteen seconds of steering, the confirmed result. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { esc, picture } from '../../markup.ts';
 import type { AssaultRecord, StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
-import { backBar, face, isCalm, openGame, steerable } from '../run/dialog.ts';
+import { backBar, face, openGame, steerable } from '../run/dialog.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 

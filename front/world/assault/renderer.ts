@@ -1,4 +1,5 @@
 /** The assault seen from behind the squad: what is drawn at the line is as wide as it catches. */
+import { clamp } from '../../../classic/frontier/ground/arithmetic.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import {
   type Context,
@@ -49,7 +50,6 @@ export interface AssaultScene {
   close(): void;
 }
 
-const clamp = (n: number, least: number, most: number): number => Math.min(most, Math.max(least, n));
 const spread = (d: number): number => 0.39 + 0.57 * d;
 
 export function scene(canvas: HTMLCanvasElement, army: Pick<WorldArmy, 'count' | 'team'>): AssaultScene {

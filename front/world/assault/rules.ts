@@ -2,7 +2,8 @@
  * The assault course: eighteen seconds of steering between hazards. The server replays it from seed and trace, so every
  * operation stands in its agreed order.
  */
-import { lcg32 } from '../run/random.ts';
+import { clamp } from '../../../classic/frontier/ground/arithmetic.ts';
+import { draws } from '../run/random.ts';
 import { POWER_TICKS, powers, TICKS } from './tables.ts';
 
 export { POWER_TICKS, powers, TICKS } from './tables.ts';
@@ -54,18 +55,15 @@ const FASTEST = 0.042;
 const SCOUT_REACH = 0.04;
 const ASSAULT_EXTRA = 5;
 
-const clamp = (n: number, least: number, most: number): number => Math.min(most, Math.max(least, n));
-
 export function createRun(seed: number, branch: string | null = null): AssaultRun {
-  const draw = lcg32(seed);
-  const bit = (): number => Math.floor((draw() * 2) / 4_294_967_296);
+  const draw = draws(seed);
   const items: AssaultItem[] = [];
   let lane = 1;
   for (let i = 0; i < PAIRS; i++) {
     const at = FIRST_AT + APART * i;
-    lane = (lane + 1 + bit()) % 3;
+    lane = (lane + 1 + draw(2)) % 3;
     items.push({ id: 2 * i, kind: i % 3 === 2 ? 'flag' : 'gate', x: 0.2 + 0.3 * lane, width: 0.26, at, value: 10 });
-    const danger = (lane + 1 + bit()) % 3;
+    const danger = (lane + 1 + draw(2)) % 3;
     items.push({ id: 2 * i + 1, kind: 'varrow', x: 0.2 + 0.3 * danger, width: 0.25, at, value: -10 });
   }
   const known = branch !== null && Object.hasOwn(powers, branch) ? branch : null;

@@ -1,10 +1,11 @@
 /** The convoy's dialog: a trip that the server assigns, driven here, judged there. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { esc } from '../../markup.ts';
 import type { Encounter, EscortRecord } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
 import { keepRun, recallRun, slotOf } from '../run/checkpoint.ts';
 import { runSteps, startClock, type StepClock } from '../run/clock.ts';
-import { backBar, isCalm, openGame, steerable } from '../run/dialog.ts';
+import { backBar, openGame, steerable } from '../run/dialog.ts';
 import { artwork, draw, steer } from './renderer.ts';
 import {
   course,

@@ -1,5 +1,5 @@
 /** The convoy escort: twenty-five seconds of steering between crates and roadblocks. Whole numbers only. */
-import { lcg32 } from '../run/random.ts';
+import { draws } from '../run/random.ts';
 
 /** Milliseconds a step, steps of a drive, and crates that make it a success. */
 export const MS = 50;
@@ -34,8 +34,7 @@ export interface EscortState {
 }
 
 export function course(seed: number): EscortGate[] {
-  const next = lcg32(seed);
-  const draw = (choices: number): number => Math.floor((next() * choices) / 4_294_967_296);
+  const draw = draws(seed);
   const offset = draw(3);
   return Array.from({ length: GATES }, (_, i) => {
     const danger = i < 3 ? 1 : (i + offset) % 3;

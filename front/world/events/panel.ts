@@ -4,7 +4,7 @@ import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../week-quests.ts';
 import { icon, timer } from '../camera/markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
-import type { Point } from '../geometry.ts';
+import { harvestGold, type Point } from '../geometry.ts';
 import { encounterSprite, remaining } from '../march/position.ts';
 import type { TrailOption } from '../march/trail-options.ts';
 import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } from './gates.ts';
@@ -151,9 +151,6 @@ export function nearby(s: StateSnapshot): string {
     );
   return `${drive}${quest(chapter, featured, true)}<h3>Événements par distance</h3>${rows.join('') || '<p class="muted">Aucun événement en cours.</p>'}<h3>Terres proches</h3>${lands.join('')}`;
 }
-
-/** Gold that a harvest brings, 1 to 5. */
-const harvestGold = (sector: number): number => 1 + ((sector - 1) % 5);
 
 export function fieldAction({ field }: WorldState, sector: number): string {
   if (!field) return '';

@@ -1,11 +1,12 @@
 /** The hunt's dialog: formation and captain, a fight that the server assigns, played here, judged there. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { battleSound } from '../../device/sound.ts';
 import { esc } from '../../markup.ts';
 import type { Encounter, FrontierDefense, HuntCaptain, HuntRecord, StateSnapshot } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
 import { keepRun, recallRun, slotOf } from '../run/checkpoint.ts';
 import { runSteps, startClock, type StepClock } from '../run/clock.ts';
-import { backBar, face, isCalm, openGame, steerable } from '../run/dialog.ts';
+import { backBar, face, openGame, steerable } from '../run/dialog.ts';
 import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, replay, start, step } from './rules.ts';
 import { type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';

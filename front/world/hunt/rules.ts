@@ -2,6 +2,7 @@
  * The hunt: three waves of foes come down a field, a squad slides sideways, fires on its own and leaves the zones where
  * blows will land. Page and server play the same inputs to the same end, so the order of the phases is part of the rules.
  */
+import { clamp } from '../../../classic/frontier/ground/arithmetic.ts';
 import type { HuntCaptain } from '../../snapshot.ts';
 import {
   BLOW,
@@ -127,8 +128,6 @@ const SMALL = [
 ];
 const BIG_LIFE = 96;
 const BOSS_LIFE = 135;
-
-const clamp = (n: number, least: number, most: number): number => Math.min(most, Math.max(least, n));
 
 export function start(
   seed: number,

@@ -1,4 +1,5 @@
 /** The strategic map on its canvas. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import type { Context } from '../../../classic/frontier/art/canvas.ts';
 import { closeLandReady } from '../../../classic/frontier/art/close-land.ts';
 import { attend } from '../../../classic/frontier/art/idle.ts';
@@ -11,7 +12,7 @@ import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, type View } from './mosaic.ts';
 import { overlay } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
-import { calmMotion, lightArt } from './preferences.ts';
+import { lightArt } from './preferences.ts';
 import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
 import type { Frame } from './stage.ts';
 import { standingHit } from './standing-hit.ts';
@@ -88,7 +89,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       attend(canvas, forget);
 
       const light = lightArt();
-      const calm = calmMotion();
+      const calm = isCalm();
       const choice = scene.s.war?.outbreak?.choice ?? 0;
       const ready = picturesReady();
       refresh(scene, `${ready} ${camera.layer} ${light} ${ratio} ${choice}`);

@@ -1,11 +1,12 @@
 /** The rampart's dialog: fifteen seconds at three gates, for a besieged garrison or as an exercise. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { chosen } from '../../device/preferences.ts';
 import { battleSound } from '../../device/sound.ts';
 import { esc } from '../../markup.ts';
 import type { ActionRecord, RampartThreat, WorldArmy } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
 import { remaining } from '../march/position.ts';
-import { backBar, isCalm, openGame } from '../run/dialog.ts';
+import { backBar, openGame } from '../run/dialog.ts';
 import { type Draw, load, renderer } from './renderer.ts';
 import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts';
 

@@ -1,5 +1,5 @@
 /** The rampart: ten crystals run down three lanes, and each is stopped by pressing its lane in front of the gate. */
-import { lcg32 } from '../run/random.ts';
+import { draws } from '../run/random.ts';
 
 /** Milliseconds a step, and the steps of a run: fifteen seconds. */
 export const MS = 50;
@@ -34,8 +34,7 @@ export interface RampartState {
 
 export function start(seed: number): RampartState {
   if (!Number.isSafeInteger(seed)) throw new Error('Défense inconnue.');
-  const next = lcg32(seed);
-  const draw = (choices: number): number => Math.floor((next() * choices) / 4_294_967_296);
+  const draw = draws(seed);
   const waves: Crystal[] = [];
   let lane = 1 + draw(3);
   for (let i = 0; i < CRYSTALS; i++) {

@@ -1,11 +1,7 @@
-/** What the five games of skill share beside their stage: the dialog, a finger that steers, portraits, calm. */
-import { chosen } from '../../device/preferences.ts';
+/** What the five games of skill share beside their stage: the dialog, a finger that steers, portraits. */
 import { picture } from '../../markup.ts';
 import { strike } from '../../../classic/frontier/art/stage/canvas.ts';
 import type { Sheet } from '../../../classic/frontier/art/stage/pictures.ts';
-
-/** Whether moving pictures are unwelcome on this device. */
-export const isCalm = (): boolean => chosen.calm || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /**
  * Shows a game over the page, which it outlives at every poll. However it closes, by its own button, the Back key or the

@@ -9,3 +9,9 @@ export function lcg32(seed: number): Lcg32 {
   // The product stays below 2⁵³, so plain numbers are exact.
   return () => (state = (state * 1_664_525 + 1_013_904_223) % 4_294_967_296);
 }
+
+/** Draws whole numbers from 0 up to, but not including, `choices`. */
+export function draws(seed: number): (choices: number) => number {
+  const next = lcg32(seed);
+  return (choices) => Math.floor((next() * choices) / 4_294_967_296);
+}

@@ -1,4 +1,5 @@
 /** The films of past sieges: a state for each report that outlives every render, and one loop while one plays. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { grouped } from '../../markup.ts';
 import type { SiegeRound } from '../../snapshot.ts';
 import { damageReport, memory, reports, type ReportFilm, roster, ROUNDS } from './panel.ts';
@@ -13,9 +14,6 @@ const SHORTEST = 15;
 const LONGEST = 100;
 /** Share of a round at which its points are awarded. */
 const HIT = 0.48;
-
-const reducedMotion = (): boolean =>
-  document.documentElement.classList.contains('calm') || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 interface Moment {
   round: number;
@@ -111,7 +109,7 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
   }
 
   function render(): void {
-    const moment = momentOf(film.time, report.rounds, reducedMotion());
+    const moment = momentOf(film.time, report.rounds, isCalm());
     words(moment);
     const { round, phase, settled } = moment;
     const stamp = settled ? `still ${round}` : String(film.time);
@@ -178,7 +176,7 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
     // On a low phone the buttons stand below what they start.
     if (film.playing) canvas.scrollIntoView({ block: 'nearest' });
   });
-  if (auto) Object.assign(film, { time: 0, playing: !reducedMotion() });
+  if (auto) Object.assign(film, { time: 0, playing: !isCalm() });
   refresh();
 }
 

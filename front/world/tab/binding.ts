@@ -1,4 +1,5 @@
 /** The map of the world: its life in the page. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { mountBoard } from '../../outbreak/panel.ts';
 import type { StateSnapshot } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
@@ -162,9 +163,6 @@ function bindForms(life: Life): void {
     else if (life.sites[detail.sector - 1]) view.openTerritory(life, detail.sector);
   });
 }
-
-const isCalm = (): boolean =>
-  document.documentElement.classList.contains('calm') || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** Draws as often as something moves; a hidden page asks for no frames, and a game of skill gets them all. */
 function keepDrawing(life: Life): void {

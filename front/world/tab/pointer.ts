@@ -1,4 +1,5 @@
 /** The hand on the map: drag, pinch, wheel and tap. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { sector } from '../geometry.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
 import { openCity, openDepot, openEvent, openTerritory, pan, select, show, zoom } from './view.ts';
@@ -42,9 +43,6 @@ export function glide(life: Life, elapsed: number): void {
   speed.y *= left;
   if (Math.hypot(speed.x, speed.y) < REST) halt();
 }
-
-const isCalm = (): boolean =>
-  document.documentElement.classList.contains('calm') || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 export function bindPointer(life: Life): void {
   const { canvas, listen, c } = life;

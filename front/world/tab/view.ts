@@ -1,4 +1,5 @@
 /** Moves the camera, opens panels, and keeps both alive from frame to frame. */
+import { clamp } from '../../../classic/frontier/ground/arithmetic.ts';
 import { underway } from '../campaign/pursuit.ts';
 import { CLOSE, type MapLayer } from '../camera/rules.ts';
 import { ASSAULT_TIME, ownArmy, pilot, routePrompt } from '../dispatch/panel.ts';
@@ -17,8 +18,6 @@ const TALL = 556;
 const FREE_SHARE = 0.22;
 const [FARTHEST, NEAREST] = [1, 18];
 const EVENT_ZOOM = 11;
-
-const clamp = (value: number, low: number, high: number): number => Math.min(high, Math.max(low, value));
 
 const moveTo = (life: Life, { x, y }: Point): void => void Object.assign(life.c, { x, y });
 

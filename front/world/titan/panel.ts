@@ -1,8 +1,9 @@
 /** The day's raid: a lobby that shows the whole world's work, and fights of twelve impacts. */
+import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { esc } from '../../markup.ts';
 import type { TitanRaid } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
-import { backBar, isCalm, openGame } from '../run/dialog.ts';
+import { backBar, openGame } from '../run/dialog.ts';
 import { draw, type Impact, kindOf, load } from './renderer.ts';
 import { BEST, HEARTS, hit, pattern, rounds, type TitanWave } from './rules.ts';
 

@@ -6,8 +6,7 @@ import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { safe } from '../joint-front/roads.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
-import { call, commit } from './rules.ts';
-import type { CityOffensive } from './rules.ts';
+import { call, type CityOffensive, commit } from './rules.ts';
 import { BOT_EVERY, BOT_SPREAD, BOT_TURN, THINK_EVERY } from './tables.ts';
 
 /** Troops a computer needs at home to take part, and the share of its army that a caller's group keeps free. */

@@ -4,8 +4,7 @@ import { city, founded, road, s, seated } from '../fixture.ts';
 import { ballot, resolveTurn, settle, sides } from './battle.ts';
 import { columnsOf } from './columns.ts';
 import { cityCouncil, suggestCity } from './rivals.ts';
-import { order, tick, recallCity } from './rules.ts';
-import type { CityOffensive } from './rules.ts';
+import { type CityOffensive, order, recallCity, tick } from './rules.ts';
 import { view, wall } from './view.ts';
 import { check } from './save-check.ts';
 

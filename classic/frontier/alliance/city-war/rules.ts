@@ -1,10 +1,9 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { March } from '../../battles/march/rules.ts';
-import { sectorName } from '../../ground/geography.ts';
+import { objectiveTile, sectorName } from '../../ground/geography.ts';
 import { player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { EPS } from '../../territory/season/tables.ts';
 import { isWhole } from '../../ground/input-checks.ts';

@@ -6,8 +6,7 @@ import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { isDistinct, isNumber, isTime, isWhole } from '../../ground/input-checks.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
-import { fresh } from './rules.ts';
-import type { CityAward, CityColumn, CityOffensive, CityResult, CityTurn } from './rules.ts';
+import { type CityAward, type CityColumn, type CityOffensive, type CityResult, type CityTurn, fresh } from './rules.ts';
 import { COOLDOWN_LIMIT, LOG_LIMIT, MOVES, PAID_LIMIT, SEAT_LIMIT, TURNS, WALL, WAR_LIMIT, phases } from './tables.ts';
 
 /** The city front's load check. Creates a missing front and what older offensives lack. */

@@ -6,8 +6,7 @@ import { sideOf } from '../../ground/sides.ts';
 import { frontBonus } from '../command-post/fronts.ts';
 import { ballot, force, sides } from './battle.ts';
 import { campOf, columnsOf, connected } from './columns.ts';
-import { nextCall } from './rules.ts';
-import type { Camp, CityAward, CityOffensive, CityResult } from './rules.ts';
+import { type Camp, type CityAward, type CityOffensive, type CityResult, nextCall } from './rules.ts';
 import { CALL_MARGIN } from './tables.ts';
 
 export interface CityWarRow extends Pick<

@@ -1,16 +1,14 @@
-import { sectorName } from '../../ground/geography.ts';
+import { objectiveTile, sectorName } from '../../ground/geography.ts';
 import { everyone, faction, near, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Realm, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
 import { memberOf } from '../../ground/sides.ts';
-import { objectiveTile } from '../../ground/geography.ts';
 import { reportAlliance } from '../../territory/season/rules.ts';
 import { EPS } from '../../territory/season/tables.ts';
 import type { JointInvitation } from '../joint-front/rules.ts';
 import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
-import { boardOf, ensure, mayPlan, note } from './rules.ts';
-import type { CommandBoard } from './rules.ts';
+import { boardOf, type CommandBoard, ensure, mayPlan, note } from './rules.ts';
 import {
   AWARD,
   AWARD_LIMIT,

@@ -5,8 +5,7 @@ import { reportAlliance } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
 import { fields, isToken } from '../../ground/input-checks.ts';
 import { abandon, assign, begin, leaveFront, release } from './fronts.ts';
-import { boardOf, directs, ensure, note } from './rules.ts';
-import type { CommandBoard } from './rules.ts';
+import { boardOf, type CommandBoard, directs, ensure, note } from './rules.ts';
 import { TRANSFER } from './tables.ts';
 
 /** Orders that name an offer, a front or a member, and nothing else. */

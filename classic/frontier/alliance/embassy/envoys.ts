@@ -3,10 +3,18 @@ import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
 import { sideEntity, sideOf } from '../../ground/sides.ts';
-import { answerOffer, chief, finish, obstacle, otherGood, propose, prune } from './rules.ts';
-import type { EnvoyOffer, Terms } from './rules.ts';
-import { ANSWER_AFTER, BORDER, RESERVE, SURPLUS, TURN_EVERY } from './tables.ts';
-import type { Outcome } from './tables.ts';
+import {
+  answerOffer,
+  chief,
+  type EnvoyOffer,
+  finish,
+  obstacle,
+  otherGood,
+  propose,
+  prune,
+  type Terms,
+} from './rules.ts';
+import { ANSWER_AFTER, BORDER, type Outcome, RESERVE, SURPLUS, TURN_EVERY } from './tables.ts';
 
 /** With fewer troops at home than this, a computer leader welcomes peace. */
 const WEAK = 20;

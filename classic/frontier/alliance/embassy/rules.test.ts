@@ -3,8 +3,7 @@ import { network } from '../../territory/network/rules.ts';
 import { founded, s, seated } from '../fixture.ts';
 import { tick, judgment } from './envoys.ts';
 import { protectedPair } from './pacts.ts';
-import { cancelDiplomacy, command, order, maySwitch, membershipChanged } from './rules.ts';
-import type { EnvoyOffer } from './rules.ts';
+import { cancelDiplomacy, command, type EnvoyOffer, maySwitch, membershipChanged, order } from './rules.ts';
 import { privateDiplomacy } from './view.ts';
 import { check } from './save-check.ts';
 

@@ -10,6 +10,8 @@ import {
   LOG_LIMIT,
   LOTS,
   OFFER_MARGIN,
+  type Outcome,
+  outcomes,
   PEACE_MARGIN,
   RECEIVED_LIMIT,
   REFUSED_REST,
@@ -18,9 +20,7 @@ import {
   SENT_LIMIT,
   TERMS,
   TRADE_REST,
-  outcomes,
 } from './tables.ts';
-import type { Outcome } from './tables.ts';
 
 export type Good = 'food' | 'metal';
 

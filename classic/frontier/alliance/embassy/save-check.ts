@@ -3,8 +3,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
 import { protectedPair } from './pacts.ts';
-import { atWar, chief, conflicts, fresh, terms } from './rules.ts';
-import type { EmbassyRest, EnvoyOffer, Pact } from './rules.ts';
+import { atWar, chief, conflicts, type EmbassyRest, type EnvoyOffer, fresh, type Pact, terms } from './rules.ts';
 import { LIFE, LOG_LIMIT, OFFER_LIMIT, REST_LIMIT, TERMS, outcomes } from './tables.ts';
 
 /** Rounding that saved times may carry. */

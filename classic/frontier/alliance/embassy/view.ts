@@ -1,8 +1,17 @@
 import { everyone } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { sideName, sideOf } from '../../ground/sides.ts';
-import { blocked, chief, conflicts, cooling, obstacle } from './rules.ts';
-import type { EnvoyOffer, FinishedOffer, Obstacle, Pact } from './rules.ts';
+import {
+  blocked,
+  chief,
+  conflicts,
+  cooling,
+  type EnvoyOffer,
+  type FinishedOffer,
+  type Obstacle,
+  obstacle,
+  type Pact,
+} from './rules.ts';
 import { LOG_SHOWN } from './tables.ts';
 
 export interface EmbassyPublicView {

@@ -1,7 +1,6 @@
 import { player } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
-import { follow, holder, roads, routeTo } from '../../territory/network/rules.ts';
-import type { SupplyNetwork } from '../../territory/network/rules.ts';
+import { follow, holder, roads, routeTo, type SupplyNetwork } from '../../territory/network/rules.ts';
 import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import type { JointPlan } from './rules.ts';
 import { SAFE_HEADQUARTERS } from './tables.ts';

@@ -1,10 +1,8 @@
-import { sectorName } from '../../ground/geography.ts';
+import { objectiveTile, sectorName } from '../../ground/geography.ts';
 import { player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { holder, holds, network } from '../../territory/network/rules.ts';
-import type { SupplyNetwork } from '../../territory/network/rules.ts';
-import { objectiveTile } from '../../ground/geography.ts';
+import { holder, holds, network, type SupplyNetwork } from '../../territory/network/rules.ts';
 import { offerPosts, postPriority } from '../command-post/fronts.ts';
 import { seatOnline } from '../command-post/presence.ts';
 import { soundBoard } from './check.ts';

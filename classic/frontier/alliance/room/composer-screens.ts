@@ -6,8 +6,8 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, t } from '../../phone/kit/text.ts';
 import { until } from '../../territory/hub/state.ts';
 import type { PostKind } from './rules.ts';
-import { NOTE_LIMIT, plans } from './tables.ts';
-import { isPlan, kindLabel, kindName } from './words-screens.ts';
+import { isPlan, NOTE_LIMIT, plans } from './tables.ts';
+import { kindLabel, kindName } from './words-screens.ts';
 
 interface Option {
   key: string;

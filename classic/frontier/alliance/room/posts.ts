@@ -4,10 +4,8 @@ import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { actingDeputy } from '../command-post/rules.ts';
 import { isToken, isWhole } from '../../ground/input-checks.ts';
-import type { AllianceRoom, PostCommand, PostKind, PostStatus, RoomPost } from './rules.ts';
-import { NOTE_LIMIT, RAW_NOTE_LIMIT, kinds, plans } from './tables.ts';
-
-export const isPlan = (kind: PostKind) => (plans as readonly string[]).includes(kind);
+import type { AllianceRoom, PostCommand, PostStatus, RoomPost } from './rules.ts';
+import { isPlan, kinds, NOTE_LIMIT, RAW_NOTE_LIMIT } from './tables.ts';
 
 /** A text safe to keep. Composed once more at the end, since what was removed may have kept two characters apart. */
 function cleanNote(text: string): string {

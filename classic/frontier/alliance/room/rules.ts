@@ -8,7 +8,6 @@ import { soundRooms } from './check.ts';
 import {
   forming,
   humans,
-  isPlan,
   moderator,
   mutedUntil,
   offensive,
@@ -20,18 +19,20 @@ import {
   visible,
 } from './posts.ts';
 import {
+  actions,
+  calls,
+  isPlan,
+  type kinds,
   MUTE,
   PAGE_SIZE,
   PLEDGE_PAUSE,
   POST_LIFE,
   POST_PAUSE,
+  type replies,
   ROOM_LIMIT,
   SUBSCRIPTION,
   THINK,
-  actions,
-  calls,
 } from './tables.ts';
-import type { kinds, replies } from './tables.ts';
 
 export type PostKind = (typeof kinds)[number];
 export type ReplyCode = (typeof replies)[number];

@@ -24,3 +24,5 @@ export const RETRY = 20;
 export const QUEUE = 1;
 export const MUTE = 300;
 export const SUBSCRIPTION = 90;
+
+export const isPlan = (kind: string): boolean => (plans as readonly string[]).includes(kind);

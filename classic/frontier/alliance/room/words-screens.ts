@@ -1,7 +1,7 @@
 /** What posts, their states and the computers' answers are called. */
 import { t } from '../../phone/kit/text.ts';
 import { markerStyle, type PostKind, type PostStatus, type ReplyCode } from './rules.ts';
-import { plans } from './tables.ts';
+import { isPlan } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -40,7 +40,6 @@ const REPLIES: Record<ReplyCode, Texts> = {
   city: ['Formation engagée pour la ville', 'Formation committed to the city'],
 };
 
-export const isPlan = (kind: PostKind): boolean => (plans as readonly string[]).includes(kind);
 export const kindName = (kind: PostKind): string => t(...KINDS[kind]);
 export const stateName = (state: PostStatus): string => (state && state !== 'open' ? t(...STATES[state]) : '');
 export const replyName = (code: ReplyCode): string => t(...REPLIES[code]);

@@ -1,4 +1,5 @@
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
+import { isCalm } from '../calm.ts';
 import { column, guardian, health } from './foes.ts';
 import { advance, type LaneFrame, newFrame, shake } from './frame.ts';
 import { crossingArt, gate } from './gates.ts';
@@ -7,7 +8,7 @@ import { badge, squad } from './squad.ts';
 import { prepare } from './stamps.ts';
 import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from './support.ts';
 import { sheet } from '../sheets.ts';
-import { roadMotion, stage } from '../town/drawing.ts';
+import { stage } from '../town/drawing.ts';
 import { effects } from './powers.ts';
 
 /** The playfield on which all sizes are given. */
@@ -33,7 +34,7 @@ export function drawBattle(
   f.w = w;
   f.h = h;
   f.s = Math.min(w / FIELD.w, h / FIELD.h);
-  f.motion = !roadMotion?.matches && !document.documentElement.classList.contains('calm');
+  f.motion = !isCalm();
   f.english = lang === 'en';
   advance(f, battle, time / 1000, led);
   prepare(canvas.width / w, f.s, w);

@@ -1,13 +1,11 @@
 import { type Context, offscreen } from '../canvas.ts';
 import { stamp } from '../town/drawing.ts';
 import { halo } from './lights.ts';
-import { motes } from './tables.ts';
+import { fract, motes } from './tables.ts';
 
 const RAIN = 1;
 const SNOW = 2;
 const PRISMS = 3;
-
-const fract = (n: number): number => n - Math.floor(n);
 
 const curtains: (HTMLCanvasElement | undefined)[] = [];
 

@@ -43,7 +43,7 @@ export const facades: Record<string, [windowX: number, windowY: number, lampX: n
 /** Buildings with cold light. */
 export const cool = new Set(['lab', 'hospital', 'academyhall', 'power', 'refinery', 'radar']);
 
-const fract = (n: number): number => n - Math.floor(n);
+export const fract = (n: number): number => n - Math.floor(n);
 
 /** Where the weather's particles start, as fractions of the view, and how each one moves. */
 export const motes = Array.from({ length: 52 }, (_, i) => ({

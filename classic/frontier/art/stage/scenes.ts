@@ -2,6 +2,7 @@
  * The scenes that are on the screen. A scene's pictures come with its first frame, and go when no frame has been drawn
  * for a while: the player has left it.
  */
+import { isCalm } from '../calm.ts';
 import { type Context, forgetDrawings, type Light, prepare, setLight } from './canvas.ts';
 import { forgetPictures, loadPictures, picture } from './pictures.ts';
 
@@ -65,9 +66,6 @@ interface Stage {
   /** The player wants little motion: what only moves stays away. */
   calm: boolean;
 }
-
-const isCalm = (): boolean =>
-  matchMedia('(prefers-reduced-motion: reduce)').matches || document.documentElement.classList.contains('calm');
 
 /** Begins a frame of a scene; nothing while its canvas has no size. */
 export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {

@@ -10,10 +10,6 @@ import { alias, glyphs } from './tables.ts';
 const MAX_RATIO = 2;
 const NAVY = '#101729';
 
-/** The player asked for less motion. For the road battle; the town is told by its paint options. */
-export const roadMotion: MediaQueryList | undefined =
-  typeof matchMedia === 'function' ? matchMedia('(prefers-reduced-motion: reduce)') : undefined;
-
 /** Seeded noise from 0 to 1: the same at every paint. */
 export function rand(n: number): number {
   const wave = Math.sin(12.9898 * n + 31) * 43758.5453;

@@ -2,8 +2,7 @@
 import { clamp } from '../canvas.ts';
 import type { Paint } from './canvas-state.ts';
 import { claim, dot, INK, inked, label, labelHeight, labelWidth, overlaps } from './drawing.ts';
-import { defending } from './orders.ts';
-import type { Item } from './orders.ts';
+import { defending, type Item } from './orders.ts';
 
 const TRIES = 49;
 /** Tries in each ring around the true place. */

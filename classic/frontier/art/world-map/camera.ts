@@ -4,8 +4,7 @@ import { position } from '../../events/freight/road.ts';
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { convoyUnitPoint } from '../../territory/convoy/path.ts';
 import { clamp } from '../canvas.ts';
-import { cssSize, maps } from './canvas-state.ts';
-import type { BoardView, Box, WorldCamera } from './canvas-state.ts';
+import { type BoardView, type Box, cssSize, maps, type WorldCamera } from './canvas-state.ts';
 
 const MAX_ZOOM = 8;
 /**

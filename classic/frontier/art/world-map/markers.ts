@@ -24,8 +24,7 @@ import {
   shield,
   visible,
 } from './drawing.ts';
-import { defending, transport } from './orders.ts';
-import type { Item } from './orders.ts';
+import { defending, type Item, transport } from './orders.ts';
 import { ARMY_ICON, icons, square, stamp, teamSprite, vehicle } from './sprites.ts';
 
 const TURN = 2 * Math.PI;

@@ -3,11 +3,9 @@ import { fieldArmies, freshBoard } from '../../../../tools/play/board.ts';
 import { dice } from '../../../../tools/play/dice.ts';
 import { view } from '../../engine/snapshots.ts';
 import { operationAt, operationKey, tileAt } from './camera.ts';
-import { maps } from './canvas-state.ts';
-import type { BoardView, Box } from './canvas-state.ts';
+import { type BoardView, type Box, maps } from './canvas-state.ts';
 import { blindCanvas, blindPage } from './fixture.ts';
-import { drawWorld } from './renderer.ts';
-import type { WorldPaintOptions } from './renderer.ts';
+import { drawWorld, type WorldPaintOptions } from './renderer.ts';
 
 let board: BoardView;
 beforeAll(() => {

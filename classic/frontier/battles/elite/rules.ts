@@ -1,8 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
-import type { Loot } from '../expedition/progress.ts';
+import { credit, type Loot } from '../expedition/progress.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { credit } from '../expedition/progress.ts';
 import { STAGES } from '../expedition/tables.ts';
 import { FALL, PAIR_SECONDS } from '../lane/tables.ts';
 import * as powers from '../powers/rules.ts';

@@ -4,8 +4,7 @@ import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { STAGES } from '../expedition/tables.ts';
-import { fresh, earned, obstacle } from './rules.ts';
-import type { EliteRoad } from './rules.ts';
+import { earned, type EliteRoad, fresh, obstacle } from './rules.ts';
 
 const UPGRADE = /^[+×]\d{1,3}$/;
 

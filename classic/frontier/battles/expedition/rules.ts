@@ -4,10 +4,9 @@ import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { EliteRoad } from '../elite/rules.ts';
 import type { TrailLeg } from '../trail/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import type { StageType } from './tables.ts';
+import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES, type StageType } from './tables.ts';
 import * as powers from '../powers/rules.ts';
 import { CONTACT, FALL, MOST_TROOPS, PAIR_SECONDS, freshBattle } from '../lane/tables.ts';
-import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES } from './tables.ts';
 
 /** One stage of the solo fronts; everything follows from its number. */
 export interface StageRecord {

@@ -4,8 +4,7 @@ import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { level } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';
-import { WORD_BITS, CHEST_ID, fresh, nextStage, regionStars } from './progress.ts';
-import type { FrontProgress } from './progress.ts';
+import { CHEST_ID, fresh, type FrontProgress, nextStage, regionStars, WORD_BITS } from './progress.ts';
 
 const WORDS = 2;
 

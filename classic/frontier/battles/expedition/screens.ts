@@ -1,10 +1,8 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import './panel.css';
-import { HEROES } from '../../ground/vocabulary.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, heroName } from '../../phone/kit/heroes.ts';
 import { icon } from '../../phone/kit/icons.ts';
-import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { closeDialog, openDialog, scrollTop, track } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -48,7 +46,6 @@ const frontPicture = (region: number): string => picture('fronts', region);
 const trophyPicture = (region: number): string => picture('trophies', region);
 
 const best = (phone: Phone, stage: number): number => phone.m.front.stars[stage - 1] ?? 0;
-const heroName = (id: string): string => label(own(HEROES, id));
 /** The run on the road, of any kind. */
 const activeRun = (phone: Phone) => phone.v.battles.find((battle) => battle.id === phone.m.id && battle.expedition);
 

@@ -1,8 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import type { SiegeCombat, SiegeFighter, SiegeSide } from '../siege/rules.ts';
-import { SHELTER_TIME, STANCE_EFFECT as EFFECT, STANCES } from './tables.ts';
-import type { StanceId } from './tables.ts';
+import { SHELTER_TIME, STANCE_EFFECT as EFFECT, type StanceId, STANCES } from './tables.ts';
 
 /** How a commander wants its headquarters defended. Private until a siege starts. */
 export interface GarrisonPreference {

@@ -1,10 +1,8 @@
 import { formationSize, inField } from '../../numbers/armies.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { homeSiege } from '../rally/columns.ts';
-import { baseDefense } from '../rally/defense.ts';
-import type { DefenseParts } from '../rally/defense.ts';
-import { defaults, defenders, lineup } from './rules.ts';
-import type { GarrisonLine, GarrisonPreference } from './rules.ts';
+import { baseDefense, type DefenseParts } from '../rally/defense.ts';
+import { defaults, defenders, type GarrisonLine, type GarrisonPreference, lineup } from './rules.ts';
 
 /** The commander's private view of its headquarters' defence. */
 export interface GarrisonView extends GarrisonPreference, GarrisonLine {

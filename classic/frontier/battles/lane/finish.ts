@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { Team } from './power.ts';
-import type { LaneLoot } from './report.ts';
+import { type LaneLoot, laneReport } from './report.ts';
 import type { LaneBattle } from './rules.ts';
 import { finishMarch } from '../../alliance/joint-front/rules.ts';
 import { lvl, protection, squadFor } from '../../numbers/armies.ts';
@@ -19,7 +19,6 @@ import * as expedition from '../expedition/progress.ts';
 import { fieldServices } from '../field-services.ts';
 import { march } from '../march/rules.ts';
 import { awardTerritory } from './capture.ts';
-import { laneReport } from './report.ts';
 
 /** Most of a battle's losses that care can give back. */
 const MOST_RECOVERY = 0.8;

@@ -1,12 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { Commander, Tile, World } from '../../ground/records.ts';
-import type { March } from '../march/rules.ts';
-import type { LaneBattle, LaneObject } from './rules.ts';
+import { arrive, type March, march } from '../march/rules.ts';
+import { fight, type LaneBattle, type LaneObject } from './rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
-import { arrive, march } from '../march/rules.ts';
 import { finish } from './finish.ts';
 import { launch } from './launch.ts';
-import { fight } from './rules.ts';
 import { autopilot, burst } from './steering.ts';
 
 const draws = vi.hoisted((): number[] => []);

@@ -2,7 +2,7 @@ import { BUILDING_GAINS } from '../../ground/gains.ts';
 import { isFoe } from '../../ground/lane-combat.ts';
 import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
-import type { Team } from './power.ts';
+import { lanePower, type Team } from './power.ts';
 import { lvl } from '../../numbers/armies.ts';
 import { rand } from '../../ground/random-stream.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
@@ -11,7 +11,6 @@ import * as urban from '../../progression/urban/rules.ts';
 import * as elite from '../elite/rules.ts';
 import { log, through } from '../road/rules.ts';
 import { hit } from './hit.ts';
-import { lanePower } from './power.ts';
 
 const BURST_SECONDS = 9;
 const LEAST_BURST_SECONDS = 3;

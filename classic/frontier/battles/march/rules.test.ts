@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
-import type { March } from './rules.ts';
+import { arrive, FOR_GOOD, march, type March, travelTime } from './rules.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
-import { FOR_GOOD, arrive, march, travelTime } from './rules.ts';
 
 function camp(): { w: World; p: Commander; ally: Commander } {
   const w = createWorld(1, 0, { individualCity: true });

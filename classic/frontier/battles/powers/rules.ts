@@ -2,10 +2,9 @@ import { isFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
-import type { PowerKind } from './tables.ts';
+import { descriptions, type PowerKind, POWERS } from './tables.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import * as road from '../road/rules.ts';
-import { POWERS, descriptions } from './tables.ts';
 
 /** Damages an object of the battle; answers the damage dealt. */
 export type Hit = (w: World, b: LaneBattle, o: LaneObject, damage: number) => number;

@@ -6,8 +6,7 @@ import { everyone } from '../../ground/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
 import { POWERS } from './tables.ts';
-import { MOST_IMPACTS } from './rules.ts';
-import type { LaneCast, LaneImpact } from './rules.ts';
+import { type LaneCast, type LaneImpact, MOST_IMPACTS } from './rules.ts';
 
 /** Refuses a save whose live battles carry malformed power fields, and renews the names of the last casts. */
 export function check(w: World): void {

@@ -4,14 +4,11 @@ import { ally, player } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
-import { outcomeText } from '../../progression/clinic/rules.ts';
-import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
-import { unitStats } from '../../progression/specialists/rules.ts';
-import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
+import { type CasualtyOutcome, outcomeText } from '../../progression/clinic/rules.ts';
+import { type SpecialistRoster, unitStats } from '../../progression/specialists/rules.ts';
 import { sideOf } from '../../ground/sides.ts';
 import * as drone from '../../progression/drone/rules.ts';
-import { march, travelTime } from '../march/rules.ts';
-import type { March } from '../march/rules.ts';
+import { type March, march, travelTime } from '../march/rules.ts';
 import { liveCombat } from '../siege/views.ts';
 import type { Rally, RallySummary } from './rules.ts';
 

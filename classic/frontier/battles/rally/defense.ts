@@ -11,14 +11,17 @@ import {
 } from '../../numbers/armies.ts';
 import { guardPower } from '../../numbers/cohesion.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import { admit } from '../../progression/clinic/rules.ts';
-import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
+import { admit, type CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import * as eras from '../../progression/eras/rules.ts';
 import { recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
-import { garrisonPower, unitStats } from '../../progression/specialists/rules.ts';
-import type { SpecialistRoster, UnitStats } from '../../progression/specialists/rules.ts';
+import {
+  garrisonPower,
+  type SpecialistRoster,
+  type UnitStats,
+  unitStats,
+} from '../../progression/specialists/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
 import { defenders } from '../garrison/rules.ts';

@@ -4,8 +4,7 @@ import { cohesion } from '../../numbers/cohesion.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { contingent, guards, hostile, rallySummary, sendHome, withdraw } from './columns.ts';
 import { baseDefense, casualties } from './defense.ts';
-import { advanceRallies, dispatch } from './rules.ts';
-import type { DispatchCommand } from './rules.ts';
+import { advanceRallies, dispatch, type DispatchCommand } from './rules.ts';
 
 /** A world for humans only; "ann+" is one of Ann's allies. */
 function seats(...names: string[]): [World, ...Commander[]] {

@@ -1,7 +1,6 @@
 import type { Commander, World } from '../../ground/records.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
-import { MOST_GATES } from './rules.ts';
-import type { GateStep, HeroCasts, RoadLog } from './rules.ts';
+import { type GateStep, type HeroCasts, MOST_GATES, type RoadLog } from './rules.ts';
 
 const GATE_VALUE = /^[×÷−+]\d{1,4}$/;
 

@@ -4,8 +4,7 @@ import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { heroSkill } from '../../progression/hero-mastery/rules.ts';
-import { opposite, powerPlan } from '../tactics/rules.ts';
-import type { PowerPlan } from '../tactics/rules.ts';
+import { opposite, type PowerPlan, powerPlan } from '../tactics/rules.ts';
 import type { PowerKind, SiegeCombat, SiegeFighter, SiegeSide } from './rules.ts';
 import {
   AUTOMATIC,

@@ -4,8 +4,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { StanceImpact } from '../garrison/rules.ts';
 import type { Rally } from '../rally/rules.ts';
 import type { SiegeReview } from '../tactics/review.ts';
-import { runCombat, startCombat } from './rules.ts';
-import type { SiegeCombat } from './rules.ts';
+import { runCombat, type SiegeCombat, startCombat } from './rules.ts';
 
 /** A settled siege. Never changed after it was stored. */
 export interface SiegeArchiveRecord {

@@ -8,8 +8,7 @@ import { free } from '../../numbers/armies.ts';
 import { dispatch } from '../rally/rules.ts';
 import { issue, sideOf } from '../tactics/rules.ts';
 import { resolveSiege } from './resolve.ts';
-import { manualSkill, syncDefense } from './rules.ts';
-import type { SiegeCombat } from './rules.ts';
+import { manualSkill, type SiegeCombat, syncDefense } from './rules.ts';
 import { SIEGE_SKILLS } from './tables.ts';
 import { liveCombat, view } from './views.ts';
 

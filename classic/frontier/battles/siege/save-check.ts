@@ -8,8 +8,7 @@ import { checkStance } from '../garrison/rules.ts';
 import { checkTactics } from '../tactics/rules.ts';
 import type { SiegeCombat, SiegeFighter } from './rules.ts';
 import { EXCHANGES } from './tables.ts';
-import { REPLAYS } from './archive.ts';
-import type { SiegeArchiveRecord } from './archive.ts';
+import { REPLAYS, type SiegeArchiveRecord } from './archive.ts';
 
 const ARCHIVED = 48;
 

@@ -1,5 +1,4 @@
-import { skill } from '../../ground/label.ts';
-import type { SiegeSkill } from '../../ground/label.ts';
+import { type SiegeSkill, skill } from '../../ground/label.ts';
 import { newSkills } from '../../progression/paragons/tables.ts';
 import type { PowerKind } from './rules.ts';
 

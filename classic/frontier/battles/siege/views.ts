@@ -1,8 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import { impact } from '../garrison/rules.ts';
 import { review } from '../tactics/review.ts';
-import { liveTactics } from '../tactics/rules.ts';
-import type { LiveTactics } from '../tactics/rules.ts';
+import { liveTactics, type LiveTactics } from '../tactics/rules.ts';
 import type { ReplayView, SiegeArchiveRecord } from './archive.ts';
 import type { SiegeCombat } from './rules.ts';
 

@@ -10,10 +10,10 @@ import {
   LINK_OTHER_KIND,
   LINK_SAME_KIND,
   ORDERS,
+  type TacticalOrder,
   VOLLEY_EFFECT,
   WINDOW,
 } from './tables.ts';
-import type { TacticalOrder } from './tables.ts';
 
 /*
  * The tactics keep no state. Every order, link and disruption is an entry of the combat's log, and each rule

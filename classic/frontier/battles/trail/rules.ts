@@ -1,19 +1,3 @@
-import { KIT_GAINS } from './tables.ts';
-import type { Order } from '../../engine/commands.ts';
-import type { Commander, World } from '../../ground/records.ts';
-import type { EngineServices } from '../../engine/services.ts';
-import type { ExpeditionRun } from '../expedition/rules.ts';
-import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
-import type { FieldServices } from '../field-services.ts';
-import type { Loot } from '../expedition/progress.ts';
-import { isWhole } from '../../ground/input-checks.ts';
-import { keyOf } from '../../numbers/armies.ts';
-import * as sorties from '../../progression/sorties/rules.ts';
-import * as elite from '../elite/rules.ts';
-import { credit } from '../expedition/progress.ts';
-import { frontBattle } from '../expedition/rules.ts';
-import { SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
-import { MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
 import {
   ELITE_LEG,
   ESCORT,
@@ -21,12 +5,26 @@ import {
   GUARDIAN_EVERY,
   INDUCTION,
   INFIRMARY,
+  KIT_GAINS,
+  kits,
   MOST_POWER,
   PLATING,
   REACTOR,
   TURBO,
-  kits,
 } from './tables.ts';
+import type { Order } from '../../engine/commands.ts';
+import type { Commander, World } from '../../ground/records.ts';
+import type { EngineServices } from '../../engine/services.ts';
+import { type ExpeditionRun, frontBattle } from '../expedition/rules.ts';
+import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
+import type { FieldServices } from '../field-services.ts';
+import { credit, type Loot } from '../expedition/progress.ts';
+import { isWhole } from '../../ground/input-checks.ts';
+import { keyOf } from '../../numbers/armies.ts';
+import * as sorties from '../../progression/sorties/rules.ts';
+import * as elite from '../elite/rules.ts';
+import { SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
+import { MOST_TROOPS, PAIR_SECONDS } from '../lane/tables.ts';
 
 /** What a cargo is worth once it is home. */
 export interface CargoValue {

@@ -1,11 +1,9 @@
 import type { World } from '../../ground/records.ts';
-import type { ExpeditionRun } from '../expedition/rules.ts';
+import { type ExpeditionRun, level } from '../expedition/rules.ts';
 import type { LaneBattle } from '../lane/rules.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
-import { level } from '../expedition/rules.ts';
 import { GARAGE_LEVELS, MOST_CRATES, kits } from './tables.ts';
-import { preview, route, describe } from './rules.ts';
-import type { TrailRecord } from './rules.ts';
+import { describe, preview, route, type TrailRecord } from './rules.ts';
 
 const MOST = 1e9;
 

@@ -4,8 +4,7 @@ import { cohesion } from '../../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { services } from '../services.ts';
 import { createWorld, join } from '../world-creation.ts';
-import { disband, mayDisband, order, tick, check, view } from './rules.ts';
-import type { EnlistCommand } from './rules.ts';
+import { check, disband, type EnlistCommand, mayDisband, order, tick, view } from './rules.ts';
 
 /** Two alliances of one human each. */
 function world(): [World, Commander, Commander] {

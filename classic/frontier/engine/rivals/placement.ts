@@ -5,8 +5,14 @@ import { homes } from '../../ground/geography.ts';
 import { factions, pick, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
 import { mode, style } from '../../numbers/rivals/pacing.ts';
-import { rivals, SITE_GRID, settlers } from '../../numbers/rivals/tables.ts';
-import type { Personality, RivalFaction, Settler } from '../../numbers/rivals/tables.ts';
+import {
+  type Personality,
+  type RivalFaction,
+  rivals,
+  type Settler,
+  settlers,
+  SITE_GRID,
+} from '../../numbers/rivals/tables.ts';
 
 /** Smaller boards are crowded: everybody stands closer, and no settler comes. */
 const SMALL_BOARD = 25;

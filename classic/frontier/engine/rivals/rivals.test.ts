@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Rally } from '../../battles/rally/rules.ts';
-import { dispatch } from '../../battles/rally/rules.ts';
+import { dispatch, type Rally } from '../../battles/rally/rules.ts';
 import { strength } from '../../battles/rally/columns.ts';
 import { migrate } from '../migrate.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';

@@ -1,7 +1,6 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { hostile } from '../../battles/rally/columns.ts';
-import { dispatch } from '../../battles/rally/rules.ts';
-import type { Rally } from '../../battles/rally/rules.ts';
+import { dispatch, type Rally } from '../../battles/rally/rules.ts';
 import { canSend, free } from '../../numbers/armies.ts';
 import { ally, player } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';

@@ -6,6 +6,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import {
   BARRIER,
+  type BreachPower,
   COST,
   ENERGY,
   FREEZE,
@@ -25,7 +26,6 @@ import {
   WALL,
   WAVES,
 } from './tables.ts';
-import type { BreachPower } from './tables.ts';
 import type {
   Breach,
   BreachDefender,

@@ -1,7 +1,6 @@
 import './panel.css';
-import { armyName } from '../../phone/kit/armies.ts';
+import { armyName, operations } from '../../phone/kit/armies.ts';
 import { coords, isMarch, player } from '../../phone/kit/board.ts';
-import { operations } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';

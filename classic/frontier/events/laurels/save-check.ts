@@ -1,6 +1,5 @@
 import type { World } from '../../ground/records.ts';
-import { rank, eligible } from './rules.ts';
-import type { Heroes } from './rules.ts';
+import { eligible, type Heroes, rank } from './rules.ts';
 
 function demand(ok: unknown): asserts ok {
   if (!ok) throw new Error('Invalid hero distinction');

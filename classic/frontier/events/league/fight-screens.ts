@@ -1,4 +1,5 @@
 /** The one screen on which every duel of heroes is watched and played. */
+import { isCalm } from '../../art/calm.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
 import { icon, line } from '../../phone/kit/icons.ts';
@@ -217,9 +218,6 @@ export function fight(phone: Phone, home: (phone: Phone) => string): string {
 }
 
 // Painting and sounds.
-
-const isCalm = (): boolean =>
-  matchMedia('(prefers-reduced-motion: reduce)').matches || document.documentElement.classList.contains('calm');
 
 function heard({ game, clock, frame }: Playback): ArenaCue {
   const blow = frame.events.findLast((e) => e.side !== e.to && e.t >= clock - HEARD);

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import type { ArenaFighter } from '../league/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { opponent } from '../league/engine.ts';
-import { choices, reward, rivals } from './rules.ts';
-import type { TowerRun } from './rules.ts';
+import { choices, reward, rivals, type TowerRun } from './rules.ts';
 
 const s = { heroes: HEROES };
 const team = (...ids: string[]) => ids.map((id) => ({ id, hp: 100, current: 100 }) as ArenaFighter);

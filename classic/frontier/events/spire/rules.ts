@@ -1,4 +1,4 @@
-import { BOON } from './tables.ts';
+import { BOON, type BoonId, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import { day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -7,8 +7,6 @@ import { BONDS } from '../../progression/paragons/tables.ts';
 import { frame, lineup, opponent, play } from '../league/engine.ts';
 import { STAGES, TICKS_PER_SECOND } from '../league/tables.ts';
 import { isWhole } from '../../ground/input-checks.ts';
-import { CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
-import type { BoonId } from './tables.ts';
 import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../league/records.ts';
 
 /** What clearing a floor pays, in heirloom sparks. */

@@ -5,8 +5,7 @@ import { MAX_STAT } from '../league/tables.ts';
 import { isList, isWhole } from '../../ground/input-checks.ts';
 import { boons, DAILY_BONUSES, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { ArenaFighter, ArenaMatch } from '../league/records.ts';
-import { ARCHIVED, fresh, fallen } from './rules.ts';
-import type { TowerRun, TowerRecord } from './rules.ts';
+import { ARCHIVED, fallen, fresh, type TowerRecord, type TowerRun } from './rules.ts';
 
 function demand(ok: unknown): asserts ok {
   if (!ok) throw new Error('Invalid tower');

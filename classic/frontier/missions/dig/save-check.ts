@@ -1,8 +1,7 @@
 import type { World } from '../../ground/records.ts';
 import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
 import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, MAX_BOARDS, PIECES, rest } from './tables.ts';
-import { TREASURES, fits, roundOf, treasureOf, ensure } from './rules.ts';
-import type { DigSite, DigCollection } from './rules.ts';
+import { type DigCollection, type DigSite, ensure, fits, roundOf, treasureOf, TREASURES } from './rules.ts';
 
 /** Ids of commanders and alliances. */
 const isId = (value: unknown): boolean => typeof value === 'string' && value.length > 0 && value.length <= 128;

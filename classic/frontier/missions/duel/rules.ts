@@ -5,6 +5,7 @@ import { report, tell } from '../../ground/messages.ts';
 import {
   CAP,
   CUP_ROUNDS,
+  cupOf,
   PERIOD,
   PODIUM_TOKENS,
   QUALIFIED,
@@ -89,7 +90,6 @@ export function fresh(p: Commander): CupWallet {
 /** The margin keeps a boundary reached by small steps inside the new round. */
 export const roundAt = (w: Pick<World, 'time'>): number => Math.floor((w.time + 1e-7) / PERIOD);
 
-const cupOf = (round: number): number => Math.floor(round / CUP_ROUNDS);
 const isFinal = (round: number): boolean => round % CUP_ROUNDS === CUP_ROUNDS - 1;
 
 export const freshCup = (round: number): Cup => ({ round, entries: [], table: [], last: [], champions: [] });

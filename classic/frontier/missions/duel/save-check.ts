@@ -1,8 +1,7 @@
 import type { World } from '../../ground/records.ts';
 import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { CAP, CUP_ROUNDS } from './tables.ts';
-import { fresh, roundAt, freshCup } from './rules.ts';
-import type { Cup, CupWallet } from './rules.ts';
+import { type Cup, type CupWallet, fresh, freshCup, roundAt } from './rules.ts';
 
 /** What a save may hold. */
 const MAX_ENTRIES = 20;

@@ -12,6 +12,7 @@ import type { CupEntry, CupStanding } from './rules.ts';
 import {
   CAP,
   CUP_ROUNDS,
+  cupOf,
   type CupTask,
   type Discipline,
   PERIOD,
@@ -34,7 +35,6 @@ const PARCELS: Record<ShopItem, readonly [sheet: 'factory-goods' | 'ui-icons', c
 
 const tokens = (count: number): string => `◆ ${n(count)}`;
 const disciplineOf = (round: number): Discipline => ROUNDS[round % CUP_ROUNDS];
-const cupOf = (round: number): number => Math.floor(round / CUP_ROUNDS);
 const scene = (round: number): string => picture('journal', SCENES[round % CUP_ROUNDS]);
 
 /** The banner that the commander scores for: the one of their first points, else their alliance's. */

@@ -5,6 +5,7 @@ export const PERIOD = 600;
 
 /** Rounds of a cup; the last one is the final. */
 export const CUP_ROUNDS = 6;
+export const cupOf = (round: number): number => Math.floor(round / CUP_ROUNDS);
 
 /** Points a commander can score in a round. */
 export const CAP = 120;

@@ -1,5 +1,15 @@
-import type { Chapter, Festival, GoalKind, Honor, JournalRuleSet, RenownRates, Target } from './tables.ts';
-import { CHAPTERS as STORY, FESTIVALS as CALENDAR, RENOWN as STANDARD } from './tables.ts';
+import {
+  type Chapter,
+  CHAPTERS as STORY,
+  type Festival,
+  FESTIVALS as CALENDAR,
+  type GoalKind,
+  type Honor,
+  type JournalRuleSet,
+  RENOWN as STANDARD,
+  type RenownRates,
+  type Target,
+} from './tables.ts';
 
 /** Harvests on the main front's map that stand for the resources a chapter asks of gatherers. */
 const HARVESTS: Readonly<Record<number, number>> = { 25: 1, 150: 3, 500: 6, 1800: 12, 4500: 25 };

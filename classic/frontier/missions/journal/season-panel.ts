@@ -2,8 +2,7 @@ import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.t
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, picture, rows } from '../../phone/kit/pieces.ts';
-import { decimal } from '../../phone/kit/text.ts';
-import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { clock, decimal, esc, label, n, t } from '../../phone/kit/text.ts';
 import {
   claim,
   claimed,

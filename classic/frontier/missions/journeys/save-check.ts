@@ -1,7 +1,6 @@
 import type { Commander } from '../../ground/records.ts';
 import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
-import { CAPS, TEAM, hasCalling, owns, trialOf, milestones, complete } from './rules.ts';
-import type { HeroPath } from './rules.ts';
+import { CAPS, complete, hasCalling, type HeroPath, milestones, owns, TEAM, trialOf } from './rules.ts';
 
 /** Load check of a commander's journeys. Every chapter completed is proved again. */
 export function check(p: Commander): void {

@@ -2,8 +2,7 @@ import type { World } from '../../ground/records.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { isRecord, isWhole } from '../../ground/input-checks.ts';
 import { CLUES, SIGNALS, TROOPS_PER_RANK } from './tables.ts';
-import { RECENT, MAX_OFFERS, fresh } from './rules.ts';
-import type { RadarLog } from './rules.ts';
+import { fresh, MAX_OFFERS, type RadarLog, RECENT } from './rules.ts';
 
 const isChoice = (choice: unknown): boolean => choice === 0 || choice === 1;
 

@@ -1,18 +1,6 @@
 import { size as batchSize } from '../../progression/muster/rules.ts';
 import { BUILDING_GAINS as GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
-import type { Support } from './tables.ts';
-import * as eras from '../../progression/eras/rules.ts';
-import * as outskirts from '../../progression/outskirts/rules.ts';
-import { requirement } from '../../progression/paragons/rules.ts';
-import { PARAGONS } from '../../progression/paragons/tables.ts';
-import * as research from '../../progression/research/rules.ts';
-import { ADVANCED } from '../../progression/research/tables.ts';
-import * as residents from '../../progression/residents/rules.ts';
-import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules.ts';
-import * as urban from '../../progression/urban/rules.ts';
-import { cap, type Leader } from '../armies.ts';
-import { HEROES, unlock } from '../../ground/vocabulary.ts';
 import {
   FIRST_HEROES,
   foundations,
@@ -25,7 +13,19 @@ import {
   MAX_SKILL,
   MAX_STARS,
   MAX_TECH,
+  type Support,
 } from './tables.ts';
+import * as eras from '../../progression/eras/rules.ts';
+import * as outskirts from '../../progression/outskirts/rules.ts';
+import { requirement } from '../../progression/paragons/rules.ts';
+import { PARAGONS } from '../../progression/paragons/tables.ts';
+import * as research from '../../progression/research/rules.ts';
+import { ADVANCED } from '../../progression/research/tables.ts';
+import * as residents from '../../progression/residents/rules.ts';
+import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules.ts';
+import * as urban from '../../progression/urban/rules.ts';
+import { cap, type Leader } from '../armies.ts';
+import { HEROES, unlock } from '../../ground/vocabulary.ts';
 
 /** Seconds of every job of a commander whose timers the host has shortened. */
 const FAST = 2;

@@ -1,6 +1,5 @@
 import type { Commander, Tile, World } from '../../ground/records.ts';
-import { MOST_LEVEL, modes, profiles } from './tables.ts';
-import type { PacingMode, Personality, Profile } from './tables.ts';
+import { modes, MOST_LEVEL, type PacingMode, type Personality, type Profile, profiles } from './tables.ts';
 
 /** The clock of the beginners' period; the phone's snapshot has it too. */
 type Pace = Pick<World, 'time' | 'rivalMode' | 'welcomeRestart'>;

@@ -6,16 +6,17 @@ import { button, go, meter, panel, tiny } from '../kit/markup.ts';
 import { scrollTop } from '../kit/navigation.ts';
 import type { Phone, Screens } from '../kit/phone.ts';
 import { picture } from '../kit/pieces.ts';
-import { moment } from '../kit/text.ts';
-import { label, type Named, t } from '../kit/text.ts';
-import { duration, fraction, points } from './rules.ts';
+import { label, moment, type Named, t } from '../kit/text.ts';
 import {
   type CalendarRow,
+  duration,
+  fraction,
   type Group,
   liveRows,
   nextRows,
   type OverlapRow,
   overlaps,
+  points,
   type ScoringTask,
   type Source,
 } from './rules.ts';

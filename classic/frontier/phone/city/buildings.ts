@@ -20,7 +20,7 @@ import { control } from '../kit/orders.ts';
 import { facilityArt, upgradeCard } from '../kit/outpost.ts';
 import type { Phone, Resource } from '../kit/phone.ts';
 import { afford, fullCost, numeric, resourceName } from '../kit/stocks.ts';
-import { clock, label, n, t } from '../kit/text.ts';
+import { clock, label, levelName, t } from '../kit/text.ts';
 import { army } from '../war/army.ts';
 import { catalogOrder, eligible } from './catalogue.ts';
 import { harvestButton } from './harvest.ts';
@@ -35,7 +35,6 @@ const name = (id: string) => label(own(BUILDINGS, id));
 const level = (phone: Phone, id: string) => own(phone.m.buildings, id) ?? 0;
 const cost = (phone: Phone, id: string) => own(phone.m.buildCosts, id) ?? null;
 const placed = (phone: Phone, id: string) => Object.hasOwn(phone.m.layout, id);
-const levels = (count: number) => `${t('Niv.', 'Lv.')} ${n(count)}`;
 
 // The catalogue.
 
@@ -107,7 +106,7 @@ function buildingCard(phone: Phone, id: string): string {
   } else if (missing) {
     classes = 'future';
     status = line('lock') + missing;
-  } else if (level(phone, id)) status = levels(level(phone, id)) + (ready ? ' ↑' : '');
+  } else if (level(phone, id)) status = levelName(level(phone, id)) + (ready ? ' ↑' : '');
   const label = `${facilityArt(id, level(phone, id))}<b>${name(id)}</b><small>${status}</small>`;
   return button('building', label, { id, look: `vr-sitecard ${classes}${level(phone, id) ? ' built' : ''}` });
 }

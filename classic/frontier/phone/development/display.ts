@@ -2,7 +2,7 @@
 import './panel.css';
 import { FACILITIES, UNLOCK } from '../../ground/facilities.ts';
 import type { Cost } from '../../ground/records.ts';
-import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { talentAvailable } from '../../progression/hero-mastery/rules.ts';
 import { TALENTS } from '../../progression/hero-mastery/tables.ts';
 import { type Branch, CORPS } from '../../progression/specialists/tables.ts';
@@ -11,7 +11,7 @@ import { button, go, meter } from '../kit/markup.ts';
 import type { Job, Phone } from '../kit/phone.ts';
 import { picture } from '../kit/pieces.ts';
 import { costLine } from '../kit/stocks.ts';
-import { clock, label, t } from '../kit/text.ts';
+import { clock, t } from '../kit/text.ts';
 
 const NUMERALS = ['–', 'I', 'II', 'III', 'IV', 'V', 'VI'];
 
@@ -33,8 +33,6 @@ export const timeLeft = (phone: Phone, job: Pick<Job, 'end'>): string => clock(j
 export function bar(phone: Phone, { start, end }: Job): string {
   return `<div class="time">${meter((phone.v.time - start) / Math.max(1, end - start))}</div>`;
 }
-
-export const siteName = (id: string): string => label(own(BUILDINGS, id));
 
 /** At work, its level, what it waits for, or that it can be built. */
 export function siteState(phone: Phone, id: string): string {

@@ -18,6 +18,7 @@ import { own } from '../kit/lookups.ts';
 import { go, panel, row, tiny, title } from '../kit/markup.ts';
 import { showBuilding } from '../kit/navigation.ts';
 import { control, sendConfirmed } from '../kit/orders.ts';
+import { buildingName } from '../kit/outpost.ts';
 import type { Phone, Screens } from '../kit/phone.ts';
 import { caption } from '../kit/pieces.ts';
 import { clock, desc, label, n, t } from '../kit/text.ts';
@@ -37,7 +38,6 @@ import {
   price,
   REFINERY,
   siteLink,
-  siteName,
   siteState,
   tabs,
   timeLeft,
@@ -78,7 +78,7 @@ function crewHint(phone: Phone): string {
 const runningProject = (phone: Phone, job: BuildJob): string => `
   <div class="vr-stack">
     ${row(
-      `<b>${siteName(job.id)} · ${level(phone.m.buildings[job.id] + 1)}</b>`,
+      `<b>${buildingName(job.id)} · ${level(phone.m.buildings[job.id] + 1)}</b>`,
       `<span class="vr-gold">${timeLeft(phone, job)}</span>`,
     )}
     ${bar(phone, job)}
@@ -91,11 +91,11 @@ function crews(phone: Phone): string {
   const slots = Array.from({ length: builders }, (_, i) => `<i${i < jobs.length ? ' class="on"' : ''}></i>`);
   const busy = `${jobs.length} / ${builders} ${t('chantiers actifs', 'active projects')}`;
   return panel(`
-    ${caption(illustration(OFFICE), siteName('bureau'), busy)}
+    ${caption(illustration(OFFICE), buildingName('bureau'), busy)}
     <div class="pg-crews" aria-hidden="true">${slots.join('')}</div>
     ${jobs.map((job) => runningProject(phone, job)).join('')}
     ${tiny(crewHint(phone))}
-    ${siteLink('bureau', `${siteName('bureau')} · ${siteState(phone, 'bureau')}`)}
+    ${siteLink('bureau', `${buildingName('bureau')} · ${siteState(phone, 'bureau')}`)}
     ${go('buildings', t('Bâtir ou améliorer', 'Build or upgrade'))}
   `);
 }
@@ -111,7 +111,7 @@ function reserves(phone: Phone): string {
       'En cas de défaite, cette quantité de vivres et de métal échappe au pillage.',
       'This much food and metal stays safe if your base falls.',
     )}</p>
-    ${siteLink('vault', `${siteName('vault')} · ${siteState(phone, 'vault')}`)}
+    ${siteLink('vault', `${buildingName('vault')} · ${siteState(phone, 'vault')}`)}
   `);
 }
 
@@ -130,16 +130,16 @@ export function refining(phone: Phone): string {
   return panel(`
     ${caption(
       illustration(REFINERY),
-      siteName('refinery'),
+      buildingName('refinery'),
       name,
       t('Chaque cycle se termine aussi hors ligne.', 'Cycles finish while you are offline.'),
     )}
-    ${cycle ? bar(phone, cycle) : cost ? start() : siteLink('refinery', siteName('refinery'))}
+    ${cycle ? bar(phone, cycle) : cost ? start() : siteLink('refinery', buildingName('refinery'))}
   `);
 }
 
 const facility = (phone: Phone, id: FacilityId): string =>
-  link('pgSite', caption(facilityPicture(id), siteState(phone, id), siteName(id), desc(FACILITIES[id])), id);
+  link('pgSite', caption(facilityPicture(id), siteState(phone, id), buildingName(id), desc(FACILITIES[id])), id);
 
 export function home(phone: Phone): string {
   const { doctrines, regiments, jobs, builders } = phone.m;

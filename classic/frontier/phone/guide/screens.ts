@@ -11,16 +11,7 @@ import { type CatalogEntry, catalogHeroes, catalogSites } from './catalog.ts';
 import { manual } from './manual.ts';
 import { sections, isKnown, preferences, heading, nameOf, nameOfId, waiting } from './panel.ts';
 import { matcher, MOST_PINS, nextStep, normalize } from './rules.ts';
-import {
-  ALWAYS,
-  type Destination,
-  FAVORITE_ICONS,
-  GROUPS,
-  type Lesson,
-  LESSONS,
-  type Section,
-  SECTIONS,
-} from './tables.ts';
+import { type Destination, FAVORITE_ICONS, GROUPS, type Lesson, LESSONS, type Section, SECTIONS } from './tables.ts';
 import { worldMenu } from './world-menu.ts';
 
 const LONGEST_SEARCH = 72;
@@ -35,12 +26,10 @@ function save(phone: Phone): void {
     note(phone, t('Préférences conservées pour cette session seulement.', 'Preferences kept for this session only.'));
   }
 }
-const isShown = (phone: Phone, { id }: Destination) => ALWAYS.has(id) || !!heading(phone, id);
 
 // Lists of destinations.
 
 function entry(phone: Phone, place: Destination, symbol: string): string {
-  if (!isShown(phone, place)) return '';
   const { id } = place;
   const { pins } = preferences(phone);
   const pinned = pins.includes(id);
@@ -174,9 +163,7 @@ export function menu(phone: Phone): string {
   const field = searchField(lookup, t('Activité, bâtiment ou héros', 'Activity, building or hero'));
   if (normalize(lookup)) return field + results(phone, lookup, true);
   const { id, label } = nextStep(phone);
-  const favorites = pins
-    .filter((pinned) => ALWAYS.has(pinned) || heading(phone, pinned))
-    .map((pinned) => button('gdVisit', `★ ${nameOfId(phone, pinned)}`, { id: pinned }));
+  const favorites = pins.map((pinned) => button('gdVisit', `★ ${nameOfId(phone, pinned)}`, { id: pinned }));
   const view = simple
     ? t('Afficher tous les raccourcis de la ville', 'Show all city shortcuts')
     : t('Simplifier la ville', 'Simplify city');

@@ -203,9 +203,6 @@ export const GROUPS: Record<string, Named> = {
   season: { fr: 'Saison et collections', en: 'Season and collections' },
 };
 
-/** Shown without a dialog of their own. */
-export const ALWAYS = new Set(['world', 'capture', 'gather', 'heroes', 'alliance', 'hq', 'season']);
-
 /** Pictures of places that differ from their section's. */
 export const FAVORITE_ICONS: Record<string, string> = {
   lgHome: 'rank',

@@ -23,6 +23,8 @@ export const facilityArt = (id: string, level = 0): string =>
     ? `<img class="vr-facility" src="${PICTURES}outpost/${id}.png" alt="">`
     : `<canvas class="vr-facility" data-art="building" data-building="${id}" aria-hidden="true"></canvas>`;
 
+export const buildingName = (id: string): string => label(own(BUILDINGS, id));
+
 /** What a building gives, and how much of it at a level. */
 type Stat = [label: string, at: (level: number) => number];
 

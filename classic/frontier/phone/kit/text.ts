@@ -3,13 +3,14 @@
  * module loads: tables hold both languages, and functions choose.
  */
 import type { Label } from '../../ground/records.ts';
+import { esc } from '../../ground/typography.ts';
+
+export { esc };
 
 export type Lang = 'fr' | 'en';
 
 /** Anything with a French and an English name. */
 export type Named = Pick<Label, 'fr' | 'en'>;
-
-const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
 let language: Lang = 'fr';
 let whole = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 0 });
@@ -21,11 +22,6 @@ export function speak(lang: Lang): void {
 
 export const lang = (): Lang => language;
 const locale = (): string => (language === 'en' ? 'en-US' : 'fr-CA');
-
-/** Makes a text from data safe to stand in markup. */
-export function esc(value: unknown): string {
-  return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
-}
 
 export const t = (fr: string, en: string): string => (language === 'en' ? en : fr);
 

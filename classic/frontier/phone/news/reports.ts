@@ -9,8 +9,7 @@ import { button, go, panel, row, shortcuts, tiny, title } from '../kit/markup.ts
 import type { Phone, Resource } from '../kit/phone.ts';
 import { picture } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
-import { moment } from '../kit/text.ts';
-import { clock, esc, label, lang, levelName, n, t } from '../kit/text.ts';
+import { clock, esc, label, lang, levelName, moment, n, t } from '../kit/text.ts';
 import { resultId } from '../lane/words.ts';
 import { siegeDebrief } from '../siege-film/report.ts';
 import { away, type AwaySummary, type Message, messages } from './activity.ts';

@@ -3,7 +3,7 @@
  * run beside everything else, hold nothing up, and stay away from those who asked for calm.
  */
 import type { PhoneSnapshot } from '../../../frames.ts';
-import { roadMotion } from '../../art/town/drawing.ts';
+import { isCalm } from '../../art/calm.ts';
 import { icon } from '../kit/icons.ts';
 import type { Phone } from '../kit/phone.ts';
 import { compact, n } from '../kit/text.ts';
@@ -27,8 +27,6 @@ const POP = 420;
 const COUNT = 450;
 const STARS = 8;
 const REACH = 90;
-
-const calm = (): boolean => !!roadMotion?.matches || document.documentElement.classList.contains('calm');
 
 /** The store shows what it held until the gain has landed, then counts up to what it holds. */
 function countUp(store: Element, from: number, to: number, landing: Promise<unknown>): void {
@@ -128,7 +126,7 @@ function growth(phone: Phone, before: PhoneSnapshot): void {
 /** Compares the snapshot on the screen with the one before it. */
 export function celebrate(phone: Phone, before: PhoneSnapshot): void {
   const same = before.campaign === phone.v.campaign && before.me.id === phone.m.id;
-  if (!same || phone.battle || phone.film || document.hidden || calm()) return;
+  if (!same || phone.battle || phone.film || document.hidden || isCalm()) return;
   rewards(phone, before);
   growth(phone, before);
 }

@@ -1,3 +1,4 @@
+import { isCalm } from '../../art/calm.ts';
 import { PICTURES, sheet } from '../../art/sheets.ts';
 import { citySky } from '../../art/sky/clock.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
@@ -36,8 +37,6 @@ const MOVE_AGAIN = 800;
 const PICTURE_RETRY = 120;
 /** A toast that ends is taken away no sooner than this after a render. */
 const TOAST_CHECK = 600;
-
-const stillness = matchMedia('(prefers-reduced-motion: reduce)');
 
 /** Calls something when the page has nothing to do; not every browser tells. */
 const whenQuiet = (work: () => void): void => {
@@ -118,7 +117,7 @@ function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOption
     harvest: phone.embedded && !placement && !unavailable(phone) ? m.harvest : null,
     shortcuts: true,
     sky: phone.seasonalLight && !placement ? citySky(v.season, v.time) : null,
-    reduced: stillness.matches || document.documentElement.classList.contains('calm'),
+    reduced: isCalm(),
     occluded: cityOverlays(phone, canvas),
     defense: defense(phone),
     placement,

@@ -4,6 +4,7 @@ import { glow, lay, still, thing } from '../../art/stage/canvas.ts';
 import { burst, say, streak } from '../../art/stage/marks.ts';
 import type { CombatEvent } from '../../battles/siege/rules.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
+import { opposite } from '../../battles/tactics/rules.ts';
 import { stageCell } from '../../missions/journeys/tints.ts';
 import { own } from '../kit/lookups.ts';
 import { n } from '../kit/text.ts';
@@ -15,7 +16,6 @@ import {
   ease,
   mix,
   noise,
-  other,
   RECENT,
   type SiegeFigure,
   type Space,
@@ -286,7 +286,7 @@ export function linkedArt(c: Context, { event, age, source, seed }: Act, camps: 
   const partner = link ?? relay;
   const id = partner?.id ?? jam?.id;
   if (!id || age >= LINK) return;
-  const allies = camps[partner ? side : other(side)].filter(({ member }) => member.id === id);
+  const allies = camps[partner ? side : opposite(side)].filter(({ member }) => member.id === id);
   const ally = (partner && allies.find(({ hero }) => hero === partner.hero)) ?? allies[0];
   if (!ally) return;
   const f = unit(age / LINK);
@@ -314,7 +314,7 @@ export function linkedArt(c: Context, { event, age, source, seed }: Act, camps: 
     spark(c, to.x, to.y, 0.94 * s, age, seed + 17, GOLD);
   }
   if (!jam) return;
-  const enemy = camps[other(side)].find(({ member }) => member.id === jam.id);
+  const enemy = camps[opposite(side)].find(({ member }) => member.id === jam.id);
   if (enemy) {
     const from = { x: enemy.x, y: enemy.y - 0.5 * enemy.size - enemy.bounce };
     bolt(c, from, to, JAM, s, seed + Math.floor(30 * age), alpha);
@@ -335,7 +335,7 @@ const flat = (figures: SiegeFigure[], run: number): SiegeFigure[] =>
 export function crossfire(c: Context, camps: Camps, t: number, s: number): void {
   for (const side of ['attack', 'defense'] as const) {
     const shooters = flat(camps[side], 0.6);
-    const targets = flat(camps[other(side)], 2);
+    const targets = flat(camps[opposite(side)], 2);
     if (!shooters.length || !targets.length) continue;
     for (let i = 0; i < 4; i++) {
       const u = t * (0.96 + 0.08 * i) + 0.26 * i + (side === 'defense' ? 0.14 : 0);

@@ -4,6 +4,7 @@
  */
 import { clamp } from '../../art/canvas.ts';
 import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
+import { opposite } from '../../battles/tactics/rules.ts';
 
 /** Seconds for which an event is seen. */
 export const RECENT = 1.25;
@@ -17,7 +18,6 @@ const TALL = 0.85;
 const DEFENSE_SEED = 80;
 
 export const SIDES: readonly SiegeSide[] = ['attack', 'defense'];
-export const other = (side: SiegeSide): SiegeSide => (side === 'attack' ? 'defense' : 'attack');
 
 /** A number in [0, 1) that belongs to n. */
 export function noise(n: number): number {
@@ -219,7 +219,7 @@ function act(event: CombatEvent, t: number, camps: Camps): Act | null {
   const seed = Math.round(997 * event.t) + event.army;
   const age = t - event.t;
   if (!isStrike(event)) return { event, age, source, target: source, seed };
-  const enemies = camps[other(event.side)];
+  const enemies = camps[opposite(event.side)];
   const living = enemies.filter(({ life }) => life > 0);
   const target = living[Math.floor(noise(seed) * living.length)] ?? enemies[0];
   return target ? { event, age, source, target, seed } : null;

@@ -1,8 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { CONSTELLATION, HISTORY, ROUTES, STAGES, TRACKS } from './tables.ts';
-import { TRACK_IDS, fresh, isTrack, isFocus, achieve } from './rules.ts';
-import type { AstrolabeJob, AstrolabeRecord } from './rules.ts';
+import { achieve, type AstrolabeJob, type AstrolabeRecord, fresh, isFocus, isTrack, TRACK_IDS } from './rules.ts';
 
 export function check(w: World): void {
   const holds = (p: Commander): boolean => {

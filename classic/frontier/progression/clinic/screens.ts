@@ -7,11 +7,11 @@ import {
   numeral,
   price,
   siteLink,
-  siteName,
   timeLeft,
 } from '../../phone/development/display.ts';
 import { button, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
@@ -42,7 +42,10 @@ export function clinicCard(phone: Phone, force = false): string {
   const state = healing
     ? `${healing.count} ${t('en soins', 'in treatment')} · ${timeLeft(phone, healing)}`
     : t('Organiser les soins', 'Manage treatment');
-  return link('pgClinic', caption(look(phone), `${siteName('hospital')} · ${filled(phone)}`, waiting(phone), state));
+  return link(
+    'pgClinic',
+    caption(look(phone), `${buildingName('hospital')} · ${filled(phone)}`, waiting(phone), state),
+  );
 }
 
 function groupRows({ count, roster }: WoundedGroup): string {
@@ -62,7 +65,7 @@ function header(phone: Phone): string {
   return panel(`
     ${caption(
       look(phone),
-      `${siteName('hospital')} · ${level(hospital)}`,
+      `${buildingName('hospital')} · ${level(hospital)}`,
       `${filled(phone)} ${t('lits occupés', 'beds occupied')}`,
       waiting(phone),
     )}
@@ -93,7 +96,7 @@ function batch(phone: Phone): string {
       'Garnison complète. Agrandis la caserne ou le dépôt pour accueillir les blessés.',
       'Garrison full. Upgrade the barracks or depot to make room.',
     );
-    return notice(full) + siteLink('barracks', siteName('barracks'));
+    return notice(full) + siteLink('barracks', buildingName('barracks'));
   }
   const affordable = affordableBatch(phone.m, phone.m.capacity);
   const count = Math.max(1, Math.min(max, patients ?? affordable));

@@ -3,8 +3,7 @@ import type { LaneBattle } from '../../battles/lane/rules.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import { MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
-import { fresh, slots, chassis } from './rules.ts';
-import type { DroneRecord, BattleDrone } from './rules.ts';
+import { type BattleDrone, chassis, type DroneRecord, fresh, slots } from './rules.ts';
 
 /** Refuses a save with a malformed drone, or a battle whose copy no longer matches it. */
 export function check(w: World): void {

@@ -1,8 +1,7 @@
 import type { Commander } from '../../ground/records.ts';
 import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
 import { raw } from './tables.ts';
-import { fresh, capacity, recipe, open, isBatch, entries } from './rules.ts';
-import type { FactoryBatch } from './rules.ts';
+import { capacity, entries, type FactoryBatch, fresh, isBatch, open, recipe } from './rules.ts';
 
 const MOST_STOCK = 1e12;
 

@@ -1,19 +1,20 @@
 import './panel.css';
-import { BUILDINGS, HEROES, TECH } from '../../ground/vocabulary.ts';
+import { HEROES, TECH } from '../../ground/vocabulary.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { headings } from './panel.ts';
-import type { FactoryOrder } from './rules.ts';
 import {
   bookXP,
   capacity,
   type FactoryBatch,
+  type FactoryOrder,
   type FastKind,
   type FastTarget,
   quote,
@@ -55,7 +56,6 @@ const goods = (product: number): string => picture('factory-goods', product);
 const factory = (phone: Phone) => phone.m.factory;
 const blocked = (phone: Phone): boolean => unanswered(phone, 'factory', factory(phone).revision);
 
-const siteName = (id: string): string => label(own(BUILDINGS, id));
 const goodName = (index: number): string => t(products[index][0], products[index][1]);
 const inputName = (input: Input): string => {
   const base = BASE_INPUTS[input];
@@ -132,7 +132,9 @@ function batch(phone: Phone, { i, count: units, start, end }: FactoryBatch, posi
 
 function catalogue(): string {
   const entry = ([, , building, level]: (typeof products)[number], i: number) =>
-    button('fxPick', `${goods(i)}<b>${goodName(i)}</b><small>${siteName(building)}\u00a0${level}</small>`, { id: i });
+    button('fxPick', `${goods(i)}<b>${goodName(i)}</b><small>${buildingName(building)}\u00a0${level}</small>`, {
+      id: i,
+    });
   return `<div class="vr-grid fx-goods">${products.map(entry).join('')}</div>`;
 }
 
@@ -167,7 +169,7 @@ function orderForm(phone: Phone): string {
   };
   return `
     ${panel(`
-      ${caption(goods(product), `${siteName(building)} ${level}`, goodName(product))}
+      ${caption(goods(product), `${buildingName(building)} ${level}`, goodName(product))}
       ${stock(phone)}
       <h3>${t('Quantité', 'Quantity')}</h3>
       <div class="vr-tabs">${BATCH_SIZES.map(size).join('')}</div>
@@ -177,7 +179,7 @@ function orderForm(phone: Phone): string {
         row(headings().fxMake, `<b>${clock(offer.duration)}</b>`),
         row(t('Prêt dans', 'Ready in'), `<b>${clock(offer.duration + wait)}</b>`),
       )}
-      ${missing.map(([id, need]) => site(id, `${siteName(id)} ${need}`)).join('')}
+      ${missing.map(([id, need]) => site(id, `${buildingName(id)} ${need}`)).join('')}
       ${order(phone, 'fxMakeNow', text(), !offer.ready || !offer.affordable || full, '', 'vr-go vr-wide')}
     `)}
     ${link(phone)}
@@ -187,7 +189,7 @@ function orderForm(phone: Phone): string {
 // Time and manuals.
 
 function taskName({ kind, id }: FastTarget): string {
-  if (kind === 'build') return siteName(id);
+  if (kind === 'build') return buildingName(id);
   const study = kind === 'study' ? own(TECH, id) : undefined;
   if (study) return label(study);
   return t(...TASKS[kind]) + (kind === 'drill' ? ` · ${label(own(CORPS, id))}` : '');

@@ -10,8 +10,7 @@ import { button, panel, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { control, note } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
-import { decimal } from '../../phone/kit/text.ts';
-import { desc, esc, label, t } from '../../phone/kit/text.ts';
+import { decimal, desc, esc, label, t } from '../../phone/kit/text.ts';
 import { same, fresh, saved, storedPlan, changed, type FormationCopy } from './panel.ts';
 import { PLACE_NEEDS, readPlan, recommend, type Style, STYLES } from './rules.ts';
 

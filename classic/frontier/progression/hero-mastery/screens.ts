@@ -11,17 +11,16 @@ import {
   ownedHeroes,
   rank,
   siteLink,
-  siteName,
   siteState,
   tabs,
   talentReady,
 } from '../../phone/development/display.ts';
-import { heroName } from '../../phone/kit/heroes.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, heroName } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { openDialog, showHero } from '../../phone/kit/navigation.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, plaque } from '../../phone/kit/pieces.ts';
 import { desc, label, n, t } from '../../phone/kit/text.ts';
@@ -69,7 +68,7 @@ const cover = (phone: Phone): string =>
   plaque(
     illustration(MASTERY),
     `
-      <div>${title(`${siteName('academyhall')} · ${siteState(phone, 'academyhall')}`, t('Maîtrise des héros', 'Hero mastery'))}</div>
+      <div>${title(`${buildingName('academyhall')} · ${siteState(phone, 'academyhall')}`, t('Maîtrise des héros', 'Hero mastery'))}</div>
       <p>${t(
         'Gagne de l’expérience en tarrowen, en collecte, en siège ou en expédition. Chaque héros peut apprendre une fois sur une route déjà terminée par une autre équipe.',
         'Earn experience through tarrowens, gathering, sieges and expeditions. Each hero can learn once on a route another squad already cleared.',
@@ -87,7 +86,7 @@ const rules = (phone: Phone): string =>
       'Au-delà des fragments nécessaires aux cinq étoiles, ouvre la fiche du héros à entraîner pour utiliser le surplus de toute la collection.',
       'When you have shards beyond the five-star requirement, open the hero you want to train to use your collection’s surplus.',
     )}</p>
-    ${siteLink('academyhall', `${siteName('academyhall')} · +${BUILDING_GAINS.academyhall * school(phone)} % XP`)}
+    ${siteLink('academyhall', `${buildingName('academyhall')} · +${BUILDING_GAINS.academyhall * school(phone)} % XP`)}
   `);
 
 function album(phone: Phone): string {
@@ -175,7 +174,7 @@ function talentRow(phone: Phone, hero: string, locked: boolean, line: number): s
   return panel(`
     ${row(
       `<small>${numeral(line + 1)} · ${status()}</small>`,
-      `<small>${rank(gate.rank)} · ${siteName('academyhall')} ${gate.school}</small>`,
+      `<small>${rank(gate.rank)} · ${buildingName('academyhall')} ${gate.school}</small>`,
     )}
     ${talents.map(talent).join('')}
     ${school(phone) < gate.school && taken === line ? siteLink('academyhall', t('Développer l’institut', 'Upgrade the institute')) : ''}

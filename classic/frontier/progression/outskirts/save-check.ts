@@ -3,8 +3,7 @@ import { pick } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { isNumber, isRecord, isRow } from '../../ground/input-checks.ts';
 import { MAX_LEVEL, SITES } from './tables.ts';
-import { fresh, isSite, access, repair, decorate } from './rules.ts';
-import type { Restoration } from './rules.ts';
+import { access, decorate, fresh, isSite, repair, type Restoration } from './rules.ts';
 
 /** Runs behind the expeditions' own check, which writes the labels of the stage over those of the rescue. */
 export function check(w: World): void {

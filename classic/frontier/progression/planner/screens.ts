@@ -8,9 +8,9 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { arm, armed, ask, control, unanswered } from '../../phone/kit/orders.ts';
-import { facilityArt } from '../../phone/kit/outpost.ts';
+import { buildingName, facilityArt } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { clock, label, levelName, n, t } from '../../phone/kit/text.ts';
+import { clock, levelName, n, t } from '../../phone/kit/text.ts';
 import { FIRST_GOAL, headings } from './panel.ts';
 import {
   capacity,
@@ -43,8 +43,7 @@ const plan = (phone: Phone) => phone.m.plan ?? { revision: 0, queue: [] };
 const waiting = (phone: Phone): boolean => unanswered(phone, 'planner', plan(phone).revision);
 const placed = (phone: Phone): string[] => Object.keys(BUILDINGS).filter((id) => own(phone.m.layout, id));
 
-const siteName = (id: string): string => label(own(BUILDINGS, id));
-const stepName = (step: Pick<PlanEntry, 'id' | 'level'>): string => `${siteName(step.id)} → ${step.level}`;
+const stepName = (step: Pick<PlanEntry, 'id' | 'level'>): string => `${buildingName(step.id)} → ${step.level}`;
 const amount = ({ food, metal }: Amount): string =>
   `${n(food)} ${t('vivres', 'food')} · ${n(metal)} ${t('métal', 'metal')}`;
 
@@ -69,7 +68,7 @@ function targetCard(phone: Phone, { from }: PlanPath): string {
     <div class="bp-goal">
       ${facilityArt(goal, current)}
       <div>
-        <h3>${siteName(goal)}</h3>
+        <h3>${buildingName(goal)}</h3>
         <p>${t('Niveau actuel ', 'Current level ')}${current} · ${t('Prévu ', 'Planned ')}${from}</p>
       </div>
     </div>
@@ -193,7 +192,7 @@ const work = (phone: Phone, id: string, text: string): string =>
 
 const runningJob = (phone: Phone, { id, end }: { id: string; end: number }): string =>
   panel(
-    row(work(phone, id, `<b>${siteName(id)}</b>`), `<span class="vr-gold">${clock(end - phone.v.time)}</span>`) +
+    row(work(phone, id, `<b>${buildingName(id)}</b>`), `<span class="vr-gold">${clock(end - phone.v.time)}</span>`) +
       go('building', t('Chantier actif', 'Active project'), id),
   );
 
@@ -201,7 +200,7 @@ const runningJob = (phone: Phone, { id, end }: { id: string; end: number }): str
 function missing(phone: Phone, { id, level: next }: PlanEntry): string {
   const record = { ...me(phone), buildings: { ...phone.m.buildings, [id]: next - 1 } };
   const need = buildCost(record, id)?.requires?.find((entry) => entry.have < entry.level);
-  return need ? go('building', `${t('Terminer ', 'Finish ')}${siteName(need.id)} ${need.level}`, need.id) : '';
+  return need ? go('building', `${t('Terminer ', 'Finish ')}${buildingName(need.id)} ${need.level}`, need.id) : '';
 }
 
 function cancellation(phone: Phone, index: number, key: string): string {
@@ -238,7 +237,7 @@ function offerState(phone: Phone, offer: PlanQuote, full: boolean, short: boolea
     if ((offer.land ?? 1) > phone.m.land) return t('Agrandir la ville', 'Expand town');
     const need = offer.requires?.find((entry) => entry.have < entry.level);
     return need
-      ? `${t('Prévoir ', 'Plan ')}${siteName(need.id)} ${need.level}`
+      ? `${t('Prévoir ', 'Plan ')}${buildingName(need.id)} ${need.level}`
       : `${t('Prévoir le QG ', 'Plan HQ ')}${offer.hq}`;
   }
   if (full) return t('File pleine', 'Queue full');
@@ -280,7 +279,7 @@ function home(phone: Phone): string {
 function pick(phone: Phone): string {
   const card = (id: string) => {
     const level = phone.m.buildings[id];
-    const text = `${facilityArt(id, level)}<b>${siteName(id)}</b><small>${levelName(level)}</small>`;
+    const text = `${facilityArt(id, level)}<b>${buildingName(id)}</b><small>${levelName(level)}</small>`;
     return button('bpTarget', text, { id, look: 'vr-sitecard built' });
   };
   return `<div class="vr-grid">${placed(phone).map(card).join('')}</div>`;

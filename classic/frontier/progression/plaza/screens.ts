@@ -11,8 +11,7 @@ import { locateSite, openDialog, scrollTop } from '../../phone/kit/navigation.ts
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import type { PaintOptions, Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, picture, plaque, rows } from '../../phone/kit/pieces.ts';
-import { decimal } from '../../phone/kit/text.ts';
-import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { clock, decimal, esc, label, n, t } from '../../phone/kit/text.ts';
 import { headings, select } from './panel.ts';
 import { bonus, price, type Skyline, values } from './rules.ts';
 import {

@@ -3,8 +3,16 @@ import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import type { World } from '../../ground/records.ts';
 import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
 import { PAIRS, TIERS } from './tables.ts';
-import { isPair, isPlan, fresh, marksLeft, markLimit } from './rules.ts';
-import type { Ceremony, PrestigeRecord, UnitPlan } from './rules.ts';
+import {
+  type Ceremony,
+  fresh,
+  isPair,
+  isPlan,
+  markLimit,
+  marksLeft,
+  type PrestigeRecord,
+  type UnitPlan,
+} from './rules.ts';
 
 export function check(w: World): void {
   const combats = [...w.rallies, ...w.archive].flatMap(({ combat }) => (combat ? [combat] : []));

@@ -10,15 +10,14 @@ import {
   ownedHeroes,
   price,
   siteLink,
-  siteName,
   timeLeft,
 } from '../../phone/development/display.ts';
 import { deployed } from '../../phone/kit/armies.ts';
-import { heroName } from '../../phone/kit/heroes.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, heroName } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture } from '../../phone/kit/pieces.ts';
 import { desc, label, t } from '../../phone/kit/text.ts';
@@ -47,7 +46,7 @@ export function forgeSummary(phone: Phone): string {
     'pgForge',
     caption(
       relicPicture(id),
-      `${siteName('workshop')} · ${level(buildings.workshop)}`,
+      `${buildingName('workshop')} · ${level(buildings.workshop)}`,
       `${label(RELICS[id])} · ${state}`,
       `${t('Reliques forgées', 'Relics forged')} · ${Object.keys(relics).length} / ${RELIC_IDS.length}`,
     ),
@@ -72,7 +71,7 @@ function workshop(phone: Phone): string {
       'Forge un exemplaire de chaque relique, puis améliore-le cinq niveaux au maximum. Le rang requis peut être atteint par n’importe quel héros.',
       'Forge one copy of each relic and upgrade it to level five. Any hero can meet the mastery requirement.',
     )}</p>
-    ${siteLink('workshop', siteName('workshop'))}
+    ${siteLink('workshop', buildingName('workshop'))}
     ${forging ? running() : ''}
   `);
 }

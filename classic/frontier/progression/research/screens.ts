@@ -11,8 +11,7 @@ import { arm, armed, sendsId, control, unavailable } from '../../phone/kit/order
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture } from '../../phone/kit/pieces.ts';
 import { afford, canPay, costLine } from '../../phone/kit/stocks.ts';
-import { decimal } from '../../phone/kit/text.ts';
-import { clock, desc, label, n, t } from '../../phone/kit/text.ts';
+import { clock, decimal, desc, label, n, t } from '../../phone/kit/text.ts';
 import { active, node, rank, requirements, type StudyNode, unlocked } from './rules.ts';
 import { STUDY_GAINS, SWITCH_SECONDS, TOP_LEVELS, type TreeId, TREES } from './tables.ts';
 

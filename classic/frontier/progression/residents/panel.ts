@@ -1,7 +1,7 @@
-import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { own } from '../../phone/kit/lookups.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { label, t } from '../../phone/kit/text.ts';
+import { t } from '../../phone/kit/text.ts';
 import { achievements } from './rules.ts';
 import { PEOPLE } from './tables.ts';
 
@@ -22,15 +22,13 @@ export function ready(phone: Phone): string[] {
   return IDS.filter((id) => !own(phone.m.residents, id) && values[id] >= PEOPLE[id].goal);
 }
 
-export const siteName = (id: string): string => label(own(BUILDINGS, id));
-
 /** Rescued residents to be welcomed. */
 export const readyCount = (phone: Phone): number => (phone.m.residents ? ready(phone).length : 0);
 
 export const headings = (phone: Phone): Record<string, string> => ({
   rvTown: t('Habitants', 'Residents'),
   rvPerson: PEOPLE[phone.chosen.residents.person].name,
-  rvPost: siteName(phone.chosen.residents.post),
+  rvPost: buildingName(phone.chosen.residents.post),
 });
 
 export const screens = () => import('./screens.ts');

@@ -3,10 +3,11 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { closeDialog, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
-import { IDS, goals, ready, siteName } from './panel.ts';
+import { IDS, goals, ready } from './panel.ts';
 import { potential, rank, rate, settling, suited, worker } from './rules.ts';
 import { type JobId, JOBS, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
@@ -56,7 +57,7 @@ const settlingTime = (phone: Phone, id: string): string => {
 function status(phone: Phone, id: string): string {
   const site = postOf(phone, id);
   return site
-    ? `${siteName(site)} · ${settlingTime(phone, id) || signed(site, bonus(phone, site))}`
+    ? `${buildingName(site)} · ${settlingTime(phone, id) || signed(site, bonus(phone, site))}`
     : t('Sans poste', 'Unassigned');
 }
 
@@ -174,7 +175,7 @@ function roster(phone: Phone): string {
 
 function guide(id: string): string {
   const { dialog, text, building: site } = GUIDES.find(({ people }) => people.includes(id))!;
-  return go(dialog, text ? t(...text) : siteName(site!), dialog === 'rvBuild' ? site : '');
+  return go(dialog, text ? t(...text) : buildingName(site!), dialog === 'rvBuild' ? site : '');
 }
 
 function rescue(phone: Phone, id: string): string {
@@ -213,7 +214,7 @@ function experience(phone: Phone, id: string): string {
 function replaced(phone: Phone, holder: string, id: string): string {
   const from = postOf(phone, id);
   const place = from
-    ? `${siteName(from)} · ${effect(from, potential(phone.m, holder, from))}`
+    ? `${buildingName(from)} · ${effect(from, potential(phone.m, holder, from))}`
     : t('Sans poste', 'Unassigned');
   return `<p>${PEOPLE[holder].name} → ${place}</p>`;
 }
@@ -240,7 +241,7 @@ function assignment(phone: Phone, id: string, site: string): string {
   };
   return `
     <div class="rv-post">
-      ${caption('', tag, siteName(site), here ? gain : `${now} → ${gain}`)}
+      ${caption('', tag, buildingName(site), here ? gain : `${now} → ${gain}`)}
       ${holder && !here ? replaced(phone, holder, id) : ''}
       ${control(phone, 'rvAssign', text(), { id: key, look: asked ? 'vr-go vr-wide' : 'vr-wide' })}
     </div>
@@ -268,7 +269,7 @@ function unbuilt(phone: Phone, id: string): string {
   const sites = Object.keys(POSTS).filter((site) => !phone.m.buildings[site] && suited(id, site));
   if (!sites.length) return '';
   const links = sites.map((site) =>
-    go('rvBuild', `${siteName(site)} · ${effect(site, potential(phone.m, id, site))}`, site),
+    go('rvBuild', `${buildingName(site)} · ${effect(site, potential(phone.m, id, site))}`, site),
   );
   return panel(
     title(t('À construire', 'To build'), t('Autres postes adaptés', 'Other matching posts')) + links.join(''),

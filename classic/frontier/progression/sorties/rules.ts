@@ -1,3 +1,4 @@
+import { clamp } from '../../ground/arithmetic.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isWhole } from '../../ground/input-checks.ts';
 import { DEFAULT, MAX_RESERVE, MIN_TROOPS } from './tables.ts';
@@ -70,8 +71,6 @@ export function command(raw: unknown): SortieCommand | null {
   const key = field as keyof typeof VALUES;
   return VALUES[key](value) ? { type, army, field: key, value } : null;
 }
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 /** Applies a `sortieSize` command. */
 export function order(p: Pick<Commander, 'sorties'>, raw: unknown): boolean {

@@ -12,7 +12,6 @@ import {
   numeral,
   price,
   siteLink,
-  siteName,
   siteState,
   tabs,
   timeLeft,
@@ -21,6 +20,7 @@ import { armyName } from '../../phone/kit/armies.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
+import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, rows } from '../../phone/kit/pieces.ts';
 import { desc, label, lang, n, t } from '../../phone/kit/text.ts';
@@ -208,7 +208,9 @@ function obstacle(phone: Phone): string {
   const reason =
     mode === 'retrain' && !source(phone) ? t('Choisis la filière de départ.', 'Choose the source branch.') : '';
   const recruits = mode === 'drill' || mode === 'convert';
-  return notice(reason || t(...MODES[mode].obstacle)) + (recruits ? siteLink('barracks', siteName('barracks')) : '');
+  return (
+    notice(reason || t(...MODES[mode].obstacle)) + (recruits ? siteLink('barracks', buildingName('barracks')) : '')
+  );
 }
 
 function sources(phone: Phone): string {
@@ -264,12 +266,12 @@ function gradeRoad(phone: Phone): string {
     if (reached === TIERS.length) return t('Dernier palier atteint.', 'Final tier unlocked.');
     const level = TIERS[reached];
     const hqText = Math.max(UNLOCK[site], level + (reached ? 1 : 0));
-    return `${t('Prochain palier', 'Next tier')} ${numeral(reached + 1)} · ${hq(hqText)} · ${siteName(site)} ${level}`;
+    return `${t('Prochain palier', 'Next tier')} ${numeral(reached + 1)} · ${hq(hqText)} · ${buildingName(site)} ${level}`;
   };
   return `
     <div class="pg-road">${cells.join('')}</div>
     ${tiny(t('Effectif total par palier. ', 'Total troops by tier. ') + next())}
-    ${siteLink(site, `${siteName(site)} · ${phone.m.buildings[site] ? level(phone.m.buildings[site]) : siteState(phone, site)}`)}
+    ${siteLink(site, `${buildingName(site)} · ${phone.m.buildings[site] ? level(phone.m.buildings[site]) : siteState(phone, site)}`)}
   `;
 }
 
@@ -323,7 +325,7 @@ function priorities(phone: Phone): string {
     });
   };
   return panel(`
-    ${title(siteName('command'), t('Priorité de déploiement', 'Deployment priority'))}
+    ${title(buildingName('command'), t('Priorité de déploiement', 'Deployment priority'))}
     <div class="vr-tabs">${armies.map((entry) => choice('pgArmyIndex', entry.army, armyName(phone, entry.army), entry.army === army)).join('')}</div>
     <p>${t(
       'En mode équilibré, les meilleurs paliers partent en premier. Une priorité envoie cette filière avant les autres et lui donne un bonus de puissance.',
@@ -332,7 +334,7 @@ function priorities(phone: Phone): string {
     ${
       buildings.command
         ? tiny(`${t('Bonus de priorité', 'Priority bonus')} +${FOCUS.base + FOCUS.level * buildings.command} %`)
-        : siteLink('command', `${siteName('command')} · ${siteState(phone, 'command')}`)
+        : siteLink('command', `${buildingName('command')} · ${siteState(phone, 'command')}`)
     }
     <div class="vr-two pg-options">
       ${option('balanced', t('Équilibré', 'Balanced'))}

@@ -34,7 +34,7 @@ export interface LayoutPreview {
 /** What the links read of a commander or of a seat's own record. */
 export type Planner = Pick<Commander, 'buildings' | 'layout'> & Partial<Pick<Commander, 'urban'>>;
 
-const LINK_IDS = Object.keys(links) as LinkId[];
+export const LINK_IDS = Object.keys(links) as LinkId[];
 
 const PARTNERS = new Map(
   LINK_IDS.flatMap((link): [string, { link: LinkId; other: string }][] => {

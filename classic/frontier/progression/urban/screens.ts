@@ -14,6 +14,7 @@ import { placed, headings, plotName } from './panel.ts';
 import {
   fresh as blank,
   type LayoutPreview,
+  LINK_IDS,
   nearest,
   other,
   preview,
@@ -30,7 +31,6 @@ const ANSWER = 1200;
 /** Zoom that shows the whole town. */
 const WHOLE_TOWN = 0.32;
 
-const LINK_IDS = Object.keys(links) as LinkId[];
 const SLOTS = Array.from({ length: PLANS + 1 }, (_, slot) => slot);
 
 const record = (phone: Phone) => phone.m.urban ?? blank();

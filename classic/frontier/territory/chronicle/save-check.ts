@@ -1,8 +1,7 @@
 import { isWhole } from '../../ground/input-checks.ts';
 import type { World } from '../../ground/records.ts';
 import { BOOK_LIMIT, FRAME_LIMIT, GROUP_LIMIT, LARGEST_BOARD } from './tables.ts';
-import { NOBODY, COLOR, state } from './rules.ts';
-import type { ChronicleFrame, ChronicleBook } from './rules.ts';
+import { type ChronicleBook, type ChronicleFrame, COLOR, NOBODY, state } from './rules.ts';
 
 /** The chronicle's load check. */
 export function check(w: World): void {

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
-import { services } from '../../engine/services.ts';
-import type { EngineServices } from '../../engine/services.ts';
+import { type EngineServices, services } from '../../engine/services.ts';
 import { NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
 import { advice } from '../network/advice.ts';
 import { network } from '../network/rules.ts';

@@ -15,15 +15,13 @@ import { mode, sheltered, style } from '../../numbers/rivals/pacing.ts';
 import { modes } from '../../numbers/rivals/tables.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { advice } from '../network/advice.ts';
-import { holder, network, tarrowenTargets } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { holder, network, type SupplyNetwork, tarrowenTargets } from '../network/rules.ts';
 import { pathAdvice } from '../passages/rules.ts';
 import { matchesPriority, priorityOf, seasonalSites } from '../season/rules.ts';
 import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { IRON_TIDE } from '../season/tables.ts';
-import { EXPANSION, WORTH } from './tables.ts';
-import type { Pace } from './tables.ts';
+import { EXPANSION, type Pace, WORTH } from './tables.ts';
 
 /** The army that expands, and the least troops at home for it. */
 const ARMY = 1;

@@ -2,11 +2,9 @@ import type { CityWarPublicView } from '../../alliance/city-war/view.ts';
 import type { PactSource } from '../../alliance/embassy/pacts.ts';
 import type { Commander, Realm, Tile } from '../../ground/records.ts';
 import { neighbours } from '../../ground/geography.ts';
-import { sectorPoints, tooLate } from '../season/rules.ts';
+import { type CrownHold, sectorPoints, tooLate } from '../season/rules.ts';
 import { sideOf } from '../../ground/sides.ts';
-import type { CrownHold } from '../season/rules.ts';
-import { follow, holder, holds, landOf, roads, ruling } from './rules.ts';
-import type { SupplyNetwork } from './rules.ts';
+import { follow, holder, holds, landOf, roads, ruling, type SupplyNetwork } from './rules.ts';
 
 interface RouteAdvice {
   /** The objective site. */

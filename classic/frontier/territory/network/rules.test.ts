@@ -4,8 +4,7 @@ import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { sectorPoints } from '../season/rules.ts';
 import { CORE, EAST, NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
-import { advice, lifeline, networkOpportunity, nextMove } from './advice.ts';
-import type { AdvisedRealm } from './advice.ts';
+import { advice, type AdvisedRealm, lifeline, networkOpportunity, nextMove } from './advice.ts';
 import { network, routeTo, tarrowenTargets } from './rules.ts';
 
 test('members supply each other, and the Varrow cut what lies behind them', () => {

@@ -1,5 +1,4 @@
-import { protectedPair } from '../../alliance/embassy/pacts.ts';
-import type { PactSource } from '../../alliance/embassy/pacts.ts';
+import { type PactSource, protectedPair } from '../../alliance/embassy/pacts.ts';
 import { busyTiles } from '../../numbers/armies.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { Commander, Realm, World } from '../../ground/records.ts';

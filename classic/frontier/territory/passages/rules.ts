@@ -2,13 +2,11 @@ import { actingDeputy } from '../../alliance/command-post/rules.ts';
 import { faction, player, theme } from '../../ground/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { holder, holds, landOf } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { holder, holds, landOf, type SupplyNetwork } from '../network/rules.ts';
 import { memberOf, sideOf } from '../../ground/sides.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
-import { DURATIONS, GOALS, LAST_STAGE, PASSAGES, PRIZES, TEAM_LIMIT } from './tables.ts';
-import type { GoalKey, PathId } from './tables.ts';
+import { DURATIONS, type GoalKey, GOALS, LAST_STAGE, PASSAGES, type PathId, PRIZES, TEAM_LIMIT } from './tables.ts';
 
 export { DURATIONS, PASSAGES } from './tables.ts';
 export type { PathId } from './tables.ts';

@@ -2,8 +2,7 @@ import { isDistinct, isWhole } from '../../ground/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { DURATIONS, LAST_STAGE, ROUTE_LIMIT, ROUTE_TILES, TEAM_LIMIT } from './tables.ts';
-import { isPath, fresh } from './rules.ts';
-import type { Corridor, PathTeam, PaidPassage } from './rules.ts';
+import { type Corridor, fresh, isPath, type PaidPassage, type PathTeam } from './rules.ts';
 
 /** One row for each commander and stage; smaller worlds may carry rows of commanders who left. */
 const paidLimit = (w: World): number => Math.max(64, LAST_STAGE * everyone(w).length);

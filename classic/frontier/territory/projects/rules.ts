@@ -1,13 +1,11 @@
 import { faction, player, theme } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { landOf } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { landOf, type SupplyNetwork } from '../network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { priorityOf, projectCost, reportAlliance, seasonalSites } from '../season/rules.ts';
 import { projectLevel } from '../../ground/sides.ts';
-import { IRON_TIDE, PROJECT_GOALS, PROJECT_LOTS, PROJECTS } from '../season/tables.ts';
-import type { ProjectId } from '../season/tables.ts';
+import { IRON_TIDE, PROJECT_GOALS, PROJECT_LOTS, type ProjectId, PROJECTS } from '../season/tables.ts';
 
 /** An investment of a whole alliance; it lasts as long as the alliance. */
 interface AllianceProject {

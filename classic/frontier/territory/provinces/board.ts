@@ -1,10 +1,8 @@
 import { everyone, player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import { holder } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { holder, type SupplyNetwork } from '../network/rules.ts';
 import { neighbours, objectiveTile } from '../../ground/geography.ts';
-import { COSTS, FIRST_BOT_TURN, thresholds, types } from './tables.ts';
-import type { ProvinceCost } from './tables.ts';
+import { COSTS, FIRST_BOT_TURN, type ProvinceCost, thresholds, types } from './tables.ts';
 
 /** A commander as governor; it outlasts the seasons. */
 export interface GovernorRecord {

@@ -1,12 +1,10 @@
 import { player } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { network } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { network, type SupplyNetwork } from '../network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
-import { board, cost, fresh, limit, operating, pool, rank } from './board.ts';
-import type { ProvinceBoard, ProvinceSite } from './board.ts';
+import { board, cost, fresh, limit, operating, pool, type ProvinceBoard, type ProvinceSite, rank } from './board.ts';
 import {
   ACADEMY,
   BOT_FOOD,

@@ -2,8 +2,7 @@ import { isWhole } from '../../ground/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { objectiveTile } from '../../ground/geography.ts';
-import { cost, fresh, pool } from './board.ts';
-import type { GovernorRecord } from './board.ts';
+import { cost, fresh, type GovernorRecord, pool } from './board.ts';
 import { EDICT_PULSES, EDICT_REST, INFLUENCE_LIMIT, SWAP_REST, TOP_LEVEL, edicts, types } from './tables.ts';
 import { isRow } from './rules.ts';
 

@@ -1,7 +1,13 @@
 import type { World } from '../../ground/records.ts';
 import { LAST_STAGE } from '../passages/tables.ts';
-import { SEASON_PRIZE, total } from './archive.ts';
-import type { FinishLine, SeasonArchive, SeasonPersonRow, SeasonSideRow } from './archive.ts';
+import {
+  type FinishLine,
+  SEASON_PRIZE,
+  type SeasonArchive,
+  type SeasonPersonRow,
+  type SeasonSideRow,
+  total,
+} from './archive.ts';
 import type { LedgerCounter, PointSource, ReignRecord, SeasonLedgerRow, TarrowenState } from './rules.ts';
 import { ARCHIVE_LIMIT, CROWN_EPS } from './tables.ts';
 

@@ -1,7 +1,6 @@
 import { everyone } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
-import { holder, network, ruling } from '../network/rules.ts';
-import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
+import { holder, network, type NetworkTeam, ruling, type SupplyNetwork } from '../network/rules.ts';
 import type { PathId, PaidPassage } from '../passages/rules.ts';
 import { reign } from './crown.ts';
 import { ledger, memberOf, seasonOrder, sideEntity, sideOf } from '../../ground/sides.ts';

@@ -2,8 +2,7 @@ import { interruptPosts } from '../../alliance/command-post/fronts.ts';
 import { faction } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { holds, network, ruling } from '../network/rules.ts';
-import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
+import { holds, network, type NetworkTeam, ruling, type SupplyNetwork } from '../network/rules.ts';
 import { memberOf, sideName } from '../../ground/sides.ts';
 import { CROWN_EPS, HOLD, NEUTRAL } from './tables.ts';
 

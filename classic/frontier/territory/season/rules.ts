@@ -14,11 +14,12 @@ import {
   HOLD,
   POLAR_NIGHT,
   PRIORITIES,
+  type Priority,
+  type ProjectId,
   PROJECTS,
   SECTOR_POINTS,
   WAR_MUSTER,
 } from './tables.ts';
-import type { Priority, ProjectId } from './tables.ts';
 
 /** The side that holds the capital and the needed cities, and since when. */
 export interface CrownHold {

@@ -9,8 +9,7 @@ import { distinctTexts, soundWars } from '../war/save-check.ts';
 import { checkArchives } from './archive-check.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import type { TarrowenState } from './rules.ts';
-import { HISTORY_LIMIT, PROJECT_GOALS, PROJECTS } from './tables.ts';
-import type { ProjectId } from './tables.ts';
+import { HISTORY_LIMIT, PROJECT_GOALS, type ProjectId, PROJECTS } from './tables.ts';
 
 function fail(): never {
   throw new Error('Invalid Varrow tarrowen');

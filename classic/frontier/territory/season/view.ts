@@ -1,22 +1,33 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
-import type { EmbassyPrivateView, EmbassyPublicView } from '../../alliance/embassy/view.ts';
-import type { JointPrivateView, JointPublicRow } from '../../alliance/joint-front/rules.ts';
-import { publicDiplomacy, privateDiplomacy } from '../../alliance/embassy/view.ts';
-import { privateJoint, publicJoint } from '../../alliance/joint-front/rules.ts';
+import {
+  type EmbassyPrivateView,
+  type EmbassyPublicView,
+  privateDiplomacy,
+  publicDiplomacy,
+} from '../../alliance/embassy/view.ts';
+import {
+  type JointPrivateView,
+  type JointPublicRow,
+  privateJoint,
+  publicJoint,
+} from '../../alliance/joint-front/rules.ts';
 import { faction } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { convoyQuote, convoyStandings, convoyUnits, inTime } from '../convoy/rules.ts';
-import type { ConvoyStanding, SupplyConvoy } from '../convoy/rules.ts';
+import {
+  convoyQuote,
+  type ConvoyStanding,
+  convoyStandings,
+  convoyUnits,
+  inTime,
+  type SupplyConvoy,
+} from '../convoy/rules.ts';
 import type { Pace } from '../expansion/tables.ts';
-import { network } from '../network/rules.ts';
-import type { NetworkTeam, SupplyNetwork } from '../network/rules.ts';
-import { privatePath } from '../passages/rules.ts';
-import type { PrivatePaths, SeasonPaths } from '../passages/rules.ts';
+import { network, type NetworkTeam, type SupplyNetwork } from '../network/rules.ts';
+import { privatePath, type PrivatePaths, type SeasonPaths } from '../passages/rules.ts';
 import type { ProjectDonor } from '../projects/rules.ts';
 import type { AllianceWar, WarPlan, WarSide } from '../war/plans.ts';
-import { review } from './archive.ts';
-import type { SeasonReviewView } from './archive.ts';
+import { review, type SeasonReviewView } from './archive.ts';
 import { sideOf } from '../../ground/sides.ts';
 import type { TarrowenState } from './rules.ts';
 

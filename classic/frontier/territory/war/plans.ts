@@ -4,12 +4,19 @@ import { faction, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { learning } from '../../numbers/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { holds } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { holds, type SupplyNetwork } from '../network/rules.ts';
 import { memberOf } from '../../ground/sides.ts';
 import { reportAlliance } from '../season/rules.ts';
-import { EPS, PLAN_CORES, PLAN_HOLD, PLAN_MEMBERS, PLAN_POINTS, PLANS, WAR_MUSTER } from '../season/tables.ts';
-import type { PlanId } from '../season/tables.ts';
+import {
+  EPS,
+  PLAN_CORES,
+  PLAN_HOLD,
+  PLAN_MEMBERS,
+  PLAN_POINTS,
+  type PlanId,
+  PLANS,
+  WAR_MUSTER,
+} from '../season/tables.ts';
 
 /** A side's joint operation in a war. */
 export interface WarPlan {

@@ -8,8 +8,7 @@ import { faction, factions, player } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
-import { holder, holds, network, roads, UNREACHED } from '../network/rules.ts';
-import type { SupplyNetwork } from '../network/rules.ts';
+import { holder, holds, network, roads, type SupplyNetwork, UNREACHED } from '../network/rules.ts';
 import { territoryChanged } from '../season/crown.ts';
 import { credit, memberOf, sideName } from '../../ground/sides.ts';
 import { isScored, reportAlliance } from '../season/rules.ts';
@@ -25,8 +24,7 @@ import {
   WAR_LENGTH,
   WAR_MUSTER,
 } from '../season/tables.ts';
-import { addOnce, completePlan } from './plans.ts';
-import type { AllianceWar, WarSide } from './plans.ts';
+import { addOnce, type AllianceWar, completePlan, type WarSide } from './plans.ts';
 
 export type WarPhase = 'prepare' | 'advance' | 'final' | 'legacy';
 
