@@ -1,18 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, it } from 'vitest';
+import { browser, game, PHONE, play, signIn } from './game.ts';
 
-let game: Game;
-let browser: Browser;
+play();
 let page: Page;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
 beforeEach(async () => {
   page = await (await browser.newContext({ viewport: PHONE })).newPage();
 });

@@ -1,17 +1,8 @@
-import type { Browser, Locator, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+import type { Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { browser, DESKTOP, game, PHONE, play } from './game.ts';
 
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 /** How a player presses what the page shows, and leaves a dialog. */
 interface Hand {

@@ -1,20 +1,8 @@
 /** The city inside the main front, with the real server. */
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+import { expect, it } from 'vitest';
+import { browser, foundCity, game, PHONE, play, screen, until } from './game.ts';
 
-const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 60_000 });
-
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 it('gives a newcomer a city that builds, rests behind other screens and survives a crash', async () => {
   const context = await browser.newContext({ viewport: PHONE });
@@ -33,12 +21,7 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
   const me = () => page.evaluate(async () => (await fetch('/api/state')).json());
 
-  await page.goto(game.url);
-  await page.getByRole('link', { name: 'Créer un compte' }).click();
-  await page.getByLabel('Nom du commandant').fill('Ann');
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
+  await foundCity(page, 'Ann');
   await press(/Bâtir/);
   await press(/Quartier général/);
   await press(/^Améliorer/);
@@ -68,7 +51,7 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await until(async () => (await me()).player.gold).toBe(80);
   expect(questions).toEqual([expect.stringMatching(/^Dépenser 20 or pour recevoir jusqu’à 100 de nourriture/)]);
   await press(/^Profil/);
-  await until(() => page.evaluate(() => document.body.dataset.screen)).toBe('profile');
+  await until(() => screen(page)).toBe('profile');
   expect(faults).toEqual([]);
   await context.close();
 });

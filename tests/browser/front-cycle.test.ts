@@ -1,24 +1,12 @@
 /** The main front's page against a server that answers when and what the test wants. */
-import type { Browser, Page, Request, Route } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
-import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+import type { Page, Request, Route } from 'playwright-core';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { browser, game, PHONE, play, until } from './game.ts';
 
-/** Slow machines take their time. */
-const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 20_000 });
-
-let game: Game;
-let browser: Browser;
+play();
 let page: Page;
 /** What the page asks, in order; each waits for `answer`. */
 let asked: { request: Request; route: Route }[];
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
 beforeEach(async () => {
   page = await (await browser.newContext({ viewport: PHONE })).newPage();
   asked = [];

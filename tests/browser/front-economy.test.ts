@@ -1,23 +1,9 @@
 /** One day of expeditions, gifts and purchases in a real browser and a real city, and the next morning. */
-import { execFileSync } from 'node:child_process';
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../front/snapshot.ts';
-import { ROOT } from '../../tools/install.mjs';
-import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+import { browser, foundCity, order, PHONE, play, promote, until } from './game.ts';
 
-const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 30_000 });
-
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame({ CLOCK: 'manual' }), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play({ CLOCK: 'manual' });
 
 it('plays a day of expeditions and shopping, and the next day begins anew', async () => {
   const context = await browser.newContext({ viewport: PHONE });
@@ -29,26 +15,12 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   const open = (screen: string) => page.evaluate((hash) => (location.hash = hash), screen);
   const notice = () => page.locator('#notice').textContent();
   const state = () => page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
-  const order = (fields: object) =>
-    page.evaluate(async (body) => {
-      const headers = { 'Content-Type': 'application/json' };
-      const answer = await fetch('/api/action', { method: 'POST', headers, body: JSON.stringify(body) });
-      return ((await answer.json()) as StateSnapshot).error;
-    }, fields);
 
-  await page.goto(game.url);
-  await page.getByRole('link', { name: 'Créer un compte' }).click();
-  await page.getByLabel('Nom du commandant').fill('Marchande Ann');
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await button('Fonder ma cité').click();
-  await button('Rejoindre').first().click();
+  await foundCity(page, 'Marchande Ann');
   await until(async () => (await state()).world?.city?.food).toBeGreaterThan(0);
   // Her troop rests for two seconds instead of ten minutes.
-  execFileSync(process.execPath, ['tools/admin.mjs', 'Marchande Ann'], {
-    cwd: ROOT,
-    env: { ...process.env, DATA_DIR: game.data },
-  });
-  expect(await order({ action: 'adminFastTimers', enabled: true })).toBeUndefined();
+  promote('Marchande Ann');
+  expect((await order(page, { action: 'adminFastTimers', enabled: true })).error).toBeUndefined();
 
   await open('expeditions');
   await page.getByText('Contrat du jour').click();
@@ -81,7 +53,7 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   expect((await state()).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
   await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
 
-  expect(await order({ action: 'adminAdvance', hours: 24 })).toBeUndefined();
+  expect((await order(page, { action: 'adminAdvance', hours: 24 })).error).toBeUndefined();
   await until(async () => (await state()).economy!.day).toBe(1);
   await page.reload();
   await button('Recevoir · Caisse de ravitaillement').waitFor();

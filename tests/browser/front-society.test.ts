@@ -1,31 +1,19 @@
 /** Three people in two alliances: found, invite, plan, write, quarrel, make peace and vote. */
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import type { StateSnapshot } from '../../front/snapshot.ts';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/world/geometry.ts';
 import { DATABASE } from '../../host/backup.ts';
-import { DESKTOP, type Game, openBrowser, PHONE, startGame } from './game.ts';
+import { browser, DESKTOP, game, order, PHONE, play } from './game.ts';
 
-let game: Game;
-let browser: Browser;
+play();
 const faults: string[] = [];
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
 
 interface Person {
   page: Page;
   /** Opens a screen and asks the server for the news. */
   open: (screen: string) => Promise<void>;
-  /** Sends what no button offers. */
-  send: (order: object) => Promise<StateSnapshot>;
 }
 
 async function arrive(name: string, viewport: typeof PHONE): Promise<Person> {
@@ -34,13 +22,8 @@ async function arrive(name: string, viewport: typeof PHONE): Promise<Person> {
   page.on('dialog', (dialog) => dialog.accept());
   page.setDefaultTimeout(20_000);
   await page.goto(game.url);
-  const send = (order: object): Promise<StateSnapshot> =>
-    page.evaluate(async (body) => {
-      const request = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(body) };
-      return (await fetch('/api/action', request)).json();
-    }, order);
-  await send({ action: 'register', name, password: 'une longue phrase' });
-  await send({ action: 'join', world: 1 });
+  await order(page, { action: 'register', name, password: 'une longue phrase' });
+  await order(page, { action: 'join', world: 1 });
   // Past the city, which would only take time.
   await page.evaluate(() => (location.hash = 'guide'));
   await page.reload();
@@ -53,7 +36,7 @@ async function arrive(name: string, viewport: typeof PHONE): Promise<Person> {
     }, screen);
     await page.waitForFunction((key) => document.body.dataset.screen === key, screen);
   };
-  return { page, open, send };
+  return { page, open };
 }
 
 const section = ({ page }: Person, name: string) => page.locator('.tabs').getByRole('button', { name }).click();
@@ -103,8 +86,8 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await bob.page.getByText('2 inscrits').waitFor();
 
   // A right that Bob lacks, asked for past his screen.
-  const before = await bob.send({ action: 'social.donate', amount: 60 });
-  const refused = await bob.send({ action: 'social.treaty', id: 1, kind: 'war' });
+  const before = await order(bob.page, { action: 'social.donate', amount: 60 });
+  const refused = await order(bob.page, { action: 'social.treaty', id: 1, kind: 'war' });
   expect(refused.error).toBe('Réservé aux membres R4 et plus.');
   expect(before.social!.alliance!.gold).toBe(60);
 

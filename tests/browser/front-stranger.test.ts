@@ -1,21 +1,8 @@
 /** The road of a stranger through the main front, with the real server. */
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+import { expect, it } from 'vitest';
+import { browser, DESKTOP, foundCity, game, PHONE, play, screen, until } from './game.ts';
 
-/** Slow machines take their time. */
-const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 20_000 });
-
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 it.each([
   ['phone', PHONE],
@@ -26,24 +13,17 @@ it.each([
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
   page.on('dialog', (dialog) => dialog.accept());
-  const screen = () => page.evaluate(() => document.body.dataset.screen);
   const back = () => page.evaluate(() => globalThis.varrowBack());
 
-  await page.goto(game.url);
-  await page.getByRole('link', { name: 'Créer un compte' }).click();
-  await page.getByLabel('Nom du commandant').fill(`Ann ${name}`);
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-  await until(screen).toBe('city');
+  await foundCity(page, `Ann ${name}`);
 
   // A round trip collapses, so Back leads home and then out of the game.
   for (const key of ['map', 'guide', 'map']) {
     await page.evaluate((hash) => (location.hash = hash), key);
-    await until(screen).toBe(key);
+    await until(() => screen(page)).toBe(key);
   }
   expect(await back()).toBe(true);
-  await until(screen).toBe('city');
+  await until(() => screen(page)).toBe('city');
   expect(await back()).toBe(false);
 
   await page.evaluate(() => (location.hash = 'guide'));
@@ -62,7 +42,7 @@ it.each([
   await page.getByText('Connexion au monde interrompue').waitFor();
   await game.start();
   await page.getByRole('link', { name: 'Rejoindre ma cité' }).click();
-  await until(screen).toBe('city');
+  await until(() => screen(page)).toBe('city');
 
   await page.evaluate(() => (location.hash = 'profile'));
   await page.getByRole('button', { name: 'Se déconnecter' }).click();
@@ -71,7 +51,7 @@ it.each([
   await page.getByRole('textbox', { name: 'Code de récupération' }).fill(code);
   await page.getByLabel('Nouveau mot de passe').fill('une autre phrase');
   await page.getByRole('button', { name: 'Changer le mot de passe' }).click();
-  await until(screen).toBe('city');
+  await until(() => screen(page)).toBe('city');
   expect(faults).toEqual([]);
   await context.close();
 });

@@ -1,27 +1,12 @@
 /** A game of skill against the real server, whose first answer to the result gets lost. */
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+import { expect, it } from 'vitest';
+import { browser, foundCity, PHONE, play } from './game.ts';
 
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 it('a raid is fought by finger, and its result is sent again until it is confirmed', async () => {
   const page = await (await browser.newContext({ viewport: PHONE })).newPage();
-  await page.goto(`${game.url}/#register`);
-  await page.getByLabel('Nom du commandant').fill('Ann');
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-  await expect.poll(() => page.evaluate(() => document.body.dataset.screen)).toBe('city');
+  await foundCity(page, 'Ann');
   await page.evaluate(() => (location.hash = 'guide'));
   await page.getByRole('button', { name: 'La Tisseuse' }).click();
   const raid = page.locator('.titan-game');

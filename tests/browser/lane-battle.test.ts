@@ -1,20 +1,11 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { browser, game, PHONE, play, signIn } from './game.ts';
 
 /** How long a message needs each way, ms. */
 const DELAY = 75;
 
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 /** Puts the host further away. */
 const delayLink = (page: Page) =>

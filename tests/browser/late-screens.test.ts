@@ -1,16 +1,7 @@
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type Game, openBrowser, PHONE, signIn, startGame } from './game.ts';
+import { expect, test } from 'vitest';
+import { browser, game, PHONE, play, signIn } from './game.ts';
 
-let game: Game;
-let browser: Browser;
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play();
 
 test('a screen that is still on its way comes by itself, even after a line that failed', async () => {
   const page = await (await browser.newContext({ viewport: PHONE })).newPage();

@@ -1,20 +1,9 @@
 /** An operator runs a server with two worlds from the browser; a player sees what comes of it. */
-import { spawnSync } from 'node:child_process';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ROOT } from '../../tools/install.mjs';
-import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { browser, DESKTOP, foundCity, game, PHONE, play, promote, screen } from './game.ts';
 
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame({ CLOCK: 'manual' }), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play({ CLOCK: 'manual' });
 
 const faults: string[] = [];
 
@@ -22,25 +11,18 @@ async function join(name: string, viewport: typeof PHONE): Promise<Page> {
   const page = await (await browser.newContext({ viewport })).newPage();
   page.on('pageerror', (error) => faults.push(error.message));
   page.on('dialog', (dialog) => dialog.accept());
-  await page.goto(`${game.url}/#register`);
-  await page.getByLabel('Nom du commandant').fill(name);
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-  await page.waitForFunction(() => document.body.dataset.screen === 'city');
+  await foundCity(page, name);
   return page;
 }
 
 it('announces, edits a season, jumps to Sunday and reads the boards', async () => {
   const ada = await join('Ada', DESKTOP);
   const bob = await join('Bob', PHONE);
-  const env = { ...process.env, DATA_DIR: game.data };
-  const granted = spawnSync(process.execPath, ['tools/admin.mjs', 'Ada'], { cwd: ROOT, env, encoding: 'utf8' });
-  expect(granted.stdout + granted.stderr).toContain('administrator');
+  expect(promote('Ada')).toContain('administrator');
   await ada.reload();
   await ada.evaluate(() => (location.hash = 'admin'));
   await bob.goto(`${game.url}/#admin`);
-  expect(await bob.evaluate(() => document.body.dataset.screen)).not.toBe('admin');
+  expect(await screen(bob)).not.toBe('admin');
 
   await ada.getByLabel('Annonce commune').fill('Fête <b>ce soir</b>');
   await ada.getByRole('button', { name: 'Afficher dans le jeu' }).click();

@@ -1,33 +1,9 @@
 /** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and turn back. */
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openBrowser, PHONE, startGame, type Game } from './game.ts';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { browser, game, order, PHONE, play, until } from './game.ts';
 
-/** Slow machines take their time. */
-const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 30_000 });
-
-let game: Game;
-let browser: Browser;
-
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
-
-/** Sends orders of screens that this test is not about. */
-const order = (page: Page, fields: object) =>
-  page.evaluate(async (sent) => {
-    const { generation, player } = await (await fetch('/api/state')).json();
-    const response = await fetch('/api/action', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ generation, expectedWorld: player?.world, requestId: crypto.randomUUID(), ...sent }),
-    });
-    if (!response.ok) throw new Error(await response.text());
-  }, fields);
+play();
 
 const soldiers = (page: Page) =>
   page.evaluate(async () => {

@@ -1,51 +1,27 @@
 /** A short week of the war, on a server whose clock an administrator advances. */
-import { spawnSync } from 'node:child_process';
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
-import { ROOT } from '../../tools/install.mjs';
-import { DESKTOP, openBrowser, PHONE, startGame, type Game } from './game.ts';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { StateSnapshot } from '../../front/snapshot.ts';
+import { browser, DESKTOP, foundCity, order, PHONE, play, promote, screen, until } from './game.ts';
 
-let game: Game;
-let browser: Browser;
+const HOUR = 3_600_000;
 
-beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame({ CLOCK: 'manual' }), openBrowser()]);
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
-});
+play({ CLOCK: 'manual' });
 
-const open = async (page: Page, screen: string) => {
-  await page.evaluate((hash) => (location.hash = hash), screen);
-  await expect.poll(() => page.evaluate(() => document.body.dataset.screen), { timeout: 20_000 }).toBe(screen);
+const open = async (page: Page, key: string) => {
+  await page.evaluate((hash) => (location.hash = hash), key);
+  await until(() => screen(page)).toBe(key);
 };
 
 /** Lets the game's clock run until an hour of a day of this week, 1 Monday to 7 Sunday. */
-async function until(page: Page, day: number, hour: number): Promise<void> {
-  await page.evaluate(
-    async ([days, hours]) => {
-      const see = async () => (await fetch('/api/state')).json();
-      const goal = (war: { start: number }) => war.start + ((days - 1) * 24 + hours) * 3_600_000;
-      const { generation, war } = await see();
-      await fetch('/api/action', {
-        method: 'POST',
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify({
-          generation,
-          requestId: crypto.randomUUID(),
-          action: 'adminAdvance',
-          hours: Math.ceil((goal(war) - war.now) / 3_600_000),
-        }),
-      });
-      for (;;) {
-        const { war: now } = await see();
-        if (now.now >= goal(war)) return;
-        await new Promise((resolve) => setTimeout(resolve, 200));
-      }
-    },
-    [day, hour] as const,
-  );
+async function advance(page: Page, day: number, hour: number): Promise<void> {
+  const clock = async () => {
+    const { war } = await page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
+    return { now: war!.now, goal: war!.start + ((day - 1) * 24 + hour) * HOUR };
+  };
+  const { now, goal } = await clock();
+  await order(page, { action: 'adminAdvance', hours: Math.ceil((goal - now) / HOUR) });
+  await until(async () => (await clock()).now).toBeGreaterThanOrEqual(goal);
   await page.reload();
 }
 
@@ -54,19 +30,10 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   const page = await context.newPage();
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
-  await page.goto(`${game.url}/#register`);
-  await page.getByLabel('Nom du commandant').fill('Ann');
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-  await expect.poll(() => page.evaluate(() => document.body.dataset.screen), { timeout: 20_000 }).toBe('city');
-  const admin = spawnSync(process.execPath, ['tools/admin.mjs', 'Ann'], {
-    cwd: ROOT,
-    env: { ...process.env, DATA_DIR: game.data },
-  });
-  expect(admin.status).toBe(0);
+  await foundCity(page, 'Ann');
+  promote('Ann');
 
-  await until(page, 3, 1);
+  await advance(page, 3, 1);
   await open(page, 'war');
   await page.getByRole('link', { name: 'Foyers · prévoir la propagation et intervenir' }).click();
   const board = page.locator('#wm-fronts-panel');
@@ -85,7 +52,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await board.locator('#ob-result').getByText('Vote pour Convoi minier').waitFor();
   await board.getByText('2 / 3 ordres').waitFor();
 
-  await until(page, 5, 12);
+  await advance(page, 5, 12);
   await open(page, 'war');
   await page.getByText('Manche 1 ·').click();
   await page
@@ -95,7 +62,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await page.getByRole('button', { name: 'Réserver ces soldats' }).first().click();
   await page.getByText('5 réservés').waitFor();
 
-  await until(page, 6, 7);
+  await advance(page, 6, 7);
   await open(page, 'war');
   await page.getByText('Tu as joué').waitFor();
   await page.locator('.vg-cell').nth(3).click();
@@ -104,7 +71,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await page.getByRole('button', { name: 'Engager les troupes' }).click();
   await page.getByText('Garnison au secteur 263 · 4 unités').waitFor();
 
-  await until(page, 7, 1);
+  await advance(page, 7, 1);
   await page.setViewportSize(DESKTOP);
   await open(page, 'war');
   await page.getByText('Dernière récompense en or').waitFor();
