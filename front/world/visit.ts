@@ -75,9 +75,9 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
     import('../../classic/frontier/art/town/tables.ts'),
   ]);
   art.then(
-    ([{ drawBase }, { buildingAt, cityPan, cityZoom }, { cityLabel }]) => {
+    ([{ drawBase }, { buildingAt, cityPan, cityZoom, limitCityPan }, { cityLabel }]) => {
       // A later snapshot has its own canvas.
-      if (canvas.isConnected) open({ drawBase, buildingAt, cityPan, cityZoom, cityLabel });
+      if (canvas.isConnected) open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel });
     },
     () => {
       if (canvas.isConnected)
@@ -87,10 +87,13 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
   return () => paint();
 
   type Renderer = Pick<typeof import('../../classic/frontier/art/town/renderer.ts'), 'drawBase'> &
-    Pick<typeof import('../../classic/frontier/art/town/grid.ts'), 'buildingAt' | 'cityPan' | 'cityZoom'> &
+    Pick<
+      typeof import('../../classic/frontier/art/town/grid.ts'),
+      'buildingAt' | 'cityPan' | 'cityZoom' | 'limitCityPan'
+    > &
     Pick<typeof import('../../classic/frontier/art/town/tables.ts'), 'cityLabel'>;
 
-  function open({ drawBase, buildingAt, cityPan, cityZoom, cityLabel }: Renderer): void {
+  function open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel }: Renderer): void {
     const town = { ...v!, id: String(v!.id), plaza: { levels: v!.buildings } };
     const hq = v!.layout.hq;
     const reduced = isCalm();
@@ -109,6 +112,7 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
       const old = camera.zoom;
       camera.zoom = Math.min(NEAREST, Math.max(FARTHEST, old * factor));
       cityZoom(canvas, camera, old, 0, 0, false);
+      limitCityPan(canvas, camera);
       paint();
     };
     const toHeadquarters = (): void => {
@@ -171,6 +175,8 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
       if (before) return zoomBy(apart() / before);
       camera.panX += dx;
       camera.panY += dy;
+      // What is dragged beyond the town's edge need not be dragged back.
+      limitCityPan(canvas, camera);
       paint();
     });
     on('pointercancel', ({ pointerId }) => fingers.delete(pointerId));
