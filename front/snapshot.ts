@@ -143,7 +143,7 @@ export interface Operations {
   security?: { at: number; kind: string; account: number }[];
 }
 
-interface Traffic {
+export interface Traffic {
   /** Requests in progress. */
   active: number;
   connections: number;

@@ -1,22 +1,7 @@
 /** What the administrators' report says about the server's load. */
 import type { FastifyInstance } from 'fastify';
 import type { Socket } from 'node:net';
-
-interface Traffic {
-  /** Requests in progress. */
-  active: number;
-  /** Open TCP connections. */
-  connections: number;
-  /** Per cent of one core. */
-  cpu: number;
-  /** Bytes sent. */
-  bytes: number;
-  requests: number;
-  /** Failed answers. */
-  errors: number;
-  /** Milliseconds within which 95 % of the last answers came. */
-  p95: number;
-}
+import type { Traffic } from '../../front/snapshot.ts';
 
 const LAST = 500;
 /** Processor time is measured over this long, ms. */

@@ -6,7 +6,7 @@ import { art, heroName } from '../../phone/kit/heroes.ts';
 import { button, go, panel, pair, row, title } from '../../phone/kit/markup.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { crop, rows } from '../../phone/kit/pieces.ts';
+import { crop, rows, strip } from '../../phone/kit/pieces.ts';
 import { desc, label, levelName, n, t } from '../../phone/kit/text.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import { dressed } from '../../events/laurels/rules.ts';
@@ -60,17 +60,13 @@ const fortress = ({ m }: Phone): string =>
 function strength(phone: Phone): string {
   const { m } = phone;
   const { power, parts } = m.garrison;
-  const figure = (value: number, name: string) => `<span><b>${n(value)}</b>${name}</span>`;
+  const heroes: [number, string][] =
+    (m.buildings.hq ?? 0) >= LEADERSHIP ? [[parts.leadership, t('Héros', 'Heroes')]] : [];
   return `<section class="gs-hero">
     ${fortress(phone)}
     <div class="gs-power"><small>${t('Défense de départ', 'Starting defense')}</small><b>${n(power)}</b>
       <span>${n(m.available)} ${t('soldats sur place', 'troops at home')}</span></div>
-    <div class="gs-parts">
-      ${figure(parts.walls, 'Fortifications')}
-      ${figure(parts.troops, t('Troupes', 'Troops'))}
-      ${(m.buildings.hq ?? 0) >= LEADERSHIP ? figure(parts.leadership, t('Héros', 'Heroes')) : ''}
-      ${figure(parts.allies, t('Renforts', 'Guards'))}
-    </div>
+    ${strip([parts.walls, 'Fortifications'], [parts.troops, t('Troupes', 'Troops')], ...heroes, [parts.allies, t('Renforts', 'Guards')])}
   </section>`;
 }
 

@@ -7,6 +7,7 @@ import { button, go, panel, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { earned } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
 import { division } from '../league/fight-screens.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
@@ -78,10 +79,8 @@ function intro(phone: Phone, hero: string, reached: number): string {
     reached >= 2
       ? control(phone, 'lrLook', look, { look: 'vr-wide' })
       : `<small>${t('Débloqué en argent', 'Unlock at silver')}</small>`;
-  return `<section class="lr-intro">
-    ${art(hero, '', true)}${medal(hero, reached)}
-    <div><small>${t('Portrait de cérémonie', 'Ceremonial portrait')}</small><b>${heroName(hero)} · ${medalName(reached)}</b>${dress}</div>
-  </section>`;
+  const text = `<small>${t('Portrait de cérémonie', 'Ceremonial portrait')}</small><b>${heroName(hero)} · ${medalName(reached)}</b>${dress}`;
+  return earned(art(hero, '', true), medal(hero, reached), text, 'lr-intro');
 }
 
 /** Why the trial cannot start, or the call to it. */

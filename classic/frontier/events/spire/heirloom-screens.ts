@@ -5,6 +5,7 @@ import { button, go, meter, panel, row, shortcuts } from '../../phone/kit/markup
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { earned } from '../../phone/kit/pieces.ts';
 import { decimal, n, t } from '../../phone/kit/text.ts';
 import { gems, heroes, mode, price, rank, skill } from '../../progression/heirlooms/rules.ts';
 import { type HeirloomMode, MAX_RANK, MODES } from '../../progression/heirlooms/tables.ts';
@@ -87,10 +88,7 @@ export function item(phone: Phone): string {
     return button('spMode', text, { id: key, look: `sp-mode${current ? ' current' : ''}`, disabled });
   };
   return `
-    <section class="sp-keepsake">
-      ${art(hero)}${heirloom(hero)}
-      <div><small>${heroName(hero)}</small><b>${heirloomName(hero)}</b>${meter(level / MAX_RANK)}<small>${level} / ${MAX_RANK}</small></div>
-    </section>
+    ${earned(art(hero), heirloom(hero), `<small>${heroName(hero)}</small><b>${heirloomName(hero)}</b>${meter(level / MAX_RANK)}<small>${level} / ${MAX_RANK}</small>`)}
     ${upgrade(phone, hero, locked)}
     ${panel(`
       <p>${t(

@@ -197,7 +197,7 @@ function timeline(phone: Phone): string {
   return `
     ${first ? featured(phone, first) : ''}
     ${mode === 'next' ? tiny(hint) : suggestions(phone)}
-    <div class="ca-list">${rest.map((row) => entry(phone, row)).join('')}</div>
+    <div class="vr-links">${rest.map((row) => entry(phone, row)).join('')}</div>
     ${tiny(
       t(
         'Les compteurs de jeu suivent la campagne. Les missions du jour et de la semaine ont leur propre horaire.',

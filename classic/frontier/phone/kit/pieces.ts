@@ -1,5 +1,6 @@
 import './pieces.css';
 import { GRIDS, PICTURES } from '../../art/sheets.ts';
+import { n } from './text.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
 const offset = (at: number, part: number, whole: number): string =>
@@ -36,6 +37,14 @@ export const plaque = (image: string, markup: string): string =>
 /** A landscape over what the screen is about. */
 export const banner = (image: string, markup: string): string =>
   `<section class="vr-banner">${image}<div>${markup}</div></section>`;
+
+/** A portrait that wears what it has earned, beside what is said about it. */
+export const earned = (portrait: string, sign: string, markup: string, classes = ''): string =>
+  `<section class="vr-earned ${classes}">${portrait}${sign}<div>${markup}</div></section>`;
+
+/** Figures side by side, parted by lines. */
+export const strip = (...figures: readonly (readonly [value: number, name: string])[]): string =>
+  `<div class="vr-strip">${figures.map(([value, name]) => `<span><b>${n(value)}</b>${name}</span>`).join('')}</div>`;
 
 /** Figures under each other, parted by lines. */
 export const rows = (...list: string[]): string => `<div class="vr-rows">${list.join('')}</div>`;

@@ -12,8 +12,10 @@ import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row } from '../kit/markup.ts';
 import type { Phone } from '../kit/phone.ts';
+import { strip } from '../kit/pieces.ts';
 import { prize, tickets } from '../kit/stocks.ts';
 import { esc, label, lang, n, t } from '../kit/text.ts';
+import { outcome } from '../news/reports.ts';
 import { laneStars, resultId } from './words.ts';
 
 const CONFETTI = 18;
@@ -60,12 +62,12 @@ function verdict(phone: Phone, report: LaneReport): string {
 
 // What it cost and brought.
 
-const figure = (name: string, value: number) => `<span><b>${n(value)}</b>${name}</span>`;
-
 function damage({ roadLog: log }: LaneReport): string {
   if (!log) return '';
-  const dealt = figure(t('Dégâts infligés', 'Damage dealt'), log.damage);
-  return `<div class="vr-outcome two">${dealt}${figure(t('Dégâts absorbés', 'Damage absorbed'), log.blocked)}</div>`;
+  return strip(
+    [log.damage, t('Dégâts infligés', 'Damage dealt')],
+    [log.blocked, t('Dégâts absorbés', 'Damage absorbed')],
+  );
 }
 
 function heroes({ heroes: ids, roadLog }: LaneReport): string {
@@ -77,10 +79,9 @@ function heroes({ heroes: ids, roadLog }: LaneReport): string {
   return ids.length ? `<div class="vr-fighters">${ids.map(card).join('')}</div>` : '';
 }
 
-function casualties({ outcome, losses }: LaneReport): string {
-  if (!outcome) return losses === undefined ? '' : row(t('Pertes', 'Losses'), `<b>${n(losses)}</b>`);
-  const { survived, wounded, dead } = outcome;
-  return `<div class="vr-outcome">${figure(t('Indemnes', 'Safe'), survived)}${figure(t('Blessés', 'Wounded'), wounded)}${figure(t('Morts', 'Lost'), dead)}</div>`;
+function casualties({ outcome: counted, losses }: LaneReport): string {
+  if (!counted) return losses === undefined ? '' : row(t('Pertes', 'Losses'), `<b>${n(losses)}</b>`);
+  return outcome(counted);
 }
 
 function rewards({ loot }: LaneReport): string {

@@ -7,7 +7,7 @@ import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
 import type { Phone, Resource } from '../kit/phone.ts';
-import { picture } from '../kit/pieces.ts';
+import { picture, strip } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { clock, esc, label, lang, levelName, moment, n, t } from '../kit/text.ts';
 import { resultId } from '../lane/words.ts';
@@ -39,12 +39,8 @@ const returned = (time: number): string =>
 /** Survivors, wounded and dead as one strip. */
 export function outcome(losses: CasualtyOutcome | undefined): string {
   if (!losses) return '';
-  const cell = (count: number, name: string) => `<span><b>${n(count)}</b>${name}</span>`;
-  return `<div class="vr-outcome">
-    ${cell(losses.survived, t('Indemnes', 'Safe'))}
-    ${cell(losses.wounded, t('Blessés', 'Wounded'))}
-    ${cell(losses.dead, t('Morts', 'Lost'))}
-  </div>`;
+  const { survived, wounded, dead } = losses;
+  return strip([survived, t('Indemnes', 'Safe')], [wounded, t('Blessés', 'Wounded')], [dead, t('Morts', 'Lost')]);
 }
 
 // The absence.
