@@ -29,20 +29,14 @@ export function openDatabase(folder: string, log?: Log): Stored {
     mkdirSync(folder, { recursive: true });
     accessSync(folder, constants.W_OK);
   } catch (error) {
-    throw new Error(`The data folder ${folder} cannot be written: ${(error as Error).message}`);
+    throw unwritable(folder, (error as Error).message);
   }
   const lock = holdFolder(folder);
   const path = join(folder, DATABASE);
   const foreign = partFromForeignLog(path);
   if (foreign) log?.warn({ log: foreign }, 'the log beside the stored game belongs to another copy of it; set aside');
 
-  const db = new Database(path);
-  db.pragma('journal_mode = WAL');
-  // A crash of the process loses nothing; for a power cut the log is brought to the disk every second.
-  db.pragma('synchronous = NORMAL');
-  db.pragma(`wal_autocheckpoint = ${LAST_RESORT}`);
-  db.pragma('foreign_keys = ON');
-  markFile(db);
+  const db = openFile(path);
   const stop = log && writeThrough(db, path, log);
   return {
     db,
@@ -58,6 +52,23 @@ export function openDatabase(folder: string, log?: Log): Stored {
       lock.close();
     },
   };
+}
+
+const unwritable = (folder: string, why: string) => new Error(`The data folder ${folder} cannot be written: ${why}`);
+
+function openFile(path: string): Database.Database {
+  try {
+    const db = new Database(path);
+    db.pragma('journal_mode = WAL');
+    // A crash of the process loses nothing; for a power cut the log is brought to the disk every second.
+    db.pragma('synchronous = NORMAL');
+    db.pragma(`wal_autocheckpoint = ${LAST_RESORT}`);
+    db.pragma('foreign_keys = ON');
+    markFile(db);
+    return db;
+  } catch (error) {
+    throw new Error(`The stored game ${path} cannot be opened: ${(error as Error).message}`);
+  }
 }
 
 /** Brings what changed to the disk every second, and the log into the file now and then, beside the event loop. */
@@ -130,9 +141,11 @@ function holdFolder(folder: string): Database.Database {
   const lock = new Database(join(folder, 'host.lock'), { timeout: PATIENCE });
   try {
     lock.exec('BEGIN EXCLUSIVE');
-  } catch {
+  } catch (error) {
     lock.close();
-    throw new Error(`Another host is using the data folder ${folder}.`);
+    const { code, message } = error as { code?: string; message: string };
+    if (code?.startsWith('SQLITE_BUSY')) throw new Error(`Another host is using the data folder ${folder}.`);
+    throw unwritable(folder, message);
   }
   return lock;
 }

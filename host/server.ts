@@ -71,7 +71,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   const front = openFront(app, store, keeper, settings);
 
   app.get('/healthz', (_request, reply) => {
-    const health = { ...keeper.state(), worlds: front.health(), faulty: countFaulty(store) };
+    const health = { ...keeper.state(), worlds: front.health(), faulty: countFaulty(store, front) };
     const broken = health.saveError || health.worlds.saveError || health.stuck > 0 || health.faulty === null;
     reply.code(broken ? 503 : 200);
     return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
@@ -85,10 +85,10 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   return app;
 }
 
-/** Campaigns that fell or do not load; null when the store cannot be read. */
-function countFaulty(store: Store): number | null {
+/** Campaigns and cities that fell or do not load; null when the store cannot be read. */
+function countFaulty(...shelves: Pick<Store, 'faulty'>[]): number | null {
   try {
-    return store.faulty();
+    return shelves.reduce((sum, shelf) => sum + shelf.faulty(), 0);
   } catch {
     return null;
   }

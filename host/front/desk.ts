@@ -45,9 +45,9 @@ export function desk(
     },
     adminAccess(visitor, { name, mode }: Fields) {
       const { id } = administrator(visitor);
-      const decision = Object.hasOwn(decisions, String(mode)) && decisions[String(mode)];
+      const decision = typeof mode === 'string' && Object.hasOwn(decisions, mode) && decisions[mode];
       if (!decision) throw new Refusal('Choisis une décision.');
-      const account = accounts.find(String(name));
+      const account = typeof name === 'string' && accounts.find(name);
       if (!account) throw new Refusal('Aucun compte ne porte ce nom.', 404);
       if (account.id === id) throw new Refusal('Cette décision te fermerait la porte.');
       decision.apply(account.id);

@@ -180,7 +180,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
 
     profile(visitor, fields) {
       const account = signedIn(visitor);
-      const avatar = Number(fields.avatar);
+      const avatar = fields.avatar as number;
       if (!Number.isInteger(avatar) || avatar < 1 || avatar > 8) throw new Refusal('Choisis un portrait.');
       accounts.setProfile(account.id, { avatar, preferences: readPreferences(fields.preferences) });
       return {};

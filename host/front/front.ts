@@ -8,7 +8,7 @@ import type { Settings } from '../settings.ts';
 import type { Store } from '../store.ts';
 import { openAccounts } from './accounts.ts';
 import { openCities } from './cities/cities.ts';
-import { openCopies } from './cities/copies.ts';
+import { type Copies, openCopies } from './cities/copies.ts';
 import { desk } from './desk.ts';
 import { entrance } from './entrance.ts';
 import { type Game, openGame } from './game.ts';
@@ -25,7 +25,7 @@ export function openFront(
   store: Store,
   keeper: Keeper,
   settings: Settings,
-): Pick<Game, 'health'> {
+): Pick<Game, 'health'> & Pick<Copies, 'faulty'> {
   const db = store.database;
   const accounts = openAccounts(db);
   const rows = openRows(db);
@@ -82,7 +82,7 @@ export function openFront(
     clearInterval(tidy);
     game.stop();
   });
-  return game;
+  return { health: game.health, faulty: copies.faulty };
 }
 
 /** Short texts for administrators that outlive the process. */

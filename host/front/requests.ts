@@ -9,6 +9,7 @@ import type { Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
 import { buildMark } from '../build-mark.ts';
+import { Refusal as RefusedByRules } from '../../front/realm/refusal.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
@@ -128,6 +129,7 @@ const cookie = (token: string, secure: boolean): string =>
 
 function answerError(error: FastifyError, request: FastifyRequest, reply: FastifyReply): FastifyReply {
   if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });
+  if (error instanceof RefusedByRules) return reply.code(409).send({ error: error.message });
   if (error instanceof Rush)
     return reply.code(503).send({ error: 'Beaucoup de joueurs arrivent à la fois. Réessaie dans un instant.' });
   const status = error.statusCode ?? 500;

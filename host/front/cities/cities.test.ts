@@ -78,6 +78,14 @@ it('plays a city over plain requests: its first one makes it, an order that come
   expect((await city({ generation: 2 })).status).toBe(409);
   expect((await cityPage(page(host), player)()).status).toBe(401);
   expect((await city({ command: { type: 'constructor' }, requestId: 'd' })).status).toBe(200);
+  // Deeper than a message to a thread can be.
+  const deep = '['.repeat(50_000) + ']'.repeat(50_000);
+  const payload = `{"player":${player},"generation":1,"stream":"${'a'.repeat(32)}","command":${deep}}`;
+  const headers = { 'content-type': 'application/json' };
+  expect((await ask({}, { url: '/api/city', payload, headers })).status).toBe(400);
+  const purchase = async (requestId: string) => (await city({ command: { type: 'supply' }, requestId })).body;
+  for (const id of ['f', 'g', 'h', 'i']) await purchase(id);
+  expect(await purchase('j')).toEqual({ error: 'Il te manque 20 or.' });
   expect((await ask('/api/state')).body.world).toMatchObject({ available: 28 });
 });
 

@@ -66,6 +66,8 @@ interface Page {
   used: number;
   /** The request that waits for a frame. */
   waiting: { resolve(frame: string): void; reject(error: Error): void } | null;
+  /** Why it was closed. */
+  ended?: Error;
 }
 
 interface Town {
@@ -161,6 +163,7 @@ export function openCities(
     const page = { seq: 0, used: performance.now(), waiting: null } as unknown as Page;
     town.pages.set(stream, page);
     const end = (error: Error) => {
+      page.ended = error;
       if (town.pages.get(stream) === page) town.pages.delete(stream);
       page.waiting?.reject(error);
       queueMicrotask(() => page.visit.leave());
@@ -216,7 +219,8 @@ export function openCities(
   function bring(city: books.City, account: number, code: unknown): void {
     if (!guesses(String(account)).spend())
       throw new Refusal('Trop d’essais. Attends une minute avant de réessayer.', 429);
-    const seat = /^[0-9a-f]{64}$/.test(String(code)) ? classic!.seatOf(digestOf(String(code))) : null;
+    const known = typeof code === 'string' && /^[0-9a-f]{64}$/.test(code);
+    const seat = known ? classic!.seatOf(digestOf(code)) : null;
     if (!seat) throw new Refusal('Ce code privé n’ouvre aucune cité. Vérifie-le.', 403);
     const world = worldOf(seat);
     if (!world) throw new Refusal('Cette cité ne peut pas être chargée. Préviens l’administrateur du serveur.', 503);
@@ -241,6 +245,15 @@ export function openCities(
       }
     }
     return null;
+  }
+
+  function give(page: Page, command: unknown, id: string, whole: boolean): void {
+    try {
+      page.visit.order(command, id, whole);
+    } catch {
+      // Lists within lists, deeper than a message to a thread can be.
+      throw new Refusal('Cette demande est illisible.');
+    }
   }
 
   /** Buys for the city with the gold of the world. */
@@ -298,11 +311,12 @@ export function openCities(
       const bought = (command as CityFields | undefined)?.type === 'supply';
       if (bought) resupply(town, { account, id });
       page.waiting?.reject(new Interrupted());
-      if (!town.pages.has(stream)) throw new Interrupted();
-      const shown = new Promise<string>((resolve, reject) => (page.waiting = { resolve, reject }));
+      page.waiting = null;
+      if (page.ended) throw page.ended;
       const whole = frame !== page.seq;
       if (command === undefined || bought) page.visit.ask(whole);
-      else page.visit.order(command, id, whole);
+      else give(page, command, id, whole);
+      const shown = new Promise<string>((resolve, reject) => (page.waiting = { resolve, reject }));
       const patience = setTimeout(() => page.waiting?.reject(new Interrupted()), PATIENCE);
       try {
         return withPurse(await shown, city);

@@ -10,6 +10,8 @@ export interface Copies {
   /** Keeps the newest copy for whoever mends it, since the city goes on without it. */
   setAside(city: string, fault: string): void;
   setFault(city: string, fault: string): void;
+  /** Cities that fell or do not load. */
+  faulty(): number;
   /** Cities of a game that is over. */
   forget(generation: number): void;
 }
@@ -51,6 +53,8 @@ export function openCopies(db: Database.Database): Copies {
   );
   const setFault = db.prepare('UPDATE city_worlds SET fault = ? WHERE id = ?');
 
+  const faulty = db.prepare<[], number>('SELECT count(*) FROM city_worlds WHERE fault IS NOT NULL').pluck();
+
   return {
     of(city) {
       const { latest = null, good = null } = copies.get(city) ?? {};
@@ -62,6 +66,7 @@ export function openCopies(db: Database.Database): Copies {
     },
     setAside: (city, fault) => void setAside.run(fault, city),
     setFault: (city, fault) => void setFault.run(fault, city),
+    faulty: () => faulty.get()!,
     forget: db.transaction((generation: number) => {
       for (const table of ['city_worlds', 'faulty_cities'])
         db.prepare(`DELETE FROM ${table} WHERE generation <> ?`).run(generation);
