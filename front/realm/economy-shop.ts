@@ -7,7 +7,7 @@ import { sendHome } from './city.ts';
 import { DAY, dayAt, dayStart } from './clock.ts';
 import { charge, pay } from './commanders.ts';
 import { contentOf, contentRevision, type ItemId } from './economy-content.ts';
-import { editVenture, seasonAt, type Venture, ventureOf } from './economy-expeditions.ts';
+import { editVenture, seasonAt, type Venture, ventureOf } from './economy-ventures.ts';
 import {
   CALENDAR,
   CHESTS,

@@ -2,14 +2,15 @@ import type { EconomyState } from '../snapshot.ts';
 import type { Checks } from './checks.ts';
 import * as expeditions from './economy-expeditions.ts';
 import * as shop from './economy-shop.ts';
+import * as ventures from './economy-ventures.ts';
 import { list, remove } from './record.ts';
 import type { Habit, Look, Orders, Scene, View } from './subject.ts';
 
 export { type CommonTables, commonTables } from './economy-content.ts';
 
-export interface Tables extends expeditions.Tables, shop.Tables {}
+export interface Tables extends ventures.Tables, shop.Tables {}
 
-export const tables: Checks<Tables> = { ...expeditions.tables, ...shop.tables };
+export const tables: Checks<Tables> = { ...ventures.tables, ...shop.tables };
 
 export const orders: Orders = { ...expeditions.orders, ...shop.orders };
 

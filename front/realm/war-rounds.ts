@@ -4,7 +4,7 @@ import { among, optional, exact, whole } from './fields.ts';
 import { freeSoldiers, type Lent, sendHome } from './city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from './clock.ts';
 import { pay } from './commanders.ts';
-import { exert } from './economy-expeditions.ts';
+import { exert } from './economy-ventures.ts';
 import { dissolve, muster } from './map/armies.ts';
 import { edit, list, listBy, type Realm, remove, insert, type World } from './record.ts';
 import { must } from './refusal.ts';
