@@ -6,6 +6,7 @@ import { orderTime } from './armies.ts';
 import { runningTasks } from './jobs.ts';
 import { countBadge } from './markup.ts';
 import { afford, canPay, costLine } from './stocks.ts';
+import { speak, told } from './text.ts';
 
 test('a cost shows what is asked for, and what is short', () => {
   const { phone, me, refresh } = testPhone();
@@ -53,4 +54,12 @@ test('the tasks count destinations, not what waits there; free builders are none
   expect(phone.counts).toMatchObject({ pgClinic: 40 });
   expect(mailboxCount(phone)).toBe(before + 1);
   expect(countBadge(100)).toContain('99+');
+});
+
+test('long numbers in what the rules say are grouped, not those of names and sectors', () => {
+  speak('en');
+  const text = (en: string) => told({ fr: '', en });
+  expect(text('Hunt · 23074 damage, J19 · −12345')).toBe('Hunt · 23,074 damage, J19 · −12,345');
+  expect(text('Max12345 → Clan2027 · 0 / 3063')).toBe('Max12345 → Clan2027 · 0 / 3063');
+  speak('fr');
 });

@@ -334,7 +334,7 @@ export interface Phone extends Page {
   /** The aim that waits to be sent, and the last one sent. */
   nextX: number | null;
   heldAim: number;
-  /** Where and when a button was last pressed; CSS pixels of the page, animation-clock milliseconds. */
+  /** Where a button was last pressed, CSS pixels of the page, and when it last sent an order, animation-clock milliseconds. */
   pressed: { x: number; y: number; at: number };
   /** Animation-clock time of the last steering order. */
   lastMove: number;

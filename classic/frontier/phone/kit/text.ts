@@ -37,6 +37,13 @@ export const n = (value: number | null | undefined): string => whole.format(Math
 
 const formats = new Map<string, Intl.NumberFormat>();
 
+/** What the rules have to say, with its long numbers grouped as everywhere else; names keep theirs. */
+export const told = (message: { fr: string; en?: string }): string =>
+  t(message.fr, message.en || message.fr).replace(
+    /(^|[\s+−-])(\d{5,})(?=$|[\s,.])/g,
+    (_, before: string, digits: string) => before + n(Number(digits)),
+  );
+
 /** A number with digits behind the point, signed or shortened as `options` say. */
 export function decimal(value: number, options: Intl.NumberFormatOptions = {}): string {
   const key = locale() + JSON.stringify(options);

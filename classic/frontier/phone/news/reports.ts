@@ -9,7 +9,7 @@ import { button, go, panel, row, shortcuts, tiny, title } from '../kit/markup.ts
 import type { Phone, Resource } from '../kit/phone.ts';
 import { picture, strip } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
-import { clock, esc, label, lang, levelName, moment, n, t } from '../kit/text.ts';
+import { clock, esc, label, lang, levelName, moment, n, t, told } from '../kit/text.ts';
 import { resultId } from '../lane/words.ts';
 import { siegeDebrief } from '../siege-film/report.ts';
 import { away, type AwaySummary, type Message, messages } from './activity.ts';
@@ -104,6 +104,8 @@ const SIEGE = 4;
 
 /** What a letter is about, by its French text; the first that fits gives it its picture. */
 const SUBJECTS: [words: RegExp, icon: string][] = [
+  [/^(brèche|défense)/i, 'alliance'],
+  [/titan/i, 'tarrowen'],
   [/^fouilles/i, 'cores'],
   [/^coupe/i, 'rank'],
   [/^passages/i, 'season'],
@@ -138,7 +140,7 @@ function reportCard(phone: Phone, message: Message): string {
       ${scene(phone, message)}
       <div>
         ${tiny(`${t('Il y a ', 'Elapsed ')}${clock(phone.v.time - message.at)}`)}
-        <p>${esc((lang() === 'en' && message.en) || message.fr)}</p>
+        <p>${esc(told(message))}</p>
       </div>
     </div>
     ${outcome(message.outcome)}

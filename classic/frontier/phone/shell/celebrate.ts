@@ -18,7 +18,7 @@ const STORES = [
   { key: 'cores', least: 1, home: '.vr-stocks > .cores' },
   { key: 'tickets', least: 1, home: '.vr-avatar' },
 ] as const;
-/** A gain counts as the answer to a press for this long, ms. */
+/** A gain counts as the answer to an order for this long, ms. A press that orders nothing is no reason to cheer. */
 const ANSWER = 2500;
 
 const FLIGHT = 600;

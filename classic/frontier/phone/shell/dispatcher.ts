@@ -52,7 +52,7 @@ export function dispatcher(phone: Phone): void {
     // Fingers on the arrows steer through the drag; only keys press them.
     if ((act === 'left' || act === 'right') && event.detail > 0) return;
     const { left, top, width, height } = element.getBoundingClientRect();
-    phone.pressed = { x: left + width / 2, y: top + height / 2, at: performance.now() };
+    phone.pressed = { x: left + width / 2, y: top + height / 2, at: -Infinity };
     press(phone, act, id, element);
   });
 }

@@ -64,7 +64,10 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
       hidden: '',
     }),
     embedded,
-    send,
+    send(order) {
+      phone.pressed.at = performance.now();
+      send(order);
+    },
     listen: (event, handler, options) => root.addEventListener(event, handler, { ...options, signal }),
   });
   phone.seasonalLight = storedLight();

@@ -9,7 +9,7 @@ import { baseAt, isMarch, relevant } from '../kit/board.ts';
 import { back, centerMap, closeDialog, closeZoom, openDialog, scrollTop } from '../kit/navigation.ts';
 import { note, unavailable } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
-import { t } from '../kit/text.ts';
+import { t, told } from '../kit/text.ts';
 import { laneAudio } from '../lane/sound.ts';
 import { resultId } from '../lane/words.ts';
 import { loadReadMarks } from '../news/activity.ts';
@@ -139,7 +139,7 @@ function showNotice(phone: Phone): void {
   const own = phone.m.notice;
   const news = notice ?? (own && time - own.at < NOTICE_AGE ? own : null);
   const text = news ? JSON.stringify(news) : '';
-  if (news && text !== phone.lastNotice) note(phone, t(news.fr, news.en || news.fr));
+  if (news && text !== phone.lastNotice) note(phone, told(news));
   phone.lastNotice = text;
 }
 
