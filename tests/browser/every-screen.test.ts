@@ -2,6 +2,7 @@ import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
+import type { World } from '../../classic/frontier/ground/records.ts';
 import { testPhone } from '../../classic/frontier/phone/shell/fixture.ts';
 import { SECTIONS } from '../../classic/frontier/phone/guide/tables.ts';
 import { midSeason, send } from '../../tools/play/board.ts';
@@ -34,6 +35,7 @@ function seat() {
   const [{ id }] = world.players;
   const battle = { type: 'expedition', stage: 5, army: 0 };
   send(world, id, { type: 'recruitTen' });
+  dig(world, id);
   send(world, id, { type: 'recall', army: 0 });
   tick(world, 120);
   send(world, id, battle);
@@ -41,6 +43,15 @@ function seat() {
   send(world, id, battle);
   tick(world, 1);
   return view(world, id);
+}
+
+/** Spends the energy where something may lie, so that the dig's board shows finds. */
+function dig(world: World, id: string) {
+  for (let i = 0; i < 7; i++) {
+    const { rows, cols, cells, round, season, side } = view(world, id).me!.excavation;
+    const hopeful = (content: number, at: number) => content === -2 && rows[Math.floor(at / 6)]! && cols[at % 6]!;
+    send(world, id, { type: 'excavate', round, season, side, cell: cells.findIndex(hopeful) });
+  }
 }
 
 test.each(['fr', 'en'] as const)(
@@ -85,6 +96,8 @@ function openAll({ presses, from }: { presses: Press[]; from: string }): string[
     const content = dialog?.querySelector('.vr-content')?.textContent.trim() ?? '';
     const shown = dialog ? !/^(Indisponible|Unavailable)$/.test(content) : phone.dataset.scene !== 'base';
     if (!shown) faults.push(`${action} ${id}: no screen`);
+    for (const picture of (dialog ?? phone).querySelectorAll('.vr-picture'))
+      if (picture.checkVisibility() && !picture.clientWidth) faults.push(`${action} ${id}: a picture without a size`);
     for (const text of misfits(dialog ?? phone)) faults.push(`${action} ${id}: no room for “${text}”`);
   }
   return faults;
