@@ -44,7 +44,7 @@ export const earned = (portrait: string, sign: string, markup: string, classes =
 
 /** Figures side by side, parted by lines. */
 export const strip = (...figures: readonly (readonly [value: number, name: string])[]): string =>
-  `<div class="vr-strip">${figures.map(([value, name]) => `<span><b>${n(value)}</b>${name}</span>`).join('')}</div>`;
+  `<div class="vr-figures">${figures.map(([value, name]) => `<span><b>${n(value)}</b>${name}</span>`).join('')}</div>`;
 
 /** Figures under each other, parted by lines. */
 export const rows = (...list: string[]): string => `<div class="vr-rows">${list.join('')}</div>`;
