@@ -8,13 +8,19 @@ import { iconCells } from './frame/tables.ts';
 export { esc };
 
 const grouping = new Intl.NumberFormat('fr-CA');
+const tenths = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
 const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });
+const long = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
 const hour = new Intl.DateTimeFormat('fr-CA', { hour: '2-digit', minute: '2-digit' });
 
 /** "12 460" */
 export const grouped = (n: number): string => grouping.format(n);
+/** "12,5" */
+export const amount = (n: number): string => tenths.format(n);
 /** "2027-01-17 23 h 59" of a time in Unix milliseconds, where the player is. */
 export const dateTime = (at: number): string => moment.format(at);
+/** "17 janv. 2027, 23 h 59" */
+export const longDate = (at: number): string => long.format(at);
 /** "23 h 59" */
 export const timeOfDay = (at: number): string => hour.format(at);
 

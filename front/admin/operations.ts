@@ -1,13 +1,12 @@
 /** The server at work: its load, its worlds, what can be tried in them, and who may come in. */
-import { dateTime, esc } from '../markup.ts';
+import { amount, dateTime, esc } from '../markup.ts';
 import type { ActionRecord, ContentKind, Operations, StateSnapshot, WorldReport } from '../snapshot.ts';
 import type { Send } from '../sync.ts';
 import { editor } from './editor.ts';
 import { behaviours, decisions, phases } from './tables.ts';
 
 const MEBIBYTE = 2 ** 20;
-const figure = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
-const shown = (n: number | undefined): string => figure.format(n ?? 0);
+const shown = (n: number | undefined): string => amount(n ?? 0);
 
 /** Only where the server tells its load. */
 export function render(s: StateSnapshot): string {

@@ -1,13 +1,8 @@
 /** What happened since the last visit, and the next useful step. */
-import { esc, icon, picture, scene } from '../markup.ts';
+import { amount, esc, icon, longDate, picture, scene } from '../markup.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { DAYS, SATURDAY } from '../war/tables.ts';
 import { type Recommendation, recommend } from './rules.ts';
-
-const whole = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
-const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
-const amount = (n: number): string => whole.format(n);
-const date = (at: number): string => moment.format(at);
 
 /** The signed change since the baseline; `rising` says whether more is good. */
 function change(value: number, before: number | undefined, rising = true): string {
@@ -64,7 +59,7 @@ function frontierSummary({ world, now }: Pick<StateSnapshot, 'world' | 'now'>): 
       const share = depot.mine ? 'part reçue' : depot.can ? 'provisions disponibles' : 'ouvrir la cité pour récolter';
       return objective(
         `depot-${depot.sector}`,
-        `Dépôt ${esc(depot.sector)} · ${share}<small>Fermeture le ${date(depot.until)} dans le monde.</small>`,
+        `Dépôt ${esc(depot.sector)} · ${share}<small>Fermeture le ${longDate(depot.until)} dans le monde.</small>`,
       );
     });
   const wins = previous?.progress ?? 0;
@@ -93,7 +88,7 @@ function war(s: StateSnapshot): string {
       stat(`Confinement · ${self.name}`, self.score),
       stat(`Rival · ${enemy.name}`, enemy.score),
       rounds,
-    )}<p>${esc(status)}</p><p class="muted">Prochaine période du monde le ${date(nextAt)} (heure du jeu).</p>${link('war', 'Varrows et missions')}`,
+    )}<p>${esc(status)}</p><p class="muted">Prochaine période du monde le ${longDate(nextAt)} (heure du jeu).</p>${link('war', 'Varrows et missions')}`,
     'wide',
   );
 }
@@ -117,7 +112,7 @@ function city({ world, brief }: StateSnapshot): string {
   return card(
     'city',
     'Réserves de la cité',
-    `<dl class="stock">${stock.join('')}</dl><p>${works}</p>${news}<p class="muted">Dernière lecture le ${date(town.at)}. La ville actualise ses travaux à l’ouverture sur son horloge propre.</p>${open}`,
+    `<dl class="stock">${stock.join('')}</dl><p>${works}</p>${news}<p class="muted">Dernière lecture le ${longDate(town.at)}. La ville actualise ses travaux à l’ouverture sur son horloge propre.</p>${open}`,
   );
 }
 
@@ -187,5 +182,5 @@ function digest(s: StateSnapshot): string {
 
 export function briefing(s: StateSnapshot): string {
   const { base, revision } = s.brief!;
-  return `<div class="fit brief">${cover(s)}<div class="pad">${frontierSummary(s)}<p class="muted since">Évolution depuis le ${date(base.at)} dans le monde. Les écarts de stock incluent gains et dépenses.</p>${digest(s)}<div class="ledger">${war(s)}${city(s)}${alliance(s)}${detachments(s)}${rewards(s)}</div><button type="button" class="btn read" data-action="brief.read" data-baseline="${esc(revision)}">Marquer ce bilan comme lu</button><p class="muted since">Fixe un nouveau point de comparaison pour ce personnage sur tous tes appareils. Tes gains sont déjà enregistrés.</p></div></div>`;
+  return `<div class="fit brief">${cover(s)}<div class="pad">${frontierSummary(s)}<p class="muted since">Évolution depuis le ${longDate(base.at)} dans le monde. Les écarts de stock incluent gains et dépenses.</p>${digest(s)}<div class="ledger">${war(s)}${city(s)}${alliance(s)}${detachments(s)}${rewards(s)}</div><button type="button" class="btn read" data-action="brief.read" data-baseline="${esc(revision)}">Marquer ce bilan comme lu</button><p class="muted since">Fixe un nouveau point de comparaison pour ce personnage sur tous tes appareils. Tes gains sont déjà enregistrés.</p></div></div>`;
 }

@@ -1,4 +1,5 @@
 /** What screens call the outbreak's sites and their levels. */
+import { amount } from '../markup.ts';
 import { capital, mine, village } from './rules.ts';
 
 const NAMES: Record<number, string> = {
@@ -17,15 +18,11 @@ export const stages: [from: number, name: string][] = [
   [80, 'Crise'],
 ];
 
-const number = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
-
 export const reliefName = (id: number): string => NAMES[id] ?? `Secteur ${id}`;
 
 /** The band that an exact level has reached, from 0 to 5. */
 export const stage = (level: number): number => Math.max(0, stages.filter(([from]) => level >= from).length - 1);
 
 export const stageName = (level: number): string => stages[stage(level)]![1];
-
-export const amount = (n: number): string => number.format(n);
 
 export const localPct = (n: number): string => `${amount(n)} %`;

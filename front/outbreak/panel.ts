@@ -1,11 +1,11 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
-import { esc, scene } from '../markup.ts';
+import { amount, esc, scene } from '../markup.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import type { Send } from '../sync.ts';
 import type { ForecastDraft } from '../world/camera/rules.ts';
 import { remaining } from '../world/march/position.ts';
 import type { Listen } from '../world/tab/life.ts';
-import { amount, localPct, reliefName, stage, stageName, stages } from './names.ts';
+import { localPct, reliefName, stage, stageName, stages } from './names.ts';
 import {
   ballot,
   capital,

@@ -1,5 +1,5 @@
 /** The weekly war between two worlds: who leads, what is to be done today, and the story. */
-import { esc, grouped, meter, scene } from '../markup.ts';
+import { esc, grouped, longDate, meter, scene } from '../markup.ts';
 import { stage } from '../outbreak/names.ts';
 import { mine } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
@@ -8,7 +8,6 @@ import { battlefield, planning } from './rounds.ts';
 import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY, vgIcon } from './tables.ts';
 import { recap } from './war-impact.ts';
 
-const long = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
 const percent = (n: number): string => `${grouped(n)} %`;
 const CHAPTER = ['story', 'legacy'];
 const DAILY_JOBS = 3;
@@ -120,7 +119,7 @@ function operations(w: WarState): string {
   const { loot } = w;
   return `<section class="vg-panel"><header>${vgIcon(w.day === SATURDAY ? 'army' : 'survey')}<h2>${title}</h2><span>${DAYS[w.day - 1]}</span></header><div class="vg-body">${
     w.day === SATURDAY ? battlefield(w) : containment(w)
-  }${w.technology ? note('tech', esc(w.technology), 'Confinement +15 % cette saison') : ''}<p class="vg-pay">${vgIcon('gift')}<span>Par mission ou engagement <b>+${grouped(w.gold)} or</b> et <b>+1 mérite</b></span></p>${recap(w)}${lastWar(w)}${planning(w)}<p class="muted">Prochaine période le ${long.format(w.nextAt)} (heure du jeu).</p>${
+  }${w.technology ? note('tech', esc(w.technology), 'Confinement +15 % cette saison') : ''}<p class="vg-pay">${vgIcon('gift')}<span>Par mission ou engagement <b>+${grouped(w.gold)} or</b> et <b>+1 mérite</b></span></p>${recap(w)}${lastWar(w)}${planning(w)}<p class="muted">Prochaine période le ${longDate(w.nextAt)} (heure du jeu).</p>${
     loot
       ? note(
           'chest',

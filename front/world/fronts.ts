@@ -1,9 +1,9 @@
 /** The outbreak on the map: the panel of its sites, and what a commander can do in one of them. */
-import { esc } from '../markup.ts';
+import { esc, longDate } from '../markup.ts';
 import { localPct, reliefName, stageName } from '../outbreak/names.ts';
 import { mine, reduction, village } from '../outbreak/rules.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
-import { go, icon, when } from './camera/markup.ts';
+import { go, icon } from './camera/markup.ts';
 import { COLUMNS } from './geometry.ts';
 
 const WEDNESDAY = 3;
@@ -47,7 +47,7 @@ export function fronts(war: WarState): string {
     const slots = operations(war).map(({ data }) => data.slot);
     return `<span hidden>${esc([outbreak.revision, outbreak.last?.at ?? 0, slots.join(','), localPct(self.infection)].join(' '))}</span>`;
   }
-  const wave = outbreak.nextAt ? `Prochaine vague · ${when(outbreak.nextAt)}` : 'Bilan du vendredi';
+  const wave = outbreak.nextAt ? `Prochaine vague · ${longDate(outbreak.nextAt)}` : 'Bilan du vendredi';
   const sites = [...outbreak.sites]
     .sort((a, b) => b.level - a.level)
     .map(({ id, level, next }) =>
@@ -83,7 +83,7 @@ function listed(war: WarState, outbreak: Outbreak, site: OutbreakSite): string {
     return `<button type="button" class="wm-city-link" data-action="war.play" data-foyer="${sector}"${fields.join('')}${ballot ? ` data-priority="${sector}"` : ''}>${icon(job.cell)}<span><b>${job.name} · ${localPct(left)} après intervention</b><small>${job.effect}${linked ? ' · coopération active' : ''}</small></span></button>`;
   });
   const state = `${site.sealed ? 'Sortie bloquée. ' : ''}${site.shield ? 'Arrivées bloquées. ' : ''}${sector === choice ? 'Secteur prioritaire.' : ''}`;
-  const coming = nextAt ? `<p>Vague du ${when(nextAt)}. Dès 20 %, un foyer menace ses voisins. ${state}</p>` : '';
+  const coming = nextAt ? `<p>Vague du ${longDate(nextAt)}. Dès 20 %, un foyer menace ses voisins. ${state}</p>` : '';
   const play = buttons.length
     ? `<p class="muted">Utilise une opération quotidienne des Varrows. Combine deux métiers le même jour avec un autre joueur pour renforcer le soin local et gagner 10 % de réduction mondiale supplémentaire.</p>${buttons.join('')}`
     : `<p>${nextAt ? 'Tes interventions reprendront demain si le confinement continue.' : 'Le confinement est terminé.'}</p>`;

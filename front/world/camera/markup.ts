@@ -2,12 +2,8 @@
 import { esc } from '../../markup.ts';
 import type { CityPlace } from '../geometry.ts';
 
-const date = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
-
 /** A countdown; the map fills it every second. */
 export const timer = (until: number): string => `<time class="wm-time" data-wm-until="${esc(until)}"></time>`;
-
-export const when = (t: number): string => date.format(t);
 
 export const cityLevel = (hq: number): string => (hq > 0 ? `QG niv. ${hq}` : 'Cité en préparation');
 

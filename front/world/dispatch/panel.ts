@@ -1,7 +1,7 @@
 /** Sending soldiers to a land, sending them on from the field, and joining others: the order sheets of the map. */
-import { esc, grouped } from '../../markup.ts';
+import { esc, grouped, longDate } from '../../markup.ts';
 import type { StateSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
-import { go, icon, timer, when } from '../camera/markup.ts';
+import { go, icon, timer } from '../camera/markup.ts';
 import type { MapCamera } from '../camera/rules.ts';
 import { EDITABLE, phases } from '../camera/tables.ts';
 import { remaining } from '../march/position.ts';
@@ -90,7 +90,7 @@ export function detachment(c: MapCamera, army: WorldArmy, clock: number): string
     ? `<button type="button" class="btn" data-action="world.recall" data-id="${id}">Rappeler</button>`
     : '';
   const block = !army.canRedirect && redirectBlock ? `<p class="muted">${esc(redirectBlock)}</p>` : '';
-  return `<section class="wm-log wm-detachment" data-detachment="${id}"><button type="button" class="wm-head" data-wm-go="${sector}">${icon(7)}<span><b>${phases[phase]} · ${esc(label)}</b><small>${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${when(due)}` : ''}</small></span><span aria-hidden="true">›</span></button>${squadBadge(army)}${assault ? pilotSlot(army, clock) : ''}${EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : ''}<div class="wm-pair">${redirectButton(army)}${recall}</div>${block}</section>`;
+  return `<section class="wm-log wm-detachment" data-detachment="${id}"><button type="button" class="wm-head" data-wm-go="${sector}">${icon(7)}<span><b>${phases[phase]} · ${esc(label)}</b><small>${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${longDate(due)}` : ''}</small></span><span aria-hidden="true">›</span></button>${squadBadge(army)}${assault ? pilotSlot(army, clock) : ''}${EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : ''}<div class="wm-pair">${redirectButton(army)}${recall}</div>${block}</section>`;
 }
 
 // A march from the city ----------------------------------------------------------------------------------------------
@@ -139,7 +139,7 @@ function otherTarget(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean
 
 /** Why no march can start, and the one thing to do about it. */
 function obstacle(s: StateSnapshot, t: Territory, ally: boolean, full: boolean, reason: string): string {
-  const until = t.until > s.now && !ally ? ` · ${when(t.until)}` : '';
+  const until = t.until > s.now && !ally ? ` · ${longDate(t.until)}` : '';
   const fix = !s.social!.alliance
     ? allianceLink()
     : full
@@ -237,10 +237,10 @@ export function relocation(world: WorldState, t: Territory, ally: boolean, occup
   const { move, home, field } = world;
   if (!move || t.id === home.sector) return '';
   const reason =
-    (move.until > now && `Disponible le ${when(move.until)}.`) ||
+    (move.until > now && `Disponible le ${longDate(move.until)}.`) ||
     move.reason ||
     (!move.remaining
-      ? `Prochain déplacement ${when(move.until)}`
+      ? `Prochain déplacement ${longDate(move.until)}`
       : !field?.explored.includes(t.id)
         ? 'Explore ce secteur avant de déplacer ta cité.'
         : t.owner && !ally

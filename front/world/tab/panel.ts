@@ -1,12 +1,12 @@
 /** The map of the world: its markup, and what each snapshot changes in the camera. */
 import '../../styles/world.css';
 import '../../styles/world-squads.css';
-import { esc, grouped } from '../../markup.ts';
+import { esc, grouped, longDate } from '../../markup.ts';
 import type { StateSnapshot, Territory } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
 import { plan } from '../campaign/objective.ts';
 import { pursuit, underway } from '../campaign/pursuit.ts';
-import { cityButton, go, icon, panel, timer, when } from '../camera/markup.ts';
+import { cityButton, go, icon, panel, timer } from '../camera/markup.ts';
 import { takeDefense, takeFronts } from '../camera/requests.ts';
 import { CLOSE, type MapCamera, noteOwners, openCamera, pruneDrafts } from '../camera/rules.ts';
 import { map } from '../camera/state.ts';
@@ -209,7 +209,7 @@ function armyList(c: MapCamera, s: StateSnapshot): string {
       (army) =>
         `<button type="button" class="btn wide" data-wm-track="${army.id}">Localiser · ${phases[army.phase]} · ${timer(army.due)}</button>`,
     );
-  const news = reports.map(({ at, text }) => `<p><small class="muted">${when(at)}</small><br>${esc(text)}</p>`);
+  const news = reports.map(({ at, text }) => `<p><small class="muted">${longDate(at)}</small><br>${esc(text)}</p>`);
   return [
     `<p class="wm-free">${icon(7)}<span><b>${grouped(available)}</b> soldats disponibles dans la cité.</span></p>`,
     ...rallies.map((rally) => rallyCard(c, rally, s)),

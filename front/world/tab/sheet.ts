@@ -1,8 +1,8 @@
 /** The sheet of the selected land, and the button that opens it. */
-import { esc } from '../../markup.ts';
+import { esc, longDate } from '../../markup.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
-import { cityButton, icon, when } from '../camera/markup.ts';
+import { cityButton, icon } from '../camera/markup.ts';
 import type { MapCamera } from '../camera/rules.ts';
 import { EDITABLE } from '../camera/tables.ts';
 import { defenseRow, depotCard } from '../defense-panel.ts';
@@ -59,7 +59,7 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
     world.battles?.some(({ sector }) => sector === t.id)
       ? '<a class="btn wide" href="#battles">Voir les bilans de bataille</a>'
       : '',
-    occupation ? `<p>Occupation temporaire · ${esc(occupation.name)} jusqu’au ${when(occupation.until)}</p>` : '',
+    occupation ? `<p>Occupation temporaire · ${esc(occupation.name)} jusqu’au ${longDate(occupation.until)}</p>` : '',
     s.war?.landmark?.territory === t.id ? `<p>${esc(s.war.landmark.name)}</p>` : '',
     ...cities.map(cityButton),
     fieldAction(world, t.id),

@@ -42,6 +42,8 @@ export const freshTrack = (season: number): SeasonTrack => ({ season, points: 0,
 
 /** Weeks begin on Monday at midnight UTC; day 0 was a Thursday. */
 export const weekOf = (today: number): number => Math.floor((today + 3) / 7);
+/** The Monday after a day. */
+export const weekEnd = (today: number): number => 7 * (weekOf(today) + 1) - 3;
 
 /** Festival round; the margin keeps a boundary reached by small steps inside the new round. */
 export const roundOf = (w: Pick<World, 'time'>): number => Math.floor((w.time + 1e-8) / EVENT_SECONDS);

@@ -18,6 +18,7 @@ import {
   roundOf,
   territory,
   totals,
+  weekEnd,
   weeklyRows,
   weekOf,
 } from './goals.ts';
@@ -30,14 +31,17 @@ import {
   type GoalKind,
   GOALS,
   ORDER_GOALS,
-  type Prize,
   prize,
+  type Prize,
   seasonLoot,
   tierAt,
+  TIERS_A_BADGE,
 } from './tables.ts';
 
 /** Counters stop here instead of growing without bound. */
 const MAX_COUNT = 1e9;
+/** Points are counted finer than they show, so that many small deliveries earn exactly what one large one would. */
+const HUNDREDTHS = 100;
 
 /** Sectors whose capture counts for the elite goals too. */
 const ELITE_SECTORS = new Set<unknown>(['fort', 'relay', 'core', 'monster', 'city']);
@@ -105,7 +109,7 @@ function paySeason(p: Commander, journal: OperationsJournal, paid: Prize): numbe
   while (track.paid < tier) {
     track.paid += 1;
     pay(p, seasonLoot(track.paid), paid);
-    if (track.paid % 10) continue;
+    if (track.paid % TIERS_A_BADGE) continue;
     const badge = badgeAt(track.season, track.paid);
     if (badges.includes(badge)) continue;
     badges.push(badge);
@@ -194,19 +198,18 @@ function countRenown(journal: OperationsJournal, kind: GoalKind, n: number): voi
   const [rate, cap] = rating;
   const { track } = journal;
   const before = track.activity[kind] ?? 0;
-  const after = Math.min(cap * 100, before + Math.round(rate * 100 * n));
+  const after = Math.min(cap * HUNDREDTHS, before + Math.round(rate * HUNDREDTHS * n));
   track.activity[kind] = after;
-  track.points += Math.floor(after / 100) - Math.floor(before / 100);
+  track.points += Math.floor(after / HUNDREDTHS) - Math.floor(before / HUNDREDTHS);
 }
 
-/** Hundredths, so that many small deliveries earn exactly what one large one would. */
 function countFestival(journal: OperationsJournal, kind: GoalKind, n: number): void {
   const { event, life } = journal;
   const festivals = journalRules(journal).FESTIVALS;
   const rate = festivals[event.id % festivals.length].points[kind];
   if (!rate) return;
-  add(event.counts, 'hundredths', Math.round(n * rate * 100));
-  const points = Math.floor(event.counts.hundredths / 100);
+  add(event.counts, 'hundredths', Math.round(n * rate * HUNDREDTHS));
+  const points = Math.floor(event.counts.hundredths / HUNDREDTHS);
   add(life, 'medals', points - (event.counts.points ?? 0));
   event.counts.points = points;
 }
@@ -344,7 +347,7 @@ export function view(w: World, p: Commander): JournalView | null {
     leaders: w.players.map((q) => ({ id: q.id, points: points(q) })).sort((a, b) => b.points - a.points),
     last: journal.last,
     dayLeft: Math.ceil((today + 1) * DAY - w.clock),
-    weekLeft: Math.ceil(((weekOf(today) + 1) * 7 - 3) * DAY - w.clock),
+    weekLeft: Math.ceil(weekEnd(today) * DAY - w.clock),
     serial: journal.serial,
     contract,
     lastContract: journal.lastContract ?? null,

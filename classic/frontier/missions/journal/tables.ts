@@ -557,6 +557,9 @@ export const ORDER_GOALS: Readonly<Record<string, GoalKind>> = {
   siegeSkill: 'powers',
 };
 
+/** Every so many tiers bring an insignia. */
+export const TIERS_A_BADGE = 10;
+
 /** A reward, paid into the commander's stocks; `cores` are the crystals of the interface. */
 export interface Prize {
   food: number;
@@ -587,7 +590,7 @@ export const eventPrize = (index: number): Prize =>
 export const honorPrize = (rank: number): Prize => prize(100 * (rank + 1), 100 * (rank + 1), 10 * (rank + 1), rank + 1);
 
 export function seasonLoot(tier: number): Prize {
-  const tickets = tier % 10 === 0 ? 4 : tier % 5 === 0 ? 2 : 0;
+  const tickets = tier % TIERS_A_BADGE === 0 ? 4 : tier % 5 === 0 ? 2 : 0;
   return prize(50 + 5 * tier, 60 + 5 * tier, 3 + Math.floor(tier / 2), tickets);
 }
 
@@ -599,6 +602,6 @@ export const TIER_POINTS = 100;
 export const tierAt = (points: number): number => Math.min(TOP_TIER, Math.floor(points / TIER_POINTS));
 
 /** Insignia of the tiers 10, 20, 30 and 40: ids 0 to 15, four a season in a cycle of four seasons. */
-export const badgeAt = (season: number, tier: number): number => ((season - 1) % 4) * 4 + tier / 10 - 1;
+export const badgeAt = (season: number, tier: number): number => ((season - 1) % 4) * 4 + tier / TIERS_A_BADGE - 1;
 
 export const STANDARD_RULES: JournalRuleSet = { CHAPTERS, DAILY, WEEKLY, HONORS, FESTIVALS, RENOWN, POOLS };
