@@ -2,11 +2,11 @@
 import {
   type Context,
   figure,
+  fill,
   glow,
   layer,
   mood,
   NAVY,
-  prepare,
   setLight,
   shafts,
   soft,
@@ -56,16 +56,10 @@ const atY = ({ h }: Pick<View, 'h'>, p: number): number => h * (0.24 + 0.5 * p);
 const radius = ({ w, h }: Pick<View, 'w' | 'h'>): number => Math.min(0.105 * w, 0.09 * h);
 
 export function renderer(canvas: HTMLCanvasElement, calm: boolean): Draw {
-  const c = canvas.getContext('2d', { alpha: false })!;
   return (s, frame, preview = false) => {
-    const { clientWidth: w, clientHeight: h } = canvas;
-    if (!w || !h) return;
-    const ratio = Math.min(2, devicePixelRatio || 1);
-    const [pw, ph] = [Math.round(w * ratio), Math.round(h * ratio)];
-    if (canvas.width !== pw || canvas.height !== ph) Object.assign(canvas, { width: pw, height: ph });
-    prepare(ratio);
-    c.setTransform(pw / w, 0, 0, ph / h, 0, 0);
-    c.imageSmoothingQuality = 'low';
+    const filled = fill(canvas);
+    if (!filled) return;
+    const { c, w, h } = filled;
     const view: View = { c, w, h, t: calm ? 0 : frame / 20, calm };
     c.drawImage(place(view), 0, 0, w, h);
     glow(c, w / 2, h * 0.115, w * (0.25 + 0.02 * Math.sin(2 * view.t)), '#b05cff', 0.4);

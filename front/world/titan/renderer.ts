@@ -2,12 +2,12 @@
 import {
   type Context,
   figure,
+  fill,
   glow,
-  layer,
   lay,
+  layer,
   mood,
   NAVY,
-  prepare,
   setLight,
   soft,
   still as kept,
@@ -64,15 +64,9 @@ export function load(): void {
 }
 
 export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
-  const { clientWidth: w, clientHeight: h } = canvas;
-  if (!w || !h) return;
-  const ratio = Math.min(2, devicePixelRatio || 1);
-  const [pw, ph] = [Math.round(w * ratio), Math.round(h * ratio)];
-  if (canvas.width !== pw || canvas.height !== ph) Object.assign(canvas, { width: pw, height: ph });
-  const c = canvas.getContext('2d', { alpha: false })!;
-  prepare(ratio);
-  c.setTransform(pw / w, 0, 0, ph / h, 0, 0);
-  c.imageSmoothingQuality = 'low';
+  const frame = fill(canvas);
+  if (!frame) return;
+  const { c, w, h } = frame;
   const x = (lane: number): number => ((lane + 0.5) * w) / 3;
   const t = f.calm ? 0 : f.now / 1000;
 

@@ -39,6 +39,23 @@ export function prepare(pixels: number): void {
   forgetDrawings();
 }
 
+/**
+ * Starts a frame on a canvas that fills its place on the page, in the page's pixels; nothing while it has no size. The
+ * whole canvas must be painted.
+ */
+export function fill(canvas: HTMLCanvasElement): { c: Context; w: number; h: number } | null {
+  const { clientWidth: w, clientHeight: h } = canvas;
+  if (!w || !h) return null;
+  const ratio = Math.min(2, devicePixelRatio || 1);
+  const [width, height] = [Math.round(w * ratio), Math.round(h * ratio)];
+  if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
+  const c = canvas.getContext('2d', { alpha: false })!;
+  prepare(ratio);
+  c.setTransform(width / w, 0, 0, height / h, 0, 0);
+  c.imageSmoothingQuality = 'low';
+  return { c, w, h };
+}
+
 export function forgetDrawings(): void {
   layers.clear();
   stills.clear();
