@@ -7,15 +7,15 @@ import { esc, n, t } from '../kit/text.ts';
 import { mainFront, type MainFrontContext, strategic } from '../news/main-front.ts';
 import { foldButton } from './panel.ts';
 
-/** Pages of the main front that its menu lists, with their icons. */
+/** Pages of the main front that its menu lists, with the icons that they have there. */
 const pages: [page: string, icon: string, fr: string, en: string][] = [
-  ['brief', 'season', 'Mon bilan', 'My summary'],
+  ['brief', 'journal', 'Mon bilan', 'My summary'],
   ['map', 'world', 'Monde', 'World'],
   ['alliance', 'alliance', 'Alliance', 'Alliance'],
   ['chat', 'mail', 'Chat', 'Chat'],
   ['expeditions', 'tarrowen', 'Expéditions', 'Expeditions'],
   ['guide', 'journal', 'Guide d’Ise', 'Ise’s guide'],
-  ['rank', 'rank', 'Palmarès', 'Rankings'],
+  ['rank', 'season', 'Palmarès', 'Rankings'],
   ['shop', 'gift', 'Boutique', 'Shop'],
   ['profile', 'heroes', 'Profil', 'Profile'],
 ];

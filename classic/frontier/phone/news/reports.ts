@@ -155,7 +155,9 @@ export function reports(phone: Phone): string {
     messages(phone)
       .map((message) => reportCard(phone, message))
       .join('');
-  return list || panel(`<p>${t('Aucun rapport pour le moment.', 'No reports yet.')}</p>`);
+  const none = () =>
+    `<div class="vr-empty">${icon('mail')}${t('Aucun rapport pour le moment.', 'No reports yet.')}</div>`;
+  return list || none();
 }
 
 function replayCard(phone: Phone, record: Phone['m']['replays'][number]): string {
