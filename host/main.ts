@@ -3,9 +3,16 @@ import { readRivalry, readSettings } from './settings.ts';
 
 try {
   readRivalry(process.env);
-  const app = await startServer(readSettings(process.env));
+  const settings = readSettings(process.env);
+  const app = await startServer(settings).catch((error: NodeJS.ErrnoException) => {
+    throw error.code === 'EADDRINUSE'
+      ? new Error(
+          `Port ${settings.port} is taken by another program. Choose another: PORT=${settings.port + 1} npm start`,
+        )
+      : error;
+  });
   const { port } = app.server.address() as { port: number };
-  console.log(`Tarrowen: http://localhost:${port}`);
+  console.log(`Tarrowen: http://localhost:${port} (Ctrl+C stops it; what was played is kept)`);
 
   // A fault outside of any request: one campaign or page may feel it, everybody else plays on.
   process.on('uncaughtException', (error) =>
