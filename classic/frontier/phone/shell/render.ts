@@ -15,7 +15,7 @@ import type { Operation, Phone, Resource, Shown, Tab } from '../kit/phone.ts';
 import { insignia } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { tabs } from '../kit/tables.ts';
-import { clock, compact, esc, label, n, t } from '../kit/text.ts';
+import { clock, compact, esc, label, n, t, told } from '../kit/text.ts';
 import { count, mailboxCount, markReportsRead, messages, newAway, unread } from '../news/activity.ts';
 import { alerts } from '../news/alerts.ts';
 import { mainFront, strategic } from '../news/main-front.ts';
@@ -164,7 +164,7 @@ function dispatchButton(phone: Phone): string {
   const none = phone.embedded
     ? t('Aucun rapport', 'No reports yet')
     : t('Aucun rapport pour le moment', 'No reports yet');
-  const note = newAway(phone) ? t('Bilan du retour', 'While away') : label(newest) || none;
+  const note = newAway(phone) ? t('Bilan du retour', 'While away') : (newest && esc(told(newest))) || none;
   const title = t('Rapports', 'Reports') + (waiting ? ` · ${waiting}` : '');
   return button('reports', inner('mail', title, note, waiting > 0), { look: 'vr-dispatch' });
 }

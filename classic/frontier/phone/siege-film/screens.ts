@@ -7,7 +7,7 @@ import { icon, line } from '../kit/icons.ts';
 import { button, meter, panel, title } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
 import type { FilmState, Painter, Phone, Screens } from '../kit/phone.ts';
-import { clock, esc, lang, n, t } from '../kit/text.ts';
+import { clock, esc, lang, n, t, told } from '../kit/text.ts';
 import { outcome } from '../news/reports.ts';
 import type { Order } from '../../engine/commands.ts';
 import { muteSiegeAudio } from './audio.ts';
@@ -163,7 +163,7 @@ function result(phone: Phone): string {
     ${title(t('Victoire', 'Victory'), esc(won ? attacker : defender))}
     ${outcome(record.outcome)}
     ${button('replay', replay, { id, look: 'vr-go vr-wide' })}
-    ${report ? `<p>${esc(report[lang()] || report.fr)}</p>` : ''}
+    ${report ? `<p>${esc(told(report))}</p>` : ''}
   `);
 }
 
