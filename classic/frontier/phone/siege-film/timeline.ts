@@ -1,7 +1,7 @@
 /** How a recorded siege went: both camps' life as a curve, what each army did, and the moments worth a jump. */
 import type { CombatEvent, SiegeCombat, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
 import { button } from '../kit/markup.ts';
-import { esc, lang, n, t } from '../kit/text.ts';
+import { decimal, esc, lang, n, t } from '../kit/text.ts';
 import { fraction, SIDES } from './formation.ts';
 
 /** The chart's box, and its lines for 100, 50 and 0 %. */
@@ -81,7 +81,8 @@ export function path(combat: SiegeCombat, side: SiegeSide): string {
 
 // Markup.
 
-export const seconds = (at: number): string => `${at.toFixed(1)} s`;
+export const seconds = (at: number): string =>
+  `${decimal(at, { minimumFractionDigits: 1, maximumFractionDigits: 1 })} s`;
 
 const textOf = (event: CombatEvent): string => esc(event[lang()] || event.fr || sideName(event.side));
 
