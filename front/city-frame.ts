@@ -5,6 +5,7 @@
 import { recommend } from './brief/rules.ts';
 import { titles } from './frame/tables.ts';
 import { isNewer } from './frame/panel.ts';
+import { flash } from './notice.ts';
 import { inform } from './profile/alerts.ts';
 import type { StateSnapshot } from './snapshot.ts';
 import { admissions, unreadMessages } from './social/rules.ts';
@@ -101,8 +102,10 @@ export function listenToCity(holder: Held, send: Send): void {
 
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
   if (objective && tab === 'map' && s?.player && s.war) {
-    const { target } = recommend(s);
+    const { target, why } = recommend(s);
     if (target) requestObjective(target);
+    // The city names the step only; where the map opens nothing for it, the player hears what to do there.
+    else flash(why);
   }
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
   location.hash = tab;
