@@ -62,3 +62,9 @@ export function credit(w: World, p: Pick<Commander, 'id'>, counter: LedgerCounte
   const row = ledger(w, p.id);
   row[counter] = (row[counter] ?? 0) + n;
 }
+
+/** The war that a side fights. */
+export const warOf = <W extends { sides: readonly { id: string }[] }>(
+  wars: readonly W[],
+  side: string,
+): W | undefined => wars.find(({ sides }) => sides.some(({ id }) => id === side));

@@ -2,6 +2,7 @@ import { faction, player } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
+import { warOf } from '../../ground/sides.ts';
 import { advice } from '../../territory/network/advice.ts';
 import { network } from '../../territory/network/rules.ts';
 import { objectiveTile } from '../../ground/geography.ts';
@@ -95,7 +96,7 @@ function capture(
   }
   const net = network(w);
   const team = net.teams.get(side);
-  const front = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side))?.front;
+  const front = warOf(w.tarrowen.wars, side)?.front;
   const primary = advice(w, net, side, front ?? alliance.objective)?.path[1];
   const wanted = tile.id === primary || objectiveTile(tile) || (!!alliance.war && owner?.alliance === alliance.war.id);
   const lead = team?.capital ? 50 : (team?.cities ?? 0) >= 2 ? 20 : 0;

@@ -2,6 +2,7 @@ import type { SeatPrivate } from '../../engine/snapshots.ts';
 import { WAVES } from '../../events/breach/tables.ts';
 import { DUEL, MIN_HQ } from '../../events/freight/tables.ts';
 import { DAY } from '../../ground/lookups.ts';
+import { warOf } from '../../ground/sides.ts';
 import { CAP, type CupTask, PERIOD, ROUNDS } from '../../missions/duel/tables.ts';
 import {
   DAILY,
@@ -232,7 +233,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       const name = `${t('Convoi vers ', 'Convoy to ')}${coords(phone, convoy.tile)}`;
       rows.push({ group: 'guild', left: until(convoy.end), go: 'twConvoy', icon: 'food', tag: world, name });
     }
-    const war = m.alliance ? wars.find(({ sides }) => sides.some(({ id }) => id === m.alliance)) : undefined;
+    const war = m.alliance ? warOf(wars, m.alliance) : undefined;
     if (war) {
       const name = t('Guerre d’alliance', 'Alliance war');
       rows.push({ group: 'guild', left: until(war.end), go: 'twWorld', icon: 'tarrowen', tag: world, name });

@@ -19,7 +19,7 @@ import { holder, network, type SupplyNetwork, tarrowenTargets } from '../network
 import { pathAdvice } from '../passages/rules.ts';
 import { matchesPriority, priorityOf, seasonalSites } from '../season/rules.ts';
 import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
-import { sideOf } from '../../ground/sides.ts';
+import { sideOf, warOf } from '../../ground/sides.ts';
 import { IRON_TIDE } from '../season/tables.ts';
 import { EXPANSION, type Pace, WORTH } from './tables.ts';
 
@@ -90,7 +90,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   const call = shared && !shared.building && candidates.find(({ id }) => id === shared.tile);
   if (call && suggestCity(w, p, call, s)) return;
 
-  const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
+  const war = warOf(w.tarrowen.wars, side);
   const goal = war?.front ?? alliance.objective;
   // The second tile of a way is its first capture.
   const primary = advice(w, net, side, goal)?.path[1];
@@ -169,7 +169,7 @@ function appraiser(
   s: EngineServices,
 ): (tile: Tile) => number {
   const side = alliance.id;
-  const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
+  const war = warOf(w.tarrowen.wars, side);
   const plan = war?.sides.find(({ id }) => id === side)?.plan;
   const advancing = plan?.id === 'advance' && !plan.done && war!.front !== null;
   const region = advancing ? regionOf(w, w.tiles[war!.front!]) : undefined;

@@ -2,7 +2,7 @@ import * as cityWar from '../../alliance/city-war/panel.ts';
 import * as commandPost from '../../alliance/command-post/panel.ts';
 import * as room from '../../alliance/room/panel.ts';
 import type { SeasonWinner } from '../../ground/records.ts';
-import { sideOf } from '../../ground/sides.ts';
+import { sideOf, warOf } from '../../ground/sides.ts';
 import { button } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -61,8 +61,7 @@ export const headings = (): Record<string, string> => ({
 
 /** The war that the seat's side fights. */
 export function ownWar({ v }: Pick<Phone, 'v'>): PublicWar | undefined {
-  const side = sideOf(v.me);
-  return v.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
+  return warOf(v.tarrowen.wars, sideOf(v.me));
 }
 
 /** Takes every snapshot. */

@@ -28,7 +28,7 @@ import { privatePath, type PrivatePaths, type SeasonPaths } from '../passages/ru
 import type { ProjectDonor } from '../projects/rules.ts';
 import type { AllianceWar, WarPlan, WarSide } from '../war/plans.ts';
 import { review, type SeasonReviewView } from './archive.ts';
-import { sideOf } from '../../ground/sides.ts';
+import { sideOf, warOf } from '../../ground/sides.ts';
 import type { TarrowenState } from './rules.ts';
 
 export type PublicWar = Omit<AllianceWar, 'sides'> & {
@@ -106,7 +106,7 @@ const publicSide = ({ taken: _t, bases: _b, plan: _p, ...side }: WarSide): Publi
 export function view(w: World, p: Commander, s: EngineServices): TarrowenPrivateView {
   const side = sideOf(p);
   const entity = p.alliance ? faction(w, p.alliance) : p;
-  const war = w.tarrowen.wars.find(({ sides }) => sides.some(({ id }) => id === side));
+  const war = warOf(w.tarrowen.wars, side);
   return {
     joint: privateJoint(w, p),
     embassy: privateDiplomacy(w, p),
