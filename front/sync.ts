@@ -26,6 +26,8 @@ const POLL = 6000;
 const HIDDEN_POLL = 60_000;
 /** Without an answer by then, the line counts as broken, ms. */
 const PATIENCE = 30_000;
+/** A poll that follows others is a short one, ms. */
+const POLL_PATIENCE = 10_000;
 /** Keeps one notice across the reload that a new game causes. */
 const RESTART_NOTE = 'varrowRestart';
 
@@ -73,7 +75,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
 
   async function ask(order: ActionRequest | undefined): Promise<StateSnapshot> {
     const { state } = held;
-    const signal = AbortSignal.timeout(PATIENCE);
+    const signal = AbortSignal.timeout(order || !state || offline ? PATIENCE : POLL_PATIENCE);
     const request = order
       ? fetch('/api/action', {
           method: 'POST',

@@ -28,6 +28,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     forceCloseConnections: true,
     // A request that does not end is given up.
     requestTimeout: 15_000,
+    // A phone whose line died tries every idle connection before it opens a new one. A proxy keeps its own for longer.
+    keepAliveTimeout: settings.proxy ? 130_000 : 7000,
     http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
     pluginTimeout: STOPPING,
   });
