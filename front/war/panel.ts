@@ -44,11 +44,11 @@ const banner = (w: WarState): string =>
 /** The fields travel as data attributes. */
 function action({ action: name, label, data }: WarAction): string {
   const fields = Object.entries(data).map(([field, value]) => ` data-${esc(field)}="${esc(value)}"`);
-  return `<button type="button" class="link next" data-action="${esc(name)}"${fields.join('')}>${vgIcon(actionIcon(data))}<span>${esc(label)}</span></button>`;
+  return `<button type="button" class="btn" data-action="${esc(name)}"${fields.join('')}>${vgIcon(actionIcon(data))}<span>${esc(label)}</span></button>`;
 }
 
 const rows = (actions: WarAction[]): string =>
-  actions.length ? `<div class="rows vg-actions">${actions.map(action).join('')}</div>` : '';
+  actions.length ? `<div class="vg-actions">${actions.map(action).join('')}</div>` : '';
 
 /** The thirteen sites at a glance. */
 function spread({ sites }: Outbreak): string {
