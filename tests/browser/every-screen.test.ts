@@ -1,12 +1,12 @@
-import type { Browser } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import type { World } from '../../classic/frontier/ground/records.ts';
 import { testPhone } from '../../classic/frontier/phone/shell/fixture.ts';
 import { SECTIONS } from '../../classic/frontier/phone/guide/tables.ts';
 import { midSeason, send } from '../../tools/play/board.ts';
-import { DESKTOP, openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
+import { DESKTOP, PHONE, signIn } from './game.ts';
+import { browser, game, play } from './play.ts';
 
 /** A button's action and its id. */
 type Press = [action: string, id: string];
@@ -16,17 +16,11 @@ const IN_BATTLE = ['powersHelp', 'help', 'abandon'];
 /** Dialogs that need a subject. */
 const SUBJECTS: Record<string, Press> = { teamEditor: ['editTeam', '1'] };
 
-let game: Game;
-let browser: Browser;
+play();
 let frame: string;
 
 beforeAll(async () => {
-  [game, browser] = await Promise.all([startGame(), openBrowser()]);
   frame = JSON.stringify({ varrowFrame: { seq: 1, removed: [], privateRemoved: [] }, campaign: 'board', ...seat() });
-});
-afterAll(async () => {
-  await browser.close();
-  await game.close();
 });
 
 /** What a commander of some weeks sees, with one battle behind them and another on the road. */

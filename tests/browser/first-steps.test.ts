@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { browser, DESKTOP, game, PHONE, play } from './game.ts';
+import { DESKTOP, PHONE } from './game.ts';
+import { browser, game, play } from './play.ts';
 
 play();
 

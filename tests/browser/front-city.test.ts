@@ -1,6 +1,7 @@
 /** The city inside the main front, with the real server. */
 import { expect, it } from 'vitest';
-import { browser, foundCity, game, PHONE, play, screen, until } from './game.ts';
+import { PHONE } from './game.ts';
+import { browser, foundCity, game, play, screen, until } from './play.ts';
 
 play();
 

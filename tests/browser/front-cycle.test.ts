@@ -1,7 +1,8 @@
 /** The main front's page against a server that answers when and what the test wants. */
 import type { Page, Request, Route } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
-import { browser, game, PHONE, play, until } from './game.ts';
+import { PHONE } from './game.ts';
+import { browser, game, play, until } from './play.ts';
 
 play();
 let page: Page;

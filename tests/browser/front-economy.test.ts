@@ -1,7 +1,8 @@
 /** One day of expeditions, gifts and purchases in a real browser and a real city, and the next morning. */
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../front/snapshot.ts';
-import { browser, foundCity, order, PHONE, play, promote, until } from './game.ts';
+import { PHONE } from './game.ts';
+import { browser, foundCity, order, play, promote, until } from './play.ts';
 
 play({ CLOCK: 'manual' });
 

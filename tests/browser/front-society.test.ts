@@ -5,7 +5,8 @@ import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/world/geometry.ts';
 import { DATABASE } from '../../host/backup.ts';
-import { browser, DESKTOP, game, order, PHONE, play } from './game.ts';
+import { DESKTOP, PHONE } from './game.ts';
+import { browser, game, order, play } from './play.ts';
 
 play();
 const faults: string[] = [];

@@ -1,6 +1,7 @@
 /** The road of a stranger through the main front, with the real server. */
 import { expect, it } from 'vitest';
-import { browser, DESKTOP, foundCity, game, PHONE, play, screen, until } from './game.ts';
+import { DESKTOP, PHONE } from './game.ts';
+import { browser, foundCity, game, play, screen, until } from './play.ts';
 
 play();
 

@@ -1,12 +1,10 @@
 /** The real game for browser tests: built pages, a host with its own empty data folder, and a browser. */
-import { execFileSync, spawn, type ChildProcess } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect } from 'vitest';
-import type { StateSnapshot } from '../../front/snapshot.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 import { buildPages } from '../../tools/build.mjs';
 import { ROOT } from '../../tools/install.mjs';
@@ -84,58 +82,6 @@ export const openBrowser = (): Promise<Browser> =>
 
 export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };
-
-/** The game and the browser of a file of tests, once it has called `play`. */
-export let game: Game;
-export let browser: Browser;
-
-/** Opens a game and a browser before the tests of a file, and closes them afterwards. */
-export function play(settings?: Record<string, string>): void {
-  beforeAll(async () => {
-    [game, browser] = await Promise.all([startGame(settings), openBrowser()]);
-  });
-  afterAll(async () => {
-    await browser.close();
-    await game.close();
-  });
-}
-
-/** Waits until `ask` tells what is expected; slow machines take their time. */
-export const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 60_000 });
-
-/** Registers a commander on the main front and founds a city in the first world. */
-export async function foundCity(page: Page, name: string): Promise<void> {
-  await page.goto(game.url);
-  await page.getByRole('link', { name: 'Créer un compte' }).click();
-  await page.getByLabel('Nom du commandant').fill(name);
-  await page.getByLabel('Mot de passe').fill('une longue phrase');
-  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
-  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
-  await until(() => screen(page)).toBe('city');
-}
-
-/** Sends what no button offers, or what a test is not about; answers the new snapshot, which tells a refusal. */
-export const order = (page: Page, fields: object): Promise<StateSnapshot> =>
-  page.evaluate(async (sent) => {
-    const { generation } = await (await fetch('/api/state')).json();
-    const response = await fetch('/api/action', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ generation, requestId: crypto.randomUUID(), ...sent }),
-    });
-    return response.json();
-  }, fields);
-
-/** The name of the main front's open screen. */
-export const screen = (page: Page): Promise<string | undefined> => page.evaluate(() => document.body.dataset.screen);
-
-/** Makes an account an administrator's, as operators do; answers what the command said. */
-export const promote = (name: string): string =>
-  execFileSync(process.execPath, ['tools/admin.mjs', name], {
-    cwd: ROOT,
-    env: { ...process.env, DATA_DIR: game.data },
-    encoding: 'utf8',
-  });
 
 /** Goes through the city front's sign-in page as a new player and answers the private code. */
 export async function signIn(page: Page, url: string, name: string, lang: 'fr' | 'en' = 'fr'): Promise<string> {

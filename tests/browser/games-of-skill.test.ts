@@ -1,6 +1,7 @@
 /** A game of skill against the real server, whose first answer to the result gets lost. */
 import { expect, it } from 'vitest';
-import { browser, foundCity, PHONE, play } from './game.ts';
+import { PHONE } from './game.ts';
+import { browser, foundCity, play } from './play.ts';
 
 play();
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { browser, game, PHONE, play, signIn } from './game.ts';
+import { PHONE, signIn } from './game.ts';
+import { browser, game, play } from './play.ts';
 
 /** How long a message needs each way, ms. */
 const DELAY = 75;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { browser, game, PHONE, play, signIn } from './game.ts';
+import { PHONE, signIn } from './game.ts';
+import { browser, game, play } from './play.ts';
 
 play();
 

@@ -1,7 +1,8 @@
 /** An operator runs a server with two worlds from the browser; a player sees what comes of it. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { browser, DESKTOP, foundCity, game, PHONE, play, promote, screen } from './game.ts';
+import { DESKTOP, PHONE } from './game.ts';
+import { browser, foundCity, game, play, promote, screen } from './play.ts';
 
 play({ CLOCK: 'manual' });
 

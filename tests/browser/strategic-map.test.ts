@@ -1,7 +1,8 @@
 /** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and turn back. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { browser, game, order, PHONE, play, until } from './game.ts';
+import { PHONE } from './game.ts';
+import { browser, game, order, play, until } from './play.ts';
 
 play();
 

@@ -2,7 +2,8 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../front/snapshot.ts';
-import { browser, DESKTOP, foundCity, order, PHONE, play, promote, screen, until } from './game.ts';
+import { DESKTOP, PHONE } from './game.ts';
+import { browser, foundCity, order, play, promote, screen, until } from './play.ts';
 
 const HOUR = 3_600_000;
 

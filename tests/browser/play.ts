@@ -1,0 +1,59 @@
+/** What browser tests have in common: a game and a browser of their own, and the first steps of a player. */
+import { execFileSync } from 'node:child_process';
+import type { Browser, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect } from 'vitest';
+import type { StateSnapshot } from '../../front/snapshot.ts';
+import { ROOT } from '../../tools/install.mjs';
+import { type Game, openBrowser, startGame } from './game.ts';
+
+/** The game and the browser of a file of tests, once it has called `play`. */
+export let game: Game;
+export let browser: Browser;
+
+/** Opens a game and a browser before the tests of a file, and closes them afterwards. */
+export function play(settings?: Record<string, string>): void {
+  beforeAll(async () => {
+    [game, browser] = await Promise.all([startGame(settings), openBrowser()]);
+  });
+  afterAll(async () => {
+    await browser.close();
+    await game.close();
+  });
+}
+
+/** Waits until `ask` tells what is expected; slow machines take their time. */
+export const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 60_000 });
+
+/** Registers a commander on the main front and founds a city in the first world. */
+export async function foundCity(page: Page, name: string): Promise<void> {
+  await page.goto(game.url);
+  await page.getByRole('link', { name: 'Créer un compte' }).click();
+  await page.getByLabel('Nom du commandant').fill(name);
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
+  await page.getByRole('button', { name: 'Fonder ma cité' }).click();
+  await page.getByRole('button', { name: 'Rejoindre' }).first().click();
+  await until(() => screen(page)).toBe('city');
+}
+
+/** Sends what no button offers, or what a test is not about; answers the new snapshot, which tells a refusal. */
+export const order = (page: Page, fields: object): Promise<StateSnapshot> =>
+  page.evaluate(async (sent) => {
+    const { generation } = await (await fetch('/api/state')).json();
+    const response = await fetch('/api/action', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ generation, requestId: crypto.randomUUID(), ...sent }),
+    });
+    return response.json();
+  }, fields);
+
+/** The name of the main front's open screen. */
+export const screen = (page: Page): Promise<string | undefined> => page.evaluate(() => document.body.dataset.screen);
+
+/** Makes an account an administrator's, as operators do; answers what the command said. */
+export const promote = (name: string): string =>
+  execFileSync(process.execPath, ['tools/admin.mjs', name], {
+    cwd: ROOT,
+    env: { ...process.env, DATA_DIR: game.data },
+    encoding: 'utf8',
+  });
