@@ -8,16 +8,15 @@ import { icon } from '../kit/icons.ts';
 import type { Phone } from '../kit/phone.ts';
 import { compact, n } from '../kit/text.ts';
 
-/**
- * What can be gained, where it flies, and how much of it counts: the land itself brings less food and metal than that
- * between two snapshots.
- */
+/** What can be gained, where it flies, and how much of it counts; lands and provinces bring a little at any moment. */
 const STORES = [
   { key: 'food', least: 8, home: '.vr-stocks > .food' },
   { key: 'metal', least: 8, home: '.vr-stocks > .metal' },
-  { key: 'cores', least: 1, home: '.vr-stocks > .cores' },
+  { key: 'cores', least: 3, home: '.vr-stocks > .cores' },
   { key: 'tickets', least: 1, home: '.vr-avatar' },
 ] as const;
+/** Food and metal count from this part of a minute's income on. */
+const INCOME_PART = 0.1;
 /** A gain counts as the answer to an order for this long, ms. A press that orders nothing is no reason to cheer. */
 const ANSWER = 2500;
 
@@ -78,7 +77,8 @@ const at = (x: number, y: number, scale: number): string => `translate(${x}px, $
 
 function rewards(phone: Phone, before: PhoneSnapshot): void {
   const { pressed, regions, m } = phone;
-  const gains = STORES.filter(({ key, least }) => m[key] - before.me[key] >= least);
+  const usual = (key: string) => INCOME_PART * (key === 'food' || key === 'metal' ? m.income[key] : 0);
+  const gains = STORES.filter(({ key, least }) => m[key] - before.me[key] >= Math.max(least, usual(key)));
   if (!gains.length || performance.now() - pressed.at > ANSWER) return;
   gains.forEach(({ key, home }, i) => {
     const store = regions.top.querySelector(home);
