@@ -19,6 +19,8 @@ const LAYOUT = />\s*\n\s*</g;
 /** Neither a percentage nor a count, "3 / 10", breaks over two lines. */
 const PERCENT = /(\d) %/g;
 const COUNT = /(\d) \/ (?=\d)/g;
+/** Nor does a time, "30 s"; a drawn path, "4 h -2", is none. */
+const TIME = /(\d) (?=(?:s|min|h)(?:[.,;:)<]| [^\d.-]))/g;
 /** A level stays beside what it counts: "Niv. 3", "QG 12". */
 const LEVEL = /(Niv\.|Lv\.|QG|HQ) (?=\d)/g;
 /** The dot between two facts ends a line, it never begins one. */
@@ -46,6 +48,7 @@ export function set(region: HTMLElement, markup: string): void {
     .replace(LAYOUT, '><')
     .replace(PERCENT, '$1\u00a0%')
     .replace(COUNT, '$1\u00a0/\u00a0')
+    .replace(TIME, '$1\u00a0')
     .replace(LEVEL, '$1\u00a0')
     .replace(DOT, '$1\u00a0· ');
   restoreScene(region, next);
