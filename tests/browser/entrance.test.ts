@@ -44,10 +44,11 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
 });
 
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
-  let loads = 0;
-  await page.route('**/frontier/phone.js', (route) => (loads++ ? route.continue() : route.abort()));
+  let broken = true;
+  await page.route('**/frontier/phone.js', (route) => (broken ? route.abort() : route.continue()));
   await signIn(page, game.url, 'Ann', 'en');
   await page.getByText('Loading interrupted.').waitFor();
+  broken = false;
   await page.locator('#city.varrow-phone').waitFor({ timeout: 60_000 });
   expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
 });
