@@ -4,9 +4,11 @@
  */
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { isCalm } from '../../art/calm.ts';
+import { gift, path } from '../../missions/journeys/rules.ts';
 import { icon } from '../kit/icons.ts';
+import { note } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
-import { compact, n } from '../kit/text.ts';
+import { compact, n, t } from '../kit/text.ts';
 
 /** What can be gained, where it flies, and how much of it counts; lands and provinces bring a little at any moment. */
 const STORES = [
@@ -101,6 +103,30 @@ function rewards(phone: Phone, before: PhoneSnapshot): void {
   phone.pressed.at = -Infinity;
 }
 
+/** Stars spring from an element. */
+function stars(phone: Phone, from: Element): void {
+  const [x, y] = middle(from);
+  for (let i = 0; i < STARS; i++) {
+    const angle = (2 * Math.PI * i) / STARS;
+    const frames = [
+      { transform: at(x, y, 0.3), opacity: 1 },
+      { transform: at(x + REACH * Math.cos(angle), y + REACH * Math.sin(angle), 1.2), opacity: 0 },
+    ];
+    fly(phone, '<i>★</i>', frames, { duration: POP + 120, easing: 'ease-out' });
+  }
+}
+
+/** A chapter of the hero's journey is over: what it brought is told, and the hero cheered. */
+function chapterEnd(phone: Phone, before: PhoneSnapshot): void {
+  const { m, hero, dialog, regions } = phone;
+  const { chapter } = path(m, hero);
+  if (dialog !== 'jrStory' || chapter <= path(before.me, hero).chapter) return;
+  note(phone, `${t('Chapitre terminé · ', 'Chapter complete · ')}+${gift(chapter - 1)} ${t('fragments', 'shards')}`);
+  phone.render();
+  const stage = regions.modal.querySelector('.jr-stage');
+  if (stage && !isCalm()) stars(phone, stage);
+}
+
 /** The portrait pops, and stars spring from it. */
 function growth(phone: Phone, before: PhoneSnapshot): void {
   const { m, hero, dialog, regions } = phone;
@@ -112,21 +138,15 @@ function growth(phone: Phone, before: PhoneSnapshot): void {
   if (!portrait) return;
   pop(portrait);
   pop(regions.modal.querySelector(ranks > 0 ? '.vr-intro .vr-stars' : '.vr-intro .vr-tiny'));
-  const [x, y] = middle(portrait);
-  for (let i = 0; i < STARS; i++) {
-    const angle = (2 * Math.PI * i) / STARS;
-    const frames = [
-      { transform: at(x, y, 0.3), opacity: 1 },
-      { transform: at(x + REACH * Math.cos(angle), y + REACH * Math.sin(angle), 1.2), opacity: 0 },
-    ];
-    fly(phone, '<i>★</i>', frames, { duration: POP + 120, easing: 'ease-out' });
-  }
+  stars(phone, portrait);
 }
 
 /** Compares the snapshot on the screen with the one before it. */
 export function celebrate(phone: Phone, before: PhoneSnapshot): void {
   const same = before.campaign === phone.v.campaign && before.me.id === phone.m.id;
-  if (!same || phone.battle || phone.film || document.hidden || isCalm()) return;
+  if (!same || phone.battle || phone.film || document.hidden) return;
+  chapterEnd(phone, before);
+  if (isCalm()) return;
   rewards(phone, before);
   growth(phone, before);
 }
