@@ -108,12 +108,12 @@ export type DeskOrders = { [A in ActionName]?: DeskOrder<A> };
 export type QuestionName = 'accounts' | 'config' | 'ranks';
 
 /** Changes nothing. `query` is what the address or the host says: texts that nobody has checked. */
-export interface Question {
+interface Question {
   admin: boolean;
   answer: (desk: Desk, query: Readonly<Record<string, unknown>>) => object;
 }
 
-export interface Outcome {
+interface Outcome {
   /** The host begins the game anew once the changes are stored. */
   restart?: true;
 }

@@ -23,7 +23,7 @@ import { type Page, randomOrder } from './commander.ts';
 import { type Dice, dice } from './dice.ts';
 import { flaws } from './season.ts';
 
-export interface Crashes {
+interface Crashes {
   /** Orders answered on the strategic side, in cities and in campaigns. */
   answered: [number, number, number];
   faults: string[];

@@ -35,7 +35,7 @@ import { openRows } from '../../host/front/rows.ts';
 import { type Page, PLAYED, randomOrder } from './commander.ts';
 import { dice } from './dice.ts';
 
-export interface SeasonPlan {
+interface SeasonPlan {
   seed?: number;
   days?: number;
   /** People who play, half of them in each world; simulated commanders fill the places that are left. */
@@ -45,7 +45,7 @@ export interface SeasonPlan {
   tell?: (line: string) => void;
 }
 
-export interface Season {
+interface Season {
   /** Orders given, and those accepted by name. */
   sent: number;
   accepted: Map<string, number>;

@@ -13,7 +13,7 @@ import { connected, play, send, settledBoard, START, supply, type Played } from 
 import { dice } from './dice.ts';
 import { randomCommand } from './player.ts';
 
-export interface Soak {
+interface Soak {
   played: Played;
   /** Command types that nobody ever got through. */
   missing: string[];
