@@ -2,6 +2,7 @@ import * as journal from '../../missions/journal/panel.ts';
 import { button, launch, meter, panel, tiny } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
+import { crop } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { esc, n, t } from '../kit/text.ts';
 import { mainFront, type MainFrontContext, strategic } from '../news/main-front.ts';
@@ -33,7 +34,7 @@ function warBanner(context: MainFrontContext): string {
   const spread = Math.round(Math.min(100, Math.max(0, infection ?? 0)));
   return button(
     'dominion',
-    `<small>${place} · ${date}</small>
+    `${crop('war-banner', [0, 60, 1280, 330], [1280, 540])}<small>${place} · ${date}</small>
     <b>${t('Guerre des Varrow', 'Varrow War')}</b>
     <span>${phase}${enemy ? ` · ${esc(enemy)}` : ''}</span>
     ${Number.isFinite(infection) ? `<span>Infection ${spread} %</span><span class="varrow">${meter(spread / 100)}</span>` : ''}`,
