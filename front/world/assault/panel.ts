@@ -46,6 +46,8 @@ const STEPS_A_SECOND = 30;
 const COUNTDOWN = 700;
 /** A run needs this long before the siege is decided. */
 const NEEDED = 20_000;
+/** Stands where the button to play again was. */
+const LATE = '<p class="hint">Temps insuffisant pour piloter cet assaut.</p>';
 const KEY_STEP = 0.045;
 const FULL_BONUS = 30;
 
@@ -206,13 +208,15 @@ const panels: Partial<Record<Mode, (g: Assault) => Panel>> = {
 function result(g: Assault, { score = 0, bonus = 0, points = 0 }: AssaultRecord, played: boolean): Panel {
   const few =
     bonus && !points ? `<p>Ce détachement est trop petit pour que +${bonus} % ajoute un point entier.</p>` : '';
+  const more = bonus < FULL_BONUS;
+  const late = left(g) < NEEDED;
   const attempt = played ? `<p>Cette tentative · ${g.run.score} / 120 · +${g.run.bonus} %</p>` : '';
   return {
     small: `Secteur ${g.army.sector}`,
     title: played ? 'Percée terminée' : 'Ton meilleur résultat',
     body: `${picture('trail-kit', 3, 3, 8)}${attempt}<p>Meilleur score confirmé · ${score} / 120</p><strong class="prize">+${bonus} %</strong>
-<p>Ce détachement gagne ${points} ${points === 1 ? 'point' : 'points'} de puissance pour ce siège.</p>${few}<p class="hint">Seul ton meilleur résultat compte. Les bonus ne se cumulent pas.</p>`,
-    buttons: bonus < FULL_BONUS && left(g) >= NEEDED ? [['start', 'Améliorer mon score', true]] : [],
+<p>Ce détachement gagne ${points} ${points === 1 ? 'point' : 'points'} de puissance pour ce siège.</p>${few}<p class="hint">Seul ton meilleur résultat compte. Les bonus ne se cumulent pas.</p>${more && late ? LATE : ''}`,
+    buttons: more && !late ? [['start', 'Améliorer mon score', true]] : [],
   };
 }
 
@@ -341,7 +345,8 @@ async function finish(g: Assault): Promise<void> {
 /** Every quarter of a second: what the siege's end takes away. */
 function watch(g: Assault): void {
   const rest = left(g);
-  if (g.mode === 'done' && rest < NEEDED) g.dialog.querySelector('.plate [data-as=start]')?.remove();
+  const again = g.mode === 'done' && rest < NEEDED && g.dialog.querySelector('.plate [data-as=start]');
+  if (again) again.outerHTML = LATE;
   if (g.mode === 'intro' && rest < NEEDED) return show(g, 'expired');
   if (['paused', 'retry', 'offline'].includes(g.mode) && rest <= 0) show(g, 'expired');
 }
