@@ -88,14 +88,17 @@ function paintSea(c: Context, w: number, h: number, s: number): void {
       strip(0, top - i * open, i % 2 === 1);
       strip(MAP.h - OPEN, top + MAP.h * s + (i - 1) * open, i % 2 === 1);
     }
-    // A wide screen sees more of it at the sides.
+    // A wide screen sees more of it at the sides; every other piece is mirrored, so that no seam shows.
     const brim = (BRIM * iw) / MAP.w;
-    if (left > 0)
-      for (const right of [false, true]) {
+    const piece = BRIM * s;
+    for (const right of [false, true])
+      for (let i = 0; i * piece < left; i++) {
+        const x = right ? left + MAP.w * s + i * piece : left - (i + 1) * piece;
+        const mirrored = i % 2 === 0;
         c.save();
-        c.translate(right ? left + MAP.w * s : left, 0);
-        c.scale(-1, 1);
-        c.drawImage(image, right ? iw - brim : 0, 0, brim, ih, right ? -left : 0, top, left, MAP.h * s);
+        c.translate(mirrored ? x + piece : x, top);
+        c.scale(mirrored ? -1 : 1, 1);
+        c.drawImage(image, right ? iw - brim : 0, 0, brim, ih, 0, 0, piece + 0.6, MAP.h * s);
         c.restore();
       }
     c.drawImage(image, left, top, MAP.w * s, MAP.h * s);
