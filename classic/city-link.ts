@@ -96,7 +96,7 @@ export function openCityLink(page: CityPage): CityLink {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify(question),
-        signal: AbortSignal.timeout(item || !frame ? PATIENCE : POLL_PATIENCE),
+        signal: AbortSignal.timeout(item || !last ? PATIENCE : POLL_PATIENCE),
       });
       const answer: Answer = await response.json();
       // Whatever the answer says, it ends the item.

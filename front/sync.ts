@@ -75,7 +75,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
 
   async function ask(order: ActionRequest | undefined): Promise<StateSnapshot> {
     const { state } = held;
-    const signal = AbortSignal.timeout(order || !state || offline ? PATIENCE : POLL_PATIENCE);
+    const signal = AbortSignal.timeout(order || !state ? PATIENCE : POLL_PATIENCE);
     const request = order
       ? fetch('/api/action', {
           method: 'POST',
