@@ -1,5 +1,5 @@
 import { ids } from './outbreak/rules.ts';
-import { enter, found } from './realm/alliances.ts';
+import { enter, found } from './realm/alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';

@@ -5,12 +5,12 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import WebSocket from 'ws';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import WebSocket from 'ws';
 import { profile, testPhone } from './fixture.ts';
-import { pack, unpack } from './packing.ts';
 import { startServer } from './server.ts';
 import type { Settings } from './settings.ts';
+import { pack, unpack } from './store/packing.ts';
 
 let data: string;
 let running: FastifyInstance[] = [];

@@ -5,12 +5,12 @@ import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import { startKeeper } from './campaigns/keeper.ts';
+import { signIn } from './campaigns/sign-in.ts';
+import { serveSocket } from './campaigns/socket.ts';
 import { openFront } from './front/front.ts';
-import { startKeeper } from './keeper.ts';
 import { PAGES, PICTURES, type Settings } from './settings.ts';
-import { signIn } from './sign-in.ts';
-import { serveSocket } from './socket.ts';
-import { openStore, type Store } from './store.ts';
+import { openStore, type Store } from './store/store.ts';
 
 /** Longest message of a page, bytes; a message to the alliance is the longest order. */
 const LONGEST = 16_384;

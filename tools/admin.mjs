@@ -7,7 +7,7 @@ installPackages();
 const { register } = await import('tsx/esm/api');
 register();
 const { default: Database } = await import('better-sqlite3');
-const { DATABASE } = await import('../host/backup.ts');
+const { DATABASE } = await import('../host/store/backup.ts');
 const { openAccounts } = await import('../host/front/accounts.ts');
 const { readSettings } = await import('../host/settings.ts');
 

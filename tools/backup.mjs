@@ -4,7 +4,7 @@ import { installPackages } from './install.mjs';
 installPackages();
 const { register } = await import('tsx/esm/api');
 register();
-const { makeBackup } = await import('../host/backup.ts');
+const { makeBackup } = await import('../host/store/backup.ts');
 const { readSettings } = await import('../host/settings.ts');
 
 try {

@@ -27,11 +27,11 @@ import {
 } from '../front/realm/realm.ts';
 import { type LoadReport, operations, type OperationName, type Tier, TIERS } from '../front/reports/tables.ts';
 import type { StateSnapshot } from '../front/snapshot.ts';
-import { DATABASE, makeBackup } from '../host/backup.ts';
 import { testPhone } from '../host/fixture.ts';
 import { openAccounts } from '../host/front/accounts.ts';
 import { openRows } from '../host/front/rows.ts';
-import { openStore } from '../host/store.ts';
+import { DATABASE, makeBackup } from '../host/store/backup.ts';
+import { openStore } from '../host/store/store.ts';
 import { quantile } from './bench/figure.ts';
 import { type Answer, heldBy, send, startHost } from './bench/host.ts';
 import { fillStore } from './bench/load.bench.ts';

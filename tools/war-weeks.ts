@@ -3,13 +3,13 @@
  *
  *     node --import tsx tools/war-weeks.ts [commanders a world] [weeks] [active players in the first world]
  */
-import type { ActionRequest } from '../front/snapshot.ts';
 import { DAY, HOUR, WEEK, weekday } from '../front/realm/clock.ts';
-import { BEGINNING, openSecrets, person, playOn, testEnv } from '../front/realm/fixture.ts';
-import { populate } from '../front/realm/population.ts';
-import { freshRealm } from '../front/realm/realm.ts';
 import { stage } from '../front/realm/env.ts';
+import { BEGINNING, openSecrets, person, playOn, testEnv } from '../front/realm/fixture.ts';
+import { populate } from '../front/realm/people/population.ts';
+import { freshRealm } from '../front/realm/realm.ts';
 import { list } from '../front/realm/record.ts';
+import type { ActionRequest } from '../front/snapshot.ts';
 
 const [people = 60, weeks = 6, players = 1, seed = 1] = process.argv.slice(2).map(Number);
 const env = { ...testEnv(), secret: openSecrets(seed) };

@@ -1,10 +1,10 @@
 import { roll } from './chance.ts';
 import { HOUR } from './clock.ts';
 import { type Env, stage } from './env.ts';
-import type { Commander } from './commanders.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
-import { ACT, nextAct } from './population.ts';
+import type { Commander } from './people/commanders.ts';
+import { ACT, nextAct } from './people/population.ts';
 import { attempt, edit, editGame, forgetOutdated, game, type Realm, remove, type World, worlds } from './record.ts';
 import type { Habit, Stage, Subject, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';

@@ -1,5 +1,5 @@
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
-import { grantWish, tendCities } from './city-in-memory.ts';
+import { grantWish, tendCities } from './city/in-memory.ts';
 import { advance, type Answer, type Env, freshRealm, order, present, type Realm, snapshot } from './realm.ts';
 import type { Actor } from './subject.ts';
 

@@ -1,7 +1,7 @@
+import { inhabit } from './alliance/settlement.ts';
 import { between, fault, flag, number, recordOf, type RowCheck, text, whole } from './checks.ts';
 import { DAY } from './clock.ts';
 import { type Env, stage } from './env.ts';
-import { pairWorlds } from './pairing.ts';
 import {
   type About,
   type Change,
@@ -16,9 +16,9 @@ import {
   type Row,
   worlds,
 } from './record.ts';
-import { inhabit } from './settlement.ts';
 import { SUBJECTS } from './subjects.ts';
-import { openWars } from './war.ts';
+import { pairWorlds } from './war/pairing.ts';
+import { openWars } from './war/war.ts';
 import { newWorld } from './worlds.ts';
 
 /** A row as it comes from the store. */

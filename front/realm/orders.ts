@@ -1,11 +1,11 @@
 import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
-import { type CityAnswer, type CityWish, takeNote } from './city.ts';
-import { seated } from './commanders.ts';
+import { type CityAnswer, type CityWish, takeNote } from './city/city.ts';
+import { grant } from './city/simulated-town.ts';
 import { type Env, stage } from './env.ts';
 import { whole } from './fields.ts';
+import { seated } from './people/commanders.ts';
 import { attempt, edit, editGame, game, type Realm } from './record.ts';
 import { must, Refusal, refuse } from './refusal.ts';
-import { grant } from './simulated-town.ts';
 import type { Actor, DeskOrder, Order, QuestionName, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 

@@ -3,7 +3,7 @@ import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
 import { stage } from './env.ts';
 import { BEGINNING, person, testRealm } from './fixture.ts';
-import { populate } from './population.ts';
+import { populate } from './people/population.ts';
 import { advance, snapshot } from './realm.ts';
 
 test('an administrator advances the clock hour by hour, and can cancel the rest', () => {

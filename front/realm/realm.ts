@@ -1,8 +1,8 @@
 import type { ActionRequest } from '../snapshot.ts';
 import { advance, isBehind, present } from './advance.ts';
-import type { CityAnswer } from './city.ts';
+import type { CityAnswer } from './city/city.ts';
+import { record as note } from './desk/operations.ts';
 import { type Env, stage } from './env.ts';
-import { record as note } from './operations.ts';
 import { type Answer, isAnytime, obey, question as ask } from './orders.ts';
 import type { Realm } from './record.ts';
 import { snapshot as write, type Wants } from './snapshots.ts';
@@ -17,7 +17,7 @@ import type { Actor, QuestionName } from './subject.ts';
  *     snapshot(realm, actor, env, { held, more });            // the answer's text
  */
 export { advance, isBehind, present } from './advance.ts';
-export { nameTaken } from './commanders.ts';
+export { nameTaken } from './people/commanders.ts';
 export type { Env } from './env.ts';
 export { type Aside, freshRealm, openRealm, restartRealm, type StoredRow } from './loading.ts';
 export { type Answer, needsBackup } from './orders.ts';

@@ -1,7 +1,7 @@
 import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
-import { seated } from './commanders.ts';
 import { type Env, stage } from './env.ts';
 import { type Finished, finished, isFinished } from './finished.ts';
+import { seated } from './people/commanders.ts';
 import { game, type Realm } from './record.ts';
 import type { Actor, Look } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';

@@ -1,12 +1,12 @@
 import type { ActionName, ActionRecord, Actions, HeldKeys, Operations, Profile, StateSnapshot } from '../snapshot.ts';
 import type { RowCheck } from './checks.ts';
-import type { CityWish, Lent } from './city.ts';
-import type { Commander } from './commanders.ts';
+import type { CityWish, Lent } from './city/city.ts';
 import type { Reader } from './fields.ts';
 import type { Finished } from './finished.ts';
 import type { Moment } from './moments.ts';
+import type { Commander } from './people/commanders.ts';
+import type { Behaviour } from './people/simulated.ts';
 import type { CommonTables, Realm, World, WorldTables } from './record.ts';
-import type { Behaviour } from './simulated.ts';
 
 /**
  * A subject of the strategic world is a file that exports some of these, under these names. Its line in `subjects.ts`

@@ -2,10 +2,10 @@
 import type Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
 import { Worker } from 'node:worker_threads';
-import { describeBackup } from '../backup.ts';
-import type { Keeper } from '../keeper.ts';
+import type { Keeper } from '../campaigns/keeper.ts';
 import type { Settings } from '../settings.ts';
-import type { Store } from '../store.ts';
+import { describeBackup } from '../store/backup.ts';
+import type { Store } from '../store/store.ts';
 import { openAccounts } from './accounts.ts';
 import { openCities } from './cities/cities.ts';
 import { type Copies, openCopies } from './cities/copies.ts';
@@ -97,7 +97,7 @@ function openNotes(db: Database.Database) {
 function copyEverything(folder: string): Promise<string> {
   return new Promise((resolve, reject) => {
     const worker = new Worker(new URL('../thread.mjs', import.meta.url), {
-      workerData: { file: './backup-thread.ts', folder },
+      workerData: { file: './store/backup-thread.ts', folder },
     });
     worker.once('message', resolve);
     worker.once('error', reject);

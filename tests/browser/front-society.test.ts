@@ -1,10 +1,10 @@
 /** Three people in two alliances: found, invite, plan, write, quarrel, make peace and vote. */
-import { join } from 'node:path';
 import Database from 'better-sqlite3';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/world/geometry.ts';
-import { DATABASE } from '../../host/backup.ts';
+import { DATABASE } from '../../host/store/backup.ts';
 import { DESKTOP, PHONE } from './game.ts';
 import { browser, game, order, play } from './play.ts';
 

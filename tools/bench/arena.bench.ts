@@ -14,7 +14,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play(): Promise<number[]> {
-  const address = '/tools/bench/arena-scene.ts';
-  const { duel } = (await import(/* @vite-ignore */ address)) as typeof import('./arena-scene.ts');
+  const address = '/tools/bench/scenes/arena.ts';
+  const { duel } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/arena.ts');
   return duel(document.querySelector('canvas')!);
 }

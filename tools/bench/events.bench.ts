@@ -1,7 +1,7 @@
 import { setPresence } from '../../classic/frontier/alliance/command-post/presence.ts';
+import type { EngineServices } from '../../classic/frontier/engine/services.ts';
 import { wall } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
-import type { EngineServices } from '../../classic/frontier/engine/services.ts';
 import type { Breach } from '../../classic/frontier/events/breach/records.ts';
 import { WALL, WAVES } from '../../classic/frontier/events/breach/tables.ts';
 import { tick as hold } from '../../classic/frontier/events/breach/waves.ts';
@@ -9,8 +9,8 @@ import type { StormPublic } from '../../classic/frontier/events/isles/view.ts';
 import type { World } from '../../classic/frontier/ground/records.ts';
 import { connected, freshBoard, send } from '../play/board.ts';
 import { canvasPage } from './canvas-page.ts';
-import type { Shots } from './event-scenes.ts';
 import { quantile, type Figure } from './figure.ts';
+import type { Shots } from './scenes/events.ts';
 
 /** A snapshot comes about as often, s. */
 const EVERY = 0.15;
@@ -107,7 +107,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play({ scene, shots }: { scene: 'breach' | 'isles'; shots: Shots }): Promise<number[]> {
-  const address = '/tools/bench/event-scenes.ts';
-  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./event-scenes.ts');
+  const address = '/tools/bench/scenes/events.ts';
+  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/events.ts');
   return scenes[scene](document.querySelector('canvas')!, shots);
 }

@@ -3,9 +3,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { Agent } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { brotliCompressSync, constants } from 'node:zlib';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { populate } from '../../front/realm/population.ts';
+import { brotliCompressSync, constants } from 'node:zlib';
+import { tendCities } from '../../front/realm/city/in-memory.ts';
+import { populate } from '../../front/realm/people/population.ts';
 import {
   type Actor,
   advance,
@@ -16,12 +17,11 @@ import {
   snapshot,
   takeChanges,
 } from '../../front/realm/realm.ts';
-import type { StateSnapshot } from '../../front/snapshot.ts';
 import { edit } from '../../front/realm/record.ts';
-import { tendCities } from '../../front/realm/city-in-memory.ts';
+import type { StateSnapshot } from '../../front/snapshot.ts';
 import { openAccounts } from '../../host/front/accounts.ts';
 import { openRows } from '../../host/front/rows.ts';
-import { openStore } from '../../host/store.ts';
+import { openStore } from '../../host/store/store.ts';
 import { type Figure, processorTime, quantile } from './figure.ts';
 import { heldBy, send, startHost } from './host.ts';
 import { usage } from './usage.ts';

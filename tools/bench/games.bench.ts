@@ -1,6 +1,6 @@
 import { canvasPage } from './canvas-page.ts';
 import { quantile, type Figure } from './figure.ts';
-import type { Game } from './game-scenes.ts';
+import type { Game } from './scenes/games.ts';
 
 const GAMES: Game[] = ['assault', 'escort', 'hunt', 'rampart', 'titan'];
 
@@ -19,7 +19,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play(game: Game): Promise<number[]> {
-  const address = '/tools/bench/game-scenes.ts';
-  const { scenes } = (await import(/* @vite-ignore */ address)) as typeof import('./game-scenes.ts');
+  const address = '/tools/bench/scenes/games.ts';
+  const { scenes } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/games.ts');
   return scenes[game](document.querySelector('canvas')!);
 }

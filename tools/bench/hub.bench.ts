@@ -17,7 +17,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play(board: PhoneSnapshot): Promise<number[]> {
-  const address = '/tools/bench/hub-scene.ts';
-  const { open } = (await import(/* @vite-ignore */ address)) as typeof import('./hub-scene.ts');
+  const address = '/tools/bench/scenes/hub.ts';
+  const { open } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/hub.ts');
   return open(board);
 }

@@ -21,7 +21,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play({ s, zoom }: { s: StateSnapshot; zoom: number }): Promise<number[]> {
-  const address = '/tools/bench/landscape-scene.ts';
-  const { drag } = (await import(/* @vite-ignore */ address)) as typeof import('./landscape-scene.ts');
+  const address = '/tools/bench/scenes/landscape.ts';
+  const { drag } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/landscape.ts');
   return drag(document.querySelector('canvas')!, s, zoom);
 }

@@ -2,7 +2,7 @@ import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { fullBoard } from './board.ts';
 import { canvasPage } from './canvas-page.ts';
 import { quantile, type Figure } from './figure.ts';
-import type { MapShot, Scene } from './map-scenes.ts';
+import type { MapShot, Scene } from './scenes/map.ts';
 
 const SCENES: Scene[] = [
   { name: 'at rest', zoom: 4.4 },
@@ -29,7 +29,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play(shot: MapShot): Promise<number[]> {
-  const address = '/tools/bench/map-scenes.ts';
-  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./map-scenes.ts');
+  const address = '/tools/bench/scenes/map.ts';
+  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/map.ts');
   return scenes.play(shot);
 }

@@ -1,9 +1,9 @@
 import { view, wall } from '../../classic/frontier/engine/snapshots.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
-import { emptyWall, noteSeat, noteWall, writeFrame } from '../../host/frame-writer.ts';
+import { emptyWall, noteSeat, noteWall, writeFrame } from '../../host/campaigns/frame-writer.ts';
 import { fullBoard } from './board.ts';
-import { median, processorTime, type Figure } from './figure.ts';
 import { packedSizes } from './compression.ts';
+import { median, processorTime, type Figure } from './figure.ts';
 
 /** Rules and wire, on a full board in mid-season with armies on the move. */
 export async function* figures(): AsyncGenerator<Figure> {

@@ -50,8 +50,8 @@ function siege(): SiegeCombat {
 
 /** Runs in the page. */
 async function play(combat: SiegeCombat): Promise<number[]> {
-  const address = '/tools/bench/siege-scene.ts';
-  const { film } = (await import(/* @vite-ignore */ address)) as typeof import('./siege-scene.ts');
+  const address = '/tools/bench/scenes/siege.ts';
+  const { film } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/siege.ts');
   const canvas = document.querySelector('canvas')!;
   canvas.style.height = '43vh';
   return film(canvas, combat);

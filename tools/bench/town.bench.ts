@@ -2,7 +2,7 @@ import { view } from '../../classic/frontier/engine/snapshots.ts';
 import { fullBoard } from './board.ts';
 import { canvasPage } from './canvas-page.ts';
 import { quantile, type Figure } from './figure.ts';
-import type { TownScene, TownShot } from './town-scenes.ts';
+import type { TownScene, TownShot } from './scenes/town.ts';
 
 const SCENES: TownScene[] = [
   { name: 'at rest' },
@@ -28,7 +28,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 
 /** Runs in the page. */
 async function play(shot: TownShot): Promise<number[]> {
-  const address = '/tools/bench/town-scenes.ts';
-  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./town-scenes.ts');
+  const address = '/tools/bench/scenes/town.ts';
+  const scenes = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/town.ts');
   return scenes.play(shot);
 }

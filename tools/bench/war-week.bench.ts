@@ -1,7 +1,7 @@
 import { HOUR, WEEK } from '../../front/realm/clock.ts';
 import { stage } from '../../front/realm/env.ts';
 import { testRealm } from '../../front/realm/fixture.ts';
-import { populate } from '../../front/realm/population.ts';
+import { populate } from '../../front/realm/people/population.ts';
 import { takeChanges } from '../../front/realm/realm.ts';
 import { list, worlds } from '../../front/realm/record.ts';
 import type { Figure } from './figure.ts';

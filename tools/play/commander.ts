@@ -2,7 +2,7 @@
  * Plays the main front at random. Every order has a hand that draws its fields from the player's own page, as taps
  * would; one order in twenty carries any value at all, since anything may arrive from outside.
  */
-import { STANDARD } from '../../front/realm/economy-content.ts';
+import { STANDARD } from '../../front/realm/economy/content.ts';
 import type { ActionName, ActionRequest, Actions, StateSnapshot } from '../../front/snapshot.ts';
 import * as hunt from '../../front/world/hunt/rules.ts';
 import type { Dice } from './dice.ts';

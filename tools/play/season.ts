@@ -6,16 +6,16 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { arrived, cityOfAccount, deliveryFor, hearOf } from '../../front/realm/city-books.ts';
-import { founded, grantWish, unpack } from '../../front/realm/city-in-memory.ts';
-import { type CityNote, freeSoldiers } from '../../front/realm/city.ts';
+import { arrived, cityOfAccount, deliveryFor, hearOf } from '../../front/realm/city/books.ts';
+import { type CityNote, freeSoldiers } from '../../front/realm/city/city.ts';
+import { founded, grantWish, unpack } from '../../front/realm/city/in-memory.ts';
 import { DAY, dayAt, MINUTE } from '../../front/realm/clock.ts';
-import { CAPACITY, seated } from '../../front/realm/commanders.ts';
 import { type Env, stage } from '../../front/realm/env.ts';
 import { dump, openSecrets, person, testEnv } from '../../front/realm/fixture.ts';
 import { armiesAt } from '../../front/realm/map/armies.ts';
 import { simulatedTown } from '../../front/realm/map/town.ts';
-import { populate } from '../../front/realm/population.ts';
+import { CAPACITY, seated } from '../../front/realm/people/commanders.ts';
+import { populate } from '../../front/realm/people/population.ts';
 import {
   type Actor,
   advance,
@@ -30,8 +30,8 @@ import {
 } from '../../front/realm/realm.ts';
 import { list, listBy, type World, worlds } from '../../front/realm/record.ts';
 import type { ActionRequest, Branch, StateSnapshot } from '../../front/snapshot.ts';
-import { openDatabase } from '../../host/database.ts';
 import { openRows } from '../../host/front/rows.ts';
+import { openDatabase } from '../../host/store/database.ts';
 import { type Page, PLAYED, randomOrder } from './commander.ts';
 import { dice } from './dice.ts';
 

@@ -1,3 +1,4 @@
+import type { ActionRecord, Rank, Relation } from '../../snapshot.ts';
 import {
   fortPrice,
   HELP_PRICE,
@@ -10,17 +11,16 @@ import {
   TOP_LOGISTICS,
   TOP_RELAY,
 } from '../../social/rules.ts';
-import type { ActionRecord, Rank, Relation } from '../../snapshot.ts';
-import { declared, leader, members, relation } from '../alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, dayAt } from '../clock.ts';
-import type { Commander } from '../commanders.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Moment } from '../moments.ts';
+import type { Commander } from '../people/commanders.ts';
 import { attempt, edit, list } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { admissionOf, admit, declare, PAIR } from './admissions.ts';
+import { declared, leader, members, relation } from './alliances.ts';
 import { standingOf } from './contributions.ts';
 import { gatheringsOf, nextTeam, orders as teamwork, pleasOf } from './teamwork.ts';
 import { treasuryOf } from './treasury.ts';

@@ -1,8 +1,8 @@
 import { CAPITAL } from '../../world/geometry.ts';
-import { type Alliance, leader } from '../alliances.ts';
 import { type Checks, flag, listOf, nullable, recordOf, shape, text, whole } from '../checks.ts';
-import type { Commander } from '../commanders.ts';
+import type { Commander } from '../people/commanders.ts';
 import { edit, insert, type Row, type World } from '../record.ts';
+import { type Alliance, leader } from './alliances.ts';
 
 /** What the governor proposes to the whole world. */
 export interface Motion {

@@ -1,10 +1,10 @@
 import type { AllianceDetail, AllianceListing, Rank } from '../../snapshot.ts';
-import { type Alliance, declared, members, relation } from '../alliances.ts';
 import { type Finished, finished } from '../finished.ts';
 import { landsOf } from '../map/territories.ts';
 import { list, listBy, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
 import { admissionOf, rollOf } from './admissions.ts';
+import { type Alliance, declared, members, relation } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
 import { gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';

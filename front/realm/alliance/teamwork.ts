@@ -2,10 +2,10 @@ import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from '../../social/rule
 import { SECTORS } from '../../world/geometry.ts';
 import { between, type Checks, listOf, text, whole } from '../checks.ts';
 import { dayAt, HOUR } from '../clock.ts';
-import { charge, pay } from '../commanders.ts';
 import { line, whole as wholeField } from '../fields.ts';
-import { honour } from '../honours.ts';
 import { schedule } from '../moments.ts';
+import { charge, pay } from '../people/commanders.ts';
+import { honour } from '../people/honours.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';

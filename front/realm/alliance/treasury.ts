@@ -1,3 +1,4 @@
+import type { Stock } from '../../snapshot.ts';
 import {
   fortPrice,
   hqPrice,
@@ -7,19 +8,18 @@ import {
   TOP_HQ,
   TOP_LOGISTICS,
 } from '../../social/rules.ts';
-import type { Stock } from '../../snapshot.ts';
-import { type Alliance, hasPeople, members, relation } from '../alliances.ts';
 import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
 import { dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
-import { charge, pay } from '../commanders.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { LAND_FACTS } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
-import { noteIncome } from '../brief.ts';
-import { infectionOf, stabilize } from '../outbreak.ts';
+import { noteIncome } from '../overview/brief.ts';
+import { charge, pay } from '../people/commanders.ts';
 import { edit, insert, list, listBy, type Realm, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
+import { infectionOf, stabilize } from '../war/outbreak.ts';
+import { type Alliance, hasPeople, members, relation } from './alliances.ts';
 import { note } from './chronicle.ts';
 import { contribute, weightOf } from './contributions.ts';
 import { isBoosted } from './government.ts';

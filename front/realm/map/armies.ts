@@ -3,10 +3,10 @@ import { center, city, type Point, SECTORS } from '../../world/geometry.ts';
 import { marchPosition } from '../../world/march/position.ts';
 import { MARCHES, marchSeconds } from '../../world/march/trail-options.ts';
 import { among, between, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
-import { isLent, type Lent, sendHome } from '../city.ts';
-import type { Commander } from '../commanders.ts';
-import { edit, insert, list, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
+import { isLent, type Lent, sendHome } from '../city/city.ts';
 import { schedule } from '../moments.ts';
+import type { Commander } from '../people/commanders.ts';
+import { edit, insert, list, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { isTrailOpen } from './trails.ts';
 

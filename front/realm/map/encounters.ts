@@ -2,10 +2,10 @@ import type { Encounter, EncounterKind, EscortRecord, HuntCaptain, HuntRecord, R
 import { center, COLUMNS, SECTORS } from '../../world/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { among, between, type Checks, listOf, number, optional, type Test, text, whole } from '../checks.ts';
+import { sendHome } from '../city/city.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
-import { sendHome } from '../city.ts';
-import { pay } from '../commanders.ts';
 import { type Moment, schedule } from '../moments.ts';
+import { pay } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Habit, Look, Scene, Turn, View } from '../subject.ts';

@@ -2,16 +2,16 @@ import type { FrontierDefense } from '../../snapshot.ts';
 import { center, SECTORS } from '../../world/geometry.ts';
 import { neighbours } from '../../world/march/campaign-route.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
+import { sendHome } from '../city/city.ts';
 import { HOUR } from '../clock.ts';
-import { sendHome } from '../city.ts';
-import type { Commander } from '../commanders.ts';
 import { exact } from '../fields.ts';
 import { schedule } from '../moments.ts';
+import type { Commander } from '../people/commanders.ts';
 import { edit, insert, list, listBy, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Look, Orders, Scene, View } from '../subject.ts';
-import { describe, forget, type Meeting, nameOf, peopleHomes, succeed } from './encounters.ts';
 import { STORIES } from './encounter-tables.ts';
+import { describe, forget, type Meeting, nameOf, peopleHomes, succeed } from './encounters.ts';
 
 /** A new pack comes this often, at 05:00 and 17:00. */
 const PACE = 12 * HOUR;

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../snapshot.ts';
 import { center } from '../../world/geometry.ts';
-import { enter, found } from '../alliances.ts';
+import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { stage } from '../env.ts';
 import { person, type Play, testRealm } from '../fixture.ts';

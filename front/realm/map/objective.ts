@@ -3,7 +3,7 @@ import { type Checks, whole } from '../checks.ts';
 import { WEEK, weekAt, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
-import { seasonOf } from '../war-records.ts';
+import { seasonOf } from '../war/records.ts';
 import { CHAPTERS, type Chapter } from './objective-tables.ts';
 
 /** What a world did together in a week, under the week's number and one. */

@@ -1,8 +1,8 @@
 import type { OrderPlan } from '../../snapshot.ts';
 import { SECTORS } from '../../world/geometry.ts';
 import { between, type Checks, whole } from '../checks.ts';
+import type { Lent } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
-import type { Lent } from '../city.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';

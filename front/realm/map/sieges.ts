@@ -2,8 +2,8 @@ import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot
 import { SECTORS } from '../../world/geometry.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
+import { sendHome } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
-import { sendHome } from '../city.ts';
 import { type Finished, finished } from '../finished.ts';
 import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, remember, remove, type Row, type World } from '../record.ts';

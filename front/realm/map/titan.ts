@@ -3,7 +3,7 @@ import { BEST } from '../../world/titan/rules.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { type Checks, optional, shape, text, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
-import { pay } from '../commanders.ts';
+import { pay } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 

@@ -1,6 +1,6 @@
 import { mix } from '../../../classic/frontier/ground/random-stream.ts';
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
-import type { Commander } from '../commanders.ts';
+import type { Commander } from '../people/commanders.ts';
 
 /** Buildings of a simulated commander's town: where they stand, and the headquarters level that raises them. */
 const PLAN: readonly [id: string, x: number, y: number, from: number][] = [

@@ -9,8 +9,8 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { World } from '../../../classic/frontier/ground/records.ts';
 import { profile, testPhone } from '../../fixture.ts';
-import { unpack } from '../../packing.ts';
 import { startServer } from '../../server.ts';
+import { unpack } from '../../store/packing.ts';
 import { page, PASSWORD, type Page } from '../fixture.ts';
 
 let data: string;

@@ -2,9 +2,6 @@
  * What a city does for the strategic world around it. Its thread calls this between two steps; a wish that cannot be met
  * throws the sentence for the player.
  */
-import type { CityNote, CityWish, Deed, Goods, Lent, Team } from '../../../front/realm/city.ts';
-import type { Delivery } from '../../../front/realm/city-books.ts';
-import type { HuntCaptain, ItemTarget, SquadHero, WorldSquad } from '../../../front/snapshot.ts';
 import {
   itemTargets,
   mobilizeWorld,
@@ -19,6 +16,9 @@ import { useWorldJournal, worldProgress } from '../../../classic/frontier/missio
 import { districtFree, inField } from '../../../classic/frontier/numbers/armies.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
+import type { Delivery } from '../../../front/realm/city/books.ts';
+import type { CityNote, CityWish, Deed, Goods, Lent, Team } from '../../../front/realm/city/city.ts';
+import type { HuntCaptain, ItemTarget, SquadHero, WorldSquad } from '../../../front/snapshot.ts';
 
 /** The one seat of such a city, unless its commander came from elsewhere. */
 export const SEAT = 'commander';

@@ -5,7 +5,7 @@
 import { clamp, type Context, offscreen } from '../canvas.ts';
 import { type Grid, GRIDS, sheet } from '../sheets.ts';
 import { stamp } from '../town/drawing.ts';
-import { decorated } from '../town/people.ts';
+import { decorated } from '../town/life/people.ts';
 
 /** Pixels a CSS pixel that prepared pictures have. */
 let density = 2;

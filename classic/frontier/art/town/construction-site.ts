@@ -1,6 +1,6 @@
 import { clamp, type Context, offscreen } from '../canvas.ts';
 import { easeWork, glow, loopWork, sprite, stamp } from './drawing.ts';
-import { citizen, footShadow } from './figures.ts';
+import { citizen, footShadow } from './life/figures.ts';
 import { model } from './models.ts';
 import type { TownTask } from './renderer.ts';
 import { progress } from './tasks.ts';

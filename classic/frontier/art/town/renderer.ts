@@ -7,7 +7,6 @@ import type { SkyState } from '../sky/clock.ts';
 import { district } from './buildings.ts';
 import { defend } from './defense.ts';
 import { stage } from './drawing.ts';
-import { citizen, type Figure, parade } from './figures.ts';
 import {
   addHit,
   beginView,
@@ -19,17 +18,18 @@ import {
   type WorldPoint,
   type WorldRect,
 } from './grid.ts';
-import { copyGround, prepareGround } from './ground-tiles.ts';
+import { reachesForest } from './ground/landscape.ts';
+import { outerBadges, outerLife, outerLots } from './ground/outskirts.ts';
+import { copyGround, prepareGround } from './ground/tiles.ts';
+import { behindWalls, frontWalls } from './ground/walls.ts';
 import { badges } from './labels.ts';
-import { reachesForest } from './landscape.ts';
+import { citizen, type Figure, parade } from './life/figures.ts';
+import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './life/people.ts';
+import { traffic } from './life/traffic.ts';
 import { paintLight } from './light.ts';
-import { outerBadges, outerLife, outerLots } from './outskirts.ts';
-import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './people.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { terrace } from './places.ts';
 import { type CityScene, hasScene, scene as sceneOf } from './scene.ts';
-import { traffic } from './traffic.ts';
-import { behindWalls, frontWalls } from './walls.ts';
 
 /** One job of any kind; play seconds. */
 export interface TownTask {

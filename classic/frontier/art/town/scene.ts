@@ -7,11 +7,11 @@ import type { TownLayout } from '../../progression/urban/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
 import { rand } from './drawing.ts';
 import { cellKey, overlap, project } from './grid.ts';
-import type { GroundCache } from './ground-tiles.ts';
-import type { GroundPaths } from './paving.ts';
-import { LAST_CELL, type Streets, streets } from './streets.ts';
+import type { GroundPaths } from './ground/paving.ts';
+import { LAST_CELL, type Streets, streets } from './ground/streets.ts';
+import type { GroundCache } from './ground/tiles.ts';
+import { trafficRoutes, type TrafficWalk } from './life/traffic.ts';
 import { names } from './tables.ts';
-import { trafficRoutes, type TrafficWalk } from './traffic.ts';
 
 /** A plot of the layout; in cells. */
 export interface Site extends Plot {

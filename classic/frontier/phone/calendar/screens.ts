@@ -19,7 +19,7 @@ import {
   points,
   type ScoringTask,
   type Source,
-} from './rules.ts';
+} from './rows.ts';
 
 const MODES: Record<string, Named> = {
   now: { fr: 'En cours', en: 'Live' },

@@ -3,7 +3,7 @@ import { PICTURES, sheet } from '../../art/sheets.ts';
 import { citySky } from '../../art/sky/clock.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
-import { drawHero } from '../../art/town/people.ts';
+import { drawHero } from '../../art/town/life/people.ts';
 import { type CityPaintOptions, drawBase } from '../../art/town/renderer.ts';
 import { player } from '../kit/board.ts';
 import { own } from '../kit/lookups.ts';

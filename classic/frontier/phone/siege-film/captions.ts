@@ -1,9 +1,9 @@
 /** The card over a siege that names the deed of the moment. */
 import { clamp, type Context } from '../../art/canvas.ts';
+import { sheet } from '../../art/sheets.ts';
 import { lay, still } from '../../art/stage/canvas.ts';
 import { bar, say } from '../../art/stage/marks.ts';
-import { sheet } from '../../art/sheets.ts';
-import { portrait } from '../../art/town/people.ts';
+import { portrait } from '../../art/town/life/people.ts';
 import { heroes } from '../../art/town/tables.ts';
 import type { CombatEvent, SiegeCombat } from '../../battles/siege/rules.ts';
 import { SIEGE_SKILLS } from '../../battles/siege/tables.ts';

@@ -1,0 +1,121 @@
+/** The citadel's picture and the forest in which it lies. */
+import { type Context, offscreen } from '../../canvas.ts';
+import { loadPicture } from '../../sheets.ts';
+import type { WorldRect } from '../grid.ts';
+
+/**
+ * The citadel's picture in world units, a little larger than it was drawn: its front walls then leave room for the street
+ * behind them. Where a view leaves the inner part, the forest shows.
+ */
+const CITADEL = { x: -1082, y: -694, w: 2163, h: 1352 };
+const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
+
+/**
+ * The lower part of the forest's picture, in world units; further up it shows other land. `full` is the height of the
+ * whole picture.
+ */
+const STRIP = { w: 2500, h: 660, full: 2500, fade: 90 };
+
+/**
+ * The paintings under the town, already trimmed. They are decoded aside and made ready outside of any paint, since each
+ * would hold one up for long.
+ */
+const paintings = new Map<string, HTMLCanvasElement | null>();
+/** What could not be had is asked for again after this, ms. */
+const RETRY = 3000;
+
+/** A painting once it can be drawn, else null; asking starts the load. */
+function painting(name: string, trim: (picture: ImageBitmap) => HTMLCanvasElement): HTMLCanvasElement | null {
+  const known = paintings.get(name);
+  if (known !== undefined) return known;
+  paintings.set(name, null);
+  loadPicture(name)
+    .then((picture) => {
+      paintings.set(name, trim(picture));
+      picture.close();
+    })
+    .catch(() => setTimeout(() => paintings.delete(name), RETRY));
+  return null;
+}
+
+/** Lets a part of a picture fade in, in the direction (dx, dy). */
+function soften(c: Context, x: number, y: number, w: number, h: number, dx: number, dy: number): void {
+  const [left, top] = [dx < 0 ? x + w : x, dy < 0 ? y + h : y];
+  const gradient = c.createLinearGradient(left, top, left + dx * w, top + dy * h);
+  gradient.addColorStop(0, '#000f');
+  gradient.addColorStop(1, '#0000');
+  c.globalCompositeOperation = 'destination-out';
+  c.fillStyle = gradient;
+  c.fillRect(x, y, w, h);
+}
+
+/** A strip of forest whose upper edge fades into the one above: trees stand upright, so they cannot be mirrored there. */
+export const forest = (): HTMLCanvasElement | null =>
+  painting('terrain', (picture) => {
+    const { width, height } = picture;
+    const h = Math.round((STRIP.h / STRIP.full) * height);
+    const c = offscreen(width, h);
+    c.drawImage(picture, 0, h - height);
+    soften(c, 0, 0, width, (STRIP.fade / STRIP.h) * h, 0, 1);
+    return c.canvas;
+  });
+
+/** The forest around the citadel: rows of strips, each strip mirrored beside the last one so that no seam shows. */
+function countryside(c: Context, strip: HTMLCanvasElement, rect: WorldRect, k: number): void {
+  const { w, h, fade } = STRIP;
+  const step = h - fade;
+  // A canvas that has hardly any size yet would show thousands of strips in one pixel.
+  if (step * k < 4) return;
+  // Half a pixel more on both sides hides hairlines.
+  const width = w + 1 / k;
+  for (let row = Math.floor(rect.top / step); row * step - fade < rect.bottom; row++) {
+    // Every row starts elsewhere, or the same trees would stand in columns.
+    const start = row * 0.381 * w;
+    for (let column = Math.floor((rect.left - start) / w); column * w + start < rect.right; column++) {
+      c.save();
+      c.translate((column + 0.5) * w + start, row * step - fade);
+      if (column % 2) c.scale(-1, 1);
+      c.drawImage(strip, -width / 2, 0, width, h);
+      c.restore();
+    }
+  }
+}
+
+/** Shares of the citadel's picture that its edges take. */
+const SOFT = { x: 0.03, y: 0.055 };
+
+/** The citadel's picture with soft edges, so that it lies in the forest without a seam. */
+export const citadel = (): HTMLCanvasElement | null =>
+  painting('citadel', (picture) => {
+    const { width: w, height: h } = picture;
+    const c = offscreen(w, h);
+    c.drawImage(picture, 0, 0);
+    const [x, y] = [SOFT.x * w, SOFT.y * h];
+    soften(c, 0, 0, x, h, 1, 0);
+    soften(c, w - x, 0, x, h, -1, 0);
+    soften(c, 0, 0, w, y, 0, 1);
+    soften(c, 0, h - y, w, y, 0, -1);
+    return c.canvas;
+  });
+
+/** Whether a part of the town reaches into the forest around it. */
+export const reachesForest = ({ left, right, top, bottom }: WorldRect): boolean =>
+  left < INNER.left || right > INNER.right || top < INNER.top || bottom > INNER.bottom;
+
+/** Draws the land under the town at `k` pixels a world unit; without its pictures it is dark green. */
+export function landscape(
+  c: Context,
+  town: HTMLCanvasElement | null,
+  woods: HTMLCanvasElement | null,
+  rect: WorldRect,
+  k: number,
+): void {
+  const { x, y, w, h } = CITADEL;
+  c.fillStyle = '#193529';
+  c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
+  // Fine scaling of an off-screen picture is dear and shows only where much is left out.
+  c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
+  if (woods) countryside(c, woods, rect, k);
+  if (town) c.drawImage(town, x, y, w, h);
+  c.imageSmoothingQuality = 'high';
+}

@@ -1,0 +1,144 @@
+import type { Charter, Rank, Relation } from '../../snapshot.ts';
+import { among, between, type Checks, flag, shape, text, whole } from '../checks.ts';
+import type { Commander } from '../people/commanders.ts';
+import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import type { Scene } from '../subject.ts';
+
+/** Its members are the commanders that name it; who has rank 5 leads. What they own stands in its treasury. */
+export interface Alliance extends Row {
+  name: string;
+  settings: Charter;
+  /** # and six hexadecimal digits. */
+  color: string;
+  /** Headquarters, 1 to 50. */
+  level: number;
+  founded: number;
+}
+
+/** What one alliance declared to another. */
+export interface Treaty extends Row {
+  from: number;
+  to: number;
+  kind: Relation;
+}
+
+export interface Tables {
+  alliances: Alliance;
+  treaties: Treaty;
+}
+
+export const RELATIONS: readonly Relation[] = [
+  'neutral',
+  'allied',
+  'coalition',
+  'pact',
+  'trade',
+  'truce',
+  'rival',
+  'war',
+];
+
+const rank = between(1, 5) as (value: unknown) => value is Rank;
+
+export const tables: Checks<Tables> = {
+  alliances: {
+    name: text,
+    settings: shape<Charter>({
+      tag: text,
+      badge: text,
+      description: text,
+      welcome: text,
+      closed: flag,
+      manage: rank,
+      spend: rank,
+      plan: rank,
+    }),
+    color: text,
+    level: between(1, 50),
+    founded: whole,
+  },
+  treaties: {
+    from: whole,
+    to: whole,
+    kind: among(...RELATIONS),
+  },
+};
+
+/** Banners that can be told apart on the map. */
+const COLORS = ['#e0a458', '#7dbbac', '#c86b7c', '#8d9be0', '#b7c65a', '#d98cc4', '#5fb0d9', '#c7a27c'];
+
+/** In the order of their numbers. */
+export const members = (world: World, alliance: number): readonly Readonly<Commander>[] =>
+  alliance ? listBy(world, 'commanders', 'alliance', alliance) : [];
+
+/** Whether anybody but simulated commanders is in it. */
+export const hasPeople = (world: World, alliance: number): boolean =>
+  members(world, alliance).some(({ account }) => account);
+
+export const leader = (world: World, alliance: number): Readonly<Commander> | undefined =>
+  members(world, alliance).find((member) => member.rank === 5);
+
+/** What one alliance said to another, or nothing. */
+export const declared = (world: World, from: number, to: number): Relation | '' =>
+  listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to)?.kind ?? '';
+
+/** The relation in force: what both sides declared alike. */
+export function relation(world: World, a: number, b: number): Relation {
+  const ours = declared(world, a, b);
+  return ours && ours === declared(world, b, a) ? ours : 'neutral';
+}
+
+/** Three letters of the name for the map, the first ones unless another alliance bears them. */
+function freeTag(world: World, name: string): string {
+  const letters = name
+    .replace(/^(?:(?:Les|La|Le)\s+|L[’'])/i, '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toLocaleUpperCase('fr');
+  const taken = new Set(list(world, 'alliances').map(({ settings }) => settings.tag));
+  const tags = [...letters.slice(2)].map((last) => letters.slice(0, 2) + last);
+  return tags.find((tag) => !taken.has(tag)) ?? letters.slice(0, 3);
+}
+
+/** Founds an alliance; its founder leads. */
+export function found({ world, time }: Scene, founder: number, name: string, badge = '⚑'): Alliance {
+  const alliance = insert(world, 'alliances', {
+    name,
+    settings: {
+      tag: freeTag(world, name),
+      badge,
+      description: '',
+      welcome: '',
+      closed: false,
+      manage: 4,
+      spend: 4,
+      plan: 3,
+    },
+    color: COLORS[list(world, 'alliances').length % COLORS.length],
+    level: 1,
+    founded: time,
+  });
+  enter(world, founder, alliance.id, 5);
+  return alliance;
+}
+
+export function enter(world: World, commander: number, alliance: number, newRank: Rank = 1): void {
+  Object.assign(edit(world, 'commanders', commander), { alliance, rank: newRank });
+}
+
+/** Members and treaties of an alliance that was set aside go free; without a leader the highest rank leads. */
+export function mend({ world }: Scene): void {
+  for (const { id, alliance } of list(world, 'commanders')) {
+    if (alliance && !world.alliances[alliance]) Object.assign(edit(world, 'commanders', id), { alliance: 0, rank: 0 });
+  }
+  for (const { id, from, to } of list(world, 'treaties')) {
+    if (!world.alliances[from] || !world.alliances[to]) remove(world, 'treaties', id);
+  }
+  for (const { id } of list(world, 'alliances')) {
+    const [first, ...others] = members(world, id);
+    if (!first) remove(world, 'alliances', id);
+    else if (!leader(world, id)) {
+      const heir = others.reduce((best, member) => (member.rank > best.rank ? member : best), first);
+      edit(world, 'commanders', heir.id).rank = 5;
+    }
+  }
+}

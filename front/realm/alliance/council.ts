@@ -1,0 +1,141 @@
+import type { WorldCouncil } from '../../snapshot.ts';
+import { SECTORS } from '../../world/geometry.ts';
+import { pick, roll, rollWhole } from '../chance.ts';
+import { mustSpeak } from '../chat/chat.ts';
+import { authorOf, post } from '../chat/rooms.ts';
+import { DAY, HOUR } from '../clock.ts';
+import { among, line, whole } from '../fields.ts';
+import { LAND_FACTS } from '../map/lands.ts';
+import { find } from '../people/commanders.ts';
+import { list } from '../record.ts';
+import { must, refuse } from '../refusal.ts';
+import type { Habit, Look, Orders, Turn, View } from '../subject.ts';
+import { editGovernment, government, governor, isBoosted, ruling } from './government.ts';
+
+const MOST_OFFICES = 6;
+/** Between two objectives, and between two boosts. */
+const OBJECTIVE_PAUSE = HOUR;
+const BOOST_PAUSE = DAY;
+/** A role of these words ends an office. */
+const DISMISSAL = /^(retirer|aucune?|-)$/i;
+
+function mustGovern({ world, me }: Turn): void {
+  must(governor(world)?.id === me.id, 'Réservé au gouverneur du monde.');
+}
+
+const wait = (until: number, time: number): string =>
+  until - time > HOUR ? `${Math.ceil((until - time) / HOUR)} h` : `${Math.ceil((until - time) / 60_000)} min`;
+
+export const orders: Orders = {
+  'social.vote': {
+    fields: { time: whole(), vote: among('yes', 'no') },
+    apply({ world, me }, { time: motion, vote }) {
+      must(government(world)?.motion?.time === motion, 'Cette proposition a été remplacée.');
+      editGovernment(world).motion!.votes[me.id] = vote === 'yes';
+    },
+  },
+  'social.appoint': {
+    fields: { target: line(60, 1), role: line(32, 1) },
+    apply(turn, { target, role }) {
+      const { world, me } = turn;
+      mustGovern(turn);
+      const player = find(world, target);
+      must(player, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
+      must(player.id !== me.id, 'Tu gouvernes déjà.');
+      const row = editGovernment(world);
+      const others = row.cabinet.filter((office) => office.player !== player.id);
+      if (DISMISSAL.test(role)) {
+        must(others.length < row.cabinet.length, 'Ce commandant n’a aucune fonction.');
+        row.cabinet = others;
+        return;
+      }
+      must(others.length < MOST_OFFICES, 'Retire d’abord une fonction.');
+      row.cabinet = [...others, { player: player.id, role }];
+    },
+  },
+  'social.boost': {
+    fields: {},
+    apply(turn) {
+      const { world, time } = turn;
+      mustGovern(turn);
+      const next = (world.governments[1]?.boosted || -BOOST_PAUSE) + BOOST_PAUSE;
+      must(next <= time, `Prochain soutien dans ${wait(next, time)}.`);
+      editGovernment(world).boosted = time;
+    },
+  },
+  'social.objective': {
+    fields: { sector: whole(1, SECTORS), notice: line(200, 1) },
+    apply(turn, { sector, notice }) {
+      const { realm, world, me, time } = turn;
+      mustGovern(turn);
+      mustSpeak(world, me.id, time);
+      const next = (government(world)?.published || -OBJECTIVE_PAUSE) + OBJECTIVE_PAUSE;
+      must(next <= time, `Prochaine proposition dans ${wait(next, time)}.`);
+      Object.assign(editGovernment(world), { published: time, motion: { sector, notice, time, votes: {} } });
+      const text = `⚑ Objectif du gouverneur · Secteur ${sector} · ${notice}`;
+      post(realm, `world/${world.id}`, time, authorOf(world, me), text);
+    },
+  },
+  'social.claim': {
+    fields: { id: whole(1, SECTORS) },
+    apply: () => refuse('Une terre se prend par un siège, depuis la carte du monde.'),
+  },
+};
+
+function council({ world, me }: Look): WorldCouncil | null {
+  const alliance = ruling(world);
+  const chief = governor(world);
+  if (!alliance || !chief) return null;
+  const { cabinet = [], motion } = government(world) ?? {};
+  const votes = motion ? Object.values(motion.votes) : [];
+  return {
+    banner: `${alliance.settings.badge} ${alliance.name}`.trim(),
+    name: chief.name,
+    governor: chief.id,
+    cabinet: cabinet.flatMap(({ player, role }) => {
+      const name = world.commanders[player]?.name;
+      return name ? [{ name, role }] : [];
+    }),
+    motion: motion
+      ? {
+          sector: motion.sector,
+          notice: motion.notice,
+          yes: votes.filter(Boolean).length,
+          total: votes.length,
+          mine: motion.votes[me.id] ?? null,
+          time: motion.time,
+        }
+      : null,
+  };
+}
+
+export const view: View = { social: (look) => ({ government: council(look) }) };
+
+const NOTICES = [
+  'Gardons cette terre allumée cette semaine.',
+  'Une route sûre passe par ici. Aidez les alliances voisines.',
+  'Qui tient ce secteur tient la vallée.',
+  'Rendez-vous ici avant la nuit, avec des soldats reposés.',
+] as const;
+
+/** How long a simulated governor leaves an objective standing, at least. */
+const TERM = 16 * HOUR;
+const SUPPORT = 0.7;
+
+export const habits: readonly Habit[] = [
+  {
+    weight: { regular: 2, casual: 2, collaborative: 2, intensive: 2, conqueror: 2, explorer: 2, scientist: 2 },
+    choose({ world, me, time }) {
+      const motion = government(world)?.motion;
+      if (governor(world)?.id !== me.id) {
+        if (!motion || Object.hasOwn(motion.votes, me.id)) return null;
+        return { action: 'social.vote', time: motion.time, vote: roll(world) < SUPPORT ? 'yes' : 'no' };
+      }
+      if (!isBoosted(world, time) && roll(world) < 0.5) return { action: 'social.boost' };
+      if (motion && motion.time > time - TERM) return null;
+      const borders = list(world, 'lands').filter(({ owner }) => owner);
+      const sector = borders.length ? pick(world, borders).id : 1 + rollWhole(world, LAND_FACTS.length);
+      return { action: 'social.objective', sector, notice: pick(world, NOTICES) };
+    },
+  },
+];

@@ -1,0 +1,166 @@
+import { expect, it } from 'vitest';
+import type { ActionRequest, ChatRoom } from '../../snapshot.ts';
+import { DAY, MINUTE } from '../clock.ts';
+import { type Play, person, testRealm } from '../fixture.ts';
+import { list } from '../record.ts';
+import type { Actor } from '../subject.ts';
+
+const zoe = person(2, 'Zoé');
+const noor = person(3, 'Noor');
+const admin = person(4, 'Ada', true);
+
+interface Talk extends Play {
+  room: (actor: Actor, key: string) => ChatRoom;
+  /** The words of a refusal, or nothing. */
+  tries: (actor: Actor, action: string, fields: object) => string;
+  /** Writes, and gives the message's number. */
+  says: (actor: Actor, channel: string, text: string, more?: object) => number;
+}
+
+/** Maud and Zoé share an alliance; Noor has none; Ada plays in the other world. */
+function talk(): Talk {
+  const play = testRealm();
+  const room: Talk['room'] = (actor, key) => play.see(actor).social!.rooms.find((entry) => entry.key === key)!;
+  const tries: Talk['tries'] = (actor, action, fields) => {
+    const answer = play.send({ action, ...fields } as ActionRequest, actor);
+    return 'refused' in answer ? answer.refused : '';
+  };
+  const says: Talk['says'] = (actor, channel, text, more) => {
+    expect(tries(actor, 'social.chat', { channel, text, ...more })).toBe('');
+    return room(actor, channel).rows.at(-1)!.id;
+  };
+  for (const actor of [zoe, noor]) tries(actor, 'join', { world: 1 });
+  tries(admin, 'join', { world: 2 });
+  tries(play.maud, 'social.create', { name: 'Les Lanternes' });
+  tries(zoe, 'social.join', { id: play.see().social!.alliance!.id });
+  return { ...play, room, tries, says };
+}
+
+it('a room is closed to whoever does not belong there, also by a message’s bare number', () => {
+  const { maud, see, tries, says, room } = talk();
+  const secret = says(maud, 'officers', 'Attaque ce soir');
+  const inner = says(maud, 'alliance', 'Qui vient ?');
+  const open = says(maud, 'world', 'Bonjour');
+  expect(see(zoe).social!.rooms.map(({ key }) => key)).toEqual(['world', 'alliance', 'system', 'interworld']);
+  expect(JSON.stringify(see(zoe))).not.toContain('Attaque ce soir');
+  expect(JSON.stringify(see(noor))).not.toContain('Qui vient');
+  for (const channel of ['officers', 'government', 'system', 'alliance/1/7', 'dm:1', '__proto__']) {
+    expect(tries(zoe, 'social.chat', { channel, text: 'x' }), channel).not.toBe('');
+  }
+  for (const action of ['social.pin', 'social.block', 'social.report']) {
+    expect(tries(zoe, action, { id: secret }), action).toBe('Ce message n’est plus là.');
+    expect(tries(noor, action, { id: inner }), action).toBe('Ce message n’est plus là.');
+  }
+  expect(tries(noor, 'social.chat', { channel: 'world', text: 'x', reply: inner })).not.toBe('');
+  expect(tries(zoe, 'social.chat', { channel: 'alliance', text: 'x', reply: open })).toMatch('salon du message');
+  expect(tries(zoe, 'social.pin', { id: inner })).toMatch('épingler');
+  expect(tries(maud, 'social.pin', { id: inner })).toBe('');
+  expect(room(zoe, 'alliance')).toMatchObject({ pinned: inner, pin: false });
+  // The journal stays in the alliance.
+  const [report] = see().social!.alliance!.reports;
+  expect(tries(maud, 'social.chat', { channel: 'world', text: 'x', report: report.id })).toMatch('journal');
+  says(maud, 'alliance', 'Regardez', { report: report.id });
+  expect(room(zoe, 'alliance').rows.at(-1)!.text).toBe(`Regardez\nJournal · ${report.text}`);
+});
+
+it('a private room belongs to two, and a blocked commander reaches nobody', () => {
+  const { maud, see, tries, says, room } = talk();
+  const [mine, theirs] = [see().player!.id, see(noor).player!.id];
+  expect(tries(maud, 'social.thread', { target: 'Maud' })).toMatch('autre commandant');
+  expect(tries(maud, 'social.thread', { target: ' noor ' })).toBe('');
+  const { key, target, label } = see().social!.rooms.at(-1)!;
+  expect({ target, label }).toEqual({ target: theirs, label: 'Privé · Noor' });
+  // Noor sees it with its first message, nobody else ever does.
+  expect(room(noor, key)).toBeUndefined();
+  const first = says(maud, key, 'Tu vends du métal ?');
+  expect(room(noor, key)).toMatchObject({ unread: 1, target: mine });
+  expect(room(zoe, key)).toBeUndefined();
+  expect(tries(zoe, 'social.chat', { channel: key, text: 'x' })).not.toBe('');
+  says(maud, 'world', 'Je vends du métal');
+  expect(tries(noor, 'social.block', { id: first })).toBe('');
+  expect(room(noor, 'world').rows).toEqual([]);
+  expect(tries(maud, 'social.chat', { channel: key, text: 'Allô ?' })).toMatch('ne reçoit pas');
+  expect(tries(maud, 'social.thread', { target: String(theirs) })).toMatch('ne reçoit pas');
+  expect(tries(maud, 'social.invite', { target: 'Noor' })).toMatch('ne reçoit pas');
+  expect(see(noor).social!.blocked).toEqual([{ id: mine, name: 'Maud' }]);
+  expect(tries(noor, 'social.unblock', { id: mine })).toBe('');
+  expect(tries(maud, 'social.chat', { channel: key, text: 'Allô ?' })).toBe('');
+});
+
+it('floods, echoes and control signs stop at the door', () => {
+  const { maud, tries, says, room, pass } = talk();
+  const bidi = String.fromCodePoint(0x202e);
+  says(maud, 'world', `  Bonjour${bidi}\n\nà tous ${'x'.repeat(600)}`);
+  const [{ text }] = room(maud, 'world').rows;
+  expect(text).toHaveLength(400);
+  expect(text).toMatch(/^Bonjour à tous x+$/);
+  expect(tries(maud, 'social.chat', { channel: 'world', text: ' \n ' })).not.toBe('');
+  says(maud, 'world', 'Oui');
+  expect(tries(maud, 'social.chat', { channel: 'world', text: 'Oui' })).toMatch('Tu viens d’écrire');
+  for (let i = 0; i < 3; i++) says(maud, 'world', `Encore ${i}`);
+  expect(tries(maud, 'social.chat', { channel: 'interworld', text: 'Et encore' })).toMatch('Doucement');
+  pass(MINUTE);
+  says(maud, 'world', 'Oui');
+});
+
+it('an administrator reads what was reported, hides it and suspends its author for a day', () => {
+  const { maud, see, tries, says, room, pass } = talk();
+  const bad = says(noor, 'world', 'Des mots qui blessent');
+  for (const actor of [maud, zoe]) expect(tries(actor, 'social.report', { id: bad })).toBe('');
+  expect(tries(maud, 'social.report', { id: bad })).toMatch('déjà');
+  expect(tries(noor, 'social.report', { id: bad })).toMatch('autre commandant');
+  const [report] = see(admin).reports!;
+  expect(report).toMatchObject({ world: 1, room: '', count: 2, name: 'Noor', text: 'Des mots qui blessent' });
+  expect(see(maud).reports).toBeUndefined();
+  expect(tries(maud, 'adminModerateMute', { id: report.id })).toMatch('administration');
+  expect(tries(admin, 'adminModerateMute', { id: report.id })).toBe('');
+  expect(room(maud, 'world').rows).toEqual([]);
+  expect(see(admin).reports).toEqual([]);
+  expect(tries(noor, 'social.chat', { channel: 'world', text: 'Pardon' })).toMatch('encore 24 h');
+  pass(DAY);
+  says(noor, 'world', 'Pardon');
+});
+
+it('nothing remains of a closed room', () => {
+  const { maud, realm, tries, says, room, pass } = talk();
+  for (const channel of ['alliance', 'officers']) says(maud, channel, 'Bonne nuit');
+  tries(maud, 'social.silent', { channel: 'alliance' });
+  for (const actor of [zoe, maud]) expect(tries(actor, 'social.leave', {})).toBe('');
+  pass(DAY);
+  const { read, silent } = realm.worlds[1].voices[realm.common.seats[1].commanders[1]];
+  expect([read, silent]).toEqual([{}, []]);
+  says(maud, 'world', 'Bonjour');
+  expect(room(maud, 'world').unread).toBe(0);
+});
+
+it('worlds at war share a room, where a number never stands for somebody at home', () => {
+  const { maud, says, room, tries, see } = talk();
+  const id = says(admin, 'interworld', 'Salut à vous');
+  const [line] = room(maud, 'interworld').rows;
+  expect(line).toMatchObject({ id, name: 'Ada · Valcendre' });
+  expect(line.player).toBeLessThan(0);
+  expect(tries(maud, 'social.block', { id })).toBe('');
+  expect(room(maud, 'interworld').rows).toEqual([]);
+  expect(tries(maud, 'social.unblock', { id: see().social!.blocked[0].id })).toBe('');
+  expect(room(maud, 'interworld').rows).toHaveLength(1);
+});
+
+it('simulated commanders answer a person, and never bury one', () => {
+  const { maud, realm, see, tries, says, room, pass } = talk();
+  tries(maud, 'social.fill', {});
+  const friend = see().social!.alliance!.members.find(({ bot }) => bot)!;
+  tries(maud, 'social.thread', { target: friend.name });
+  const { key } = see().social!.rooms.at(-1)!;
+  const question = says(maud, key, 'Tu viens ce soir ?');
+  pass(10 * MINUTE);
+  expect(room(maud, key).rows.at(-1)).toMatchObject({ player: friend.id, parent: question });
+  pass(DAY);
+  const isRecent = ({ at }: { at: number }): boolean => at > see().now - DAY;
+  const said = list(realm.common, 'messages').filter((message) => message.world === 1 && isRecent(message));
+  expect(said.length).toBeGreaterThan(3);
+  expect(said.length).toBeLessThan(60);
+  // What they tell each other raises no number.
+  const { rows, unread } = room(maud, 'world');
+  expect(rows.length).toBeGreaterThan(1);
+  expect(unread).toBe(0);
+});

@@ -1,0 +1,297 @@
+import type { ChatMessage, ChatRoom } from '../../snapshot.ts';
+import { chronicleOf } from '../alliance/chronicle.ts';
+import { DAY, HOUR, isNewDay, MINUTE } from '../clock.ts';
+import { exact, line, optional, whole } from '../fields.ts';
+import { find } from '../people/commanders.ts';
+import { edit, list, type Realm, remove, type World, worlds } from '../record.ts';
+import { must, refuse } from '../refusal.ts';
+import type { Look, Orders, Scene, Stage, Turn, View } from '../subject.ts';
+import { complain } from './moderation.ts';
+import {
+  authorOf,
+  closeRoom,
+  editVoice,
+  isBlocked,
+  mendRooms,
+  type Message,
+  openRoom,
+  type Place,
+  placesOf,
+  post,
+  privateKey,
+  roomNamed,
+  voiceOf,
+} from './rooms.ts';
+import { hear } from './small-talk.ts';
+
+const LONGEST = 400;
+/** Messages that a page gets of each room. */
+const SHOWN = 20;
+/** Messages within these times: more is a flood. */
+const FLOODS = [
+  { span: 15_000, most: 5, text: 'Doucement : attends quelques secondes avant d’écrire encore.' },
+  { span: 10 * MINUTE, most: 40, text: 'Tu écris beaucoup. Reprends dans quelques minutes.' },
+];
+/** The same words in the same room need this pause. */
+const ECHO = MINUTE;
+/** Strangers that somebody may write to in a day. */
+const NEW_PRIVATE_ROOMS = 20;
+const MOST_BLOCKED = 200;
+const OPEN_TO_ALL = ['world', 'interworld'];
+/** Private rooms without a word for so long are closed. */
+const FORGOTTEN = 60 * DAY;
+
+/** Refuses whom the moderation has suspended. */
+export function mustSpeak(world: World, player: number, time: number): void {
+  const left = voiceOf(world, player).muted - time;
+  must(left <= 0, `La modération a suspendu tes messages, encore ${Math.ceil(left / HOUR)} h.`);
+}
+
+function placeNamed(turn: Turn, channel: string): Place {
+  const place = placesOf(turn).find((entry) => entry.channel === channel);
+  return place ?? refuse('Ce salon ne t’est pas ouvert.');
+}
+
+/** A message that the commander can see, with the place where it stands. */
+function visible(turn: Turn, id: number): { message: Readonly<Message>; place: Place } {
+  const { realm } = turn;
+  const message = realm.common.messages[id];
+  const room = message && realm.common.rooms[message.room];
+  const place = room && placesOf(turn).find(({ key }) => key === room.key);
+  return message && place ? { message, place } : refuse('Ce message n’est plus là.');
+}
+
+/** Somebody else's message. */
+function foreign(turn: Turn, id: number): { message: Readonly<Message>; place: Place } {
+  const found = visible(turn, id);
+  const { world, player } = found.message;
+  must(player && !(world === turn.world.id && player === turn.me.id), 'Choisis le message d’un autre commandant.');
+  return found;
+}
+
+function holdFlood({ realm, world, me, time }: Turn, place: Place, text: string): void {
+  const { wrote } = voiceOf(world, me.id);
+  for (const { span, most, text: refusal } of FLOODS) {
+    must(wrote.filter((at) => at > time - span).length < most, refusal);
+  }
+  const room = roomNamed(realm, place.key);
+  const lines = room ? realm.common.talks[room.id].lines.map((id) => realm.common.messages[id]) : [];
+  const same = lines.some(
+    (message) =>
+      message.text === text && message.at > time - ECHO && message.player === me.id && message.world === world.id,
+  );
+  must(!same, 'Tu viens d’écrire cela ici.');
+}
+
+function mustReach(world: World, me: number, target: number): void {
+  must(!isBlocked(world, me, { world: world.id, player: target }), 'Débloque d’abord ce commandant.');
+  must(!isBlocked(world, target, { world: world.id, player: me }), 'Ce commandant ne reçoit pas tes messages.');
+}
+
+export const orders: Orders = {
+  'social.chat': {
+    fields: {
+      channel: exact(40),
+      text: line(LONGEST, 1),
+      reply: optional(whole(0)),
+      report: optional(whole(0)),
+    },
+    apply(turn, { channel, text, reply, report }) {
+      const { realm, world, me, time } = turn;
+      const place = placeNamed(turn, channel);
+      must(place.write, 'Ce salon est en lecture seule.');
+      mustSpeak(world, me.id, time);
+      if (place.target) mustReach(world, me.id, place.target);
+      if (me.account) holdFlood(turn, place, text);
+      if (reply) must(visible(turn, reply).place.key === place.key, 'Réponds dans le salon du message.');
+      let words = text;
+      if (report) {
+        must(channel === 'alliance' || channel === 'officers', 'Le journal reste dans l’alliance.');
+        const entry = chronicleOf(world, me.alliance).find(({ id }) => id === report);
+        must(entry, 'Cette ligne du journal n’est plus là.');
+        words += `\nJournal · ${entry.text}`;
+      }
+      const { id, room } = post(realm, place.key, time, authorOf(world, me), words, reply ?? 0);
+      if (!me.account) return;
+      const voice = editVoice(world, me.id);
+      voice.wrote = [...voice.wrote.filter((at) => at > time - FLOODS.at(-1)!.span), time];
+      voice.read[room] = id;
+      hear(turn, place);
+    },
+  },
+  'social.read': {
+    fields: { channel: exact(40) },
+    apply(turn, { channel }) {
+      const { realm, world, me } = turn;
+      const room = roomNamed(realm, placeNamed(turn, channel).key);
+      const last = room && realm.common.talks[room.id].lines.at(-1);
+      if (last) editVoice(world, me.id).read[room.id] = last;
+    },
+  },
+  'social.silent': {
+    fields: { channel: exact(40) },
+    apply(turn, { channel }) {
+      const { realm, world, me, time } = turn;
+      const { id } = openRoom(realm, placeNamed(turn, channel).key, time);
+      const voice = editVoice(world, me.id);
+      voice.silent = voice.silent.includes(id) ? voice.silent.filter((room) => room !== id) : [...voice.silent, id];
+    },
+  },
+  'social.pin': {
+    fields: { id: whole(1) },
+    apply(turn, { id }) {
+      const { realm } = turn;
+      const { message, place } = visible(turn, id);
+      must(place.pin, 'Tu ne peux pas épingler dans ce salon.');
+      const talk = edit(realm.common, 'talks', message.room);
+      const former = talk.pinned;
+      talk.pinned = former === id ? 0 : id;
+      // It lived on only because it was pinned.
+      if (former && !talk.lines.includes(former)) remove(realm.common, 'messages', former);
+    },
+  },
+  'social.block': {
+    fields: { id: whole(1) },
+    apply(turn, { id }) {
+      const { world, me } = turn;
+      const { world: home, player, name } = foreign(turn, id).message;
+      if (isBlocked(world, me.id, { world: home, player })) return;
+      const voice = editVoice(world, me.id);
+      must(voice.blocked.length < MOST_BLOCKED, 'Ta liste de blocages est pleine.');
+      voice.blocked.push({ world: home, player, name });
+    },
+  },
+  'social.report': {
+    fields: { id: whole(1) },
+    apply(turn, { id }) {
+      const { message, place } = foreign(turn, id);
+      complain(turn, message, place);
+    },
+  },
+  'social.unblock': {
+    fields: { id: whole(-Number.MAX_SAFE_INTEGER) },
+    apply({ world, me }, { id }) {
+      const voice = editVoice(world, me.id);
+      const others = voice.blocked.filter((author) => numberOf(world, author) !== id);
+      must(others.length < voice.blocked.length, 'Ce commandant n’est pas bloqué.');
+      voice.blocked = others;
+    },
+  },
+  'social.thread': {
+    fields: { target: line(60, 1) },
+    apply({ realm, world, me, time }, { target }) {
+      const other = find(world, target);
+      must(other, 'Aucun commandant de ce monde ne porte ce nom ou ce numéro.');
+      must(other.id !== me.id, 'Choisis un autre commandant que toi.');
+      mustReach(world, me.id, other.id);
+      const key = privateKey(world, me.id, other.id);
+      const known = roomNamed(realm, key);
+      if (known) {
+        // It comes back among the rooms on the page.
+        edit(realm.common, 'talks', known.id).at = time;
+        if (!realm.common.talks[known.id].lines.length) edit(realm.common, 'rooms', known.id).by = me.id;
+        return;
+      }
+      mustSpeak(world, me.id, time);
+      const voice = editVoice(world, me.id);
+      voice.opened = voice.opened.filter((at) => at > time - DAY);
+      must(voice.opened.length < NEW_PRIVATE_ROOMS, 'Tu as ouvert assez de conversations pour aujourd’hui.');
+      voice.opened.push(time);
+      openRoom(realm, key, time, me.id);
+    },
+  },
+};
+
+/** Once a day, private rooms that everybody has forgotten are closed. */
+export function hourTogether({ realm, time }: Stage): void {
+  if (!isNewDay(realm, time)) return;
+  for (const room of list(realm.common, 'rooms')) {
+    const quiet = time - realm.common.talks[room.id].at;
+    const isEmpty = !realm.common.talks[room.id].lines.length;
+    if (room.key.startsWith('private/') && quiet > (isEmpty ? DAY : FORGOTTEN)) closeRoom(realm, room);
+  }
+  for (const world of worlds(realm)) forgetRooms(realm, world);
+}
+
+/** What people read and silenced in rooms that are closed. */
+function forgetRooms({ common }: Realm, world: World): void {
+  const isOpen = (room: number | string): boolean => !!common.rooms[Number(room)];
+  for (const { id, read, silent } of list(world, 'voices')) {
+    if (Object.keys(read).every(isOpen) && silent.every(isOpen)) continue;
+    const left = Object.entries(read).filter(([room]) => isOpen(room));
+    Object.assign(edit(world, 'voices', id), { read: Object.fromEntries(left), silent: silent.filter(isOpen) });
+  }
+}
+
+export function mend({ realm, world }: Scene): void {
+  for (const { id } of list(world, 'voices')) if (!world.commanders[id]) remove(world, 'voices', id);
+  mendRooms(realm);
+}
+
+// What players see ---------------------------------------------------------------------------------------------------
+
+/** Commanders of another world have negative numbers, so that nobody takes them for a neighbour. */
+const numberOf = (world: World, author: { world: number; player: number }): number =>
+  author.world === world.id ? author.player : -author.player;
+
+function shown(realm: Realm, world: World, message: Readonly<Message>): ChatMessage {
+  const { id, player, name, text, at, parent } = message;
+  const home = player && message.world !== world.id ? realm.worlds[message.world]?.about[1]?.name : '';
+  return {
+    id,
+    player: numberOf(world, message),
+    name: home ? `${name} · ${home}` : name,
+    text,
+    time: at,
+    parent,
+  };
+}
+
+function room({ realm, world, me }: Look, place: Place): ChatRoom {
+  const { channel, label, key, room: identity, world: home, target, write, pin, since } = place;
+  const held = roomNamed(realm, key);
+  const { lines, pinned } = (held && realm.common.talks[held.id]) ?? { lines: [], pinned: 0 };
+  const voice = voiceOf(world, me.id);
+  const messages = lines.map((id) => realm.common.messages[id]).filter((message) => !isBlocked(world, me.id, message));
+  const rows = messages.slice(-SHOWN);
+  const note = pinned && realm.common.messages[pinned];
+  if (note && !rows.includes(note) && !isBlocked(world, me.id, note)) rows.unshift(note);
+  const last = held ? (voice.read[held.id] ?? 0) : 0;
+  const isNew = ({ id, at, player, world: from }: Readonly<Message>): boolean =>
+    id > last && at > since && !(player === me.id && from === world.id);
+  // Small talk of simulated commanders in the open rooms asks for nobody's attention, unless it answers them.
+  const isMine = (message?: Readonly<Message>): boolean => message?.player === me.id && message.world === world.id;
+  const matters = ({ player, world: from, parent }: Readonly<Message>): boolean =>
+    !OPEN_TO_ALL.includes(channel) ||
+    realm.worlds[from]?.commanders[player]?.account !== 0 ||
+    isMine(realm.common.messages[parent]);
+  return {
+    key: channel,
+    label,
+    room: identity,
+    world: home,
+    ...(target && { target }),
+    rows: rows.map((message) => shown(realm, world, message)),
+    write,
+    pin,
+    pinned,
+    unread: messages.filter((message) => isNew(message) && matters(message)).length,
+    silent: !!held && voice.silent.includes(held.id),
+  };
+}
+
+/** Private words that wait come right after the world's room, where a phone still shows them. */
+function inReach([first, ...others]: ChatRoom[]): ChatRoom[] {
+  const waits = ({ key, unread }: ChatRoom): boolean => key.startsWith('dm:') && unread > 0;
+  return [first, ...others.filter(waits), ...others.filter((entry) => !waits(entry))];
+}
+
+export const view: View = {
+  social: (look) => ({
+    rooms: inReach(placesOf(look).map((place) => room(look, place))),
+    blocked: voiceOf(look.world, look.me.id).blocked.map((author) => ({
+      id: numberOf(look.world, author),
+      name: author.name,
+    })),
+  }),
+};

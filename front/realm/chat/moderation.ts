@@ -1,0 +1,121 @@
+import type { ChatReport } from '../../snapshot.ts';
+import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
+import { DAY } from '../clock.ts';
+import { record } from '../desk/operations.ts';
+import { whole as wholeField } from '../fields.ts';
+import { edit, insert, list, type Realm, remove, type Row } from '../record.ts';
+import { must, refuse } from '../refusal.ts';
+import type { DeskOrders, Turn, View } from '../subject.ts';
+import { type Author, editVoice, erase, type Message, type Place, voiceOf } from './rooms.ts';
+
+/** A message that players have reported, as it was then. */
+export interface Complaint extends Row, Author {
+  message: number;
+  /** The room's name, an alliance's number, or null for the public room. */
+  room: string | number | null;
+  text: string;
+  /** Who reported it, by world and number. */
+  by: string[];
+}
+
+export interface CommonTables {
+  complaints: Complaint;
+}
+
+const name = (value: unknown): value is string | number => text(value) || whole(value);
+
+export const commonTables: Checks<CommonTables> = {
+  complaints: { message: whole, world: whole, player: whole, name: text, room: nullable(name), text, by: listOf(text) },
+};
+
+/** Reports of one player that count in a day, and reports that wait; the ones with fewest voices make room. */
+const MOST_A_DAY = 20;
+const MOST_WAITING = 300;
+const SUSPENSION = DAY;
+
+const roomOf = ({ channel, room, label }: Place): string | number | null =>
+  channel === 'world' ? null : channel === 'alliance' ? room : channel.startsWith('dm:') ? 'Privé' : label;
+
+/** A player reports somebody's message; once is enough. */
+export function complain({ realm, world, me, time }: Turn, message: Readonly<Message>, place: Place): void {
+  const voice = `${world.id}/${me.id}`;
+  const known = list(realm.common, 'complaints').find((entry) => entry.message === message.id);
+  must(!known?.by.includes(voice), 'Tu as déjà signalé ce message.');
+  const lately = voiceOf(world, me.id).reported.filter((at) => at > time - DAY);
+  must(lately.length < MOST_A_DAY, 'Tu as fait assez de signalements pour aujourd’hui.');
+  editVoice(world, me.id).reported = [...lately, time];
+  if (known) {
+    edit(realm.common, 'complaints', known.id).by.push(voice);
+    return;
+  }
+  const waiting = list(realm.common, 'complaints');
+  if (waiting.length >= MOST_WAITING) {
+    const [least] = waiting.toSorted((a, b) => a.by.length - b.by.length || a.id - b.id);
+    remove(realm.common, 'complaints', least.id);
+  }
+  const { id, world: home, player, name: author, text: words } = message;
+  insert(realm.common, 'complaints', {
+    message: id,
+    world: home,
+    player,
+    name: author,
+    room: roomOf(place),
+    text: words,
+    by: [voice],
+  });
+}
+
+function complaint(realm: Realm, id: number): Readonly<Complaint> {
+  return realm.common.complaints[id] ?? refuse('Ce signalement est déjà classé.');
+}
+
+const fields = { id: wholeField(1) };
+
+export const deskOrders: DeskOrders = {
+  adminModerateDismiss: {
+    admin: true,
+    fields,
+    apply(desk, { id }) {
+      const { name: author } = complaint(desk.realm, id);
+      remove(desk.realm.common, 'complaints', id);
+      record(desk, `Signalement de ${author} classé`);
+    },
+  },
+  adminModerateHide: {
+    admin: true,
+    fields,
+    apply(desk, { id }) {
+      const { name: author, message } = complaint(desk.realm, id);
+      erase(desk.realm, message);
+      remove(desk.realm.common, 'complaints', id);
+      record(desk, `Message de ${author} masqué`);
+    },
+  },
+  adminModerateMute: {
+    admin: true,
+    fields,
+    apply(desk, { id }) {
+      const { realm, time } = desk;
+      const { name: author, message, world, player } = complaint(realm, id);
+      erase(realm, message);
+      const home = realm.worlds[world];
+      if (home?.commanders[player]) editVoice(home, player).muted = time + SUSPENSION;
+      remove(realm.common, 'complaints', id);
+      record(desk, `Message de ${author} masqué, chat suspendu 24 h`);
+    },
+  },
+};
+
+const waiting = (realm: Realm): ChatReport[] =>
+  list(realm.common, 'complaints')
+    .toSorted((a, b) => b.by.length - a.by.length || b.id - a.id)
+    .map(({ id, world, room, by, name: author, text: words }) => ({
+      id,
+      world,
+      room: room ?? '',
+      count: by.length,
+      name: author,
+      text: words,
+    }));
+
+export const view: View = { desk: ({ realm, actor }) => (actor.admin ? { reports: waiting(realm) } : {}) };

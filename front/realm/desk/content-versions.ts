@@ -1,0 +1,86 @@
+import { weekAt } from '../clock.ts';
+import { balance, balances, contentOf, contentRevision } from '../economy/content.ts';
+import { among, exact, optional, whole } from '../fields.ts';
+import { insert, list, type Realm } from '../record.ts';
+import { must, refuse } from '../refusal.ts';
+import type { DeskOrders, Stage, Subject, View } from '../subject.ts';
+import { faultOf, scenarios, type SeasonContent, seasonContent, writeSeason } from '../war/content.ts';
+import { seasonOf } from '../war/records.ts';
+import { record } from './operations.ts';
+
+/** A whole season's texts, or all prices, as the editor shows them. */
+const LONGEST = 200_000;
+const SHOWN = 20;
+
+const kind = among('war', 'economy');
+
+/** Grows with every version; 0 as long as there is none. */
+const seasonRevision = (realm: Realm): number => scenarios(realm).at(-1)?.id ?? 0;
+
+function parse(written: string): unknown {
+  try {
+    return JSON.parse(written);
+  } catch {
+    return refuse('Ce texte n’est pas du JSON.');
+  }
+}
+
+export const deskOrders: DeskOrders = {
+  adminConfig: {
+    admin: true,
+    fields: { kind, revision: whole(), content: exact(LONGEST) },
+    apply(desk, { kind: subject, revision, content: written }) {
+      const { realm, time } = desk;
+      if (subject === 'economy') {
+        balance(realm, time, revision, written);
+        return record(desk, 'Économie modifiée');
+      }
+      must(revision === seasonRevision(realm), 'Quelqu’un a enregistré une autre version. Recharge l’éditeur.');
+      const content = parse(written);
+      const found = faultOf(content);
+      must(!found, found);
+      const season = seasonOf(weekAt(realm, time));
+      writeSeason(realm, time, season, content as SeasonContent);
+      record(desk, `Saison ${season + 1} modifiée`);
+    },
+  },
+};
+
+function versionOf<V extends { id: number; content: unknown }>(versions: readonly V[], id: number): unknown {
+  return (versions.find((row) => row.id === id) ?? refuse('Cette version n’est plus conservée.')).content;
+}
+
+export const questions: Subject['questions'] = {
+  config: {
+    admin: true,
+    answer({ realm, time }, query) {
+      const history = optional(whole(1))(query.history);
+      const show = (content: unknown): string => JSON.stringify(content, null, 2);
+      if (kind(query.kind) === 'economy') {
+        const content = history ? versionOf(balances(realm), history) : contentOf(realm);
+        return { content: show(content), revision: contentRevision(realm) };
+      }
+      const season = seasonOf(weekAt(realm, time)) + 1;
+      const content = history ? versionOf(scenarios(realm), history) : seasonContent(realm, season);
+      return { content: show(content), season, revision: seasonRevision(realm) };
+    },
+  },
+};
+
+/** What administrators have written stays when the game begins anew; the last season counts from the first one on. */
+export function outlive({ realm }: Stage, old: Realm): void {
+  for (const { at, content } of list(old.common, 'balances')) insert(realm.common, 'balances', { at, content });
+  for (const { at, content } of list(old.common, 'scenarios')) {
+    insert(realm.common, 'scenarios', { at, season: 1, content });
+  }
+}
+
+const changes = (realm: Realm) =>
+  [
+    ...balances(realm).map(({ at, id }) => ({ at, kind: 'economy' as const, id })),
+    ...scenarios(realm).map(({ at, id }) => ({ at, kind: 'war' as const, id })),
+  ]
+    .sort((a, b) => b.at - a.at || b.id - a.id)
+    .slice(0, SHOWN);
+
+export const view: View = { desk: ({ realm, actor }) => (actor.admin ? { ops: { changes: changes(realm) } } : {}) };

@@ -1,0 +1,240 @@
+import type { CityTuple, MeritRow } from '../../snapshot.ts';
+import { isDry } from '../../world/dry-places.ts';
+import { city } from '../../world/geometry.ts';
+import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
+import { whole as wholeField } from '../fields.ts';
+import { type Finished, finished } from '../finished.ts';
+import { edit, insert, keep, list, type Realm, remember, remove, type Row, type World, worlds } from '../record.ts';
+import { must } from '../refusal.ts';
+import type { DeskOrders, Scene, Stage, View } from '../subject.ts';
+import { BEHAVIOURS, type Behaviour } from './simulated.ts';
+
+/** Somebody who plays in a world. What changes all the time stands in the purse, so that lists of people keep. */
+export interface Commander extends Row {
+  /** 0 for simulated commanders. */
+  account: number;
+  name: string;
+  /** 0 without one; rank 1 to 5, 5 leads. */
+  alliance: number;
+  rank: number;
+  /** Place on the map, 0 to 1999, never shared. */
+  slot: number;
+  /** Headquarters level, 0 until the city is founded. */
+  hq: number;
+  /** Empty for players. */
+  behaviour: Behaviour | '';
+  joined: number;
+}
+
+/** Under the commander's number. */
+export interface Purse extends Row {
+  gold: number;
+  merit: number;
+  /** Soldiers of a simulated commander who are out in the world. */
+  away: number;
+  seen: number;
+}
+
+/** Where an account plays, under the account's number. */
+export interface Seat extends Row {
+  /** The world that it looks at. */
+  world: number;
+  /** Its commander by world. */
+  commanders: Record<string, number>;
+  /** An administrator's own waits last two seconds. */
+  fast: boolean;
+}
+
+export interface Tables {
+  commanders: Commander;
+  purses: Purse;
+}
+
+export interface CommonTables {
+  seats: Seat;
+}
+
+export const tables: Checks<Tables> = {
+  commanders: {
+    account: whole,
+    name: text,
+    alliance: whole,
+    rank: between(0, 5),
+    slot: between(0, 1999),
+    hq: whole,
+    behaviour: among('', ...BEHAVIOURS),
+    joined: whole,
+  },
+  purses: { gold: whole, merit: whole, away: whole, seen: whole },
+};
+
+export const commonTables: Checks<CommonTables> = {
+  seats: { world: whole, commanders: recordOf(whole), fast: flag },
+};
+
+/** Places in a world. */
+export const CAPACITY = 2000;
+const FIRST_GOLD = 100;
+
+/** Two names are the same when their folds are. */
+export const fold = (name: string): string => name.normalize('NFKC').trim().toLocaleLowerCase('fr');
+
+const byName = (world: World): Map<string, Readonly<Commander>> =>
+  remember(
+    world,
+    'commanders by name',
+    ['commanders'],
+    () => new Map(list(world, 'commanders').map((row) => [fold(row.name), row])),
+  );
+
+/** A commander by number or by name. */
+export const find = (world: World, target: string): Readonly<Commander> | undefined =>
+  /^\d{1,15}$/.test(target) ? world.commanders[Number(target)] : byName(world).get(fold(target));
+
+/** The game's own signature in the chat. */
+export const GAME = 'Tarrowen';
+
+/** Whether the game or somebody of any world has this name, simulated commanders included. Names are compared by their folds. */
+export const nameTaken = (realm: Realm, name: string): boolean =>
+  fold(name) === fold(GAME) || worlds(realm).some((world) => byName(world).has(fold(name)));
+
+/** The commander that an account plays now. */
+export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {
+  const seat = realm.common.seats[account];
+  const world = seat && realm.worlds[seat.world];
+  const me = world?.commanders[seat.commanders[world.id]];
+  return me && { world, me };
+}
+
+/** Pays into a commander's purse. */
+export function pay(world: World, commander: number, gold: number, merit = 0): void {
+  if (!gold && !merit) return;
+  const row = edit(world, 'purses', commander);
+  row.gold += gold;
+  row.merit += merit;
+}
+
+/** Takes gold out of a commander's purse, or refuses. */
+export function charge(world: World, commander: number, gold: number): void {
+  const missing = gold - world.purses[commander].gold;
+  must(missing <= 0, `Il te manque ${missing} or.`);
+  edit(world, 'purses', commander).gold -= gold;
+}
+
+/**
+ * A place that nobody has, or -1: on land as long as there is some, then in the sea. The first are given in their
+ * order, so the search begins behind them.
+ */
+export function freeSlot(world: World): number {
+  const taken = new Set(list(world, 'commanders').map(({ slot }) => slot));
+  let islet = -1;
+  for (let n = 0; n < CAPACITY; n++) {
+    const slot = (taken.size + n) % CAPACITY;
+    if (taken.has(slot)) continue;
+    if (isDry(slot)) return slot;
+    if (islet < 0) islet = slot;
+  }
+  return islet;
+}
+
+type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
+
+/** Gives somebody a place in the world; every subject hears of it. */
+export function admit(scene: Scene, newcomer: Newcomer): Commander {
+  const { world, time, subjects } = scene;
+  const slot = freeSlot(world);
+  must(slot >= 0, 'Ce monde est complet.');
+  const row = insert(world, 'commanders', { ...newcomer, alliance: 0, rank: 0, slot, joined: time });
+  insert(world, 'purses', { id: row.id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
+  for (const subject of subjects) subject.arrive?.(scene, row);
+  return row;
+}
+
+/** What an account keeps beside its commanders, made when it is first needed. */
+export const editSeat = (realm: Realm, account: number): Seat =>
+  realm.common.seats[account]
+    ? edit(realm.common, 'seats', account)
+    : insert(realm.common, 'seats', { id: account, world: 0, commanders: {}, fast: false });
+
+export const deskOrders: DeskOrders = {
+  join: {
+    admin: false,
+    fields: { world: wholeField(1) },
+    apply(desk, fields) {
+      const { realm, actor } = desk;
+      const world = worlds(realm).find(({ id }) => id === fields.world);
+      must(world, 'Ce monde n’existe pas.');
+      const seat = editSeat(realm, actor.account);
+      if (!world.commanders[seat.commanders[world.id]]) {
+        const { account, name } = actor;
+        seat.commanders[world.id] = admit({ ...desk, world }, { account, name, behaviour: '', hq: 0 }).id;
+      }
+      seat.world = world.id;
+    },
+  },
+};
+
+/** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
+export function outlive(stage: Stage, old: Realm): void {
+  const { realm } = stage;
+  for (const { id, fast, world, commanders } of list(old.common, 'seats')) {
+    const seat = editSeat(realm, id);
+    Object.assign(seat, { fast, world });
+    for (const place of worlds(realm)) {
+      const former = old.worlds[place.id]?.commanders[commanders[place.id]];
+      if (!former) continue;
+      const { account, name } = former;
+      seat.commanders[place.id] = admit({ ...stage, world: place }, { account, name, behaviour: '', hq: 0 }).id;
+    }
+  }
+}
+
+/** A purse that was set aside begins anew; one without its commander goes. */
+export function mend({ world, time }: Scene): void {
+  for (const { id } of list(world, 'commanders')) {
+    if (!world.purses[id]) insert(world, 'purses', { id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
+  }
+  for (const { id } of list(world, 'purses')) if (!world.commanders[id]) remove(world, 'purses', id);
+}
+
+/** Rows of a merit table, and how long one is kept. */
+const RANKED = 20;
+const RANKING_LIFE = 15_000;
+
+const merits = (world: World): MeritRow[] =>
+  list(world, 'purses').map(({ id, merit }) => ({
+    name: world.commanders[id].name,
+    merit,
+    world: world.about[1].name,
+  }));
+
+const best = (rows: MeritRow[]): Finished<MeritRow[]> =>
+  finished(rows.sort((a, b) => b.merit - a.merit).slice(0, RANKED));
+
+/** Everybody's city on the map. */
+const cities = (world: World): Finished<CityTuple[]> =>
+  remember(world, 'cities', ['commanders'], () =>
+    finished(
+      list(world, 'commanders').map(({ id, name, alliance, slot, hq }): CityTuple => [id, name, alliance, slot, hq]),
+    ),
+  );
+
+function home({ id, name, alliance, slot, hq }: Readonly<Commander>): { sector: number; x: number; y: number } {
+  const { sector, x, y } = city([id, name, alliance, slot, hq]);
+  return { sector, x, y };
+}
+
+export const view: View = {
+  top: ({ realm, world, me, time }) => ({
+    player: {
+      id: me.id,
+      world: world.id,
+      name: me.name,
+      gold: world.purses[me.id].gold,
+      merit: world.purses[me.id].merit,
+    },
+    ranking: keep(world, 'ranking', time, RANKING_LIFE, () => best(merits(world))),
+    globalRanking: keep(realm.common, 'ranking', time, RANKING_LIFE, () => best(worlds(realm).flatMap(merits))),
+  }),
+  world: ({ world, me }) => ({ home: home(me), cities: cities(world) }),
+};

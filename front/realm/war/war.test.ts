@@ -1,0 +1,143 @@
+import { createHash } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { forecast } from '../../outbreak/rules.ts';
+import type { ActionRequest, WarState } from '../../snapshot.ts';
+import { forecast as impact } from '../../war/war-score.ts';
+import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
+import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
+import { freshRealm, present, putBack, takeChanges } from '../realm.ts';
+import { editGame } from '../record.ts';
+
+const joris = person(2, 'Joris');
+const warOf = (play: Play, actor = play.maud): WarState => play.see(actor).war!;
+/** Lets time pass until an hour of a day of this week, 1 Monday to 7 Sunday. */
+function until(play: Play, day: number, hour = 0): void {
+  const now = present(play.realm, play.env.now);
+  play.pass(weekStart(play.realm, now) + (day - 1) * DAY + hour * HOUR - now);
+}
+const jobs = (war: WarState) => war.actions.filter(({ data }) => data.kind === 'event');
+const sha256 = (text: string) => createHash('sha256').update(text).digest('hex');
+
+test('an order does what its forecast said, once a day, and never on an old forecast', () => {
+  const play = testRealm();
+  const { outbreak, day, actions } = warOf(play);
+  const job = actions.find(({ data }) => data.kind === 'event' && data.slot === 1)!;
+  const order = { action: job.action, ...job.data, foyer: 262, forecast: outbreak!.revision } as ActionRequest;
+  const said = forecast(outbreak!, day, 262, 1, 1).withOrder;
+  expect(play.send(order)).toEqual({ done: true });
+  const after = warOf(play);
+  expect(after.outbreak!.last).toMatchObject({ sector: 262, kind: 1, after: said.immediate });
+  expect(after.outbreak!.sites.map(({ next }) => next)).toEqual(said.state.sites.map(({ level }) => level));
+  expect(after.count).toBe(1);
+  expect(play.see().player!.gold).toBe(106);
+
+  expect(play.send({ ...order, forecast: after.outbreak!.revision })).toHaveProperty('refused');
+  expect(play.send({ ...order, slot: 0 })).toEqual({ refused: expect.stringContaining('foyers ont changé') });
+  expect(play.send({ ...order, slot: 0, forecast: undefined, foyer: 1 })).toHaveProperty('refused');
+  expect(jobs(warOf(play))).toHaveLength(2);
+  until(play, 2);
+  expect(jobs(warOf(play))).toHaveLength(3);
+});
+
+test('a vote counts once, on Wednesday, and its site recovers from Thursday on', () => {
+  const play = testRealm();
+  until(play, 3);
+  const { start, outbreak } = warOf(play);
+  const order = { action: 'war.play', kind: 'event', start, foyer: 262, priority: 262 } as const;
+  for (const slot of [6, 7]) expect(play.send({ ...order, slot })).toEqual({ done: true });
+  expect(warOf(play).outbreak).toMatchObject({ vote: 262, mine: outbreak!.mine + 1 });
+});
+
+test('a season leaves one relic, also when it could not be stored at first', () => {
+  const play = testRealm();
+  editGame(play.realm).start -= 5 * WEEK;
+  until(play, 7, 23);
+  takeChanges(play.realm);
+  play.pass(HOUR);
+  putBack(play.realm, takeChanges(play.realm));
+  expect(play.realm.worlds[1].campaigns[1].relics).toEqual([]);
+  play.pass(0);
+  expect(warOf(play)).toMatchObject({ season: 2, relics: [{ season: 1 }] });
+});
+
+test('reserved soldiers leave the city at once, fight without it and come home after their round', () => {
+  const play = testRealm();
+  const free = () => play.see().world!.available;
+  until(play, 5, 12);
+  const { start, plans } = warOf(play);
+  expect(plans.map(({ slot }) => slot)).toEqual([0, 1, 2, 3]);
+  const plan = { action: 'war.plan', start, slot: 0, choice: 3 } as const;
+  play.send({ ...plan, troops: 50 });
+  play.send({ ...plan, troops: 36 });
+  play.send({ ...plan, slot: 1, troops: 20 });
+  expect(free()).toBe(4);
+  expect(play.send({ ...plan, slot: 2, troops: 5 })).toHaveProperty('refused');
+  play.send({ action: 'war.cancel', start, slot: 1 });
+  expect([free(), play.send({ action: 'war.cancel', start, slot: 1 })]).toEqual([24, { refused: expect.any(String) }]);
+
+  until(play, 6, 1);
+  const war = warOf(play);
+  expect(war.deployments).toEqual([{ slot: 0, choice: 3, power: 6, units: 36 }]);
+  expect(war.march).toEqual({ territory: 263, units: 36, power: 6 });
+  expect([war.actions.some(({ data }) => data.kind === 'battle'), war.troops]).toEqual([false, 0]);
+  until(play, 6, 6);
+  expect(free()).toBe(60);
+});
+
+test('an engagement adds the power that was foreseen, once a round', () => {
+  const play = testRealm();
+  until(play, 6, 7);
+  const war = warOf(play);
+  const { data } = war.actions.find((action) => action.data.choice === 2)!;
+  const { power } = impact(war, 2, 30)!;
+  const order = { action: 'war.play', ...data, troops: 30, expectedPower: power } as ActionRequest;
+  expect(play.send({ ...order, roundRevision: 'old' })).toHaveProperty('refused');
+  expect(play.send({ ...order, expectedPower: power + 1 })).toHaveProperty('refused');
+  expect(play.see().world!.available).toBe(60);
+  expect(play.send({ ...order, roundRevision: war.roundRevision })).toEqual({ done: true });
+  expect(warOf(play).self.effort[6]).toBe(war.self.effort[6] + power);
+  expect(play.send(order)).toHaveProperty('refused');
+});
+
+test('both worlds tell one result, the draw can be checked, and Sunday pays once', () => {
+  const play = testRealm();
+  play.send({ action: 'join', world: 2 }, joris);
+  const { commitment, seed } = warOf(play).draw;
+  expect(seed).toBe('');
+  play.send({ action: 'war.play', ...jobs(warOf(play))[0].data } as ActionRequest);
+  until(play, 6);
+  const [own, other] = [warOf(play), warOf(play, joris)];
+  expect([own.role, other.role].toSorted()).toEqual(['Défense', 'Invasion']);
+  expect(own.draw).toEqual(other.draw);
+  // Simulated commanders alone neither end the outbreak nor lose the world to it.
+  for (const { infection } of [own.self, own.enemy]) expect(Math.abs(infection - 40)).toBeLessThan(35);
+  expect(sha256(own.draw.seed)).toBe(commitment);
+  const proof = sha256([own.draw.seed, own.start, 1, 2].join('/'));
+  expect(own.draw).toMatchObject({ proof, selected: 1 + (parseInt(proof.at(-1)!, 16) % 2) });
+
+  until(play, 6, 23);
+  const { gold } = play.see().player!;
+  until(play, 7);
+  const [mine, theirs] = [warOf(play), warOf(play, joris)];
+  expect(mine.history[0].summary).toBe(theirs.history[0].summary);
+  expect([mine.self, mine.enemy]).toEqual([theirs.enemy, theirs.self]);
+  expect(mine.loot).toMatchObject({ team: 0, personal: 1 });
+  expect(play.see().player!.gold - gold).toBe(mine.loot!.global + 1);
+  expect(play.send({ action: 'war.play', ...mine.actions[0].data } as ActionRequest)).toEqual({ done: true });
+  play.pass(DAY);
+  expect(warOf(play)).toMatchObject({ day: 1, week: 2, count: 0, lastWeek: { gold: mine.loot!.global + 1 } });
+  expect(play.env.now).toBeGreaterThan(BEGINNING);
+});
+
+test('a world alone fights the echo, which is as strong as the world itself', () => {
+  const env = testEnv();
+  const play = playOn(freshRealm(env, 1, ['Seul']), env, person(1, 'Maud'));
+  play.send({ action: 'join', world: 1 });
+  until(play, 7);
+  const { self, enemy, history } = warOf(play);
+  expect([enemy.id, enemy.name]).toEqual([0, 'L’écho']);
+  const power = ({ effort }: typeof self) => effort.reduce((sum, part) => sum + part, 0);
+  expect(power(enemy) / power(self)).toBeCloseTo(1, 1);
+  expect(self.battle + enemy.battle).toBeGreaterThan(20);
+  expect(history[0].summary).toContain('L’écho');
+});

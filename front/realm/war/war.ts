@@ -1,0 +1,188 @@
+/** The course of the weekly war: pairing, Saturday's rounds, result and pay. */
+import { announce } from '../chat/rooms.ts';
+import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
+import { pay } from '../people/commanders.ts';
+import { edit, insert, list, type Realm, remove, type World, worlds } from '../record.ts';
+import type { Scene, Stage } from '../subject.ts';
+import { contentAt } from './content.ts';
+import { pairWorlds } from './pairing.ts';
+import {
+  type Ending,
+  editFighter,
+  type Fighter,
+  OBJECTIVES,
+  ONLY,
+  ROUNDS,
+  seasonOf,
+  type War,
+  warOf,
+} from './records.ts';
+import { changeRound, plannedEntry, ROUND, SATURDAY, saturdayOf } from './rounds.ts';
+import { containment, nameOf, sidesOf, summaryOf } from './scores.ts';
+
+export { type CommonTables, commonTables, type Tables, tables } from './records.ts';
+export { habits, orders } from './actions.ts';
+export { summaryOf } from './scores.ts';
+export { view } from './view.ts';
+
+/** Sunday's pay: for everybody who took part, for the victory, and when two members of an alliance took part. */
+const SPOILS = 20;
+const PRIZE = 10;
+const TOGETHER = 2;
+const REMEMBERED = 12;
+
+const NO_EFFORT = (): number[] => Array<number>(ROUNDS * OBJECTIVES).fill(0);
+
+/** A world's own part of the week; a new season keeps only its relics. */
+function openCampaign(realm: Realm, world: World, week: number): void {
+  const old = world.campaigns[ONLY];
+  if (old?.week === week) return;
+  const isNew = !old || seasonOf(old.week) !== seasonOf(week);
+  const relics = [...(old?.relics ?? [])];
+  let heritage = old?.heritage ?? -1;
+  if (old && isNew) {
+    heritage = old.legacy[1] > old.legacy[0] ? 1 : 0;
+    relics.push({ season: seasonOf(old.week), name: contentAt(realm, old.week).legacies[heritage].relic });
+  }
+  if (old) remove(world, 'campaigns', ONLY);
+  insert(world, 'campaigns', {
+    id: ONLY,
+    week,
+    effort: NO_EFFORT(),
+    entries: Array<number>(2 * ROUNDS).fill(0),
+    hits: 0,
+    study: isNew ? 0 : old.study,
+    story: [0, 0],
+    legacy: [0, 0],
+    relics,
+    heritage,
+  });
+}
+
+/** Every world has a war this week; one that came too late for a partner fights the echo. */
+export function openWars({ realm, time, secret }: Stage): void {
+  const week = weekAt(realm, time);
+  for (const world of worlds(realm)) {
+    openCampaign(realm, world, week);
+    if (warOf(realm, world.id, week)) continue;
+    const { rival } = world.about[ONLY];
+    const other = realm.worlds[rival] && !warOf(realm, rival, week) ? rival : 0;
+    insert(realm.common, 'wars', {
+      week,
+      start: weekStart(realm, time),
+      low: Math.min(world.id, other),
+      high: Math.max(world.id, other),
+      seed: secret(),
+      invader: -1,
+      tied: false,
+      rounds: 0,
+      entry: [],
+    });
+  }
+}
+
+const sceneOf = (stage: Stage, id: number): Scene | undefined =>
+  stage.realm.worlds[id] && { ...stage, world: stage.realm.worlds[id] };
+
+function tellBoth(stage: Stage, war: Readonly<War>, line: string): void {
+  for (const id of [war.low, war.high]) {
+    const scene = sceneOf(stage, id);
+    if (scene) announce(scene, line);
+  }
+}
+
+/** Begins the next round, or ends the last one. */
+function nextRound(stage: Stage, war: Readonly<War>): void {
+  const { realm } = stage;
+  const slot = war.rounds;
+  const entry = slot < ROUNDS ? plannedEntry(realm, war, 0, slot) : -1;
+  const row = edit(realm.common, 'wars', war.id);
+  if (entry >= 0) row.entry.push(entry);
+  row.rounds = slot + 1;
+  for (const id of [war.low, war.high]) {
+    const scene = sceneOf(stage, id);
+    if (scene) changeRound(scene, slot);
+  }
+  if (slot === ROUNDS) settle(stage, war);
+}
+
+export function hourTogether(stage: Stage): void {
+  const { realm, time } = stage;
+  const week = weekAt(realm, time);
+  if (isNewWeek(realm, time)) {
+    pairWorlds(realm, week);
+    for (const { id, week: old } of list(realm.common, 'wars')) {
+      if (old < week - REMEMBERED) remove(realm.common, 'wars', id);
+    }
+  }
+  openWars(stage);
+  if (weekday(realm, time) < SATURDAY) return;
+  for (const war of list(realm.common, 'wars').filter((row) => row.week === week && !row.ending)) {
+    if (war.invader < 0) {
+      const result = containment(stage, war);
+      Object.assign(edit(realm.common, 'wars', war.id), result);
+      const other = war.low === result.invader ? war.high : war.low;
+      tellBoth(
+        stage,
+        war,
+        `${nameOf(realm, result.invader)} a mieux contenu la varrow et envahit ${nameOf(realm, other)}.`,
+      );
+    }
+    const due = Math.min(ROUNDS + 1, Math.floor((time - saturdayOf(war)) / ROUND) + 1);
+    while (war.rounds < due) nextRound(stage, war);
+  }
+}
+
+const fightersOf = (world: World, week: number): readonly Readonly<Fighter>[] =>
+  list(world, 'fighters').filter((row) => row.week === week && row.count > 0);
+
+/** Sunday's first moment: who won, who did most, and everybody's pay. */
+function settle(stage: Stage, war: Readonly<War>): void {
+  const { realm, time } = stage;
+  const sides = sidesOf(realm, war, time);
+  const [low, high] = sides;
+  const fought = sides.some(({ effort }) => effort.some((power) => power > 0));
+  const lead = low.battle - high.battle;
+  const winner = fought ? (lead > 0 ? low.id : lead < 0 ? high.id : war.invader) : -1;
+  const heroes = sides.map(({ id }) => {
+    const world = realm.worlds[id];
+    const best =
+      world &&
+      fightersOf(world, war.week).reduce<Readonly<Fighter> | null>(
+        (top, row) => (!top || row.count > top.count ? row : top),
+        null,
+      );
+    return best ? (world.commanders[best.id]?.name ?? '') : '';
+  });
+  const ending: Ending = { winner, sides, heroes };
+  edit(realm.common, 'wars', war.id).ending = ending;
+  for (const { id } of sides) {
+    const scene = sceneOf(stage, id);
+    if (scene) reward(scene, war.week, winner === id);
+  }
+  tellBoth(stage, war, summaryOf(realm, war));
+}
+
+function reward({ realm, world, time }: Scene, week: number, won: boolean): void {
+  const fighters = fightersOf(world, week).filter(({ id }) => world.commanders[id]);
+  const sides = new Map<number, number>();
+  for (const { id } of fighters) {
+    const { alliance } = world.commanders[id];
+    sides.set(alliance, (sides.get(alliance) ?? 0) + 1);
+  }
+  for (const { id, count, deployments } of fighters) {
+    const { alliance } = world.commanders[id];
+    const team = alliance && sides.get(alliance)! >= TOGETHER ? PRIZE : 0;
+    const global = SPOILS + (won ? PRIZE : 0);
+    const row = editFighter(world, id, weekAt(realm, time), dayAt(realm, time));
+    row.past = [{ week, global, team, personal: count, deployments }, ...row.past].slice(0, 2);
+    row.wars += 1;
+    row.gold += global + team + count;
+    pay(world, id, global + team + count);
+  }
+}
+
+export function mend({ world }: Scene): void {
+  for (const { id } of list(world, 'fighters')) if (!world.commanders[id]) remove(world, 'fighters', id);
+  for (const { id, player } of list(world, 'reserves')) if (!world.commanders[player]) remove(world, 'reserves', id);
+}
