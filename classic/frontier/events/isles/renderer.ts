@@ -69,6 +69,32 @@ const OPEN = 74;
 /** The same at the sides. */
 const BRIM = 36;
 
+/** Slices in which the picture gives way to plain water. */
+const FADE = 24;
+
+/** A wide screen sees more water at the sides: mirrored at first, then plain. */
+function besideSea(
+  c: Context,
+  image: ImageBitmap,
+  right: boolean,
+  { left, top, s }: { left: number; top: number; s: number },
+): void {
+  const { width: iw, height: ih } = image;
+  const high = MAP.h * s;
+  const brim = (BRIM * iw) / MAP.w;
+  c.save();
+  c.translate(right ? left + MAP.w * s : left, top);
+  c.scale(-1, 1);
+  const slice = Math.ceil((BRIM * s) / FADE);
+  const part = brim / FADE;
+  for (let i = 0; i < FADE; i++) {
+    c.globalAlpha = 1 - i / FADE;
+    const from = right ? iw - (i + 1) * part : i * part;
+    c.drawImage(image, from, 0, part, ih, right ? -(i + 1) * slice : i * slice, 0, slice, high);
+  }
+  c.restore();
+}
+
 function paintSea(c: Context, w: number, h: number, s: number): void {
   const image = picture('storm-isles');
   const [left, top] = [(w - MAP.w * s) / 2, (h - MAP.h * s) / 2];
@@ -88,19 +114,7 @@ function paintSea(c: Context, w: number, h: number, s: number): void {
       strip(0, top - i * open, i % 2 === 1);
       strip(MAP.h - OPEN, top + MAP.h * s + (i - 1) * open, i % 2 === 1);
     }
-    // A wide screen sees more of it at the sides; every other piece is mirrored, so that no seam shows.
-    const brim = (BRIM * iw) / MAP.w;
-    const piece = BRIM * s;
-    for (const right of [false, true])
-      for (let i = 0; i * piece < left; i++) {
-        const x = right ? left + MAP.w * s + i * piece : left - (i + 1) * piece;
-        const mirrored = i % 2 === 0;
-        c.save();
-        c.translate(mirrored ? x + piece : x, top);
-        c.scale(mirrored ? -1 : 1, 1);
-        c.drawImage(image, right ? iw - brim : 0, 0, brim, ih, 0, 0, piece + 0.6, MAP.h * s);
-        c.restore();
-      }
+    if (left > 0) for (const right of [false, true]) besideSea(c, image, right, { left, top, s });
     c.drawImage(image, left, top, MAP.w * s, MAP.h * s);
   }
   mood(c, w, h, { from: '#c8f4ff', x: 0.1, y: 0, alpha: 0.35, dark: 0.55, frame: '#0c1450' });
