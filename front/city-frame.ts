@@ -103,9 +103,9 @@ export function listenToCity(holder: Held, send: Send): void {
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
   if (objective && tab === 'map' && s?.player && s.war) {
     const { target, why } = recommend(s);
-    if (target) requestObjective(target);
+    requestObjective(target || 'home');
     // The city names the step only; where the map opens nothing for it, the player hears what to do there.
-    else flash(why);
+    if (!target) flash(why);
   }
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
   location.hash = tab;

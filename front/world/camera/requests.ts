@@ -16,7 +16,7 @@ export function requestFronts(): void {
   waiting.fronts = true;
 }
 
-/** Acts on a target at the next binding: "defense", "rampart", "tarrowen", "army-7" or "depot-42". */
+/** Acts on a target at the next binding: "defense", "rampart", "home", "tarrowen", "army-7" or "depot-42". */
 export function requestObjective(target: string): void {
   waiting.objective = target;
 }

@@ -195,6 +195,7 @@ function serve(life: Life, target: string): void {
       life,
       gates.find((gate) => playable(gate, life.now())),
     );
+  else if (target === 'home') stage.querySelector<HTMLElement>('[data-wm-home]')!.click();
   else if (target === 'tarrowen') stage.querySelector<HTMLElement>('.wm-conquer')!.click();
   else if (target.startsWith('army-')) stage.querySelector<HTMLElement>(`[data-wm-track="${number}"]`)?.click();
   else if (target.startsWith('depot-') && s.world!.depots.some((depot) => depot.sector === number))
