@@ -2,7 +2,7 @@
  * The one way to the server. A call without an order polls; every accepted answer is a whole new snapshot, which takes
  * the place of the held one and is shown. Nothing reaches the caller but the new snapshot, or nothing.
  */
-import { forget } from './admin/panel.ts';
+import { forget } from './admin/directory.ts';
 import { prepare, receiptOf } from './confirmations.ts';
 import { chime } from './device/sound.ts';
 import { flash, forgive, updateStatus } from './notice.ts';

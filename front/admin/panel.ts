@@ -2,11 +2,11 @@
 import { dateTime, esc, grouped, scene } from '../markup.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
 import type { Send } from '../sync.ts';
-import { directory, forget, search } from './directory.ts';
+import { directory, search } from './directory.ts';
 import * as moderation from './moderation.ts';
 import * as operations from './operations.ts';
 
-export { forget, search };
+export { search };
 
 const MEBIBYTE = 2 ** 20;
 

@@ -3,7 +3,7 @@ import { isCalm } from '../../../classic/frontier/art/calm.ts';
 import { esc, picture } from '../../markup.ts';
 import type { AssaultRecord, StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
-import { backBar, face, openGame, steerable } from '../run/dialog.ts';
+import { backBar, face, openGame, steerable, whenAway } from '../run/dialog.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 
@@ -59,17 +59,13 @@ export function openAssault(army: WorldArmy, send: Send, serverNow: number): HTM
     return open.dialog;
   }
   const timer = setInterval(() => g && watch(g), 250);
-  const pauseHidden = (): void => void (document.hidden && pause(g));
-  const pauseLeft = (): void => pause(g);
-  document.addEventListener('visibilitychange', pauseHidden);
-  addEventListener('blur', pauseLeft);
+  const endWatch = whenAway(() => pause(g), 'blur');
 
   const captain = army.team?.heroes[0];
   const power = captain && Object.hasOwn(powers, captain.skill) ? powers[captain.skill]! : null;
   const dialog = openGame('assault', 'Percée de tarrowen', markup(army, power), () => {
     clearInterval(timer);
-    document.removeEventListener('visibilitychange', pauseHidden);
-    removeEventListener('blur', pauseLeft);
+    endWatch();
     cancelAnimationFrame(g.frame);
     g.view.close();
     g.mode = 'closed';

@@ -5,7 +5,7 @@ import type { Encounter, EscortRecord } from '../../snapshot.ts';
 import type { Send } from '../../sync.ts';
 import { keepRun, recallRun, slotOf } from '../run/checkpoint.ts';
 import { runSteps, startClock, type StepClock } from '../run/clock.ts';
-import { backBar, openGame, steerable } from '../run/dialog.ts';
+import { backBar, openGame, steerable, whenAway } from '../run/dialog.ts';
 import { artwork, draw, steer } from './renderer.ts';
 import {
   course,
@@ -61,17 +61,13 @@ let isOpen = false;
 export function openEscort(encounter: Encounter, player: number, send: Send): void {
   if (isOpen) return;
   isOpen = true;
-  const leave = (): void => pause(g);
-  const hide = (): void => void (document.hidden && pause(g));
-  document.addEventListener('visibilitychange', hide);
-  addEventListener('pagehide', leave);
+  const endWatch = whenAway(() => pause(g), 'pagehide');
   const dialog = openGame('escort', '#escort-name', markup(encounter), () => {
     keep(g);
     cancelAnimationFrame(g.frame);
     g.mode = 'closed';
     isOpen = false;
-    document.removeEventListener('visibilitychange', hide);
-    removeEventListener('pagehide', leave);
+    endWatch();
   });
   const canvas = dialog.querySelector('canvas')!;
   const g: Escort = {

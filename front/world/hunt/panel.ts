@@ -6,7 +6,7 @@ import type { Encounter, FrontierDefense, HuntCaptain, HuntRecord, StateSnapshot
 import type { Send } from '../../sync.ts';
 import { keepRun, recallRun, slotOf } from '../run/checkpoint.ts';
 import { runSteps, startClock, type StepClock } from '../run/clock.ts';
-import { backBar, face, openGame, steerable } from '../run/dialog.ts';
+import { backBar, face, openGame, steerable, whenAway } from '../run/dialog.ts';
 import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, replay, start, step } from './rules.ts';
 import { type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
@@ -72,17 +72,13 @@ export function openHunt(event: Encounter, player: number, send: Send, captains:
   const practice = event.mine;
   const attempt = event.hunt?.status === 'active' ? event.hunt : null;
   const formation = (attempt?.formation ?? 'line') as Formation;
-  const hide = (): void => void (document.hidden && pause(g));
-  const leave = (): void => pause(g);
-  document.addEventListener('visibilitychange', hide);
-  addEventListener('pagehide', leave);
+  const endWatch = whenAway(() => pause(g), 'pagehide');
   const dialog = openGame('hunt', '#hunt-name', markup(event, captains, attempt), () => {
     keep(g);
     cancelAnimationFrame(g.frame);
     g.mode = 'closed';
     isOpen = false;
-    document.removeEventListener('visibilitychange', hide);
-    removeEventListener('pagehide', leave);
+    endWatch();
   });
   const canvas = dialog.querySelector('canvas')!;
   const slot = slotOf(event.id);

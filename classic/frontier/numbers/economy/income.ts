@@ -47,6 +47,9 @@ export function landYields(w: Pick<World, 'tiles' | 'players' | 'bots'>): Map<st
   return sums;
 }
 
+/** What a town without buildings and land makes, per minute. */
+const BASE = { food: 12, metal: 10 };
+
 /** Production per minute of play time. */
 export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Resources = landYield(w, p.id)): Resources {
   const { mill, foundry, quarry, vault } = p.buildings;
@@ -58,9 +61,13 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
     (1 + (LAND_GAINS.production / 100) * (p.land - 1)) *
     (p.specialty === 'merchant' ? 1 + SPECIALTY_GAINS.merchant.production / 100 : 1) *
     research.policy(p, 'abundance');
-  const food = 12 + plaza.bonus(p, 'food') + outskirts.bonus(p, 'food') + GAINS.mill * mill + land.food;
+  const food = BASE.food + plaza.bonus(p, 'food') + outskirts.bonus(p, 'food') + GAINS.mill * mill + land.food;
   const metal =
-    10 + plaza.bonus(p, 'metal') + outskirts.bonus(p, 'metal') + GAINS.metalworks * (foundry + quarry) + land.metal;
+    BASE.metal +
+    plaza.bonus(p, 'metal') +
+    outskirts.bonus(p, 'metal') +
+    GAINS.metalworks * (foundry + quarry) +
+    land.metal;
   return {
     food:
       food *
