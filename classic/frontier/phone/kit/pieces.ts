@@ -20,10 +20,15 @@ export function crop(
   return `<span class="vr-picture ${classes}" aria-hidden="true" style="background-image:url(${PICTURES}${sheet}.webp);${place};${size}${shape}"></span>`;
 }
 
+/** Of a cell's edge that is left out: drawn small, a picture would show a line of its neighbour there. */
+const HEM = 0.01;
+
 /** One cell of a picture sheet, counted row by row. */
 export function picture(sheet: keyof typeof GRIDS, cell: number, classes = ''): string {
   const [columns, rows] = GRIDS[sheet];
-  return crop(sheet, [cell % columns, Math.floor(cell / columns), 1, 1], [columns, rows], classes);
+  const inner = 1 - 2 * HEM;
+  const [x, y] = [cell % columns, Math.floor(cell / columns)];
+  return crop(sheet, [x + HEM, y + HEM, inner, inner], [columns, rows], classes);
 }
 
 /** A picture beside a small tag, a name and a line under it. All are markup. */
