@@ -1,10 +1,9 @@
 /** The battle for a city: three phases, one vote in each. */
-import { player } from '../../phone/kit/board.ts';
+import { player, until } from '../../phone/kit/board.ts';
 import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
-import { until } from '../../territory/hub/state.ts';
 import { CONTROL, MOVES, RESERVE, TURN, TURNS } from './tables.ts';
 import type { CityOrders, CityWarRow } from './view.ts';
 import { moveName, table, tally, turnName } from './words-screens.ts';

@@ -1,7 +1,7 @@
 /** Committing a formation to an offensive, or opening one with it. */
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { armyName } from '../../phone/kit/armies.ts';
-import { player } from '../../phone/kit/board.ts';
+import { player, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -9,7 +9,7 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';
 import { clock, n, t } from '../../phone/kit/text.ts';
 import { sideOf } from '../../ground/sides.ts';
-import { side, until } from '../../territory/hub/state.ts';
+import { side } from '../../territory/hub/state.ts';
 import { protectedPair, treaty } from '../embassy/pacts.ts';
 import { CALL_MARGIN, MUSTER } from './tables.ts';
 import type { CityChoice, CityOrders, CityWarRow } from './view.ts';

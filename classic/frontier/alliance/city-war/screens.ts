@@ -1,7 +1,7 @@
 import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
-import { coords, isMarch, player } from '../../phone/kit/board.ts';
+import { coords, isMarch, player, until } from '../../phone/kit/board.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop, showSector } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
@@ -10,7 +10,7 @@ import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { afford } from '../../phone/kit/stocks.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { cover, more } from '../../territory/hub/pieces.ts';
-import { cityName, regionAt, siteName, until } from '../../territory/hub/state.ts';
+import { cityName, regionAt, siteName } from '../../territory/hub/state.ts';
 import { BONUS } from '../command-post/tables.ts';
 import { reserve, tactics, vote } from './battle-screens.ts';
 import { commit, deploy } from './deploy-screens.ts';

@@ -1,10 +1,9 @@
 /** What phases, moves and sides of a city offensive are called, and the table of its battle. */
 import { sideOf } from '../../ground/sides.ts';
-import { alliance } from '../../phone/kit/board.ts';
+import { alliance, until } from '../../phone/kit/board.ts';
 import { meter, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
-import { until } from '../../territory/hub/state.ts';
 import type { CityResult, CityTurn, Phase } from './rules.ts';
 import type { CityWarRow } from './view.ts';
 

@@ -1,5 +1,5 @@
 /** Two outposts beside a city: choosing them, holding them, and what they bring. */
-import { coords, player } from '../../phone/kit/board.ts';
+import { coords, player, until } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -7,7 +7,7 @@ import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { afford } from '../../phone/kit/stocks.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import { landmark, more, sectorButton } from '../../territory/hub/pieces.ts';
-import { cityName, isOurs, net, ownerName, regionAt, side, siteName, until } from '../../territory/hub/state.ts';
+import { cityName, isOurs, net, ownerName, regionAt, side, siteName } from '../../territory/hub/state.ts';
 import { holds, routeTo } from '../../territory/network/rules.ts';
 import { adjacentPosts, type Outpost, type OutpostFront } from './fronts.ts';
 import { resolve } from './order-screens.ts';

@@ -1,5 +1,5 @@
 import './panel.css';
-import { alliance, player } from '../../phone/kit/board.ts';
+import { alliance, player, until } from '../../phone/kit/board.ts';
 import { button, panel, row } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
@@ -7,7 +7,7 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, t } from '../../phone/kit/text.ts';
 import { cover } from '../../territory/hub/pieces.ts';
-import { cityName, until } from '../../territory/hub/state.ts';
+import { cityName } from '../../territory/hub/state.ts';
 import { outposts } from './front-screens.ts';
 import { order } from './order-screens.ts';
 import { type CouncilTab, councilName, pending } from './panel.ts';

@@ -1,13 +1,12 @@
 /** Who leads, who may act, and what the leader hands out. */
 import type { PublicCommander } from '../../engine/snapshots.ts';
-import { player } from '../../phone/kit/board.ts';
+import { player, playerName, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { caption } from '../../phone/kit/pieces.ts';
 import { clock, esc, t } from '../../phone/kit/text.ts';
 import { more } from '../../territory/hub/pieces.ts';
-import { until } from '../../territory/hub/state.ts';
 import { resolve } from './order-screens.ts';
 import type { CouncilRole } from './rules.ts';
 import { GRACE, TRANSFER } from './tables.ts';
@@ -40,7 +39,6 @@ const transfer = (): string =>
 export function handoverCard(phone: Phone): string {
   const { handover: offer, leader } = council(phone);
   if (!offer || offer.end <= phone.v.time) return '';
-  const name = (id: string) => esc(player(phone, id)?.name ?? '—');
   const { id } = offer;
   const answers = () =>
     offer.to === phone.m.id
@@ -49,7 +47,7 @@ export function handoverCard(phone: Phone): string {
       : resolve(phone, { op: 'withdraw', id }, t('Retirer la proposition', 'Withdraw proposal'));
   return panel(`
     ${row(`<b>${t('Passation', 'Handover')}</b>`, `<b class="vr-gold">${until(phone, offer.end)}</b>`)}
-    <h2>${name(leader)} → ${name(offer.to)}</h2>
+    <h2>${playerName(phone, leader)} → ${playerName(phone, offer.to)}</h2>
     ${transfer()}
     ${answers()}
   `);

@@ -1,7 +1,7 @@
 import './panel.css';
 import { track } from '../../phone/kit/navigation.ts';
 import { teams } from '../../phone/kit/armies.ts';
-import { coords, player } from '../../phone/kit/board.ts';
+import { coords, player, until } from '../../phone/kit/board.ts';
 import { button, row, tiny } from '../../phone/kit/markup.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -10,7 +10,7 @@ import { planAttack } from '../../phone/war/mission.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { ownWar } from '../../territory/hub/panel.ts';
 import { cover, landmark, sceneCard, sectorButton } from '../../territory/hub/pieces.ts';
-import { cityName, isOurs, until } from '../../territory/hub/state.ts';
+import { cityName, isOurs } from '../../territory/hub/state.ts';
 import { PLAN_CAPTURES } from '../../territory/season/tables.ts';
 import { current, type Invitation, isOpen, lastResult, type Result, results } from './panel.ts';
 import type { JointLeg } from './rules.ts';

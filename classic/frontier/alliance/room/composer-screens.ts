@@ -1,10 +1,9 @@
 /** Writing a post: what it can be about, and when it may leave. */
-import { alliance, coords, friendly, player } from '../../phone/kit/board.ts';
+import { alliance, coords, friendly, player, until } from '../../phone/kit/board.ts';
 import { button, panel, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, t } from '../../phone/kit/text.ts';
-import { until } from '../../territory/hub/state.ts';
 import type { PostKind } from './rules.ts';
 import { isPlan, NOTE_LIMIT, plans } from './tables.ts';
 import { kindLabel, kindName } from './words-screens.ts';

@@ -1,10 +1,9 @@
 /** Messages and markers as they are read. */
-import { coords, player } from '../../phone/kit/board.ts';
+import { coords, playerName, until } from '../../phone/kit/board.ts';
 import { button, row, tiny } from '../../phone/kit/markup.ts';
 import { armed, control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
-import { until } from '../../territory/hub/state.ts';
 import { spacing } from './composer-screens.ts';
 import type { RoomMarker, RoomRow } from './rules.ts';
 import { glyph, kindLabel, kindName, replyName, stateName } from './words-screens.ts';
@@ -124,7 +123,6 @@ export function message(phone: Phone, post: RoomRow): string {
 export function marker(phone: Phone, entry: RoomMarker): string {
   const { id, tile, kind, author: by, until: end, ready, text, bot } = entry;
   const own = by === phone.m.id;
-  const name = (who: string) => esc(player(phone, who)?.name ?? '—');
   const joined = ready.includes(phone.m.id);
   const closed = spacing(phone) || (room(phone).muted > 0 && !joined);
   const join = () =>
@@ -137,11 +135,11 @@ export function marker(phone: Phone, entry: RoomMarker): string {
       'vr-blue',
     );
   return `<section class="vr-panel cr-marker">
-    ${row(tiny(name(by)), `<b class="vr-gold">${until(phone, end)}</b>`)}
+    ${row(tiny(playerName(phone, by)), `<b class="vr-gold">${until(phone, end)}</b>`)}
     <h3>${glyph(kind)} ${kindName(kind)} · ${coords(phone, tile)}</h3>
     ${text && `<p>${esc(text)}</p>`}
     ${bot && tiny(`${t('IA', 'AI')} · ${replyName(bot)}`)}
-    ${ready.length ? tiny(`${t('Prêts', 'Ready')} · ${ready.length} · ${ready.map(name).join(', ')}`) : ''}
+    ${ready.length ? tiny(`${t('Prêts', 'Ready')} · ${ready.length} · ${ready.map((who) => playerName(phone, who)).join(', ')}`) : ''}
     <div class="tw-actions">
       ${own ? '' : join()}
       ${button('crLocate', `${coords(phone, tile)} ↗`, { id: tile })}

@@ -1,13 +1,12 @@
 import './panel.css';
 import type { Order } from '../../engine/commands.ts';
-import { alliance, coords, player } from '../../phone/kit/board.ts';
+import { alliance, coords, player, until } from '../../phone/kit/board.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { button, countBadge, panel, tiny } from '../../phone/kit/markup.ts';
 import { locateSector, openDialog, showSector } from '../../phone/kit/navigation.ts';
 import { confirmed, control, sendsId, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
-import { until } from '../../territory/hub/state.ts';
 import { composer, isTaken, options, send, spacing } from './composer-screens.ts';
 import { pages, read, roomName, unread } from './panel.ts';
 import { action, marker, message } from './post-screens.ts';

@@ -1,7 +1,7 @@
 import '../live.css';
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
-import { player } from '../../phone/kit/board.ts';
+import { player, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { icon, line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
@@ -9,7 +9,7 @@ import { locateSector, scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { crop, picture } from '../../phone/kit/pieces.ts';
-import { clock, esc, n, t } from '../../phone/kit/text.ts';
+import { esc, n, t } from '../../phone/kit/text.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
 import { drawBreach, type LiveBreach } from './renderer.ts';
 import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, WAVES } from './tables.ts';
@@ -52,8 +52,6 @@ const tierName = (tier: number): string => t(...TIER_NAMES[tier - 1]!);
 const laneName = (lane: number): string => t(...LANE_NAMES[lane]!);
 const live = ({ m }: Phone): LiveBreach | undefined => m.breach.live;
 const own = (phone: Phone): BreachDefender | undefined => live(phone)?.units.find(({ id }) => id === phone.m.id);
-const left = ({ v }: Phone, end: number): string => clock(end - v.time);
-
 // Sending an army.
 
 const troops = ({ m, chosen }: Phone): number =>
@@ -69,7 +67,7 @@ function obstacle(phone: Phone, b: LiveBreach | undefined): string {
   if (b) return b.wave >= WAVES ? t('Dernière vague en cours', 'Final wave in progress') : '';
   if (tier > 1 && record.best[tier - 2]! < WAVES)
     return t('Gagne la difficulté précédente', 'Win the previous difficulty');
-  if (record.ready > v.time) return `${t('Repos · ', 'Rest · ')}${left(phone, record.ready)}`;
+  if (record.ready > v.time) return `${t('Repos · ', 'Rest · ')}${until(phone, record.ready)}`;
   return v.left <= LIMIT ? t('Fin de saison imminente', 'Season ending soon') : '';
 }
 
@@ -125,7 +123,7 @@ function head(phone: Phone, b: LiveBreach): string {
   const name = b.wave ? `${t('Vague ', 'Wave ')}${b.wave}/${WAVES}` : t('Préparation', 'Preparation');
   const part = b.hp / b.max;
   return `<header class="bd-head${part <= WEAK ? ' danger' : ''}">
-    <div><b>${name} · <time>${left(phone, b.wave >= WAVES ? b.end : b.next)}</time></b><b>♥ ${n(b.hp)}/${n(b.max)}</b></div>
+    <div><b>${name} · <time>${until(phone, b.wave >= WAVES ? b.end : b.next)}</time></b><b>♥ ${n(b.hp)}/${n(b.max)}</b></div>
     ${meter(part)}
   </header>`;
 }
@@ -155,8 +153,8 @@ function refused({ v }: Phone, b: LiveBreach, u: BreachDefender, kind: BreachPow
 function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
   const { v, laneSound } = phone;
   const state = () => {
-    if (u.ready > v.time) return left(phone, u.ready);
-    return u.arrived ? t('Partagée', 'Shared') : `${t('Arrivée ', 'Arrival ')}${left(phone, u.eta)}`;
+    if (u.ready > v.time) return until(phone, u.ready);
+    return u.arrived ? t('Partagée', 'Shared') : `${t('Arrivée ', 'Arrival ')}${until(phone, u.eta)}`;
   };
   const sound = button('laneSound', line(laneSound ? 'sound' : 'muted'), {
     spoken: t('Effets sonores', 'Sound effects'),
@@ -183,7 +181,7 @@ function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
 function crew(phone: Phone, b: LiveBreach): string {
   const host = player(phone, b.host)?.name ?? '';
   const rows = b.units.map((u) => {
-    const state = u.arrived ? `${n(u.damage)} · ${laneName(u.lane)}` : left(phone, u.eta);
+    const state = u.arrived ? `${n(u.damage)} · ${laneName(u.lane)}` : until(phone, u.eta);
     const face = u.heroes[0] ? art(u.heroes[0]) : '';
     const name = `${face}<b style="--of:${esc(u.color)}">${esc(u.name)}${u.bot ? t(' · IA', ' · AI') : ''}</b>`;
     return row(name, state);

@@ -1,6 +1,6 @@
 import './panel.css';
 import { armyName, operations } from '../../phone/kit/armies.ts';
-import { coords, isMarch, player } from '../../phone/kit/board.ts';
+import { coords, isMarch, player, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
@@ -46,7 +46,6 @@ const REASONS: Record<Exclude<RaidRefusal, ''>, Texts> = {
 const ANSWER = 650;
 
 const gradeName = (grade: number): string => `${t(...GRADES[grade]!)} · ${grade + 1}/${TOP_GRADE + 1}`;
-const until = ({ v }: Phone, end: number): string => clock(end - v.time);
 const ownerName = (phone: Phone, { owner }: { owner: string }): string => esc(player(phone, owner)?.name);
 const isBusy = ({ chosen }: Phone): boolean => performance.now() < chosen.freight.pending;
 const running = ({ m }: Phone): boolean => Boolean(m.freight.own || m.freight.fight);

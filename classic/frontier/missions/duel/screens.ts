@@ -1,5 +1,5 @@
 import './panel.css';
-import { player } from '../../phone/kit/board.ts';
+import { playerName } from '../../phone/kit/board.ts';
 import { button, meter, pair, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -118,10 +118,9 @@ function tasks(phone: Phone): string {
 function members(phone: Phone): string {
   const { members: list } = phone.m.duel;
   if (!list.length) return '';
-  const name = (id: string) => esc(player(phone, id)?.name ?? '—');
   return panel(`
     <h3>${t('Sous ta bannière', 'Under your banner')}</h3>
-    ${rows(...list.map(({ id, points, boost: doubled }) => row(name(id) + (doubled ? ' ×2' : ''), `<b>${n(points)}</b>`)))}
+    ${rows(...list.map(({ id, points, boost: doubled }) => row(playerName(phone, id) + (doubled ? ' ×2' : ''), `<b>${n(points)}</b>`)))}
   `);
 }
 

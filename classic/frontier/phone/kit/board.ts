@@ -6,7 +6,7 @@ import { sectorName } from '../../ground/geography.ts';
 import { TILES } from '../../ground/vocabulary.ts';
 import { once, own } from './lookups.ts';
 import type { Operation, Phone } from './phone.ts';
-import { esc, label, t } from './text.ts';
+import { clock, esc, label, t } from './text.ts';
 
 type Board = Pick<Phone, 'v' | 'm'>;
 
@@ -16,8 +16,14 @@ const alliancesOf = once((v: PhoneSnapshot) => new Map(v.alliances.map((alliance
 export const player = ({ v }: Board, id: string | null | undefined): PublicCommander | undefined =>
   id ? playersOf(v).get(id) : undefined;
 
+/** Markup. */
+export const playerName = (board: Board, id: string): string => esc(player(board, id)?.name ?? '—');
+
 export const alliance = ({ v }: Board, id: string | null | undefined): PublicAlliance | undefined =>
   id ? alliancesOf(v).get(id) : undefined;
+
+/** Play time left until a moment, "1:05:00". */
+export const until = ({ v }: Pick<Board, 'v'>, time: number): string => clock(time - v.time);
 
 // Sectors.
 

@@ -1,5 +1,6 @@
 /** The supply convoy: a race for influence on the road to a city. */
 import { armyName } from '../../phone/kit/armies.ts';
+import { until } from '../../phone/kit/board.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -11,7 +12,7 @@ import { LOADS, relief, SEASON_MARGIN } from '../convoy/tables.ts';
 import { NEUTRAL } from '../season/tables.ts';
 import type { ConvoyOption, TarrowenPublicView } from '../season/view.ts';
 import { sectorButton } from './pieces.ts';
-import { side, siteName, until } from './state.ts';
+import { side, siteName } from './state.ts';
 
 type Convoy = NonNullable<TarrowenPublicView['convoy']>;
 

@@ -1,4 +1,5 @@
 /** The race for the title, what the season pays for, and past seasons. */
+import { until } from '../../phone/kit/board.ts';
 import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';
@@ -9,7 +10,7 @@ import { CAPITAL_REGION, CROWN_EPS, HOLD, PRIORITIES, type Priority, SEASON_RULE
 import { reviewCard } from './panel.ts';
 import { scene, sceneCard, sectorButton } from './pieces.ts';
 import { shortStanding, standing } from './standing.ts';
-import { comes, contenders, crownLine, net, side, sideId, until } from './state.ts';
+import { comes, contenders, crownLine, net, side, sideId } from './state.ts';
 
 /** Cells of the themes in the seasons' sheet begin here. */
 const THEMES = 2;

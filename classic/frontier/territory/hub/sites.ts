@@ -4,7 +4,7 @@ import * as commandPost from '../../alliance/command-post/screens.ts';
 import * as embassy from '../../alliance/embassy/screens.ts';
 import * as room from '../../alliance/room/screens.ts';
 import { objectiveTile } from '../../ground/geography.ts';
-import { coords } from '../../phone/kit/board.ts';
+import { coords, until } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -31,7 +31,6 @@ import {
   side,
   siteName,
   team,
-  until,
 } from './state.ts';
 
 /** By region, the capital last. */

@@ -1,6 +1,6 @@
 /** The side's place in the race for the season's title. */
-import { contenders, comes, net, side, sideId, until, type Contender } from './state.ts';
-import { coords } from '../../phone/kit/board.ts';
+import { contenders, comes, net, side, sideId, type Contender } from './state.ts';
+import { coords, until } from '../../phone/kit/board.ts';
 import { button, go, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';

@@ -3,7 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import { regionOf } from '../../ground/geography.ts';
 import { seasonOrder, sideOf } from '../../ground/sides.ts';
-import { alliance, coords, player } from '../../phone/kit/board.ts';
+import { alliance, coords, player, until } from '../../phone/kit/board.ts';
 import { once } from '../../phone/kit/lookups.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, label, t } from '../../phone/kit/text.ts';
@@ -67,8 +67,6 @@ export const contenders = once((v: PhoneSnapshot): Contender[] => seasonOrder(v)
 export const sideId = (who: Contender): string => ('leader' in who ? who.id : sideOf(who));
 
 // Times.
-
-export const until = ({ v }: Phone, time: number): string => clock(time - v.time);
 
 /** Something due at that play time still comes in this season. */
 export const comes = ({ v }: Phone, time: number): boolean => time <= v.time + v.left + EPS;

@@ -2,7 +2,7 @@
 import * as embassy from '../../alliance/embassy/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
 import type { PublicAlliance } from '../../engine/snapshots.ts';
-import { alliance, coords, player } from '../../phone/kit/board.ts';
+import { alliance, coords, player, until } from '../../phone/kit/board.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -22,7 +22,7 @@ import type { PublicWar } from '../season/view.ts';
 import type { WarPlan } from '../war/plans.ts';
 import { ownWar } from './panel.ts';
 import { more, scene, sceneCard } from './pieces.ts';
-import { mayLead, phaseLine, side, sideTitle, siteName, until } from './state.ts';
+import { mayLead, phaseLine, side, sideTitle, siteName } from './state.ts';
 
 const WAR_SCENE = 5;
 
