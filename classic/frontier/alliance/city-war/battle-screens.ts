@@ -1,9 +1,9 @@
 /** The battle for a city: three phases, one vote in each. */
-import { player, until } from '../../phone/kit/board.ts';
+import { playerName, until } from '../../phone/kit/board.ts';
 import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { esc, n, t } from '../../phone/kit/text.ts';
+import { n, t } from '../../phone/kit/text.ts';
 import { CONTROL, MOVES, RESERVE, TURN, TURNS } from './tables.ts';
 import type { CityOrders, CityWarRow } from './view.ts';
 import { moveName, table, tally, turnName } from './words-screens.ts';
@@ -31,7 +31,7 @@ function votes(phone: Phone, { id, turns }: CityWarRow, camp: CityOrders): strin
       : `${t('Engager ma réserve', 'Commit my reserve')} · ${gain()}`;
   };
   const cast = ({ id: who, choice }: CityOrders['votes'][number]) =>
-    `${esc(player(phone, who)?.name ?? '—')} · ${moveName(choice)}${camp.boost.includes(who) ? ` ${gain()}` : ''}`;
+    `${playerName(phone, who)} · ${moveName(choice)}${camp.boost.includes(who) ? ` ${gain()}` : ''}`;
   const choice = camp.vote === null ? t('Automatique', 'Automatic') : moveName(camp.vote);
   return `
     <div class="vr-three cw-votes">${[0, 1, 2].map(vote).join('')}</div>

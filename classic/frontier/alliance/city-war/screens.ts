@@ -1,14 +1,14 @@
 import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
-import { coords, isMarch, player, until } from '../../phone/kit/board.ts';
+import { coords, isMarch, playerName, until } from '../../phone/kit/board.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop, showSector } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Operation, Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { afford } from '../../phone/kit/stocks.ts';
-import { esc, n, t } from '../../phone/kit/text.ts';
+import { n, t } from '../../phone/kit/text.ts';
 import { cover, more } from '../../territory/hub/pieces.ts';
 import { cityName, regionAt, siteName } from '../../territory/hub/state.ts';
 import { BONUS } from '../command-post/tables.ts';
@@ -152,7 +152,7 @@ function columns(phone: Phone, { phase }: CityWarRow, { members, power }: CityOr
   const column = ({ id, army, count }: CityOrders['members'][number]) => {
     const recall = () =>
       control(phone, 'recall', t('Rappeler cette formation', 'Recall this formation'), { id: army, look: 'vr-wide' });
-    const name = `${esc(player(phone, id)?.name ?? '—')} · ${army + 1}`;
+    const name = `${playerName(phone, id)} · ${army + 1}`;
     return (
       row(name, `<b>${n(count)} ${t('soldats', 'troops')}</b>`) +
       (id === phone.m.id && phase !== 'fight' ? recall() : '')
@@ -209,7 +209,7 @@ function operation(phone: Phone, city: number, war: CityWarRow, camp: CityOrders
     <h3>${heading()}</h3>
     ${phase === 'forming' && attackers < 2 ? `<p class="vr-note danger">${lonely}</p>` : ''}
     ${rows(
-      row(t('Responsable de l’offensive', 'Attack leader'), `<b>${esc(player(phone, leader)?.name ?? '—')}</b>`),
+      row(t('Responsable de l’offensive', 'Attack leader'), `<b>${playerName(phone, leader)}</b>`),
       row(t('Formations · attaque / défense', 'Formations · attack / defense'), `<b>${attackers} / ${defenders}</b>`),
       row(t('Force de la garnison', 'Garrison power'), `<b>${n(fort)}</b>`),
       row(t('Remparts · force des renforts', 'Walls · reinforcement power'), `<b>+${wallBonus} %</b>`),

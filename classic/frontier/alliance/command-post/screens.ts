@@ -1,5 +1,5 @@
 import './panel.css';
-import { alliance, player, until } from '../../phone/kit/board.ts';
+import { alliance, playerName, until } from '../../phone/kit/board.ts';
 import { button, panel, row } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
@@ -79,7 +79,7 @@ function council(phone: Phone): string {
     `);
   }
   const { tab } = chosen.commandPost;
-  const leader = `${leaderTitle()} · ${esc(player(phone, m.command.leader)?.name ?? '—')}`;
+  const leader = `${leaderTitle()} · ${playerName(phone, m.command.leader)}`;
   const choice = ([id, { fr, en }]: [string, { fr: string; en: string }]) =>
     button('cpTab', t(fr, en), { id, pressed: id === tab });
   return `

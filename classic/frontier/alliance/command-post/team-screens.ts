@@ -1,6 +1,6 @@
 /** Who leads, who may act, and what the leader hands out. */
 import type { PublicCommander } from '../../engine/snapshots.ts';
-import { player, playerName, until } from '../../phone/kit/board.ts';
+import { playerName, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -136,7 +136,7 @@ function member(phone: Phone, who: PublicCommander): string {
 function command(phone: Phone): string {
   const { acting, after } = council(phone);
   if (acting) {
-    return row(t('Intérim', 'Acting'), `<b>${esc(player(phone, acting)?.name ?? '—')}</b>`);
+    return row(t('Intérim', 'Acting'), `<b>${playerName(phone, acting)}</b>`);
   }
   return after !== null && after > phone.v.time
     ? row(t('Intérim possible dans', 'Acting command in'), `<b class="vr-gold">${until(phone, after)}</b>`)

@@ -1,12 +1,12 @@
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
-import { player } from '../../phone/kit/board.ts';
+import { playerName } from '../../phone/kit/board.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { closeDialog, track } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, picture, rows } from '../../phone/kit/pieces.ts';
-import { esc, label, n, t } from '../../phone/kit/text.ts';
+import { label, n, t } from '../../phone/kit/text.ts';
 import * as sorties from '../../progression/sorties/screens.ts';
 import { FRONTS, SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
 import type { LaneReport } from '../lane/report.ts';
@@ -186,7 +186,7 @@ const rules = (): string =>
 
 function ranking(phone: Phone): string {
   const line = ({ id, record: legs }: { id: string; record: number }) =>
-    row(esc(player(phone, id)?.name ?? '—'), `<b>${n(legs)}</b>`);
+    row(playerName(phone, id), `<b>${n(legs)}</b>`);
   return panel(`
     <h3>${t('Meilleure étape cette saison', 'Best leg this season')}</h3>
     ${rows(...phone.m.trailRank.map(line))}

@@ -1,11 +1,11 @@
 import './panel.css';
-import { player } from '../../phone/kit/board.ts';
+import { playerName } from '../../phone/kit/board.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { locateSector } from '../../phone/kit/navigation.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { crop, picture, rows } from '../../phone/kit/pieces.ts';
-import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
+import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { found, headings } from './panel.ts';
 import { laps, TREASURES } from './rules.ts';
 import { cap, CELLS_OF_PIECE, names, PIECES, rest, sets, SIDE } from './tables.ts';
@@ -96,8 +96,7 @@ function computers(phone: Phone): string {
 function team(phone: Phone): string {
   const { helpers } = phone.m.excavation;
   const outside = phone.m.alliance && !cleared(phone) && !helpers.some(({ id }) => id === phone.m.id);
-  const digger = ({ id, n: count }: (typeof helpers)[number]) =>
-    row(esc(player(phone, id)?.name ?? '—'), `<b>${n(count)}</b>`);
+  const digger = ({ id, n: count }: (typeof helpers)[number]) => row(playerName(phone, id), `<b>${n(count)}</b>`);
   return panel(`
     <h3>${t('Équipe sur place', 'Dig team')}</h3>
     ${outside ? `<p class="vr-note">${t('Participe pour recevoir les prochaines trouvailles.', 'Join in to earn future finds.')}</p>` : ''}

@@ -1,5 +1,5 @@
 /** What an alliance builds together. */
-import { alliance, player } from '../../phone/kit/board.ts';
+import { alliance, playerName } from '../../phone/kit/board.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Resource } from '../../phone/kit/phone.ts';
@@ -74,7 +74,7 @@ function donors(phone: Phone): string {
   const list = [...phone.m.tarrowen.donors].sort((a, b) => b.count - a.count);
   if (!list.length) return '';
   const line = ({ id, count }: (typeof list)[number]) =>
-    row(esc(player(phone, id)?.name ?? '—'), `<b>${n(count)}${t(' lots', ' lots')}</b>`);
+    row(playerName(phone, id), `<b>${n(count)}${t(' lots', ' lots')}</b>`);
   return panel(`<h3>${t('Contributions cumulées', 'Lifetime contributions')}</h3>${rows(...list.map(line))}`);
 }
 

@@ -2,7 +2,7 @@
 import * as embassy from '../../alliance/embassy/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
 import type { PublicAlliance } from '../../engine/snapshots.ts';
-import { alliance, coords, player, until } from '../../phone/kit/board.ts';
+import { alliance, coords, playerName, until } from '../../phone/kit/board.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -89,7 +89,7 @@ function choices(phone: Phone, war: PublicWar): string {
 }
 
 const names = (phone: Phone, ids: readonly string[]): string =>
-  ids.map((id) => esc(player(phone, id)?.name ?? '—')).join(', ') || '—';
+  ids.map((id) => playerName(phone, id)).join(', ') || '—';
 
 /** What the operation has come to so far. */
 function progress(phone: Phone, { id, tiles, since }: WarPlan): string {
