@@ -110,6 +110,12 @@ const lightPages: Plugin = {
   },
 };
 
+/** What both fronts need at once; in the phone's own file it would bring the whole phone to the main front. */
+const BOTH_START_WITH = /\/classic\/frontier\/(art\/sheets|ground\/typography)\.ts$/;
+/** What the strategic map and the games of skill draw with, as the city does. */
+const BOTH_DRAW_WITH =
+  /\/classic\/frontier\/(ground\/arithmetic|art\/(calm|idle|close-land|canvas|borders|continent|sky\/clock|stage\/\w+|world-map\/(sprites|drawing)))\.ts$/;
+
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
 
 export default defineConfig({
@@ -148,7 +154,8 @@ export default defineConfig({
         assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
         codeSplitting: {
           groups: [
-            { name: 'shared', test: (id) => id.startsWith('\0') || id.endsWith('/art/sheets.ts') },
+            { name: 'shared', test: (id) => id.startsWith('\0') || BOTH_START_WITH.test(id) },
+            { name: 'drawing', test: BOTH_DRAW_WITH },
             { name: 'phone', test: /\/classic\/frontier\//, tags: ['$initial'] },
             { name: 'screens', test: /\/classic\/frontier\// },
           ],
