@@ -22,7 +22,7 @@ const MAX_PIXELS = 3_500_000;
 const STRETCH = 1.6;
 const STEADY = 4;
 /** Paints without a drag after which the surface for it is let go. */
-const RESTED = 50;
+const RESTED = 5;
 /** With more changed sectors in view, the whole ground is drawn again. */
 const MAX_PATCHES = 12;
 
