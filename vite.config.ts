@@ -98,7 +98,7 @@ const compressed: Plugin = {
 /** The engine room would double what a phone loads, and belongs to the host alone. */
 const HOST_ONLY = /\/classic\/frontier\/engine\//;
 
-/** Fails the build when a page pulls in the engine room. */
+/** Fails the build when a page pulls in the engine room, or the main front the whole phone at its start. */
 const lightPages: Plugin = {
   name: 'light-pages',
   apply: 'build',
@@ -106,6 +106,8 @@ const lightPages: Plugin = {
     for (const part of Object.values(bundle)) {
       const heavy = part.type === 'chunk' && part.moduleIds.find((id) => HOST_ONLY.test(id));
       if (heavy) this.error(`${part.fileName} holds ${heavy}, which only the host may load.`);
+      if (part.type === 'chunk' && part.name === 'front' && part.imports.includes(`${PHONE}.js`))
+        this.error(`${part.fileName} imports the phone: name what it needs of the city in BOTH_START_WITH.`);
     }
   },
 };

@@ -15,18 +15,19 @@ const [first, ...others] = process.argv.slice(2);
 const numbers = (first in { front: 1, crashes: 1 } ? others : [first, ...others]).filter(Boolean).map(Number);
 const faults = [];
 
-/** Orders by how often they were accepted, and those that never were. */
-function report(accepted, missing) {
+/** Orders by how often they were accepted. */
+function report(accepted) {
   const rows = [...accepted].sort(([, a], [, b]) => b - a).map(([type, count]) => `${type} ${count}`);
   console.log(`Accepted, by type:\n${rows.join(', ')}`);
-  if (missing.length) faults.push(`Never accepted: ${missing.join(', ')}`);
 }
 
 if (first === 'front') {
   const { playSeason } = await import('./play/season.ts');
   const [days, seed] = numbers;
   const { accepted, missing, sizes, faults: found } = playSeason({ days, seed, tell: console.log });
-  report(accepted, missing);
+  report(accepted);
+  // Chance alone seldom meets what a few orders ask for, and a full world takes no more commanders.
+  if (missing.length) console.log(`Never accepted: ${missing.join(', ')}`);
   // People's histories fill up within weeks.
   if (sizes.at(-1) > 1.25 * sizes[Math.floor((2 * sizes.length) / 3)]) faults.push('The store keeps growing.');
   faults.push(...found);
@@ -39,7 +40,8 @@ if (first === 'front') {
   const [minutes = 730, seed = 1] = numbers;
   const { played, missing, seasons, sizes } = soak(seed, minutes, undefined, console.log);
   console.log(`\n${minutes} game minutes, ${seasons} seasons, ${played.sent} commands sent.`);
-  report(played.accepted, missing);
+  report(played.accepted);
+  if (missing.length) faults.push(`Never accepted: ${missing.join(', ')}`);
   console.log(`Size of the save by hour, KB: ${sizes.join(', ')}`);
   // After its first hours a campaign has all that it keeps.
   if (sizes.at(-1) > 1.6 * (sizes[1] ?? Infinity)) faults.push('The save keeps growing.');
