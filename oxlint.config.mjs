@@ -21,7 +21,12 @@ export default defineConfig({
   // Later entries win over earlier ones.
   overrides: [
     {
-      files: [...RULES.map((folder) => `${GAME}/${folder}/**/*.ts`), 'front/realm/**/*.ts', 'front/**/rules.ts'],
+      files: [
+        ...RULES.map((folder) => `${GAME}/${folder}/**/*.ts`),
+        'shared/*.ts',
+        'front/{ground,realm}/**/*.ts',
+        'front/**/rules.ts',
+      ],
       rules: {
         'no-restricted-globals': [
           'error',

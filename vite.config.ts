@@ -107,16 +107,14 @@ const lightPages: Plugin = {
       const heavy = part.type === 'chunk' && part.moduleIds.find((id) => HOST_ONLY.test(id));
       if (heavy) this.error(`${part.fileName} holds ${heavy}, which only the host may load.`);
       if (part.type === 'chunk' && part.name === 'front' && part.imports.includes(`${PHONE}.js`))
-        this.error(`${part.fileName} imports the phone: name what it needs of the city in BOTH_START_WITH.`);
+        this.error(`${part.fileName} imports the phone: what it needs of the city belongs into shared.`);
     }
   },
 };
 
-/** What both fronts need at once; in the phone's own file it would bring the whole phone to the main front. */
-const BOTH_START_WITH = /\/classic\/frontier\/(art\/sheets|ground\/typography)\.ts$/;
-/** What the strategic map and the games of skill draw with, as the city does. */
-const BOTH_DRAW_WITH =
-  /\/classic\/frontier\/(ground\/arithmetic|art\/(calm|idle|close-land|canvas|borders|continent|sky\/clock|stage\/\w+|world-map\/(sprites|drawing)))\.ts$/;
+/** What both fronts count with, and what they draw with: apart, so that neither brings the whole phone to the main front. */
+const BOTH_COUNT_WITH = /\/shared\/[\w-]+\.ts$/;
+const BOTH_DRAW_WITH = /\/shared\/drawing\//;
 
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
 
@@ -156,7 +154,7 @@ export default defineConfig({
         assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
         codeSplitting: {
           groups: [
-            { name: 'shared', test: (id) => id.startsWith('\0') || BOTH_START_WITH.test(id) },
+            { name: 'shared', test: (id) => id.startsWith('\0') || BOTH_COUNT_WITH.test(id) },
             { name: 'drawing', test: BOTH_DRAW_WITH },
             { name: 'phone', test: /\/classic\/frontier\//, tags: ['$initial'] },
             { name: 'screens', test: /\/classic\/frontier\// },

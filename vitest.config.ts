@@ -10,7 +10,7 @@ export default defineConfig({
       {
         test: {
           name: 'rules',
-          include: ['classic/**/*.test.ts', 'front/**/*.test.ts', 'tools/**/*.test.ts'],
+          include: ['shared/**/*.test.ts', 'classic/**/*.test.ts', 'front/**/*.test.ts', 'tools/**/*.test.ts'],
           exclude: ['front/realm/**'],
           testTimeout: 20_000,
           sequence: { groupOrder: 0 },

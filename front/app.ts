@@ -1,14 +1,14 @@
 /** The main front's start: joins the cycle with the screens and begins to ask. */
-import { goBack } from './back.ts';
-import { listenToCity } from './city-frame.ts';
-import { listen } from './delegation.ts';
-import { recallPreferences } from './device/preferences.ts';
-import { listenToChoices } from './device/sound.ts';
-import { feelFinger } from './finger.ts';
-import { render } from './render.ts';
-import { load } from './screens.ts';
-import { forgetSecrets } from './secret.ts';
-import { keepPolling, openCycle, type Held } from './sync.ts';
+import { goBack } from './shell/back.ts';
+import { listenToCity } from './shell/city-frame.ts';
+import { listen } from './shell/delegation.ts';
+import { recallPreferences } from './kit/device/preferences.ts';
+import { listenToChoices } from './kit/device/sound.ts';
+import { feelFinger } from './shell/finger.ts';
+import { render } from './shell/render.ts';
+import { load } from './shell/screens.ts';
+import { forgetSecrets } from './shell/secret.ts';
+import { keepPolling, openCycle, type Held } from './shell/sync.ts';
 
 /** So long after an order the city has reported its works and stocks to the world, ms. */
 const CITY_REPORT = 900;

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { ROOT } from './install.mjs';
 
-const SOURCES = ['classic', 'front', 'index.html', 'vite.config.ts', 'package-lock.json'];
+const SOURCES = ['shared', 'classic', 'front', 'index.html', 'vite.config.ts', 'package-lock.json'];
 const STAMP = `${ROOT}dist/.sources`;
 
 /** Builds the pages that players load, unless nothing changed since the last time. */

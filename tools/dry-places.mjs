@@ -1,11 +1,11 @@
-/** Finds the city places that the painted continent leaves dry, for front/world/dry-places.ts. Run it when that picture was drawn anew. */
+/** Finds the city places that the painted continent leaves dry, for front/ground/dry-places.ts. Run it when that picture was drawn anew. */
 import { readFileSync, writeFileSync } from 'node:fs';
 import { chromium } from 'playwright-core';
 import { findBrowser } from './browser.mjs';
 import { ROOT } from './install.mjs';
 
 const { city } = await import('tsx/esm/api').then(({ tsImport }) =>
-  tsImport('../front/world/geometry.ts', import.meta.url),
+  tsImport('../front/ground/geometry.ts', import.meta.url),
 );
 const places = Array.from({ length: 2000 }, (_, slot) => city([0, '', 0, slot, 0])).map(({ x, y }) => [x, y]);
 const picture = readFileSync(`${ROOT}assets/public/classic/frontier/continent.webp`, 'base64');
@@ -15,7 +15,7 @@ const page = await browser.newPage();
 const digits = await page.evaluate(findDry, { picture, places });
 await browser.close();
 
-const file = `${ROOT}front/world/dry-places.ts`;
+const file = `${ROOT}front/ground/dry-places.ts`;
 writeFileSync(file, readFileSync(file, 'utf8').replace(/'[0-9a-f]*'/, `'${digits}'`));
 
 /** Runs in the page: one hexadecimal digit for every four places. */
@@ -29,7 +29,7 @@ async function findDry({ picture, places }) {
   const c = new OffscreenCanvas(SIDE, SIDE).getContext('2d');
   c.drawImage(image, 0, 0, SIDE, SIDE);
   const { data } = c.getImageData(0, 0, SIDE, SIDE);
-  // As classic/frontier/art/continent.ts reads it.
+  // As shared/drawing/continent.ts reads it.
   const isWet = (x, y) => {
     const at = 4 * (y * SIDE + x);
     const [r, g, b] = [data[at], data[at + 1], data[at + 2]];

@@ -29,7 +29,7 @@ async function develop() {
     if (host.exitCode === null) host.kill('SIGTERM');
     else host.emit('exit');
   };
-  for (const folder of ['host', 'classic', 'front'])
+  for (const folder of ['host', 'shared', 'classic', 'front'])
     watch(ROOT + folder, { recursive: true }, (_event, file) => {
       // Screens are the page's business.
       if (!file?.endsWith('.ts') || /test\.ts$|panel|renderer|phone\/|art\/|page|sign-in/.test(file)) return;

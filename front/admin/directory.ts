@@ -1,6 +1,6 @@
 /** The search for accounts. What it found lives as long as the page, and the rights of whoever searched. */
-import { dateTime, esc, grouped } from '../markup.ts';
-import { flash } from '../notice.ts';
+import { dateTime, esc, grouped } from '../kit/markup.ts';
+import { flash } from '../kit/notice.ts';
 
 interface Account {
   name: string;

@@ -1,5 +1,5 @@
 /** Messages that players have reported. */
-import { esc } from '../markup.ts';
+import { esc } from '../kit/markup.ts';
 import type { ChatReport, StateSnapshot } from '../snapshot.ts';
 
 export function render({ admin, reports = [] }: StateSnapshot): string {

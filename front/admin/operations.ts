@@ -1,7 +1,7 @@
 /** The server at work: its load, its worlds, what can be tried in them, and who may come in. */
-import { amount, dateTime, esc } from '../markup.ts';
+import { amount, dateTime, esc } from '../kit/markup.ts';
 import type { ActionRecord, ContentKind, Operations, StateSnapshot, WorldReport } from '../snapshot.ts';
-import type { Send } from '../sync.ts';
+import type { Send } from '../shell/sync.ts';
 import { editor } from './editor.ts';
 import { behaviours, decisions, phases } from './tables.ts';
 

@@ -1,7 +1,7 @@
 /** The tools of those who run the game: clock, accounts, operations, reported messages. */
-import { dateTime, esc, grouped, scene } from '../markup.ts';
+import { dateTime, esc, grouped, scene } from '../kit/markup.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
-import type { Send } from '../sync.ts';
+import type { Send } from '../shell/sync.ts';
 import { directory, search } from './directory.ts';
 import * as moderation from './moderation.ts';
 import * as operations from './operations.ts';

@@ -1,5 +1,5 @@
 /** What happened since the last visit, and the next useful step. */
-import { amount, esc, icon, longDate, picture, scene } from '../markup.ts';
+import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { DAYS, SATURDAY } from '../war/tables.ts';
 import { type Recommendation, recommend } from './rules.ts';

@@ -1,4 +1,4 @@
-import { esc } from '../markup.ts';
+import { esc } from '../kit/markup.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { EconomyState, StateSnapshot } from '../snapshot.ts';
 import {

@@ -1,4 +1,4 @@
-import { esc, grouped } from '../markup.ts';
+import { esc, grouped } from '../kit/markup.ts';
 import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue } from '../snapshot.ts';
 import { accent, chest, duration, HOUR, progress, sign, tile, view } from './markup.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP } from './tables.ts';

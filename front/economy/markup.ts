@@ -1,5 +1,5 @@
 /** Pieces that expeditions, inventory and shop share. */
-import { esc, picture } from '../markup.ts';
+import { esc, picture } from '../kit/markup.ts';
 import type { EconomyState, StateSnapshot } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
 

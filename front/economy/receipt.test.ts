@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { prepare } from '../confirmations.ts';
+import { prepare } from '../shell/confirmations.ts';
 import { snapshotOf } from '../fixture.ts';
 import { duration, HOUR, MINUTE, money } from './markup.ts';
 import { render } from './panel.ts';

@@ -1,4 +1,4 @@
-import { dateTime, esc, grouped } from '../markup.ts';
+import { dateTime, esc, grouped } from '../kit/markup.ts';
 import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer } from '../snapshot.ts';
 import {
   accent,

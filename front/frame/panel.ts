@@ -1,5 +1,5 @@
 /** What surrounds every signed-in screen: who plays and with what, the ways to the other screens, the menu. */
-import { esc, grouped, icon, scene } from '../markup.ts';
+import { esc, grouped, icon, scene } from '../kit/markup.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';

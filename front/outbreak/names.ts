@@ -1,5 +1,5 @@
 /** What screens call the outbreak's sites and their levels. */
-import { amount } from '../markup.ts';
+import { amount } from '../kit/markup.ts';
 import { capital, mine, village } from './rules.ts';
 
 const NAMES: Record<number, string> = {

@@ -1,10 +1,10 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
-import { amount, esc, scene } from '../markup.ts';
+import { amount, esc, scene } from '../kit/markup.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
-import type { Send } from '../sync.ts';
-import type { ForecastDraft } from '../world/camera/rules.ts';
-import { remaining } from '../world/march/position.ts';
-import type { Listen } from '../world/tab/life.ts';
+import type { Send } from '../shell/sync.ts';
+import type { ForecastDraft } from '../world/map/rules.ts';
+import { remaining } from '../ground/position.ts';
+import type { Listen } from '../world/map/life.ts';
 import { localPct, reliefName, stage, stageName, stages } from './names.ts';
 import {
   ballot,

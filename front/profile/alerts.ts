@@ -2,8 +2,8 @@
  * Compares each new snapshot with the last one and tells what the player asked to hear about. Alerts live as long as the
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
-import { esc, timeOfDay } from '../markup.ts';
-import { flash } from '../notice.ts';
+import { esc, timeOfDay } from '../kit/markup.ts';
+import { flash } from '../kit/notice.ts';
 import type { AlertKind, ChatRoom, Preferences, StateSnapshot } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 

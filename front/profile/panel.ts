@@ -1,6 +1,6 @@
 /** The account's own screen: portrait, language, alerts, this device, world and access. */
-import { preferences } from '../device/preferences.ts';
-import { esc, scene } from '../markup.ts';
+import { preferences } from '../kit/device/preferences.ts';
+import { esc, scene } from '../kit/markup.ts';
 import { worlds } from '../sign-in/worlds.ts';
 import type { ActionRecord, AlertKind, Preferences, StateSnapshot } from '../snapshot.ts';
 import { journal } from './alerts.ts';

@@ -1,4 +1,4 @@
-import { picture } from '../markup.ts';
+import { picture } from '../kit/markup.ts';
 import { portraits } from './tables.ts';
 
 /** The picture of a portrait number; anything else shows the first one. */

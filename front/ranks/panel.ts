@@ -1,5 +1,5 @@
 /** Leaderboards, and the merit tables of this world and of all worlds. */
-import { esc, grouped, icon, picture, scene } from '../markup.ts';
+import { esc, grouped, icon, picture, scene } from '../kit/markup.ts';
 import type { MeritRow, StateSnapshot } from '../snapshot.ts';
 import { groups } from './tables.ts';
 

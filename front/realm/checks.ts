@@ -1,4 +1,4 @@
-import { isRecord } from '../../classic/frontier/ground/input-checks.ts';
+import { isRecord } from '../../shared/input-checks.ts';
 import type { Row } from './record.ts';
 
 /** Tests of stored values. A row that fails one is set aside when the realm is loaded, and the rest goes on. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Encounter, StateSnapshot } from '../snapshot.ts';
-import * as assault from '../world/assault/rules.ts';
-import * as hunt from '../world/hunt/rules.ts';
+import * as assault from '../world/games/assault/rules.ts';
+import * as hunt from '../world/games/hunt/rules.ts';
 import { DAY, MINUTE } from './clock.ts';
 import { stage } from './env.ts';
 import { person, type Play, testRealm } from './fixture.ts';

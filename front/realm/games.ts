@@ -3,11 +3,11 @@
  * Answers get lost: whoever sends the same inputs again finds the same result, and nobody is paid twice.
  */
 import type { HuntCaptain } from '../snapshot.ts';
-import * as assaultRules from '../world/assault/rules.ts';
-import * as escortRules from '../world/escort/rules.ts';
-import * as huntRules from '../world/hunt/rules.ts';
-import * as rampartRules from '../world/rampart/rules.ts';
-import * as titanRules from '../world/titan/rules.ts';
+import * as assaultRules from '../world/games/assault/rules.ts';
+import * as escortRules from '../world/games/escort/rules.ts';
+import * as huntRules from '../world/games/hunt/rules.ts';
+import * as rampartRules from '../world/games/rampart/rules.ts';
+import * as titanRules from '../world/games/titan/rules.ts';
 import { secretSeed, secretToken } from './chance.ts';
 import { noteOf } from './city/city.ts';
 import { dayAt, MINUTE } from './clock.ts';

@@ -1,5 +1,5 @@
 /** The dialog in which an administrator restarts the game for everybody. */
-import type { Held, Send } from '../sync.ts';
+import type { Held, Send } from '../shell/sync.ts';
 
 const TEXTS = [
   'Tous les mondes repartent en saison 1, jour 1. Chaque joueur retrouve un QG de niveau 1 et les ressources de départ.',

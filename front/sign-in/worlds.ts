@@ -1,4 +1,4 @@
-import { esc, grouped, icon, scene } from '../markup.ts';
+import { esc, grouped, icon, scene } from '../kit/markup.ts';
 import type { StateSnapshot, WorldEntry } from '../snapshot.ts';
 
 /** Places of a world. */

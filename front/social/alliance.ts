@@ -1,5 +1,5 @@
 /** The alliance's screen: the directory for those without one, four sections for members. */
-import { dateTime, esc, grouped } from '../markup.ts';
+import { dateTime, esc, grouped } from '../kit/markup.ts';
 import type { AllianceDetail, AllianceListing, AllianceMember, Charter, SocialState } from '../snapshot.ts';
 import {
   act,

@@ -1,7 +1,7 @@
 /** The rooms: who wrote what, and what is being written. */
-import { dateTime, esc, icon } from '../markup.ts';
+import { dateTime, esc, icon } from '../kit/markup.ts';
 import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState } from '../snapshot.ts';
-import { appeal, defenseLink } from '../world/defense.ts';
+import { appeal, defenseLink } from '../world/defense/call.ts';
 import { act, card, commanderField, cover, fold, form, hidden, sign } from './markup.ts';
 import { type Draft, memory } from './memory.ts';
 import { roomIcons } from './tables.ts';

@@ -1,5 +1,5 @@
 /** The world council: what the governor proposes to everybody, and what everybody thinks of it. */
-import { esc, grouped } from '../markup.ts';
+import { esc, grouped } from '../kit/markup.ts';
 import type { CouncilMotion, StateSnapshot } from '../snapshot.ts';
 import { act, commanderField, field, fold, form, hidden, numberField } from './markup.ts';
 

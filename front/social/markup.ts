@@ -1,5 +1,5 @@
 /** What the screens of alliance, chat and council are made of. */
-import { esc, grouped, picture } from '../markup.ts';
+import { esc, grouped, picture } from '../kit/markup.ts';
 import type { Stock } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
 

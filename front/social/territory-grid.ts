@@ -1,7 +1,7 @@
 /** The plain grid of all territories: the map of a world that sends no other. */
-import { dateTime, esc, grouped } from '../markup.ts';
+import { dateTime, esc, grouped } from '../kit/markup.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../snapshot.ts';
-import { CAPITAL, sector } from '../world/geometry.ts';
+import { CAPITAL, sector } from '../ground/geometry.ts';
 import { council } from './council.ts';
 import { act } from './markup.ts';
 

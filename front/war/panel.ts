@@ -1,12 +1,12 @@
 /** The weekly war between two worlds: who leads, what is to be done today, and the story. */
-import { esc, grouped, longDate, meter, scene } from '../markup.ts';
+import { esc, grouped, longDate, meter, scene } from '../kit/markup.ts';
 import { stage } from '../outbreak/names.ts';
 import { mine } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
-import { quest } from '../week-quests.ts';
-import { battlefield, planning } from './rounds.ts';
-import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY, vgIcon } from './tables.ts';
-import { recap } from './war-impact.ts';
+import { quest } from './week-quests.ts';
+import { battlefield, planning, vgIcon } from './rounds.ts';
+import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY } from './tables.ts';
+import { recap } from './impact.ts';
 
 const percent = (n: number): string => `${grouped(n)} %`;
 const CHAPTER = ['story', 'legacy'];

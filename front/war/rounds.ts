@@ -1,14 +1,16 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
-import { dateTime, esc, grouped } from '../markup.ts';
+import { dateTime, esc, grouped, picture } from '../kit/markup.ts';
 import type { RoundPlan, WarState } from '../snapshot.ts';
-import { FRIDAY, OBJECTIVE_ICONS, vgIcon } from './tables.ts';
-import { INVADER, OBJECTIVES, roundScore } from './war-score.ts';
+import { FRIDAY, ICONS, OBJECTIVE_ICONS } from './tables.ts';
+import { INVADER, OBJECTIVES, roundScore } from './rules.ts';
 
 const ROUND = 21_600_000;
 const MINUTE = 60_000;
 const LARGEST_ORDER = 50;
 /** What a field starts with, if there are so many. */
 const FIRST_ORDER = 10;
+
+export const vgIcon = (key: string): string => picture(...ICONS[key]!, `vg-icon vg-${key}`);
 
 const points = (i: number): string => `${i + 1} ${i ? 'pts' : 'pt'}`;
 

@@ -1,6 +1,4 @@
 /** Names and pictures of the weekly war. */
-import { picture } from '../markup.ts';
-
 export const DAYS = ['Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Dimanche'];
 export const FRIDAY = 5;
 export const SATURDAY = 6;
@@ -19,7 +17,7 @@ const BANDS: [from: number, name: string][] = [
 export const bandName = (infection: number): string =>
   BANDS.findLast(([from]) => infection >= from)?.[1] ?? BANDS[0]![1];
 
-const ICONS: Record<string, [sheet: string, columns: number, rows: number, cell: number]> = {
+export const ICONS: Record<string, [sheet: string, columns: number, rows: number, cell: number]> = {
   book: ['ui-icons', 4, 4, 9],
   army: ['ui-icons', 4, 4, 7],
   trophy: ['ui-icons', 4, 4, 4],
@@ -40,8 +38,6 @@ const ICONS: Record<string, [sheet: string, columns: number, rows: number, cell:
   boss: ['titans', 3, 1, 2],
   relic: ['relics', 4, 3, 8],
 };
-
-export const vgIcon = (key: string): string => picture(...ICONS[key]!, `vg-icon vg-${key}`);
 
 /** Icons of the four objectives, in their order. */
 export const OBJECTIVE_ICONS = ['relay', 'gate', 'fort', 'capital'];

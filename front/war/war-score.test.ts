@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { advantage, forecast, roundScore } from './war-score.ts';
+import { advantage, forecast, roundScore } from './rules.ts';
 
 const world = (base: number, ...effort: number[]) => ({ base, effort: [...effort, ...Array(16).fill(0)].slice(0, 16) });
 

@@ -12,9 +12,9 @@ import type {
   WorldSquad,
   WorldState,
 } from '../snapshot.ts';
-import { CAPITAL, center, city, COLUMNS } from './geometry.ts';
-import { neighbours } from './march/campaign-route.ts';
-import { marchSeconds } from './march/trail-options.ts';
+import { CAPITAL, center, city, COLUMNS } from '../ground/geometry.ts';
+import { neighbours } from '../ground/campaign-route.ts';
+import { marchSeconds } from '../ground/travel.ts';
 
 /**
  * The strategic map of a busy evening, as the server would tell it to its player: armies in each phase, two sieges, a

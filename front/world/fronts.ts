@@ -1,10 +1,10 @@
 /** The outbreak on the map: the panel of its sites, and what a commander can do in one of them. */
-import { esc, longDate } from '../markup.ts';
+import { esc, longDate } from '../kit/markup.ts';
 import { localPct, reliefName, stageName } from '../outbreak/names.ts';
 import { mine, reduction, village } from '../outbreak/rules.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
-import { go, icon } from './camera/markup.ts';
-import { COLUMNS } from './geometry.ts';
+import { go, icon } from './map/markup.ts';
+import { COLUMNS } from '../ground/geometry.ts';
 
 const WEDNESDAY = 3;
 const JOBS = [

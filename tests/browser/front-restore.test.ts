@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { Browser, Page } from 'playwright-core';
 import { transformWithOxc } from 'vite';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import type * as Restore from '../../front/restore.ts';
+import type * as Restore from '../../front/shell/restore.ts';
 import { openBrowser } from './game.ts';
 
 let browser: Browser;
@@ -12,7 +12,7 @@ let page: Page;
 beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage();
-  const file = new URL('../../front/restore.ts', import.meta.url).pathname;
+  const file = new URL('../../front/shell/restore.ts', import.meta.url).pathname;
   const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file);
   const module = `data:text/javascript,${encodeURIComponent(code)}`;
   await page.evaluate(`import(${JSON.stringify(module)}).then((restore) => { window.restore = restore; })`);

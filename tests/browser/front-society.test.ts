@@ -3,7 +3,7 @@ import Database from 'better-sqlite3';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { CAPITAL } from '../../front/world/geometry.ts';
+import { CAPITAL } from '../../front/ground/geometry.ts';
 import { DATABASE } from '../../host/store/backup.ts';
 import { DESKTOP, PHONE } from './game.ts';
 import { browser, game, order, play } from './play.ts';

@@ -4,7 +4,7 @@
  */
 import { STANDARD } from '../../front/realm/economy/content.ts';
 import type { ActionName, ActionRequest, Actions, StateSnapshot } from '../../front/snapshot.ts';
-import * as hunt from '../../front/world/hunt/rules.ts';
+import * as hunt from '../../front/world/games/hunt/rules.ts';
 import type { Dice } from './dice.ts';
 import { charge, drive, fight, hold, raid } from './runs.ts';
 

@@ -1,9 +1,9 @@
 /** Ways through the five games of skill that win or do well, for tests and for whoever plays at random. */
-import * as assault from '../../front/world/assault/rules.ts';
-import * as escort from '../../front/world/escort/rules.ts';
-import * as hunt from '../../front/world/hunt/rules.ts';
-import * as rampart from '../../front/world/rampart/rules.ts';
-import * as titan from '../../front/world/titan/rules.ts';
+import * as assault from '../../front/world/games/assault/rules.ts';
+import * as escort from '../../front/world/games/escort/rules.ts';
+import * as hunt from '../../front/world/games/hunt/rules.ts';
+import * as rampart from '../../front/world/games/rampart/rules.ts';
+import * as titan from '../../front/world/games/titan/rules.ts';
 
 /** A drive from crate to crate. */
 export function drive(seed: number): number[] {

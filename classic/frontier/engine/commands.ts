@@ -9,7 +9,7 @@ import { readPlan, type FormationPlan } from '../progression/formations/rules.ts
 import * as prestige from '../progression/prestige/rules.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import { MAX_SECTORS } from '../ground/geography.ts';
-import { isNumber, isRecord, isToken as token, isWhole } from '../ground/input-checks.ts';
+import { isNumber, isRecord, isToken as token, isWhole } from '../../../shared/input-checks.ts';
 
 /** Answers whether one raw field is within its bounds, and so what it is. */
 type Test<T = unknown> = (value: unknown) => value is T;

@@ -1,7 +1,7 @@
 import type { March } from '../battles/march/rules.ts';
 import { contingent } from '../battles/rally/columns.ts';
 import type { Rally } from '../battles/rally/rules.ts';
-import { isDistinct, isNumber } from '../ground/input-checks.ts';
+import { isDistinct, isNumber } from '../../../shared/input-checks.ts';
 import { ally, everyone, factions, pick, player } from '../ground/lookups.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { placeRivals } from './rivals/placement.ts';

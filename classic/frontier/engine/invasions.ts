@@ -4,7 +4,7 @@ import { busyTiles } from '../numbers/armies.ts';
 import { defense } from '../numbers/economy/income.ts';
 import { near, player, theme } from '../ground/lookups.ts';
 import { tell } from '../ground/messages.ts';
-import { rand } from '../ground/random-stream.ts';
+import { rand } from '../../../shared/random-stream.ts';
 import type { Tile, World } from '../ground/records.ts';
 import { sheltered } from '../numbers/rivals/pacing.ts';
 

@@ -1,5 +1,5 @@
-import { sum } from '../ground/arithmetic.ts';
-import { isRecord } from '../ground/input-checks.ts';
+import { sum } from '../../../shared/arithmetic.ts';
+import { isRecord } from '../../../shared/input-checks.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { adjust, selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { projects } from '../progression/construction-crews.ts';

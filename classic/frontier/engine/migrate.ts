@@ -51,7 +51,7 @@ import { upgradeDiplomacy, checkDiplomacy } from './diplomacy.ts';
 import { tally } from '../numbers/economy/payment.ts';
 import { buildCost } from '../numbers/economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
-import { isRecord } from '../ground/input-checks.ts';
+import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
 import { validReturn } from './main-front-transfers.ts';
 import type { Commander, World } from '../ground/records.ts';

@@ -17,7 +17,7 @@ import { ally, everyone, faction, near, player } from '../ground/lookups.ts';
 import { report } from '../ground/messages.ts';
 import { orders, type Routed } from './orders/dispatcher.ts';
 import { complete } from './production.ts';
-import { rand } from '../ground/random-stream.ts';
+import { rand } from '../../../shared/random-stream.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { HEROES } from '../ground/vocabulary.ts';
 

@@ -27,7 +27,7 @@ import { commander } from './commander.ts';
 import { upgradeDiplomacy } from './diplomacy.ts';
 import { homes, WORLD_SIDE } from '../ground/geography.ts';
 import { clean, pick, player } from '../ground/lookups.ts';
-import { rand } from '../ground/random-stream.ts';
+import { rand } from '../../../shared/random-stream.ts';
 
 /** Length of a season, play seconds. */
 export const SEASON = 21_600;

@@ -7,7 +7,7 @@ import { isTalent, mastery, owns } from './hero-mastery/rules.ts';
 import { MAX_EXPERIENCE, TALENT_GATES, TALENTS } from './hero-mastery/tables.ts';
 import { forgeCost, isRelic } from './relic-forge/rules.ts';
 import { MAX_RELIC_LEVEL } from './relic-forge/tables.ts';
-import { isDistinct, isNumber, isWhole } from '../ground/input-checks.ts';
+import { isDistinct, isNumber, isWhole } from '../../../shared/input-checks.ts';
 import {
   type Drill,
   idleRoster,

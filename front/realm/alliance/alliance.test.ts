@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { ActionRequest, StateSnapshot } from '../../snapshot.ts';
-import { CAPITAL } from '../../world/geometry.ts';
+import { CAPITAL } from '../../ground/geometry.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { type Play, person, testRealm } from '../fixture.ts';
 import { hand } from '../map/territories.ts';

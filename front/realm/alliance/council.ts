@@ -1,5 +1,5 @@
 import type { WorldCouncil } from '../../snapshot.ts';
-import { SECTORS } from '../../world/geometry.ts';
+import { SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { mustSpeak } from '../chat/chat.ts';
 import { authorOf, post } from '../chat/rooms.ts';

@@ -1,4 +1,4 @@
-import { CAPITAL } from '../../world/geometry.ts';
+import { CAPITAL } from '../../ground/geometry.ts';
 import { type Checks, flag, listOf, nullable, recordOf, shape, text, whole } from '../checks.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, insert, type Row, type World } from '../record.ts';

@@ -1,5 +1,5 @@
-import { CAPITAL, city, SECTORS } from '../../world/geometry.ts';
-import { neighbours } from '../../world/march/campaign-route.ts';
+import { CAPITAL, city, SECTORS } from '../../ground/geometry.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { pick, rollWhole } from '../chance.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Commander } from '../people/commanders.ts';

@@ -1,5 +1,5 @@
 import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from '../../social/rules.ts';
-import { SECTORS } from '../../world/geometry.ts';
+import { SECTORS } from '../../ground/geometry.ts';
 import { between, type Checks, listOf, text, whole } from '../checks.ts';
 import { dayAt, HOUR } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';

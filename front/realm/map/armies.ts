@@ -1,7 +1,7 @@
 import type { ArmyPhase, OrderPlan } from '../../snapshot.ts';
-import { center, city, type Point, SECTORS } from '../../world/geometry.ts';
-import { marchPosition } from '../../world/march/position.ts';
-import { MARCHES, marchSeconds } from '../../world/march/trail-options.ts';
+import { center, city, type Point, SECTORS } from '../../ground/geometry.ts';
+import { marchPosition } from '../../ground/position.ts';
+import { MARCHES, marchSeconds } from '../../ground/travel.ts';
 import { among, between, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
 import { isLent, type Lent, sendHome } from '../city/city.ts';
 import { schedule } from '../moments.ts';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Encounter } from '../../snapshot.ts';
-import { COLUMNS, sector } from '../../world/geometry.ts';
-import { neighbours } from '../../world/march/campaign-route.ts';
+import { COLUMNS, sector } from '../../ground/geometry.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { stage } from '../env.ts';
 import { type Play, testRealm } from '../fixture.ts';

@@ -1,5 +1,5 @@
 import type { Encounter, EncounterKind, EscortRecord, HuntCaptain, HuntRecord, RunStatus } from '../../snapshot.ts';
-import { center, COLUMNS, SECTORS } from '../../world/geometry.ts';
+import { center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { among, between, type Checks, listOf, number, optional, type Test, text, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';

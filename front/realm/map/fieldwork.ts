@@ -1,5 +1,5 @@
 import type { CityVisit } from '../../snapshot.ts';
-import { harvestGold, SECTORS } from '../../world/geometry.ts';
+import { harvestGold, SECTORS } from '../../ground/geometry.ts';
 import { pick } from '../chance.ts';
 import { type Checks, listOf, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';

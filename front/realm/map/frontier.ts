@@ -1,6 +1,6 @@
 import type { FrontierDefense } from '../../snapshot.ts';
-import { center, SECTORS } from '../../world/geometry.ts';
-import { neighbours } from '../../world/march/campaign-route.ts';
+import { center, SECTORS } from '../../ground/geometry.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { sendHome } from '../city/city.ts';
 import { HOUR } from '../clock.ts';

@@ -1,5 +1,5 @@
-import { mix } from '../../../classic/frontier/ground/random-stream.ts';
-import { CAPITAL, center, COLUMNS, SECTORS } from '../../world/geometry.ts';
+import { mix } from '../../../shared/random-stream.ts';
+import { CAPITAL, center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
 
 /** What never changes about a sector. */
 interface LandFacts {

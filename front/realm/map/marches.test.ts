@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../snapshot.ts';
-import { center } from '../../world/geometry.ts';
+import { center } from '../../ground/geometry.ts';
 import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { stage } from '../env.ts';

@@ -1,7 +1,7 @@
 import type { OrderPlan, SquadChoice, WorldArmy } from '../../snapshot.ts';
-import { UNDERWAY } from '../../world/camera/tables.ts';
-import type { Point } from '../../world/geometry.ts';
-import { SMALLEST_MARCH } from '../../world/march/trail-options.ts';
+import { UNDERWAY } from '../../ground/siege-orders.ts';
+import type { Point } from '../../ground/geometry.ts';
+import { SMALLEST_MARCH } from '../../ground/travel.ts';
 import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
 import { type Moment, schedule } from '../moments.ts';

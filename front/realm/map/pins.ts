@@ -1,4 +1,4 @@
-import { SECTORS } from '../../world/geometry.ts';
+import { SECTORS } from '../../ground/geometry.ts';
 import { between, type Checks, text, whole } from '../checks.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { insert, list, listBy, remove, type Row, type World } from '../record.ts';

@@ -1,5 +1,5 @@
 import type { OrderPlan } from '../../snapshot.ts';
-import { SECTORS } from '../../world/geometry.ts';
+import { SECTORS } from '../../ground/geometry.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import type { Lent } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';

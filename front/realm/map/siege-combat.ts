@@ -1,7 +1,6 @@
-import { sum } from '../../../classic/frontier/ground/arithmetic.ts';
+import { sum } from '../../../shared/arithmetic.ts';
 import type { OrderPlan, SiegeOrder, SiegeRound, SiegeSide, SiegeUnit } from '../../snapshot.ts';
-import { terrainOrder } from '../../world/camera/rules.ts';
-import { orders } from '../../world/camera/tables.ts';
+import { terrainOrder, orders } from '../../ground/siege-orders.ts';
 import { cast } from '../../world/siege/rules.ts';
 
 /** What a land defends itself with, before any garrison. */

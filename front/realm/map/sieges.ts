@@ -1,5 +1,5 @@
 import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
-import { SECTORS } from '../../world/geometry.ts';
+import { SECTORS } from '../../ground/geometry.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';

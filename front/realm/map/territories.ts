@@ -1,6 +1,6 @@
 import type { BlockCode, Territory } from '../../snapshot.ts';
-import { CAPITAL } from '../../world/geometry.ts';
-import { neighbours } from '../../world/march/campaign-route.ts';
+import { CAPITAL } from '../../ground/geometry.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { type Alliance, relation } from '../alliance/alliances.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';

@@ -1,5 +1,5 @@
 import type { TitanRaid } from '../../snapshot.ts';
-import { BEST } from '../../world/titan/rules.ts';
+import { BEST } from '../../world/games/titan/rules.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { type Checks, optional, shape, text, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';

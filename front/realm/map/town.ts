@@ -1,4 +1,4 @@
-import { mix } from '../../../classic/frontier/ground/random-stream.ts';
+import { mix } from '../../../shared/random-stream.ts';
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 import type { Commander } from '../people/commanders.ts';
 

@@ -1,4 +1,4 @@
-import { neighbours } from '../../world/march/campaign-route.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { type Checks, whole } from '../checks.ts';
 import { edit, insert, list, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';

@@ -1,4 +1,4 @@
-import { sum } from '../../../classic/frontier/ground/arithmetic.ts';
+import { sum } from '../../../shared/arithmetic.ts';
 import { members } from '../alliance/alliances.ts';
 import { standingOf, weightOf } from '../alliance/contributions.ts';
 import { treasuryOf } from '../alliance/treasury.ts';

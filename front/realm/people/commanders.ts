@@ -1,6 +1,6 @@
 import type { CityTuple, MeritRow } from '../../snapshot.ts';
-import { isDry } from '../../world/dry-places.ts';
-import { city } from '../../world/geometry.ts';
+import { isDry } from '../../ground/dry-places.ts';
+import { city } from '../../ground/geometry.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';

@@ -1,7 +1,7 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
 import type { WarAction } from '../../snapshot.ts';
-import { forecast } from '../../war/war-score.ts';
+import { forecast } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';

@@ -1,5 +1,5 @@
-import { tenth } from '../../../classic/frontier/ground/arithmetic.ts';
-import { mix } from '../../../classic/frontier/ground/random-stream.ts';
+import { tenth } from '../../../shared/arithmetic.ts';
+import { mix } from '../../../shared/random-stream.ts';
 import {
   advance,
   capital,

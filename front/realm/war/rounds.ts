@@ -1,4 +1,4 @@
-import { mix } from '../../../classic/frontier/ground/random-stream.ts';
+import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from '../clock.ts';

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
-import { tenth } from '../../../classic/frontier/ground/arithmetic.ts';
-import { mix } from '../../../classic/frontier/ground/random-stream.ts';
+import { tenth } from '../../../shared/arithmetic.ts';
+import { mix } from '../../../shared/random-stream.ts';
 import { percent } from '../../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../../snapshot.ts';
-import { INVADER, roundScore, type Rounds } from '../../war/war-score.ts';
+import { INVADER, roundScore, type Rounds } from '../../war/rules.ts';
 import { type Realm, type World, worlds } from '../record.ts';
 import type { Stage } from '../subject.ts';
 import { baseOf, infected } from './outbreak.ts';

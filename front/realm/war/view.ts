@@ -1,6 +1,6 @@
 /** The war as one commander sees it. */
 import type { WarState, WarWorld } from '../../snapshot.ts';
-import { INVADER, roundScore } from '../../war/war-score.ts';
+import { INVADER, roundScore } from '../../war/rules.ts';
 import { freeSoldiers, worthOf } from '../city/city.ts';
 import { DAY, dayAt, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { armiesOf } from '../map/armies.ts';

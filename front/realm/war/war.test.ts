@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { forecast } from '../../outbreak/rules.ts';
 import type { ActionRequest, WarState } from '../../snapshot.ts';
-import { forecast as impact } from '../../war/war-score.ts';
+import { forecast as impact } from '../../war/rules.ts';
 import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
 import { freshRealm, present, putBack, takeChanges } from '../realm.ts';

@@ -1,7 +1,7 @@
 /** The land that a commander has set out for. The device keeps only that; the way there is found anew each time. */
 import type { StateSnapshot } from '../../snapshot.ts';
-import type { MapCamera } from '../camera/rules.ts';
-import { campaignPath } from '../march/campaign-route.ts';
+import type { MapCamera } from '../map/rules.ts';
+import { campaignPath } from '../../ground/campaign-route.ts';
 
 /** A world, a player and an alliance have an objective of their own. */
 const campaignKey = ({ player, social }: StateSnapshot): string =>

@@ -1,10 +1,10 @@
 /** The wanted land on the map's sheets: how many captures away it is, and which comes next. */
-import { esc, grouped } from '../../markup.ts';
+import { esc, grouped } from '../../kit/markup.ts';
 import type { StateSnapshot, Territory } from '../../snapshot.ts';
-import { go } from '../camera/markup.ts';
-import type { MapCamera } from '../camera/rules.ts';
+import { go } from '../map/markup.ts';
+import type { MapCamera } from '../map/rules.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
-import { landmarks } from '../march/campaign-route.ts';
+import { landmarks } from '../../ground/campaign-route.ts';
 
 const STEPS_SHOWN = 5;
 

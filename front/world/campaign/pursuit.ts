@@ -1,13 +1,13 @@
 /** The strip that follows an army from its departure to the outcome, and the camera that goes with it. */
-import { grouped } from '../../markup.ts';
+import { grouped } from '../../kit/markup.ts';
 import type { StateSnapshot, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
-import { icon, timer } from '../camera/markup.ts';
-import type { MapCamera } from '../camera/rules.ts';
-import { phases, UNDERWAY } from '../camera/tables.ts';
+import { icon, timer } from '../map/markup.ts';
+import type { MapCamera } from '../map/rules.ts';
+import { phases, UNDERWAY } from '../../ground/siege-orders.ts';
 import { baseYield, nextTarget, pilot, redirectButton, soldiers } from '../dispatch/panel.ts';
 import { upcoming } from '../dispatch/targets.ts';
-import { center } from '../geometry.ts';
-import { neighbours } from '../march/campaign-route.ts';
+import { center } from '../../ground/geometry.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 
 /** An order that no army has answered by then is forgotten, ms of the snapshot's time. */
 const PATIENCE = 15_000;

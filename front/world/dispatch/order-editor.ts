@@ -1,8 +1,10 @@
 /** The editor of a detachment's three orders, one a round of the siege. */
-import { esc } from '../../markup.ts';
+import { esc } from '../../kit/markup.ts';
 import type { SiegeOrder, WorldArmy } from '../../snapshot.ts';
-import { draft, type MapCamera, type OrderDraft, neutral, terrainOrder } from '../camera/rules.ts';
-import { orders, type OrderCard } from '../camera/tables.ts';
+import { draft, neutral } from '../map/rules.ts';
+import type { MapCamera, OrderDraft } from '../map/rules.ts';
+import { terrainOrder, orders } from '../../ground/siege-orders.ts';
+import type { OrderCard } from '../../ground/siege-orders.ts';
 
 /** Percent that an order adds by itself, and with the ground's favour; countering the whole enemy adds the last. */
 const PLAIN = 5;

@@ -1,12 +1,12 @@
 /** Sending soldiers to a land, sending them on from the field, and joining others: the order sheets of the map. */
-import { esc, grouped, longDate } from '../../markup.ts';
+import { esc, grouped, longDate } from '../../kit/markup.ts';
 import type { StateSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
-import { go, icon, timer } from '../camera/markup.ts';
-import type { MapCamera } from '../camera/rules.ts';
-import { EDITABLE, phases } from '../camera/tables.ts';
-import { remaining } from '../march/position.ts';
-import { marchPreview, SMALLEST_MARCH } from '../march/trail-options.ts';
-import { squadBadge, squadPicker } from '../squads.ts';
+import { go, icon, timer } from '../map/markup.ts';
+import type { MapCamera } from '../map/rules.ts';
+import { EDITABLE, phases } from '../../ground/siege-orders.ts';
+import { remaining } from '../../ground/position.ts';
+import { marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { squadBadge, squadPicker } from './squads.ts';
 import { orderEditor } from './order-editor.ts';
 import { nearest, routeTime } from './targets.ts';
 

@@ -1,8 +1,8 @@
 /** Which land to take next, and how long an army in the field needs to another one. */
 import type { StateSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
-import { center, SECTOR_HEIGHT, SECTOR_WIDTH, type Point } from '../geometry.ts';
-import { marchPosition, remaining } from '../march/position.ts';
-import { marchSeconds } from '../march/trail-options.ts';
+import { center, SECTOR_HEIGHT, SECTOR_WIDTH, type Point } from '../../ground/geometry.ts';
+import { marchPosition, remaining } from '../../ground/position.ts';
+import { marchSeconds } from '../../ground/travel.ts';
 
 /** A step towards a land that is out of reach weighs more than any distance from home. */
 const STEP = 4000;

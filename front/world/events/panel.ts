@@ -1,12 +1,12 @@
 /** What happens on the map, in words: sieges of one's ramparts, encounters, trails, harvests. */
-import { esc, grouped } from '../../markup.ts';
+import { esc, grouped } from '../../kit/markup.ts';
 import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
-import { quest } from '../../week-quests.ts';
-import { icon, timer } from '../camera/markup.ts';
+import { quest } from '../../war/week-quests.ts';
+import { icon, timer } from '../map/markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
-import { harvestGold, type Point } from '../geometry.ts';
-import { encounterSprite, remaining } from '../march/position.ts';
-import type { TrailOption } from '../march/trail-options.ts';
+import { harvestGold, type Point } from '../../ground/geometry.ts';
+import { encounterSprite, remaining } from '../../ground/position.ts';
+import type { TrailOption } from '../../ground/travel.ts';
 import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } from './gates.ts';
 
 const MONTAGE: Record<string, [columns: number, rows: number]> = { village: [3, 2], titans: [3, 1] };

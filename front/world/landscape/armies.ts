@@ -1,7 +1,7 @@
 /** Armies: on their way, in front of a land, or behind its walls. */
-import { clamp } from '../../../classic/frontier/art/canvas.ts';
-import { marchInk, marchRelations } from '../march/march-lines.ts';
-import { leg, marchPosition, remaining } from '../march/position.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
+import { marchInk, marchRelations } from './march-lines.ts';
+import { leg, marchPosition, remaining } from '../../ground/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';

@@ -1,7 +1,7 @@
 /** Pictures that are cut once and stamped many times: whatever moves on the map, and soft light and shadow. */
-import { clamp, type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
-import { type Grid, sheet } from '../../../classic/frontier/art/sheets.ts';
-import { sprite, teamSprite } from '../../../classic/frontier/art/world-map/sprites.ts';
+import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { type Grid, sheet } from '../../../shared/drawing/sheets.ts';
+import { sprite, teamSprite } from '../../../shared/drawing/map-sprites.ts';
 
 const MOST = 320;
 /** Stamps are cut in steps of this many pixels, so that sizes that differ a little share one. */

@@ -1,6 +1,6 @@
 /** The lines between the world's sectors, in map units; sectors count from 1. */
-import { borders } from '../../../classic/frontier/art/borders.ts';
-import { COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
+import { borders } from '../../../shared/drawing/borders.ts';
+import { COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
 
 /** How far a line leaves the ruler, in units. */
 const SWAY = 1.5;

@@ -1,9 +1,9 @@
 /** Wandering creatures, convoys, villages and finds; depots; the pack at the frontier. */
-import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { Encounter } from '../../snapshot.ts';
-import type { Crossing, MapCamera } from '../camera/rules.ts';
-import { SECTOR_WIDTH } from '../geometry.ts';
-import { encounterSprite, remaining } from '../march/position.ts';
+import type { Crossing, MapCamera } from '../map/rules.ts';
+import { SECTOR_WIDTH } from '../../ground/geometry.ts';
+import { encounterSprite, remaining } from '../../ground/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { corners } from './borders.ts';
 import { looks, takeRoom } from './labels.ts';

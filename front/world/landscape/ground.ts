@@ -1,6 +1,6 @@
 /** The painted ground. */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { sheet } from '../../../classic/frontier/art/sheets.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../shared/drawing/sheets.ts';
 import type { Area } from './mosaic.ts';
 
 const SIZE = 500;

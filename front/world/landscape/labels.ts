@@ -1,6 +1,6 @@
 /** Names and countdowns: all of a frame ask for room here, and whoever matters less gives way. */
-import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
-import { font, labelWidth } from '../../../classic/frontier/art/world-map/drawing.ts';
+import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { font, labelWidth } from '../../../shared/drawing/map-signs.ts';
 import type { MapTarget } from './scene.ts';
 import type { Frame } from './stage.ts';
 

@@ -2,11 +2,11 @@
  * Everything on the map that stands still: ground, sectors and their owners, roads, sites and cities. Painted a square at a
  * time, in pixels a unit from the map's corner.
  */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { closeLand } from '../../../classic/frontier/art/close-land.ts';
-import { sheet } from '../../../classic/frontier/art/sheets.ts';
-import { hqArt } from '../../../classic/frontier/art/world-map/sprites.ts';
-import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
+import { closeLand } from '../../../shared/drawing/close-land.ts';
+import { sheet } from '../../../shared/drawing/sheets.ts';
+import { hqArt } from '../../../shared/drawing/map-sprites.ts';
+import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
 import { spot, stamp } from './atlas.ts';
 import { cellPath, net } from './borders.ts';
 import { ground } from './ground.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { LAND_FACTS } from '../../realm/map/lands.ts';
 import type { Encounter, Territory } from '../../snapshot.ts';
-import { openCamera } from '../camera/rules.ts';
+import { openCamera } from '../map/rules.ts';
 import { noteCrossings, patrol } from './encounters.ts';
 import { position } from './places.ts';
 import { terrainName } from './terrain.ts';

@@ -2,7 +2,7 @@
  * The still part of the map, painted in squares. A dragged map only moves them and paints the few that come into view; a
  * zoomed one stretches its last picture until the finger rests, then paints itself anew.
  */
-import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
+import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 
 /** Side of a square, in pixels of the screen. */
 const SIDE = 256;

@@ -1,5 +1,5 @@
 /** What lands and cities are called, as far as the scale leaves room to read it. */
-import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
 import { near, type Stage } from './stage.ts';
 import { allianceColor, cityColor } from './scene.ts';

@@ -1,19 +1,23 @@
 /** Everything on the map that moves or counts, painted in each frame as a function of the clock alone. */
-import { clamp, type Context } from '../../../classic/frontier/art/canvas.ts';
-import { CHANGE_SHOWN } from '../camera/tables.ts';
-import { remaining } from '../march/position.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
+import { CHANGE_SHOWN } from '../map/rules.ts';
+import { remaining } from '../../ground/position.ts';
 import { armies } from './armies.ts';
 import { glow, stamp } from './atlas.ts';
 import { cellPath, corners } from './borders.ts';
 import { depots, encounters, frontier } from './encounters.ts';
-import { type HitBox, looks, placeLabels } from './labels.ts';
+import { looks, placeLabels } from './labels.ts';
+import type { HitBox } from './labels.ts';
 import { birds, smoke, waves } from './life.ts';
 import { names } from './names.ts';
 import { noise } from './places.ts';
-import { allianceColor, type Scene } from './scene.ts';
+import { allianceColor } from './scene.ts';
+import type { Scene } from './scene.ts';
 import { siteSize } from './sizes.ts';
 import { clouds, lamps, sky } from './sky.ts';
-import { DETAILS_FROM, ellipse, type Frame, groundRing, NAVY, near, type Stage } from './stage.ts';
+import { DETAILS_FROM, ellipse, groundRing, NAVY, near } from './stage.ts';
+import type { Frame, Stage } from './stage.ts';
 import { gold, mint } from './tables.ts';
 
 /** The chosen sector: lit ground, a thin line, strong corners. */

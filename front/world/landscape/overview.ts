@@ -1,7 +1,7 @@
 /** The whole land on one small picture: the mini-map, and what a fast drag shows before the ground is painted. */
-import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
-import { sheet } from '../../../classic/frontier/art/sheets.ts';
-import { encounterSprite } from '../march/position.ts';
+import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../shared/drawing/sheets.ts';
+import { encounterSprite } from '../../ground/position.ts';
 import type { Area } from './mosaic.ts';
 import type { Frame } from './stage.ts';
 import type { Domain, Scene } from './scene.ts';

@@ -1,6 +1,6 @@
 /** Where a land's site stands and what it looks like. */
 import type { Territory } from '../../snapshot.ts';
-import { CAPITAL, type Point } from '../geometry.ts';
+import { CAPITAL, type Point } from '../../ground/geometry.ts';
 import { type Art, buildings, OTHER_BUILDING, REGIONAL_CAPITALS, WORLD_CAPITAL } from './tables.ts';
 
 export interface SitePlace extends Point {

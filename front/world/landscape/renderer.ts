@@ -1,11 +1,11 @@
 /** The strategic map on its canvas. */
-import { isCalm } from '../../../classic/frontier/art/calm.ts';
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { closeLandReady } from '../../../classic/frontier/art/close-land.ts';
-import { attend } from '../../../classic/frontier/art/idle.ts';
+import { isCalm } from '../../../shared/drawing/calm.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
+import { closeLandReady } from '../../../shared/drawing/close-land.ts';
+import { attend } from '../../../shared/drawing/idle.ts';
 import type { WorldArmy } from '../../snapshot.ts';
-import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../geometry.ts';
-import { marchPosition } from '../march/position.ts';
+import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
+import { marchPosition } from '../../ground/position.ts';
 import type { HitBox } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';

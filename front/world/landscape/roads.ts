@@ -1,6 +1,6 @@
 /** Worn tracks between neighbouring sites, and wooden bridges where they meet water. All in map units. */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
-import { COLUMNS, type Point } from '../geometry.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
+import { COLUMNS, type Point } from '../../ground/geometry.ts';
 import { noise, type SitePlace } from './places.ts';
 import { isWater, waterKnown } from './water.ts';
 

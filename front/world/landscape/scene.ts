@@ -1,7 +1,7 @@
 /** What a snapshot puts on the map, arranged for drawing; kept as long as lands, cities and alliances stay the same. */
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
-import type { MapCamera } from '../camera/rules.ts';
-import { type CityPlace, COLUMNS, type Point, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../geometry.ts';
+import type { MapCamera } from '../map/rules.ts';
+import { type CityPlace, COLUMNS, type Point, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
 import { outline } from './borders.ts';
 import { position, type SitePlace } from './places.ts';
 import { FREE_CITY, mint, STRANGER } from './tables.ts';

@@ -1,5 +1,5 @@
 /** How large things are at z pixels a map unit; taps and drawing ask the same functions. */
-import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { SitePlace } from './places.ts';
 
 /** Below the first, only what matters from afar has a picture; below the second, cities are dots. */

@@ -1,6 +1,6 @@
 /** Time of day, lamps, weather and the shadows of clouds: one sky for everybody, read from the server's clock. */
-import { type Context, offscreen } from '../../../classic/frontier/art/canvas.ts';
-import { citySky, type SkyState } from '../../../classic/frontier/art/sky/clock.ts';
+import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { citySky, type SkyState } from '../../../shared/drawing/daylight.ts';
 import { glow, spot } from './atlas.ts';
 import { near, type Stage } from './stage.ts';
 import { noise } from './places.ts';

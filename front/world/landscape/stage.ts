@@ -1,5 +1,5 @@
 /** What all parts of the map's moving half share. */
-import type { Context } from '../../../classic/frontier/art/canvas.ts';
+import type { Context } from '../../../shared/drawing/canvas.ts';
 import type { HitBox, Label } from './labels.ts';
 import type { Scene } from './scene.ts';
 

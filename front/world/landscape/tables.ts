@@ -1,4 +1,4 @@
-import type { Grid } from '../../../classic/frontier/art/sheets.ts';
+import type { Grid } from '../../../shared/drawing/sheets.ts';
 import type { EncounterKind } from '../../snapshot.ts';
 
 /** Own things, the selection, the world's capital and targets. */

@@ -1,5 +1,5 @@
 /** The countries of the continent, as its picture shows them. */
-import type { Point } from '../geometry.ts';
+import type { Point } from '../../ground/geometry.ts';
 
 /** The volcano's middle. */
 const HOLLOW = { x: 250, y: 262 };

@@ -1,5 +1,5 @@
 /** Where the world has water. */
-import { isWet, surveyed } from '../../../classic/frontier/art/continent.ts';
+import { isWet, surveyed } from '../../../shared/drawing/continent.ts';
 import { lightArt } from './preferences.ts';
 
 const SIDE = 500;

@@ -1,6 +1,6 @@
 /** The films of past sieges: a state for each report that outlives every render, and one loop while one plays. */
-import { isCalm } from '../../../classic/frontier/art/calm.ts';
-import { grouped } from '../../markup.ts';
+import { isCalm } from '../../../shared/drawing/calm.ts';
+import { grouped } from '../../kit/markup.ts';
 import type { SiegeRound } from '../../snapshot.ts';
 import { damageReport, memory, reports, type ReportFilm, roster, ROUNDS } from './panel.ts';
 import { takeReplay } from './replay.ts';

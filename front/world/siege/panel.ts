@@ -1,9 +1,9 @@
 /** Reports of past sieges: who fought, why it ended as it did, step by step. */
-import '../../styles/battles.css';
+import './panel.css';
 import { cells } from '../../frame/tables.ts';
-import { dateTime, esc, grouped, picture, scene } from '../../markup.ts';
+import { dateTime, esc, grouped, picture, scene } from '../../kit/markup.ts';
 import type { SiegeSide, SiegeUnit, StateSnapshot, WorldBattleReport } from '../../snapshot.ts';
-import { orders } from '../camera/tables.ts';
+import { orders } from '../../ground/siege-orders.ts';
 import { garrison, GROUND, initial, resultOf } from './rules.ts';
 import { skills } from './tables.ts';
 

@@ -2,10 +2,10 @@
  * One moment of a past siege: two lines that march, clash and fall back, powers that fly across, the numbers of the round. It
  * holds no state: any moment can be painted at any time. Everything is read from the report.
  */
-import { clamp } from '../../../classic/frontier/art/canvas.ts';
+import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { SiegeOrder, SiegeRound, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
-import { grouped } from '../../markup.ts';
-import { orders } from '../camera/tables.ts';
+import { grouped } from '../../kit/markup.ts';
+import { orders } from '../../ground/siege-orders.ts';
 import {
   type Context,
   figure,
@@ -15,9 +15,9 @@ import {
   prepare,
   setLight,
   soft,
-} from '../../../classic/frontier/art/stage/canvas.ts';
-import { burst, dust, groundRing, plaque, say } from '../../../classic/frontier/art/stage/marks.ts';
-import { loadPictures, picture } from '../../../classic/frontier/art/stage/pictures.ts';
+} from '../../../shared/drawing/stage/canvas.ts';
+import { burst, dust, groundRing, plaque, say } from '../../../shared/drawing/stage/marks.ts';
+import { loadPictures, picture } from '../../../shared/drawing/stage/pictures.ts';
 import { skills } from './tables.ts';
 
 const [WIDTH, HEIGHT] = [640, 352];

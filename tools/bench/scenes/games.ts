@@ -1,14 +1,14 @@
 /** Runs in the browser: two busy seconds of each game of skill. */
-import * as canyon from '../../../front/world/assault/renderer.ts';
-import * as assault from '../../../front/world/assault/rules.ts';
-import * as road from '../../../front/world/escort/renderer.ts';
-import * as escort from '../../../front/world/escort/rules.ts';
-import * as field from '../../../front/world/hunt/renderer.ts';
-import * as hunt from '../../../front/world/hunt/rules.ts';
-import * as gates from '../../../front/world/rampart/renderer.ts';
-import * as rampart from '../../../front/world/rampart/rules.ts';
-import * as nest from '../../../front/world/titan/renderer.ts';
-import * as titan from '../../../front/world/titan/rules.ts';
+import * as canyon from '../../../front/world/games/assault/renderer.ts';
+import * as assault from '../../../front/world/games/assault/rules.ts';
+import * as road from '../../../front/world/games/escort/renderer.ts';
+import * as escort from '../../../front/world/games/escort/rules.ts';
+import * as field from '../../../front/world/games/hunt/renderer.ts';
+import * as hunt from '../../../front/world/games/hunt/rules.ts';
+import * as gates from '../../../front/world/games/rampart/renderer.ts';
+import * as rampart from '../../../front/world/games/rampart/rules.ts';
+import * as nest from '../../../front/world/games/titan/renderer.ts';
+import * as titan from '../../../front/world/games/titan/rules.ts';
 import { frameTimes } from './frame-times.ts';
 
 export type Game = 'assault' | 'escort' | 'hunt' | 'rampart' | 'titan';

@@ -1,7 +1,7 @@
 /** Runs in the browser: the strategic map at its fullest, dragged by a finger. */
 import type { CityTuple, StateSnapshot, WorldArmy } from '../../../front/snapshot.ts';
-import { openCamera } from '../../../front/world/camera/rules.ts';
-import { city } from '../../../front/world/geometry.ts';
+import { openCamera } from '../../../front/world/map/rules.ts';
+import { city } from '../../../front/ground/geometry.ts';
 import { landscape } from '../../../front/world/landscape/renderer.ts';
 import { frameTimes } from './frame-times.ts';
 

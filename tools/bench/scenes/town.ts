@@ -1,5 +1,5 @@
 /** Runs in the browser: plays the town's frames and takes their times. */
-import { citySky } from '../../../classic/frontier/art/sky/clock.ts';
+import { citySky } from '../../../shared/drawing/daylight.ts';
 import { drawBase, type Town } from '../../../classic/frontier/art/town/renderer.ts';
 import { frameTimes } from './frame-times.ts';
 

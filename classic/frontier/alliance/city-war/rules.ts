@@ -6,7 +6,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { EPS } from '../../territory/season/tables.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { beginTurn, fortify, resolveTurn } from './battle.ts';
 import { campOf, cancel, columnsOf, connected, people, release } from './columns.ts';
 import { BOT_START, CALL_MARGIN, CALL_REST, FIRST_THOUGHT, MOVES, MUSTER, phases } from './tables.ts';

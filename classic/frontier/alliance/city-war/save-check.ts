@@ -4,7 +4,7 @@ import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
-import { isDistinct, isNumber, isTime, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isTime, isWhole } from '../../../../shared/input-checks.ts';
 import { campOf, columnsOf, isColumn } from './columns.ts';
 import { type CityAward, type CityColumn, type CityOffensive, type CityResult, type CityTurn, fresh } from './rules.ts';
 import { COOLDOWN_LIMIT, LOG_LIMIT, MOVES, PAID_LIMIT, SEAT_LIMIT, TURNS, WALL, WAR_LIMIT, phases } from './tables.ts';

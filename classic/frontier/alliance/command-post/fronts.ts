@@ -7,7 +7,7 @@ import { memberOf } from '../../ground/sides.ts';
 import { reportAlliance } from '../../territory/season/rules.ts';
 import { EPS } from '../../territory/season/tables.ts';
 import type { JointInvitation } from '../joint-front/rules.ts';
-import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../../../shared/input-checks.ts';
 import { boardOf, type CommandBoard, ensure, mayPlan, note } from './rules.ts';
 import {
   AWARD,

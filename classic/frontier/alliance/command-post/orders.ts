@@ -3,7 +3,7 @@ import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { reportAlliance } from '../../territory/season/rules.ts';
 import { membershipChanged } from '../embassy/rules.ts';
-import { fields, isToken } from '../../ground/input-checks.ts';
+import { fields, isToken } from '../../../../shared/input-checks.ts';
 import { abandon, assign, begin, leaveFront, release } from './fronts.ts';
 import { boardOf, type CommandBoard, directs, ensure, note } from './rules.ts';
 import { TRANSFER } from './tables.ts';

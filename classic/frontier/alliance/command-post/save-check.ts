@@ -1,7 +1,7 @@
 import { everyone, faction } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { objectiveTile } from '../../ground/geography.ts';
-import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../../../shared/input-checks.ts';
 import { soundFront } from './fronts.ts';
 import type { CommandBoard } from './rules.ts';
 import { AWARD_LIMIT, BOARD_LIMIT, LOG_LIMIT, ROLE_LIMIT, TRANSFER } from './tables.ts';

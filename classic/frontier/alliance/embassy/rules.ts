@@ -2,7 +2,7 @@ import { faction, player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { memberOf, sideEntity, sideName, sideOf } from '../../ground/sides.ts';
-import { fields, isToken } from '../../ground/input-checks.ts';
+import { fields, isToken } from '../../../../shared/input-checks.ts';
 import { type PactSource, pactSide, treaty } from './pacts.ts';
 import {
   FIRST_TURN,

@@ -1,7 +1,7 @@
 import { everyone } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { sideOf } from '../../ground/sides.ts';
-import { isDistinct, isNumber, isToken, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isToken, isWhole } from '../../../../shared/input-checks.ts';
 import { protectedPair } from './pacts.ts';
 import { atWar, chief, conflicts, type EmbassyRest, type EnvoyOffer, fresh, type Pact, terms } from './rules.ts';
 import { LIFE, LOG_LIMIT, OFFER_LIMIT, REST_LIMIT, TERMS, outcomes } from './tables.ts';

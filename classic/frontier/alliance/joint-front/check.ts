@@ -1,7 +1,7 @@
 import { everyone, factions } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { objectiveTile } from '../../ground/geography.ts';
-import { fields, isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
+import { fields, isDistinct, isNumber, isWhole } from '../../../../shared/input-checks.ts';
 import type { JointInvitation, JointLeg, JointResult } from './rules.ts';
 import { HISTORY, REST, SKIP_LIMIT, WAR_POINTS, WINDOW } from './tables.ts';
 

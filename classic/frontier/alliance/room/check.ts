@@ -1,6 +1,6 @@
 import { faction } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
-import { isDistinct, isNumber, isTime, isToken, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isTime, isToken, isWhole } from '../../../../shared/input-checks.ts';
 import { humans, readPost } from './posts.ts';
 import type { AllianceRoom, RoomPost } from './rules.ts';
 import { MEMBERS, ROOMS, ROOM_LIMIT, replies } from './tables.ts';

@@ -3,7 +3,7 @@ import { player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { actingDeputy } from '../command-post/rules.ts';
-import { isToken, isWhole } from '../../ground/input-checks.ts';
+import { isToken, isWhole } from '../../../../shared/input-checks.ts';
 import type { AllianceRoom, PostCommand, PostStatus, RoomPost } from './rules.ts';
 import { isPlan, kinds, NOTE_LIMIT, RAW_NOTE_LIMIT } from './tables.ts';
 

@@ -2,7 +2,7 @@ import { sectorName } from '../../ground/geography.ts';
 import { faction, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { fields, isToken, isWhole } from '../../ground/input-checks.ts';
+import { fields, isToken, isWhole } from '../../../../shared/input-checks.ts';
 import { answer } from './answers.ts';
 import { soundRooms } from './check.ts';
 import {

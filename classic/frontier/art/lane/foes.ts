@@ -1,6 +1,6 @@
 import type { LaneObject } from '../../battles/lane/rules.ts';
 import { FALL, GUARDIAN_FALL, HEAVY_POWER } from '../../battles/lane/tables.ts';
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { glow } from '../town/drawing.ts';
 import { follow, type LaneFrame } from './frame.ts';
 import { routeOf } from './road.ts';

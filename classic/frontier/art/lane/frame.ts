@@ -5,7 +5,7 @@
  */
 import type { LaneBattleView, LaneObject } from '../../battles/lane/rules.ts';
 import { CONTACT } from '../../battles/lane/tables.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 
 /** A foe that runs by rules of its own: the picture follows it from snapshot to snapshot. */
 interface Glide {

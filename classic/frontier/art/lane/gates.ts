@@ -1,7 +1,7 @@
 import type { LaneObject } from '../../battles/lane/rules.ts';
 import { FALL } from '../../battles/lane/tables.ts';
 import { through } from '../../battles/road/rules.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, stamp } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { bar, drawing, figure, number, signs } from './stamps.ts';

@@ -1,7 +1,7 @@
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { LaneCast } from '../../battles/powers/rules.ts';
 import type { PowerKind } from '../../battles/powers/tables.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, loopWork } from '../town/drawing.ts';
 import { figure, number } from './stamps.ts';
 import { ray } from './support.ts';

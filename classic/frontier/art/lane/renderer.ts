@@ -1,5 +1,5 @@
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { isCalm } from '../calm.ts';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { column, guardian, health } from './foes.ts';
 import { advance, type LaneFrame, newFrame, shake } from './frame.ts';
 import { crossingArt, gate } from './gates.ts';
@@ -7,7 +7,7 @@ import { chosenHalf, ground, haze, obstacle, roadFlash, strikeWarning, supplyDro
 import { badge, squad } from './squad.ts';
 import { prepare } from './stamps.ts';
 import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from './support.ts';
-import { sheet } from '../sheets.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { stage } from '../town/drawing.ts';
 import { effects } from './powers.ts';
 

@@ -1,7 +1,7 @@
 import type { Hazard } from '../../battles/elite/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { clamp, type Context, offscreen } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { glow, stamp } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { drawing, figure, signs } from './stamps.ts';

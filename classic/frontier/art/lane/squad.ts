@@ -1,4 +1,4 @@
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { glow, roadDust } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';

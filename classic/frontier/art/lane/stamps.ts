@@ -2,8 +2,8 @@
  * Pictures and numbers of the lane, prepared once in the pixels in which they are drawn. Stamping them costs a phone a
  * tenth of scaling sheets or writing outlined text in every frame.
  */
-import { clamp, type Context, offscreen } from '../canvas.ts';
-import { type Grid, GRIDS, sheet } from '../sheets.ts';
+import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { type Grid, GRIDS, sheet } from '../../../../shared/drawing/sheets.ts';
 import { stamp } from '../town/drawing.ts';
 import { decorated } from '../town/life/people.ts';
 

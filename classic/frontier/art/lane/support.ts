@@ -1,5 +1,5 @@
 import { PAIRS } from '../../progression/prestige/tables.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, label } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { figure, number } from './stamps.ts';

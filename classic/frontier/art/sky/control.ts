@@ -1,6 +1,6 @@
 import { button } from '../../phone/kit/markup.ts';
 import { t } from '../../phone/kit/text.ts';
-import type { SkyState } from './clock.ts';
+import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { palette, phases } from './tables.ts';
 
 /** The town's time, cut to five minutes: 07:05. */

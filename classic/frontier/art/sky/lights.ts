@@ -1,7 +1,7 @@
-import { type Context, offscreen } from '../canvas.ts';
+import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from '../town/drawing.ts';
 import type { CityProjection } from '../town/grid.ts';
-import type { SkyState } from './clock.ts';
+import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { cool, facades, palette } from './tables.ts';
 
 /** A building's foot in world units. */

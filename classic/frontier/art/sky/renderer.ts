@@ -1,4 +1,4 @@
-import { type Context, offscreen } from '../canvas.ts';
+import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from '../town/drawing.ts';
 import { halo } from './lights.ts';
 import { fract, motes } from './tables.ts';

@@ -1,4 +1,4 @@
-import type { SkyPhase } from './clock.ts';
+import type { SkyPhase } from '../../../../shared/drawing/daylight.ts';
 
 interface Season {
   fr: string;

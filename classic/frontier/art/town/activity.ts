@@ -1,6 +1,6 @@
 /** What shows that a building is at work, and the ornaments that it has earned. All in world units off its plot. */
 import { eraFor } from '../../progression/eras/rules.ts';
-import type { Context } from '../canvas.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { RICH_DETAIL } from './construction-site.ts';
 import { easeWork, glow, label, loopWork, sprite } from './drawing.ts';
 import type { Town, TownTask } from './renderer.ts';

@@ -1,6 +1,6 @@
 import { isMonument } from '../../progression/plaza/rules.ts';
-import type { Context } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';
 import { diamond, sprite, stage } from './drawing.ts';

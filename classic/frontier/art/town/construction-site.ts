@@ -1,4 +1,4 @@
-import { clamp, type Context, offscreen } from '../canvas.ts';
+import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { easeWork, glow, loopWork, sprite, stamp } from './drawing.ts';
 import { citizen, footShadow } from './life/figures.ts';
 import { model } from './models.ts';

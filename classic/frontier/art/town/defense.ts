@@ -1,4 +1,4 @@
-import type { Context } from '../canvas.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, label, loopWork, sprite } from './drawing.ts';
 import type { TownDefense } from './renderer.ts';
 

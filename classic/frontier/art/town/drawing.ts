@@ -2,8 +2,8 @@
  * The town's drawing words: stage, picture cells, boxes, texts, glows and the noise that places all decoration. The
  * battle renderers draw with them too.
  */
-import { clamp, type Context, glowStamp, offscreen } from '../canvas.ts';
-import { type Grid, GRIDS, sheet } from '../sheets.ts';
+import { clamp, type Context, glowStamp, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { type Grid, GRIDS, sheet } from '../../../../shared/drawing/sheets.ts';
 import { alias, glyphs } from './tables.ts';
 
 /** More pixels than that are not seen, but paid for. */

@@ -6,7 +6,7 @@ import type { Plot } from '../../numbers/town-plots.ts';
 import type { CityCamera } from '../../phone/kit/phone.ts';
 import type { TownLayout } from '../../progression/urban/rules.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 
 /** Cells a side, walls and all; a cell's key is x + 31 y. */
 export const GRID = 31;

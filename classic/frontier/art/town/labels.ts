@@ -1,7 +1,7 @@
 /** Badges and bubbles over the town: they never cover each other or the phone's own controls. */
 import type { Cover } from '../../phone/kit/phone.ts';
 import type { BuildJob } from '../../progression/construction-crews.ts';
-import { clamp, type Context, offscreen } from '../canvas.ts';
+import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { box, label, meter, pictogram, sprite, stamp } from './drawing.ts';
 import { addHit, type CityHit, type WorldPoint } from './grid.ts';
 import type { Plot, Town, TownPaint, TownTask } from './renderer.ts';

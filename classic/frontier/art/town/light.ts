@@ -3,8 +3,8 @@
  * colour and adds some of its own. So they are laid over black and white in small, which tells what all of them keep and
  * add together, and the large picture takes two washes.
  */
-import { type Context, offscreen } from '../canvas.ts';
-import type { SkyState } from '../sky/clock.ts';
+import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
+import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { lightMap, type LitBuilding } from '../sky/lights.ts';
 import { curtain, weather } from '../sky/renderer.ts';
 import { palette } from '../sky/tables.ts';

@@ -1,6 +1,6 @@
 import { eraFor } from '../../progression/eras/rules.ts';
-import type { Context } from '../canvas.ts';
-import type { Grid } from '../sheets.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import { sprite } from './drawing.ts';
 import { names } from './tables.ts';
 

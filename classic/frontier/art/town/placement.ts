@@ -2,7 +2,7 @@ import type { Placement } from '../../phone/kit/phone.ts';
 import type { TownLayout } from '../../progression/urban/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { diamond, label } from './drawing.ts';
 import { cellKey, overlap, plotMask, project } from './grid.ts';
 import type { CityScene, Site } from './scene.ts';

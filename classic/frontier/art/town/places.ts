@@ -2,8 +2,8 @@
 import { SITE } from '../../progression/astrolabe/tables.ts';
 import { ids } from '../../progression/plaza/tables.ts';
 import { draw } from '../astrolabe.ts';
-import type { Context } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { box, diamond, glow, loopWork, sprite } from './drawing.ts';
 import { addHit, project } from './grid.ts';
 import { badge } from './labels.ts';

@@ -2,7 +2,7 @@
  * What stands still on a plot, drawn once at the size in which it shows. Copying such a picture costs a fraction of
  * scaling its parts at every paint.
  */
-import { type Context, offscreen } from '../canvas.ts';
+import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from './drawing.ts';
 import type { CityView } from './grid.ts';
 

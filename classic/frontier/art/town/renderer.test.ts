@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createWorld, join } from '../../engine/world-creation.ts';
-import { citySky } from '../sky/clock.ts';
+import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { buildingAt, cityShortcutAt, project } from './grid.ts';
 import { type CityPaintOptions, drawBase, type Town } from './renderer.ts';
 

@@ -1,5 +1,5 @@
 import type { BuildJob } from '../../progression/construction-crews.ts';
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { Town, TownTask } from './renderer.ts';
 
 /** The running constructions, however the record names them. */

@@ -1,7 +1,16 @@
 /** Finds room for the orders' badges and labels where many armies meet. */
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { Paint } from './canvas-state.ts';
-import { claim, dot, INK, inked, label, labelHeight, labelWidth, overlaps } from './drawing.ts';
+import {
+  claim,
+  dot,
+  INK,
+  inked,
+  label,
+  labelHeight,
+  labelWidth,
+  overlaps,
+} from '../../../../shared/drawing/map-signs.ts';
 import { defending, type Item } from './orders.ts';
 
 const TRIES = 49;

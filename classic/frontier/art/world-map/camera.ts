@@ -3,7 +3,7 @@ import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { convoyUnitPoint } from '../../territory/convoy/path.ts';
-import { clamp } from '../canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { type BoardView, type Box, cssSize, maps, type WorldCamera } from './canvas-state.ts';
 
 const MAX_ZOOM = 8;

@@ -1,8 +1,8 @@
 /** What the map remembers of each canvas between two paints: the drawn ground, and where it put what can be tapped. */
+import type { Context } from '../../../../shared/drawing/canvas.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicCommander, WallView } from '../../engine/snapshots.ts';
-import type { Context } from '../canvas.ts';
-import type { Occupied, Palette } from './drawing.ts';
+import type { Occupied, Palette } from '../../../../shared/drawing/map-signs.ts';
 import type { Realms } from './realms.ts';
 import type { RoadNetwork } from './roads.ts';
 
@@ -167,3 +167,6 @@ export function stage(canvas: HTMLCanvasElement): [context: CanvasRenderingConte
   c.lineJoin = c.lineCap = 'round';
   return [c, w, h];
 }
+
+export const visible = (g: Pick<WorldCamera, 'w' | 'h' | 's'>, x: number, y: number, pad = 2 * g.s): boolean =>
+  x >= -pad && y >= -pad && x <= g.w + pad && y <= g.h + pad;

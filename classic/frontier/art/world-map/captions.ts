@@ -5,8 +5,9 @@
 import { regionOf } from '../../ground/geography.ts';
 import { convoyPoint } from '../../territory/convoy/path.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
-import { clamp } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { visible } from './canvas-state.ts';
 import type { Caption, Paint } from './canvas-state.ts';
 import {
   brackets,
@@ -23,9 +24,9 @@ import {
   overlaps,
   RED,
   ring,
-  visible,
-} from './drawing.ts';
-import { scaleLandmark, vehicle } from './sprites.ts';
+} from '../../../../shared/drawing/map-signs.ts';
+import { vehicle } from '../../../../shared/drawing/map-sprites.ts';
+import { scaleLandmark } from './cells.ts';
 import { coords } from './status.ts';
 
 /** The size of the captions' text at this scale. */

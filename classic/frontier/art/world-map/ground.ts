@@ -2,11 +2,13 @@
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
-import { clamp, type Context, offscreen } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { clamp, offscreen } from '../../../../shared/drawing/canvas.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
-import { dot, ellipse, glow, noise } from './drawing.ts';
-import { sprite } from './sprites.ts';
+import { dot, ellipse, glow } from '../../../../shared/drawing/map-signs.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
+import { sprite } from '../../../../shared/drawing/map-sprites.ts';
 
 /** Ground types; those below water are the columns of `wilds`. */
 export const SNOW = 0;

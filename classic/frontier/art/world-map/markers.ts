@@ -1,8 +1,10 @@
 /** The badge that stands for an order, and the figures that march behind it. */
-import { clamp, type Context } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { BEAD } from './badges.ts';
 import { along } from './camera.ts';
+import { visible } from './canvas-state.ts';
 import type { Hit, Paint } from './canvas-state.ts';
 import {
   brackets,
@@ -15,17 +17,18 @@ import {
   GOLD,
   ICE,
   INK,
-  noise,
   overlaps,
   pennant,
   polygon,
   RED,
   ring,
   shield,
-  visible,
-} from './drawing.ts';
-import { defending, type Item, transport } from './orders.ts';
-import { ARMY_ICON, icons, square, stamp, teamSprite, vehicle } from './sprites.ts';
+} from '../../../../shared/drawing/map-signs.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
+import { defending, transport } from './orders.ts';
+import type { Item } from './orders.ts';
+import { square, stamp, teamSprite, vehicle } from '../../../../shared/drawing/map-sprites.ts';
+import { ARMY_ICON, icons } from './cells.ts';
 
 const TURN = 2 * Math.PI;
 /** With more orders on the screen, each shows a single row of figures. */

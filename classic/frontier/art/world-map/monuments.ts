@@ -1,7 +1,7 @@
 /** What stands under and around the painted sites, and the drawn sites for when there is no picture. */
 import type { TileKind } from '../../ground/records.ts';
-import type { Context } from '../canvas.ts';
-import { dot, ellipse, glow, GOLD, ICE, INK, polygon } from './drawing.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { dot, ellipse, glow, GOLD, ICE, INK, polygon } from '../../../../shared/drawing/map-signs.ts';
 
 const TURN = 2 * Math.PI;
 

@@ -3,7 +3,7 @@ import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { MarchKind } from '../../battles/march/rules.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import type { MarchPath } from './camera.ts';
-import { CYAN, GOLD, RED } from './drawing.ts';
+import { CYAN, GOLD, RED } from '../../../../shared/drawing/map-signs.ts';
 
 type OrderKind = MarchKind | 'battle';
 

@@ -1,6 +1,6 @@
 /** Where minor sites stand: neither in a row nor in the middle of their sectors. */
 import type { Tile } from '../../ground/records.ts';
-import { noise } from './drawing.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
 
 /** How far sites move together with their neighbours, and each for itself, in sectors. */
 const GATHER = 0.22;

@@ -1,9 +1,9 @@
 /** Who holds what: soft colour on the land, a ribbon along the border, and the line where enemies meet. */
 import { sideOf } from '../../ground/sides.ts';
-import { type Borders, borders } from '../borders.ts';
-import { clamp, type Context } from '../canvas.ts';
+import { type Borders, borders } from '../../../../shared/drawing/borders.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import type { Paint } from './canvas-state.ts';
-import { INK } from './drawing.ts';
+import { INK } from '../../../../shared/drawing/map-signs.ts';
 import { outpost } from './sites.ts';
 
 /** How far borders leave the ruler, in sectors. */

@@ -1,11 +1,11 @@
 /** The world map: the shared board on a canvas, drawn from a snapshot. */
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
-import { clamp, offscreen } from '../canvas.ts';
-import { surveyed } from '../continent.ts';
-import { attend } from '../idle.ts';
+import { clamp, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { surveyed } from '../../../../shared/drawing/continent.ts';
+import { attend } from '../../../../shared/drawing/idle.ts';
 import { worldCamera } from './camera.ts';
 import { type BoardView, type MapCanvasState, maps, type Paint, stage, type WorldCamera } from './canvas-state.ts';
-import { CYAN, RED } from './drawing.ts';
+import { CYAN, RED } from '../../../../shared/drawing/map-signs.ts';
 import { operations } from './operations.ts';
 import { roadNetwork } from './roads.ts';
 import { baseStatus, jointChevrons, provinceSites, roomCalls, selectedSector } from './status.ts';

@@ -1,10 +1,10 @@
 /** The map's roads: decoration that follows from the board alone. */
 import { regionOf } from '../../ground/geography.ts';
 import type { TileKind } from '../../ground/records.ts';
-import type { Context } from '../canvas.ts';
-import { isWet } from '../continent.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { isWet } from '../../../../shared/drawing/continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
-import { noise } from './drawing.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
 import { place } from './places.ts';
 import { PHONE_DETAIL } from './sites.ts';
 

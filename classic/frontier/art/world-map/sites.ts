@@ -3,14 +3,17 @@ import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
-import { clamp } from '../canvas.ts';
-import { type Grid, sheet } from '../sheets.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import type { BoardView, Paint } from './canvas-state.ts';
-import { dot, ellipse, font, GOLD, ICE, INK, label, noise, pennant, RED } from './drawing.ts';
+import { dot, ellipse, font, GOLD, ICE, INK, label, pennant, RED } from '../../../../shared/drawing/map-signs.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
 import { biome, DESERT, islet, SNOW, WATER } from './ground.ts';
 import { foundation, landmark, spires } from './monuments.ts';
 import { place } from './places.ts';
-import { districtIndex, hqArt, icons, scaleLandmark, sprite, stamp, teamSprite } from './sprites.ts';
+import { hqArt, sprite, stamp, teamSprite } from '../../../../shared/drawing/map-sprites.ts';
+import { districtIndex, icons, scaleLandmark } from './cells.ts';
 
 /** Pixels a sector from which the map shows every detail. */
 export const LARGE = 43;

@@ -3,8 +3,10 @@ import { markerStyle } from '../../alliance/room/rules.ts';
 import type { Tile } from '../../ground/records.ts';
 import type { BoardSite } from '../../territory/provinces/board.ts';
 import { draw } from '../astrolabe.ts';
-import { clamp, type Context } from '../canvas.ts';
-import { sheet } from '../sheets.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { visible } from './canvas-state.ts';
 import type { Paint } from './canvas-state.ts';
 import {
   brackets,
@@ -16,15 +18,15 @@ import {
   INK,
   inked,
   label,
-  noise,
   polygon,
   RED,
   ring,
   shield,
-  visible,
-} from './drawing.ts';
+} from '../../../../shared/drawing/map-signs.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
 import { netOf } from './realms.ts';
-import { scaleLandmark, sprite } from './sprites.ts';
+import { sprite } from '../../../../shared/drawing/map-sprites.ts';
+import { scaleLandmark } from './cells.ts';
 
 const TURN = 2 * Math.PI;
 /** Pixels a sector below which its borders are too fine to be followed. */

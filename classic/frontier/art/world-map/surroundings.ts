@@ -1,9 +1,10 @@
 /** The sea around the board: its land runs on a little further, to a coast with surf, and far out lie clouds. */
-import type { Context } from '../canvas.ts';
-import { closeLand, CONTINENT } from '../close-land.ts';
-import { isWet } from '../continent.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
+import { isWet } from '../../../../shared/drawing/continent.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
-import { glow, noise } from './drawing.ts';
+import { glow } from '../../../../shared/drawing/map-signs.ts';
+import { noise } from '../../../../shared/arithmetic.ts';
 
 const SEA = '#1d86ad';
 const SHALLOWS = '#63dfe02e';

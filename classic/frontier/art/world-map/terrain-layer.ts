@@ -5,12 +5,12 @@
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { network, routeTo } from '../../territory/network/rules.ts';
-import type { Context } from '../canvas.ts';
-import { closeLandReady, CONTINENT } from '../close-land.ts';
-import { sheet } from '../sheets.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { closeLandReady, CONTINENT } from '../../../../shared/drawing/close-land.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
 import { major, relevant, thinned } from './sites.ts';
-import { scaleLandmark } from './sprites.ts';
+import { scaleLandmark } from './cells.ts';
 import { landArea } from './surroundings.ts';
 import { drawTerrain, land } from './terrain.ts';
 

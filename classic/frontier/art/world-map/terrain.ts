@@ -2,11 +2,12 @@
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
-import type { Context } from '../canvas.ts';
-import { closeLand, CONTINENT } from '../close-land.ts';
-import { sheet, sheetFailed } from '../sheets.ts';
+import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
+import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
+import { visible } from './canvas-state.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
-import { brackets, glow, GOLD, INK, visible } from './drawing.ts';
+import { brackets, glow, GOLD, INK } from '../../../../shared/drawing/map-signs.ts';
 import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
 import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';

@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { ExpeditionRun } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { STAGES } from '../expedition/tables.ts';
 import { earned, type EliteRoad, fresh, obstacle } from './rules.ts';

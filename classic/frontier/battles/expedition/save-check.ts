@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { level } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';

@@ -4,7 +4,7 @@ import type { LaneBattle, LaneEvent } from './rules.ts';
 import { defense } from '../../numbers/economy/income.ts';
 import { player } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
-import { rand } from '../../ground/random-stream.ts';
+import { rand } from '../../../../shared/random-stream.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { lead } from '../../events/laurels/rules.ts';
 import * as prestige from '../../progression/prestige/rules.ts';

@@ -8,8 +8,8 @@ import { launch } from './launch.ts';
 import { autopilot, burst } from './steering.ts';
 
 const draws = vi.hoisted((): number[] => []);
-vi.mock('../../ground/random-stream.ts', async (original) => {
-  const stream = await original<typeof import('../../ground/random-stream.ts')>();
+vi.mock('../../../../shared/random-stream.ts', async (original) => {
+  const stream = await original<typeof import('../../../../shared/random-stream.ts')>();
   return { ...stream, rand: (w: { seed: number }) => draws.shift() ?? stream.rand(w) };
 });
 beforeEach(() => {

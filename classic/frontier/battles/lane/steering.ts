@@ -4,7 +4,7 @@ import type { World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from './rules.ts';
 import { lanePower, type Team } from './power.ts';
 import { lvl } from '../../numbers/armies.ts';
-import { rand } from '../../ground/random-stream.ts';
+import { rand } from '../../../../shared/random-stream.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
 import { relicGain } from '../../progression/relic-forge/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';

@@ -1,7 +1,7 @@
 import type { World } from '../../ground/records.ts';
 import type { RelaySignal } from '../../missions/journeys/rules.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';

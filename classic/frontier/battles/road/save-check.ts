@@ -1,5 +1,5 @@
 import type { Commander, World } from '../../ground/records.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { type GateStep, type HeroCasts, MOST_GATES, type RoadLog } from './rules.ts';
 
 const GATE_VALUE = /^[×÷−+]\d{1,4}$/;

@@ -3,7 +3,7 @@ import { everyone, factions } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { checkSignal } from '../../missions/journeys/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { checkStance } from '../garrison/rules.ts';
 import { checkTactics } from '../tactics/rules.ts';
 import type { SiegeCombat, SiegeFighter } from './rules.ts';

@@ -1,5 +1,5 @@
 import type { World } from '../../ground/records.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { pick } from '../../ground/lookups.ts';
 import { MOST_LEVEL, SPECIES } from './tables.ts';
 import type { TitanHunt } from './rules.ts';

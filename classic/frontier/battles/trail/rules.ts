@@ -19,7 +19,7 @@ import { type ExpeditionRun, frontBattle } from '../expedition/rules.ts';
 import type { LaneBattle, LaneEvent } from '../lane/rules.ts';
 import type { FieldServices } from '../field-services.ts';
 import { credit, type Loot } from '../expedition/progress.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { keyOf } from '../../numbers/armies.ts';
 import * as sorties from '../../progression/sorties/rules.ts';
 import * as elite from '../elite/rules.ts';

@@ -1,7 +1,7 @@
 import type { World } from '../../ground/records.ts';
 import { type ExpeditionRun, level } from '../expedition/rules.ts';
 import type { LaneBattle } from '../lane/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { GARAGE_LEVELS, MOST_CRATES, kits } from './tables.ts';
 import { describe, preview, route, type TrailRecord } from './rules.ts';
 

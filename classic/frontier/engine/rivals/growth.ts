@@ -6,7 +6,7 @@ import { income } from '../../numbers/economy/income.ts';
 import { pay } from '../../numbers/economy/payment.ts';
 import { buildCost, expandCost } from '../../numbers/economy/prices.ts';
 import { faction } from '../../ground/lookups.ts';
-import { rand } from '../../ground/random-stream.ts';
+import { rand } from '../../../../shared/random-stream.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { ceiling, mode, style } from '../../numbers/rivals/pacing.ts';
 import { RIVAL_BUILDINGS } from '../../numbers/rivals/tables.ts';

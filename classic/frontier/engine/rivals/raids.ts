@@ -5,7 +5,7 @@ import { dispatch } from '../../battles/rally/rules.ts';
 import { canSend, free, rosterFor } from '../../numbers/armies.ts';
 import { cooperation } from '../../numbers/cohesion.ts';
 import { everyone } from '../../ground/lookups.ts';
-import { rand } from '../../ground/random-stream.ts';
+import { rand } from '../../../../shared/random-stream.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { learning, mode, welcomeEnd } from '../../numbers/rivals/pacing.ts';
 import { contribution, RAID_ARMY, underAttack } from './support.ts';

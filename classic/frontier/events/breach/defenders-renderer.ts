@@ -1,8 +1,8 @@
 /** Who stands on the wall, and what they shoot at. */
-import { clamp } from '../../art/canvas.ts';
-import { figure, glow, lay, soft, still } from '../../art/stage/canvas.ts';
-import { burst, dust, groundRing, plaque, streak } from '../../art/stage/marks.ts';
-import { picture } from '../../art/stage/pictures.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { figure, glow, lay, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { burst, dust, groundRing, plaque, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { t as say } from '../../phone/kit/text.ts';
 import { CYAN, GOLD } from './field-renderer.ts';

@@ -1,7 +1,7 @@
 /** What strikes, heals and freezes, and the bar with the lanes' names. */
-import { clamp } from '../../art/canvas.ts';
-import { type Context, glow, lay, layer, soft, still } from '../../art/stage/canvas.ts';
-import { burst, noise, say } from '../../art/stage/marks.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { type Context, glow, lay, layer, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { burst, noise, say } from '../../../../shared/drawing/stage/marks.ts';
 import { n } from '../../phone/kit/text.ts';
 import { targetAt } from './defenders-renderer.ts';
 import { CYAN, GOLD, ICE, RED } from './field-renderer.ts';

@@ -1,8 +1,8 @@
 /** The ground before the wall, and who walks on it. */
-import { clamp } from '../../art/canvas.ts';
-import { type Context, figure, glow, lay, layer, mood, soft, still } from '../../art/stage/canvas.ts';
-import { bar, dust, groundRing, noise, plaque } from '../../art/stage/marks.ts';
-import { picture } from '../../art/stage/pictures.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { type Context, figure, glow, lay, layer, mood, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { bar, dust, groundRing, noise, plaque } from '../../../../shared/drawing/stage/marks.ts';
+import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import type { BreachEnemy } from './records.ts';
 import type { Shot } from './renderer.ts';
 import { LANES, REGIONS } from './tables.ts';

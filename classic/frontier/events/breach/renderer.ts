@@ -2,8 +2,8 @@
  * The breach as one sees it from the wall: three lanes from the portals down to the defenders. The host decides
  * everything that happens; the picture only glides from one snapshot to the next, and never far ahead of the last one.
  */
-import { clamp } from '../../art/canvas.ts';
-import { begin, type Scene } from '../../art/stage/scenes.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import { lang as language, type Lang } from '../../phone/kit/text.ts';
 import { defenders, type Crossing } from './defenders-renderer.ts';
 import { controls, effects, frost } from './effects-renderer.ts';

@@ -3,7 +3,7 @@ import { pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import {
   BARRIER,
   type BreachPower,

@@ -1,6 +1,6 @@
 import { pick } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
-import { isList, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isList, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import {
   HISTORY,
   LANES,

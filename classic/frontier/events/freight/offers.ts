@@ -1,4 +1,4 @@
-import { mix } from '../../ground/random-stream.ts';
+import { mix } from '../../../../shared/random-stream.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { Cargo, FreightBoard, FreightOffer, ShippingRecord } from './records.ts';
 import { CYCLE, FIRST_TURN, type Good, MIN_HQ, OFFERS, ROBBERY } from './tables.ts';

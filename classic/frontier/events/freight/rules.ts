@@ -1,14 +1,14 @@
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { player } from '../../ground/lookups.ts';
-import { mix } from '../../ground/random-stream.ts';
+import { mix } from '../../../../shared/random-stream.ts';
 import type { March } from '../../battles/march/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { learning } from '../../numbers/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { frame, lineup, newestOf, play, rating, toTick } from '../league/engine.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import {
   CYCLE,
   DUEL,

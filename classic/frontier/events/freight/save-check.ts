@@ -1,4 +1,4 @@
-import { isList, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isList, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';

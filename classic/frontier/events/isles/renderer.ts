@@ -1,9 +1,9 @@
 /** The archipelago: who holds which island, where the storm strikes, and the ships between them. */
-import { clamp } from '../../art/canvas.ts';
-import { type Context, glow, layer, mood, soft, still, thing } from '../../art/stage/canvas.ts';
-import { bar, burst, groundRing, noise, plaque, streak } from '../../art/stage/marks.ts';
-import { picture } from '../../art/stage/pictures.ts';
-import { begin, type Scene } from '../../art/stage/scenes.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { type Context, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { bar, burst, groundRing, noise, plaque, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { picture } from '../../../../shared/drawing/stage/pictures.ts';
+import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import type { Lang } from '../../phone/kit/text.ts';
 import type { StormOwner } from './records.ts';
 import { lightning, route, value } from './rules.ts';

@@ -4,7 +4,7 @@ import type { EngineServices } from '../../engine/services.ts';
 import type { BranchId } from '../../ground/vocabulary.ts';
 import { idleRoster, selectRoster } from '../../progression/specialists/rules.ts';
 import { sideOf } from '../../ground/sides.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import {
   ABILITIES,
   BEACONS,

@@ -1,7 +1,7 @@
 import { faction, pick } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isList, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isList, isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { NEIGHBOURS, pool } from './rules.ts';
 import {
   ABILITIES,

@@ -4,7 +4,7 @@ import { route } from '../../missions/journeys/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
 import * as laurels from '../laurels/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 import type {
   ArenaEvent,

@@ -1,5 +1,5 @@
 /** The one screen on which every duel of heroes is watched and played. */
-import { isCalm } from '../../art/calm.ts';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
 import { icon, line } from '../../phone/kit/icons.ts';

@@ -2,12 +2,22 @@
  * A duel of heroes on its stage. The picture follows from match, frame and clock alone: the same three always give the
  * same one. The clock runs between the ticks of the frame and moves what strikes, flies and fades.
  */
-import { clamp, type Context } from '../../art/canvas.ts';
-import { figure, glow, layer, mood, type Pose, soft, still, lay, thing } from '../../art/stage/canvas.ts';
-import { bar, burst, dust, groundRing, noise, say, streak } from '../../art/stage/marks.ts';
-import { picture, type Sheet } from '../../art/stage/pictures.ts';
-import { begin, type Scene } from '../../art/stage/scenes.ts';
-import { GRIDS } from '../../art/sheets.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import {
+  figure,
+  glow,
+  layer,
+  mood,
+  type Pose,
+  soft,
+  still,
+  lay,
+  thing,
+} from '../../../../shared/drawing/stage/canvas.ts';
+import { bar, burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { picture, type Sheet } from '../../../../shared/drawing/stage/pictures.ts';
+import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { GRIDS } from '../../../../shared/drawing/sheets.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { n } from '../../phone/kit/text.ts';
 import { RANKS_PER_GEM } from '../../progression/heirlooms/tables.ts';

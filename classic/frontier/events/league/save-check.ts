@@ -1,4 +1,4 @@
-import { isList, isWhole } from '../../ground/input-checks.ts';
+import { isList, isWhole } from '../../../../shared/input-checks.ts';
 import { tiers } from '../laurels/tables.ts';
 import { frame, fresh, INPUT_KINDS, isArenaHero, pool } from './engine.ts';
 import { INPUTS, LIMIT, MAX_STAT, STAGES } from './tables.ts';

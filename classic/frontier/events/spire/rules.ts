@@ -6,7 +6,7 @@ import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { frame, lineup, opponent, play } from '../league/engine.ts';
 import { STAGES, TICKS_PER_SECOND } from '../league/tables.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import type { ArenaFighter, ArenaFrame, ArenaMatch, ArenaOrder, ArenaServices } from '../league/records.ts';
 
 /** What clearing a floor pays, in heirloom sparks. */

@@ -2,7 +2,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import * as league from '../league/save-check.ts';
 import { MAX_STAT } from '../league/tables.ts';
-import { isList, isWhole } from '../../ground/input-checks.ts';
+import { isList, isWhole } from '../../../../shared/input-checks.ts';
 import { boons, DAILY_BONUSES, FLOORS, HOUSES, ROUNDS } from './tables.ts';
 import type { ArenaFighter, ArenaMatch } from '../league/records.ts';
 import { ARCHIVED, fallen, fresh, type TowerRecord, type TowerRun } from './rules.ts';

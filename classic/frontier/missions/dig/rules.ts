@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { factions, pick } from '../../ground/lookups.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, names, period, PIECES, rest, shapes, SIDE } from './tables.ts';
 
 /** One side's digging at the site. */

@@ -1,5 +1,5 @@
 import type { World } from '../../ground/records.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../../../shared/input-checks.ts';
 import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, MAX_BOARDS, PIECES, rest } from './tables.ts';
 import { type DigCollection, type DigSite, ensure, fits, roundOf, treasureOf, TREASURES } from './rules.ts';
 

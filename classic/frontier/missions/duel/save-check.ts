@@ -1,5 +1,5 @@
 import type { World } from '../../ground/records.ts';
-import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { CAP, CUP_ROUNDS } from './tables.ts';
 import { type Cup, type CupWallet, fresh, freshCup, roundAt } from './rules.ts';
 

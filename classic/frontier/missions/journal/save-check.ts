@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { OperationsJournal, SeasonTrack } from './records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { CITY_RULES } from './city-tables.ts';
 import { freshTrack, journalRules } from './goals.ts';
 import { GOALS, STANDARD_RULES, tierAt } from './tables.ts';

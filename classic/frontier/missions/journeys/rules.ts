@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { isNumber, isRecord } from '../../ground/input-checks.ts';
+import { isNumber, isRecord } from '../../../../shared/input-checks.ts';
 import { type TrialBattle, trials } from './trials.ts';
 
 export type Style = 'solo' | 'relay';

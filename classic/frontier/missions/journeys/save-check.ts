@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { CAPS, complete, hasCalling, type HeroPath, milestones, owns, TEAM, trialOf } from './rules.ts';
 
 /** Load check of a commander's journeys. Every chapter completed is proved again. */

@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
-import { mix } from '../../ground/random-stream.ts';
+import { mix } from '../../../../shared/random-stream.ts';
 import { CLUES, OBSERVATORY, PERIOD, SEASON_MARGIN, SIGNALS, type SignalReward, TROOPS_PER_RANK } from './tables.ts';
 
 /** An incident on the board; once answered it travels with its march. */

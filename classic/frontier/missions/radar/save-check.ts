@@ -1,6 +1,6 @@
 import type { World } from '../../ground/records.ts';
 import type { March } from '../../battles/march/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { CLUES, SIGNALS, TROOPS_PER_RANK } from './tables.ts';
 import { fresh, MAX_OFFERS, type RadarLog, RECENT } from './rules.ts';
 

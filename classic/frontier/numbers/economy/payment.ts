@@ -3,7 +3,7 @@ import { credit } from '../../ground/sides.ts';
 import type { LedgerCounter } from '../../territory/season/rules.ts';
 import { everyone, faction, factions } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
-import { rand } from '../../ground/random-stream.ts';
+import { rand } from '../../../../shared/random-stream.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { PARAGONS } from '../../progression/paragons/tables.ts';
 import { DUPLICATE_SHARDS, SR_CHANCE, SSR_CHANCE } from './tables.ts';

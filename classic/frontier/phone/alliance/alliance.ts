@@ -1,5 +1,5 @@
 import { link, locked, warning } from '../../alliance/embassy/screens.ts';
-import { PICTURES } from '../../art/sheets.ts';
+import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import * as dig from '../../missions/dig/panel.ts';
 import { aidCard } from '../../progression/aid/screens.ts';

@@ -1,5 +1,5 @@
 import { LAND_GAINS } from '../../ground/gains.ts';
-import { citySky } from '../../art/sky/clock.ts';
+import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { skyControl } from '../../art/sky/control.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
 import * as freight from '../../events/freight/panel.ts';

@@ -1,6 +1,6 @@
 import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
 import { GROUP } from '../../progression/muster/tables.ts';
-import { PICTURES } from '../../art/sheets.ts';
+import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import type { Cost, Label, Requirement } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { beds } from '../../progression/clinic/rules.ts';

@@ -1,5 +1,5 @@
 import './pieces.css';
-import { GRIDS, PICTURES } from '../../art/sheets.ts';
+import { GRIDS, PICTURES } from '../../../../shared/drawing/sheets.ts';
 import { n } from './text.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */

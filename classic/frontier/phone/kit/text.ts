@@ -3,7 +3,7 @@
  * module loads: tables hold both languages, and functions choose.
  */
 import type { Label } from '../../ground/records.ts';
-import { esc } from '../../ground/typography.ts';
+import { esc } from '../../../../shared/typography.ts';
 
 export { esc };
 

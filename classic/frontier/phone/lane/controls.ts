@@ -1,4 +1,4 @@
-import { clamp } from '../../art/canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { CONTACT, MOST_TROOPS, SLIDE } from '../../battles/lane/tables.ts';
 import type { LaneAbility } from '../../battles/powers/rules.ts';

@@ -1,4 +1,4 @@
-import { icons as mapIcons } from '../../art/world-map/sprites.ts';
+import { icons as mapIcons } from '../../art/world-map/cells.ts';
 import { cityLabel } from '../../art/town/tables.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
@@ -12,7 +12,8 @@ import { resourceName } from '../kit/stocks.ts';
 import { clock, esc, label, lang, levelName, moment, n, t, told } from '../kit/text.ts';
 import { resultId } from '../lane/words.ts';
 import { siegeDebrief } from '../siege-film/report.ts';
-import { away, type AwaySummary, type Message, messages } from './activity.ts';
+import { away, messages } from './activity.ts';
+import type { AwaySummary, Message } from './activity.ts';
 
 type Task = keyof AwaySummary['tasks'];
 

@@ -1,4 +1,4 @@
-import { clamp } from '../../art/canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { cityZoom, limitCityPan } from '../../art/town/grid.ts';
 import { worldCamera } from '../../art/world-map/camera.ts';
 import { button, tool } from '../kit/markup.ts';

@@ -3,7 +3,7 @@
  * run beside everything else, hold nothing up, and stay away from those who asked for calm.
  */
 import type { PhoneSnapshot } from '../../../frames.ts';
-import { isCalm } from '../../art/calm.ts';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { gift, path } from '../../missions/journeys/rules.ts';
 import { icon } from '../kit/icons.ts';
 import { note } from '../kit/orders.ts';

@@ -1,6 +1,6 @@
-import { isCalm } from '../../art/calm.ts';
-import { PICTURES, sheet } from '../../art/sheets.ts';
-import { citySky } from '../../art/sky/clock.ts';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { PICTURES, sheet } from '../../../../shared/drawing/sheets.ts';
+import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawHero } from '../../art/town/life/people.ts';

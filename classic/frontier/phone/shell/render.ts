@@ -1,4 +1,4 @@
-import { changeScene } from '../../art/sheets.ts';
+import { changeScene } from '../../../../shared/drawing/sheets.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { base } from '../city/city.ts';

@@ -1,6 +1,6 @@
 import '../kit/phone.css';
 import type { PhoneSnapshot } from '../../../frames.ts';
-import { sheet } from '../../art/sheets.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { openDialog, showTab } from '../kit/navigation.ts';
 import type { Page, Phone } from '../kit/phone.ts';
 import { type Lang, speak, t } from '../kit/text.ts';

@@ -1,8 +1,8 @@
 /** The card over a siege that names the deed of the moment. */
-import { clamp, type Context } from '../../art/canvas.ts';
-import { sheet } from '../../art/sheets.ts';
-import { lay, still } from '../../art/stage/canvas.ts';
-import { bar, say } from '../../art/stage/marks.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { lay, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { bar, say } from '../../../../shared/drawing/stage/marks.ts';
 import { portrait } from '../../art/town/life/people.ts';
 import { heroes } from '../../art/town/tables.ts';
 import type { CombatEvent, SiegeCombat } from '../../battles/siege/rules.ts';

@@ -1,7 +1,7 @@
 /** The orders in force, as a siege shows them: rings under those who follow, a sign before their leader, a label. */
-import { clamp, type Context } from '../../art/canvas.ts';
-import { lay, still } from '../../art/stage/canvas.ts';
-import { bar, groundRing, say } from '../../art/stage/marks.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { lay, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { bar, groundRing, say } from '../../../../shared/drawing/stage/marks.ts';
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
 import { activeOrders, type Directive } from '../../battles/tactics/rules.ts';
 import { DURATION, ORDERS, type TacticalOrder } from '../../battles/tactics/tables.ts';

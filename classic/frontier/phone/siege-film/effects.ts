@@ -1,7 +1,7 @@
 /** What every event of a siege looks like: blows, powers, help, and the number that it was worth. */
-import { clamp, type Context } from '../../art/canvas.ts';
-import { glow, lay, still, thing } from '../../art/stage/canvas.ts';
-import { burst, say, streak } from '../../art/stage/marks.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { glow, lay, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { burst, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import type { CombatEvent } from '../../battles/siege/rules.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import { opposite } from '../../battles/tactics/rules.ts';

@@ -2,7 +2,7 @@
  * Who stands where at a moment of a siege, and who does what. It follows from combat and time alone: the same two always
  * give the same picture, so a jump in a recording needs no reset.
  */
-import { clamp } from '../../art/canvas.ts';
+import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
 import { opposite } from '../../battles/tactics/rules.ts';
 

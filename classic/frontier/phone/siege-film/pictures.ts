@@ -1,4 +1,4 @@
-import { PICTURES } from '../../art/sheets.ts';
+import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 
 const asked = new Set<string>();
 

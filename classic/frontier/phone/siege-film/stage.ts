@@ -1,11 +1,11 @@
 /**
  * A siege as a picture: the walls, both camps and what they do to each other. It follows from combat and time alone.
  */
-import { clamp, type Context } from '../../art/canvas.ts';
-import { figure, glow, layer, mood, soft, still, thing } from '../../art/stage/canvas.ts';
-import { dust, groundRing } from '../../art/stage/marks.ts';
-import { picture } from '../../art/stage/pictures.ts';
-import { begin, type Scene } from '../../art/stage/scenes.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { figure, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { dust, groundRing } from '../../../../shared/drawing/stage/marks.ts';
+import { picture } from '../../../../shared/drawing/stage/pictures.ts';
+import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import { sideOf } from '../../events/league/renderer.ts';
 import { heroes } from '../../art/town/tables.ts';
 import type { SiegeCombat } from '../../battles/siege/rules.ts';

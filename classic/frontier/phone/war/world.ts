@@ -2,7 +2,7 @@ import './war.css';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
 import * as room from '../../alliance/room/screens.ts';
-import { icons as mapIcons } from '../../art/world-map/sprites.ts';
+import { icons as mapIcons } from '../../art/world-map/cells.ts';
 import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import * as freight from '../../events/freight/panel.ts';
 import { TILES } from '../../ground/vocabulary.ts';

@@ -1,6 +1,6 @@
 import type { Commander } from '../../ground/records.ts';
 import { beds, occupied, type WoundedGroup } from '../clinic/rules.ts';
-import { isDistinct, isNumber, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isWhole } from '../../../../shared/input-checks.ts';
 import { isRoster, size } from '../specialists/rules.ts';
 import { type HelpRequest, tasksOf } from './rules.ts';
 import { MAX_HELPERS } from './tables.ts';

@@ -1,6 +1,6 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import {
   CONSTELLATION,

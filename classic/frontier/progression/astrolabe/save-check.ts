@@ -1,5 +1,5 @@
 import type { Commander, World } from '../../ground/records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { CONSTELLATION, HISTORY, ROUTES, STAGES, TRACKS } from './tables.ts';
 import { achieve, type AstrolabeJob, type AstrolabeRecord, fresh, isFocus, isTrack, TRACK_IDS } from './rules.ts';
 

@@ -1,6 +1,6 @@
 import type { World } from '../../ground/records.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import { MODULES, MOST_LEVEL, MOST_RANK, SOURCES } from './tables.ts';
 import { type BattleDrone, chassis, type DroneRecord, fresh, slots } from './rules.ts';

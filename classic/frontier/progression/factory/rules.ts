@@ -7,7 +7,7 @@ import { projects } from '../construction-crews.ts';
 import { isDue } from '../deadline.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
 import { MAX_EXPERIENCE } from '../hero-mastery/tables.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import type { TimedTask } from '../timed-tasks.ts';
 import {
   BATCH_SIZES,

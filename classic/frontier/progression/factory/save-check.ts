@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { isDistinct, isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { raw } from './tables.ts';
 import { capacity, entries, type FactoryBatch, fresh, isBatch, open, recipe } from './rules.ts';
 

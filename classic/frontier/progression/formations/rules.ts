@@ -1,4 +1,4 @@
-import { isRecord } from '../../ground/input-checks.ts';
+import { isRecord } from '../../../../shared/input-checks.ts';
 
 /** A hero class, which is also the rating that a suggestion of that style maximises. */
 export type Style = 'assault' | 'guard' | 'scout';

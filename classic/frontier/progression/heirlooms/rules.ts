@@ -1,6 +1,6 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { HERO_LEVELS, type HeirloomMode, MAX_RANK, MODES, NAMES, RANKS_PER_GEM } from './tables.ts';
 
 /** One hero's heirloom from rank 1 on. */

@@ -1,6 +1,6 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import { FOOD, GROUP, LIMIT } from './tables.ts';
 

@@ -2,7 +2,7 @@ import type { ExpeditionRun } from '../../battles/expedition/rules.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import { PAIR_SECONDS } from '../../battles/lane/tables.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { type District, EFFECTS, type EffectId, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
 
 /** The one restoration under way; play seconds. */

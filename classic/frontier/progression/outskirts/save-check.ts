@@ -1,7 +1,7 @@
 import type { ExpeditionRun } from '../../battles/expedition/rules.ts';
 import { pick } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import { isNumber, isRecord, isRow } from '../../ground/input-checks.ts';
+import { isNumber, isRecord, isRow } from '../../../../shared/input-checks.ts';
 import { MAX_LEVEL, SITES } from './tables.ts';
 import { access, decorate, fresh, isSite, repair, type Restoration } from './rules.ts';
 

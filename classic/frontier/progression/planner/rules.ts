@@ -2,7 +2,7 @@ import type { Leader } from '../../numbers/armies.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import { type BuildJob, builders, canBuild, projects, startProject } from '../construction-crews.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 
 /** One prepaid upgrade waiting for a crew. */
 export interface PlanEntry {

@@ -4,7 +4,7 @@ import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { silhouette, totals } from '../astrolabe/rules.ts';
-import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import type { TownLayout } from '../urban/rules.ts';
 import {
   FAIR_PAUSE,

@@ -5,7 +5,7 @@ import type { SiegeCombat, SiegeFighter, SiegeSide } from '../../battles/siege/r
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { combatEvent } from '../../ground/siege-combat.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { isDue } from '../deadline.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';

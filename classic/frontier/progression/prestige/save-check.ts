@@ -1,7 +1,7 @@
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import type { World } from '../../ground/records.ts';
-import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isNumber, isRecord, isRow, isWhole } from '../../../../shared/input-checks.ts';
 import { PAIRS, TIERS } from './tables.ts';
 import {
   type Ceremony,

@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { isNumber, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { ADVANCED } from './tables.ts';
 import { FIRST_POLICY, NODES, node, rank, meets, unlocked, completed } from './rules.ts';
 

@@ -1,6 +1,6 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
-import { isNumber, isRecord } from '../../ground/input-checks.ts';
+import { isNumber, isRecord } from '../../../../shared/input-checks.ts';
 import { MAX_XP, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 export interface Resident {

@@ -1,6 +1,6 @@
-import { clamp } from '../../ground/arithmetic.ts';
+import { clamp } from '../../../../shared/arithmetic.ts';
 import type { Commander } from '../../ground/records.ts';
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { DEFAULT, MAX_RESERVE, MIN_TROOPS } from './tables.ts';
 
 /** How many of the free troops an army takes on a temporary, lossless sortie. */

@@ -8,7 +8,7 @@ import * as prestige from '../prestige/rules.ts';
 import { buffs } from '../prestige/tables.ts';
 import * as research from '../research/rules.ts';
 import * as residents from '../residents/rules.ts';
-import { isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import * as veterans from '../veterans/rules.ts';
 import { BRANCHES } from '../veterans/tables.ts';
 import { type Branch, CORPS, TIERS, TRAINING_METAL } from './tables.ts';

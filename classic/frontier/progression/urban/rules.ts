@@ -1,7 +1,7 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
-import { isDistinct, isRecord, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN, type LinkId, links, PLANS, price, REACH } from './tables.ts';
 
 /** A plot's centre on the town grid, 2 to 26 on both axes. */

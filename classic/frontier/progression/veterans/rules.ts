@@ -2,7 +2,7 @@ import { nearestFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
-import { isNumber, isRow, isWhole } from '../../ground/input-checks.ts';
+import { isNumber, isRow, isWhole } from '../../../../shared/input-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
 import { BRANCHES, GATES, MAX, ROLES, type RoleStat } from './tables.ts';

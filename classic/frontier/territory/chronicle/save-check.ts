@@ -1,4 +1,4 @@
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import type { World } from '../../ground/records.ts';
 import { BOOK_LIMIT, FRAME_LIMIT, GROUP_LIMIT, LARGEST_BOARD } from './tables.ts';
 import { type ChronicleBook, type ChronicleFrame, COLOR, NOBODY, state } from './rules.ts';

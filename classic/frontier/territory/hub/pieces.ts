@@ -1,6 +1,6 @@
 import './panel.css';
-import type { Grid } from '../../art/sheets.ts';
-import { icons } from '../../art/world-map/sprites.ts';
+import type { Grid } from '../../../../shared/drawing/sheets.ts';
+import { icons } from '../../art/world-map/cells.ts';
 import { button } from '../../phone/kit/markup.ts';
 import { coords } from '../../phone/kit/board.ts';
 import type { Phone } from '../../phone/kit/phone.ts';

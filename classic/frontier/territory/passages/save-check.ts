@@ -1,4 +1,4 @@
-import { isDistinct, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { DURATIONS, LAST_STAGE, ROUTE_LIMIT, ROUTE_TILES, TEAM_LIMIT } from './tables.ts';

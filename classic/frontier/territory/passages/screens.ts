@@ -1,5 +1,5 @@
 import './panel.css';
-import { icons } from '../../art/world-map/sprites.ts';
+import { icons } from '../../art/world-map/cells.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { theme } from '../../ground/lookups.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
@@ -11,22 +11,10 @@ import { picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { holder, holds, landOf, network, routeTo } from '../network/rules.ts';
 import { passagesName } from './panel.ts';
-import {
-  type Corridor,
-  type Dividend,
-  dividend,
-  type Goal,
-  type GoalStatus,
-  isPath,
-  meets,
-  type PaidPassage,
-  passage,
-  type PathPrize,
-  pathPrize,
-  requirements,
-  status,
-} from './rules.ts';
-import { DURATIONS, LAST_STAGE, PASSAGES, type PathId } from './tables.ts';
+import { dividend, isPath, meets, passage, pathPrize, requirements, status } from './rules.ts';
+import type { Corridor, Dividend, Goal, GoalStatus, PaidPassage, PathPrize } from './rules.ts';
+import { DURATIONS, LAST_STAGE, PASSAGES } from './tables.ts';
+import type { PathId } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 

@@ -1,4 +1,4 @@
-import { isWhole } from '../../ground/input-checks.ts';
+import { isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { objectiveTile } from '../../ground/geography.ts';

@@ -1,4 +1,4 @@
-import { isDistinct, isWhole } from '../../ground/input-checks.ts';
+import { isDistinct, isWhole } from '../../../../shared/input-checks.ts';
 import { faction, factions } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { PLAN_POINTS, PLANS, PULSE_EVERY, WAR_LENGTH } from '../season/tables.ts';

@@ -1,7 +1,7 @@
 /** What the ground of the town shows: land, paving, streets, yards, scenery and outskirts. */
 import type { Plot } from '../../../numbers/town-plots.ts';
-import type { Context } from '../../canvas.ts';
-import { sheet } from '../../sheets.ts';
+import type { Context } from '../../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../../shared/drawing/sheets.ts';
 import { diamond, rand, sprite } from '../drawing.ts';
 import { project, type WorldPoint, type WorldRect } from '../grid.ts';
 import type { CityScene, Decor, Yard } from '../scene.ts';

@@ -1,6 +1,6 @@
 /** The citadel's picture and the forest in which it lies. */
-import { type Context, offscreen } from '../../canvas.ts';
-import { loadPicture } from '../../sheets.ts';
+import { type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
+import { loadPicture } from '../../../../../shared/drawing/sheets.ts';
 import type { WorldRect } from '../grid.ts';
 
 /**

@@ -2,8 +2,8 @@
 import type { Commander } from '../../../ground/records.ts';
 import { access } from '../../../progression/outskirts/rules.ts';
 import { ROAD_LENGTH, SITES } from '../../../progression/outskirts/tables.ts';
-import type { Context } from '../../canvas.ts';
-import type { Grid } from '../../sheets.ts';
+import type { Context } from '../../../../../shared/drawing/canvas.ts';
+import type { Grid } from '../../../../../shared/drawing/sheets.ts';
 import { diamond, glow, label, loopWork, rand, sprite } from '../drawing.ts';
 import { addHit, project, type WorldPoint, type WorldRect } from '../grid.ts';
 import { badge } from '../labels.ts';

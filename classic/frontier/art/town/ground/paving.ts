@@ -1,5 +1,5 @@
 /** The paving around the plots and the streets between them. */
-import type { Context } from '../../canvas.ts';
+import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import { rand } from '../drawing.ts';
 import { cellKey, GRID, type WorldPoint } from '../grid.ts';
 import type { Site } from '../scene.ts';

@@ -3,7 +3,7 @@
  * in it changes, the new tiles are drawn a few at every paint, and the old ones stay on show until all of them are there;
  * a zoom under way stretches them.
  */
-import { type Context, offscreen } from '../../canvas.ts';
+import { type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
 import type { CityProjection } from '../grid.ts';
 import type { CityScene } from '../scene.ts';
 import { drawGround, landed, picturesOf, type Soil } from './ground.ts';

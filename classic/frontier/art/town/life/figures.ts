@@ -1,4 +1,4 @@
-import type { Context } from '../../canvas.ts';
+import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import { vehicleLights } from '../../sky/lights.ts';
 import { loopWork, sprite } from '../drawing.ts';
 

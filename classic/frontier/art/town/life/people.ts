@@ -1,8 +1,8 @@
 import { artBounds } from '../../../progression/prestige/tables.ts';
 import { type Resident, settling } from '../../../progression/residents/rules.ts';
 import { type JobId, PEOPLE, POSTS } from '../../../progression/residents/tables.ts';
-import { clamp, type Context } from '../../canvas.ts';
-import { sheet } from '../../sheets.ts';
+import { clamp, type Context } from '../../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../../shared/drawing/sheets.ts';
 import { deckFace, RICH_DETAIL, type Role, WALKERS, workPose } from '../construction-site.ts';
 import { glow, loopWork, sprite, stage } from '../drawing.ts';
 import { project, type WorldPoint } from '../grid.ts';

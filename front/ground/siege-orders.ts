@@ -1,0 +1,34 @@
+/** Words and pictures of marches and their orders. */
+import type { SiegeOrder, ArmyPhase } from '../snapshot.ts';
+
+export const phases: Record<ArmyPhase, string> = {
+  out: 'En marche',
+  return: 'Retour',
+  guard: 'Garnison',
+  siege: 'Siège',
+  war: 'Guerre des Varrows',
+  rally: 'Rassemblement',
+};
+
+/** Phases in which an army's orders may still change, and those in which it is on its way. */
+export const EDITABLE: ArmyPhase[] = ['rally', 'out', 'guard', 'siege'];
+export const UNDERWAY: ArmyPhase[] = ['rally', 'out', 'siege'];
+
+export interface OrderCard {
+  id: SiegeOrder;
+  name: string;
+  /** The order that it counters. */
+  counters: SiegeOrder | '';
+  /** Cell of the orders' picture sheet, 3 × 3. */
+  cell: number;
+}
+
+export const orders: OrderCard[] = [
+  { id: 'balance', name: 'Équilibre', counters: '', cell: 3 },
+  { id: 'rush', name: 'Percée', counters: 'flank', cell: 4 },
+  { id: 'guard', name: 'Garde', counters: 'rush', cell: 0 },
+  { id: 'flank', name: 'Débordement', counters: 'guard', cell: 2 },
+];
+
+/** The order that a sector's ground favours, and that its militia fights by. */
+export const terrainOrder = (id: number): SiegeOrder => (['rush', 'guard', 'flank'] as const)[(id - 1) % 3]!;

@@ -1,0 +1,123 @@
+/**
+ * The player's city: its own page in a frame that stays alive behind the other screens. The two pages only talk by
+ * messages, each to its own origin and to the partner that it knows.
+ */
+import { recommend } from '../brief/rules.ts';
+import { titles } from '../frame/tables.ts';
+import { isNewer } from '../frame/panel.ts';
+import { flash } from '../kit/notice.ts';
+import { inform } from '../profile/alerts.ts';
+import type { StateSnapshot } from '../snapshot.ts';
+import { admissions, unreadMessages } from '../social/rules.ts';
+import type { Held, Send } from './sync.ts';
+import { requestObjective } from '../world/map/requests.ts';
+
+const TELL: Record<string, string> = {
+  build: 'Construction terminée dans ta cité.',
+  research: 'Recherche terminée dans ta cité.',
+};
+
+let frame: HTMLIFrameElement | undefined;
+/** The snapshot that the city was last told about. */
+let held: Held | undefined;
+
+const post = (message: object) => frame?.contentWindow?.postMessage(message, location.origin);
+
+/** Called with every render; `visible` on the city's own screen. */
+export function updateCampaign(s: StateSnapshot, visible: boolean): void {
+  const { player } = s;
+  const language = s.profile?.preferences.language === 'en' ? 'en' : 'fr';
+  const owner = player && `${player.id}/${player.world}`;
+  if (frame && (frame.dataset.owner !== owner || frame.lang !== language)) {
+    frame.remove();
+    frame = undefined;
+  }
+  if (!player) return;
+  frame ??= openFrame(s, player.id, owner!, language);
+  frame.hidden = !visible;
+  post(context(s, visible));
+}
+
+function openFrame({ generation }: StateSnapshot, player: number, owner: string, language: string): HTMLIFrameElement {
+  const made = document.createElement('iframe');
+  made.id = 'campaign';
+  made.title = 'Tarrowen · Ma cité';
+  made.allowFullscreen = true;
+  made.lang = language;
+  Object.assign(made.dataset, { player, owner });
+  made.src = `/classic/unified.html?player=${player}&lang=${language}&generation=${generation}`;
+  // What was posted before the page was there is lost.
+  made.addEventListener('load', () => {
+    const s = held?.state;
+    if (s?.player && made === frame) updateCampaign(s, !made.hidden);
+  });
+  document.body.append(made);
+  return made;
+}
+
+/** The strategic world in one record, as far as the city shows it. */
+function context(s: StateSnapshot, visible: boolean): object {
+  const { war, economy, social } = s;
+  const chests = economy?.chests?.filter(({ opened }) => !opened).length ?? 0;
+  const items = Object.values(economy?.supplies?.items ?? {});
+  const supplies = items.reduce((sum, { chest, count }) => sum + (chest ? count : 0), 0);
+  const next = war && recommend(s);
+  return {
+    type: 'context',
+    visible,
+    updateVersion: isNewer(s) ? s.androidVersion : null,
+    inventoryCount: chests + supplies,
+    unread: social && unreadMessages(social),
+    admissions: social && admissions(social),
+    alliance: social?.alliance?.name,
+    pending: s.brief?.pending,
+    next: next?.title,
+    nextTab: next?.tab,
+    infection: war?.self.infection,
+    enemy: war?.enemy.name,
+    scenario: s.scenario,
+    admin: s.admin,
+    announcement: s.announcement,
+    world: s.worlds?.find(({ id }) => id === s.player?.world)?.name,
+    season: war?.season,
+    week: war?.week,
+    day: war?.day,
+    calm: document.documentElement.classList.contains('calm'),
+  };
+}
+
+/** Installed once: takes the city's messages. */
+export function listenToCity(holder: Held, send: Send): void {
+  held = holder;
+  addEventListener('message', ({ data, origin, source }) => {
+    if (origin !== location.origin || !frame || source !== frame.contentWindow) return;
+    const s = holder.state;
+    if (data?.type === 'refresh') void send();
+    if (data?.type === 'panel' && Object.hasOwn(titles, data.tab))
+      openPanel(data.tab, data.objective === true, s, send);
+    if (data?.type === 'completed' && s && Object.hasOwn(TELL, data.kind))
+      inform(s, data.kind, TELL[data.kind], 'city');
+  });
+}
+
+function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
+  if (objective && tab === 'map' && s?.player && s.war) {
+    const { target, why } = recommend(s);
+    requestObjective(target || 'home');
+    // The city names the step only; where the map opens nothing for it, the player hears what to do there.
+    if (!target) flash(why);
+  }
+  if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
+  location.hash = tab;
+  void send();
+}
+
+export function openCityReports(): void {
+  location.hash = 'city';
+  post({ type: 'cityReports' });
+}
+
+/** Closes what is open in the city; false when nothing is. */
+export const cityBack = (): boolean =>
+  (frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined)?.varrowCityBack?.() ??
+  false;

@@ -1,0 +1,80 @@
+/** What happens to an order before it is sent, and what the player is told once it was accepted. */
+import { supplyReceipt } from '../economy/receipt.ts';
+import { flash } from '../kit/notice.ts';
+import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
+
+interface Prepared {
+  order: ActionRequest;
+  /** Told when the order is accepted, in place of the usual words. */
+  receipt?: string;
+}
+
+/** Asked before the order is sent. */
+const QUESTIONS: Record<string, string> = {
+  adminRevokeInvites: 'Annuler toutes les invitations en attente ?',
+  adminAdvance: 'Avancer définitivement l’horloge de tous les mondes ?',
+  recoveryCode: 'Remplacer le code de récupération précédent ?',
+  'social.leave': 'Quitter cette alliance ?',
+};
+
+/** Null when the player thinks better of it, or when the offer is gone. */
+export function prepare(state: StateSnapshot | undefined, order: ActionRequest): Prepared | null {
+  const gold = state?.player?.gold ?? 0;
+  const receipt = supplyReceipt(state?.economy, order, gold);
+  if (receipt === false) return null;
+  if (order.action === 'economy.openChest') return openChests(state, order);
+  if (order.action === 'economy.orderGoods') {
+    const good = state?.economy?.goods?.find(({ id }) => id === order.id);
+    if (!good) return null;
+    const question = `Acheter ${good.amount} × ${good.name} pour ${good.price} or ? Après cet achat, il te restera ${gold - good.price} or.`;
+    return confirm(question) ? { order, receipt } : null;
+  }
+  if (order.action === 'adminFastTimers') return { order: { ...order, enabled: isTrue(order.enabled) }, receipt };
+  if (order.action === 'adminInvites') {
+    const locked = isTrue(order.locked);
+    const question = locked
+      ? 'Exiger une invitation pour chaque nouveau compte ?'
+      : 'Ouvrir les inscriptions et annuler les codes en attente ?';
+    return confirm(question) ? { order: { ...order, locked }, receipt } : null;
+  }
+  const question = Object.hasOwn(QUESTIONS, order.action) && QUESTIONS[order.action];
+  return !question || confirm(question) ? { order, receipt } : null;
+}
+
+const isTrue = (value: unknown): boolean => value === true || value === 'true';
+
+/** The button names the chests; all must still be closed. */
+function openChests(state: StateSnapshot | undefined, { action, ids }: ActionRequest): Prepared | null {
+  const wanted = String(ids).split(',');
+  const chests = (state?.economy?.chests ?? []).filter((chest) => !chest.opened && wanted.includes(String(chest.id)));
+  if (chests.length !== wanted.length) {
+    flash('Vérifie les coffres disponibles.', true);
+    return null;
+  }
+  const sum = (key: 'gold' | 'stars') => chests.reduce((total, chest) => total + chest[key], 0);
+  const stars = sum('stars');
+  const bonus = stars > 0 ? ` · +${stars} étoile${stars > 1 ? 's' : ''}` : '';
+  return { order: { action, ids: wanted }, receipt: `Reçu · +${sum('gold')} or${bonus}` };
+}
+
+/** The usual words for an accepted order. */
+export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
+  switch (order.action) {
+    case 'adminFastTimers':
+      return answer.ops?.fastTimers
+        ? 'Mode rapide activé · 2 secondes'
+        : 'Délais normaux rétablis pour les prochaines actions';
+    case 'economy.orderGoods':
+      return `Achat livré dans ta ville · ${answer.player?.gold} or restants`;
+    case 'practiceAlly':
+      return 'Allié ajouté. Ouvre Monde puis Alliés pour visiter sa base.';
+    case 'world.redirect':
+      return `Nouvelle destination · secteur ${order.sector}`;
+    case 'world.depot':
+      return 'Dépôt récupéré · +50 vivres et +50 métal pour ta cité.';
+    case 'social.chat':
+      return 'Message envoyé';
+    default:
+      return 'Action enregistrée';
+  }
+}

@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { snapshotOf, STATES } from '../fixture.ts';
+import { frame } from '../frame/panel.ts';
+import { content, load, screenKeys } from './screens.ts';
+import { entry } from '../sign-in/panel.ts';
+
+/** What players and operators write, or what they could have. */
+const FREE =
+  /^(name|text|title|label|notice|description|welcome|tag|badge|role|banner|announcement|story|user|androidVersion|hero|summary|defenders|last)$/;
+const HOSTILE = `<img src=x onerror="alert('1')">&`;
+
+/** A copy in which every free text wants to become markup. */
+const poison = <T>(value: T, key = ''): T => {
+  if (typeof value === 'string') return (FREE.test(key) ? HOSTILE : value) as T;
+  if (Array.isArray(value)) return value.map((item) => poison(item, key)) as T;
+  if (!value || typeof value !== 'object') return value;
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, poison(item, name)])) as T;
+};
+
+it.each(STATES)('no text becomes markup on any screen (%s)', async (state) => {
+  const s = poison({ ...snapshotOf(state), announcement: '-', androidVersion: '-' });
+  await Promise.all([load('map'), load('battles')]);
+  const screens = s.user
+    ? screenKeys(s).map((key) => [key, key === 'city' ? '' : frame(s, key, screenKeys(s), content(s, key))])
+    : ['login', 'register', 'recover'].map((mode) => [mode, entry(s, mode as 'login')]);
+  for (const [key, html] of screens) {
+    expect(html, key).not.toContain('<img src=x');
+    expect(html, key).not.toContain(`"alert('`);
+    expect(html, key).not.toMatch(/undefined|NaN|\[object/);
+  }
+});

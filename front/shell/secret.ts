@@ -1,0 +1,29 @@
+import type { StateSnapshot } from '../snapshot.ts';
+
+/** Shows a code that comes only once, and forgets it. */
+export function showSecret(state: StateSnapshot): void {
+  const code = state.invitation ?? state.recoveryCode;
+  if (!code) return;
+  const dialog = document.querySelector<HTMLDialogElement>('#secret')!;
+  const [title, text] = state.invitation
+    ? [
+        'Invitation privée',
+        'Copie ce code et transmets-le en privé à une seule personne. Il expire dans 24 heures et ne sera plus affiché.',
+      ]
+    : [
+        'Code de récupération',
+        'Conserve ce code dans un endroit sûr. Il remplace le précédent et ne sera plus affiché.',
+      ];
+  dialog.querySelector('h2')!.textContent = title;
+  dialog.querySelector('p')!.textContent = text;
+  dialog.querySelector('code')!.textContent = code;
+  delete state.invitation;
+  delete state.recoveryCode;
+  if (!dialog.open) dialog.showModal();
+}
+
+/** Nothing of the code stays in the page once the dialog is closed. */
+export function forgetSecrets(): void {
+  const dialog = document.querySelector<HTMLDialogElement>('#secret')!;
+  dialog.addEventListener('close', () => (dialog.querySelector('code')!.textContent = ''));
+}

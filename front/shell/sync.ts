@@ -1,0 +1,218 @@
+/**
+ * The one way to the server. A call without an order polls; every accepted answer is a whole new snapshot, which takes
+ * the place of the held one and is shown. Nothing reaches the caller but the new snapshot, or nothing.
+ */
+import { forget } from '../admin/directory.ts';
+import { prepare, receiptOf } from './confirmations.ts';
+import { chime } from '../kit/device/sound.ts';
+import { flash, forgive, updateStatus } from '../kit/notice.ts';
+import { changes } from '../profile/alerts.ts';
+import { released } from './finger.ts';
+import { showSecret } from './secret.ts';
+import type { ActionRecord, ActionRequest, StateSnapshot } from '../snapshot.ts';
+
+export type Send = (order?: ActionRecord) => Promise<StateSnapshot | undefined>;
+
+/** What the page holds of the game for as long as it lives. */
+export interface Held {
+  /** The last snapshot; replaced whole, never changed. */
+  state?: StateSnapshot;
+  /** An order is on its way: nothing else is sent. */
+  busy: boolean;
+}
+
+/** A visible page asks this often, ms; a hidden one more rarely, and only for those who want alerts. */
+const POLL = 6000;
+const HIDDEN_POLL = 60_000;
+/** Without an answer by then, the line counts as broken, ms. */
+const PATIENCE = 30_000;
+/** A poll that follows others is a short one, ms. */
+const POLL_PATIENCE = 10_000;
+/** Keeps one notice across the reload that a new game causes. */
+const RESTART_NOTE = 'varrowRestart';
+
+/** `render` shows the held snapshot; it is told the order that was just accepted. */
+export function openCycle(held: Held, render: (accepted?: string) => void): Send {
+  /** Number of the last request; an answer to an earlier one comes too late. */
+  let revision = 0;
+  let offline = false;
+  /** The pages that the server offered first. */
+  let build: string | null = null;
+  let repoll: ReturnType<typeof setTimeout> | undefined;
+  /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
+  let retry = false;
+
+  const send = async (order?: ActionRecord): Promise<StateSnapshot | undefined> => {
+    if (held.busy) return undefined;
+    const prepared = order && prepare(held.state, order as ActionRequest);
+    if (prepared === null) return undefined;
+
+    const number = ++revision;
+    if (prepared) setBusy(true);
+    try {
+      const answer = await ask(prepared?.order);
+      if (!prepared) await released();
+      if (revision !== number) return undefined;
+      return accept(answer, prepared);
+    } catch (error) {
+      if (revision === number) fail(error as Error, prepared?.order);
+      return undefined;
+    } finally {
+      if (prepared) {
+        setBusy(false);
+        if (retry) void send();
+        retry = false;
+      }
+    }
+  };
+
+  function setBusy(busy: boolean): void {
+    held.busy = busy;
+    const app = document.getElementById('app')!;
+    if (busy) app.setAttribute('aria-busy', 'true');
+    else app.removeAttribute('aria-busy');
+  }
+
+  async function ask(order: ActionRequest | undefined): Promise<StateSnapshot> {
+    const { state } = held;
+    const signal = AbortSignal.timeout(order || !state ? PATIENCE : POLL_PATIENCE);
+    const request = order
+      ? fetch('/api/action', {
+          method: 'POST',
+          headers: { 'Content-Type': 'application/json' },
+          body: JSON.stringify({
+            generation: state?.generation,
+            ...order,
+            expectedWorld: state?.player?.world,
+            requestId: requestId(),
+          }),
+          signal,
+        })
+      : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal });
+    const response = await request.catch(unreachable);
+    if (!order) followBuild(response.headers.get('x-varrow-build'));
+    const answer: StateSnapshot = await response.json().catch(unreachable);
+    if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
+    return answer;
+  }
+
+  /** Old code would misread a new server. Only polls look, so nobody is typing; a game or a dialog is finished first. */
+  function followBuild(offered: string | null): void {
+    if (!offered) return;
+    build ??= offered;
+    if (offered !== build && !document.querySelector('dialog[open]')) location.reload();
+  }
+
+  function accept(answer: StateSnapshot, prepared: ReturnType<typeof prepare> | undefined): StateSnapshot | undefined {
+    const before = held.state;
+    if (before && answer.generation !== before.generation) return startAnew(answer);
+
+    // The server leaves out large parts that the page already has.
+    if (answer.social) answer.social.territories ??= before?.social?.territories;
+    if (answer.world) {
+      answer.world.battles ??= before?.world?.battles;
+      answer.world.cities ??= before?.world?.cities;
+    }
+    if (!answer.admin) forget();
+    changes(before, answer);
+    held.state = answer;
+    repollFast(answer);
+    showSecret(answer);
+
+    const order = prepared?.order;
+    if (order && /^(join|logout|login|recover|register)$/.test(order.action)) clearHash();
+    try {
+      render(order?.action);
+    } catch (error) {
+      // A screen that fails must not look like a lost line.
+      reportError(error);
+    }
+    const note = sessionStorage.getItem(RESTART_NOTE);
+    if (note) {
+      sessionStorage.removeItem(RESTART_NOTE);
+      flash(note);
+    }
+    updateStatus(`Dernière vérification à ${new Date().toLocaleTimeString('fr-CA')}.`);
+    if (prepared) {
+      if (reportsItself(prepared.order)) forgive();
+      else flash(prepared.receipt ?? receiptOf(prepared.order, answer));
+      chime();
+    } else if (offline) flash('Connexion rétablie');
+    offline = false;
+    return answer;
+  }
+
+  /** An administrator has restarted the game: everything that this page knows is gone. */
+  function startAnew({ restarted }: StateSnapshot): undefined {
+    sessionStorage.setItem(
+      RESTART_NOTE,
+      restarted
+        ? 'Partie réinitialisée · Sauvegarde dans Administration'
+        : 'Nouvelle partie · Tous les QG repartent au niveau 1.',
+    );
+    clearHash();
+    location.reload();
+  }
+
+  function fail({ message }: Error, order: ActionRequest | undefined): void {
+    if (order || !offline) flash(message, true);
+    if (order) retry = 'roundRevision' in order;
+    else {
+      offline = true;
+      updateStatus('Serveur inaccessible. La version affichée peut avoir changé. Vérifie ta connexion et réessaie.');
+    }
+  }
+
+  /** With short waits, the next end is asked for when it comes. */
+  function repollFast({ economy, now }: StateSnapshot): void {
+    clearTimeout(repoll);
+    if (!economy?.fastTimers) return;
+    const ends = [economy.ready, economy.project?.end ?? 0, economy.switchAt, economy.talentAt];
+    const wait = Math.min(...ends.filter((end) => end > now)) - now;
+    if (wait < POLL) repoll = setTimeout(() => document.hidden || void send(), wait + 80);
+  }
+
+  return send;
+}
+
+/** Asks regularly, and when the player comes back to the page. */
+export function keepPolling(held: Held, send: Send): void {
+  let waiting = false;
+  // On a slow line each question would outdate the answer to the one before.
+  const poll = async () => {
+    if (waiting) return;
+    waiting = true;
+    await send();
+    waiting = false;
+  };
+  setInterval(() => document.hidden || isTyping() || void poll(), POLL);
+  setInterval(() => document.hidden && held.state?.profile?.preferences.alerts && void poll(), HIDDEN_POLL);
+  document.addEventListener('visibilitychange', () => document.hidden || void send());
+  void send();
+}
+
+function unreachable(): never {
+  throw new Error('Serveur inaccessible');
+}
+
+const isTyping = (): boolean =>
+  !!document.activeElement?.matches('input:not([type=radio], [type=checkbox]), textarea, select');
+
+/** Some results are told where they happened: by the city, and by the games of skill. */
+const reportsItself = (order: ActionRequest): boolean =>
+  document.body.dataset.screen === 'city' || /^world\.(assault|rampart)/.test(order.action) || 'op' in order;
+
+const clearHash = (): void => history.replaceState(null, '', location.pathname);
+
+const pollHeaders = (state: StateSnapshot | undefined): HeadersInit => ({
+  'X-Varrow-Battles': state?.battlesKey ?? '',
+  'X-Varrow-Map': state?.mapKey ?? '',
+  'X-Varrow-Cities': state?.citiesKey ?? '',
+  ...(document.hidden && { 'X-Varrow-Background': '1' }),
+});
+
+/** Phones that open the game over plain HTTP have no `randomUUID`. */
+function requestId(): string {
+  if (crypto.randomUUID) return crypto.randomUUID();
+  return Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}

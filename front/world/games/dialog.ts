@@ -1,0 +1,79 @@
+/** What the five games of skill share beside their stage: the dialog, a finger that steers, portraits. */
+import './games.css';
+import { picture } from '../../kit/markup.ts';
+import { strike } from '../../../shared/drawing/stage/canvas.ts';
+import type { Sheet } from '../../../shared/drawing/stage/pictures.ts';
+
+/**
+ * Calls `stop` whenever the player turns away: to another tab, and with `pagehide` to another page or with `blur` to
+ * another window. Answers how to end it.
+ */
+export function whenAway(stop: () => void, also: 'pagehide' | 'blur'): () => void {
+  const watch = new AbortController();
+  const { signal } = watch;
+  document.addEventListener('visibilitychange', () => void (document.hidden && stop()), { signal });
+  addEventListener(also, stop, { signal });
+  return () => watch.abort();
+}
+
+/**
+ * Shows a game over the page, which it outlives at every poll. However it closes, by its own button, the Back key or the
+ * wrapper application, `ended` runs once and the dialog is gone.
+ */
+export function openGame(name: string, label: string, markup: string, ended: () => void): HTMLDialogElement {
+  const dialog = document.createElement('dialog');
+  dialog.className = `game ${name}-game`;
+  dialog.setAttribute(label.startsWith('#') ? 'aria-labelledby' : 'aria-label', label.replace(/^#/, ''));
+  dialog.innerHTML = markup;
+  dialog.addEventListener('close', () => {
+    ended();
+    dialog.remove();
+    strike();
+  });
+  document.body.append(dialog);
+  dialog.showModal();
+  return dialog;
+}
+
+/** The way out: in a corner of the head while a game needs its foot, or at the foot. */
+export const backBar = (attribute: string): string =>
+  `<div class="vd-back-bar"><button type="button" class="btn" ${attribute}>← Retour</button></div>`;
+
+/**
+ * The first finger on a field steers until it lets go; others are ignored meanwhile. `aim` gets its place as a share of
+ * the field's width.
+ */
+export function steerable(field: HTMLElement, playing: () => boolean, aim: (share: number) => void): () => void {
+  let pointer: number | null = null;
+  const follow = ({ clientX }: PointerEvent): void => {
+    const { left, width } = field.getBoundingClientRect();
+    aim((clientX - left) / width);
+  };
+  field.addEventListener('pointerdown', (event) => {
+    if (event.button || pointer !== null || !playing()) return;
+    pointer = event.pointerId;
+    field.setPointerCapture(pointer);
+    follow(event);
+  });
+  field.addEventListener('pointermove', (event) => {
+    if (event.pointerId === pointer && playing()) follow(event);
+  });
+  field.addEventListener('lostpointercapture', (event) => {
+    if (event.pointerId === pointer) pointer = null;
+  });
+  return () => {
+    if (pointer !== null && field.hasPointerCapture(pointer)) field.releasePointerCapture(pointer);
+    pointer = null;
+  };
+}
+
+/** A hero's face by the number of the portrait, 0 to 29. */
+export function face(portrait: number): string {
+  if (portrait < 6) return picture('heroes', 3, 2, portrait);
+  if (portrait < 18) return picture('champions', 4, 3, portrait - 6);
+  return picture('paragons', 4, 3, portrait - 18);
+}
+
+/** The sheet and cell of a hero seen from behind. */
+export const rear = (portrait: number): [sheet: Sheet, cell: number] =>
+  portrait < 18 ? ['vanguard', portrait] : ['paragon-rear', portrait - 18];

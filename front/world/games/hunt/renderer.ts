@@ -1,0 +1,436 @@
+/** The hunting field: 360 × 460 units, drawn from scratch from the state. */
+import {
+  type Context,
+  cover,
+  figure,
+  glow,
+  layer,
+  lay,
+  mood,
+  NAVY,
+  prepare,
+  rehearse,
+  setLight,
+  shafts,
+  soft,
+  still as kept,
+} from '../../../../shared/drawing/stage/canvas.ts';
+import { rear } from '../dialog.ts';
+import { band, bar, burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
+import type { Effect, Foe, HuntState, Warning } from './rules.ts';
+import { LIMIT, LINE, PIERCE_REACH, SUPPLIES, SUPPLY_REACH, SUPPLY_STEPS, WAVE_STEPS } from './tables.ts';
+
+const FIELD = 'hunt-field';
+const FROST = '/frost-pass.webp';
+const W = 360;
+const H = 460;
+/** Pixels a unit; the canvas is 720 × 920. */
+export const SCALE = 2;
+/** Steps that an effect stays. */
+const SHOWN = 10;
+
+/** Height of the signs over a zone, above the squad's life. */
+const SIGN = 268;
+
+const X = (x: number): number => 60 + x;
+
+export async function load(frost: boolean, portraits: number[]): Promise<void> {
+  setLight(frost ? { tint: '#8fc8ff16', edge: '#f0fbff' } : { edge: '#fff6cf', slant: 0.75 });
+  const sheets = new Set(portraits.map((portrait) => rear(portrait)[0]));
+  await loadPictures([frost ? FROST : FIELD, 'units', 'mobs', 'titans', ...sheets]);
+  prepare(SCALE);
+  rehearse('mobs', SMALL_CELLS, SMALL_HEIGHT);
+}
+
+/** Shown before the first step, all at full life. */
+const PREVIEW: Foe[] = [
+  { id: 30, x: 120, y: 127, hp: 1, max: 1, big: true },
+  ...[34, 104, 172, 207].map((x, i) => ({ id: i, x, y: i % 2 ? 256 : 220, hp: 1, max: 1, big: false })),
+];
+
+export interface Showing {
+  /** The number that ends the encounter's id. */
+  slot: string;
+  preview: boolean;
+  calm: boolean;
+  practice: boolean;
+}
+
+/** Where everybody stood before a step, so that the picture can glide to where they stand after it. */
+export interface Past {
+  x: number;
+  foes: Map<number, { x: number; y: number }>;
+}
+
+export const remember = ({ x, foes }: HuntState): Past => ({
+  x,
+  foes: new Map(foes.map((foe) => [foe.id, { x: foe.x, y: foe.y }])),
+});
+
+/** `phase` is the share of the next step that has passed. */
+export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing, phase = 1, past?: Past): void {
+  const glide = (from: number, to: number): number => from + (to - from) * phase;
+  const s = past ? { ...now, x: glide(past.x, now.x) } : now;
+  const c = canvas.getContext('2d', { alpha: false })!;
+  prepare(SCALE);
+  c.setTransform(SCALE, 0, 0, SCALE, 0, 0);
+  c.imageSmoothingQuality = 'low';
+  const { calm, preview } = showing;
+  const t = s.tick + phase - 1;
+  c.drawImage(place(s.frost), 0, 0, W, H);
+  if (s.frost && !calm) snow(c, t);
+  // After the last foe no blow lands any more.
+  const warnings = s.won ? [] : s.warnings;
+  for (const warning of warnings) danger(c, warning, t);
+  const foes = preview ? PREVIEW : s.foes;
+  // Whoever stands further down stands in front.
+  for (const foe of foes.toSorted((a, b) => a.y - b.y)) {
+    const before = past?.foes.get(foe.id) ?? foe;
+    const here = { ...foe, x: glide(before.x, foe.x), y: glide(before.y, foe.y) };
+    enemy(c, here, s.frost, showing.slot, t, calm);
+  }
+  supplies(c, s);
+  if (s.echoX !== null) echo(c, s.echoX);
+  squad(c, s, t, calm, preview);
+  // Signs stand above whoever has to read them.
+  for (const warning of warnings) sign(c, warning, t);
+  for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
+  head(c, s, showing);
+  band(c, W, H - 50, 50, true);
+  const [hint, colour = '#fff'] = hintOf(s, showing);
+  say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
+}
+
+const place = (frost: boolean): HTMLCanvasElement =>
+  layer(picture(frost ? FROST : FIELD) ? `field ${frost}` : 'bare field', W, H, (b) => {
+    cover(b, frost ? FROST : FIELD, W, H, frost ? '#b9d4ee' : '#a9b566');
+    mood(b, W, H, frost ? { from: '#e8f6ff', frame: '#10284e' } : { from: '#fff0a8', dark: 0.6, frame: '#12204a' });
+    shafts(b, W, H, frost ? '#e8f6ff' : '#fff2c0', 0.18);
+  });
+
+function snow(c: Context, t: number): void {
+  c.fillStyle = '#ffffffd8';
+  c.beginPath();
+  for (let i = 0; i < 38; i++) {
+    const size = 1 + (i % 2);
+    c.rect((71 * i + 0.4 * t) % W, (113 * i + 0.6 * (1 + (i % 3)) * t) % H, size, size);
+  }
+  c.fill();
+}
+
+// Danger: stripes, light edges, a sign, and a ring that closes until the blow lands ------------------------------------
+
+/** A strip of the field in a colour, with stripes; stretched to its width. */
+function strip(c: Context, name: string, x: number, r: number, top: number, bottom: number, colours: string[]): void {
+  const tall = bottom - top;
+  const drawn = layer(`strip ${name} ${r}`, 2 * r, tall, (q) => {
+    const g = q.createLinearGradient(0, 0, 0, tall);
+    g.addColorStop(0, `${colours[0]}20`);
+    g.addColorStop(0.85, `${colours[0]}a8`);
+    g.addColorStop(1, `${colours[0]}a8`);
+    q.fillStyle = g;
+    q.fillRect(0, 0, 2 * r, tall);
+    q.strokeStyle = `${colours[1]}40`;
+    q.lineWidth = 9;
+    for (let y = -60; y < tall + 60; y += 30) {
+      q.beginPath();
+      q.moveTo(-6, y + 1.2 * r);
+      q.lineTo(2 * r + 6, y);
+      q.stroke();
+    }
+    const edge = q.createLinearGradient(0, 0, 0, tall);
+    edge.addColorStop(0, `${colours[1]}00`);
+    edge.addColorStop(0.35, colours[1]!);
+    q.strokeStyle = edge;
+    q.lineWidth = 3.2;
+    if (name === 'ice') q.setLineDash([10, 7]);
+    for (const side of [1.6, 2 * r - 1.6]) {
+      q.beginPath();
+      q.moveTo(side, 0);
+      q.lineTo(side, tall);
+      q.stroke();
+    }
+  });
+  c.drawImage(drawn, x - r, top, 2 * r, tall);
+}
+
+/** The ring that closes has one drawing for all its sizes. */
+function closing(c: Context, x: number, r: number, left: number): void {
+  const ring = kept('closing ring', 112, 50, (q) => {
+    q.beginPath();
+    q.ellipse(0, 0, 50, 21, 0, 0, 7);
+    q.lineWidth = 7;
+    q.strokeStyle = `${NAVY}80`;
+    q.stroke();
+    q.lineWidth = 4.5;
+    q.strokeStyle = '#fff3e0';
+    q.stroke();
+  });
+  const k = (r * left) / 50;
+  if (k > 0.03) c.drawImage(ring.picture, x - (ring.w * k) / 2, LINE - (ring.h * k) / 2, ring.w * k, ring.h * k);
+}
+
+function danger(c: Context, w: Warning, t: number): void {
+  const left = Math.min(1, Math.max(0, (w.at - t) / 26));
+  if (w.ice) {
+    const x = X(w.end!);
+    strip(c, 'ice', x, w.r, 45, 426, ['#2f9dff', '#d8f4ff']);
+    groundRing(c, x, LINE, w.r, w.r * 0.42, '#6fd0ff', { width: 3, fill: 0.3 });
+    closing(c, x, w.r, left);
+    const shard = kept('ice shard', 30, 40, (q) => {
+      glow(q, 0, 0, 15, '#9fe4ff', 0.8, 1.2);
+      q.beginPath();
+      q.moveTo(0, -17);
+      q.lineTo(9, 0);
+      q.lineTo(0, 17);
+      q.lineTo(-9, 0);
+      q.closePath();
+      q.fillStyle = '#dff6ff';
+      q.fill();
+      q.lineWidth = 2.4;
+      q.strokeStyle = '#1c5fa8';
+      q.stroke();
+      q.fillStyle = '#8fd4ff';
+      q.fillRect(0, -9, 4, 18);
+    });
+    // Between two steps it is already a little further.
+    const way = (t - w.begin!) / (w.at - w.begin!);
+    const at = X(w.origin! + (w.end! - w.origin!) * Math.min(1, Math.max(0, way)));
+    for (let y = 70; y < 420; y += 32) lay(c, shard, at, y);
+    return;
+  }
+  const x = X(w.x);
+  strip(c, 'fire', x, w.r, 60, H, ['#ff2a14', '#ffe3d6']);
+  groundRing(c, x, LINE, w.r, w.r * 0.42, '#ff4a2a', { width: 3, fill: 0.35 });
+  closing(c, x, w.r, left);
+}
+
+function sign(c: Context, w: Warning, t: number): void {
+  if (w.ice) return say(c, `❄ ${(Math.max(0, w.at - t) / 20).toFixed(1)} s`, X(w.end!), SIGN + 8, 21, '#dff6ff');
+  const triangle = kept('danger sign', 68, 62, (q) => {
+    q.beginPath();
+    q.moveTo(0, -21);
+    q.lineTo(22, 17);
+    q.lineTo(-22, 17);
+    q.closePath();
+    q.lineJoin = 'round';
+    q.strokeStyle = NAVY;
+    q.lineWidth = 10;
+    q.stroke();
+    q.strokeStyle = '#fff';
+    q.lineWidth = 5;
+    q.stroke();
+    q.fillStyle = '#e0301c';
+    q.fill();
+    say(q, '!', 0, 14, 27, '#fff', { line: 0 });
+  });
+  lay(c, triangle, X(w.x), SIGN);
+}
+
+// Foes ---------------------------------------------------------------------------------------------------------------
+
+const BIG_CELLS: Record<string, number> = { 4: 9, 5: 5, 6: 2 };
+const SMALL_CELLS = [6, 4, 8, 7];
+const SMALL_HEIGHT = 46;
+
+function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, calm: boolean): void {
+  const [x, y] = [X(foe.x), foe.y + 20];
+  const bob = calm ? 0 : 2 + 2 * Math.sin((t + foe.x) / 4);
+  if (foe.big) {
+    const titan = frost || slot === '0';
+    const height = titan ? 118 : 96;
+    const raging = foe.hp * 2 < foe.max;
+    glow(c, x, y, 100, frost ? '#4fb8ff' : raging ? '#ff3a1e' : '#ff6a1e', raging ? 0.7 : 0.45, 0.35);
+    if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: frost ? '#e8f4ff' : '#d8b98c', alpha: 0.5, t: t / 20 });
+    figure(c, titan ? 'titans' : 'mobs', titan ? Number(frost) : (BIG_CELLS[slot] ?? 7), x, y, height, { lift: bob });
+    bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
+    return;
+  }
+  figure(c, 'mobs', SMALL_CELLS[foe.id % 4]!, x, y, SMALL_HEIGHT, { lift: bob, flip: foe.x < 100 });
+  bar(c, x, Math.max(36, y - 60), 36, 5, foe.hp / foe.max, '#f0502e');
+}
+
+// The squad ----------------------------------------------------------------------------------------------------------
+
+function squad(c: Context, s: HuntState, t: number, calm: boolean, preview: boolean): void {
+  const x = X(s.x);
+  const spread = s.formation === 'line' ? 36 : 23;
+  const hurt = s.fx.find(({ kind }) => kind === 'hurt');
+  const flash = hurt && !calm ? Math.max(0, 0.8 - (t - hurt.at) / 5) : 0;
+  groundRing(c, x, LINE + 4, spread + 16, (spread + 16) * 0.4, '#61eaff', { width: 3, fill: 0.18 });
+  const lift = (i: number): number => (calm || preview ? 0 : 2 * Math.abs(Math.sin(t / 3 + 2 * i)));
+  const low = s.formation === 'line' ? 13 : 17;
+  figure(c, 'units', 1, x - spread, LINE + low, 44, { flash, lift: lift(1) });
+  figure(c, 'units', 2, x + spread, LINE + low, 44, { flash, lift: lift(2) });
+  const [sheet, cell] = s.captain ? rear(s.captain.portrait) : (['units', 0] as const);
+  const height = s.captain ? 68 : 56;
+  figure(c, sheet, cell, x, LINE + 6, height, { flash, lift: lift(0) });
+  if (s.shield) dome(c, x, 43, '#ffd76a');
+  if (s.ward || s.armor) dome(c, x, 50, '#61eaff');
+  if (s.haste > s.tick) groundRing(c, x, LINE + 4, 48, 19, '#baf881', { width: 4, fill: 0.1 });
+  bar(c, x, LINE - height - 10, 60, 7, s.hp / s.max, '#34c8f0', (s.ward + s.armor + s.shield) / s.max);
+}
+
+function dome(c: Context, x: number, r: number, colour: string): void {
+  const drawn = kept(`dome ${r} ${colour}`, 2 * r + 12, 2 * r + 12, (q) => {
+    const g = q.createRadialGradient(-r * 0.3, -r * 0.4, r * 0.1, 0, 0, r);
+    g.addColorStop(0, `${colour}10`);
+    g.addColorStop(0.72, `${colour}2c`);
+    g.addColorStop(1, `${colour}a0`);
+    q.fillStyle = g;
+    q.beginPath();
+    q.arc(0, 0, r, 0, 7);
+    q.fill();
+    q.strokeStyle = '#eaffff';
+    q.lineWidth = 2;
+    q.stroke();
+  });
+  lay(c, drawn, x, LINE - 22);
+}
+
+function echo(c: Context, echoX: number): void {
+  const x = X(echoX);
+  groundRing(c, x, LINE + 4, 21, 9, '#5fb8ff', { width: 3.4, fill: 0.35 });
+  groundRing(c, x, LINE + 4, 30, 13, '#5fb8ff', { fill: 0 });
+  figure(c, 'units', 0, x, LINE + 6, 54, { alpha: 0.55, shadow: 0 });
+  say(c, 'Écho', x, LINE - 62, 16, '#bfe4ff');
+}
+
+function supplies(c: Context, s: HuntState): void {
+  const wait = `Prochaine vague dans ${Math.ceil((WAVE_STEPS * s.wave + 1 - s.tick) / 20)} s`;
+  if (s.pickup && !s.foes.length && !s.won) {
+    say(c, s.pickup === 'ward' ? 'Armure renforcée' : 'Onde et soin prêts', W / 2, 118, 21, '#a6ffd6');
+    say(c, wait, W / 2, 142, 15);
+  }
+  if (!s.supply) return;
+  say(c, 'Choisis ton ravitaillement', W / 2, 92, 20, '#ffe27a');
+  say(c, wait, W / 2, 114, 15);
+  for (const [i, place] of SUPPLIES.entries()) {
+    const x = X(place);
+    const held = s.supply.side === (i ? 1 : -1);
+    const box = kept(`supply ${i}`, 148, 250, (q) => {
+      q.strokeStyle = '#ffffffa0';
+      q.lineWidth = 2.5;
+      q.setLineDash([3, 6]);
+      q.beginPath();
+      q.moveTo(0, -38);
+      q.lineTo(0, 112);
+      q.stroke();
+      q.setLineDash([]);
+      q.fillStyle = '#1d4189f0';
+      q.beginPath();
+      q.roundRect(-68, -122, 136, 84, 14);
+      q.fill();
+      q.strokeStyle = '#ffffffc4';
+      q.lineWidth = 1.6;
+      q.beginPath();
+      q.roundRect(-64, -118, 128, 76, 11);
+      q.stroke();
+      say(q, i ? '↻' : '+', 0, -92, 24, i ? '#8fe0ff' : '#a6ffd6', { line: 0 });
+      say(q, i ? 'Recharge' : 'Armure', 0, -71, 17, '#fff', { line: 0 });
+      say(q, i ? 'Onde et soin' : '+12 protection', 0, -53, 13, '#dbe6fb', { line: 0 });
+    });
+    lay(c, box, x, LINE - 120);
+    groundRing(c, x, LINE, SUPPLY_REACH, 11, held ? '#ffd34a' : '#a6ffd6', { width: 4, fill: held ? 0.5 : 0.25 });
+    if (held) bar(c, x, LINE + 22, 60, 7, s.supply.ticks / SUPPLY_STEPS, '#ffc533');
+  }
+}
+
+// Effects ------------------------------------------------------------------------------------------------------------
+
+const noteOf: Partial<Record<Effect['kind'], [sign: string, colour: string, size: number]>> = {
+  hit: ['−', '#ffe9a8', 17],
+  hurt: ['−', '#ff9a86', 30],
+  heal: ['+', '#a6ffd6', 28],
+};
+
+/** A widening ring, one drawing for all sizes. */
+function wave(c: Context, x: number, y: number, r: number, colour: string): void {
+  const drawn = kept(`wave ${colour}`, 170, 170, (q) => {
+    q.beginPath();
+    q.arc(0, 0, 76, 0, 7);
+    q.lineWidth = 10;
+    q.strokeStyle = `${colour}60`;
+    q.stroke();
+    q.lineWidth = 4;
+    q.strokeStyle = colour;
+    q.stroke();
+  });
+  const k = r / 76;
+  c.drawImage(drawn.picture, x - (drawn.w * k) / 2, y - (drawn.h * k) / 2, drawn.w * k, drawn.h * k);
+}
+
+function show(c: Context, s: HuntState, { kind, x: at, y, n }: Effect, age: number, calm: boolean): void {
+  if (age < 0 || age >= 1) return;
+  const x = X(at);
+  c.save();
+  c.globalAlpha = 1 - age;
+  if (kind === 'beam' && age < 0.4) {
+    const [from, to] = [X(n), [x, y] as const];
+    const reach = calm ? 1 : Math.min(1, 0.35 + age * 3);
+    streak(c, from, LINE - 44, from + (to[0] - from) * reach, LINE - 44 + (to[1] - LINE + 44) * reach, 4, '#5fe6ff');
+    if (reach === 1) burst(c, to[0], to[1], 11, age * 1.5, '#5fe6ff', 3);
+  }
+  if (kind === 'strike') {
+    c.fillStyle = '#ff2a14';
+    c.globalAlpha = 0.45 * (1 - age) ** 2;
+    c.fillRect(x - n, 0, 2 * n, H);
+    c.globalAlpha = 1;
+    if (!calm) burst(c, x, LINE - 8, 26, age, '#ff6a3a', 5);
+  }
+  if (kind === 'nova') wave(c, x, LINE - 20, calm ? 75 : 20 + 420 * age, '#8fe0ff');
+  if (kind === 'burst') {
+    burst(c, x, y, 20, age, '#ffb43a', 7);
+    if (calm) wave(c, x, y, 28, '#ffd34a');
+    else
+      for (let i = 0; i < 6; i++)
+        soft(c, x + 40 * age * Math.cos(i), y - 30 * age * noise(i), 9, 8, '#6b4a44', 0.6, true);
+  }
+  if (kind === 'heal') wave(c, x, LINE - 20, 52, '#8dffb0');
+  if (kind === 'pierce') {
+    c.fillStyle = '#ffb74680';
+    c.fillRect(x - PIERCE_REACH, 0, 2 * PIERCE_REACH, LINE - 30);
+    c.fillStyle = '#fffbe6';
+    c.fillRect(x - 3, 0, 6, LINE - 30);
+  }
+  if (kind === 'guard') say(c, `Bouclier ${n}`, x, LINE - 96 - (calm ? 0 : 12 * age), 17, '#bdf6ff');
+  if (kind === 'link') wave(c, x, LINE - 10, calm ? 52 : 40 + 55 * age, '#61eaff');
+  if (kind === 'scout') wave(c, x, LINE - 20, calm ? 70 : 20 + 400 * age, '#baf881');
+  const number = noteOf[kind];
+  if (number) {
+    const [sign, colour, size] = number;
+    const dx = kind === 'hit' ? 12 * (noise(n + at) - 0.5) : 0;
+    say(c, `${sign}${n}`, x + dx, y - 34 - (calm ? 0 : 25 * age), size, colour, {
+      scale: calm ? 1 : Math.min(1.1, 0.7 + 3 * age),
+    });
+  }
+  c.restore();
+}
+
+// Words --------------------------------------------------------------------------------------------------------------
+
+function head(c: Context, s: HuntState, { slot, preview }: Showing): void {
+  band(c, W, 0, 50, false);
+  say(c, `${s.hp} / ${s.max}`, 10, 19, 15, '#fff', { align: 'left' });
+  bar(c, 51, 26, 82, 8, s.hp / s.max, s.hp * 3 < s.max ? '#f0502e' : '#2fc07a');
+  const cover = s.ward + s.shield + s.armor;
+  if (cover) say(c, `Bouclier ${cover}`, 10, 52, 13, '#bdf6ff', { align: 'left' });
+  const last = s.frost ? 'Loup' : slot === '0' ? 'Géant' : 'Gardien';
+  const title = preview ? (s.frost ? 'Défense' : 'Chasse') : s.wave === 3 ? last : `Vague ${s.wave} / 3`;
+  say(c, title, W / 2, 22, 18);
+  say(c, `${Math.ceil((LIMIT - s.tick) / 20)} s`, 350, 22, 18, '#ffd76a', { align: 'right' });
+}
+
+/** The one sentence that matters now. */
+function hintOf(s: HuntState, { preview, practice }: Showing): [text: string, colour?: string] {
+  if (s.won) return [practice ? 'Entraînement réussi' : 'Trois vagues repoussées'];
+  if (s.warnings.some(({ ice }) => ice)) return ['Évite les pointillés et le rouge !', '#bfeaff'];
+  if (s.warnings.length) return ['Sors du rouge !'];
+  if (s.supply) return ['Glisse et reste dans un cercle'];
+  if (s.echoX !== null) return ['Rejoins le cercle bleu de l’écho'];
+  if (s.ward) return [`Protection active · ${s.ward}`];
+  if (s.foes.some(({ big, hp, max }) => big && hp * 2 < max)) return ['Furie · frappes accélérées'];
+  if (!preview && !s.foes.length) return ['Renforts en approche…'];
+  return ['←   Glisse pour viser et esquiver   →'];
+}

@@ -1,0 +1,224 @@
+/** The raid: the weaver above three lanes, each tinted by what it brings. */
+import {
+  type Context,
+  figure,
+  fill,
+  glow,
+  lay,
+  layer,
+  mood,
+  NAVY,
+  setLight,
+  soft,
+  still as kept,
+} from '../../../../shared/drawing/stage/canvas.ts';
+import { burst, dust, groundRing, say, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
+import type { TitanWave } from './rules.ts';
+
+const NEST = 'titan-nest';
+const LANES = [0, 1, 2];
+const TOP = 0.36;
+const FOOT = 0.965;
+/** The runner needs so long for a change of lane, milliseconds. */
+const SLIDE = 130;
+/** How long the ray and the number of an impact stay. */
+const RAY = 360;
+const NUMBER = 850;
+
+type Kind = 'gold' | 'red' | 'blue';
+
+const TINTS: Record<Kind, { colour: string; tint: string; strength: number; mark: string; points: string }> = {
+  gold: { colour: '#ffc533', tint: '#ffae10', strength: 0.95, mark: '#ffd76a', points: '5' },
+  red: { colour: '#ff4030', tint: '#ff3418', strength: 0.8, mark: '#ff6a50', points: '−1' },
+  blue: { colour: '#4aa8ff', tint: '#2f8cff', strength: 0.8, mark: '#7cc6ff', points: '2' },
+};
+
+export const kindOf = (wave: TitanWave, lane: number): Kind =>
+  lane === wave.gold ? 'gold' : lane === wave.red ? 'red' : 'blue';
+
+/** What the last impact brought; 0 points is a lost heart. */
+export interface Impact {
+  lane: number;
+  points: number;
+  at: number;
+}
+
+export interface TitanFrame {
+  wave: TitanWave;
+  lane: number;
+  /** The lane before, and when it was left. */
+  from: number;
+  moved: number;
+  /** Share of the wave's time that is left. */
+  left: number;
+  impact: Impact | null;
+  now: number;
+  calm: boolean;
+}
+
+/** What fails to load is left out. */
+export function load(): void {
+  setLight({ tint: '#7a5cff14', edge: '#f0dcff', strength: 0.85, slant: 0.6, shadow: 0.4 });
+  for (const name of [NEST, 'titans', 'vanguard']) loadPictures([name]).catch(() => {});
+}
+
+export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
+  const frame = fill(canvas);
+  if (!frame) return;
+  const { c, w, h } = frame;
+  const x = (lane: number): number => ((lane + 0.5) * w) / 3;
+  const t = f.calm ? 0 : f.now / 1000;
+
+  c.drawImage(nest(w, h), 0, 0, w, h);
+  for (const lane of LANES) {
+    const kind = kindOf(f.wave, lane);
+    c.drawImage(tinted(w, h, lane, kind), 0, 0, w, h);
+  }
+
+  const boss = Math.min(196, 0.34 * h);
+  const [bx, by] = [w / 2, h * 0.335];
+  glow(c, bx, by - boss * 0.3, boss * 0.95, '#b050ff', 0.45, 0.7);
+  const struck = f.impact?.points ? f.now - f.impact.at : Infinity;
+  figure(c, 'titans', 2, bx, by + 3 * Math.sin(1.6 * t), boss, {
+    shadow: 0.6,
+    flash: !f.calm && struck < 180 ? 0.8 * (1 - struck / 180) : 0,
+    tilt: 0.02 * Math.sin(1.1 * t),
+  });
+
+  runner(c, f, x, h, w / 3, t);
+  const fall = h * (TOP + (FOOT - TOP) * (0.18 + 0.67 * (1 - f.left)));
+  for (const lane of LANES)
+    mark(c, x(lane), fall, bx + (lane - 1) * boss * 0.23, by - boss * 0.22, kindOf(f.wave, lane));
+  if (f.impact) blow(c, f, f.impact, x(f.impact.lane), h, bx, by - boss * 0.62);
+}
+
+const nest = (w: number, h: number): HTMLCanvasElement =>
+  layer(picture(NEST) ? NEST : 'cave', w, h, (b) => {
+    b.fillStyle = '#3a2470';
+    b.fillRect(0, 0, w, h);
+    const image = picture(NEST);
+    if (image) b.drawImage(image, 0, 0, w, h);
+    mood(b, w, h, { from: '#ffb0f0', x: 0.5, y: 0.1, reach: 0.6, alpha: 0.4, dark: 0.8, frame: '#140a34' });
+  });
+
+/** One lane cut out of a tinted copy of the place; red carries stripes too, for it must not need its colour. */
+const tinted = (w: number, h: number, lane: number, kind: Kind): HTMLCanvasElement =>
+  layer(`${picture(NEST) ? 'lane' : 'bare lane'} ${lane} ${kind}`, w, h, (b) => {
+    const { colour, tint, strength } = TINTS[kind];
+    const [x, y, wide, tall] = [(lane * w) / 3 + 8, h * TOP, w / 3 - 16, h * (FOOT - TOP)];
+    const box = (): void => {
+      b.beginPath();
+      b.roundRect(x, y, wide, tall, 14);
+    };
+    b.save();
+    box();
+    b.clip();
+    b.drawImage(nest(w, h), 0, 0, w, h);
+    b.globalCompositeOperation = 'color';
+    b.globalAlpha = strength;
+    b.fillStyle = tint;
+    b.fillRect(x, y, wide, tall);
+    b.globalCompositeOperation = 'source-over';
+    b.globalAlpha = 1;
+    if (kind === 'red') {
+      b.strokeStyle = '#ffd0c040';
+      b.lineWidth = 9;
+      for (let line = y; line < y + tall + 90; line += 28) {
+        b.beginPath();
+        b.moveTo(x - 8, line);
+        b.lineTo(x + wide + 8, line - 62);
+        b.stroke();
+      }
+    }
+    b.globalCompositeOperation = 'destination-in';
+    const fade = b.createLinearGradient(0, y, 0, y + tall);
+    fade.addColorStop(0, '#0000');
+    fade.addColorStop(0.4, '#000');
+    b.fillStyle = fade;
+    b.fillRect(x, y, wide, tall);
+    b.restore();
+    const edge = b.createLinearGradient(0, y, 0, y + tall);
+    edge.addColorStop(0.1, `${colour}00`);
+    edge.addColorStop(0.6, colour);
+    b.strokeStyle = edge;
+    b.lineWidth = kind === 'gold' ? 4.5 : 2.5;
+    box();
+    b.stroke();
+  });
+
+/** A value on a diamond falls on its thread with the time that is left. */
+function mark(c: Context, x: number, y: number, fromX: number, fromY: number, kind: Kind): void {
+  const { mark: colour, points } = TINTS[kind];
+  c.strokeStyle = '#efe6ffa0';
+  c.lineWidth = 1.6;
+  c.beginPath();
+  c.moveTo(fromX, fromY);
+  c.quadraticCurveTo(x, fromY + (y - fromY) * 0.3, x, y - 20);
+  c.stroke();
+  glow(c, x, y, 46, colour, 0.7);
+  soft(c, x, y + 44, 24, 9, '#0c0620', 0.5);
+  const diamond = kept(`diamond ${kind}`, 64, 64, (q) => {
+    q.save();
+    q.rotate(Math.PI / 4);
+    for (const [r, fill] of [
+      [21, NAVY],
+      [18, '#fff'],
+      [15, colour],
+    ] as const) {
+      q.fillStyle = fill;
+      q.beginPath();
+      q.roundRect(-r, -r, 2 * r, 2 * r, 5);
+      q.fill();
+    }
+    q.restore();
+    say(q, points, 0, 9, kind === 'gold' ? 26 : 22, kind === 'red' ? '#fff' : '#241a00', { line: 0 });
+  });
+  lay(c, diamond, x, y);
+}
+
+function runner(c: Context, f: TitanFrame, x: (lane: number) => number, h: number, lane: number, t: number): void {
+  const share = f.calm ? 1 : Math.min(1, (f.now - f.moved) / SLIDE);
+  const ease = share * (2 - share);
+  const [from, to] = [x(f.from), x(f.lane)];
+  const at = from + (to - from) * ease;
+  const y = h * 0.925;
+  const size = Math.min(104, 0.18 * h);
+  const sliding = share < 1 ? Math.sign(to - from) : 0;
+  groundRing(c, to, y + 3, Math.min(46, lane * 0.36), 15, '#ffe27a', { width: 4, fill: 0.35 });
+  if (sliding) {
+    for (const [i, back] of [0.6, 0.35].entries())
+      figure(c, 'vanguard', 0, at - sliding * lane * back, y, size, { alpha: 0.16 + 0.14 * i, shadow: 0 });
+    dust(c, at - sliding * 26, y + 4, size * 0.9, { dir: -sliding, colour: '#c9b4f0', alpha: 0.7 });
+  }
+  figure(c, 'vanguard', 0, at, y, size, { tilt: 0.12 * sliding, lift: 2 + 2 * Math.sin(5 * t) });
+}
+
+function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, bx: number, by: number): void {
+  const age = f.now - impact.at;
+  const { points } = impact;
+  const colour = points ? '#ffd34a' : '#ff5a3a';
+  if (!f.calm && age < RAY) {
+    const left = 1 - age / RAY;
+    // Damage flies up, a lost heart comes down.
+    if (points) streak(c, x, h * 0.8, bx, by, points === 5 ? 7 : 4, colour, left);
+    else streak(c, bx, by, x, h * 0.86, 8, colour, left);
+    burst(c, points ? bx : x, points ? by : h * 0.86, points === 5 ? 32 : 24, age / RAY, colour, 3);
+  }
+  if (age >= NUMBER) return;
+  const rise = f.calm ? 0 : (46 * age) / 1000;
+  const grown = f.calm ? 1 : age < 80 ? 0.7 + 0.4 * (age / 80) : Math.max(1, 1.1 - (age - 80) / 400);
+  say(
+    c,
+    points ? `−${points} PV` : '−1 ♥',
+    points ? bx + 74 : x,
+    (points ? by : h * 0.76) - rise,
+    34,
+    points ? '#ffe27a' : '#ff9a86',
+    {
+      turn: 0.05,
+      scale: grown,
+      alpha: Math.min(1, (NUMBER - age) / 300),
+    },
+  );
+}

@@ -1,0 +1,203 @@
+/** The map of the world: its life in the page. */
+import { isCalm } from '../../../shared/drawing/calm.ts';
+import { mountBoard } from '../../outbreak/panel.ts';
+import type { StateSnapshot } from '../../snapshot.ts';
+import type { Send } from '../../shell/sync.ts';
+import { icon } from './markup.ts';
+import { takeObjective } from './requests.ts';
+import type { MapLayer } from './rules.ts';
+import { map } from './state.ts';
+import { playable, ramparts } from '../events/gates.ts';
+import { sector } from '../../ground/geometry.ts';
+import { landscape } from '../landscape/renderer.ts';
+import { bindSquads } from '../dispatch/squads.ts';
+import { bindControls, defendGate } from './controls.ts';
+import { body, type Life, type Listen, placeCities } from './life.ts';
+import { bindPointer, glide, isMoving } from './pointer.ts';
+import { search } from './search.ts';
+import * as view from './view.ts';
+
+/** Between frames while only vehicles and water move, and under calm motion, ms. */
+const FRAME = 33;
+const CALM_FRAME = 100;
+
+let stop = (): void => {};
+/** The canvases stay when the markup around them is replaced, so the map never blinks. */
+let canvases: HTMLCanvasElement[] = [];
+
+/** Called after each render of the map; what the last call installed ends with it. */
+export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
+  stop();
+  stop = () => {};
+  const stage = root.querySelector<HTMLElement>('.wm-stage');
+  const c = map.camera;
+  if (!stage || !s.world || !c) return;
+  const end = new AbortController();
+  const { signal } = end;
+  stop = () => end.abort();
+  const life = begin(stage, s, send, signal);
+  const { listen } = life;
+
+  const council = stage.querySelector('.wm-council')!;
+  while (stage.nextSibling) council.append(stage.nextSibling);
+  const fronts = body(life, 'fronts');
+  if (fronts && s.war?.outbreak?.revision) {
+    c.forecast ??= {};
+    life.paintBoard = mountBoard(fronts, s.war, c.forecast, icon, listen, send, life.now);
+  }
+  listen<KeyboardEvent>(window, 'keydown', ({ key }) => {
+    if (key === 'Escape' && c.panel && !document.querySelector('dialog[open]')) view.close(life);
+  });
+  view.show(life, c.panel);
+  if (c.panel === 'visit') view.openVisit(life);
+  bindSquads(stage, listen);
+  listen(stage, 'input', ({ target }) => {
+    const field = target as HTMLInputElement;
+    if (field.id === 'wm-count') c.counts.set(c.id, Number(field.value));
+  });
+  bindControls(life, root);
+  bindPointer(life);
+  bindForms(life);
+  if (c.query) search(life);
+  view.focus(life);
+  view.keepScroll(life);
+  view.reframe(life);
+  view.draw(life);
+  keepDrawing(life);
+  serve(life, takeObjective());
+}
+
+function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSignal): Life {
+  const c = map.camera!;
+  const world = s.world!;
+  const bound = Date.now();
+  const now = (): number => s.now + Date.now() - bound;
+  const fresh = [...stage.querySelectorAll<HTMLCanvasElement>('.wm-canvas, .wm-mini')];
+  if (canvases.length) fresh.forEach((canvas, i) => canvas.replaceWith(canvases[i]!));
+  else canvases = fresh;
+  const [canvas, mini] = canvases as [HTMLCanvasElement, HTMLCanvasElement];
+  const listen: Listen = (target, type, listener, options) =>
+    target.addEventListener(type, listener as EventListener, { ...options, signal });
+
+  const sites = s.social!.territories ?? [];
+  const cities = placeCities(s);
+  const byId = new Map(cities.map((place) => [place.id, place]));
+  const groups = new Map(s.social!.alliances.map((alliance) => [alliance.id, alliance]));
+  const { war } = s;
+  const occupations = new Map(
+    (war?.occupation ?? []).filter((one) => one.world === s.player!.world).map((one) => [one.territory, one]),
+  );
+  const marked = new Set<number>(
+    [
+      ...world.pins.map((pin) => pin.sector),
+      s.social!.government?.motion?.sector ?? 0,
+      war?.landmark?.territory ?? 0,
+    ].filter(Boolean),
+  );
+  const levels = new Map(war?.outbreak?.sites.map(({ id, level }) => [id, level]));
+  const picture = landscape({
+    canvas,
+    mini,
+    c,
+    sites,
+    cities,
+    byId,
+    groups,
+    mine: s.social!.alliance,
+    occupations,
+    marked,
+    s,
+    threat: ({ id }) => levels.get(id) ?? 0,
+    now,
+  });
+  const ends = [
+    ...world.trails.map(({ until }) => until),
+    ...world.encounters.map(({ moveAt }) => moveAt ?? 0),
+    ...world.rallies.map(({ due }) => due),
+  ];
+  return {
+    s,
+    c,
+    send,
+    stage,
+    canvas,
+    picture,
+    now,
+    listen,
+    signal,
+    sites,
+    cities,
+    byId,
+    groups,
+    gates: ramparts(s),
+    second: -1,
+    expiry: Math.min(...ends.filter((at) => at > s.now), Infinity),
+  };
+}
+
+function bindForms(life: Life): void {
+  const { c, stage, listen } = life;
+  const on = (selector: string, type: string, run: (element: HTMLElement) => void): void => {
+    const element = stage.querySelector<HTMLElement>(selector)!;
+    listen(element, type, (event) => {
+      event.preventDefault();
+      run(element);
+    });
+  };
+  on('.wm-jump', 'submit', (form) => view.select(life, Number(form.querySelector('input')!.value)));
+  on('.wm-layer', 'change', (choice) => view.setLayer(life, (choice as HTMLSelectElement).value as MapLayer));
+  on('.wm-search', 'submit', (form) => {
+    c.query = form.querySelector('input')!.value;
+    const id = search(life);
+    if (id) view.select(life, id);
+  });
+  const mini = stage.querySelector<HTMLElement>('.wm-mini')!;
+  listen<MouseEvent>(mini, 'click', ({ offsetX, offsetY }) => {
+    const id = sector((offsetX * 500) / mini.clientWidth, (offsetY * 500) / mini.clientHeight);
+    view.select(life, id, true, false);
+  });
+  listen(window, 'resize', () => view.reframe(life));
+  listen<CustomEvent<{ sector: number; id: string }>>(stage, 'wm-hunt-return', ({ detail }) => {
+    const { frontier } = life.s.world!;
+    if (frontier && detail.id === frontier.id) view.openEvent(life, frontier.id);
+    else if (life.sites[detail.sector - 1]) view.openTerritory(life, detail.sector);
+  });
+}
+
+/** Draws as often as something moves; a hidden page asks for no frames, and a game of skill gets them all. */
+function keepDrawing(life: Life): void {
+  const { canvas, signal } = life;
+  let last = performance.now();
+  let coming = true;
+  const pause = isCalm() ? CALM_FRAME : FRAME;
+  const frame = (time: number): void => {
+    if (signal.aborted) return;
+    if (!canvas.isConnected || !life.stage.isConnected) return stop();
+    requestAnimationFrame(frame);
+    const elapsed = time - last;
+    // Frames come a little early at times.
+    if (!isMoving() && !coming && elapsed < pause - 4) return;
+    if (document.querySelector('dialog[open]')) return;
+    last = time;
+    glide(life, Math.min(elapsed, CALM_FRAME));
+    coming = view.draw(life);
+  };
+  requestAnimationFrame(frame);
+}
+
+/** What another screen sent the player here for. */
+function serve(life: Life, target: string): void {
+  const { s, stage, gates } = life;
+  const number = Number(/^(?:army|depot)-(\d+)$/.exec(target)?.[1]);
+  if (target === 'defense') view.openEvent(life, s.world!.frontier?.id);
+  else if (target === 'rampart')
+    defendGate(
+      life,
+      gates.find((gate) => playable(gate, life.now())),
+    );
+  else if (target === 'home') stage.querySelector<HTMLElement>('[data-wm-home]')!.click();
+  else if (target === 'tarrowen') stage.querySelector<HTMLElement>('.wm-conquer')!.click();
+  else if (target.startsWith('army-')) stage.querySelector<HTMLElement>(`[data-wm-track="${number}"]`)?.click();
+  else if (target.startsWith('depot-') && s.world!.depots.some((depot) => depot.sector === number))
+    view.openDepot(life, number);
+}

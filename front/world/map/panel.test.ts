@@ -1,0 +1,89 @@
+import { beforeEach, expect, it } from 'vitest';
+import { snapshotOf } from '../../fixture.ts';
+import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
+import { map } from './state.ts';
+import { projection } from '../dispatch/order-editor.ts';
+import { deployment, relocation } from '../dispatch/panel.ts';
+import { nearest } from '../dispatch/targets.ts';
+import { render } from './panel.ts';
+
+let s: StateSnapshot;
+beforeEach(() => {
+  s = snapshotOf('leader');
+  delete map.camera;
+});
+
+const own = (): WorldArmy[] => s.world!.armies.filter(({ player }) => player === s.player!.id);
+
+it('tells what three orders may add on a ground', () => {
+  expect(projection(['guard', 'rush', 'balance'], 2)).toBe('+25 à +65 %');
+  expect(projection(['balance', 'balance', 'balance'], 2)).toBe('+30 %');
+});
+
+it('follows the army of an order that was just sent, and forgets one that never left', () => {
+  const [sent, ...others] = own();
+  s.world!.armies = s.world!.armies.filter((army) => army !== sent);
+  render(s);
+  const c = map.camera!;
+  c.pending = { sector: sent!.sector, ids: s.world!.armies.map(({ id }) => id), at: s.now, goal: null };
+  render({ ...s, now: s.now + 15_000 });
+  expect(c.pending).toBeTruthy();
+  s.world!.armies.push(sent!);
+  expect(render(s)).toContain(`data-wm-track="${sent!.id}"`);
+  expect(c).toMatchObject({ follow: { id: sent!.id }, pending: null, locked: true });
+
+  c.pending = { sector: 1, ids: [], at: s.now, goal: null };
+  render({ ...s, now: s.now + 15_001 });
+  expect(c.pending).toBeNull();
+  expect(others.length).toBeGreaterThan(0);
+});
+
+it('never turns an army that has changed into a march from the city', () => {
+  render(s);
+  const c = map.camera!;
+  const t = nearest(s)!;
+  const army = own().find(({ canRedirect, sector }) => canRedirect && sector !== t.id)!;
+  c.redirect = { id: army.id, revision: army.revision! };
+  expect(deployment(c, s, t, 0)).toContain('data-wm-route-send');
+  army.revision! += 1;
+  const changed = deployment(c, s, t, 0);
+  expect(changed).toContain('data-wm-cancel-route');
+  expect(changed).not.toMatch('data-wm-route-send|wm-order');
+});
+
+it('keeps the drafts of a land and drops those of an army that went home', () => {
+  render(s);
+  const { orders } = map.camera!;
+  const [army] = own();
+  const draft = { saved: '', plan: army!.plan!, round: 0, open: true };
+  orders.set('send-40', draft);
+  s.world!.armies = s.world!.armies.filter((one) => one !== army);
+  orders.set(`army-${army!.id}`, draft);
+  render(s);
+  expect(orders.has('send-40')).toBe(true);
+  expect(orders.has(`army-${army!.id}`)).toBe(false);
+});
+
+it('leads to the map’s new middle when the city has moved, and to nothing without a home', () => {
+  render(s);
+  map.camera!.panel = 'atlas';
+  s.world!.home = { sector: 27, x: 25, y: 31 };
+  render(s);
+  expect(map.camera).toMatchObject({ id: 27, x: 25, y: 31, panel: '' });
+  expect(render({ ...s, world: undefined })).toBe('');
+});
+
+it('says why the city can’t move to a land before anybody asks', () => {
+  const { world } = s;
+  const land = s.social!.territories!.find(({ id }) => id !== world!.home.sector)!;
+  const offer = (explored: number[]): string =>
+    relocation(
+      { ...world!, move: { reason: '', remaining: 1, until: 0 }, field: { ...world!.field!, explored } },
+      land,
+      true,
+      0,
+      s.now,
+    );
+  expect(offer([])).toMatch(/<\/details><small[^>]*>Explore ce secteur avant de déplacer ta cité\.</);
+  expect(offer([land.id])).toMatch(/data-wm-confirm-move>[^<]*<\/button><\/details>$/);
+});

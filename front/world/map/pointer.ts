@@ -1,0 +1,140 @@
+/** The hand on the map: drag, pinch, wheel and tap. */
+import { isCalm } from '../../../shared/drawing/calm.ts';
+import { sector } from '../../ground/geometry.ts';
+import { eventNamed, type Life, scaleOf } from './life.ts';
+import { openCity, openDepot, openEvent, openTerritory, pan, select, show, zoom } from './view.ts';
+
+/** A finger that moves less is a tap, px. */
+const STILL = 3;
+/** A thrown map glides on: speed that counts as a throw, px a ms, and what is left of it after one ms. */
+const THROW = 0.25;
+const FRICTION = 0.9955;
+const REST = 0.02;
+/** Movements that say how fast the hand was at last, ms. */
+const MEMORY = 80;
+
+interface Finger {
+  x: number;
+  y: number;
+}
+
+/** A snapshot may come while a finger is down: the gesture then goes on with the new markup. */
+const hand = {
+  fingers: new Map<number, Finger>(),
+  moved: false,
+  /** Of the map under the hand, px a ms. */
+  speed: { x: 0, y: 0 },
+  /** Last movement, ms. */
+  at: 0,
+};
+
+/** The map moves at this moment, so that each frame counts. */
+export const isMoving = (): boolean => hand.fingers.size > 0 || !!(hand.speed.x || hand.speed.y);
+
+const halt = (): void => void (hand.speed = { x: 0, y: 0 });
+
+/** Lets a thrown map glide for the time since the last frame. */
+export function glide(life: Life, elapsed: number): void {
+  const { speed } = hand;
+  if (hand.fingers.size || !(speed.x || speed.y)) return;
+  pan(life, speed.x * elapsed, speed.y * elapsed);
+  const left = FRICTION ** elapsed;
+  speed.x *= left;
+  speed.y *= left;
+  if (Math.hypot(speed.x, speed.y) < REST) halt();
+}
+
+export function bindPointer(life: Life): void {
+  const { canvas, listen, c } = life;
+  const { fingers } = hand;
+
+  listen<PointerEvent>(canvas, 'pointerdown', (event) => {
+    if (event.button) return;
+    canvas.setPointerCapture(event.pointerId);
+    hand.moved = fingers.size > 0;
+    fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+    halt();
+  });
+
+  listen<PointerEvent>(window, 'pointermove', ({ pointerId, clientX, clientY, timeStamp }) => {
+    const finger = fingers.get(pointerId);
+    if (!finger) return;
+    const [dx, dy] = [clientX - finger.x, clientY - finger.y];
+    if (!hand.moved && Math.hypot(dx, dy) < STILL) return;
+    c.locked = false;
+    hand.moved = true;
+    const spread = distance(fingers);
+    Object.assign(finger, { x: clientX, y: clientY });
+    if (spread) return zoom(life, distance(fingers)! / spread);
+    pan(life, dx, dy);
+    const elapsed = Math.max(1, timeStamp - hand.at);
+    const weight = Math.min(1, elapsed / MEMORY + 0.25);
+    hand.speed.x += (dx / elapsed - hand.speed.x) * weight;
+    hand.speed.y += (dy / elapsed - hand.speed.y) * weight;
+    hand.at = timeStamp;
+  });
+
+  listen<PointerEvent>(window, 'pointercancel', ({ pointerId }) => {
+    fingers.delete(pointerId);
+    halt();
+  });
+
+  listen<PointerEvent>(window, 'pointerup', ({ pointerId, clientX, clientY, timeStamp }) => {
+    if (!fingers.delete(pointerId)) return;
+    const { x, y } = hand.speed;
+    if (fingers.size || timeStamp - hand.at > MEMORY || Math.hypot(x, y) < THROW || isCalm()) halt();
+    if (hand.moved) return;
+    const area = canvas.getBoundingClientRect();
+    tap(life, clientX - area.left, clientY - area.top);
+  });
+
+  listen<WheelEvent>(
+    canvas,
+    'wheel',
+    (event) => {
+      event.preventDefault();
+      zoom(life, Math.exp(-0.0015 * event.deltaY));
+    },
+    { passive: false },
+  );
+}
+
+/** Between the first two fingers; nothing with one. */
+function distance(fingers: Map<number, Finger>): number | undefined {
+  const [a, b] = fingers.values();
+  return a && b && Math.max(1, Math.hypot(a.x - b.x, a.y - b.y));
+}
+
+function tap(life: Life, u: number, v: number): void {
+  const { c, canvas, picture, stage } = life;
+  const scale = scaleOf(life);
+  const x = c.x + (u - canvas.clientWidth / 2) / scale;
+  const y = c.y + (v - canvas.clientHeight / 2) / scale;
+  const below = x >= 0 && y >= 0 && x < 500 && y < 500 ? sector(x, y) : undefined;
+  const hit = picture.hit(u, v);
+  if (c.redirect) {
+    const destination = typeof hit === 'number' ? hit : (hit && sectorOf(life, hit)) || below;
+    if (destination) openTerritory(life, destination);
+    return;
+  }
+  if (hit && typeof hit === 'object') {
+    if ('army' in hit) {
+      show(life, 'army', true);
+      stage.querySelector(`[data-detachment="${hit.army}"]`)?.scrollIntoView({ block: 'nearest' });
+    } else if ('city' in hit) openCity(life, hit.city);
+    else if ('depot' in hit) openDepot(life, hit.depot);
+    else openEvent(life, hit.event);
+    return;
+  }
+  const id = typeof hit === 'number' ? hit : below;
+  if (id) select(life, id, false);
+}
+
+type Thing = Exclude<NonNullable<ReturnType<Life['picture']['hit']>>, number>;
+
+function sectorOf(life: Life, hit: Thing): number | undefined {
+  if ('army' in hit) return hit.sector;
+  if ('city' in hit) return life.byId.get(hit.city)?.sector;
+  if ('depot' in hit) return hit.depot;
+  return eventNamed(life, hit.event)?.sector;
+}

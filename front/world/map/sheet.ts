@@ -1,0 +1,84 @@
+/** The sheet of the selected land, and the button that opens it. */
+import { esc, longDate } from '../../kit/markup.ts';
+import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
+import { planLink } from '../campaign/panel.ts';
+import { cityButton, icon } from './markup.ts';
+import type { MapCamera } from './rules.ts';
+import { EDITABLE } from '../../ground/siege-orders.ts';
+import { defenseRow, depotCard } from '../defense/panel.ts';
+import { deployment, detachment, rallyCard, relocation, resourceIcon } from '../dispatch/panel.ts';
+import type { RampartGate } from '../events/gates.ts';
+import { encounterCard, encounterIcon, fieldAction, rampartCard } from '../events/panel.ts';
+import { intervention } from '../fronts.ts';
+import type { CityPlace } from '../../ground/geometry.ts';
+import { terrainName } from '../landscape/terrain.ts';
+import { PIN_RANK } from './panel.ts';
+
+const [KIND, OWN] = [0, 1];
+const nameParts = ({ name }: Territory): string[] => name.split(' · ');
+
+export const selection = (t: Territory): string =>
+  `${resourceIcon(t)}<span><b>${esc(nameParts(t)[KIND])}</b><small>Région ${t.region} · ${t.x}, ${t.y}</small></span>`;
+
+interface SheetContext {
+  c: MapCamera;
+  s: StateSnapshot;
+  groups: Map<number, AllianceListing>;
+  gates: RampartGate[];
+  /** Placed in this land. */
+  cities: CityPlace[];
+  now: number;
+}
+
+/** What can be done here comes first; what else there is to know stands below, folded. */
+export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetContext): string {
+  const world = s.world!;
+  const { alliance } = s.social!;
+  const { frontier, armies } = world;
+  const ally = !!alliance && t.owner === alliance.id;
+  const free = !c.redirect;
+  const here = armies.filter(({ sector }) => sector === t.id);
+  const forces = here.filter(({ phase }) => phase === 'guard').reduce((sum, { count }) => sum + count, 0);
+  const own = here.filter(
+    (army) => army.player === s.player!.id && (EDITABLE.includes(army.phase) || army.canRedirect),
+  );
+  const occupation = s.war?.occupation.find(({ territory, world: id }) => territory === t.id && id === s.player!.world);
+  return [
+    header(t, groups),
+    ...gates.filter(({ army }) => army.sector === t.id).map(rampartCard),
+    ...(free ? world.rallies.filter(({ sector }) => sector === t.id).map((rally) => rallyCard(c, rally, s)) : []),
+    deployment(c, s, t, forces),
+    planLink(c, s, t),
+    frontier && [frontier.sector, frontier.source].includes(t.id) ? defenseRow(frontier, encounterIcon) : '',
+    depotCard(
+      world.depots.find(({ sector, until }) => sector === t.id && until > s.now),
+      icon,
+    ),
+    ...world.encounters.filter(({ sector }) => sector === t.id).map(encounterCard),
+    ...(free ? own.map((army) => detachment(c, army, now)) : []),
+    world.battles?.some(({ sector }) => sector === t.id)
+      ? '<a class="btn wide" href="#battles">Voir les bilans de bataille</a>'
+      : '',
+    occupation ? `<p>Occupation temporaire · ${esc(occupation.name)} jusqu’au ${longDate(occupation.until)}</p>` : '',
+    s.war?.landmark?.territory === t.id ? `<p>${esc(s.war.landmark.name)}</p>` : '',
+    ...cities.map(cityButton),
+    fieldAction(world, t.id),
+    relocation(world, t, ally, cities.length, now),
+    intervention(s.war, t.id),
+    share(t, alliance?.rank),
+  ].join('');
+}
+
+function header(t: Territory, groups: Map<number, AllianceListing>): string {
+  const owner = groups.get(t.owner);
+  const holder = owner ? [owner.badge, owner.tag, owner.name].filter(Boolean).map(esc).join(' ') : 'Terre neutre';
+  const [kind, own] = [nameParts(t)[KIND], nameParts(t)[OWN]];
+  return `<header class="wm-place">${resourceIcon(t)}<div><h3 aria-label="${esc(t.name)}"><small>${esc(kind)} · ${t.id}</small>${esc(own ?? kind)}</h3><small>Région ${t.region} · ${terrainName(t)} · ${t.x}, ${t.y}</small></div><b class="wm-owner"${owner?.color ? ` style="--own:${esc(owner.color)}"` : ''}>${holder}</b></header>`;
+}
+
+function share(t: Territory, rank = 0): string {
+  const forAll = rank >= PIN_RANK ? '<button class="btn" name="shared" value="yes">Repère d’alliance</button>' : '';
+  const channel = (key: string, text: string): string =>
+    `<button type="button" class="btn" data-wm-share="${key}">${text}</button>`;
+  return `<details data-disclosure="pin-${t.id}"><summary>${icon(9)}Repère et partage</summary><form class="wm-pin" data-id="${t.id}"><input name="wm-label" aria-label="Nom du repère" maxlength="40" placeholder="${esc(t.name)}"><div class="wm-pair"><button class="btn">Favori privé</button>${forAll}</div></form><p>Envoyer les coordonnées dans le chat</p><div class="wm-pair">${channel('world', 'Monde')}${rank ? channel('alliance', 'Alliance') : ''}</div></details>`;
+}

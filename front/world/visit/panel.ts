@@ -1,0 +1,199 @@
+/** A guest's view of a city on the map: who lives there, the town as it stands, and a gift for an ally. */
+import './panel.css';
+import { isCalm } from '../../../shared/drawing/calm.ts';
+import { esc } from '../../kit/markup.ts';
+import type { AllianceListing, CityVisit, StateSnapshot } from '../../snapshot.ts';
+import type { MapCamera, VisitCamera } from '../map/rules.ts';
+import { cityLevel, go } from '../map/markup.ts';
+import type { CityPlace } from '../../ground/geometry.ts';
+
+interface VisitOptions {
+  /** The body of the visit panel, `wm-visit`. */
+  body: HTMLElement;
+  /** `target` is the city's commander, `visitCam` how it is looked at. */
+  c: MapCamera;
+  s: StateSnapshot;
+  byId: Map<number, CityPlace>;
+  groups: Map<number, AllianceListing>;
+  mine?: { id: number } | null;
+  /** Ends with the map's binding, and takes all listeners along. */
+  signal: AbortSignal;
+}
+
+const [FARTHEST, NEAREST] = [0.32, 2.5];
+const WHOLE = FARTHEST;
+const HQ_ZOOM = 1.45;
+/** A finger that moves less, in pixels, has tapped. */
+const STEADY = 4;
+/** Share of the canvas that the labels of the highest houses need above. */
+const HEADROOM = 0.085;
+
+function tools(q: CityPlace, v: CityVisit, s: StateSnapshot): string {
+  const { helped, helpLeft } = s.world!.field;
+  const gift = v.help
+    ? 'Envoyer de l’aide'
+    : helped.includes(q.id)
+      ? 'Aide envoyée aujourd’hui'
+      : 'Limite quotidienne atteinte';
+  return `<div class="wm-visit-view"><canvas class="wm-visit-canvas" role="img" aria-label="Cité de ${esc(q.name)} en lecture seule. Glisse pour te déplacer et touche un bâtiment pour voir son niveau."></canvas>
+    <div class="wm-visit-tools"><button type="button" data-wm-vzoom=".72" aria-label="Éloigner la visite">−</button><button type="button" data-wm-vzoom="1.36" aria-label="Rapprocher la visite">+</button><button type="button" data-wm-vhome>QG</button><button type="button" data-wm-vall>Vue entière</button></div></div>
+    <p class="wm-building" aria-live="polite">Touche un bâtiment pour l’inspecter.</p>
+    <div class="wm-aid"><button type="button" class="go wide" data-wm-help${v.help ? '' : ' disabled'}>${gift}</button><p class="muted">50 vivres et 50 métal offerts à la prochaine synchronisation. Il te reste ${helpLeft} envoi(s) aujourd’hui.</p></div>`;
+}
+
+/** Fills the panel; answers what to call for each frame while it is open. */
+export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions): () => void {
+  const idle = (): void => {};
+  const q = byId.get(c.target ?? 0);
+  if (!q) {
+    body.innerHTML = '<p>Cette cité ne figure plus sur la carte.</p>';
+    return idle;
+  }
+  const self = q.id === s.player?.id;
+  const ally = !!mine && q.alliance === mine.id;
+  const v = ally && s.world!.visit?.id === q.id ? s.world!.visit : undefined;
+  let main = '<p>La visite est réservée aux cités fondées de ton alliance.</p>';
+  if (v) main = tools(q, v, s);
+  else if (self) main = '<button type="button" class="go wide" data-world-city>Entrer dans ma cité</button>';
+  else if (ally && q.hq > 0) main = '<button type="button" class="btn wide" data-wm-retry>Charger la visite</button>';
+
+  const bot = ally && s.social?.alliance?.members.some((member) => member.id === q.id && member.bot);
+  const message = self || bot ? '' : `<button type="button" class="btn" data-world-message="${q.id}">Message</button>`;
+  const alliance = groups.get(q.alliance)?.name ?? 'Sans alliance';
+  body.innerHTML = `<div class="wm-identity"><img src="/classic/frontier/outpost/hq.png" alt=""><div><h3>${esc(q.name)}</h3><small>${cityLevel(q.hq)} · ${esc(alliance)}</small></div></div>
+    ${main}
+    <div class="wm-pair">${message}<button type="button" class="btn secondary" data-wm-close>Voir sur la carte</button></div>
+    ${go(q.sector, `Secteur ${q.sector} · ${q.x}, ${q.y}`)}`;
+  if (!v) return idle;
+
+  const camera: VisitCamera = (c.visitCam ??= { zoom: 1, panX: 0, panY: 0 });
+  const canvas = body.querySelector('canvas')!;
+  let paint = idle;
+  const art = Promise.all([
+    import('../../../classic/frontier/art/town/renderer.ts'),
+    import('../../../classic/frontier/art/town/grid.ts'),
+    import('../../../classic/frontier/art/town/tables.ts'),
+  ]);
+  art.then(
+    ([{ drawBase }, { buildingAt, cityPan, cityZoom, limitCityPan }, { cityLabel }]) => {
+      // A later snapshot has its own canvas.
+      if (canvas.isConnected) open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel });
+    },
+    () => {
+      if (canvas.isConnected)
+        canvas.replaceWith('La vue illustrée est indisponible. Rouvre cette cité pour réessayer.');
+    },
+  );
+  return () => paint();
+
+  type Renderer = Pick<typeof import('../../../classic/frontier/art/town/renderer.ts'), 'drawBase'> &
+    Pick<
+      typeof import('../../../classic/frontier/art/town/grid.ts'),
+      'buildingAt' | 'cityPan' | 'cityZoom' | 'limitCityPan'
+    > &
+    Pick<typeof import('../../../classic/frontier/art/town/tables.ts'), 'cityLabel'>;
+
+  function open({ drawBase, buildingAt, cityPan, cityZoom, limitCityPan, cityLabel }: Renderer): void {
+    const town = { ...v!, id: String(v!.id), plaza: { levels: v!.buildings } };
+    const hq = v!.layout.hq;
+    const reduced = isCalm();
+    paint = () => {
+      if (!canvas.clientWidth) return;
+      const top = Math.round(canvas.clientHeight * HEADROOM);
+      drawBase(canvas, town, { ...camera, reduced, top, bottom: 0, lang: 'fr' });
+    };
+    const inspect = (id: string): void => {
+      if (!Object.hasOwn(v!.buildings, id)) return;
+      camera.selected = id;
+      const name = cityLabel(id, 'fr') ?? '';
+      body.querySelector('.wm-building')!.textContent = `${name} · Niveau ${v!.buildings[id]}`;
+    };
+    const zoomBy = (factor: number): void => {
+      const old = camera.zoom;
+      camera.zoom = Math.min(NEAREST, Math.max(FARTHEST, old * factor));
+      cityZoom(canvas, camera, old, 0, 0, false);
+      limitCityPan(canvas, camera);
+      paint();
+    };
+    const toHeadquarters = (): void => {
+      if (hq) Object.assign(camera, cityPan(canvas, hq.x, hq.y));
+    };
+
+    paint();
+    if (camera.selected) inspect(camera.selected);
+    if (!camera.initialized && hq) {
+      camera.initialized = true;
+      // One that lies well away from the middle comes into view first.
+      if (Math.abs(hq.x - hq.y) > 8 || Math.abs(hq.x + hq.y - 30) > 14) {
+        toHeadquarters();
+        paint();
+      }
+    }
+
+    body.querySelector('.wm-visit-tools')!.addEventListener(
+      'click',
+      ({ target }) => {
+        const { dataset } = (target as Element).closest<HTMLElement>('button') ?? { dataset: {} as DOMStringMap };
+        if (dataset.wmVzoom) zoomBy(Number(dataset.wmVzoom));
+        if (dataset.wmVall !== undefined) {
+          Object.assign(camera, { zoom: WHOLE, panX: 0, panY: 0 });
+          paint();
+        }
+        if (dataset.wmVhome !== undefined && hq) {
+          camera.zoom = HQ_ZOOM;
+          // The pan is measured at the new scale.
+          paint();
+          toHeadquarters();
+          inspect('hq');
+          paint();
+        }
+      },
+      { signal },
+    );
+
+    const fingers = new Map<number, { x: number; y: number }>();
+    let dragged = false;
+    const apart = (): number => {
+      const [a, b] = [...fingers.values()];
+      return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : 0;
+    };
+    const on = <K extends keyof HTMLElementEventMap>(type: K, act: (event: HTMLElementEventMap[K]) => void): void =>
+      canvas.addEventListener(type, act, { signal });
+    on('pointerdown', (event) => {
+      canvas.setPointerCapture(event.pointerId);
+      fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+      dragged = fingers.size > 1;
+    });
+    on('pointermove', (event) => {
+      const last = fingers.get(event.pointerId);
+      if (!last) return;
+      const [dx, dy] = [event.clientX - last.x, event.clientY - last.y];
+      if (!dragged && Math.hypot(dx, dy) < STEADY) return;
+      dragged = true;
+      const before = apart();
+      fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
+      if (before) return zoomBy(apart() / before);
+      camera.panX += dx;
+      camera.panY += dy;
+      // What is dragged beyond the town's edge need not be dragged back.
+      limitCityPan(canvas, camera);
+      paint();
+    });
+    on('pointercancel', ({ pointerId }) => fingers.delete(pointerId));
+    on('pointerup', ({ pointerId, clientX, clientY }) => {
+      if (!fingers.delete(pointerId) || dragged) return;
+      const id = buildingAt(canvas, clientX, clientY);
+      if (!id) return;
+      inspect(id);
+      paint();
+    });
+    canvas.addEventListener(
+      'wheel',
+      (event) => {
+        event.preventDefault();
+        zoomBy(Math.exp(-0.0015 * event.deltaY));
+      },
+      { passive: false, signal },
+    );
+  }
+}
