@@ -1,6 +1,20 @@
 /** The account's own screen: portrait, language, alerts, this device, world and access. */
 import { preferences } from '../kit/device/preferences.ts';
 import { esc, scene } from '../kit/markup.ts';
+import {
+  attributes,
+  box,
+  check,
+  choice,
+  field,
+  fold,
+  form,
+  note,
+  order,
+  section,
+  submit,
+  text,
+} from '../kit/pieces.ts';
 import { worlds } from '../sign-in/worlds.ts';
 import type { ActionRecord, AlertKind, Preferences, StateSnapshot } from '../snapshot.ts';
 import { journal } from './alerts.ts';
@@ -10,24 +24,66 @@ import { alertLabels, portraits } from './tables.ts';
 const KINDS = Object.keys(alertLabels) as AlertKind[];
 
 export const profile = (s: StateSnapshot): string =>
-  `<div class="fit narrow"><section class="cover slim">${scene('journal', 2, 26)}<div class="say"><span class="kick">Commandant</span><h1>${esc(s.user)}</h1></div></section><div class="pad">${journal(s)}${settings(s)}${preferences()}${s.player ? worlds(s) : ''}<section class="card"><h2>Accès au compte</h2><p>Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.</p><button type="button" class="btn" data-action="recoveryCode">Générer un nouveau code</button><button type="button" class="btn" data-action="logoutOther">Déconnecter les autres appareils</button></section><button type="button" class="btn" data-action="logout">Se déconnecter</button></div></div>`;
+  box(
+    'fit narrow',
+    section('cover slim', scene('journal', 2, 26), box('say', '<span class="kick">Commandant</span>', h1(s.user))),
+    box(
+      'pad',
+      journal(s),
+      settings(s),
+      preferences(),
+      s.player && worlds(s),
+      access(),
+      order('logout', {}, 'Se déconnecter'),
+    ),
+  );
+
+const h1 = (name: unknown): string => `<h1>${esc(name)}</h1>`;
+
+const access = (): string =>
+  section(
+    'card',
+    '<h2>Accès au compte</h2>',
+    text('', 'Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.'),
+    order('recoveryCode', {}, 'Générer un nouveau code'),
+    order('logoutOther', {}, 'Déconnecter les autres appareils'),
+  );
 
 function settings({ profile: held }: StateSnapshot): string {
   const wishes = held?.preferences;
   const avatar = portraits[Number(held?.avatar) - 1] ? Number(held!.avatar) : 1;
-  const faces = portraits.map(
-    ([name], i) =>
-      `<label><input type="radio" name="avatar" value="${i + 1}"${i + 1 === avatar ? ' checked' : ''}>${portrait(i + 1)}${name}</label>`,
+  const faces = portraits.map(([name], i) => {
+    const choose = attributes({ name: 'avatar', value: i + 1, checked: i + 1 === avatar });
+    return `<label><input type="radio"${choose}>${portrait(i + 1)}${name}</label>`;
+  });
+  const silence = (name: 'quietStart' | 'quietEnd', label: string): string =>
+    field(label, name, { type: 'time', value: wishes?.[name] ?? '' });
+  return form(
+    'profile',
+    'card vd-settings',
+    '<fieldset><legend>Portrait du profil</legend>',
+    box('vd-faces', ...faces),
+    note('Le portrait du profil est indépendant du héros qui dirige ton armée.'),
+    '</fieldset>',
+    choice('Langue de la cité et des combats', 'language', { fr: 'Français', en: 'English' }, wishes?.language),
+    note('Les panneaux du monde et les récits restent en français. Changer de langue recharge la vue de ta cité.'),
+    '<h2>Alertes du jeu</h2>',
+    check('Activer les alertes', 'alerts', wishes?.alerts === true),
+    fold(
+      'alert-kinds',
+      'Choisir les événements et les heures silencieuses',
+      '',
+      ...KINDS.map((kind) => check(alertLabels[kind], kind, wishes?.[kind] !== false)),
+      box('two', silence('quietStart', 'Silence à partir de'), silence('quietEnd', 'Jusqu’à')),
+      note('Heure locale de cet appareil. Laisse les deux champs vides pour recevoir les alertes toute la journée.'),
+    ),
+    note(
+      'Les alertes apparaissent pendant la partie. Les activités de la cité sont vérifiées à ton retour dans la ville. Les alertes ne sont pas envoyées lorsque le jeu est fermé.',
+    ),
+    permission(),
+    submit('Enregistrer mon profil', 'go'),
   );
-  const kinds = KINDS.map((kind) => check(kind, alertLabels[kind], wishes?.[kind] !== false));
-  return `<form class="card vd-settings" data-action="profile"><fieldset><legend>Portrait du profil</legend><div class="vd-faces">${faces.join('')}</div><p class="muted">Le portrait du profil est indépendant du héros qui dirige ton armée.</p></fieldset><label>Langue de la cité et des combats<select name="language"><option value="fr">Français</option><option value="en"${wishes?.language === 'en' ? ' selected' : ''}>English</option></select></label><p class="muted">Les panneaux du monde et les récits restent en français. Changer de langue recharge la vue de ta cité.</p><h2>Alertes du jeu</h2>${check('alerts', 'Activer les alertes', wishes?.alerts === true)}<details data-disclosure="alert-kinds"><summary>Choisir les événements et les heures silencieuses</summary>${kinds.join('')}<div class="two">${time('quietStart', 'Silence à partir de', wishes)}${time('quietEnd', 'Jusqu’à', wishes)}</div><p class="muted">Heure locale de cet appareil. Laisse les deux champs vides pour recevoir les alertes toute la journée.</p></details><p class="muted">Les alertes apparaissent pendant la partie. Les activités de la cité sont vérifiées à ton retour dans la ville. Les alertes ne sont pas envoyées lorsque le jeu est fermé.</p>${permission()}<button class="go">Enregistrer mon profil</button></form>`;
 }
-
-const check = (name: string, label: string, on: boolean): string =>
-  `<label class="check"><input type="checkbox" name="${name}"${on ? ' checked' : ''}>${label}</label>`;
-
-const time = (name: 'quietStart' | 'quietEnd', label: string, wishes: Preferences | undefined): string =>
-  `<label>${label}<input type="time" name="${name}" value="${esc(wishes?.[name])}"></label>`;
 
 const PERMISSION: Record<NotificationPermission, string> = {
   default: 'Autoriser les notifications sur cet appareil',
@@ -39,7 +95,11 @@ const PERMISSION: Record<NotificationPermission, string> = {
 function permission(): string {
   if (!('Notification' in globalThis) || !isSecureContext) return '';
   const state = Notification.permission;
-  return `<button type="button" class="btn" id="permission"${state === 'default' ? '' : ' disabled'}>${PERMISSION[state]}</button><p class="muted">En arrière-plan, le navigateur peut retarder ou suspendre les alertes.</p>`;
+  const asks = attributes({ id: 'permission', 'data-permission': true, disabled: state !== 'default' });
+  return (
+    `<button type="button" class="btn"${asks}>${PERMISSION[state]}</button>` +
+    note('En arrière-plan, le navigateur peut retarder ou suspendre les alertes.')
+  );
 }
 
 /** The order that the profile form stands for. */

@@ -2,7 +2,7 @@
 import { cityBack } from './city-frame.ts';
 import { chooseScreen } from './screens.ts';
 import type { StateSnapshot } from '../snapshot.ts';
-import * as map from '../world/map/requests.ts';
+import * as map from '../world/map/state.ts';
 
 /** Screens visited since the player was last at home. */
 let screens: string[] = [];

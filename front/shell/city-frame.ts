@@ -10,7 +10,7 @@ import { inform } from '../profile/alerts.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
 import type { Held, Send } from './sync.ts';
-import { requestObjective } from '../world/map/requests.ts';
+import { map } from '../world/map/state.ts';
 
 const TELL: Record<string, string> = {
   build: 'Construction terminée dans ta cité.',
@@ -103,7 +103,7 @@ export function listenToCity(holder: Held, send: Send): void {
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
   if (objective && tab === 'map' && s?.player && s.war) {
     const { target, why } = recommend(s);
-    requestObjective(target || 'home');
+    map.wanted = target || 'home';
     // The city names the step only; where the map opens nothing for it, the player hears what to do there.
     if (!target) flash(why);
   }

@@ -3,52 +3,61 @@ import { search } from '../admin/panel.ts';
 import { openCityReports } from './city-frame.ts';
 import { chosen } from '../kit/device/preferences.ts';
 import { flash, updateStatus } from '../kit/notice.ts';
+import { press, type Taps } from '../kit/taps.ts';
 import { profileData } from '../profile/panel.ts';
 import { confirmRestart } from '../sign-in/restart.ts';
 import type { ActionRecord } from '../snapshot.ts';
 import { preparePrivate } from '../social/panel.ts';
 import type { Held, Send } from './sync.ts';
-import { requestDefense, requestFronts, requestObjective } from '../world/map/requests.ts';
+import { play } from '../world/games/list.ts';
+import { map } from '../world/map/state.ts';
 
 /** Fields of forms that are numbers; the server reads all others as it needs them. */
 const NUMBERS = ['world', 'count', 'hours'];
+
+interface Shell {
+  held: Held;
+  send: Send;
+  render(reset?: true): void;
+}
+
+/** What is pressed, apart from orders. */
+const taps: Taps<Shell> = {
+  // The raid comes with its own module, when somebody wants to fight.
+  titan: ({ held, send }) => void play('titan', () => held.state?.world?.titan, send),
+  resetGame: ({ held, send }) => confirmRestart(held, send),
+  checkUpdate({ send }) {
+    updateStatus('Vérification en cours…');
+    void send();
+  },
+
+  // These stand on links to the map, which then opens what they ask for.
+  objective: (_, target) => void (map.wanted = target),
+  openDefense: (_, id) => void (map.wanted = `defense-${id}`),
+  openFronts: () => void (map.wanted = 'fronts'),
+
+  cityReports: openCityReports,
+  worldCity: () => void (location.hash = 'city'),
+  worldMessage({ held, send, render }, partner) {
+    if (held.busy || !/^[1-9]\d*$/.test(partner)) return;
+    preparePrivate(partner);
+    location.hash = 'chat';
+    render();
+    void send({ action: 'social.thread', target: partner });
+  },
+  permission: ({ render }) => void askPermission(render),
+};
 
 export function listen(held: Held, send: Send, render: (reset?: true) => void): void {
   const app = document.getElementById('app')!;
   const post = (record: Record<string, unknown>) => void send(record as unknown as ActionRecord);
 
   app.addEventListener('click', (event) => {
-    const at = (selector: string) => (event.target as Element).closest<HTMLElement>(selector);
-    if (at('[data-titan]')) return void openRaid(held, send);
-    if (at('[data-reset-game]')) return confirmRestart(held, send);
-    if (at('[data-check-update]')) {
-      updateStatus('Vérification en cours…');
-      return void send();
-    }
-
-    // These stand on links to the map, which then opens what they ask for.
-    const objective = at('[data-objective]')?.dataset.objective;
-    if (objective) requestObjective(objective);
-    const defense = at('[data-open-defense]')?.dataset.openDefense;
-    if (defense) requestDefense(defense);
-    if (at('[data-open-fronts]')) requestFronts();
-
-    if (at('[data-city-reports]')) return openCityReports();
-    if (at('[data-world-city]')) return void (location.hash = 'city');
-    const partner = at('[data-world-message]')?.dataset.worldMessage;
-    if (partner !== undefined && !held.busy) {
-      if (!/^[1-9]\d*$/.test(partner)) return;
-      preparePrivate(partner);
-      location.hash = 'chat';
-      render();
-      return post({ action: 'social.thread', target: partner });
-    }
-    if (at('#permission')) return void askPermission(render);
-
-    const fold = at('summary')?.parentElement as HTMLDetailsElement | undefined;
+    const target = event.target as Element;
+    if (press(taps, { held, send, render }, target)) return;
+    const fold = target.closest('summary')?.parentElement as HTMLDetailsElement | undefined;
     if (fold) return void requestAnimationFrame(() => fold.open && unfolded(fold));
-
-    const button = at('button[data-action]');
+    const button = target.closest<HTMLElement>('button[data-action]');
     if (!button) return;
     event.preventDefault();
     const { action, world } = button.dataset;
@@ -78,17 +87,6 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
 /** What somebody has just opened at the foot of a page comes into view. */
 const unfolded = (fold: HTMLDetailsElement): void =>
   fold.scrollIntoView({ block: 'nearest', behavior: chosen.calm ? 'auto' : 'smooth' });
-
-/** The raid comes with its own module, when somebody wants to fight. */
-async function openRaid(held: Held, send: Send): Promise<void> {
-  const latest = () => held.state?.world?.titan;
-  try {
-    const { openTitan } = await import('../world/games/titan/panel.ts');
-    openTitan(latest(), send, latest);
-  } catch {
-    flash('Écran indisponible. Vérifie ta connexion.', true);
-  }
-}
 
 async function askPermission(render: (reset: true) => void): Promise<void> {
   try {

@@ -41,6 +41,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
     return;
   }
   void load(screen, () => render(held, send, true));
+  if (screen === 'map') loaded.map?.settle(s);
   const html = glue(s.user ? frame(s, screen, screenKeys(s), content(s, screen)) : entry(s, screen as EntryMode));
   if (html === lastHTML && !reset) return;
 

@@ -48,7 +48,11 @@ const FRESH = 60_000;
 
 /** The map and the films of sieges are large, so they come when their screen is first opened. */
 const loaders = {
-  map: async () => ({ ...(await import('../world/map/panel.ts')), ...(await import('../world/map/binding.ts')) }),
+  map: async () => ({
+    ...(await import('../world/map/settle.ts')),
+    ...(await import('../world/map/panel.ts')),
+    ...(await import('../world/map/binding.ts')),
+  }),
   battles: async () => ({ ...(await import('../world/siege/panel.ts')), ...(await import('../world/siege/film.ts')) }),
 };
 type Loaded = { [K in keyof typeof loaders]?: Awaited<ReturnType<(typeof loaders)[K]>> };

@@ -2,6 +2,9 @@
 import { esc, grouped, picture } from '../kit/markup.ts';
 import type { Stock } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
+import * as pieces from '../kit/pieces.ts';
+
+export type { Cell };
 
 export const sign = (cell: Cell): string => picture('ui-icons', 4, 4, cells[cell], 'vd-icon');
 
@@ -22,6 +25,17 @@ export const field = (label: string, name: string, most: number, value: unknown 
 
 export const numberField = (label: string, name: string, least: number, most: number, value: number | ''): string =>
   `<label>${esc(label)}<input type="number" inputmode="numeric" name="${name}" min="${least}" max="${most}" value="${value}" required></label>`;
+
+export const number = (label: string, name: string, min: number, max: number, value: number | '' = ''): string =>
+  pieces.field(label, name, { type: 'number', inputmode: 'numeric', min, max, value, required: true });
+
+export const commander = (): string =>
+  pieces.field('Nom ou numéro du commandant', 'target', {
+    maxlength: 60,
+    value: '',
+    autocomplete: 'off',
+    required: true,
+  });
 
 export const commanderField = (): string => field('Nom ou numéro du commandant', 'target', 60);
 

@@ -1,5 +1,6 @@
 /** The land that a commander has set out for. The device keeps only that; the way there is found anew each time. */
-import type { StateSnapshot } from '../../snapshot.ts';
+import type { StateSnapshot, Territory } from '../../snapshot.ts';
+import { upcoming } from '../dispatch/targets.ts';
 import type { MapCamera } from '../map/rules.ts';
 import { campaignPath } from '../../ground/campaign-route.ts';
 
@@ -15,7 +16,13 @@ export function plan(c: MapCamera, s: StateSnapshot, goal?: number): void {
   c.campaignKey = key;
   c.objective = alliance && territories?.[wanted - 1] ? wanted : 0;
   c.path = c.objective ? campaignPath(s, c.objective) : [];
+  const next = conquest(c, s);
+  c.recommended = next?.available ? next.id : null;
 }
+
+/** The land that "Conquérir" leads to: the campaign's next step, or else the best one. */
+export const conquest = ({ path }: MapCamera, s: StateSnapshot): Territory | undefined =>
+  s.social!.territories?.[(path?.[0] ?? 0) - 1] ?? upcoming(s);
 
 function read(key: string, c: MapCamera): number {
   try {

@@ -15,6 +15,9 @@ const FOLLOWING_ZOOM = 12;
 
 export const underway = ({ phase }: Pick<WorldArmy, 'phase'>): boolean => UNDERWAY.includes(phase);
 
+const ownArmies = ({ world, player }: StateSnapshot): WorldArmy[] =>
+  world!.armies.filter((army) => army.player === player!.id);
+
 export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goal): void {
   c.pending = null;
   c.follow = { id: army.id, sector: army.sector, since, goal };
@@ -26,7 +29,7 @@ export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goa
 }
 
 /** Finds the armies of the orders that were just sent. */
-function settle(c: MapCamera, now: number, own: WorldArmy[]): void {
+function expectArmies(c: MapCamera, now: number, own: WorldArmy[]): void {
   const { pendingRedirect: moved } = c;
   if (moved) {
     const army = own.find(({ id }) => id === moved.id);
@@ -50,37 +53,44 @@ function settle(c: MapCamera, now: number, own: WorldArmy[]): void {
   }
 }
 
-/** Nothing when no army is followed. Called once a render, since it also moves the camera to an outcome. */
-export function pursuit(c: MapCamera, s: StateSnapshot, own: WorldArmy[]): string {
-  settle(c, s.now, own);
-  if (!c.follow) return '';
-  const army = own.find(({ id }) => id === c.follow!.id);
-  // Another device may have sent it elsewhere.
-  if (army && army.sector !== c.follow.sector) c.follow = { id: army.id, sector: army.sector, since: army.depart };
-  const { follow } = c;
-  const result = s.world!.battles?.find(
-    ({ sector, at, attack }) =>
-      sector === follow.sector && at >= follow.since && attack.some(({ player }) => player === s.player!.id),
-  );
-  const done = !army || (!underway(army) && !(army.phase === 'return' && !result));
-  if (done && !result && !army) {
-    c.follow = null;
-    return '';
-  }
-  if (done && !follow.finished && !c.redirect) {
-    follow.finished = true;
-    Object.assign(c, center(follow.sector), { layer: 'political', locked: false });
-  }
-  return strip(c, s, army, result, done);
+interface Progress {
+  army?: WorldArmy;
+  result?: WorldBattleReport;
+  done: boolean;
 }
 
-function strip(
-  c: MapCamera,
-  s: StateSnapshot,
-  army: WorldArmy | undefined,
-  result: WorldBattleReport | undefined,
-  done: boolean,
-): string {
+function progress({ follow }: MapCamera, s: StateSnapshot): Progress {
+  const army = ownArmies(s).find(({ id }) => id === follow!.id);
+  const result = s.world!.battles?.find(
+    ({ sector, at, attack }) =>
+      sector === follow!.sector && at >= follow!.since && attack.some(({ player }) => player === s.player!.id),
+  );
+  return { army, result, done: !army || (!underway(army) && !(army.phase === 'return' && !result)) };
+}
+
+/** Brings the followed army up to date, and the camera to its outcome. */
+export function settlePursuit(c: MapCamera, s: StateSnapshot): void {
+  const own = ownArmies(s);
+  expectArmies(c, s.now, own);
+  if (!c.follow) return;
+  const moved = own.find(({ id, sector }) => id === c.follow!.id && sector !== c.follow!.sector);
+  // Another device may have sent it elsewhere.
+  if (moved) c.follow = { id: moved.id, sector: moved.sector, since: moved.depart };
+  const { army, result, done } = progress(c, s);
+  if (!done) return;
+  if (!result && !army) c.follow = null;
+  else if (!c.follow.finished && !c.redirect) {
+    c.follow.finished = true;
+    Object.assign(c, center(c.follow.sector), { layer: 'political', locked: false });
+  }
+}
+
+/** Nothing when no army is followed. */
+export function pursuit(c: MapCamera, s: StateSnapshot): string {
+  return c.follow ? strip(c, s, progress(c, s)) : '';
+}
+
+function strip(c: MapCamera, s: StateSnapshot, { army, result, done }: Progress): string {
   const { sector, goal } = c.follow!;
   const { territories = [], alliance } = s.social!;
   const title = !done

@@ -5,18 +5,6 @@ import { strike } from '../../../shared/drawing/stage/canvas.ts';
 import type { Sheet } from '../../../shared/drawing/stage/pictures.ts';
 
 /**
- * Calls `stop` whenever the player turns away: to another tab, and with `pagehide` to another page or with `blur` to
- * another window. Answers how to end it.
- */
-export function whenAway(stop: () => void, also: 'pagehide' | 'blur'): () => void {
-  const watch = new AbortController();
-  const { signal } = watch;
-  document.addEventListener('visibilitychange', () => void (document.hidden && stop()), { signal });
-  addEventListener(also, stop, { signal });
-  return () => watch.abort();
-}
-
-/**
  * Shows a game over the page, which it outlives at every poll. However it closes, by its own button, the Back key or the
  * wrapper application, `ended` runs once and the dialog is gone.
  */

@@ -4,18 +4,18 @@ import { mountBoard } from '../../outbreak/panel.ts';
 import type { StateSnapshot } from '../../snapshot.ts';
 import type { Send } from '../../shell/sync.ts';
 import { icon } from './markup.ts';
-import { takeObjective } from './requests.ts';
 import type { MapLayer } from './rules.ts';
 import { map } from './state.ts';
-import { playable, ramparts } from '../events/gates.ts';
+import { ramparts } from '../events/gates.ts';
 import { sector } from '../../ground/geometry.ts';
 import { landscape } from '../landscape/renderer.ts';
 import { bindSquads } from '../dispatch/squads.ts';
-import { bindControls, defendGate } from './controls.ts';
+import { bindControls } from './taps.ts';
+import { close, focus, open, openVisit, reframe, select, setLayer, show } from './open.ts';
 import { body, type Life, type Listen, placeCities } from './life.ts';
 import { bindPointer, glide, isMoving } from './pointer.ts';
 import { search } from './search.ts';
-import * as view from './view.ts';
+import { draw, keepScroll } from './view.ts';
 
 /** Between frames while only vehicles and water move, and under calm motion, ms. */
 const FRAME = 33;
@@ -46,10 +46,10 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
     life.paintBoard = mountBoard(fronts, s.war, c.forecast, icon, listen, send, life.now);
   }
   listen<KeyboardEvent>(window, 'keydown', ({ key }) => {
-    if (key === 'Escape' && c.panel && !document.querySelector('dialog[open]')) view.close(life);
+    if (key === 'Escape' && c.panel && !document.querySelector('dialog[open]')) close(life);
   });
-  view.show(life, c.panel);
-  if (c.panel === 'visit') view.openVisit(life);
+  show(life, c.panel);
+  if (c.panel === 'visit') openVisit(life);
   bindSquads(stage, listen);
   listen(stage, 'input', ({ target }) => {
     const field = target as HTMLInputElement;
@@ -59,12 +59,14 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
   bindPointer(life);
   bindForms(life);
   if (c.query) search(life);
-  view.focus(life);
-  view.keepScroll(life);
-  view.reframe(life);
-  view.draw(life);
+  focus(life);
+  keepScroll(life);
+  reframe(life);
+  draw(life);
   keepDrawing(life);
-  serve(life, takeObjective());
+  const { wanted } = map;
+  map.wanted = undefined;
+  if (wanted) open(life, wanted);
 }
 
 function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSignal): Life {
@@ -144,23 +146,21 @@ function bindForms(life: Life): void {
       run(element);
     });
   };
-  on('.wm-jump', 'submit', (form) => view.select(life, Number(form.querySelector('input')!.value)));
-  on('.wm-layer', 'change', (choice) => view.setLayer(life, (choice as HTMLSelectElement).value as MapLayer));
+  on('.wm-jump', 'submit', (form) => select(life, Number(form.querySelector('input')!.value)));
+  on('.wm-layer', 'change', (choice) => setLayer(life, (choice as HTMLSelectElement).value as MapLayer));
   on('.wm-search', 'submit', (form) => {
     c.query = form.querySelector('input')!.value;
     const id = search(life);
-    if (id) view.select(life, id);
+    if (id) select(life, id);
   });
   const mini = stage.querySelector<HTMLElement>('.wm-mini')!;
   listen<MouseEvent>(mini, 'click', ({ offsetX, offsetY }) => {
     const id = sector((offsetX * 500) / mini.clientWidth, (offsetY * 500) / mini.clientHeight);
-    view.select(life, id, true, false);
+    select(life, id, true, false);
   });
-  listen(window, 'resize', () => view.reframe(life));
+  listen(window, 'resize', () => reframe(life));
   listen<CustomEvent<{ sector: number; id: string }>>(stage, 'wm-hunt-return', ({ detail }) => {
-    const { frontier } = life.s.world!;
-    if (frontier && detail.id === frontier.id) view.openEvent(life, frontier.id);
-    else if (life.sites[detail.sector - 1]) view.openTerritory(life, detail.sector);
+    open(life, detail.id === life.s.world!.frontier?.id ? 'defense' : `land-${detail.sector}`);
   });
 }
 
@@ -180,24 +180,7 @@ function keepDrawing(life: Life): void {
     if (document.querySelector('dialog[open]')) return;
     last = time;
     glide(life, Math.min(elapsed, CALM_FRAME));
-    coming = view.draw(life);
+    coming = draw(life);
   };
   requestAnimationFrame(frame);
-}
-
-/** What another screen sent the player here for. */
-function serve(life: Life, target: string): void {
-  const { s, stage, gates } = life;
-  const number = Number(/^(?:army|depot)-(\d+)$/.exec(target)?.[1]);
-  if (target === 'defense') view.openEvent(life, s.world!.frontier?.id);
-  else if (target === 'rampart')
-    defendGate(
-      life,
-      gates.find((gate) => playable(gate, life.now())),
-    );
-  else if (target === 'home') stage.querySelector<HTMLElement>('[data-wm-home]')!.click();
-  else if (target === 'tarrowen') stage.querySelector<HTMLElement>('.wm-conquer')!.click();
-  else if (target.startsWith('army-')) stage.querySelector<HTMLElement>(`[data-wm-track="${number}"]`)?.click();
-  else if (target.startsWith('depot-') && s.world!.depots.some((depot) => depot.sector === number))
-    view.openDepot(life, number);
 }

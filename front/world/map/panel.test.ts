@@ -5,13 +5,20 @@ import { map } from './state.ts';
 import { projection } from '../dispatch/order-editor.ts';
 import { deployment, relocation } from '../dispatch/panel.ts';
 import { nearest } from '../dispatch/targets.ts';
-import { render } from './panel.ts';
+import { render as draw } from './panel.ts';
+import { settle } from './settle.ts';
 
 let s: StateSnapshot;
 beforeEach(() => {
   s = snapshotOf('leader');
   delete map.camera;
 });
+
+/** As the shell does with each snapshot. */
+function render(next: StateSnapshot): string {
+  settle(next);
+  return draw(next);
+}
 
 const own = (): WorldArmy[] => s.world!.armies.filter(({ player }) => player === s.player!.id);
 

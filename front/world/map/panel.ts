@@ -2,18 +2,16 @@
 import './panel.css';
 import '../dispatch/squads.css';
 import { esc, grouped, longDate } from '../../kit/markup.ts';
-import type { StateSnapshot, Territory } from '../../snapshot.ts';
+import type { StateSnapshot } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
-import { plan } from '../campaign/objective.ts';
+import { conquest } from '../campaign/objective.ts';
 import { pursuit, underway } from '../campaign/pursuit.ts';
 import { cityButton, go, icon, panel, timer } from './markup.ts';
-import { takeDefense, takeFronts } from './requests.ts';
-import { CLOSE, type MapCamera, noteOwners, openCamera, pruneDrafts } from './rules.ts';
+import type { MapCamera } from './rules.ts';
 import { map } from './state.ts';
 import { phases } from '../../ground/siege-orders.ts';
 import { defenseCard, defenseRow, shortcut } from '../defense/panel.ts';
 import { detachment, rallyCard, resourceIcon } from '../dispatch/panel.ts';
-import { upcoming } from '../dispatch/targets.ts';
 import { quarry, ramparts } from '../events/gates.ts';
 import { encounterIcon, hunts, nearby, quarryCard, rampartCard, siegeBanner } from '../events/panel.ts';
 import { fronts } from '../fronts.ts';
@@ -25,76 +23,17 @@ const RECENT = 30 * 60_000;
 /** Officers of this rank mark lands for everybody. */
 export const PIN_RANK = 4;
 
-/** Nothing for a commander without a home on the map. */
+/** Nothing for a commander without a home on the map. `settle` has brought the camera up to date. */
 export function render(s: StateSnapshot): string {
-  if (!s.world?.home) return '';
-  const c = update(s);
-  const own = s.world.armies.filter(({ player }) => player === s.player!.id);
-  plan(c, s);
-  const strip = pursuit(c, s, own);
-  const trails = trailOptions(s);
-  const target = conquest(c, s);
-  return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}">${controls(c, s, target, trails.length, strip || tracking(s))}${panels(c, s, trails)}</section>`;
-}
-
-// The camera ---------------------------------------------------------------------------------------------------------
-
-/** Brings the camera up to date; the order of the steps decides which panel stays open. */
-function update(s: StateSnapshot): MapCamera {
-  const { home, armies, rallies, frontier, encounters } = s.world!;
-  const { id: player, world } = s.player!;
-  if (map.camera?.player !== player || map.camera.world !== world) map.camera = openCamera(player, world, home);
   const c = map.camera;
-
-  const wanted = takeDefense();
-  if (frontier && String(wanted) === frontier.id) {
-    Object.assign(c, {
-      panel: 'defense',
-      locked: false,
-      id: frontier.sector,
-      x: frontier.x,
-      y: frontier.y,
-      zoom: CLOSE,
-    });
-  }
-  if (takeFronts() && s.war?.outbreak) Object.assign(c, { panel: 'fronts', layer: 'infection' });
-  if (c.panel === 'defense') {
-    if (frontier) c.id = frontier.sector;
-    else c.panel = '';
-  }
-  if (c.panel === 'quarry') {
-    const quarries = encounters.filter(quarry);
-    const chosen = quarries.find(({ id }) => id === c.hunt);
-    if (!chosen) c.panel = quarries.length ? 'hunts' : '';
-    else if (chosen.sector !== c.id) Object.assign(c, { id: chosen.sector, x: chosen.x, y: chosen.y });
-  }
-  noteOwners(
-    c,
-    (s.social!.territories ?? []).map(({ owner }) => owner),
-    s.now,
-  );
-  pruneDrafts(c, armies, rallies);
-  if (c.home && c.home !== home.sector) Object.assign(c, { id: home.sector, x: home.x, y: home.y, panel: '' });
-  c.home = home.sector;
-  return c;
-}
-
-/** The land that "Conquérir" leads to: the campaign's next step, or else the best one. */
-export function conquest(c: MapCamera, s: StateSnapshot): Territory | undefined {
-  const target = s.social!.territories?.[(c.path?.[0] ?? 0) - 1] ?? upcoming(s);
-  c.recommended = target?.available ? target.id : null;
-  return target;
+  if (!s.world?.home || !c) return '';
+  const trails = trailOptions(s);
+  return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}">${controls(c, s, trails.length)}${panels(c, s, trails)}</section>`;
 }
 
 // What lies over the map ---------------------------------------------------------------------------------------------
 
-function controls(
-  c: MapCamera,
-  s: StateSnapshot,
-  target: Territory | undefined,
-  trails: number,
-  strip: string,
-): string {
+function controls(c: MapCamera, s: StateSnapshot, trails: number): string {
   const { home, frontier, encounters } = s.world!;
   const quarries = encounters.filter(quarry);
   const prey = quarries.find(({ mine }) => !mine) ?? quarries[0];
@@ -107,9 +46,9 @@ function controls(
     `<div class="rp-banner">${siegeBanner(s, s.now)}</div>`,
     '<div class="wm-overview"><canvas class="wm-mini" aria-label="Vue d’ensemble, touche un endroit pour le rejoindre"></canvas><button type="button" data-wm-capital aria-label="Recentrer sur la capitale" title="Recentrer sur la capitale">Capitale</button></div>',
     tools(c, s),
-    `<div class="wm-actions"><button type="button" class="go wm-conquer" data-wm-conquer="${target?.id ?? home.sector}">${icon(7)}Conquérir</button>${hunting}</div>`,
+    `<div class="wm-actions"><button type="button" class="go wm-conquer" data-wm-conquer="${conquest(c, s)?.id ?? home.sector}">${icon(7)}Conquérir</button>${hunting}</div>`,
     frontier ? shortcut(frontier, encounterIcon) : '',
-    `<div class="wm-follow">${strip}</div>`,
+    `<div class="wm-follow">${pursuit(c, s) || tracking(s)}</div>`,
     '<aside class="wm-destination" aria-live="polite" hidden></aside>',
     '<div class="wm-zoom"><button type="button" data-wm-zoom="1.42" aria-label="Rapprocher">+</button><button type="button" data-wm-zoom=".7" aria-label="Éloigner">−</button></div>',
     `<button type="button" class="wm-home" data-wm-home aria-label="Ma cité">${icon(0)}<span>Ma cité</span></button>`,

@@ -2,7 +2,8 @@
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import { sector } from '../../ground/geometry.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
-import { openCity, openDepot, openEvent, openTerritory, pan, select, show, zoom } from './view.ts';
+import { open, select, show } from './open.ts';
+import { pan, zoom } from './view.ts';
 
 /** A finger that moves less is a tap, px. */
 const STILL = 3;
@@ -114,16 +115,16 @@ function tap(life: Life, u: number, v: number): void {
   const hit = picture.hit(u, v);
   if (c.redirect) {
     const destination = typeof hit === 'number' ? hit : (hit && sectorOf(life, hit)) || below;
-    if (destination) openTerritory(life, destination);
+    if (destination) open(life, `land-${destination}`);
     return;
   }
   if (hit && typeof hit === 'object') {
     if ('army' in hit) {
       show(life, 'army', true);
       stage.querySelector(`[data-detachment="${hit.army}"]`)?.scrollIntoView({ block: 'nearest' });
-    } else if ('city' in hit) openCity(life, hit.city);
-    else if ('depot' in hit) openDepot(life, hit.depot);
-    else openEvent(life, hit.event);
+    } else if ('city' in hit) open(life, `city-${hit.city}`);
+    else if ('depot' in hit) open(life, `depot-${hit.depot}`);
+    else open(life, `event-${hit.event}`);
     return;
   }
   const id = typeof hit === 'number' ? hit : below;
