@@ -14,7 +14,18 @@ import { type Commander, find, fold } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import { type Alliance, declared, enter, found, leader, members, relation, RELATIONS } from './alliances.ts';
+import {
+  type Alliance,
+  declared,
+  enter,
+  found,
+  heirOf,
+  isAway,
+  leader,
+  members,
+  relation,
+  RELATIONS,
+} from './alliances.ts';
 import { note } from './chronicle.ts';
 import { editStanding, standingOf } from './contributions.ts';
 import { withdraw } from './teamwork.ts';
@@ -43,8 +54,6 @@ export const tables: Checks<Tables> = {
 
 /** After walking out of an alliance. */
 const PAUSE = HOUR;
-/** A leader who was away for so long can be replaced. */
-export const ABSENCE = 14 * DAY;
 const MOST_APPLICATIONS = 5;
 const MOST_INVITATIONS = 30;
 /** Simulated commanders that a leader can recruit in a day. */
@@ -87,12 +96,6 @@ function settleIn(world: World, player: number, time: number): void {
   if (!isSimulated(world, player)) sendHome(world, player, { journal: 'joinedWorld' });
 }
 
-/** In the order of the roll: rank, then points. */
-export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
-  members(world, alliance).toSorted(
-    (a, b) => b.rank - a.rank || standingOf(world, b.id).points - standingOf(world, a.id).points || a.id - b.id,
-  );
-
 /** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */
 function depart(scene: Scene, player: number): void {
   const { world } = scene;
@@ -100,10 +103,9 @@ function depart(scene: Scene, player: number): void {
   Object.assign(edit(world, 'commanders', player), { alliance: 0, rank: 0 });
   Object.assign(editStanding(world, player), { since: 0, days: {} });
   withdraw(world, player, alliance);
-  const others = rollOf(world, alliance);
-  if (!others.length) dissolve(scene, alliance);
+  const heir = heirOf(world, alliance, scene.time);
+  if (!heir) dissolve(scene, alliance);
   else if (rank === 5) {
-    const heir = others.find(({ behaviour }) => behaviour !== 'inactive') ?? others[0];
     edit(world, 'commanders', heir.id).rank = 5;
     note(scene, alliance, `${heir.name} prend le commandement`);
   }
@@ -298,10 +300,9 @@ export const orders: Orders = {
       const alliance = ownAlliance(turn);
       const chief = leader(world, alliance.id)!;
       must(chief.id !== me.id, 'Tu commandes déjà cette alliance.');
-      const isAway = (player: number): boolean => world.purses[player].seen <= time - ABSENCE;
-      must(isAway(chief.id), 'Le chef a joué ces 14 derniers jours.');
+      must(isAway(world, chief.id, time), 'Le chef a joué ces 14 derniers jours.');
       const senior = members(world, alliance.id).find(
-        (member) => member.rank > me.rank && member.account && !isAway(member.id),
+        (member) => member.rank > me.rank && member.account && !isAway(world, member.id, time),
       );
       must(!senior, `${senior?.name} a un rang plus élevé et passe d’abord.`);
       edit(world, 'commanders', chief.id).rank = 4;

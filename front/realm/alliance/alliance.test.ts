@@ -6,6 +6,8 @@ import { type Play, person, testRealm } from '../fixture.ts';
 import { hand } from '../map/territories.ts';
 import { edit, game, insert, list, takeChanges, type World } from '../record.ts';
 import type { Actor } from '../subject.ts';
+import * as alliances from './alliances.ts';
+import { leader, members } from './alliances.ts';
 import * as treasury from './treasury.ts';
 
 const zoe = person(2, 'Zoé');
@@ -182,6 +184,24 @@ it('whoever leaves waits an hour; the next one leads, and the last one leaves fr
   expect(list(world, 'treaties')).toEqual([]);
   pass(61 * MINUTE);
   does(maud, 'social.create', { name: 'Les Lanternes' });
+});
+
+it('a person who still plays inherits the command before any simulated member', () => {
+  const { maud, realm, env, world, see, id, does } = society();
+  const own = mine(see());
+  does(maud, 'social.fill');
+  const [recruit] = members(world, own).filter(({ account }) => !account);
+  edit(world, 'commanders', recruit.id).rank = 4;
+  does(maud, 'social.leave');
+  expect(leader(world, own)!.id).toBe(id(zoe));
+
+  const leaderless = (away: number): number => {
+    edit(world, 'commanders', leader(world, own)!.id).rank = 1;
+    const time = env.now + away;
+    alliances.mend({ realm, world, time, secret: env.secret, nameTaken: () => false, subjects: [] });
+    return leader(world, own)!.id;
+  };
+  expect([leaderless(13 * DAY), leaderless(15 * DAY)]).toEqual([id(zoe), recruit.id]);
 });
 
 it('a relation holds when both sides declare it: trade raises sales', () => {

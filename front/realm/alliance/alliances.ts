@@ -1,8 +1,10 @@
 import type { Charter, Rank, Relation } from '../../snapshot.ts';
 import { among, between, type Checks, flag, shape, text, whole } from '../checks.ts';
+import { DAY } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
+import { standingOf } from './contributions.ts';
 
 /** Its members are the commanders that name it; who has rank 5 leads. What they own stands in its treasury. */
 export interface Alliance extends Row {
@@ -78,6 +80,31 @@ export const hasPeople = (world: World, alliance: number): boolean =>
 export const leader = (world: World, alliance: number): Readonly<Commander> | undefined =>
   members(world, alliance).find((member) => member.rank === 5);
 
+/** In the order of the roll: rank, then points. */
+export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
+  members(world, alliance).toSorted(
+    (a, b) => b.rank - a.rank || standingOf(world, b.id).points - standingOf(world, a.id).points || a.id - b.id,
+  );
+
+/** A leader who was away for so long can be replaced, and a person who was is nobody's heir. */
+const ABSENCE = 14 * DAY;
+
+export const isAway = (world: World, player: number, time: number): boolean =>
+  world.purses[player].seen <= time - ABSENCE;
+
+/**
+ * Who leads when the leader has gone: a person who plays, then a simulated commander who does. These are never away, so
+ * that people could not claim the command back from them.
+ */
+export function heirOf(world: World, alliance: number, time: number): Readonly<Commander> | undefined {
+  const roll = rollOf(world, alliance);
+  return (
+    roll.find(({ id, account }) => account && !isAway(world, id, time)) ??
+    roll.find(({ behaviour }) => behaviour && behaviour !== 'inactive') ??
+    roll[0]
+  );
+}
+
 /** What one alliance said to another, or nothing. */
 export const declared = (world: World, from: number, to: number): Relation | '' =>
   listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to)?.kind ?? '';
@@ -125,8 +152,8 @@ export function enter(world: World, commander: number, alliance: number, newRank
   Object.assign(edit(world, 'commanders', commander), { alliance, rank: newRank });
 }
 
-/** Members and treaties of an alliance that was set aside go free; without a leader the highest rank leads. */
-export function mend({ world }: Scene): void {
+/** Members and treaties of an alliance that was set aside go free; one without a leader gets its heir. */
+export function mend({ world, time }: Scene): void {
   for (const { id, alliance } of list(world, 'commanders')) {
     if (alliance && !world.alliances[alliance]) Object.assign(edit(world, 'commanders', id), { alliance: 0, rank: 0 });
   }
@@ -134,11 +161,8 @@ export function mend({ world }: Scene): void {
     if (!world.alliances[from] || !world.alliances[to]) remove(world, 'treaties', id);
   }
   for (const { id } of list(world, 'alliances')) {
-    const [first, ...others] = members(world, id);
-    if (!first) remove(world, 'alliances', id);
-    else if (!leader(world, id)) {
-      const heir = others.reduce((best, member) => (member.rank > best.rank ? member : best), first);
-      edit(world, 'commanders', heir.id).rank = 5;
-    }
+    const heir = leader(world, id) ?? heirOf(world, id, time);
+    if (!heir) remove(world, 'alliances', id);
+    else if (heir.rank < 5) edit(world, 'commanders', heir.id).rank = 5;
   }
 }
