@@ -180,7 +180,7 @@ export function openCityLink(page: CityPage): CityLink {
 const isMove = (item: Item): boolean => 'command' in item && item.command.type === 'move';
 
 const hasRisen = (before: Record<string, number>, now: Record<string, number>): boolean =>
-  Object.keys(now).some((id) => now[id] > (before[id] ?? 0));
+  Object.keys(now).some((id) => now[id]! > (before[id] ?? 0));
 
 function pace({ battles, storm, marches, recovering, me }: PhoneSnapshot): number {
   const duel = me?.arena?.live ?? me?.spire?.run?.live ?? me?.freight?.fight;

@@ -4,7 +4,11 @@ import { installPackages, ROOT } from './install.mjs';
 
 installPackages();
 
-const run = (name, command, args) =>
+/** Folders in which an entry of a list may be missing until the code has looked; the others follow one by one. */
+const HONEST = /^(shared|front|classic(?!\/frontier))\/(?!realm\/)(?!.*(test|fixture)\.ts)/;
+
+/** `counts` tells which lines of the output are faults; without it, the command's own verdict holds. */
+const run = (name, command, args, counts) =>
   new Promise((resolve) => {
     let output = '';
     const child = spawn(`${ROOT}node_modules/.bin/${command}`, args, {
@@ -13,7 +17,15 @@ const run = (name, command, args) =>
     });
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
-    child.on('close', (code) => {
+    child.on('close', (verdict) => {
+      let code = verdict;
+      if (counts) {
+        output = output
+          .split('\n')
+          .filter((line) => counts.test(line))
+          .join('\n');
+        code = output ? 1 : 0;
+      }
       console.log(`${code ? '✗' : '✓'} ${name}`);
       if (code) console.log(output.trimEnd());
       resolve(code === 0);
@@ -22,6 +34,7 @@ const run = (name, command, args) =>
 
 const results = await Promise.all([
   run('types', 'tsc', ['--noEmit', '-p', '.']),
+  run('lists that may be shorter', 'tsc', ['--noEmit', '-p', '.', '--noUncheckedIndexedAccess'], HONEST),
   run('lint and layers', 'oxlint', ['-c', 'oxlint.config.mjs']),
   run('format (npx oxfmt mends it)', 'oxfmt', ['--check']),
 ]);

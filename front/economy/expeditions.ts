@@ -37,6 +37,9 @@ import {
 const shortcuts =
   '<nav class="rows" aria-label="Raccourcis des expéditions"><a class="link next" href="#war">Guerre des Varrows</a><a class="link next" href="#guide">Guide d’Ise</a></nav>';
 
+/** The route that a speciality is good at. */
+const favoured = (role: number) => routes[affinity[role] ?? -1];
+
 export function expeditions(s: StateSnapshot): string {
   const e = s.economy!;
   const gold = s.player?.gold ?? 0;
@@ -44,7 +47,7 @@ export function expeditions(s: StateSnapshot): string {
   const contractReady =
     !board.done && board.choice !== null && field.progress >= (board.difficulties[board.choice]?.goal ?? Infinity);
   const orderReady = board.orders.some(({ goal }, i) => !board.claimed.includes(i) && field.activity >= goal);
-  const head = `<section class="cover slim ec-head">${view(routes[affinity[e.role]]?.scene ?? 'dig-site', routes[affinity[e.role]]?.at)}<div class="say">${portrait(s.profile?.avatar)}<span class="kick">${dateLine(s)}</span><h1>Expéditions</h1><span class="kick">${esc(s.player?.name)} · ${esc(e.roles[e.role])} · Niv. ${esc(field.level)}</span></div></section>`;
+  const head = `<section class="cover slim ec-head">${view(favoured(e.role)?.scene ?? 'dig-site', favoured(e.role)?.at)}<div class="say">${portrait(s.profile?.avatar)}<span class="kick">${dateLine(s)}</span><h1>Expéditions</h1><span class="kick">${esc(s.player?.name)} · ${esc(e.roles[e.role])} · Niv. ${esc(field.level)}</span></div></section>`;
   return `<div class="fit ec" style="${accent(e)}">${head}${pages([
     { name: 'Sorties', icon: 'tarrowen', body: sorties(e, s.now) },
     { name: 'Contrats', icon: 'journal', notice: contractReady || orderReady, body: contracts(e, gold) },
@@ -65,7 +68,7 @@ function sorties(e: EconomyState, now: number): string {
     const label = rests ? `Dans ${left}` : 'Partir';
     const named = `aria-label="${esc(name)} · ${rests ? 'Repos' : 'Partir'}" ${disabledUnless(!rests)}`;
     const tag = id === affinity[role] ? 'Bonus de spécialité inclus' : `Sortie ${id + 1}`;
-    const { scene, at } = routes[id] ?? routes[0];
+    const { scene, at } = routes[id] ?? routes[0]!;
     return `<section class="route ${id === best ? 'best' : ''}">${view(scene, at)}<div class="in"><small>${tag}</small><h3>${esc(name)}</h3>${reward(gold, merit, 1)}</div>${act('mission', id, label, named, id === best ? 'go' : 'btn')}</section>`;
   });
   const next = routes[missions.length];
@@ -177,7 +180,7 @@ function leader(e: EconomyState, now: number): string {
   const chosen = talent === undefined ? '' : `<p class="ec-gold">${esc(talents[talent])}</p>`;
   const talentForm =
     rank < 1 ? '' : now < talentAt ? wait(talentAt) : form('talent', 'Talent', others, 'Choisir ce talent');
-  const route = (index: number): string => routes[affinity[index]]?.name ?? '';
+  const route = (index: number): string => favoured(index)?.name ?? '';
   const specialities = roles.map((name, i) => [i, `${name} · ${route(i)}`] as const).filter(([i]) => i !== role);
   const roleForm = now < switchAt ? wait(switchAt) : form('role', 'Spécialité', specialities, 'Changer de spécialité');
   const [last, ...before] = TALENT_RANKS.toReversed();

@@ -30,7 +30,7 @@ function login(supplies: SupplyCatalogue, now: number): string {
     const today = i === index ? 'aria-current="date"' : '';
     return `<li ${today} class="${taken ? 'taken' : ''}" title="${esc(items[id]?.name)}">${tile(id)}<b>${taken ? '✓ ' : 'J'}${i + 1}</b></li>`;
   });
-  const gift = items[calendar[index]];
+  const gift = items[calendar[index] ?? ''];
   const state = claimed
     ? `<p class="gain">✓ ${esc(gift?.name)} reçu</p><p class="muted">Prochain cadeau dans ${duration(resetAt, now, HOUR)}. Tu gardes ta progression si tu manques un jour.</p>`
     : `<button type="button" class="go" data-action="economy.loginGift" ${quote(supplies)}>Recevoir · ${esc(gift?.name)}</button><p class="muted">${esc(gift?.description)}</p>`;

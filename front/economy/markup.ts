@@ -57,7 +57,7 @@ const ITEM_SIGNS: Record<string, Cell> = { build: 'buildings', study: 'science',
 
 /** An item's picture on the ground of its kind. */
 export const tile = (id: string, classes = ''): string =>
-  `<span class="tile ${classes}" data-item="${esc(id)}">${Object.hasOwn(ITEM_SIGNS, id) ? sign(ITEM_SIGNS[id], '') : chest('')}</span>`;
+  `<span class="tile ${classes}" data-item="${esc(id)}">${Object.hasOwn(ITEM_SIGNS, id) ? sign(ITEM_SIGNS[id]!, '') : chest('')}</span>`;
 
 interface Page {
   name: string;

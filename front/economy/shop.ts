@@ -127,7 +127,7 @@ function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: Sta
         'Simuler l’achat',
         `data-season="${esc(season)}" data-cents="${esc(cents)}" aria-label="${esc(name)} · Simuler l’achat"`,
       );
-  return `<section class="offer ec-look" style="--hue:${colour(hue)}"><span class="tile stand">${Object.hasOwn(OFFER_ART, id) ? OFFER_ART[id]() : chest('')}</span><div class="in"><h3>${esc(name)}</h3><b>${money(cents)}</b></div>${state}</section>`;
+  return `<section class="offer ec-look" style="--hue:${colour(hue)}"><span class="tile stand">${Object.hasOwn(OFFER_ART, id) ? OFFER_ART[id]!() : chest('')}</span><div class="in"><h3>${esc(name)}</h3><b>${money(cents)}</b></div>${state}</section>`;
 }
 
 function styles(s: StateSnapshot): string {
@@ -145,7 +145,7 @@ function styles(s: StateSnapshot): string {
 function receipts({ orders = [], goods = [], supplies, receipts: simulated, spent, offers }: EconomyState): string {
   const bought = (item: string): string => {
     const id = item.replace(/^(guild|daily)-/, '');
-    if (supplies && Object.hasOwn(supplies.items, id)) return `1 × ${supplies.items[id].name}`;
+    if (supplies && Object.hasOwn(supplies.items, id)) return `1 × ${supplies.items[id]!.name}`;
     const good = goods.find((entry) => entry.id === id);
     return good ? `${good.amount} × ${good.name}` : item;
   };

@@ -96,7 +96,7 @@ export function listenToCity(holder: Held, send: Send): void {
     if (data?.type === 'panel' && Object.hasOwn(titles, data.tab))
       openPanel(data.tab, data.objective === true, s, send);
     if (data?.type === 'completed' && s && Object.hasOwn(TELL, data.kind))
-      inform(s, data.kind, TELL[data.kind], 'city');
+      inform(s, data.kind, TELL[data.kind]!, 'city');
   });
 }
 

@@ -41,7 +41,7 @@ export function claim(list: Occupied, x: number, y: number, w: number, h: number
 export function overlaps(list: Occupied, x: number, y: number, w: number, h: number): boolean {
   const { edges, count } = list;
   for (let i = 0; i < count; i += 4) {
-    if (x < edges[i + 2] && x + w > edges[i] && y < edges[i + 3] && y + h > edges[i + 1]) return true;
+    if (x < edges[i + 2]! && x + w > edges[i]! && y < edges[i + 3]! && y + h > edges[i + 1]!) return true;
   }
   return false;
 }
@@ -73,10 +73,11 @@ const readable = new Map<string, string>();
 function onInk(color: string): string {
   let text = readable.get(color);
   if (text === undefined) {
-    const rgb = [1, 3, 5].map((at) => parseInt(color.slice(at, at + 2), 16) / 255);
+    const part = (at: number) => parseInt(color.slice(at, at + 2), 16) / 255;
+    const rgb = [part(1), part(3), part(5)] as const;
     const brightness = 0.2126 * rgb[0] + 0.7152 * rgb[1] + 0.0722 * rgb[2];
     const white = (READABLE - brightness) / (1 - brightness);
-    text = white > 0 ? `rgb(${rgb.map((part) => Math.round(255 * (part + (1 - part) * white))).join(' ')})` : color;
+    text = white > 0 ? `rgb(${rgb.map((one) => Math.round(255 * (one + (1 - one) * white))).join(' ')})` : color;
     readable.set(color, text);
   }
   return text;
@@ -155,7 +156,7 @@ export function brackets(c: Context, x: number, y: number, r: number, color: str
 /** Makes the current path a polygon of (x, y) pairs, scaled by s around (x, y). */
 export function polygon(c: Context, x: number, y: number, s: number, points: readonly number[]): void {
   c.beginPath();
-  for (let i = 0; i < points.length; i += 2) c.lineTo(x + points[i] * s, y + points[i + 1] * s);
+  for (let i = 0; i < points.length; i += 2) c.lineTo(x + points[i]! * s, y + points[i + 1]! * s);
   c.closePath();
 }
 
@@ -170,8 +171,8 @@ export function pennant(c: Context, x: number, y: number, s: number, color: stri
   inked(c, pole, Math.max(2, 0.08 * s), ICE, Math.max(1, 0.035 * s));
   c.beginPath();
   for (let i = 0; i < FLAG.length; i += 2) {
-    const out = FLAG[i];
-    c.lineTo(x + out * s, y + FLAG[i + 1] * s + (out && wave));
+    const out = FLAG[i]!;
+    c.lineTo(x + out * s, y + FLAG[i + 1]! * s + (out && wave));
   }
   c.closePath();
   c.fillStyle = color;

@@ -49,13 +49,14 @@ function frames(id: Grid, image: ImageBitmap): Frame[] {
   for (let row = 0; row < rows; row++) {
     for (let col = 0; col < cols; col++) {
       const crowned = measured && id === 'capitals' && col === 2;
-      const top = crowned && row === 2 ? CROWN_EDGE : down[row];
-      const bottom = crowned && row === 1 ? CROWN_EDGE : down[row + 1];
+      const top = crowned && row === 2 ? CROWN_EDGE : down[row]!;
+      const bottom = crowned && row === 1 ? CROWN_EDGE : down[row + 1]!;
       // Half a pixel less on every side keeps the neighbours out of the smoothed edges.
-      const w = across[col + 1] - across[col] - 1;
+      const left = across[col]!;
+      const w = across[col + 1]! - left - 1;
       const h = bottom - top - 1;
       const longer = Math.max(w, h);
-      list.push({ x: across[col] + 0.5, y: top + 0.5, w, h, dx: w / longer, dy: h / longer });
+      list.push({ x: left + 0.5, y: top + 0.5, w, h, dx: w / longer, dy: h / longer });
     }
   }
   sourceRects.set(image, list);
@@ -168,16 +169,16 @@ export function teamSprite(
 export function recolour(pixels: Uint8ClampedArray, color: string): void {
   const target = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16) / 255);
   for (let i = 0; i < pixels.length; i += 4) {
-    const red = pixels[i];
-    const green = pixels[i + 1];
-    const blue = pixels[i + 2];
+    const red = pixels[i]!;
+    const green = pixels[i + 1]!;
+    const blue = pixels[i + 2]!;
     if (!pixels[i + 3] || blue < red + 24 || blue < green + 12 || green < red - 12) continue;
     const mix = clamp((blue - red - 24) / 42, 0, 1) * clamp((blue - green - 12) / 38, 0, 1);
     const value = 0.15 * red + 0.25 * green + 0.6 * blue;
     const light = Math.max(0, value - 162) * 1.5;
     for (let j = 0; j < 3; j++) {
-      const old = pixels[i + j];
-      pixels[i + j] = old + (light + (value - light) * target[j] * 1.21 - old) * mix;
+      const old = pixels[i + j]!;
+      pixels[i + j] = old + (light + (value - light) * target[j]! * 1.21 - old) * mix;
     }
   }
 }
