@@ -18,4 +18,4 @@ function emblem(badge: string): string {
 
 /** As wide as `--shield` says around it. The words beside it tell the alliance's name. */
 export const shield = (badge: string, color: string | undefined, look = ''): string =>
-  `<svg class="shield ${look}" viewBox="0 0 44 50" aria-hidden="true" style="--own:${/^#[0-9a-f]{6}$/i.test(color ?? '') ? color : STEEL}"><path class="rim" d="${FIELD}"/><path class="field" d="${FIELD}"/><path class="shade" d="${SHADE}"/><text x="22" y="33">${esc(emblem(badge))}</text></svg>`;
+  `<svg class="shield ${look}" viewBox="0 0 44 50" aria-hidden="true" style="--house:${/^#[0-9a-f]{6}$/i.test(color ?? '') ? color : STEEL}"><path class="rim" d="${FIELD}"/><path class="field" d="${FIELD}"/><path class="shade" d="${SHADE}"/><text x="22" y="33">${esc(emblem(badge))}</text></svg>`;
