@@ -1,7 +1,7 @@
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, HOUR, isNewDay } from '../clock.ts';
 import { schedule } from '../moments.ts';
-import { edit, list, worlds } from '../record.ts';
+import { edit, list, type Realm, worlds } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { admit, type Commander, fold } from './commanders.ts';
 import { type Behaviour, FIRST_NAMES, MIX, type PopulationProfile, RHYTHM, SECOND_NAMES, WAKING } from './simulated.ts';
@@ -11,16 +11,26 @@ const secondNames = SECOND_NAMES.split(' ');
 /** Kind of the moment at which a simulated commander acts. */
 export const ACT = 'act';
 
-/** A name that nobody bears: a short one as long as there are any, then longer ones, then numbers. */
-function newName({ world, nameTaken }: Scene, known: Set<string>): string {
+const namesOf = (realm: Realm): Set<string> =>
+  new Set(worlds(realm).flatMap((place) => list(place, 'commanders').map(({ name }) => fold(name))));
+
+/** Two names that nobody bears together, then with a number. A first name alone is left to people. */
+function newName({ world, nameTaken }: Scene, known: Set<string>, given = ''): string {
   for (let tries = 0; ; tries++) {
-    const first = pick(world, firstNames);
-    const second = tries < 3 ? '' : ` ${pick(world, secondNames)}`;
-    const name = `${first}${second}${tries < 60 ? '' : ` ${2 + rollWhole(world, 98 * tries)}`}`;
-    if (known.has(fold(name)) || nameTaken(name)) continue;
-    known.add(fold(name));
-    return name;
+    const name = `${given || pick(world, firstNames)} ${pick(world, secondNames)}`;
+    const full = tries < 60 ? name : `${name} ${2 + rollWhole(world, 98 * tries)}`;
+    if (known.has(fold(full)) || nameTaken(full)) continue;
+    known.add(fold(full));
+    return full;
   }
+}
+
+/** Simulated commanders once had only a first name, if it was free. */
+export function mend(scene: Scene): void {
+  const { realm, world } = scene;
+  const short = list(world, 'commanders').filter(({ behaviour, name }) => behaviour && !name.includes(' '));
+  const known = short.length ? namesOf(realm) : new Set<string>();
+  for (const { id, name } of short) edit(world, 'commanders', id).name = newName(scene, known, name);
 }
 
 /** When the commander acts next: spread over the day, more in the evening than at night. */
@@ -33,7 +43,7 @@ export function nextAct({ world, time }: Scene, behaviour: Behaviour): number {
 /** Lets simulated commanders join the world. */
 export function populate(scene: Scene, count: number, profile: PopulationProfile = 'mixed'): Commander[] {
   const { realm, world, time } = scene;
-  const known = new Set(worlds(realm).flatMap((place) => list(place, 'commanders').map(({ name }) => fold(name))));
+  const known = namesOf(realm);
   return Array.from({ length: count }, (_, i) => {
     const behaviour = profile === 'mixed' ? MIX[i % MIX.length] : profile;
     const hq = 1 + rollWhole(world, 2 + RHYTHM[behaviour].growth);
