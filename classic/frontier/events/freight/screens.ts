@@ -12,7 +12,7 @@ import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import type { ArenaMatch } from '../league/records.ts';
 import { alert, type FreightTab, ownTruck, select, trucks } from './panel.ts';
 import type { Cargo, FreightOffer, FreightTruckView, RaidRefusal } from './records.ts';
-import { MIN_HQ, RAIDER_GRADE, REROLLS, REST, ROBBERY, TOO_LATE, TOP_GRADE, TROOPS } from './tables.ts';
+import { DUEL, MIN_HQ, RAIDER_GRADE, REROLLS, REST, ROBBERY, TOO_LATE, TOP_GRADE, TROOPS } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -79,7 +79,7 @@ function crewOf(phone: Phone): Crew {
   const wanted = chosen.freight.army ?? (free.includes(m.formation) ? m.formation : free[0]);
   const army = wanted !== undefined && free.includes(wanted) ? wanted : null;
   const reason = () => {
-    if (m.buildings.hq < MIN_HQ) return t('Améliore le QG au niveau 2.', 'Upgrade HQ to level 2.');
+    if (m.buildings.hq < MIN_HQ) return t(`Améliore le QG au niveau ${MIN_HQ}.`, `Upgrade HQ to level ${MIN_HQ}.`);
     const wait = waitText(phone);
     if (wait) return wait;
     if (m.available < TROOPS) return t('Il faut cinq soldats disponibles.', 'Five available troops required.');
@@ -142,8 +142,8 @@ const rules = ({
     `Run one mission at a time. Five troops and your chosen heroes stay busy until they return without casualties. Wait ${REST} seconds between missions.`,
   )}</p>
   <p>${t(
-    'Un camion peut subir un seul duel. Il dure au plus 40 s. Si l’intercepteur gagne, il prend 30 % de chaque ressource, arrondis au supérieur. Le camion livre le reste.',
-    'Each truck faces at most one duel lasting up to 40 seconds. A winning interceptor takes 30% of each resource, rounded up. The truck delivers the rest.',
+    `Un camion peut subir un seul duel. Il dure au plus ${DUEL} s. Si l’intercepteur gagne, il prend ${100 * ROBBERY} % de chaque ressource, arrondis au supérieur. Le camion livre le reste.`,
+    `Each truck faces at most one duel lasting up to ${DUEL} seconds. A winning interceptor takes ${100 * ROBBERY}% of each resource, rounded up. The truck delivers the rest.`,
   )}</p>
   ${go('building', `Garage · ${m.buildings.garage ?? 0}`, 'garage')}
   <p>${t('Le garage accélère tes livraisons.', 'The garage speeds up deliveries.')}</p>
@@ -275,8 +275,8 @@ function recall(phone: Phone): string {
   const sure = () =>
     question(
       t(
-        'Le rappel annule la récompense et déclenche le délai de 90 s. Continuer ?',
-        'Recalling forfeits the reward and starts the 90-second wait. Continue?',
+        `Le rappel annule la récompense et déclenche le délai de ${REST} s. Continuer ?`,
+        `Recalling forfeits the reward and starts the ${REST}-second wait. Continue?`,
       ),
       control(phone, 'ftRecall', t('Rappeler', 'Recall'), {
         id: march.army,
@@ -352,7 +352,7 @@ function log(phone: Phone): string {
 const locked = (phone: Phone): string => `
   ${plaque(
     `<span class="ft-road">${picture('freight', 3)}</span>`,
-    `<b>${t('Transports routiers', 'Road freight')}</b><small>${t('Déblocage au QG 2', 'Unlock at HQ 2')}</small>`,
+    `<b>${t('Transports routiers', 'Road freight')}</b><small>${t(`Déblocage au QG ${MIN_HQ}`, `Unlock at HQ ${MIN_HQ}`)}</small>`,
   )}
   ${button('building', t('Améliorer le QG', 'Upgrade HQ'), { id: 'hq', look: 'vr-go vr-wide' })}
   ${rules(phone)}

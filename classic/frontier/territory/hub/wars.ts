@@ -16,15 +16,27 @@ import {
   PLAN_POINTS,
   type PlanId,
   PLANS,
+  PULSE_EVERY,
+  TRUCE,
+  WAR_FINAL,
   WAR_LENGTH,
+  WAR_MUSTER,
 } from '../season/tables.ts';
 import type { PublicWar } from '../season/view.ts';
 import type { WarPlan } from '../war/plans.ts';
+import { CAPTURE, CONQUEST, CONTROL, FINAL_TIMES, REGIONAL, SHARE, SIEGE_HELD, SIEGE_WON } from '../war/tables.ts';
 import { ownWar } from './panel.ts';
 import { more, scene, sceneCard } from './pieces.ts';
 import { mayLead, phaseLine, side, sideTitle, siteName } from './state.ts';
 
 const WAR_SCENE = 5;
+
+/** Minutes of a war at which points begin, its final phase begins, and it ends. */
+const BEGINS = WAR_MUSTER / 60;
+const FINAL = (WAR_LENGTH - WAR_FINAL) / 60;
+const ENDS = WAR_LENGTH / 60;
+
+const { victory } = SHARE;
 
 type Side = PublicWar['sides'][number];
 
@@ -33,16 +45,16 @@ type Side = PublicWar['sides'][number];
 const rules = (id: PlanId): string =>
   ({
     advance: t(
-      'Prenez 3 secteurs différents dans la région disputée. Répartissez les prises entre les commandants.',
-      'Capture 3 different sectors in the contested region. Split the captures between commanders.',
+      `Prenez ${PLAN_CAPTURES} secteurs différents dans la région disputée. Répartissez les prises entre les commandants.`,
+      `Capture ${PLAN_CAPTURES} different sectors in the contested region. Split the captures between commanders.`,
     ),
     siege: t(
       'Gagnez un même siège offensif contre le camp adverse avec le nombre requis de commandants. Utilisez un rassemblement.',
       'Win one offensive siege against the rival side with the required commanders. Use a rally.',
     ),
     hold: t(
-      'Inscrivez-vous puis gardez la ville disputée reliée à un QG pendant 90 s sans interruption.',
-      'Sign up and keep the contested city connected to an HQ for 90 uninterrupted seconds.',
+      `Inscrivez-vous puis gardez la ville disputée reliée à un QG pendant ${PLAN_HOLD} s sans interruption.`,
+      `Sign up and keep the contested city connected to an HQ for ${PLAN_HOLD} uninterrupted seconds.`,
     ),
   })[id];
 
@@ -157,8 +169,8 @@ function front(phone: Phone, { front: city }: PublicWar, next: boolean): string 
     ${button('twFront', `${t('Préparer la tarrowen', 'Plan the advance')} · ${name}`, { id: city, look: next ? 'vr-go vr-wide' : 'vr-wide' })}
     ${tiny(
       t(
-        'Chaque prise dans la région vaut 2 points supplémentaires. Relie la ville pour gagner 6 points supplémentaires toutes les 30 s, puis 12 en fin de guerre.',
-        'Each capture in this region earns 2 extra points. Link the city for 6 extra points every 30 s, rising to 12 in the final phase.',
+        `Chaque prise dans la région vaut ${REGIONAL} points supplémentaires. Relie la ville pour gagner ${CONTROL.front} points supplémentaires toutes les ${PULSE_EVERY} s, puis ${FINAL_TIMES * CONTROL.front} en fin de guerre.`,
+        `Each capture in this region earns ${REGIONAL} extra points. Link the city for ${CONTROL.front} extra points every ${PULSE_EVERY} s, rising to ${FINAL_TIMES * CONTROL.front} in the final phase.`,
       ),
     )}
   </div>`;
@@ -240,7 +252,7 @@ function declarations(phone: Phone): string {
   }
   if (v.left < WAR_LENGTH) {
     return panel(
-      `<p>${t('La saison se termine dans moins de 10 min.', 'Less than 10 min remain in this season.')}</p>`,
+      `<p>${t(`La saison se termine dans moins de ${ENDS} min.`, `Less than ${ENDS} min remain in this season.`)}</p>`,
     );
   }
   const others = v.alliances.filter(({ id }) => id !== own.id);
@@ -261,24 +273,24 @@ const timeline = (): string =>
     t('Déroulement', 'War timeline'),
     [
       t(
-        '0–1 min · Mobilisation. Organise tes armées. Les points de guerre commencent après cette minute.',
-        '0–1 min · Muster armies. War scoring begins after this first minute.',
+        `0–${BEGINS} min · Mobilisation. Organise tes armées. Les points de guerre commencent après cette minute.`,
+        `0–${BEGINS} min · Muster armies. War scoring begins after this first minute.`,
       ),
       t(
-        '1–8 min · Chaque nouveau secteur vaut 1 point, ou 6 pris à l’adversaire. Chaque QG adverse percé vaut 15 points. Défendre un QG vaut 8 points. Chaque cible compte une fois par résultat.',
-        '1–8 min · Each new sector earns 1 point, or 6 if taken from the rival. Breach an enemy HQ for 15 or defend one for 8. Each target counts once per outcome.',
+        `${BEGINS}–${FINAL} min · Chaque nouveau secteur vaut ${CAPTURE} point, ou ${CONQUEST} pris à l’adversaire. Chaque QG adverse percé vaut ${SIEGE_WON} points. Défendre un QG vaut ${SIEGE_HELD} points. Chaque cible compte une fois par résultat.`,
+        `${BEGINS}–${FINAL} min · Each new sector earns ${CAPTURE} point, or ${CONQUEST} if taken from the rival. Breach an enemy HQ for ${SIEGE_WON} or defend one for ${SIEGE_HELD}. Each target counts once per outcome.`,
       ),
       t(
-        'Toutes les 30 s, gagne 1 point par secteur relié (maximum 6), 4 par ville reliée et 12 pour la capitale reliée. De 8 à 10 min, les villes et la capitale rapportent le double. Les prises et sièges comptent jusqu’à la fin.',
-        'Every 30 s earn 1 per linked sector (up to 6), 4 per linked city and 12 for the linked capital. From minute 8 to 10, city and capital points double. Captures and sieges count until the end.',
+        `Toutes les ${PULSE_EVERY} s, gagne 1 point par secteur relié (maximum ${CONTROL.land}), ${CONTROL.city} par ville reliée et ${CONTROL.capital} pour la capitale reliée. De ${FINAL} à ${ENDS} min, les villes et la capitale rapportent le double. Les prises et sièges comptent jusqu’à la fin.`,
+        `Every ${PULSE_EVERY} s earn 1 per linked sector (up to ${CONTROL.land}), ${CONTROL.city} per linked city and ${CONTROL.capital} for the linked capital. From minute ${FINAL} to ${ENDS}, city and capital points double. Captures and sieges count until the end.`,
       ),
       t(
         'Dès la déclaration, les sièges contre le rival et les premières prises de ses secteurs doublent les points de saison correspondants.',
         'From declaration onward, sieges against the rival and first captures of rival sectors double their usual season points.',
       ),
       t(
-        'Les participants gagnants se partagent 300 points de saison et reçoivent chacun 18 cristaux et 2 billets. Les autres participants gagnent 6 cristaux. Les déclarations sont ensuite bloquées 3 min. Les attaques restent possibles.',
-        'Winning participants share 300 season points and each get 18 crystals and 2 tickets. Other participants earn 6 crystals. Declarations then pause for 3 min. Attacks remain possible.',
+        `Les participants gagnants se partagent ${victory.points} points de saison et reçoivent chacun ${victory.cores} cristaux et ${victory.tickets} billets. Les autres participants gagnent ${SHARE.cores} cristaux. Les déclarations sont ensuite bloquées ${TRUCE / 60} min. Les attaques restent possibles.`,
+        `Winning participants share ${victory.points} season points and each get ${victory.cores} crystals and ${victory.tickets} tickets. Other participants earn ${SHARE.cores} crystals. Declarations then pause for ${TRUCE / 60} min. Attacks remain possible.`,
       ),
     ]
       .map((text) => `<p>${text}</p>`)

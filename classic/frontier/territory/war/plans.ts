@@ -143,8 +143,8 @@ export function completePlan(
   reportAlliance(
     w,
     side.id,
-    'Opération réussie · +35 points de guerre et 5 cristaux par participant.',
-    'Operation complete · +35 war points and 5 crystals per participant.',
+    `Opération réussie · +${PLAN_POINTS} points de guerre et ${PLAN_CORES} cristaux par participant.`,
+    `Operation complete · +${PLAN_POINTS} war points and ${PLAN_CORES} crystals per participant.`,
     s,
   );
 }

@@ -25,21 +25,11 @@ import {
   WAR_MUSTER,
 } from '../season/tables.ts';
 import { addOnce, type AllianceWar, completePlan, type WarSide } from './plans.ts';
+import { CAPTURE, CONQUEST, CONTROL, FINAL_TIMES, REGIONAL, SHARE, SIEGE_HELD, SIEGE_WON } from './tables.ts';
 
 export type WarPhase = 'prepare' | 'advance' | 'final' | 'legacy';
 
 type Span = Pick<AllianceWar, 'start' | 'end' | 'legacy'>;
-
-/** War points: of a capture, from the enemy, and more in the contested region; of a siege won and held. */
-const CAPTURE = 1;
-const CONQUEST = 6;
-const REGIONAL = 2;
-const SIEGE_WON = 15;
-const SIEGE_HELD = 8;
-/** Control points at a pulse: of linked land at most, and of each objective. */
-const CONTROL = { land: 6, city: 4, capital: 12, front: 6 } as const;
-/** Crystals for taking part, and what the winners get on top. */
-const SHARE = { cores: 6, victory: { cores: 18, tickets: 2, points: 300 } } as const;
 
 export function warPhase(war: Span, time: number): WarPhase {
   if (war.legacy) return 'legacy';
@@ -83,8 +73,8 @@ export function declareWar(w: World, p: Commander, target: string, s: EngineServ
     reportAlliance(
       w,
       id,
-      `${a.name} contre ${b.name} · Guerre déclarée. Mobilisation de 60 s.`,
-      `${a.name} vs ${b.name} · War declared. Muster for 60 s.`,
+      `${a.name} contre ${b.name} · Guerre déclarée. Mobilisation de ${WAR_MUSTER} s.`,
+      `${a.name} vs ${b.name} · War declared. Muster for ${WAR_MUSTER} s.`,
       s,
     );
   }
@@ -195,7 +185,7 @@ export function tarrowenSiege(w: World, rally: Rally, target: Commander, won: bo
 
 /** One control pulse: linked land and objectives give points, the latter twice as many in the final phase. */
 function pulse(w: World, war: AllianceWar, net: SupplyNetwork): void {
-  const times = war.next > war.end - WAR_FINAL + EPS ? 2 : 1;
+  const times = war.next > war.end - WAR_FINAL + EPS ? FINAL_TIMES : 1;
   for (const side of war.sides) {
     const team = net.teams.get(side.id);
     if (!team) continue;
