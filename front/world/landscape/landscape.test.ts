@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { LAND_FACTS } from '../../realm/map/lands.ts';
+import { MAPS } from '../../realm/map/lands.ts';
 import type { Encounter, Territory } from '../../snapshot.ts';
 import { openCamera } from '../map/rules.ts';
 import { noteCrossings, patrol } from './encounters.ts';
 import { position } from './places.ts';
 import { terrainName } from './terrain.ts';
 
-const land = (id: number, name: string): Territory => ({ ...LAND_FACTS[id - 1]!, name }) as Territory;
+const land = (id: number, name: string): Territory => ({ ...FACTS[id - 1]!, name }) as Territory;
 
 test('a site looks like its kind, large ones stand in the middle', () => {
   expect([10, 11].map((id) => position(land(id, 'Mine · A')).art)).toEqual([
@@ -19,11 +19,11 @@ test('a site looks like its kind, large ones stand in the middle', () => {
     x: 250,
     y: 262,
   });
-  const { x, y } = LAND_FACTS[29]!;
+  const { x, y } = FACTS[29]!;
   expect(position(land(30, 'Forteresse · A'))).toMatchObject({ major: true, x, y });
   // Every kind that the server builds has a picture of its own.
-  const kinds = new Set(LAND_FACTS.map((facts) => facts.name.split(' · ')[0]));
-  const ruins = LAND_FACTS.filter((facts) => `${position(facts as Territory).art}` === 'world,7');
+  const kinds = new Set(FACTS.map((facts) => facts.name.split(' · ')[0]));
+  const ruins = FACTS.filter((facts) => `${position(facts as Territory).art}` === 'world,7');
   expect(new Set(ruins.map((facts) => facts.name.split(' · ')[0]))).toEqual(new Set(['Ruines']));
   expect(kinds.size).toBeGreaterThan(8);
 });

@@ -2,11 +2,15 @@
 import { clamp } from '../../../shared/drawing/canvas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
 import { near, type Stage } from './stage.ts';
-import { allianceColor, cityColor } from './scene.ts';
+import type { CityPlace } from '../../ground/geometry.ts';
+import type { SitePlace } from './places.ts';
+import { allianceColor, cityColor, type Scene } from './scene.ts';
 import { CITIES_FROM, citySize, siteSize } from './sizes.ts';
 
 const PALE = '#eaf3ff';
 const GOLD = '#ffe08a';
+/** Strangers' cities are named from this scale on. */
+const STRANGERS_FROM = 5;
 
 const inks = new Map<string, Look>();
 /** Letters in a colour that is raised towards white until it can be read on any land. */
@@ -42,81 +46,92 @@ function domains({ scene, X, Y, z, labels, width }: Stage): void {
     });
 }
 
-export function names(stage: Stage, seen: number[]): void {
+/** How far the outbreak has come, where it has a site. */
+function infection({ scene, X, Y, z, labels }: Stage, { t }: SitePlace): void {
+  const { outbreak } = scene.s.war ?? {};
+  const site = scene.c.layer === 'infection' && z >= 2.5 && outbreak?.sites.find(({ id }) => id === t.id);
+  if (!site) return;
+  const safe = t.id === outbreak!.choice || site.shield || site.sealed;
+  const sign = safe ? '✓ ' : site.level > 0 ? '◆ ' : '';
+  labels.push({
+    text: `${sign}${Math.round(site.level)} %`,
+    x: X(t.x),
+    y: Y(t.y - 8),
+    size: 12.5,
+    look: safe ? looks.ally : looks.event,
+    priority: 8,
+    target: t.id,
+  });
+}
+
+/** What has been done here, or calls here. */
+function tag({ occupations, marked, harvested, explored }: Scene, id: number): string {
+  if (occupations.has(id)) return '⚔ ';
+  if (marked.has(id)) return '◆ ';
+  if (harvested.has(id)) return '✓ ';
+  return explored.has(id) ? '✦ ' : '';
+}
+
+/** Its owner's short name, or else what stands there. */
+function land({ scene, X, Y, z, labels }: Stage, place: SitePlace): void {
+  const { t, royal, regional, name } = place;
+  const busy = scene.towns[t.id]!.length > 0;
+  const selected = t.id === scene.c.id;
+  const marked = scene.marked.has(t.id) || scene.occupations.has(t.id);
+  const close = (regional && z >= 4) || (!!t.owner && z >= 6) || (!busy && z >= 10);
+  if (!royal && !selected && !marked && !close) return;
+  const owner = scene.c.layer === 'political' && t.owner ? scene.groups.get(t.owner) : undefined;
+  labels.push({
+    text: tag(scene, t.id) + (royal ? 'Capitale mondiale' : owner ? owner.tag || owner.name : name),
+    x: X(place.x),
+    y: Y(place.y) + 0.44 * siteSize(place, z, busy) + 4,
+    size: royal ? 14 : selected ? 13.5 : 12,
+    look: royal || selected ? { ink: GOLD } : owner ? letters(allianceColor(scene, t.owner)) : { ink: PALE },
+    priority: royal ? 6 : selected ? 5 : marked ? 4 : regional ? 2 : 1,
+    target: t.id,
+  });
+}
+
+function home({ scene, X, Y, z, labels }: Stage, q: CityPlace): void {
+  const size = citySize(z, true);
+  labels.push(takeRoom(X(q.x), Y(q.y), 0.4 * size, 0.34 * size, 9.95), {
+    text: `${level(q)}Ma cité`,
+    x: X(q.x),
+    y: Y(q.y) + 0.44 * size + 9,
+    size: 14.5,
+    look: looks.own,
+    priority: 10,
+    target: { city: q.id },
+  });
+}
+
+const level = ({ hq }: CityPlace): string => (hq > 0 ? `N${hq} · ` : '');
+
+function city(stage: Stage, q: CityPlace): void {
   const { scene, X, Y, z, labels } = stage;
-  const political = scene.c.layer === 'political';
-  const outbreak = scene.s.war?.outbreak;
+  const ally = !!scene.mine && q.alliance === scene.mine.id;
+  if (z < (ally ? CITIES_FROM : STRANGERS_FROM)) return;
+  const initials = scene.groups.get(q.alliance)?.tag;
+  const side = ally ? 'Allié · ' : q.alliance ? '' : 'Libre · ';
+  labels.push({
+    text: `${side}${level(q)}${initials ? `[${initials}] ` : ''}${q.name}`,
+    x: X(q.x),
+    y: Y(q.y) + 0.44 * citySize(z, ally) + 5,
+    size: 12,
+    look: ally ? looks.ally : letters(cityColor(scene, q)),
+    priority: ally ? 9 : 3,
+    target: { city: q.id },
+  });
+}
+
+export function names(stage: Stage, seen: number[]): void {
+  const { scene, X, Y } = stage;
   domains(stage);
   for (const id of seen) {
-    const p = scene.places[id - 1]!;
-    const { t } = p;
-    const towns = scene.towns[id]!;
-    const [x, y] = [X(p.x), Y(p.y)];
-    const size = siteSize(p, z, towns.length > 0);
-    const selected = id === scene.c.id;
-    const marked = scene.marked.has(id) || scene.occupations.has(id);
-
-    if (scene.c.layer === 'infection' && z >= 2.5) {
-      const site = outbreak?.sites.find((q) => q.id === id);
-      if (site) {
-        const safe = id === outbreak!.choice || site.shield || site.sealed;
-        const sign = safe ? '✓ ' : site.level > 0 ? '◆ ' : '';
-        labels.push({
-          text: `${sign}${Math.round(site.level)} %`,
-          x,
-          y: Y(t.y - 8),
-          size: 12.5,
-          look: safe ? looks.ally : looks.event,
-          priority: 8,
-          target: id,
-        });
-      }
-    }
-    if (p.royal || selected || marked || (p.regional && z >= 4) || (z >= 10 && !towns.length) || (t.owner && z >= 6)) {
-      const tag = scene.occupations.has(id)
-        ? '⚔ '
-        : marked
-          ? '◆ '
-          : scene.harvested.has(id)
-            ? '✓ '
-            : scene.explored.has(id)
-              ? '✦ '
-              : '';
-      const group = political && t.owner ? scene.groups.get(t.owner) : undefined;
-      const text = p.royal ? 'Capitale mondiale' : group ? group.tag || group.name : p.name;
-      labels.push({
-        text: tag + text,
-        x,
-        y: y + 0.44 * size + 4,
-        size: p.royal ? 14 : selected ? 13.5 : 12,
-        look: p.royal || selected ? { ink: GOLD } : group ? letters(allianceColor(scene, t.owner)) : { ink: PALE },
-        priority: p.royal ? 6 : selected ? 5 : marked ? 4 : p.regional ? 2 : 1,
-        target: id,
-      });
-    }
-    for (const q of towns) {
-      const self = q.id === scene.player;
-      const ally = !self && !!scene.mine && q.alliance === scene.mine.id;
-      if (!self && (z < CITIES_FROM || (!ally && z < 5))) continue;
-      const [u, v] = [X(q.x), Y(q.y)];
-      if (!near(stage, u, v, 100)) continue;
-      if (self) {
-        const own = citySize(z, true);
-        labels.push(takeRoom(u, v, 0.4 * own, 0.34 * own, 9.95));
-      }
-      const tag = scene.groups.get(q.alliance)?.tag;
-      const level = q.hq > 0 ? `N${q.hq} · ` : '';
-      const who = self ? 'Ma cité' : `${tag ? `[${tag}] ` : ''}${q.name}`;
-      const free = !self && !q.alliance ? 'Libre · ' : '';
-      labels.push({
-        text: `${ally ? 'Allié · ' : free}${level}${who}`,
-        x: u,
-        y: v + 0.44 * citySize(z, self || ally) + (self ? 9 : 5),
-        size: self ? 14.5 : 12,
-        look: self ? looks.own : ally ? looks.ally : letters(cityColor(scene, q)),
-        priority: self ? 10 : ally ? 9 : 3,
-        target: { city: q.id },
-      });
-    }
+    const place = scene.places[id - 1]!;
+    infection(stage, place);
+    land(stage, place);
+    for (const q of scene.towns[id]!)
+      if (near(stage, X(q.x), Y(q.y), 100)) (q.id === scene.player ? home : city)(stage, q);
   }
 }
