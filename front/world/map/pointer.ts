@@ -1,8 +1,9 @@
 /** The hand on the map: drag, pinch, wheel and tap. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import { sector } from '../../ground/geometry.ts';
+import type { MapTarget } from '../landscape/scene.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
-import { open, select, show } from './open.ts';
+import { open } from './open.ts';
 import { pan, zoom } from './view.ts';
 
 /** A finger that moves less is a tap, px. */
@@ -106,36 +107,30 @@ function distance(fingers: Map<number, Finger>): number | undefined {
   return a && b && Math.max(1, Math.hypot(a.x - b.x, a.y - b.y));
 }
 
+/** What stands there, or else the land below it; an army that waits for its destination is sent to the land of either. */
 function tap(life: Life, u: number, v: number): void {
-  const { c, canvas, picture, stage } = life;
+  const { c, canvas, picture } = life;
   const scale = scaleOf(life);
   const x = c.x + (u - canvas.clientWidth / 2) / scale;
   const y = c.y + (v - canvas.clientHeight / 2) / scale;
   const below = x >= 0 && y >= 0 && x < 500 && y < 500 ? sector(x, y) : undefined;
-  const hit = picture.hit(u, v);
-  if (c.redirect) {
-    const destination = typeof hit === 'number' ? hit : (hit && sectorOf(life, hit)) || below;
-    if (destination) open(life, `land-${destination}`);
-    return;
-  }
-  if (hit && typeof hit === 'object') {
-    if ('army' in hit) {
-      show(life, 'army', true);
-      stage.querySelector(`[data-detachment="${hit.army}"]`)?.scrollIntoView({ block: 'nearest' });
-    } else if ('city' in hit) open(life, `city-${hit.city}`);
-    else if ('depot' in hit) open(life, `depot-${hit.depot}`);
-    else open(life, `event-${hit.event}`);
-    return;
-  }
-  const id = typeof hit === 'number' ? hit : below;
-  if (id) select(life, id, false);
+  const hit = picture.hit(u, v) ?? below;
+  if (!hit) return;
+  if (!c.redirect) return open(life, target(hit));
+  const destination = sectorOf(life, hit) ?? below;
+  if (destination) open(life, `land-${destination}`);
 }
 
-type Thing = Exclude<NonNullable<ReturnType<Life['picture']['hit']>>, number>;
+function target(hit: MapTarget): string {
+  if (typeof hit === 'number') return `ground-${hit}`;
+  if ('army' in hit) return `detachment-${hit.army}`;
+  if ('city' in hit) return `city-${hit.city}`;
+  return 'depot' in hit ? `depot-${hit.depot}` : `event-${hit.event}`;
+}
 
-function sectorOf(life: Life, hit: Thing): number | undefined {
+function sectorOf(life: Life, hit: MapTarget): number | undefined {
+  if (typeof hit === 'number') return hit;
   if ('army' in hit) return hit.sector;
   if ('city' in hit) return life.byId.get(hit.city)?.sector;
-  if ('depot' in hit) return hit.depot;
-  return eventNamed(life, hit.event)?.sector;
+  return 'depot' in hit ? hit.depot : eventNamed(life, hit.event)?.sector;
 }
