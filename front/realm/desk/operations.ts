@@ -14,6 +14,7 @@ import { rivalOf } from '../war/pairing.ts';
 import { warNow } from '../war/records.ts';
 import { SATURDAY } from '../war/rounds.ts';
 import { sidesOf } from '../war/scores.ts';
+import { openWars } from '../war/war.ts';
 import { newWorld } from '../worlds.ts';
 
 /** A line in the journal of operations. */
@@ -117,6 +118,7 @@ export const deskOrders: DeskOrders = {
       const taken = worlds(desk.realm).some((world) => world.about[1].name === name);
       must(!taken, 'Un monde porte déjà ce nom.');
       inhabit({ ...desk, world: newWorld(desk, name) }, PEOPLE);
+      openWars(desk);
       record(desk, `Monde « ${name} » créé`);
     },
   },

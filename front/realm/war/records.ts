@@ -21,6 +21,8 @@ export interface War extends Row {
   rounds: number;
   /** The invader's entry objective by round. */
   entry: number[];
+  /** The echo as Friday night and each closed round have left it. */
+  echo?: WarWorld;
   ending?: Ending;
 }
 
@@ -138,6 +140,7 @@ export const commonTables: Checks<CommonTables> = {
     tied: flag,
     rounds: between(0, ROUNDS + 1),
     entry: listOf(objective),
+    echo: optional(isSide),
     ending: optional(
       shape<Ending>({
         winner: between(-1, Number.MAX_SAFE_INTEGER),

@@ -77,13 +77,20 @@ function echo(realm: Realm, time: number, week: number): WarWorld {
   });
 }
 
+/** The mean changes with every new world, and what is closed must not. */
+function echoOf(realm: Realm, { week, rounds, echo: kept }: Readonly<War>, time: number): WarWorld {
+  const now = echo(realm, time, week);
+  if (!kept) return now;
+  const open = OBJECTIVES * Math.max(0, rounds - 1);
+  return { ...kept, effort: [...kept.effort.slice(0, open), ...now.effort.slice(open)] };
+}
+
 /** Both sides of a war as they stand, the smaller world first. */
 export function sidesOf(realm: Realm, war: Readonly<War>, time: number): [WarWorld, WarWorld] {
   if (war.ending) return [war.ending.sides[0], war.ending.sides[1]];
-  const sides = [war.low, war.high].map((id) =>
-    realm.worlds[id] ? ofWorld(realm.worlds[id], time) : echo(realm, time, war.week),
+  const [low, high] = [war.low, war.high].map((id) =>
+    realm.worlds[id] ? ofWorld(realm.worlds[id], time) : echoOf(realm, war, time),
   );
-  const [low, high] = sides;
   const closed = Math.max(0, war.rounds - 1);
   for (let round = 0; round < closed; round++) {
     const { points } = roundScore(roundsOf(war, low, high), round);
@@ -115,12 +122,13 @@ export function drawOf({ seed, start, low, high, invader, tied }: Readonly<War>)
 const drawn = (proof: string, low: number, high: number): number => (parseInt(proof.at(-1)!, 16) % 2 ? high : low);
 
 /** Who contained better: by score, then by the infection at the end, then by the common effort, then by the draw. */
-export function containment({ realm, time }: Stage, war: Readonly<War>): { invader: number; tied: boolean } {
+export function containment({ realm, time }: Stage, war: Readonly<War>): Pick<War, 'invader' | 'tied' | 'echo'> {
   const [low, high] = sidesOf(realm, war, time);
+  const echo = !low.id && { echo: low };
   const lead = low.score - high.score || high.infection - low.infection || low.completion - high.completion;
-  if (lead) return { invader: lead > 0 ? low.id : high.id, tied: false };
+  if (lead) return { invader: lead > 0 ? low.id : high.id, tied: false, ...echo };
   const { seed, start } = war;
-  return { invader: drawn(sha256([seed, start, low.id, high.id].join('/')), low.id, high.id), tied: true };
+  return { invader: drawn(sha256([seed, start, low.id, high.id].join('/')), low.id, high.id), tied: true, ...echo };
 }
 
 export const nameOf = (realm: Realm, id: number): string => realm.worlds[id]?.about[ONLY].name ?? 'L’écho';

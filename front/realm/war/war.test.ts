@@ -141,3 +141,23 @@ test('a world alone fights the echo, which is as strong as the world itself', ()
   expect(self.battle + enemy.battle).toBeGreaterThan(20);
   expect(history[0].summary).toContain('L’écho');
 });
+
+test('a new world has its war at once, and what is closed against the echo stays', () => {
+  const env = testEnv();
+  const play = playOn(freshRealm(env, 1, ['Seul']), env, person(1, 'Maud', true));
+  const create = (name: string) => expect(play.send({ action: 'adminWorld', name })).toEqual({ done: true });
+  play.send({ action: 'join', world: 1 });
+  until(play, 6, 13);
+  const closed = () => {
+    const { self, enemy, window } = warOf(play);
+    return { enemy: { ...enemy, effort: enemy.effort.slice(0, 4 * window) }, battle: self.battle };
+  };
+  const before = closed();
+  expect(before.battle + before.enemy.battle).toBeGreaterThan(10);
+  create('Deuxième');
+  expect(closed()).toEqual(before);
+  play.pass(3 * DAY);
+  create('Troisième');
+  play.send({ action: 'join', world: 3 });
+  expect(jobs(warOf(play))).toHaveLength(3);
+});

@@ -59,8 +59,8 @@ function openCampaign(realm: Realm, world: World, week: number): void {
   });
 }
 
-/** Every world has a war this week; one that came too late for a partner fights the echo. */
-export function openWars({ realm, time, secret }: Stage): void {
+/** A world that came too late for a partner fights the echo. */
+function openMissing({ realm, time, secret }: Stage): void {
   const week = weekAt(realm, time);
   for (const world of worlds(realm)) {
     openCampaign(realm, world, week);
@@ -93,10 +93,12 @@ function tellBoth(stage: Stage, war: Readonly<War>, line: string): void {
 
 /** Begins the next round, or ends the last one. */
 function nextRound(stage: Stage, war: Readonly<War>): void {
-  const { realm } = stage;
+  const { realm, time } = stage;
   const slot = war.rounds;
   const entry = slot < ROUNDS ? plannedEntry(realm, war, 0, slot) : -1;
+  const [{ effort }] = sidesOf(realm, war, time);
   const row = edit(realm.common, 'wars', war.id);
+  if (row.echo) row.echo.effort = effort;
   if (entry >= 0) row.entry.push(entry);
   row.rounds = slot + 1;
   for (const id of [war.low, war.high]) {
@@ -116,6 +118,13 @@ export function hourTogether(stage: Stage): void {
     }
   }
   openWars(stage);
+}
+
+/** Every world has a war this week, and Saturday's rounds are as far as the day. */
+export function openWars(stage: Stage): void {
+  const { realm, time } = stage;
+  const week = weekAt(realm, time);
+  openMissing(stage);
   if (weekday(realm, time) < SATURDAY) return;
   for (const war of list(realm.common, 'wars').filter((row) => row.week === week && !row.ending)) {
     if (war.invader < 0) {
