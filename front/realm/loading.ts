@@ -1,5 +1,5 @@
 import { inhabit } from './alliance/settlement.ts';
-import { between, fault, flag, number, recordOf, type RowCheck, text, whole } from './checks.ts';
+import { between, fault, flag, number, optional, recordOf, type RowCheck, text, whole } from './checks.ts';
 import { DAY } from './clock.ts';
 import { type Env, stage } from './env.ts';
 import {
@@ -29,7 +29,13 @@ export interface Aside extends StoredRow {
   why: string;
 }
 
-const aboutCheck: RowCheck<About> = { name: text, rival: whole, chance: whole, ids: recordOf(whole) };
+const aboutCheck: RowCheck<About> = {
+  name: text,
+  rival: whole,
+  map: optional(whole),
+  chance: whole,
+  ids: recordOf(whole),
+};
 const gameCheck: RowCheck<Game> = {
   generation: whole,
   start: whole,

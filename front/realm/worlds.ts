@@ -1,3 +1,4 @@
+import { LATEST_MAP } from './map/lands.ts';
 import { insert, placeOf, type World, worlds } from './record.ts';
 import type { Stage } from './subject.ts';
 
@@ -5,7 +6,8 @@ import type { Stage } from './subject.ts';
 export function newWorld(stage: Stage, name: string): World {
   const { realm, secret, subjects } = stage;
   const world = placeOf(realm, Math.max(0, ...worlds(realm).map(({ id }) => id)) + 1);
-  insert(world, 'about', { id: 1, name, rival: 0, chance: Number.parseInt(secret().slice(0, 8), 16), ids: {} });
+  const chance = Number.parseInt(secret().slice(0, 8), 16);
+  insert(world, 'about', { id: 1, name, rival: 0, map: LATEST_MAP, chance, ids: {} });
   for (const subject of subjects) subject.fresh?.({ ...stage, world });
   return world;
 }

@@ -2,7 +2,7 @@ import { type Checks, recordOf, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
-import { LAND_FACTS } from '../map/lands.ts';
+import { factsOf } from '../map/lands.ts';
 import { note } from './chronicle.ts';
 
 /** What a commander did for alliances, under the commander's number; made with the first deed. */
@@ -86,7 +86,7 @@ export function eligibleUntil(realm: Realm, world: World, player: number, time: 
 /** A siege has given a land to an alliance: points for whoever fought, a line for both sides. */
 export function conquered(scene: Scene, sector: number, former: number, players: readonly number[]): void {
   const { world } = scene;
-  const name = LAND_FACTS[sector - 1].name;
+  const name = factsOf(world)[sector - 1].name;
   const winner = world.lands[sector].owner;
   for (const player of new Set(players)) contribute(scene, player, CONQUEST);
   note(scene, winner, `Secteur ${sector} conquis · ${name}`);

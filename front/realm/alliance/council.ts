@@ -5,7 +5,6 @@ import { mustSpeak } from '../chat/chat.ts';
 import { authorOf, post } from '../chat/rooms.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { among, line, whole } from '../fields.ts';
-import { LAND_FACTS } from '../map/lands.ts';
 import { find } from '../people/commanders.ts';
 import { list } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
@@ -134,7 +133,7 @@ export const habits: readonly Habit[] = [
       if (!isBoosted(world, time) && roll(world) < 0.5) return { action: 'social.boost' };
       if (motion && motion.time > time - TERM) return null;
       const borders = list(world, 'lands').filter(({ owner }) => owner);
-      const sector = borders.length ? pick(world, borders).id : 1 + rollWhole(world, LAND_FACTS.length);
+      const sector = borders.length ? pick(world, borders).id : 1 + rollWhole(world, SECTORS);
       return { action: 'social.objective', sector, notice: pick(world, NOTICES) };
     },
   },

@@ -11,7 +11,8 @@ import {
 import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
 import { dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
-import { LAND_FACTS } from '../map/lands.ts';
+import { SECTORS } from '../../ground/geometry.ts';
+import { factsOf } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
 import { noteIncome } from '../overview/brief.ts';
 import { charge, pay } from '../people/commanders.ts';
@@ -166,8 +167,9 @@ export function yieldOf(world: World, { id, level }: Readonly<Alliance>, time: n
 /** What an alliance's lands bring an hour, the richest first: whole numbers, gold under its own name. */
 export function production(world: World, alliance: Readonly<Alliance>, time: number): Record<string, number> {
   const share = yieldOf(world, alliance, time) / 100;
+  const facts = factsOf(world);
   const lands = landsOf(world, alliance.id)
-    .map(({ id, level }) => ({ ...LAND_FACTS[id - 1], factor: 1 + FORT_GAIN * level }))
+    .map(({ id, level }) => ({ ...facts[id - 1], factor: 1 + FORT_GAIN * level }))
     .toSorted((a, b) => b.rate * b.factor - a.rate * a.factor || a.id - b.id);
   const sums: Record<string, number> = { [GOLD]: 0 };
   lands.forEach(({ resource, rate, factor }, n) => {
@@ -337,7 +339,7 @@ export const orders: Orders = {
     },
   },
   'social.fortify': {
-    fields: { id: wholeField(1, LAND_FACTS.length) },
+    fields: { id: wholeField(1, SECTORS) },
     apply(turn, { id: sector }) {
       const { world } = turn;
       const { id } = authorized(turn, 'spend');

@@ -1,5 +1,6 @@
 import { mix } from '../../../shared/random-stream.ts';
 import { CAPITAL, center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
+import { about, type World } from '../record.ts';
 
 /** What never changes about a sector. */
 interface LandFacts {
@@ -46,26 +47,52 @@ const ENDS = ['mont', 'val', 'combe', 'rive', 'fosse', 'garde', 'lande', 'roche'
 export const column = (id: number): number => (id - 1) % COLUMNS;
 const row = (id: number): number => Math.floor((id - 1) / COLUMNS);
 
-function ownName(id: number): string {
+/** The land's own name, without its type. */
+export function landName(id: number): string {
   // 173 has no common divisor with 500, so neighbours differ and no name comes twice.
   const n = (id * 173) % SECTORS;
   return BEGINNINGS[n % BEGINNINGS.length] + ENDS[Math.floor(n / BEGINNINGS.length)];
 }
 
-function site(id: number): { type: string; resource: string; rate: number } {
+/** Regions by number that have a capital of their own, and those with a fortress. */
+interface Strongholds {
+  capitals: readonly number[];
+  fortresses: readonly number[];
+}
+
+const CENTRAL_REGION = 13;
+const REGIONS = Array.from({ length: 25 }, (_, i) => i + 1);
+
+/** The first worlds had them everywhere. Where they are rare, they are worth a war. */
+const STRONGHOLDS: readonly Strongholds[] = [
+  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS },
+  { capitals: [7, 9, 17, 19], fortresses: [1, 4, 11, 14, 21, 24] },
+];
+
+const regionOf = (id: number): number => Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
+
+function site(id: number, { capitals, fortresses }: Strongholds): { type: string; resource: string; rate: number } {
   const resource = RESOURCES[(id * 11) % RESOURCES.length];
   if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: CAPITAL_RATE };
   const [x, y] = [column(id) % 5, row(id) % 4];
-  const central = Math.floor(column(id) / 5) === 2 && Math.floor(row(id) / 4) === 2;
-  if (x === 2 && y === 1 && !central) return { type: 'Capitale régionale', resource, rate: REGIONAL_CAPITAL_RATE };
-  if (x === 4 && y === 2) return { type: 'Forteresse', resource, rate: FORTRESS_RATE };
+  const region = regionOf(id);
+  if (x === 2 && y === 1 && capitals.includes(region)) {
+    return { type: 'Capitale régionale', resource, rate: REGIONAL_CAPITAL_RATE };
+  }
+  if (x === 4 && y === 2 && fortresses.includes(region)) return { type: 'Forteresse', resource, rate: FORTRESS_RATE };
   return SITES[mix(id) % SITES.length];
 }
 
-/** All sectors in the order of their numbers: sector n at n − 1. */
-export const LAND_FACTS: readonly LandFacts[] = Array.from({ length: SECTORS }, (_, i) => {
-  const id = i + 1;
-  const { type, resource, rate } = site(id);
-  const region = Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
-  return { id, ...center(id), name: `${type} · ${ownName(id)}`, region, resource, rate };
-});
+/** All maps that worlds have begun with: sectors in the order of their numbers, sector n at n − 1. */
+export const MAPS: readonly (readonly LandFacts[])[] = STRONGHOLDS.map((strongholds) =>
+  Array.from({ length: SECTORS }, (_, i) => {
+    const id = i + 1;
+    const { type, resource, rate } = site(id, strongholds);
+    return { id, ...center(id), name: `${type} · ${landName(id)}`, region: regionOf(id), resource, rate };
+  }),
+);
+
+/** The map of new worlds. Whoever plays keeps the one that their world began with. */
+export const LATEST_MAP = MAPS.length - 1;
+
+export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map ?? 0];

@@ -23,7 +23,7 @@ import {
   whereIs,
 } from './armies.ts';
 import { call } from './calls.ts';
-import { LAND_FACTS } from './lands.ts';
+import { landName } from './lands.ts';
 import { tell } from './news.ts';
 import { assaultEnd, besiege, gamePoints, liftEmpty, settle, siegeOf, threatsTo } from './sieges.ts';
 import { blockOf } from './territories.ts';
@@ -224,7 +224,7 @@ function mine(world: World, army: Readonly<Army>): WorldArmy {
   const threats = threatsTo(world, army);
   return {
     ...seen(world, army),
-    label: `Secteur ${sector} · ${LAND_FACTS[sector - 1].name.split(' · ')[1]}`,
+    label: `Secteur ${sector} · ${landName(sector)}`,
     revision,
     canRedirect: MOVABLE.includes(army.phase),
     redirectBlock: redirectBlock(army),

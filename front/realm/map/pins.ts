@@ -4,7 +4,7 @@ import { line, whole as wholeField } from '../fields.ts';
 import { insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, View } from '../subject.ts';
-import { LAND_FACTS } from './lands.ts';
+import { landName } from './lands.ts';
 
 export interface Pin extends Row {
   player: number;
@@ -40,7 +40,7 @@ export const orders: Orders = {
       const alliance = forAll ? me.alliance : 0;
       const pins = alliance ? shared(world, alliance) : own(world, me.id);
       must(pins.length < MOST, `${MOST} repères au plus. Retire-en un d’abord.`);
-      const name = label || LAND_FACTS[sector - 1].name.split(' · ')[1];
+      const name = label || landName(sector);
       insert(world, 'pins', { player: me.id, sector, label: name, alliance });
     },
   },

@@ -7,9 +7,9 @@ import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { edit, insert, listBy, type Realm, remember, type Row, type World } from '../record.ts';
 import type { Habit, Orders, Scene, View } from '../subject.ts';
-import { LAND_FACTS } from './lands.ts';
+import { factsOf } from './lands.ts';
 
-/** A sector; what never changes about it stands in `LAND_FACTS`. */
+/** A sector; what never changes about it stands in `factsOf`. */
 export interface Land extends Row {
   /** Alliance, or 0. */
   owner: number;
@@ -34,12 +34,12 @@ const CAPITAL_DAYS = [6, 7];
 const LANDS_FOR_CAPITAL = 2;
 
 export function fresh({ world }: Scene): void {
-  for (const { id } of LAND_FACTS) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
+  for (const { id } of factsOf(world)) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
 }
 
 /** Owners that were set aside leave neutral land. */
 export function mend({ world }: Scene): void {
-  for (const { id } of LAND_FACTS) {
+  for (const { id } of factsOf(world)) {
     const land = world.lands[id];
     if (!land) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
     else if (land.owner && !world.alliances[land.owner]) edit(world, 'lands', id).owner = 0;
@@ -107,7 +107,7 @@ function territories({ realm, world, time, me }: Scene & { me: { alliance: numbe
     (): { from: number; until: number; part?: Finished<Territory[]> } => ({ from: 0, until: 0 }),
   );
   if (kept.part && time >= kept.from && time < kept.until) return kept.part;
-  const rows = LAND_FACTS.map((facts): Territory => {
+  const rows = factsOf(world).map((facts): Territory => {
     const { code, text, until } = blockOf(realm, world, me.alliance, facts.id, time);
     const { owner } = world.lands[facts.id];
     return { ...facts, owner, available: !code, blocked: text, blockCode: code, until };

@@ -5,7 +5,7 @@ import { treasuryOf } from '../alliance/treasury.ts';
 import { strengthOf, townOf } from '../city/simulated-town.ts';
 import { weekAt } from '../clock.ts';
 import { optional, whole } from '../fields.ts';
-import { LAND_FACTS } from '../map/lands.ts';
+import { factsOf } from '../map/lands.ts';
 import { type Commander, seated } from '../people/commanders.ts';
 import { keep, list, listBy, type Realm, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
@@ -96,7 +96,7 @@ const landsOf = (world: World, alliance: number) => listBy(world, 'lands', 'owne
 const ALLIANCES: Record<string, Board<number>> = {
   influence: {
     note: 'Or que rapportent les terres en une heure, avant tout bonus.',
-    score: ({ world }, id) => sum(landsOf(world, id).map((land) => LAND_FACTS[land.id - 1].rate)),
+    score: ({ world }, id) => sum(landsOf(world, id).map((land) => factsOf(world)[land.id - 1].rate)),
   },
   land: { note: 'Territoires tenus en ce moment.', score: ({ world }, id) => landsOf(world, id).length },
   strength: {
