@@ -20,6 +20,7 @@ export interface Baseline extends Row {
   /** Start of the war week. */
   week: number;
   infection: number;
+  /** Absent until the city is founded, like its buildings: founding it is no news. */
   city?: { food: number; metal: number; cores: number };
   alliance: string;
   land: number;
@@ -54,13 +55,20 @@ export const tables: Checks<Tables> = {
   },
 };
 
-/** Whoever was here so lately needs no welcome. */
+/** Whoever was here so lately needs no welcome; a newcomer may still be at their first visit. */
 const SHORT_WAY = HOUR;
+const FIRST_VISIT = 6 * HOUR;
+
+/** What a founded city has, or nothing. */
+function townOf(world: World, player: number): Pick<Baseline, 'city' | 'buildings'> {
+  const buildings = world.cities[player]?.note.buildings;
+  if (!buildings?.hq) return { buildings: {} };
+  const { food, metal, cores } = stocksOf(world, player)!;
+  return { city: { food, metal, cores }, buildings: { ...buildings } };
+}
 
 function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revision: number): Baseline {
   const { gold, merit } = world.purses[me.id];
-  const note = world.cities[me.id]?.note;
-  const stocks = stocksOf(world, me.id);
   const fighter = world.fighters[me.id];
   return {
     id: me.id,
@@ -70,10 +78,9 @@ function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revisio
     merit,
     week: weekStart(realm, time),
     infection: infectionOf(world),
-    ...(stocks && { city: { food: stocks.food, metal: stocks.metal, cores: stocks.cores } }),
+    ...townOf(world, me.id),
     alliance: world.alliances[me.alliance]?.name ?? '',
     land: me.alliance ? landsOf(world, me.alliance).length : 0,
-    buildings: { ...note?.buildings },
     income: {},
     wars: fighter?.wars ?? 0,
     spoils: fighter?.gold ?? 0,
@@ -89,6 +96,14 @@ export function noteIncome(world: World, player: number, kind: string, amount: n
   if (!world.baselines[player] || amount <= 0) return;
   const { income } = edit(world, 'baselines', player);
   income[kind] = (Object.hasOwn(income, kind) ? income[kind] : 0) + amount;
+}
+
+/** Whoever had no city yet is compared with its first state. */
+export function hour({ world }: Scene): void {
+  for (const { id, buildings } of list(world, 'baselines')) {
+    if (buildings.hq || !world.cities[id]?.note.buildings.hq) continue;
+    Object.assign(edit(world, 'baselines', id), townOf(world, id));
+  }
 }
 
 export function mend(scene: Scene): void {
@@ -114,6 +129,7 @@ export const orders: Orders = {
 };
 
 function gainsSince(world: World, player: number, base: Readonly<Baseline>): BriefState['gains'] {
+  if (!base.buildings.hq) return [];
   const buildings = world.cities[player]?.note.buildings ?? {};
   return Object.entries(buildings)
     .filter(([id, level]) => level > (base.buildings[id] ?? 0))
@@ -131,7 +147,7 @@ export const view: View = {
       gains.length > 0 ||
       [gold !== now.gold, merit !== now.merit, land !== now.land, alliance !== now.alliance].includes(true);
     return {
-      pending: time - at >= SHORT_WAY && isNews,
+      pending: time - at >= (revision > 1 ? SHORT_WAY : FIRST_VISIT) && isNews,
       revision,
       base: { at, gold, merit, week, infection, ...(city && { city }), alliance, land },
       gains,
