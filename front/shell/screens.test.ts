@@ -4,14 +4,13 @@ import { frame } from '../frame/panel.ts';
 import { content, load, screenKeys } from './screens.ts';
 import { entry } from '../sign-in/panel.ts';
 
-/** What players and operators write, or what they could have. */
-const FREE =
-  /^(name|text|title|label|notice|description|welcome|tag|badge|role|banner|announcement|story|user|androidVersion|hero|summary|defenders|last)$/;
+/** Words of the game's own, by which pages look things up; everything else is poisoned, what is added later too. */
+const IDS = /^(id|ids|kind|phase|key|order|relation)$/;
 const HOSTILE = `<img src=x onerror="alert('1')">&`;
 
 /** A copy in which every free text wants to become markup. */
 const poison = <T>(value: T, key = ''): T => {
-  if (typeof value === 'string') return (FREE.test(key) ? HOSTILE : value) as T;
+  if (typeof value === 'string') return (IDS.test(key) ? value : HOSTILE) as T;
   if (Array.isArray(value)) return value.map((item) => poison(item, key)) as T;
   if (!value || typeof value !== 'object') return value;
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, poison(item, name)])) as T;
