@@ -5,6 +5,8 @@ export interface Recommendation {
   /** The screen to open, and what the map shows there. */
   tab: 'map' | 'war' | 'alliance' | 'city';
   target?: string;
+  /** What the map shows when the advice names no target. */
+  place?: string;
   title: string;
   why: string;
 }
@@ -103,6 +105,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
   ({ war }) =>
     war.self.infection >= ALARMING && {
       tab: 'map',
+      place: 'fronts',
       title: 'Repérer les foyers sur la carte',
       why: 'La contamination menace les revenus. Consulte les secteurs touchés.',
     },
@@ -117,6 +120,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
   ({ world }) =>
     !world?.field?.explored.length && {
       tab: 'map',
+      place: 'field',
       title: 'Explorer un secteur',
       why: 'Touche une terre sur la carte, explore-la puis récolte des vivres, du métal et de l’or.',
     },
@@ -135,6 +139,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
   ({ social }) =>
     !social?.territories?.some(({ owner }) => owner === social.alliance?.id) && {
       tab: 'map',
+      place: 'tarrowen',
       title: 'Choisir une première terre',
       why: 'Repère une cible accessible à ton alliance et vérifie les soldats disponibles.',
     },

@@ -5,12 +5,11 @@
 import { recommend } from '../brief/rules.ts';
 import { titles } from '../frame/tables.ts';
 import { isNewer } from '../frame/panel.ts';
-import { flash } from '../kit/notice.ts';
 import { inform } from '../profile/alerts.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
+import { heed } from './advice.ts';
 import type { Held, Send } from './sync.ts';
-import { map } from '../world/map/state.ts';
 
 const TELL: Record<string, string> = {
   build: 'Construction terminée dans ta cité.',
@@ -101,12 +100,7 @@ export function listenToCity(holder: Held, send: Send): void {
 }
 
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
-  if (objective && tab === 'map' && s?.player && s.war) {
-    const { target, why } = recommend(s);
-    map.wanted = target || 'home';
-    // The city names the step only; where the map opens nothing for it, the player hears what to do there.
-    if (!target) flash(why);
-  }
+  if (objective && tab === 'map' && s?.player && s.war) heed(s);
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
   location.hash = tab;
   void send();

@@ -1,5 +1,6 @@
 /** Turns taps and forms into orders; one listener for each serves every screen. */
 import { search } from '../admin/panel.ts';
+import { heed } from './advice.ts';
 import { openCityReports } from './city-frame.ts';
 import { chosen } from '../kit/device/preferences.ts';
 import { flash, updateStatus } from '../kit/notice.ts';
@@ -32,7 +33,10 @@ const taps: Taps<Shell> = {
   },
 
   // These stand on links to the map, which then opens what they ask for.
-  objective: (_, target) => void (map.wanted = target),
+  objective({ held }, target) {
+    if (target) map.wanted = target;
+    else if (held.state?.war) heed(held.state);
+  },
   openDefense: (_, id) => void (map.wanted = `defense-${id}`),
   openFronts: () => void (map.wanted = 'fronts'),
 
