@@ -4,7 +4,7 @@ import { center, city, sector } from './geometry.ts';
 import { campaignPath, neighbours } from './campaign-route.ts';
 import { marchRelations } from '../world/landscape/march-lines.ts';
 import { encounterSprite, marchPosition, remaining } from './position.ts';
-import { marchPreview, trailOptions } from './travel.ts';
+import { marchPreview, marchSeconds, trailOptions } from './travel.ts';
 
 const MINE = 7;
 
@@ -64,6 +64,8 @@ test('an army called back starts home from where it had come to', () => {
 test('a march costs half a minute and a second a unit, half of it on a trail; three detachments are all', () => {
   const land = { owner: 0, available: true, blocked: '', x: 131, y: 12 } as Territory;
   expect(marchPreview(scene(), land, { sector: 1, until: 1 })).toMatchObject({ normal: 151, travel: 76, reason: '' });
+  // 95 and 168 units are 193 in a straight line.
+  expect(marchSeconds({ x: 105, y: 19 }, center(176), false)).toBe(223);
   const out = (phase: string) => ({ player: 3, phase, sector: 9 });
   expect(marchPreview(scene(undefined, [out('out'), out('guard'), out('war')]), land).full).toBe(false);
   expect(marchPreview(scene(undefined, [out('out'), out('guard'), out('rally')]), land).reason).toMatch('trois');

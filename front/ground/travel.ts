@@ -1,4 +1,4 @@
-/** Whether a march to a land is possible, how long it takes, and which open trails are worth taking. Advice only. */
+/** Whether a march to a land is possible, how long it takes, and which open trails are worth taking. */
 import type { StateSnapshot, Territory, WorldTrail } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
 
@@ -28,7 +28,8 @@ export interface TrailOption extends MarchPreview {
 
 /** Seconds of a march over this distance; a trail halves it. */
 export function marchSeconds(from: Point, to: Point, trail: boolean): number {
-  const normal = 30 + Math.ceil(Math.hypot(to.x - from.x, to.y - from.y));
+  // A whole distance stays whole here; `hypot` leaves a trace beyond it, which would cost a second.
+  const normal = 30 + Math.ceil(Math.sqrt((to.x - from.x) ** 2 + (to.y - from.y) ** 2));
   return trail ? Math.ceil(normal / 2) : normal;
 }
 

@@ -3,8 +3,6 @@
 /** A notice stands this long, ms; an error longer, since it must be read. */
 const SHORT = 2600;
 const LONG = 8000;
-/** Time to read one letter, ms. */
-const READING = 60;
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
 
@@ -18,7 +16,7 @@ export function flash(message: string, error = false): void {
   line.togglePopover?.(false);
   line.togglePopover?.(true);
   clearTimeout(clearing);
-  clearing = setTimeout(() => (line.textContent = ''), error ? LONG : Math.max(SHORT, READING * message.length));
+  clearing = setTimeout(() => (line.textContent = ''), error ? LONG : SHORT);
 }
 
 /** A refusal is over once something has worked. */
