@@ -15,6 +15,16 @@ const BUTTON = /data-act="([^"]*)" data-id="([^"]*)"([^>]*)>/g;
 const SIGNS: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
 const plain = (text: string) => text.replace(/&(#?\w+);/g, (_, name: string) => SIGNS[name]);
 
+const HOSTILE = '<img src=x onerror=alert(1)>';
+
+/** A copy in which all names, messages and reports want to become markup. */
+const poison = <T>(value: T, key = ''): T => {
+  if (typeof value === 'string') return (/^(name|text|title|fr|en)$/.test(key) ? HOSTILE : value) as T;
+  if (Array.isArray(value)) return value.map((item) => poison(item, key)) as T;
+  if (!value || typeof value !== 'object') return value;
+  return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, poison(item, name)])) as T;
+};
+
 /** Where the player is, and what he has chosen there. */
 const place = ({ tab, dialog, trail, building, hero, tile, chosen, placement, watching, battle, resultKey }: Phone) =>
   structuredClone({ tab, dialog, trail, building, hero, tile, chosen, placement, watching, battle, resultKey });
@@ -42,7 +52,7 @@ test.each([
     const { phone, press, send: sent } = testPhone();
     const world = open();
     const { id } = world.players[0];
-    phone.v = { ...(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
+    phone.v = { ...poison(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
     phone.tile = phone.m.home;
     survey(phone);
 
@@ -58,7 +68,7 @@ test.each([
       const markup = screen(phone);
       const drawn = place(phone);
       const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
-      if (/undefined|NaN|\[object|Unavailable/.test(markup)) faults.push(`${name} shows ${markup}`);
+      if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup)) faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
       for (const [, action, subject, rest] of markup.matchAll(BUTTON)) {
         // What gives an order is tried on each of its subjects.
         const button = `${action}@${name}${orders.has(action) ? `:${subject}` : ''}`;
