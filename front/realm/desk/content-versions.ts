@@ -6,7 +6,7 @@ import { must, refuse } from '../refusal.ts';
 import type { DeskOrders, Stage, Subject, View } from '../subject.ts';
 import { faultOf, scenarios, type SeasonContent, seasonContent, writeSeason } from '../war/content.ts';
 import { seasonOf } from '../war/records.ts';
-import { record } from './operations.ts';
+import { realTime, record } from './operations.ts';
 
 /** A whole season's texts, or all prices, as the editor shows them. */
 const LONGEST = 200_000;
@@ -32,7 +32,7 @@ export const deskOrders: DeskOrders = {
     apply(desk, { kind: subject, revision, content: written }) {
       const { realm, time } = desk;
       if (subject === 'economy') {
-        balance(realm, time, revision, written);
+        balance(realm, realTime(desk), revision, written);
         return record(desk, 'Économie modifiée');
       }
       must(revision === seasonRevision(realm), 'Quelqu’un a enregistré une autre version. Recharge l’éditeur.');
@@ -40,7 +40,7 @@ export const deskOrders: DeskOrders = {
       const found = faultOf(content);
       must(!found, found);
       const season = seasonOf(weekAt(realm, time));
-      writeSeason(realm, time, season, content as SeasonContent);
+      writeSeason(realm, realTime(desk), season, content as SeasonContent);
       record(desk, `Saison ${season + 1} modifiée`);
     },
   },

@@ -22,7 +22,7 @@ function desk() {
 }
 
 test('a jump ends on the day that was chosen, a week later when that day has begun', () => {
-  const { order, see, pass } = desk();
+  const { order, see, pass, env } = desk();
   for (const [phase, day, week] of [
     ['vote', 3, 1],
     ['vote', 3, 2],
@@ -36,6 +36,8 @@ test('a jump ends on the day that was chosen, a week later when that day has beg
   }
   expect(order('adminInfection', { world: 1, value: 80 })).toBe('');
   expect(see(ada).ops!.worlds![0].infection).toBe(80);
+  // The journal tells when an operator did it, not what the game's clock said.
+  expect(see(ada).ops!.audit[0].at).toBe(env.now);
   expect(order('adminJump', { phase: 'result' })).toBe('');
   pass(0);
   expect(order('adminInfection', { world: 1, value: 10 })).toMatch('lundi');

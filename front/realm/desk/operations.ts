@@ -49,9 +49,13 @@ const PEOPLE = 60;
 const ONLY = 1;
 const LONGEST_ANNOUNCEMENT = 400;
 
+/** Operators read real time, whatever the game's clock was advanced by. */
+export const realTime = ({ realm, time }: Stage): number => time - game(realm).offset;
+
 /** Writes into the journal who did what. */
-export function record({ realm, actor, time }: Desk, what: string): void {
-  insert(realm.common, 'audit', { at: time, account: actor.account, action: `${actor.name} · ${what}` });
+export function record(desk: Desk, what: string): void {
+  const { realm, actor } = desk;
+  insert(realm.common, 'audit', { at: realTime(desk), account: actor.account, action: `${actor.name} · ${what}` });
   const lines = list(realm.common, 'audit');
   if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0].id);
 }

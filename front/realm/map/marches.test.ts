@@ -82,6 +82,31 @@ it('marches by the clock: trail, siege of a minute, garrison, recall, and the lo
   expect(own(play.see(zoe))).toEqual([]);
 });
 
+it('a defender reads once what became of a siege, also of one that was called off', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { sector, seconds } = target(play, play.maud);
+  hand(world, sector, world.commanders[commander(play, play.maud)].alliance, 0);
+  const order = { action: 'world.march', sector, count: 10, plan, requireTrail: false };
+  for (let n = 0; n < 2; n++) play.send(order);
+  play.pass(seconds * SECOND);
+  const besiege = (): void => {
+    play.send({ ...order, count: 5 }, zoe);
+    play.pass(own(play.see(zoe)).at(-1)!.travel);
+  };
+  const news = (): string[] => play.see().world!.reports!.map(({ text }) => text);
+  const before = news().length;
+  besiege();
+  play.send({ action: 'world.recall', id: own(play.see(zoe))[0].id }, zoe);
+  besiege();
+  play.pass(MINUTE);
+  const lines = news();
+  expect(lines.slice(0, lines.length - before)).toEqual([
+    expect.stringContaining('défendu'),
+    expect.stringContaining('Siège levé'),
+  ]);
+});
+
 it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
   const play = rivals();
   const { sector } = target(play, play.maud);

@@ -119,7 +119,7 @@ export const orders: Orders = {
       row.revision += 1;
       delete row.assault;
       schedule(world, depart + travel, 'arrival', army.id);
-      liftEmpty(world, left);
+      liftEmpty(turn, left);
     },
   },
   'world.plan': {
@@ -136,7 +136,7 @@ export const orders: Orders = {
       const { id, phase, sector } = own(turn, fields.id);
       must(RECALLABLE.includes(phase), 'Cette armée ne peut pas être rappelée maintenant.');
       turnBack(turn, id);
-      liftEmpty(turn.world, sector);
+      liftEmpty(turn, sector);
     },
   },
 };
@@ -181,7 +181,7 @@ export function hour(scene: Scene): void {
     const stays = phase === 'guard' ? side && world.lands[sector].owner === side : siegeOf(world, sector, side);
     if ((phase !== 'guard' && phase !== 'siege') || stays) continue;
     turnBack(scene, id);
-    liftEmpty(world, sector);
+    liftEmpty(scene, sector);
   }
 }
 

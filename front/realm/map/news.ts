@@ -25,6 +25,11 @@ export function tell({ world, time }: Scene, player: number, line: string): void
   insert(world, 'news', { player, at: time, text: line });
 }
 
+/** Each commander once, however many detachments they have there. */
+export function tellAll(scene: Scene, armies: readonly { player: number }[], line: string): void {
+  for (const player of new Set(armies.map((army) => army.player))) tell(scene, player, line);
+}
+
 export const view: View = {
   world: ({ world, me }) => ({
     reports: listBy(world, 'news', 'player', me.id)

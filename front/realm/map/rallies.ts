@@ -11,7 +11,7 @@ import type { Orders, Scene, Turn, View } from '../subject.ts';
 import { type Army, armiesOf, dissolve, homeOf, muster, sideOf, travelTime } from './armies.ts';
 import { call } from './calls.ts';
 import { dispatchFields, mobilize } from './marches.ts';
-import { tell } from './news.ts';
+import { tellAll } from './news.ts';
 import { blockOf } from './territories.ts';
 
 /** Armies of an alliance gather for a few minutes, then leave and arrive together. */
@@ -113,7 +113,7 @@ function leave(scene: Scene, { target }: Readonly<Moment>): void {
   const armies = gathered(world, target);
   const { code, text } = blockOf(realm, world, alliance, sector, time);
   if (!armies.length || (code && code !== 'owned' && code !== 'delay')) {
-    for (const { player } of armies) tell(scene, player, `Rassemblement annulé · secteur ${sector}. ${text}`);
+    tellAll(scene, armies, `Rassemblement annulé · secteur ${sector}. ${text}`);
     cancel(world, target);
     return;
   }

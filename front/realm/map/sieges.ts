@@ -9,7 +9,7 @@ import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, remember, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 import { armiesAt, type Army, sideOf, type SiegeRun, turnBack } from './armies.ts';
-import { tell } from './news.ts';
+import { tellAll } from './news.ts';
 import { type Fighter, resolve } from './siege-combat.ts';
 import { blockOf, hand } from './territories.ts';
 
@@ -108,10 +108,25 @@ function lift(world: World, { id, sector }: Readonly<Siege>): void {
   }
 }
 
+/** Who holds the walls against others. */
+function garrisonOf(world: World, sector: number): readonly Readonly<Army>[] {
+  const { owner } = world.lands[sector];
+  return armiesAt(world, sector).filter((army) => army.phase === 'guard' && owner && sideOf(world, army) === owner);
+}
+
+/** A siege ends without a fight. */
+function callOff(scene: Scene, siege: Readonly<Siege>): void {
+  const { world } = scene;
+  const { sector, alliance } = siege;
+  lift(world, siege);
+  if (world.lands[sector].owner === alliance) return;
+  tellAll(scene, garrisonOf(world, sector), `Siège levé · secteur ${sector}. Ta garnison tient la position.`);
+}
+
 /** After an army has left: without besiegers there is no siege. */
-export function liftEmpty(world: World, sector: number): void {
-  for (const siege of listBy(world, 'sieges', 'sector', sector)) {
-    if (!besiegers(world, siege).length) lift(world, siege);
+export function liftEmpty(scene: Scene, sector: number): void {
+  for (const siege of listBy(scene.world, 'sieges', 'sector', sector)) {
+    if (!besiegers(scene.world, siege).length) callOff(scene, siege);
   }
 }
 
@@ -145,20 +160,22 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   const land = world.lands[sector];
   const { code, text } = blockOf(realm, world, alliance, sector, time);
   if (land.owner === alliance || !attackers.length || CLOSED.includes(code)) {
-    lift(world, siege);
-    for (const army of attackers) {
-      if (land.owner === alliance) {
-        settle(scene, army.id);
-        continue;
-      }
-      turnBack(scene, army.id);
-      tell(scene, army.player, `Siège levé · secteur ${sector}. ${text} Tes soldats rentrent.`);
+    callOff(scene, siege);
+    const isOurs = land.owner === alliance;
+    for (const { id } of attackers) {
+      if (isOurs) settle(scene, id);
+      else turnBack(scene, id);
     }
+    tellAll(
+      scene,
+      attackers,
+      isOurs
+        ? `Tes soldats gardent le secteur ${sector}.`
+        : `Siège levé · secteur ${sector}. ${text} Tes soldats rentrent.`,
+    );
     return;
   }
-  const garrison = armiesAt(world, sector).filter(
-    (army) => army.phase === 'guard' && land.owner && sideOf(world, army) === land.owner,
-  );
+  const garrison = garrisonOf(world, sector);
   const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
   const guards = garrison.map((army) =>
     fighter(
@@ -194,22 +211,23 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
     if (won) {
       settle(scene, id);
       sendHome(world, player, { journal: 'wonWorld' });
-      tell(scene, player, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
-    } else {
-      turnBack(scene, id, REST);
-      tell(scene, player, `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`);
-    }
+    } else turnBack(scene, id, REST);
   }
-  for (const { id, player } of garrison) {
-    if (won) turnBack(scene, id, REST);
-    tell(
-      scene,
-      player,
-      won
-        ? `Secteur ${sector} perdu, ${def} contre ${atk}. Ta garnison rentre après 15 min de repos.`
-        : `Secteur ${sector} défendu, ${def} contre ${atk}.`,
-    );
-  }
+  if (won) for (const { id } of garrison) turnBack(scene, id, REST);
+  tellAll(
+    scene,
+    attackers,
+    won
+      ? `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`
+      : `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`,
+  );
+  tellAll(
+    scene,
+    garrison,
+    won
+      ? `Secteur ${sector} perdu, ${def} contre ${atk}. Ta garnison rentre après 15 min de repos.`
+      : `Secteur ${sector} défendu, ${def} contre ${atk}.`,
+  );
 }
 
 export const moments = { siege: decide };

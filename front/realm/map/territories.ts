@@ -6,7 +6,7 @@ import { between, type Checks, whole } from '../checks.ts';
 import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { edit, insert, listBy, type Realm, remember, type Row, type World } from '../record.ts';
-import type { Habit, Orders, Scene, View } from '../subject.ts';
+import type { Scene, View } from '../subject.ts';
 import { factsOf } from './lands.ts';
 
 /** A sector; what never changes about it stands in `factsOf`. */
@@ -117,10 +117,6 @@ function territories({ realm, world, time, me }: Scene & { me: { alliance: numbe
   return (kept.part = finished(rows));
 }
 
-export const orders: Orders = {};
-
 export const view: View = {
   social: (look) => ({ territories: territories(look) }),
 };
-
-export const habits: readonly Habit[] = [];

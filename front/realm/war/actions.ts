@@ -73,7 +73,7 @@ export function actionsFor(turn: Turn): WarAction[] {
   if (!now) return [];
   const { war, campaign, fighter, base, day } = now;
   const { start, week } = war;
-  const { jobs, legacies } = contentAt(turn.realm, week);
+  const { jobs, legacies, technology } = contentAt(turn.realm, week);
   const chapter = chapterOf(turn.realm, week);
   const actions: WarAction[] = [];
   const offer = (label: string, kind: string, slot: number, choice?: number): void => {
@@ -88,7 +88,7 @@ export function actionsFor(turn: Turn): WarAction[] {
       offer(`Affronter ${chapter.boss}`, 'boss', day);
     }
     if (!hasTechnology(campaign, base) && !fighter.done.includes('tech')) {
-      offer(`Étudier les balises à cristaux · ${campaign.study} / ${studyGoal(base)}`, 'tech', day);
+      offer(`Étudier « ${technology} » · ${campaign.study} / ${studyGoal(base)}`, 'tech', day);
     }
   }
   if (day === SATURDAY && troopsAllowed(turn, war)) {

@@ -44,9 +44,10 @@ function statusOf(world: World, war: Readonly<War>, day: number, self: WarWorld,
   }
   const score = `${self.battle} à ${enemy.battle}`;
   if (day === SATURDAY) {
-    if (war.rounds < 2) return 'La première manche décidera des premiers points.';
+    const closed = war.rounds - 1;
+    if (closed < 1) return 'La première manche décidera des premiers points.';
     return self.battle === enemy.battle
-      ? `${score} après ${war.rounds - 1} manches.`
+      ? `${score} après ${closed} manche${closed > 1 ? 's' : ''}.`
       : `${self.battle > enemy.battle ? self.name : enemy.name} mène, ${Math.max(self.battle, enemy.battle)} à ${Math.min(self.battle, enemy.battle)}.`;
   }
   const winner = war.ending?.winner ?? -1;
