@@ -151,58 +151,94 @@ function prepareSieges(phone: Phone): void {
   }
 }
 
-/** Takes a snapshot: what it starts, confirms and ends, then the screen. */
-export function update(phone: Phone, snapshot: PhoneSnapshot): void {
-  if (!snapshot.me) return;
-  const now = performance.now();
+/** What the screen showed before a snapshot came, and how the snapshot differs. */
+interface Change {
+  /** Another seat or campaign. */
+  reset: boolean;
+  followed: Operation | undefined;
+  battle: string | undefined;
+  report: LaneReport | undefined;
+  rallies: ReadonlySet<string>;
+}
+
+function changeTo(phone: Phone, { campaign, me }: PhoneSnapshot): Change {
   const before = phone.v as PhoneSnapshot | undefined;
-  const reset = !before || before.campaign !== snapshot.campaign || before.me.id !== snapshot.me.id;
-  const knownRallies = new Set(before?.rallies.map(({ id }) => id));
-  const shownBattle = phone.battle?.key;
-  const newestReport = before?.me.laneReports[0];
-  const followedBefore = before && followed(phone);
+  return {
+    reset: !before || before.campaign !== campaign || before.me.id !== me.id,
+    followed: before && followed(phone),
+    battle: phone.battle?.key,
+    report: before?.me.laneReports[0],
+    rallies: new Set(before?.rallies.map(({ id }) => id)),
+  };
+}
 
-  phone.v = snapshot;
-  if (reset) restart(phone);
-
+/** The operation that the player watches may have ended, or become a battle. */
+function follow(phone: Phone, { reset, followed: last }: Change): void {
   const order = followed(phone);
-  if (followedBefore && !order && !reset) phone.watching = null;
+  if (last && !order && !reset) phone.watching = null;
   const onMap = phone.embedded || phone.tab === 'world';
   phone.battle = onMap && order && !isMarch(order) ? order : null;
   if (phone.embedded && phone.tab === 'world' && !phone.battle) phone.tab = 'base';
+}
 
-  const rollover = !reset && phone.selectedSeason !== null && snapshot.season !== phone.selectedSeason;
-  if (reset || rollover || !snapshot.tiles[phone.tile]) openMap(phone, reset || rollover);
+function showBattle(phone: Phone, { reset, followed: last, battle, report }: Change): void {
+  if (reset || phone.battle?.key !== battle) changeBattle(phone, reset ? undefined : battle, report);
+  const order = followed(phone);
+  if (order && last && isBattle(order) !== isBattle(last)) centerMap(phone, order.tile);
+}
 
+/** Ends what was waiting for an answer, and fits the player's choices to what is possible now. */
+function settleChoices(phone: Phone, now: number): void {
   confirmPlacement(phone, now);
   confirmSquad(phone, now);
   const { war } = phone.chosen;
   if (phone.dialog === 'deploy') war.amount = Math.min(war.amount, Math.max(MIN_TROOPS, phone.m.available));
-  if (!reset) showRecruit(phone);
-  if (reset || phone.battle?.key !== shownBattle) changeBattle(phone, reset ? undefined : shownBattle, newestReport);
-  if (order && followedBefore && isBattle(order) !== isBattle(followedBefore)) centerMap(phone, order.tile);
+}
 
-  showNotice(phone);
-  if (unavailable(phone)) {
-    phone.drag = null;
-    phone.nextX = null;
-  }
-  if (phone.film?.pending && (snapshot.notice || now >= phone.film.pending)) phone.film.pending = 0;
+function receiveFilms(phone: Phone, now: number, reset: boolean): void {
+  if (phone.film?.pending && (phone.v.notice || now >= phone.film.pending)) phone.film.pending = 0;
   prepareSieges(phone);
   receiveFilm(phone, reset);
+}
+
+/** A new season is announced where nothing more urgent is open. */
+function announceSeason(phone: Phone): void {
+  const free = !phone.embedded && !phone.film && !phone.placement && !phone.battle;
+  if (!free || !['', 'intel', 'deploy', 'stronghold'].includes(phone.dialog)) return;
+  closeDialog(phone);
+  hub.rollover(phone);
+}
+
+/** An own call for help at the open headquarters has been answered: its sheet shows the rally at its head. */
+function showAnswer(phone: Phone, known: ReadonlySet<string>): void {
+  if (phone.dialog !== 'stronghold') return;
+  const isNew = ({ id, tile, requester }: PhoneSnapshot['rallies'][number]) =>
+    tile === phone.tile && requester === phone.m.id && !known.has(id);
+  if (phone.v.rallies.some(isNew)) phone.regions.modal.querySelector('.vr-content')?.scrollTo(0, 0);
+}
+
+/** Takes a snapshot: what it starts, confirms and ends, then the screen. */
+export function update(phone: Phone, snapshot: PhoneSnapshot): void {
+  if (!snapshot.me) return;
+  const now = performance.now();
+  const change = changeTo(phone, snapshot);
+  const { reset } = change;
+  phone.v = snapshot;
+  if (reset) restart(phone);
+
+  follow(phone, change);
+  const rollover = !reset && phone.selectedSeason !== null && snapshot.season !== phone.selectedSeason;
+  if (reset || rollover || !snapshot.tiles[phone.tile]) openMap(phone, reset || rollover);
+  settleChoices(phone, now);
+  if (!reset) showRecruit(phone);
+  showBattle(phone, change);
+
+  showNotice(phone);
+  if (unavailable(phone)) Object.assign(phone, { drag: null, nextX: null });
+  receiveFilms(phone, now, reset);
   hub.receive(phone);
-  const free = !phone.film && !phone.placement && !phone.battle;
-  if (rollover && !phone.embedded && free && ['', 'intel', 'deploy', 'stronghold'].includes(phone.dialog)) {
-    closeDialog(phone);
-    hub.rollover(phone);
-  }
+  if (rollover) announceSeason(phone);
   laneAudio(phone);
   phone.render();
-
-  const answered = snapshot.rallies.some(
-    ({ id, tile, requester }) => tile === phone.tile && requester === phone.m.id && !knownRallies.has(id),
-  );
-  if (!reset && answered && phone.dialog === 'stronghold') {
-    phone.regions.modal.querySelector('.vr-content')?.scrollTo(0, 0);
-  }
+  if (!reset) showAnswer(phone, change.rallies);
 }
