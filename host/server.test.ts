@@ -2,7 +2,8 @@ import Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -184,6 +185,19 @@ it('plays on while nothing can be stored, and stores again afterwards', async ()
   db.close();
   ann.send({ ...MOVE, x: 22 });
   await ann.until((v) => !v.saveError && v.me.layout.hq?.x === 22);
+});
+
+it('opens no file for whoever asks for many and hangs up', async () => {
+  const { port } = await host();
+  const before = readdirSync('/dev/fd').length;
+  const asked = 'GET /classic/frontier/continent.webp HTTP/1.1\r\nHost: game\r\n\r\n'.repeat(100);
+  for (let i = 0; i < 5; i++) {
+    const stranger = connect(port, '127.0.0.1', () => stranger.write(asked));
+    await once(stranger, 'data');
+    stranger.destroy();
+  }
+  await expect.poll(() => readdirSync('/dev/fd').length).toBeLessThan(before + 20);
+  expect(await health(port)).toMatchObject({ status: 'ok', crowded: false });
 });
 
 it('loses no order older than a second in a crash, and keeps a second host out of the folder', async () => {

@@ -1,15 +1,14 @@
 /** The game's web server: pages, pictures, the phones' link and a health check. */
 import helmet from '@fastify/helmet';
-import files from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { LogController, type FastifyInstance } from 'fastify';
-import { existsSync } from 'node:fs';
-import { join } from 'node:path';
+import { closeSync, openSync } from 'node:fs';
 import { startKeeper } from './campaigns/keeper.ts';
 import { signIn } from './campaigns/sign-in.ts';
 import { serveSocket } from './campaigns/socket.ts';
+import { serveFiles } from './files.ts';
 import { openFront } from './front/front.ts';
-import { PAGES, PICTURES, type Settings } from './settings.ts';
+import type { Settings } from './settings.ts';
 import { openStore, type Store } from './store/store.ts';
 
 /** Longest message of a page, bytes; a message to the alliance is the longest order. */
@@ -18,6 +17,10 @@ const LONGEST = 16_384;
 export const COMPRESSION = { level: 6 };
 /** Longest time for the last saves, ms. */
 const STOPPING = 30_000;
+/** Whoever takes in nothing of an answer for this long is gone, ms. */
+const STALLED = 120_000;
+/** With fewer files left to open than this, the health check warns. */
+const SPARE_FILES = 50;
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
@@ -28,11 +31,16 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     forceCloseConnections: true,
     // A request that does not end is given up.
     requestTimeout: 15_000,
+    connectionTimeout: STALLED,
     // A phone whose line died tries every idle connection before it opens a new one. A proxy keeps its own for longer.
     keepAliveTimeout: settings.proxy ? 130_000 : 7000,
     http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
     pluginTimeout: STOPPING,
   });
+  // Nobody outside of the start page's requests has anything to say, so it is not read.
+  app.removeAllContentTypeParsers();
+  app.addContentTypeParser('*', (_request, _body, done) => done(null));
+  app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' }));
   const store = openStore(settings.data, app.log);
   const keeper = startKeeper(store, settings.threads, app.log);
   app.addHook('onClose', () => store.close());
@@ -73,18 +81,35 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   const front = openFront(app, store, keeper, settings);
 
   app.get('/healthz', (_request, reply) => {
-    const health = { ...keeper.state(), worlds: front.health(), faulty: countFaulty(store, front) };
-    const broken = health.saveError || health.worlds.saveError || health.stuck > 0 || health.faulty === null;
+    const health = {
+      ...keeper.state(),
+      worlds: front.health(),
+      faulty: countFaulty(store, front),
+      crowded: isCrowded(),
+    };
+    const broken =
+      health.saveError || health.worlds.saveError || health.stuck > 0 || health.faulty === null || health.crowded;
     reply.code(broken ? 503 : 200);
     return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
   });
-  await serveFiles(app);
-  if (settings.androidVersion)
-    app.get('/android.apk', (_request, reply) => reply.sendFile('android.apk', settings.data));
+  serveFiles(app, settings);
 
   // After a restart everybody comes back at once.
   await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });
   return app;
+}
+
+/** Hardly any file or connection can be opened any more, and soon nobody gets in. */
+function isCrowded(): boolean {
+  const opened: number[] = [];
+  try {
+    while (opened.length < SPARE_FILES) opened.push(openSync(process.execPath, 'r'));
+    return false;
+  } catch {
+    return true;
+  } finally {
+    for (const file of opened) closeSync(file);
+  }
 }
 
 /** Campaigns and cities that fell or do not load; null when the store cannot be read. */
@@ -94,23 +119,4 @@ function countFaulty(...shelves: Pick<Store, 'faulty'>[]): number | null {
   } catch {
     return null;
   }
-}
-
-async function serveFiles(app: FastifyInstance): Promise<void> {
-  // Pictures, sounds and fonts are compressed by nature; only text has a second, compressed file beside it.
-  app.addHook('onRequest', async ({ url, headers }) => {
-    if (/\.(webp|png|wav|woff2)(\?|$)/.test(url)) delete headers['accept-encoding'];
-  });
-  await app.register(files, {
-    root: [PAGES, PICTURES].filter((folder) => existsSync(folder)),
-    preCompressed: true,
-    redirect: true,
-    cacheControl: false,
-    setHeaders(reply, path) {
-      // Built files carry their content's mark in their name; everything else is asked for again.
-      const built = path.startsWith(join(PAGES, 'built'));
-      reply.setHeader('cache-control', built ? 'public, max-age=31536000, immutable' : 'no-cache');
-      reply.setHeader('vary', 'accept-encoding');
-    },
-  });
 }

@@ -246,6 +246,22 @@ it('has every confirmed action after a crash', async () => {
   }
 });
 
+it('reads no long text of a stranger, and no deeply nested one of anybody', async () => {
+  const host = await start();
+  const ann = page(host);
+  const name = 'Ann';
+  expect((await ann({ action: 'register', name, password: PASSWORD, more: 'x'.repeat(5000) })).status).toBe(413);
+  expect((await ann({ action: 'register', name, password: PASSWORD })).status).toBe(200);
+  const nested = (depth: number) => JSON.parse('['.repeat(depth) + ']'.repeat(depth));
+  for (const [more, status] of [
+    ['x'.repeat(5000), 200],
+    ['"[\\'.repeat(99), 200],
+    [nested(20), 200],
+    [nested(40), 400],
+  ])
+    expect((await ann({ action: 'profile', avatar: 2, more })).status).toBe(status);
+});
+
 /** More of them now and then: REQUESTS=100000. */
 const REQUESTS = Number(process.env.REQUESTS || 4000);
 

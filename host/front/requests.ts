@@ -18,6 +18,10 @@ import { Rush } from './slow-hash.ts';
 
 /** The longest action is a whole content version or the trace of a skill game, bytes. */
 const LONGEST = 512 * 1024;
+/** Strangers have a name, a password and a code to say, bytes. */
+const LONGEST_OF_STRANGERS = 4096;
+/** No action nests its fields deeper; reading thousands of lists in each other would hold up everybody. */
+const DEEPEST = 32;
 const COOKIE = 'varrow';
 /** The cookie outlives the session, which the server ends, seconds. */
 const COOKIE_AGE = 34_560_000;
@@ -30,8 +34,10 @@ const OF_CITY = { most: 120, perSecond: 12 };
 const OF_ADDRESS = { most: 6000, perSecond: 300 };
 
 const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
+const TOO_LONG = 'Cette demande est trop longue.';
+const UNREADABLE = 'Cette demande est illisible.';
 const SENTENCES: Record<string, string> = {
-  FST_ERR_CTP_BODY_TOO_LARGE: 'Cette demande est trop longue.',
+  FST_ERR_CTP_BODY_TOO_LARGE: TOO_LONG,
   FST_ERR_CTP_INVALID_MEDIA_TYPE: 'Le serveur ne lit que du JSON.',
 };
 
@@ -43,10 +49,11 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofAddress = allowances(OF_ADDRESS);
 
       api.removeAllContentTypeParsers();
-      api.addContentTypeParser(
+      const parse = api.getDefaultJsonParser('error', 'error');
+      api.addContentTypeParser<string>(
         'application/json',
         { parseAs: 'string', bodyLimit: LONGEST },
-        api.getDefaultJsonParser('error', 'error'),
+        (request, body, done) => (isDeep(body) ? done(new Refusal(UNREADABLE)) : parse(request, body, done)),
       );
       api.addHook('onRequest', async (request, reply) => {
         reply.header('cache-control', 'no-store');
@@ -55,16 +62,17 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (!isLocal(request.ip) && !ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
+        // Who asks, and how often, is settled before anything that they sent is read.
+        const { account } = visitorOf(request);
+        const limits = request.routeOptions.url === '/api/city' ? ofCity : ofAccount;
+        if (account && !limits(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
+        if (!account && hasLongBody(request)) throw new Refusal(TOO_LONG, 413);
       });
       api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
-      api.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' }));
 
-      /** Who asks, if they do not ask too often. */
-      function visitorOf(request: FastifyRequest, limits = ofAccount): Visitor {
+      function visitorOf(request: FastifyRequest): Visitor {
         const token = readCookie(request.headers.cookie);
-        const account = token ? accounts.visitor(token) : null;
-        if (account && !limits(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
-        return { account, token, address: household(request.ip) };
+        return { account: token ? accounts.visitor(token) : null, token, address: household(request.ip) };
       }
 
       api.get('/state', (request, reply) => {
@@ -89,9 +97,9 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       });
 
       api.post('/city', async (request, reply) => {
-        const visitor = visitorOf(request, ofCity);
+        const visitor = visitorOf(request);
         const fields = request.body;
-        if (typeof fields !== 'object' || fields === null) throw new Refusal('Cette demande est illisible.');
+        if (typeof fields !== 'object' || fields === null) throw new Refusal(UNREADABLE);
         try {
           return await sendText(request, reply, await game.city(visitor, fields as Fields));
         } catch (error) {
@@ -108,6 +116,25 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
     },
     { prefix: '/api' },
   );
+}
+
+/** A browser says how long a text is before it sends it. */
+const hasLongBody = ({ method, headers }: FastifyRequest): boolean =>
+  method === 'POST' && !(Number(headers['content-length']) <= LONGEST_OF_STRANGERS);
+
+/** Whether a JSON text holds too many lists and records in each other. */
+function isDeep(text: string): boolean {
+  let depth = 0;
+  let quoted = false;
+  for (let i = 0; i < text.length; i++) {
+    const sign = text[i];
+    if (sign === '"') quoted = !quoted;
+    else if (quoted) i += sign === '\\' ? 1 : 0;
+    else if (sign === '[' || sign === '{') depth++;
+    else if (sign === ']' || sign === '}') depth--;
+    if (depth > DEEPEST) return true;
+  }
+  return false;
 }
 
 /** The big parts that the page still has. */
@@ -133,7 +160,7 @@ function answerError(error: FastifyError, request: FastifyRequest, reply: Fastif
   if (error instanceof Rush)
     return reply.code(503).send({ error: 'Beaucoup de joueurs arrivent à la fois. Réessaie dans un instant.' });
   const status = error.statusCode ?? 500;
-  if (status < 500) return reply.code(status).send({ error: SENTENCES[error.code] ?? 'Cette demande est illisible.' });
+  if (status < 500) return reply.code(status).send({ error: SENTENCES[error.code] ?? UNREADABLE });
   request.log.error({ error: error.stack }, 'request failed');
   if (error.code?.startsWith('SQLITE_')) return reply.code(503).send({ error: UNSAVED });
   return reply.code(500).send({ error: 'Le serveur n’a pas pu répondre. Rien n’a changé.' });

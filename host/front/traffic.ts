@@ -8,22 +8,30 @@ const LAST = 500;
 const SPAN = 10_000;
 
 export function countTraffic(app: FastifyInstance): () => Traffic {
-  const counted = { active: 0, cpu: 0, requests: 0, errors: 0 };
+  const counted = { cpu: 0, requests: 0, errors: 0 };
   const times: number[] = [];
-  const open = new Set<Socket>();
+  /**
+   * Requests under way, by connection. An answer that waits behind another one never hears that their connection broke
+   * (Node closes only the one that is being sent), so whatever is left goes with its connection.
+   */
+  const open = new Map<Socket, number>();
+  const add = (socket: Socket, requests: number) => {
+    const before = open.get(socket);
+    if (before !== undefined) open.set(socket, before + requests);
+  };
   let sent = 0;
 
   app.server.on('connection', (socket) => {
-    open.add(socket);
+    open.set(socket, 0);
     socket.once('close', () => {
       open.delete(socket);
       sent += socket.bytesWritten;
     });
   });
-  app.addHook('onRequest', async (_request, reply) => {
-    counted.active++;
+  app.addHook('onRequest', async ({ socket }, reply) => {
+    add(socket, 1);
     reply.raw.once('close', () => {
-      counted.active--;
+      add(socket, -1);
       times[counted.requests++ % LAST] = reply.elapsedTime;
       if (reply.statusCode >= 400) counted.errors++;
     });
@@ -40,7 +48,11 @@ export function countTraffic(app: FastifyInstance): () => Traffic {
   return () => {
     const sorted = times.toSorted((a, b) => a - b);
     let bytes = sent;
-    for (const socket of open) bytes += socket.bytesWritten;
-    return { ...counted, connections: open.size, bytes, p95: sorted[Math.floor(sorted.length * 0.95)] ?? 0 };
+    let active = 0;
+    for (const [socket, requests] of open) {
+      bytes += socket.bytesWritten;
+      active += requests;
+    }
+    return { ...counted, active, connections: open.size, bytes, p95: sorted[Math.floor(sorted.length * 0.95)] ?? 0 };
   };
 }

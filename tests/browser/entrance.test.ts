@@ -52,3 +52,13 @@ it('a phone that did not arrive is fetched again by itself, once the line is bac
   await page.locator('#city.varrow-phone').waitFor({ timeout: 60_000 });
   expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
 });
+
+it('a browser gets everything that installing the game takes', async () => {
+  await page.goto(game.url);
+  const chrome = await page.context().newCDPSession(page);
+  const manifest = await chrome.send('Page.getAppManifest');
+  expect(manifest).toMatchObject({ url: `${game.url}/manifest.webmanifest`, errors: [] });
+  expect(JSON.parse(manifest.data!).icons).toHaveLength(2);
+  const fetched = (path: string) => page.evaluate(async (address) => (await fetch(address)).status, path);
+  for (const path of ['/offline.html', '/offline-worker.js', '/icon-512.png']) expect(await fetched(path)).toBe(200);
+});
