@@ -11,6 +11,8 @@ export const BUILDING_GAINS = {
   academy: 10,
   garage: 7,
   market: 10,
+  /** Load of a harvest on the main front's map, for each sector of reach: it has no borders to reach over. */
+  reach: 5,
   workshop: 2,
   /** Defence of a held sector. */
   walltower: 4,

@@ -62,12 +62,25 @@ export interface Parcel extends Row {
   commander: number;
   soldiers?: Lent;
   goods?: Goods;
-  /** Something that the city's daily tasks count. */
+  /** Something that the city counts, and how often it happened; once if that is left out. */
   journal?: Deed;
+  times?: number;
 }
 
 export type Goods = Partial<Record<'food' | 'metal' | 'cores' | 'tickets', number>>;
-export type Deed = 'exploredWorld' | 'harvestedWorld' | 'wonWorld' | 'helpedWorld' | 'joinedWorld';
+export type Deed =
+  | 'exploredWorld'
+  | 'harvestedWorld'
+  | 'wonWorld'
+  | 'helpedWorld'
+  | 'joinedWorld'
+  /** A hunt won or a ruin searched. */
+  | 'solvedWorld'
+  /** A siege won with others. */
+  | 'alliedWorld'
+  /** Points scored in the day's raid, and its end. */
+  | 'struckWorld'
+  | 'felledWorld';
 
 export interface Tables {
   cities: CityRow;
@@ -115,6 +128,7 @@ export const tables: Checks<Tables> = {
     soldiers: optional(isLent),
     goods: optional(recordOf(number) as Test<Goods>),
     journal: optional(text as Test<Deed>),
+    times: optional(whole),
   },
 };
 

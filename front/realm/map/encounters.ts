@@ -116,6 +116,8 @@ const STAY = 30 * MINUTE;
 /** After a won hunt, and after one and two won frontier defences. */
 const HUNT_TRAILS = HOUR;
 const DEFENCE_TRAILS = [6 * HOUR, DAY];
+/** What stands for a radar's signal in the city. */
+const SIGNALS: readonly EncounterKind[] = ['creature', 'boss', 'frontier', 'ruins'];
 /** Encounters near somebody's home lie within so many sectors of it. */
 const NEAR = 3;
 /** People count as there when they were seen this lately. */
@@ -239,6 +241,7 @@ export function succeed(scene: Scene, id: number, player: number, where = scene.
   const featured = isFeatured(realm, time, kind);
   pay(world, player, gold + (featured ? boost(scene) : 0), merit);
   if (goods) sendHome(world, player, { goods });
+  if (SIGNALS.includes(kind)) sendHome(world, player, { journal: 'solvedWorld' });
   if (featured) countIntervention(scene);
   if (all.length >= goal && premium) for (const one of all.length === goal ? all : [player]) pay(world, one, premium);
   if (kind === 'creature' || kind === 'boss') openTrails(world, where, time + HUNT_TRAILS);

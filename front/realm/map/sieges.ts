@@ -207,10 +207,12 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
       attackers.map(({ player }) => player),
     );
   }
+  const together = new Set(attackers.map(({ player }) => player)).size > 1;
   for (const { id, player } of attackers) {
     if (won) {
       settle(scene, id);
       sendHome(world, player, { journal: 'wonWorld' });
+      if (together) sendHome(world, player, { journal: 'alliedWorld' });
     } else turnBack(scene, id, REST);
   }
   if (won) for (const { id } of garrison) turnBack(scene, id, REST);

@@ -2,6 +2,7 @@ import type { TitanRaid } from '../../snapshot.ts';
 import { BEST } from '../../world/games/titan/rules.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { type Checks, optional, shape, text, whole } from '../checks.ts';
+import { sendHome } from '../city/city.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
@@ -60,10 +61,16 @@ export function strike(scene: Scene, player: number, score: number): void {
   const alive = titanHealth(scene) > 0;
   const { id, best } = raider(scene, player);
   if (!alive || score <= best) return;
-  edit(world, 'raiders', id).best = Math.min(BEST, score);
+  const points = Math.min(BEST, score) - best;
+  edit(world, 'raiders', id).best = best + points;
+  if (points > 0) sendHome(world, player, { journal: 'struckWorld', times: points });
   if (best < GOOD.score && score >= GOOD.score) pay(world, player, GOOD.gold);
   if (titanHealth(scene) > 0) return;
-  for (const row of raiders(world, dayAt(realm, time))) if (row.best) pay(world, row.player, VICTORY);
+  for (const row of raiders(world, dayAt(realm, time))) {
+    if (!row.best) continue;
+    pay(world, row.player, VICTORY);
+    sendHome(world, row.player, { journal: 'felledWorld' });
+  }
 }
 
 export function hour(scene: Scene): void {

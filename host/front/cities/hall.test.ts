@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
 import type { Commander, World } from '../../../classic/frontier/ground/records.ts';
 import { act } from '../../../classic/frontier/engine/act.ts';
+import { achievements } from '../../../classic/frontier/progression/residents/rules.ts';
+import { requirement } from '../../../classic/frontier/progression/paragons/rules.ts';
+import type { Parcel } from '../../../front/realm/city/city.ts';
 import { resume } from '../../../classic/frontier/engine/resume.ts';
 import { createWorld, join } from '../../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../../classic/frontier/engine/world-step.ts';
@@ -87,4 +90,30 @@ it('carries out an order that comes twice only once', () => {
   const ids = Array.from({ length: 40 }, (_, i) => String(i));
   expect(ids.every((id) => hall.isNew(courier, id) && !hall.isNew(courier, id))).toBe(true);
   expect(courier.orders.length).toBeLessThan(40);
+});
+
+it('counts deeds in the world for everything that the city asks of its commander', () => {
+  const { w, p } = city();
+  const deeds: Omit<Parcel, 'id' | 'commander'>[] = [
+    { journal: 'harvestedWorld', goods: { food: 30, metal: 30 } },
+    { journal: 'solvedWorld' },
+    { journal: 'wonWorld' },
+    { journal: 'alliedWorld' },
+    { journal: 'struckWorld', times: 12 },
+    { journal: 'felledWorld' },
+  ];
+  const { food } = p;
+  const parcels = deeds.map((deed, i) => ({ id: i + 1, commander: 1, ...deed }));
+  hall.receive(w, p, { parcels, teams: [], fast: false });
+  expect(achievements(p)).toMatchObject({ jules: 60, lila: 1 });
+  expect(p.astrolabe.current.values).toMatchObject({ gathered: 60, signals: 1, lands: 1, teamWin: 1, titan: 120 });
+  expect([requirement(p, 'rook')!.progress, requirement(p, 'nimbus')!.progress]).toEqual([1, 1]);
+  expect(p.drone!.earned).toEqual({ signals: 3, capture: 1, siegeWin: 3, slay: 8 });
+  expect(p.food - food).toBe(30);
+  sleep({ w }, 60);
+
+  // A radar reaches further, a market carries more.
+  Object.assign(p.buildings, { radar: 3, market: 5 });
+  hall.receive(w, p, { parcels: [{ ...parcels[0], id: 9 }], teams: [], fast: false });
+  expect(p.food - food).toBe(30 + Math.round(30 * 1.05 * 1.5));
 });

@@ -12,7 +12,7 @@ import {
 } from '../../../classic/frontier/engine/main-front-transfers.ts';
 import type { Commander, Courier, World, WorldTeam } from '../../../classic/frontier/ground/records.ts';
 import { BUILDINGS, HEROES, TECH } from '../../../classic/frontier/ground/vocabulary.ts';
-import { useWorldJournal, worldProgress } from '../../../classic/frontier/missions/journal/city-mode.ts';
+import { useWorldJournal, worldDeed, worldLoad } from '../../../classic/frontier/missions/journal/city-mode.ts';
 import { districtFree, inField } from '../../../classic/frontier/numbers/armies.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
@@ -64,8 +64,9 @@ export function receive(w: World, p: Commander, { parcels, teams, fast }: Delive
     if (parcel.id <= courier.parcel) continue;
     courier.parcel = parcel.id;
     if (parcel.soldiers) comeHome(p, parcel.soldiers);
-    if (parcel.goods) unload(p, parcel.goods);
-    if (parcel.journal) worldProgress(w, p, parcel.journal satisfies Deed, 1);
+    const { goods, journal, times } = parcel;
+    if (goods) unload(p, journal === 'harvestedWorld' ? { ...goods, ...worldLoad(w, p, goods) } : goods);
+    if (journal) worldDeed(w, p, journal satisfies Deed, times);
   }
   station(w, p, teams);
   if (fast) p.fastTimers = true;

@@ -1,6 +1,25 @@
 import type { Commander, World } from '../../ground/records.ts';
+import { type Resources, worldHarvest } from '../../numbers/economy/income.ts';
+import * as astrolabe from '../../progression/astrolabe/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import { CITY_RULES, WORLD_KINDS } from './city-tables.ts';
-import { add, fresh, order, record, sync } from './rules.ts';
+import { add, fresh, missionEvent, order, record, sync } from './rules.ts';
+import type { GoalKind } from './tables.ts';
+
+/**
+ * What a deed on the main front's map stands for on a campaign's board, which such a city has not. Residents, champions,
+ * astrolabe, fairs and drone go on asking for the latter.
+ */
+const BOARD_DEEDS: Readonly<Record<string, readonly GoalKind[]>> = {
+  wonWorld: ['capture', 'siegeWin'],
+  alliedWorld: ['teamWin'],
+  solvedWorld: ['signals'],
+  struckWorld: ['titan'],
+  felledWorld: ['slay'],
+};
+
+/** Damage that a point of the main front's raid stands for. */
+const RAID_POINT = 10;
 
 const inCity = (kind: string): boolean => CITY_RULES.POOLS.some((pool) => pool.some((goal) => goal === kind));
 
@@ -39,4 +58,22 @@ export function worldProgress(w: World, p: Commander, kind: string, n: number, h
   if (goal !== 'harvestedWorld') return;
   const challenge = p.events.find(({ id }) => id === 'guard' || id === 'elite');
   if (challenge) challenge.progress = Math.min(challenge.goal, challenge.progress + n);
+}
+
+/** Counts something that the commander did on the main front's map. */
+export function worldDeed(w: World, p: Commander, deed: string, times = 1): void {
+  if (WORLD_KINDS.some((kind) => kind === deed)) worldProgress(w, p, deed, times);
+  for (const goal of BOARD_DEEDS[deed] ?? []) missionEvent(w, p, goal, goal === 'titan' ? RAID_POINT * times : times);
+  if (deed !== 'wonWorld') return;
+  // A sector of the board brings this with its loot.
+  p.wins += times;
+  astrolabe.record(w, p, 'lands', times);
+  drone.salvage(p, 'capture', times);
+}
+
+/** Counts a harvest on the main front's map, and tells what of it comes home with all that the city adds to its loads. */
+export function worldLoad(w: World, p: Commander, { food = 0, metal = 0 }: Partial<Resources>): Resources {
+  const load = worldHarvest(p, { food, metal });
+  missionEvent(w, p, 'gathered', load.food + load.metal);
+  return load;
 }

@@ -129,9 +129,12 @@ function distances({ tiles, w: width }: Pick<World, 'tiles' | 'w'>, owners: Read
   return far;
 }
 
+/** Sectors that gatherers go further than at first. */
+export const extraReach = (p: Leader): number => Math.ceil(p.buildings.radar / 3) + research.rank(p, 'outposts');
+
 /** Mines and farms the commander may send gatherers to, in board order. */
 export function gatherTargets(w: Realm & Pick<World, 'marches' | 'battles'>, p: Leader): number[] {
-  const reach = 2 + Math.ceil(p.buildings.radar / 3) + research.rank(p, 'outposts');
+  const reach = 2 + extraReach(p);
   const friends = new Set<string | null>([p.id]);
   for (const q of everyone(w)) if (ally(p, q)) friends.add(q.id);
   const far = distances(w, friends);
@@ -147,12 +150,15 @@ export function gatherTargets(w: Realm & Pick<World, 'marches' | 'battles'>, p: 
 /** Grows with the value, but never past the limit. */
 export const diminishing = (value: number, limit: number): number => (limit * value) / (limit + value);
 
+/** Cargo of a soldier without any bonus. */
+const CARGO = 3;
+
 /** Cargo per soldier. */
 function gathering(p: Leader, mine: boolean): number {
   const common = 0.18 * lvl(p, 'mei') + 0.12 * lvl(p, 'mako');
   const heroes = mine ? common + 0.16 * lvl(p, 'flint') + 0.1 * lvl(p, 'copper') : common;
   return (
-    3 *
+    CARGO *
     (1 + harvest(p)) *
     teamwork(p, 'scout') *
     (1 + (GAINS.market / 100) * p.buildings.market + research.gain(p, 'assay')) *
@@ -163,6 +169,15 @@ function gathering(p: Leader, mine: boolean): number {
 
 export const gatherYield = (p: Leader): number => gathering(p, false);
 export const mineYield = (p: Leader): number => gathering(p, true);
+
+/** What gatherers make of a harvest on the main front's map. */
+export function worldHarvest(p: Leader, { food, metal }: Resources): Resources {
+  const reach = 1 + (GAINS.reach / 100) * extraReach(p);
+  return {
+    food: Math.round((food * reach * gatherYield(p)) / CARGO),
+    metal: Math.round((metal * reach * mineYield(p)) / CARGO),
+  };
+}
 
 /** What a line-up would be worth to this commander, all else unchanged. */
 export function formationRatings(p: Leader, ids: string[]): { assault: number; guard: number; scout: number } {

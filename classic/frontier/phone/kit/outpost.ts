@@ -52,7 +52,11 @@ function stats(phone: Phone, id: string, resources: Record<Resource, string>): S
     lab: [[t('Niveau maximal des héros', 'Hero level cap'), (next) => Math.min(HERO_CAP, 2 * next)]],
     hospital: [[t('Lits', 'Beds'), (next) => beds({ ...m, buildings: { ...m.buildings, hospital: next } })]],
     walltower: [[t('Défense par secteur', 'Defense per sector'), (next) => GAINS.walltower * next]],
-    radar: [[t('Portée supplémentaire', 'Extra range'), (next) => Math.ceil(next / 3)]],
+    radar: [
+      phone.embedded
+        ? [t('Récoltes dans le monde, en %', 'World harvests, %'), (next) => GAINS.reach * Math.ceil(next / 3)]
+        : [t('Portée supplémentaire', 'Extra range'), (next) => Math.ceil(next / 3)],
+    ],
   };
   return own(byBuilding, id) ?? [];
 }
