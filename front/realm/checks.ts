@@ -2,7 +2,20 @@ import { isRecord } from '../../shared/input-checks.ts';
 import type { Row } from './record.ts';
 
 /** Tests of stored values. A row that fails one is set aside when the realm is loaded, and the rest goes on. */
-export type Test<T> = (value: unknown) => value is T;
+export interface Test<T> {
+  (value: unknown): value is T;
+  /** What a row gets that was stored before there was this field. */
+  first?: T;
+  /** The fields of a value that has some, each with its holder. */
+  parts?: (value: unknown) => Part[];
+}
+interface Part {
+  holder: Record<string, unknown>;
+  field: string;
+  test: Test<unknown>;
+  /** Entries of lists and records have none that means anything. */
+  name?: string;
+}
 
 /** One test for every field of every row; a field that gets none does not compile. */
 export type Checks<S> = { [T in keyof S]: RowCheck<S[T]> };
@@ -24,33 +37,65 @@ export const among =
   (value): value is T =>
     values.includes(value as T);
 
-/** Fields added to rows of a game that is already played are optional, for the old rows lack them. */
-export const optional =
-  <T>(test: Test<T>): Test<T | undefined> =>
-  (value): value is T | undefined =>
-    value === undefined || test(value);
+/**
+ * A field that came later: rows that were stored without it get its first value when they are loaded.
+ *
+ *     motto: since(text, ''),
+ */
+export const since = <T>(test: Test<T>, first: T): Test<T> =>
+  Object.assign((value: unknown): value is T => test(value), { first, parts: test.parts });
 
-export const nullable =
-  <T>(test: Test<T>): Test<T | null> =>
-  (value): value is T | null =>
-    value === null || test(value);
+/** A field that rows may go without for good. For one that came later see `since`. */
+export const optional = <T>(test: Test<T>): Test<T | undefined> =>
+  Object.assign((value: unknown): value is T | undefined => value === undefined || test(value), { parts: test.parts });
 
-export const listOf =
-  <T>(test: Test<T>): Test<T[]> =>
-  (value): value is T[] =>
-    Array.isArray(value) && value.every(test);
+export const nullable = <T>(test: Test<T>): Test<T | null> =>
+  Object.assign((value: unknown): value is T | null => value === null || test(value), { parts: test.parts });
 
-export const recordOf =
-  <T>(test: Test<T>): Test<Record<string, T>> =>
-  (value): value is Record<string, T> =>
-    isRecord(value) && Object.values(value).every(test);
+const entries = (value: unknown, test: Test<unknown>): Part[] =>
+  typeof value === 'object' && value !== null
+    ? Object.keys(value).map((field) => ({ holder: value as Part['holder'], field, test }))
+    : [];
 
-export const shape =
-  <T extends object>(tests: { [K in keyof T]-?: Test<T[K]> }): Test<T> =>
-  (value): value is T =>
-    isRecord(value) && fault(value, tests) === undefined;
+export const listOf = <T>(test: Test<T>): Test<T[]> =>
+  Object.assign((value: unknown): value is T[] => Array.isArray(value) && value.every(test), {
+    parts: (value: unknown) => entries(value, test),
+  });
+
+export const recordOf = <T>(test: Test<T>): Test<Record<string, T>> =>
+  Object.assign((value: unknown): value is Record<string, T> => isRecord(value) && Object.values(value).every(test), {
+    parts: (value: unknown) => entries(value, test),
+  });
+
+export const shape = <T extends object>(tests: { [K in keyof T]-?: Test<T[K]> }): Test<T> =>
+  Object.assign((value: unknown): value is T => isRecord(value) && fault(value, tests) === undefined, {
+    parts: (value: unknown) =>
+      isRecord(value)
+        ? Object.entries<Test<unknown>>(tests).map(([field, test]) => ({ holder: value, field, test, name: field }))
+        : [],
+  });
 
 /** First field that fails. */
 export function fault(value: Record<string, unknown>, tests: object): string | undefined {
   return Object.entries(tests as Record<string, Test<unknown>>).find(([field, test]) => !test(value[field]))?.[0];
+}
+
+/** Gives every field that came later its first value, also within fields. */
+export function complete(value: unknown, { parts }: Test<unknown>): void {
+  for (const { holder, field, test } of parts?.(value) ?? []) {
+    if (holder[field] === undefined && 'first' in test) holder[field] = structuredClone(test.first);
+    else complete(holder[field], test);
+  }
+}
+
+/** The innermost field that fails, such as "settings.tag", and whether it is there at all. */
+export function flaw(value: unknown, { parts }: Test<unknown>): { field: string; missing: boolean } | undefined {
+  const part = parts?.(value).find(({ holder, field, test }) => !test(holder[field]));
+  if (!part) return undefined;
+  const { holder, field, test, name } = part;
+  const inner = flaw(holder[field], test);
+  return {
+    field: [name, inner?.field].filter(Boolean).join('.'),
+    missing: inner ? inner.missing : holder[field] === undefined,
+  };
 }

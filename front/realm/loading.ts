@@ -1,5 +1,18 @@
 import { inhabit } from './alliance/settlement.ts';
-import { between, fault, flag, number, optional, recordOf, type RowCheck, text, whole } from './checks.ts';
+import {
+  between,
+  complete,
+  flag,
+  flaw,
+  number,
+  optional,
+  recordOf,
+  type RowCheck,
+  shape,
+  type Test,
+  text,
+  whole,
+} from './checks.ts';
 import { DAY } from './clock.ts';
 import { type Env, stage } from './env.ts';
 import {
@@ -29,6 +42,12 @@ export interface Aside extends StoredRow {
   why: string;
 }
 
+interface Flawed extends Aside {
+  /** The field that fails, in a row that can be read otherwise. */
+  field?: string;
+  missing?: boolean;
+}
+
 const aboutCheck: RowCheck<About> = {
   name: text,
   rival: whole,
@@ -47,10 +66,16 @@ const gameCheck: RowCheck<Game> = {
   ids: recordOf(whole),
 };
 
-const join = (first: object, ...others: (object | undefined)[]): Record<string, object> =>
-  Object.assign({}, first, ...others) as Record<string, object>;
+const join = (first: object, ...others: (object | undefined)[]): Record<string, Test<object>> =>
+  Object.fromEntries(
+    Object.entries(Object.assign({}, first, ...others) as Record<string, Record<string, never>>).map(
+      ([table, tests]) => [table, shape(tests)],
+    ),
+  );
 const worldChecks = join({ about: aboutCheck }, ...SUBJECTS.map(({ tables }) => tables));
 const commonChecks = join({ game: gameCheck }, ...SUBJECTS.map(({ commonTables }) => commonTables));
+
+const checksOf = (place: number): Record<string, Test<object>> => (place ? worldChecks : commonChecks);
 
 const empty = (): Realm => emptyRealm(Object.keys(commonChecks), Object.keys(worldChecks));
 
@@ -89,20 +114,50 @@ export function restartRealm(old: Realm, env: Env): Realm {
   return realm;
 }
 
-function usable({ place, table, id, row }: StoredRow): Row | string {
-  const checks = place ? worldChecks : commonChecks;
-  if (!whole(place)) return 'unknown place';
-  if (!Object.hasOwn(checks, table)) return 'unknown table';
+/** The row as it is used from now on; `completed` when fields that came later got their first values. */
+function read({ place, table, id, row }: StoredRow): { row: Row; completed: boolean } | Omit<Flawed, keyof StoredRow> {
+  const check = checksOf(place)[table];
   let value: unknown;
   try {
     value = JSON.parse(row);
   } catch {
-    return 'unreadable text';
+    return { why: 'unreadable text' };
   }
-  if (typeof value !== 'object' || value === null) return 'no row';
-  if ((value as Row).id !== id || !between(1, Number.MAX_SAFE_INTEGER)(id)) return 'another id';
-  const field = fault(value as Record<string, unknown>, checks[table]);
-  return field === undefined ? (value as Row) : `field ${field}`;
+  if (typeof value !== 'object' || value === null) return { why: 'no row' };
+  if ((value as Row).id !== id || !between(1, Number.MAX_SAFE_INTEGER)(id)) return { why: 'another id' };
+  if (check(value)) return { row: value as Row, completed: false };
+  complete(value, check);
+  if (check(value)) return { row: value as Row, completed: true };
+  const { field, missing } = flaw(value, check)!;
+  return { why: `field ${field}`, field, missing };
+}
+
+/** More rows of a table that fail alike are no accident: the code has changed. */
+const ACCIDENTS = 5;
+
+/** Refuses a game that this version would empty. It throws before anything has changed. */
+function refuseMany(stored: readonly StoredRow[], flawed: readonly Flawed[]): void {
+  const reasons = new Map<string, Flawed[]>();
+  for (const row of flawed) {
+    const reason = `${row.place ? 'world' : 'common'}/${row.table}/${row.why}`;
+    reasons.set(reason, [...(reasons.get(reason) ?? []), row]);
+  }
+  for (const alike of reasons.values()) {
+    const [{ place, table, why, field, missing }] = alike;
+    const all = stored.filter((row) => row.table === table && !row.place === !place).length;
+    // One text alone that nobody can read is an accident, though its table has no other.
+    const isWhole = alike.length === all && (all > 1 || field !== undefined);
+    if (!missing && alike.length <= ACCIDENTS && !isWhole) continue;
+    const what = missing ? `have no "${field}"` : `fail (${why})`;
+    const mend = missing
+      ? `give the field a first value with since() in the check of "${table}"`
+      : field
+        ? `let the check of "${table}" take what is stored`
+        : 'bring back the last backup';
+    throw new Error(
+      `The stored game was left as it is: ${alike.length} of ${all} rows of "${table}" ${what}; start the version that stored them, or ${mend}.`,
+    );
+  }
 }
 
 /** Last ids as far as the rows tell them, for a counter that was lost. */
@@ -114,21 +169,25 @@ const lastIds = (place: object): Record<string, number> =>
   );
 
 /**
- * Loads what the store holds. A damaged row is left out and named; what pointed to it is mended, and the mending is a
- * change like any other, to be stored.
+ * Loads what the store holds. A single damaged row is left out and named; what pointed to it is mended, and the mending is
+ * a change like any other, to be stored. When many fail alike it throws one sentence for the operator. Rows of tables that
+ * this version does not know stay where they are, for the one that does.
  */
 export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; aside: Aside[] } {
+  const stored = [...rows].filter(({ place, table }) => Object.hasOwn(checksOf(place), table));
   const realm = empty();
-  const aside: Aside[] = [];
-  for (const stored of rows) {
-    const row = usable(stored);
-    if (typeof row === 'string') aside.push({ ...stored, why: row });
-    else load(stored.place ? placeOf(realm, stored.place) : realm.common, stored.table, row);
+  const flawed: Flawed[] = [];
+  for (const entry of stored) {
+    const found = read(entry);
+    if ('why' in found) flawed.push({ ...entry, ...found });
+    else {
+      const place = entry.place ? placeOf(realm, entry.place) : realm.common;
+      load(place, entry.table, found.row, found.completed ? entry.row : undefined);
+    }
   }
-  if (!game(realm)) {
-    // Without its own row the game begins its first day again, under a number that no page has seen.
-    insert(realm.common, 'game', { id: 1, ...firstDay(env, Math.floor(env.now / 1000)), ids: lastIds(realm.common) });
-  }
+  refuseMany(stored, flawed);
+  if (!game(realm))
+    throw new Error('The stored game was left as it is: its own row "game" is lost; bring back the last backup.');
   for (const world of Object.values(realm.worlds)) {
     if (world.about[1]) continue;
     const chance = Number.parseInt(env.secret().slice(0, 8), 16);
@@ -136,5 +195,5 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
   }
   const common = stage(realm, env, game(realm).time);
   for (const subject of SUBJECTS) for (const world of worlds(realm)) subject.mend?.({ ...common, world });
-  return { realm, aside };
+  return { realm, aside: flawed.map(({ place, table, id, row, why }) => ({ place, table, id, row, why })) };
 }

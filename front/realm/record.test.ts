@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
+import { complete, listOf, recordOf, shape, since, text, whole } from './checks.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
 import { dump, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
 import {
@@ -220,7 +221,6 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
     ['alliances', 1, 'field name'],
     ['alliances', 2, 'unreadable text'],
     ['commanders', leader.id, 'another id'],
-    ['unheard', 1, 'unknown table'],
   ]);
   const again = playOn(realm, play.env, play.maud);
   again.pass(2 * DAY);
@@ -228,6 +228,41 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
   expect(social!.territories).toHaveLength(500);
   expect(social!.territories!.some(({ owner }) => owner === 1 || owner === 2)).toBe(false);
   expect(again.send({ action: 'join', world: 2 })).toEqual({ done: true });
+});
+
+test('a field that came later gets its first value, also within another one', () => {
+  const check = shape<object>({
+    name: text,
+    motto: since(text, ''),
+    teams: since(listOf(shape<object>({ size: whole, camp: since(recordOf(whole), { tents: 2 }) })), []),
+  });
+  const rows: Record<string, unknown>[] = [{ name: 'Ann' }, { name: 'Bob', motto: 'Tenir', teams: [{ size: 3 }] }];
+  for (const row of rows) complete(row, check);
+  expect(rows).toEqual([
+    { name: 'Ann', motto: '', teams: [] },
+    { name: 'Bob', motto: 'Tenir', teams: [{ size: 3, camp: { tents: 2 } }] },
+  ]);
+});
+
+test('a version that cannot read what is stored says why, and touches nothing', () => {
+  const { realm, env } = testRealm();
+  const open = (change: (row: any, table: string) => unknown) => {
+    const store = dump(realm);
+    for (const [key, stored] of store) {
+      const row = JSON.parse(stored);
+      change(row, key.split('/')[1]);
+      store.set(key, JSON.stringify(row));
+    }
+    return () => openRealm(rowsOf(store), env);
+  };
+  const cases: [table: string, change: (row: any) => void, sentence: RegExp][] = [
+    ['alliances', ({ settings }) => delete settings.tag, / rows of "alliances" have no "settings.tag";.* since\(\)/],
+    ['purses', (row) => (row.gold = 'much'), /121 of 121 rows of "purses" fail \(field gold\)/],
+    ['game', (row) => delete row.offset, /1 of 1 rows of "game" have no "offset"/],
+    ['game', (row) => (row.id = 2), /its own row "game" is lost/],
+  ];
+  for (const [changed, change, sentence] of cases)
+    expect(open((row, table) => table === changed && change(row))).toThrow(sentence);
 });
 
 test('after a restart for all, everybody is where they were, with everything from the start', () => {

@@ -195,9 +195,12 @@ export function placeOf(realm: Realm, id: number): World {
 const emptyTables = (tables: readonly string[]): Record<string, AnyTable> =>
   Object.fromEntries(tables.map((table) => [table, {}]));
 
-/** Puts a row in that the store holds already. */
-export function load(place: World | Common, table: string, row: Row): void {
+/** Puts a row in that the store holds already; `stored` is its text there, when the row is no longer the same. */
+export function load(place: World | Common, table: string, row: Row, stored?: string): void {
   tableOf(place, table)[row.id] = row;
+  if (stored === undefined) return;
+  const { id } = row;
+  shadow(place).journal.notes.set(`${place.id}/${table}/${id}`, { place, table, id, before: stored });
 }
 
 /** To be called before the change. */
