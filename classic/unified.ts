@@ -21,7 +21,9 @@ function start(): void {
   /** What the phone sends: some of it is for the main front. */
   function send(command: Command): void {
     const call = command as PageCall;
-    if (call.type === 'dominion') return tell({ type: 'panel', tab: call.tab, objective: !!call.objective });
+    if (call.type === 'dominion') {
+      return tell({ type: 'panel', tab: call.tab, objective: !!call.objective, target: call.target });
+    }
     if (call.type === 'leavePhone') return tell({ type: 'panel', tab: 'profile' });
     if (call.type === 'supply' && !confirm(supplyQuestion(link))) return;
     link.send({ command, requestId: randomId() });

@@ -8,6 +8,7 @@ import { isNewer } from '../frame/panel.ts';
 import { inform } from '../profile/alerts.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
+import { map } from '../world/map/state.ts';
 import { heed } from './advice.ts';
 import type { Held, Send } from './sync.ts';
 
@@ -92,8 +93,11 @@ export function listenToCity(holder: Held, send: Send): void {
     if (origin !== location.origin || !frame || source !== frame.contentWindow) return;
     const s = holder.state;
     if (data?.type === 'refresh') void send();
-    if (data?.type === 'panel' && Object.hasOwn(titles, data.tab))
+    if (data?.type === 'panel' && Object.hasOwn(titles, data.tab)) {
+      // What a link of the city is about, in the map's own words.
+      if (data.tab === 'map' && typeof data.target === 'string') map.wanted = data.target;
       openPanel(data.tab, data.objective === true, s, send);
+    }
     if (data?.type === 'completed' && s && Object.hasOwn(TELL, data.kind))
       inform(s, data.kind, TELL[data.kind]!, 'city');
   });

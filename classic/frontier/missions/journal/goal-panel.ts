@@ -65,7 +65,20 @@ export const claim = (phone: Phone, id: string, text = t('Récupérer', 'Claim')
 
 export const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
 
-export const goButton = (kind: GoalKind): string => button('msGo', `${t('Aller', 'Go')} ›`, { id: GOALS[kind].go });
+/** Where the main front's map serves a goal; its sheet opens at once. */
+const ON_MAP: Partial<Record<GoalKind, string>> = {
+  exploredWorld: 'gather',
+  harvestedWorld: 'gather',
+  wonWorld: 'capture',
+};
+
+export const goButton = (kind: GoalKind): string => {
+  const objective = ON_MAP[kind];
+  return button('msGo', `${t('Aller', 'Go')} ›`, {
+    id: GOALS[kind].go,
+    ...(objective && { attributes: `data-objective="${objective}"` }),
+  });
+};
 
 export const goalBar = ([kind, target]: Target, count = 0): string => `
   <div class="ms-goal">

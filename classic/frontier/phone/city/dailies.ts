@@ -37,7 +37,7 @@ function login(phone: Phone): string {
 }
 
 function visits(phone: Phone): string {
-  if (phone.embedded) return launch('world', 'world', t('Visiter une cité alliée', 'Visit an allied city'));
+  if (phone.embedded) return launch('pzVisits', 'world', t('Visiter une cité alliée', 'Visit an allied city'));
   const boxes = n(phone.m.plaza?.boxes.length);
   return launch('pzVisits', 'alliance', `${t('Visites et cadeaux alliés', 'Visits and allied gifts')} · ${boxes}`);
 }

@@ -167,7 +167,7 @@ const ALLIANCE: Pick<Section, 'hint' | 'places'> = {
   places: [
     place('alliance', 'entraide aide membres', 'Mon alliance', 'My alliance'),
     place('twRoom', 'messages', 'Discussion', 'Chat'),
-    place('world', 'carte alliés', 'Visites et ravitaillement', 'Visits and supplies'),
+    place('pzVisits', 'carte alliés', 'Visites et ravitaillement', 'Visits and supplies'),
   ],
 };
 

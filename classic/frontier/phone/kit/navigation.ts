@@ -6,7 +6,7 @@ import { baseAt, contested, isMarch } from './board.ts';
 import { own } from './lookups.ts';
 import { note, unavailable } from './orders.ts';
 import type { Origin, Phone, Tab } from './phone.ts';
-import { arenaParents, destinations, tabs } from './tables.ts';
+import { arenaParents, destinations, mapTargets, tabs } from './tables.ts';
 import { t } from './text.ts';
 
 const LONGEST_TRAIL = 16;
@@ -27,8 +27,7 @@ function dropSteering(phone: Phone): void {
 
 /** Opens a dialog over the current one; `rememberSame` keeps a dialog that opens itself again on the way back. */
 export function openDialog(phone: Phone, next: string, rememberSame = false): void {
-  const page = phone.embedded ? own(destinations, next) : undefined;
-  if (page) return strategicPage(phone, page);
+  if (leave(phone, next)) return;
   const { dialog, trail } = phone;
   if (next === 'front' && dialog !== 'front') phone.chosen.war.query = '';
   const parent = arenaParents.includes(next);
@@ -89,20 +88,26 @@ export function showHero(phone: Phone, id: string): void {
 
 // Tabs.
 
-/** Hands a page to the main front, and renders. */
-export function strategicPage(phone: Phone, page: string, objective = false): void {
+/** Hands a page to the main front, and renders; `target` is what the map shall open. */
+export function strategicPage(phone: Phone, page: string, objective = false, target = ''): void {
   closeDialog(phone);
   phone.journalReturn = null;
   phone.clearMap = false;
   if (!phone.battle) phone.tab = 'base';
   phone.render();
-  phone.send({ type: 'dominion', tab: page, objective });
+  phone.send({ type: 'dominion', tab: page, objective, ...(target && { target }) });
+}
+
+/** Goes to the main front, if that is who has this place; false when it is the phone's own. */
+export function leave(phone: Phone, id: string): boolean {
+  const page = phone.embedded ? own(destinations, id) : undefined;
+  if (page) strategicPage(phone, page, false, own(mapTargets, id));
+  return !!page;
 }
 
 /** Shows a tab without any dialog; for a `combat` the main front does not take over. */
 export function showTab(phone: Phone, next: string, combat = false): void {
-  const page = phone.embedded && !combat ? own(destinations, next) : undefined;
-  if (page) return strategicPage(phone, page);
+  if (!combat && leave(phone, next)) return;
   closeDialog(phone);
   phone.journalReturn = null;
   phone.clearMap = false;
@@ -126,10 +131,9 @@ export function showTab(phone: Phone, next: string, combat = false): void {
 
 /** Goes to a destination of the guide: a tab, a building, a dialog, or a word for what the player wants to do. */
 export function visit(phone: Phone, id: string): void {
-  const page = phone.embedded ? own(destinations, id) : undefined;
-  if (page) strategicPage(phone, page);
+  if (leave(phone, id)) return;
   // The tactical centre and the command post share a name; whoever says it means the dialog.
-  else if (Object.hasOwn(BUILDINGS, id) && !Object.hasOwn(phone.headings, id)) showBuilding(phone, id);
+  if (Object.hasOwn(BUILDINGS, id) && !Object.hasOwn(phone.headings, id)) showBuilding(phone, id);
   else if (Object.hasOwn(tabs, id)) showTab(phone, id);
   else if (id === 'defend') {
     openDialog(phone, 'stronghold');

@@ -22,7 +22,7 @@ export type Resource = 'food' | 'metal' | 'cores' | 'troops';
 export type PageCall =
   | { type: 'leavePhone' | 'supply' }
   | { type: 'cityHarvest'; id: string }
-  | { type: 'dominion'; tab: string; objective: boolean };
+  | { type: 'dominion'; tab: string; objective: boolean; target?: string };
 
 // What a feature adds to the phone.
 

@@ -41,6 +41,15 @@ export const destinations: Record<string, string> = Object.fromEntries(
   Object.entries(pages).flatMap(([page, ids]) => ids.map((id) => [id, page])),
 );
 
+/** What the main front's map opens for them, in its own words; the others show the map. */
+export const mapTargets: Record<string, string> = {
+  gather: 'near',
+  msRadar: 'near',
+  msTitan: 'defense',
+  capture: 'tarrowen',
+  pzVisits: 'allies',
+};
+
 /** Dialogs that fights and details lead back to: opening one that is on the trail returns to it. */
 export const arenaParents = ['lgHome', 'spHome', 'spItems', 'lrHero', 'lrHall', 'ftHome'];
 

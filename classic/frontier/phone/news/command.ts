@@ -137,6 +137,6 @@ export function treasury(phone: Phone): string {
     ${factory.link(phone)}
     ${launch('pgWorks', 'buildings', t('Développer la production', 'Improve production'))}
     ${launch('army', 'troops', t('Former des troupes', 'Train troops'))}
-    ${launch('world', 'world', t('Partir en récolte', 'Gather resources'), gathering)}
+    ${launch(phone.embedded ? 'gather' : 'world', 'world', t('Partir en récolte', 'Gather resources'), gathering)}
   `;
 }

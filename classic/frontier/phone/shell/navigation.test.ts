@@ -57,7 +57,10 @@ test('inside the main front strategic places open there', () => {
   openDialog(phone, 'front');
   showTab(phone, 'world');
   showSector(phone, 3);
-  expect(send.mock.calls).toEqual(Array(3).fill([{ type: 'dominion', tab: 'map', objective: false }]));
+  const map = { type: 'dominion', tab: 'map', objective: false };
+  expect(send.mock.calls).toEqual(Array(3).fill([map]));
+  openDialog(phone, 'msRadar');
+  expect(send).toHaveBeenLastCalledWith({ ...map, target: 'near' });
   expect(phone).toMatchObject({ dialog: '', tab: 'base' });
 });
 

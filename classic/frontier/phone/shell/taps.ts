@@ -1,10 +1,10 @@
 /** What the shell's own buttons do: tabs, the ways back, and the views of map and city. */
-import { own } from '../kit/lookups.ts';
 import {
   back,
   centerMap,
   closeDialog,
   follow,
+  leave,
   openDialog,
   returnToSource,
   scrollTop,
@@ -104,10 +104,9 @@ export function strategicTap(action: string): Tap | undefined {
       return false;
     };
   }
-  const page = own(destinations, action);
-  if (page) {
+  if (Object.hasOwn(destinations, action)) {
     return (phone) => {
-      strategicPage(phone, page);
+      leave(phone, action);
       return false;
     };
   }

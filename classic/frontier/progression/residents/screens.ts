@@ -1,7 +1,7 @@
 import './panel.css';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
-import { closeDialog, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
+import { closeDialog, leave, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -334,6 +334,7 @@ export const taps: Screens['taps'] = {
     openDialog(phone, 'rvPost');
   },
   rvWorld(phone) {
+    if (leave(phone, 'gather')) return;
     closeDialog(phone);
     showTab(phone, 'world');
   },
