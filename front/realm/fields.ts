@@ -1,3 +1,4 @@
+import { newName } from '../sign-in/rules.ts';
 import { refuse } from './refusal.ts';
 import type { OrderPlan, SquadChoice } from '../snapshot.ts';
 
@@ -14,20 +15,42 @@ export const whole =
     return Number.isSafeInteger(n) && (n as number) >= min && (n as number) <= max ? (n as number) : unusable();
   };
 
+/** Signs that nobody sees, but for the joint of an emoji that is made of several. */
+const UNSEEN = /(?:(?!\u200d\p{Extended_Pictographic})[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Cs}])+/gu;
+const signs = new Intl.Segmenter('fr', { granularity: 'grapheme' });
+
+/** As much of a text as fits into `max` characters, without half an emoji or a letter that lost its accent. */
+function cut(text: string, max: number): string {
+  if ([...text].length <= max) return text;
+  let left = max;
+  let end = 0;
+  for (const { segment, index } of signs.segment(text)) {
+    left -= [...segment].length;
+    if (left < 0) break;
+    end = index + segment.length;
+  }
+  return text.slice(0, end).trim();
+}
+
 /** One line without control characters and outer spaces, cut at `max`. */
 export const line =
   (max: number, min = 0): Reader<string> =>
   (value) => {
     if (value === undefined || value === null) return min ? unusable() : '';
     if (typeof value !== 'string') return unusable();
-    // Cut by characters, not by half of one.
-    const clean = [
-      ...value
-        .slice(0, 8 * max + 64)
-        .replace(/[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Cs}]+/gu, ' ')
-        .trim(),
-    ];
-    return clean.length < min ? unusable() : clean.slice(0, max).join('').trim();
+    const clean = value
+      .slice(0, 8 * max + 64)
+      .replace(UNSEEN, ' ')
+      .trim();
+    return [...clean].length < min ? unusable() : cut(clean, max);
+  };
+
+/** What a new alliance or its tag is called: something that can be seen and told apart. */
+export const title =
+  (max: number, min = 0): Reader<string> =>
+  (value) => {
+    const name = newName(line(max)(value));
+    return [...name].length < min ? unusable() : name;
   };
 
 /** A text that is compared, never shown: a token, a stamp. */

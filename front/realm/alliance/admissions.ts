@@ -1,4 +1,5 @@
 import type { Charter, Relation } from '../../snapshot.ts';
+import { hasLetter, shapeOf } from '../../sign-in/rules.ts';
 import { MOST_MEMBERS } from '../../social/rules.ts';
 import { relations } from '../../social/tables.ts';
 import { rollWhole } from '../chance.ts';
@@ -7,10 +8,10 @@ import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, MINUTE } from '../clock.ts';
-import { among as amongFields, flag, line, whole as wholeField } from '../fields.ts';
+import { among as amongFields, flag, line, title, whole as wholeField } from '../fields.ts';
 import { hand, landsOf } from '../map/territories.ts';
 import { schedule } from '../moments.ts';
-import { type Commander, find, fold } from '../people/commanders.ts';
+import { type Commander, find, GAME } from '../people/commanders.ts';
 import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
@@ -164,6 +165,9 @@ function pending(world: World, player: number, alliance: number, ...kinds: Admis
 const id = wholeField(1);
 const rank = amongFields(1, 2, 3, 4, 5);
 
+const looksLikeOne = (name: string, names: readonly string[]): boolean =>
+  names.some((known) => shapeOf(known) === shapeOf(name));
+
 /** # and six digits, or nothing, which keeps the present colour. */
 const color = (value: unknown): string => {
   const text = line(20)(value).toLowerCase();
@@ -172,13 +176,13 @@ const color = (value: unknown): string => {
 
 export const orders: Orders = {
   'social.create': {
-    fields: { name: line(30, 2) },
+    fields: { name: title(30, 2) },
     apply(turn, { name }) {
       const { world, me, time } = turn;
       mustBeFree(turn, me.id);
-      must(/\p{L}/u.test(name), 'Le nom doit contenir une lettre.');
-      const taken = list(world, 'alliances').some((alliance) => fold(alliance.name) === fold(name));
-      must(!taken, 'Une alliance porte déjà ce nom.');
+      must(hasLetter(name), 'Le nom doit contenir une lettre.');
+      const names = [GAME, ...list(world, 'alliances').map((alliance) => alliance.name)];
+      must(!looksLikeOne(name, names), 'Une alliance porte déjà ce nom.');
       const alliance = found(turn, me.id, name);
       settleIn(world, me.id, time);
       note(turn, alliance.id, `${me.name} fonde l’alliance`);
@@ -312,8 +316,9 @@ export const orders: Orders = {
   },
   'social.profile': {
     fields: {
-      tag: line(6),
-      badge: line(6),
+      tag: title(6),
+      // An emoji may be made of several signs.
+      badge: line(8),
       description: line(180),
       welcome: line(240),
       color,
@@ -323,7 +328,14 @@ export const orders: Orders = {
       plan: rank,
     },
     apply(turn, { color: chosen, ...charter }) {
-      const row = edit(turn.world, 'alliances', leads(turn).id);
+      const { id: own, settings } = leads(turn);
+      if (charter.tag !== settings.tag) {
+        must(hasLetter(charter.tag), 'Le sigle doit contenir une lettre.');
+        const others = list(turn.world, 'alliances').filter((alliance) => alliance.id !== own);
+        const tags = others.map((alliance) => alliance.settings.tag);
+        must(!looksLikeOne(charter.tag, tags), 'Une alliance porte déjà ce sigle.');
+      }
+      const row = edit(turn.world, 'alliances', own);
       row.settings = { ...(charter as Charter) };
       if (chosen) row.color = chosen;
     },

@@ -99,6 +99,26 @@ it('a member without the right changes nothing, whatever is sent', () => {
   expect(refused(maud, 'social.rank', { id: id(maud), rank: 1 })).not.toBe('');
 });
 
+it('no alliance passes for another one, and an emblem’s joined emoji stay whole', () => {
+  const { maud, see, does, refused } = society();
+  does(noor, 'social.leave', {});
+  const alone = person(9, 'Paul');
+  does(alone, 'join', { world: 1 });
+  for (const name of ['Lеs Lаnternes', 'Les⠀Lanternes', 'Tarr0wen']) {
+    expect(refused(alone, 'social.create', { name })).toMatch('déjà ce nom');
+  }
+  expect(refused(alone, 'social.create', { name: 'ㅤㅤ 12' })).toMatch('une lettre');
+  does(alone, 'social.create', { name: 'La Brume' });
+
+  const { tag } = see(alone).social!.alliance!.settings;
+  const charter = { tag, badge: '', description: '', welcome: '', color: '', manage: 4, spend: 4, plan: 3 };
+  expect(refused(maud, 'social.profile', { ...charter, tag: `${tag}​` })).toMatch('déjà ce sigle');
+  for (const badge of ['❤️‍🔥', '🏳️‍🌈', '👩🏽‍🚀']) {
+    does(maud, 'social.profile', { ...charter, tag: 'Lan', badge, welcome: `a‍b ${badge}` });
+    expect(see().social!.alliance!.settings).toMatchObject({ badge, welcome: `a b ${badge}` });
+  }
+});
+
 it('an hour’s income: half in equal parts, thirty percent by contribution, the rest for the treasury', () => {
   const { maud, world, see, id, does, pass } = society();
   const own = mine(see());

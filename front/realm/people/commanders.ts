@@ -1,6 +1,7 @@
 import type { CityTuple, MeritRow } from '../../snapshot.ts';
 import { isDry } from '../../ground/dry-places.ts';
 import { city } from '../../ground/geometry.ts';
+import { shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
@@ -94,9 +95,19 @@ export const find = (world: World, target: string): Readonly<Commander> | undefi
 /** The game's own signature in the chat. */
 export const GAME = 'Tarrowen';
 
-/** Whether the game or somebody of any world has this name, simulated commanders included. Names are compared by their folds. */
-export const nameTaken = (realm: Realm, name: string): boolean =>
-  fold(name) === fold(GAME) || worlds(realm).some((world) => byName(world).has(fold(name)));
+const shapes = (world: World): Set<string> =>
+  remember(
+    world,
+    'shapes of names',
+    ['commanders'],
+    () => new Set(list(world, 'commanders').map(({ name }) => shapeOf(name))),
+  );
+
+/** Whether the game or somebody of any world has this name or one that looks like it, simulated commanders included. */
+export function nameTaken(realm: Realm, name: string): boolean {
+  const shape = shapeOf(name);
+  return shape === shapeOf(GAME) || worlds(realm).some((world) => shapes(world).has(shape));
+}
 
 /** The commander that an account plays now. */
 export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {
