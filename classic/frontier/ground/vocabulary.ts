@@ -27,7 +27,7 @@ interface HeroBranch {
   heroes: string[];
 }
 
-export const BUILDINGS: Record<string, Label> = {
+export const BUILDINGS = {
   hq: label(
     'Quartier général',
     'Headquarters',
@@ -127,11 +127,18 @@ export const BUILDINGS: Record<string, Label> = {
     'One extra daily ticket when built, then every 5 levels. Trades shards of five-star heroes.',
   ),
   ...FACILITIES,
-};
+} satisfies Record<string, Label>;
+
+/** A new building is a line above; the compiler then names the other tables that need one. */
+export type BuildingId = keyof typeof BUILDINGS;
+/** The six buildings that every town starts with. */
+export type StarterId = 'hq' | 'barracks' | 'mill' | 'foundry' | 'lab' | 'hospital';
+/** Those that are built later. */
+export type SiteId = Exclude<BuildingId, StarterId>;
 
 /**
  * Weight of a building's first level: its base price and time, and the headquarters level it needs unless a foundation
- * rule sets another. The six buildings of a new town have none.
+ * rule sets another. Those of a new town have none.
  */
 export const unlock: Record<string, number> = {
   depot: 1,
@@ -147,7 +154,7 @@ export const unlock: Record<string, number> = {
   quarry: 1,
   tavern: 4,
   ...UNLOCK,
-};
+} satisfies Record<SiteId, number>;
 
 export const BRANCHES: Record<BranchId, HeroBranch> = {
   assault: {

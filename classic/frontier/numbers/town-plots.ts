@@ -1,7 +1,7 @@
 import type { Commander } from '../ground/records.ts';
 import { isMonument } from '../progression/plaza/rules.ts';
 import { FOOTPRINT, GRID_MAX, GRID_MIN } from '../progression/urban/tables.ts';
-import { BUILDINGS } from '../ground/vocabulary.ts';
+import { BUILDINGS, type StarterId } from '../ground/vocabulary.ts';
 
 export interface Plot {
   x: number;
@@ -9,7 +9,7 @@ export interface Plot {
 }
 
 /** Centres of the buildings every town starts with, at level 1. */
-export const startingTown = (): Record<string, Plot> => ({
+export const startingTown = (): Record<StarterId, Plot> => ({
   hq: { x: 10, y: 10 },
   barracks: { x: 10, y: 16 },
   foundry: { x: 16, y: 10 },

@@ -1,3 +1,4 @@
+import type { BuildingId } from '../../../classic/frontier/ground/vocabulary.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -16,7 +17,15 @@ export const freeOfSimulated = (world: World, commander: Readonly<Commander>): n
 const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, hq);
 
 /** The buildings of a town, as far behind the headquarters as the commander's number says. */
-const TOWN = ['mill', 'barracks', 'hospital', 'foundry', 'lab', 'quarry', 'wall'] as const;
+const TOWN = [
+  'mill',
+  'barracks',
+  'hospital',
+  'foundry',
+  'lab',
+  'quarry',
+  'walltower',
+] as const satisfies readonly BuildingId[];
 
 export const townOf = ({ id, hq }: Readonly<Commander>): Record<string, number> => ({
   hq,

@@ -1,9 +1,10 @@
 import { mix } from '../../../shared/random-stream.ts';
+import type { BuildingId } from '../../../classic/frontier/ground/vocabulary.ts';
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 import type { Commander } from '../people/commanders.ts';
 
 /** Buildings of a simulated commander's town: where they stand, and the headquarters level that raises them. */
-const PLAN: readonly [id: string, x: number, y: number, from: number][] = [
+const PLAN: readonly [id: BuildingId, x: number, y: number, from: number][] = [
   ['hq', 10, 10, 1],
   ['barracks', 10, 16, 1],
   ['foundry', 16, 10, 1],

@@ -1,4 +1,4 @@
-import { BUILDINGS } from '../../../classic/frontier/ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS } from '../../../classic/frontier/ground/vocabulary.ts';
 import type { BriefState } from '../../snapshot.ts';
 import { type Checks, number, optional, recordOf, shape, text, whole } from '../checks.ts';
 import { stocksOf } from '../city/city.ts';
@@ -133,7 +133,7 @@ function gainsSince(world: World, player: number, base: Readonly<Baseline>): Bri
   const buildings = world.cities[player]?.note.buildings ?? {};
   return Object.entries(buildings)
     .filter(([id, level]) => level > (base.buildings[id] ?? 0))
-    .map(([id, level]) => ({ name: Object.hasOwn(BUILDINGS, id) ? BUILDINGS[id].fr : id, level }));
+    .map(([id, level]) => ({ name: Object.hasOwn(BUILDINGS, id) ? BUILDINGS[id as BuildingId].fr : id, level }));
 }
 
 export const view: View = {

@@ -11,7 +11,7 @@ import {
   useCityItem,
 } from '../../../classic/frontier/engine/main-front-transfers.ts';
 import type { Commander, Courier, World, WorldTeam } from '../../../classic/frontier/ground/records.ts';
-import { BUILDINGS, HEROES, TECH } from '../../../classic/frontier/ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS, HEROES, TECH } from '../../../classic/frontier/ground/vocabulary.ts';
 import { useWorldJournal, worldDeed, worldLoad } from '../../../classic/frontier/missions/journal/city-mode.ts';
 import { districtFree, inField } from '../../../classic/frontier/numbers/armies.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
@@ -195,7 +195,7 @@ function noteOf(w: World, p: Commander): CityNote {
 export const worksUnderWay = ({ players: [p] }: World): number => (p ? projects(p).length + (p.study ? 1 : 0) : 0);
 
 function jobsOf(w: World, p: Commander): { name: string; seconds: number }[] {
-  const works = projects(p).map(({ id, end }) => ({ name: BUILDINGS[id]?.fr ?? id, end }));
+  const works = projects(p).map(({ id, end }) => ({ name: BUILDINGS[id as BuildingId]?.fr ?? id, end }));
   if (p.study) works.push({ name: TECH[p.study.id]?.fr ?? p.study.id, end: p.study.end });
   if (p.training) works.push({ name: 'Entraînement', end: p.training.end });
   return works.map(({ name, end }) => ({ name, seconds: Math.max(0, Math.ceil(end - w.time)) }));

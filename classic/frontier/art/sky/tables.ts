@@ -1,3 +1,4 @@
+import type { BuildingId } from '../../ground/vocabulary.ts';
 import type { SkyPhase } from '../../../../shared/drawing/daylight.ts';
 
 interface Season {
@@ -38,7 +39,7 @@ export const facades: Record<string, [windowX: number, windowY: number, lampX: n
   tavern: [17, -32, -38, -29],
   market: [-28, -24, 27, -22],
   workshop: [30, -26, -20, -18],
-};
+} satisfies Partial<Record<BuildingId, [number, number, number, number]>>;
 
 /** Buildings with cold light. */
 export const cool = new Set(['lab', 'hospital', 'academyhall', 'power', 'refinery', 'radar']);

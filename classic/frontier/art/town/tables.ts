@@ -1,5 +1,6 @@
 import { monuments } from '../../progression/plaza/tables.ts';
 import { PARAGON_IDS } from '../../progression/paragons/tables.ts';
+import type { BuildingId } from '../../ground/vocabulary.ts';
 
 /**
  * Short French and English names of all that stands on plots. The order is that of the building pictures, not that of
@@ -33,7 +34,7 @@ export const names: Record<string, { fr: string; en: string }> = {
   refinery: { fr: 'Raffinerie', en: 'Refinery' },
   vault: { fr: 'Trésor', en: 'Vault' },
   ...monuments,
-};
+} satisfies Record<BuildingId, { fr: string; en: string }>;
 
 /** A building's or landmark's name in the town; undefined for anything else. */
 export function cityLabel(id: string, lang: string): string | undefined {
@@ -51,8 +52,7 @@ export const heroes: string[] = [
 /** Tint of each era. */
 export const civicColors = ['#e7c691', '#ff9a4d', '#80d6ff', '#ffe572', '#e49dff', '#78ffed'];
 
-/** Outlines of the pictograms in a box of 16 × 16. */
-export const glyphs: Record<string, string> = {
+const outlines = {
   hq: 'M2.5 4.5 5.5 8 8 3l2.5 5 3-3.5L12.5 11h-9zM3.5 13.5h9',
   lab: 'M6.2 2h3.6M7 2v4L3.2 12.4a1.1 1.1 0 0 0 1 1.6h7.6a1.1 1.1 0 0 0 1-1.6L9 6V2M5 10h6',
   hospital: 'M6 2.5h4V6h3.5v4H10v3.5H6V10H2.5V6H6z',
@@ -83,7 +83,11 @@ export const glyphs: Record<string, string> = {
     'M8 5.5v9M8 1.5a2 2 0 1 0 0 4 2 2 0 0 0 0-4zM5.5 7.5h5M2.5 9.5c0 3 2.5 5 5.5 5s5.5-2 5.5-5M2.5 9.5 1.5 11M13.5 9.5l1 1.5',
   train:
     'M4.5 2h7a1.2 1.2 0 0 1 1.2 1.2V10a1.5 1.5 0 0 1-1.5 1.5H4.8A1.5 1.5 0 0 1 3.3 10V3.2A1.2 1.2 0 0 1 4.5 2zM3.3 7h9.4M5.5 9.3h.1M10.4 9.3h.1M5 11.5 3.5 14M11 11.5l1.5 2.5',
-};
+} satisfies Record<string, string>;
+type Outline = keyof typeof outlines;
+
+/** Outlines of the pictograms in a box of 16 × 16. */
+export const glyphs: Record<string, string> = outlines;
 
 /** Buildings that share another's pictogram. */
 export const alias: Record<string, string> = {
@@ -92,4 +96,4 @@ export const alias: Record<string, string> = {
   hangar: 'airfield',
   academyhall: 'academy',
   astrolabe: 'radar',
-};
+} satisfies Record<Exclude<BuildingId, Outline> | 'astrolabe', Outline>;

@@ -4,7 +4,7 @@ import type { LedgerCounter } from '../../territory/season/rules.ts';
 import { everyone, faction, factions } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import { rand } from '../../../../shared/random-stream.ts';
-import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { PARAGONS } from '../../progression/paragons/tables.ts';
 import { DUPLICATE_SHARDS, SR_CHANCE, SSR_CHANCE } from './tables.ts';
 
@@ -15,7 +15,7 @@ type Price = Partial<Cost>;
 export function pay(w: Pick<World, 'time'>, p: Commander, cost: Price | null | undefined): boolean {
   const missing = cost?.requires?.find(({ level, have }) => have < level);
   if (missing) {
-    const { fr, en } = BUILDINGS[missing.id];
+    const { fr, en } = BUILDINGS[missing.id as BuildingId];
     return tell(
       w,
       p,

@@ -1,5 +1,7 @@
+import type { BuildingId, SiteId } from '../../ground/vocabulary.ts';
+
 /** A building and the level it must have. */
-export type Support = readonly [id: string, level: number];
+export type Support = readonly [id: BuildingId, level: number];
 
 interface Foundation {
   /** Minimum headquarters level of the first construction. */
@@ -83,13 +85,13 @@ export const foundations: Readonly<Record<string, Foundation>> = {
       ['radar', 5],
     ],
   },
-};
+} satisfies Record<SiteId, Foundation>;
 
 /**
  * Raising the headquarters from level l needs the l-th building of this list at level l. All stand from the start, so
  * the path never asks for a higher headquarters.
  */
-export const headquartersPath: readonly string[] = [
+export const headquartersPath: readonly BuildingId[] = [
   'barracks',
   'mill',
   'foundry',

@@ -1,3 +1,5 @@
+import type { BuildingId } from '../../ground/vocabulary.ts';
+
 export type RivalMode = 'learn' | 'social' | 'lively';
 export type Personality = 'rookie' | 'regular' | 'skilled';
 type FactionId = 'ash' | 'frost';
@@ -105,7 +107,14 @@ export const settlers: Settler[] = [
 export const SITE_GRID = 24;
 
 /** What a rival may build. */
-export const RIVAL_BUILDINGS = ['barracks', 'foundry', 'mill', 'lab', 'hospital', 'walltower'] as const;
+export const RIVAL_BUILDINGS = [
+  'barracks',
+  'foundry',
+  'mill',
+  'lab',
+  'hospital',
+  'walltower',
+] as const satisfies readonly BuildingId[];
 
 /** The last building level. */
 export const MOST_LEVEL = 25;

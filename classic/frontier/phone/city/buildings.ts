@@ -3,7 +3,7 @@ import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { skyControl } from '../../art/sky/control.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
 import * as freight from '../../events/freight/panel.ts';
-import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import * as astrolabe from '../../progression/astrolabe/screens.ts';
 import * as factory from '../../progression/factory/screens.ts';
 import * as planner from '../../progression/planner/screens.ts';
@@ -176,7 +176,7 @@ function upgrade(phone: Phone, id: string): string {
     troops: resourceName('troops'),
   };
   const reserved = phone.m.plan.queue.some((entry) => entry.id === id);
-  return upgradeCard(phone, id, BUILDINGS[id], resources, jobFor(phone, id), fullCrew(phone), reserved);
+  return upgradeCard(phone, id, BUILDINGS[id as BuildingId], resources, jobFor(phone, id), fullCrew(phone), reserved);
 }
 
 /** What runs in the building now. */

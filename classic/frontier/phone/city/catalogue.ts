@@ -1,4 +1,4 @@
-import { BUILDINGS } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS } from '../../ground/vocabulary.ts';
 import { jobFor } from '../kit/jobs.ts';
 import type { Phone } from '../kit/phone.ts';
 import { afford } from '../kit/stocks.ts';
@@ -9,7 +9,7 @@ const DISTRICTS: Record<string, readonly string[]> = {
   forces: ['barracks', 'hospital', 'garage', 'walltower', 'hangar', 'infantry', 'armory', 'airfield', 'command'],
   heroes: ['tavern', 'workshop', 'academyhall'],
   tech: ['lab', 'academy', 'radar'],
-};
+} satisfies Record<string, BuildingId[]>;
 
 /** The group of buildings that an id belongs to. */
 const districtOf = (building: string): string =>

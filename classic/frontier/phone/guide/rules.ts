@@ -1,6 +1,6 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { Cost, Requirement } from '../../ground/records.ts';
-import { BUILDINGS } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS } from '../../ground/vocabulary.ts';
 import { CHAPTERS, type GoalKind, GOALS, type Target } from '../../missions/journal/tables.ts';
 import { operations, teams } from '../kit/armies.ts';
 import { own } from '../kit/lookups.ts';
@@ -104,7 +104,7 @@ export function nextStep(phone: Phone): Step {
     const gate = reachable({ id, level: 0, have: 0 });
     if (!gate) return null;
     if (gate.id === id) return { id, label: name + progress };
-    const building = `${label(BUILDINGS[gate.id])} ${t('niv.', 'Lv.')} ${gate.level}`;
+    const building = `${label(BUILDINGS[gate.id as BuildingId])} ${t('niv.', 'Lv.')} ${gate.level}`;
     return { id: gate.id, label: `${building} · ${gate.have}/${gate.level}` };
   }
 

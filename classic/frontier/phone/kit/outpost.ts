@@ -2,7 +2,7 @@ import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
 import { GROUP } from '../../progression/muster/tables.ts';
 import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import type { Cost, Label, Requirement } from '../../ground/records.ts';
-import { BUILDINGS } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS } from '../../ground/vocabulary.ts';
 import { beds } from '../../progression/clinic/rules.ts';
 import { icon } from './icons.ts';
 import { own } from './lookups.ts';
@@ -39,7 +39,7 @@ function stats(phone: Phone, id: string, resources: Record<Resource, string>): S
     `${resources[key]} ${t('de base / min', 'before bonuses / min')}`,
     (next) => GAINS[key === 'food' ? 'mill' : 'metalworks'] * next,
   ];
-  const byBuilding: Record<string, Stat[]> = {
+  const byBuilding: Partial<Record<BuildingId, Stat[]>> = {
     hq: [garrison(GAINS.hq), [t('Plafond des bâtiments', 'Building level cap'), (next) => next]],
     depot: [garrison(GAINS.depot)],
     barracks: [

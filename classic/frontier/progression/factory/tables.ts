@@ -1,3 +1,5 @@
+import type { BuildingId } from '../../ground/vocabulary.ts';
+
 export type RawGood = 'alloy' | 'cloth' | 'cell';
 export type Input = RawGood | 'food' | 'metal' | 'cores';
 
@@ -7,7 +9,7 @@ export const raw: RawGood[] = ['alloy', 'cloth', 'cell'];
 type Product = [
   fr: string,
   en: string,
-  building: string,
+  building: BuildingId,
   level: number,
   /** Seconds per unit, before the workshop's speed. */
   seconds: number,

@@ -1,3 +1,5 @@
+import type { BuildingId } from '../../ground/vocabulary.ts';
+
 export type JobId = 'builder' | 'science' | 'care' | 'supply' | 'coach';
 
 export const JOBS: Record<JobId, { fr: string; en: string }> = {
@@ -101,7 +103,7 @@ export const POSTS: Record<string, Post> = {
     en: 'Air training and promotion speed',
     discount: false,
   },
-};
+} satisfies Record<BuildingId, Post>;
 
 interface Person {
   name: string;

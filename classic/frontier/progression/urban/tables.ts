@@ -1,3 +1,5 @@
+import type { BuildingId } from '../../ground/vocabulary.ts';
+
 /** Plot centres stand on both axes from the first to the last of these cells of the town grid. */
 export const GRID_MIN = 2;
 export const GRID_MAX = 26;
@@ -11,7 +13,7 @@ export const PLANS = 3;
 export type LinkId = 'food' | 'metal' | 'speed' | 'walls' | 'study' | 'build' | 'train' | 'burst';
 
 /** Two buildings, then the link's name and its effect, each in French and English. */
-type Link = [a: string, b: string, fr: string, en: string, effectFr: string, effectEn: string];
+type Link = [a: BuildingId, b: BuildingId, fr: string, en: string, effectFr: string, effectEn: string];
 
 /** The neighbourhood links. No building belongs to two of them. */
 export const links: Record<LinkId, Link> = {
