@@ -44,6 +44,19 @@ test('a loaded save loads again as the same world', () => {
   expect(migrate(copy(once))).toEqual(once);
 });
 
+test('whatever the tables gain, a stored commander gains it too', () => {
+  const [w, p] = campaign();
+  const { buildings, research, heroes, stars, drone, charters, outskirts } = p;
+  const older = copy(w);
+  const [stored] = older.players;
+  // The last one is not in use yet.
+  for (const levels of [stored.buildings, stored.research, stored.heroes, stored.stars, stored.drone!.ranks])
+    delete levels[Object.keys(levels).at(-1)!];
+  stored.charters.pop();
+  stored.outskirts.levels.pop();
+  expect(migrate(older).players[0]).toMatchObject({ buildings, research, heroes, stars, drone, charters, outskirts });
+});
+
 /** What the first campaigns stored. */
 const FIRST_WORLD =
   'seed time season duration left w h tiles players battles alliances history serial nextAI nextScore nextCrystal';

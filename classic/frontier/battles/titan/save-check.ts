@@ -17,7 +17,7 @@ function soundTitan(w: World): boolean {
     titan.id === `t${titan.serial}` &&
     isWhole(titan.tile, 0, w.tiles.length - 1) &&
     isWhole(titan.level, 1, MOST_LEVEL) &&
-    titan.index === (titan.serial - 1) % SPECIES.length &&
+    isWhole(titan.index, 0, SPECIES.length - 1) &&
     Number.isFinite(titan.end) &&
     typeof titan.active === 'boolean' &&
     typeof titan.scaled === 'boolean' &&

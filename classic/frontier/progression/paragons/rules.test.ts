@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { commander } from '../../engine/commander.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { activeBonds, bondPower, expandHeroes, requirement } from './rules.ts';
+import { activeBonds, bondPower, requirement } from './rules.ts';
 import { BONDS } from './tables.ts';
 
 const fresh = () => commander({ time: 0, clock: 0 } as World, 'ana', 0);
@@ -37,11 +37,4 @@ test('a paragon’s task follows the commander’s feats', () => {
   expect(['sylva', 'copper', 'neve', 'spark', 'saffron'].map(progress)).toEqual([10, 20, 25, 4, 1]);
   p.journal = { life: { gear: 7, slay: 3 } } as unknown as Commander['journal'];
   expect(['spark', 'nimbus', 'patch'].map(progress)).toEqual([7, 1, 0]);
-});
-
-test('an older commander gains the paragons and keeps those it has', () => {
-  const p = fresh();
-  p.heroes = { nova: 2, sylva: 3 };
-  expandHeroes(p);
-  expect(p.heroes).toMatchObject({ nova: 2, sylva: 3, nimbus: 0 });
 });

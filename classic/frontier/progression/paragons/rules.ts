@@ -74,10 +74,3 @@ export function requirement(p: Commander, id: string): ParagonTask | null {
 
 export const requirements = (p: Commander): Record<ParagonId, ParagonTask> =>
   Object.fromEntries(PARAGON_IDS.map((id) => [id, requirement(p, id)])) as Record<ParagonId, ParagonTask>;
-
-/** Adds the paragons to the hero records of an older save. */
-export function expandHeroes(p: Commander): void {
-  for (const levels of [p.heroes, p.stars, p.skills, p.gear, p.armor, p.scanner, p.shards]) {
-    for (const id of PARAGON_IDS) levels[id] ??= 0;
-  }
-}
