@@ -48,6 +48,8 @@ export interface StateSnapshot {
   recoveryCode?: string;
   /** Present in exactly one answer. */
   invitation?: string;
+  /** Whether a recovery code ended with the other devices; present in the answer that says that they are out. */
+  codeVoided?: boolean;
 
   /** Absent until a world was joined, as everything that follows. */
   player?: Player;

@@ -4,7 +4,7 @@ interface Limit {
 }
 
 /** A stock of permissions that refills with time: bursts pass, floods do not. */
-interface Allowance {
+export interface Allowance {
   left(): number;
   /** Takes one permission, or several, if they are there. */
   spend(count?: number): boolean;

@@ -64,6 +64,10 @@ export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
       return answer.ops?.fastTimers
         ? 'Mode rapide activé · 2 secondes'
         : 'Délais normaux rétablis pour les prochaines actions';
+    case 'logoutOther':
+      return answer.codeVoided
+        ? 'Autres appareils déconnectés. Le code de récupération créé sur l’un d’eux ne vaut plus : génères-en un nouveau.'
+        : 'Autres appareils déconnectés. Ton code de récupération reste le même.';
     case 'economy.orderGoods':
       return `Achat livré dans ta ville · ${answer.player?.gold} or restants`;
     case 'practiceAlly':

@@ -4,6 +4,7 @@
  */
 import type Database from 'better-sqlite3';
 import { randomBytes } from 'node:crypto';
+import { shapeOf } from '../../front/sign-in/rules.ts';
 import type { Preferences, Profile } from '../../front/snapshot.ts';
 import { digestOf } from './private-codes.ts';
 
@@ -22,6 +23,12 @@ export interface Guest extends Account {
   generation: number;
 }
 
+/** An account with its two secrets, as slow hashes. */
+export interface Known extends Account {
+  password: string;
+  recovery: string | null;
+}
+
 interface Signal {
   at: number;
   kind: string;
@@ -31,22 +38,28 @@ interface Signal {
 export interface Accounts {
   /** The account of a session's token. */
   visitor(token: string): Guest | null;
-  find(name: string): (Account & { password: string; recovery: string | null }) | null;
+  find(name: string): Known | null;
+  /** Somebody has this name, or one that looks like it. */
   isTaken(name: string): boolean;
   /** Null when the name went to somebody else, or the invitation was used up, in the meantime. */
   register(name: string, password: string, invitation: string | null): Account | null;
   setPassword(account: number, password: string): void;
-  setRecovery(account: number, recovery: string): void;
+  /** A new recovery code, made on the device of this session. */
+  setRecovery(account: number, recovery: string, token: string): void;
+  /** Voids a recovery code that another device made; false when there was none. */
+  voidRecovery(account: number, token: string): boolean;
   setProfile(account: number, profile: Profile): void;
   setBlocked(account: number, blocked: boolean): void;
   makeAdmin(account: number): void;
 
-  /** A new session's token. */
-  open(account: number, generation: number): string;
+  /** A new session's token, in place of the one that the browser had. */
+  open(account: number, generation: number, former: string): string;
   setGeneration(token: string, generation: number): void;
   close(token: string): void;
   /** Ends all sessions of an account, but perhaps that of one token. */
   closeAll(account: number, except?: string): void;
+  /** Whether the browser with this token was ever signed in to the account, lately enough. */
+  isKnown(token: string, account: number): boolean;
 
   invite(code: string): void;
   isInvited(code: string): boolean;
@@ -90,7 +103,7 @@ const TABLES = `
   CREATE TABLE IF NOT EXISTS sessions (
     digest BLOB PRIMARY KEY,
     account INTEGER NOT NULL REFERENCES accounts (id),
-    seen INTEGER NOT NULL,
+    seen INTEGER NOT NULL, -- below zero once the session has ended: the browser is still known
     generation INTEGER NOT NULL
   ) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS sessions_of_account ON sessions (account);
@@ -105,6 +118,24 @@ const TABLES = `
     account INTEGER NOT NULL
   );
 `;
+
+/** Columns that came later. */
+const NEWER = {
+  /** What names are compared by when one is new; older accounts may share it. */
+  shape: 'TEXT',
+  /** The session that made the recovery code. */
+  recovery_by: 'BLOB',
+};
+
+function bringUpToDate(db: Database.Database): void {
+  const columns = (db.pragma('table_info(accounts)') as { name: string }[]).map(({ name }) => name);
+  for (const [name, type] of Object.entries(NEWER))
+    if (!columns.includes(name)) db.exec(`ALTER TABLE accounts ADD COLUMN ${name} ${type}`);
+  db.exec('CREATE INDEX IF NOT EXISTS accounts_by_shape ON accounts (shape)');
+  const shape = db.prepare('UPDATE accounts SET shape = ? WHERE id = ?');
+  const without = db.prepare<[], { id: number; name: string }>('SELECT id, name FROM accounts WHERE shape IS NULL');
+  for (const { id, name } of without.all()) shape.run(shapeOf(name), id);
+}
 
 /** Names are one when they differ only in case or in how a letter is written. */
 const foldName = (name: string): string => name.normalize('NFKC').toUpperCase().toLowerCase();
@@ -141,25 +172,34 @@ function ifPossible(write: () => void): void {
 
 export function openAccounts(db: Database.Database, now: () => number = Date.now): Accounts {
   db.exec(TABLES);
+  db.transaction(bringUpToDate).immediate(db);
   const visitor = db.prepare<[Uint8Array, number], Row & { seen: number; generation: number }>(
     'SELECT a.*, s.seen, s.generation FROM sessions AS s JOIN accounts AS a ON a.id = s.account WHERE digest = ? AND seen > ? AND NOT blocked',
   );
   const seen = db.prepare('UPDATE sessions SET seen = ? WHERE digest = ?');
   const find = db.prepare<[string], Row>('SELECT * FROM accounts WHERE folded = ?');
-  const add = db.prepare<[string, string, string, number], Row>(
-    'INSERT INTO accounts (name, folded, password, created) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING RETURNING *',
+  const taken = db.prepare<[string, string]>('SELECT 1 FROM accounts WHERE folded = ? OR shape = ?');
+  const isTaken = (name: string): boolean => taken.get(foldName(name), shapeOf(name)) !== undefined;
+  const add = db.prepare<[string, string, string, string, number], Row>(
+    'INSERT INTO accounts (name, folded, shape, password, created) VALUES (?, ?, ?, ?, ?) RETURNING *',
   );
   const setPassword = db.prepare('UPDATE accounts SET password = ? WHERE id = ?');
-  const setRecovery = db.prepare('UPDATE accounts SET recovery = ? WHERE id = ?');
+  const setRecovery = db.prepare('UPDATE accounts SET recovery = ?, recovery_by = ? WHERE id = ?');
+  const voidRecovery = db.prepare(
+    'UPDATE accounts SET recovery = NULL, recovery_by = NULL WHERE id = ? AND recovery_by <> ?',
+  );
+  const moveRecovery = db.prepare('UPDATE accounts SET recovery_by = ? WHERE id = ? AND recovery_by = ?');
   const setProfile = db.prepare('UPDATE accounts SET avatar = ?, preferences = ? WHERE id = ?');
   const setBlocked = db.prepare('UPDATE accounts SET blocked = ? WHERE id = ?');
   const makeAdmin = db.prepare('UPDATE accounts SET admin = 1 WHERE id = ?');
   const open = db.prepare('INSERT INTO sessions (digest, account, seen, generation) VALUES (?, ?, ?, ?)');
   const setGeneration = db.prepare('UPDATE sessions SET generation = ? WHERE digest = ?');
-  const close = db.prepare('DELETE FROM sessions WHERE digest = ?');
-  const closeAll = db.prepare('DELETE FROM sessions WHERE account = ? AND digest <> ?');
+  const forget = db.prepare('DELETE FROM sessions WHERE digest = ?');
+  const close = db.prepare('UPDATE sessions SET seen = -seen WHERE digest = ? AND seen > 0');
+  const closeAll = db.prepare('UPDATE sessions SET seen = -seen WHERE account = ? AND digest <> ? AND seen > 0');
+  const known = db.prepare<[Uint8Array, number]>('SELECT 1 FROM sessions WHERE digest = ? AND account = ?');
   const closeOldest = db.prepare(
-    'DELETE FROM sessions WHERE account = @account AND digest NOT IN (SELECT digest FROM sessions WHERE account = @account ORDER BY seen DESC LIMIT @most)',
+    'DELETE FROM sessions WHERE account = @account AND digest NOT IN (SELECT digest FROM sessions WHERE account = @account ORDER BY seen > 0 DESC, abs(seen) DESC LIMIT @most)',
   );
   const invite = db.prepare('INSERT INTO invitations (digest, expires) VALUES (?, ?)');
   const invited = db.prepare<[Uint8Array, number]>('SELECT 1 FROM invitations WHERE digest = ? AND expires > ?');
@@ -187,16 +227,15 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
       const row = find.get(foldName(name));
       return row ? { ...toAccount(row), password: row.password, recovery: row.recovery } : null;
     },
-    isTaken: (name) => find.get(foldName(name)) !== undefined,
+    isTaken,
     register: db.transaction((name: string, password: string, invitation: string | null) => {
-      const row = add.get(name, foldName(name), password, now());
-      if (!row) return null;
-      if (invitation === null || spend.run(digestOf(invitation), now()).changes) return toAccount(row);
-      db.prepare('DELETE FROM accounts WHERE id = ?').run(row.id);
-      return null;
+      if (isTaken(name)) return null;
+      if (invitation !== null && !spend.run(digestOf(invitation), now()).changes) return null;
+      return toAccount(add.get(name, foldName(name), shapeOf(name), password, now())!);
     }),
     setPassword: (account, password) => void setPassword.run(password, account),
-    setRecovery: (account, recovery) => void setRecovery.run(recovery, account),
+    setRecovery: (account, recovery, token) => void setRecovery.run(recovery, digestOf(token), account),
+    voidRecovery: (account, token) => voidRecovery.run(account, digestOf(token)).changes > 0,
     setProfile: (account, { avatar, preferences }) => void setProfile.run(avatar, JSON.stringify(preferences), account),
     makeAdmin: db.transaction((account: number) => {
       makeAdmin.run(account);
@@ -204,15 +243,20 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     }),
     setBlocked: (account, blocked) => void setBlocked.run(Number(blocked), account),
 
-    open(account, generation) {
+    open: db.transaction((account: number, generation: number, former: string) => {
       const token = randomBytes(32).toString('base64url');
       open.run(digestOf(token), account, now(), generation);
+      if (former) {
+        moveRecovery.run(digestOf(token), account, digestOf(former));
+        forget.run(digestOf(former));
+      }
       closeOldest.run({ account, most: MOST_SESSIONS });
       return token;
-    },
+    }),
     setGeneration: (token, generation) => ifPossible(() => setGeneration.run(generation, digestOf(token))),
     close: (token) => void close.run(digestOf(token)),
     closeAll: (account, except = '') => void closeAll.run(account, digestOf(except)),
+    isKnown: (token, account) => known.get(digestOf(token), account) !== undefined,
 
     invite: (code) => void invite.run(digestOf(code), now() + INVITATION),
     isInvited: (code) => invited.get(digestOf(code), now()) !== undefined,
@@ -224,7 +268,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
     tidy() {
-      db.prepare('DELETE FROM sessions WHERE seen <= ?').run(now() - SESSION);
+      db.prepare('DELETE FROM sessions WHERE abs(seen) <= ?').run(now() - SESSION);
       db.prepare('DELETE FROM invitations WHERE expires <= ?').run(now());
       db.prepare(`DELETE FROM signals WHERE id <= (SELECT max(id) FROM signals) - ${MOST_SIGNALS}`).run();
     },

@@ -1,8 +1,9 @@
 /** The actions that the host answers from its own books: how people come in, leave, and keep their account. */
-import { allowances } from '../allowance.ts';
+import { type Allowance, allowances } from '../allowance.ts';
 import { alertLabels } from '../../front/profile/tables.ts';
-import type { Preferences } from '../../front/snapshot.ts';
-import type { Account, Accounts, Guest } from './accounts.ts';
+import { hasLetter, newName } from '../../front/sign-in/rules.ts';
+import type { Preferences, StateSnapshot } from '../../front/snapshot.ts';
+import type { Account, Accounts, Guest, Known } from './accounts.ts';
 import { newCode, readCode } from './private-codes.ts';
 import { Refusal } from './refusal.ts';
 import { isHashOf, slowHash } from './slow-hash.ts';
@@ -16,17 +17,17 @@ export interface Visitor {
 }
 
 export interface Entered {
-  /** A new session, or an empty text when it ended. Absent: it stays. */
+  /** A new session. */
   token?: string;
   /** Shown in this one answer. */
-  once?: { recoveryCode?: string; invitation?: string };
+  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation' | 'codeVoided'>;
 }
 
 /** What the entrance must know of the game. */
 interface Doorkeeper {
   inviteOnly(): boolean;
   generation(): number;
-  /** A simulated commander has this name. */
+  /** The game or a simulated commander has this name, or one that looks like it. */
   isSimulated(name: string): boolean;
 }
 
@@ -41,6 +42,8 @@ const MISTAKES = {
 };
 /** A school or a phone network shares one address. */
 const NEW_ACCOUNTS = { most: 100, perSecond: 0.1 };
+/** Recovery codes that an account may ask for. */
+const NEW_CODES = { most: 3, perSecond: 1 / 60 };
 
 const NAME = { least: 2, most: 24 };
 const PASSWORD = { least: 10, most: 128 };
@@ -56,7 +59,7 @@ const SIGNED_OUT = 'Connecte-toi pour continuer.';
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** A name without signs that nobody sees, and with single spaces. */
+/** A name as it was cleaned when the first accounts were made; they are found by it. */
 const cleanName = (value: unknown): string =>
   text(value)
     .slice(0, 100)
@@ -65,10 +68,10 @@ const cleanName = (value: unknown): string =>
     .trim();
 
 function readName(value: unknown): string {
-  const name = cleanName(value);
+  const name = newName(text(value).slice(0, 100));
   if (name.length < NAME.least || name.length > NAME.most)
     throw new Refusal(`Choisis un nom de ${NAME.least} à ${NAME.most} caractères.`);
-  if (/^[\p{N}\s]+$/u.test(name)) throw new Refusal('Un nom doit contenir au moins une lettre.');
+  if (!hasLetter(name)) throw new Refusal('Un nom doit contenir au moins une lettre.');
   return name;
 }
 
@@ -81,29 +84,45 @@ function readPassword(value: unknown): string {
 
 export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
   const newAccounts = allowances(NEW_ACCOUNTS);
+  const newCodes = allowances(NEW_CODES);
   const mistakes = {
     pair: allowances(MISTAKES.pair),
     address: allowances(MISTAKES.address),
     account: allowances(MISTAKES.account),
   };
 
-  /** Lets only so many wrong answers pass; a right one costs nothing. */
-  async function guarded(
-    { address }: Visitor,
-    name: string,
-    refused: string,
-    test: () => Promise<boolean> | boolean,
-  ): Promise<void> {
-    const limits = [
-      mistakes.pair(`${address} ${name}`),
-      mistakes.address(address),
-      ...(name ? [mistakes.account(name)] : []),
-    ];
+  /** Takes one permission of each kind, and gives them back when the work could not be done or did not need them. */
+  async function allowed<T>(
+    limits: Allowance[],
+    work: () => Promise<T> | T,
+    isFree?: (done: T) => boolean,
+  ): Promise<T> {
     if (limits.some((limit) => limit.left() < 1)) throw new Refusal(PATIENCE, 429);
     // Paid in advance, so that many tries at once do not share one permission.
     for (const limit of limits) limit.spend();
-    if (!(await test())) throw new Refusal(refused, 403);
-    for (const limit of limits) limit.giveBack();
+    let isPaid = false;
+    try {
+      const done = await work();
+      isPaid = !isFree?.(done);
+      return done;
+    } finally {
+      if (!isPaid) for (const limit of limits) limit.giveBack();
+    }
+  }
+
+  /** Lets only so many wrong answers pass; a right one costs nothing. */
+  async function guarded(limits: Allowance[], refused: string, test: () => Promise<boolean> | boolean): Promise<void> {
+    if (!(await allowed(limits, test, (right) => right))) throw new Refusal(refused, 403);
+  }
+
+  const findAccount = (name: unknown): Known | null =>
+    accounts.find(cleanName(name)) ?? accounts.find(newName(text(name).slice(0, 100)));
+
+  /** A slow hash takes its time. Whoever was let in by what no longer holds when it is done stays outside. */
+  function mustStand(known: Known, secret: 'password' | 'recovery', refused: string): void {
+    const present = accounts.find(known.name);
+    if (present?.[secret] !== known[secret]) throw new Refusal(refused, 403);
+    if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
   }
 
   function signedIn({ account }: Visitor): Account {
@@ -113,8 +132,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
 
   /** Opens a session in place of the visitor's present one. */
   function enter(visitor: Visitor, account: number): Entered {
-    if (visitor.token) accounts.close(visitor.token);
-    return { token: accounts.open(account, door.generation()) };
+    return { token: accounts.open(account, door.generation(), visitor.token) };
   }
 
   return {
@@ -122,59 +140,72 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       const name = readName(fields.name);
       const password = readPassword(fields.password);
       const invitation = door.inviteOnly() ? readCode(text(fields.invitation)) : null;
+      const { address } = visitor;
       if (invitation !== null)
-        await guarded(visitor, '', WRONG.invitation, () => {
+        await guarded([mistakes.pair(address), mistakes.address(address)], WRONG.invitation, () => {
           if (accounts.isInvited(invitation)) return true;
           accounts.signal('Invitation refusée');
           return false;
         });
       if (accounts.isTaken(name) || door.isSimulated(name)) throw new Refusal(TAKEN, 409);
-      if (!newAccounts(visitor.address).spend()) throw new Refusal(PATIENCE, 429);
-      const account = accounts.register(name, await slowHash(password), invitation);
+      const hash = await allowed([newAccounts(address)], () => slowHash(password, address));
+      const account = accounts.register(name, hash, invitation);
       if (!account) throw new Refusal(accounts.isTaken(name) ? TAKEN : WRONG.invitation, 409);
       return enter(visitor, account.id);
     },
 
     async login(visitor, fields) {
-      const known = accounts.find(cleanName(fields.name));
-      await guarded(visitor, known ? String(known.id) : '', WRONG.login, async () => {
-        const right = await isHashOf(text(fields.password).slice(0, PASSWORD.most), known?.password ?? null);
+      const { address, token } = visitor;
+      const known = findAccount(fields.name);
+      const limits = [mistakes.pair(`${address} ${known?.id ?? ''}`), mistakes.address(address)];
+      // However many guess from everywhere, the owner's own browser still gets in.
+      if (known && !accounts.isKnown(token, known.id)) limits.push(mistakes.account(String(known.id)));
+      await guarded(limits, WRONG.login, async () => {
+        const right = await isHashOf(text(fields.password).slice(0, PASSWORD.most), known?.password ?? null, address);
         if (!right) accounts.signal('Mot de passe refusé', known?.id);
         return right;
       });
-      if (known!.blocked) throw new Refusal('Ce compte est suspendu.', 403);
+      mustStand(known!, 'password', WRONG.login);
       return enter(visitor, known!.id);
     },
 
     async recover(visitor, fields) {
+      const { address } = visitor;
       const password = readPassword(fields.password);
-      const known = accounts.find(cleanName(fields.name));
-      await guarded(visitor, known ? String(known.id) : '', WRONG.recover, async () => {
-        const right = await isHashOf(readCode(text(fields.code).slice(0, 64)), known?.recovery ?? null);
+      const known = findAccount(fields.name);
+      // Nobody guesses a code of 100 random bits, so guesses from elsewhere must not stop its owner.
+      await guarded([mistakes.address(address)], WRONG.recover, async () => {
+        const right = await isHashOf(readCode(text(fields.code).slice(0, 64)), known?.recovery ?? null, address);
         if (!right) accounts.signal('Code de récupération refusé', known?.id);
         return right;
       });
-      if (known!.blocked) throw new Refusal('Ce compte est suspendu.', 403);
-      accounts.setPassword(known!.id, await slowHash(password));
+      const hash = await slowHash(password, address);
+      mustStand(known!, 'recovery', WRONG.recover);
+      accounts.setPassword(known!.id, hash);
       // Whoever had the old password is out.
       accounts.closeAll(known!.id);
+      accounts.signal('Compte récupéré par son code', known!.id);
       return enter(visitor, known!.id);
     },
 
     logout({ token }) {
       accounts.close(token);
-      return { token: '' };
-    },
-
-    logoutOther(visitor) {
-      accounts.closeAll(signedIn(visitor).id, visitor.token);
       return {};
     },
 
+    logoutOther(visitor) {
+      const { id } = signedIn(visitor);
+      accounts.closeAll(id, visitor.token);
+      return { once: { codeVoided: accounts.voidRecovery(id, visitor.token) } };
+    },
+
     async recoveryCode(visitor) {
-      const account = signedIn(visitor);
+      const { id } = signedIn(visitor);
       const recoveryCode = newCode();
-      accounts.setRecovery(account.id, await slowHash(readCode(recoveryCode)));
+      const hash = await allowed([newCodes(String(id))], () => slowHash(readCode(recoveryCode), visitor.address));
+      if (accounts.visitor(visitor.token)?.id !== id) throw new Refusal(SIGNED_OUT, 401);
+      accounts.setRecovery(id, hash, visitor.token);
+      accounts.signal('Code de récupération créé', id);
       return { once: { recoveryCode } };
     },
 

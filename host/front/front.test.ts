@@ -55,15 +55,16 @@ it('lets a stranger in, back in from another device, and in again without the pa
   expect(first.body).toMatchObject({ user: 'Ann Ségur', admin: false, profile: { avatar: 1 } });
   expect(first.cookie).toMatch(/^varrow=[\w-]{43}; Path=\/api; HttpOnly; SameSite=Strict; Max-Age=\d+$/);
   expect((await phone({ action: 'join', world: '1' })).body.player).toMatchObject({ world: 1, name: 'Ann Ségur' });
-  const { recoveryCode } = (await phone({ action: 'recoveryCode' })).body;
-  expect((await phone('/api/state')).body).not.toHaveProperty('recoveryCode');
+  await phone({ action: 'recoveryCode' });
 
   const computer = page(host);
   const login = { action: 'login', name: 'ANN SÉGUR', password: PASSWORD };
   const secure = await computer(login, { headers: { 'x-forwarded-proto': 'https' } });
   expect(secure.cookie).toMatch(/; Secure$/);
-  await computer({ action: 'logoutOther' });
+  expect((await computer({ action: 'logoutOther' })).body.codeVoided).toBe(true);
   expect((await phone('/api/state')).body).not.toHaveProperty('user');
+  const { recoveryCode } = (await computer({ action: 'recoveryCode' })).body;
+  expect((await computer('/api/state')).body).not.toHaveProperty('recoveryCode');
 
   // Whoever learnt the old password is out once the account is recovered.
   const recovered = { action: 'recover', name: 'ann ségur', password: 'un autre mot' };

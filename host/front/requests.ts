@@ -152,7 +152,7 @@ function readCookie(header = ''): string {
 }
 
 const cookie = (token: string, secure: boolean): string =>
-  `${COOKIE}=${token}; Path=/api; HttpOnly; SameSite=Strict; Max-Age=${token ? COOKIE_AGE : 0}${secure ? '; Secure' : ''}`;
+  `${COOKIE}=${token}; Path=/api; HttpOnly; SameSite=Strict; Max-Age=${COOKIE_AGE}${secure ? '; Secure' : ''}`;
 
 function answerError(error: FastifyError, request: FastifyRequest, reply: FastifyReply): FastifyReply {
   if (error instanceof Refusal) return reply.code(error.status).send({ error: error.message });

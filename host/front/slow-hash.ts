@@ -10,32 +10,52 @@ const SALT = 16;
 const LENGTH = 32;
 /** Half of the process's helper threads; the others compress answers. */
 const AT_ONCE = 2;
-/** Who would wait longer than some seconds is asked to come back. */
-const MOST_WAITING = 60;
+/** More are asked to come back. Of one address there can be fewer: a school signs in within two seconds. */
+const MOST_WAITING = 200;
+const MOST_OF_ONE = 20;
 
 /** Too many people sign in at this moment. */
 export class Rush extends Error {}
 
-const waiting: (() => void)[] = [];
+/** Who waits, by address. The addresses take turns, so that nobody stands behind a crowd that comes from one. */
+const waiting = new Map<string, (() => void)[]>();
 let running = 0;
 
-async function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  if (running >= AT_ONCE) {
-    if (waiting.length >= MOST_WAITING) throw new Rush();
-    await new Promise<void>((resolve) => waiting.push(resolve));
-  } else running++;
+function queue(address: string): Promise<void> {
+  const line = waiting.get(address) ?? [];
+  const all = [...waiting.values()].reduce((sum, { length }) => sum + length, 0);
+  if (line.length >= MOST_OF_ONE || all >= MOST_WAITING) throw new Rush();
+  waiting.set(address, line);
+  return new Promise((resolve) => line.push(resolve));
+}
+
+function callNext(): void {
+  const [next] = waiting;
+  if (!next) {
+    running--;
+    return;
+  }
+  const [address, line] = next;
+  waiting.delete(address);
+  const start = line.shift()!;
+  if (line.length) waiting.set(address, line);
+  start();
+}
+
+async function inTurn<T>(address: string, work: () => Promise<T>): Promise<T> {
+  if (running >= AT_ONCE) await queue(address);
+  else running++;
   try {
     return await work();
   } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else running--;
+    callNext();
   }
 }
 
-function derive(text: string, salt: Buffer, length: number, cost: typeof COST): Promise<Buffer> {
+function derive(address: string, text: string, salt: Buffer, length: number, cost: typeof COST): Promise<Buffer> {
   const options = { ...cost, maxmem: 256 * cost.N * cost.r };
   return inTurn(
+    address,
     () =>
       new Promise((resolve, reject) =>
         scrypt(text.normalize('NFC'), salt, length, options, (error, key) => (error ? reject(error) : resolve(key))),
@@ -43,20 +63,20 @@ function derive(text: string, salt: Buffer, length: number, cost: typeof COST): 
   );
 }
 
-/** The text to store: cost, salt and hash. */
-export async function slowHash(text: string): Promise<string> {
+/** The text to store: cost, salt and hash. The address is that of whoever asks. */
+export async function slowHash(text: string, address: string): Promise<string> {
   const salt = randomBytes(SALT);
-  const hash = await derive(text, salt, LENGTH, COST);
+  const hash = await derive(address, text, salt, LENGTH, COST);
   return [COST.N, COST.r, COST.p, salt.toString('base64'), hash.toString('base64')].join(':');
 }
 
 const NOBODY = [COST.N, COST.r, COST.p, 'AAAAAAAAAAAAAAAAAAAAAA==', Buffer.alloc(LENGTH).toString('base64')].join(':');
 
 /** Without a stored hash the answer is no, after the same time: how long it takes tells nobody which names exist. */
-export async function isHashOf(text: string, stored: string | null): Promise<boolean> {
+export async function isHashOf(text: string, stored: string | null, address: string): Promise<boolean> {
   const [N, r, p, salt = '', hash = ''] = (stored ?? NOBODY).split(':');
   const expected = Buffer.from(hash, 'base64');
-  const found = await derive(text, Buffer.from(salt, 'base64'), expected.length, {
+  const found = await derive(address, text, Buffer.from(salt, 'base64'), expected.length, {
     N: Number(N),
     r: Number(r),
     p: Number(p),

@@ -1,0 +1,124 @@
+import Database from 'better-sqlite3';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { type Accounts, openAccounts } from './accounts.ts';
+import { type Entrance, entrance, type Fields, type Visitor } from './entrance.ts';
+
+/** While it is set, hashes end when the test says so, as slow ones do. */
+let held: (() => void)[] | null;
+const end = async <T>(value: T): Promise<T> => {
+  if (held) await new Promise<void>((resolve) => held!.push(resolve));
+  return value;
+};
+vi.mock('./slow-hash.ts', () => ({
+  slowHash: (text: string) => end(`#${text}`),
+  isHashOf: (text: string, stored: string | null) => end(stored === `#${text}`),
+}));
+
+let accounts: Accounts;
+let door: Entrance;
+beforeEach(() => {
+  held = null;
+  accounts = openAccounts(new Database(':memory:'));
+  door = entrance(accounts, { inviteOnly: () => false, generation: () => 1, isSimulated: () => false });
+});
+
+const visitor = (token = '', address = '1.1.1.1'): Visitor => ({ account: accounts.visitor(token), token, address });
+const ask = async (action: string, who: Visitor, fields: Fields = {}) => door[action]!(who, fields);
+const user = (token: string) => accounts.visitor(token)?.name;
+
+const LOGIN = { name: 'Ann', password: 'un mot de passe' };
+const RECOVER = { name: 'Ann', password: 'un autre mot' };
+const register = async () => (await ask('register', visitor(), LOGIN)).token!;
+const makeCode = async (token: string) => (await ask('recoveryCode', visitor(token))).once!.recoveryCode!;
+/** Lets the hashes end that have begun, and what follows from them begin. */
+const settle = async () => {
+  for (const done of held!.splice(0)) done();
+  await new Promise(setImmediate);
+};
+
+it('leaves a thief outside who was on the way in while the owner recovered the account', async () => {
+  const owner = await register();
+  const code = await makeCode(owner);
+  const stolen = visitor((await ask('login', visitor('', '6.6.6.6'), LOGIN)).token);
+
+  held = [];
+  const recovered = ask('recover', visitor(), { ...RECOVER, code });
+  await settle();
+  const entering = expect(ask('login', visitor('', '6.6.6.6'), LOGIN)).rejects.toThrow('incorrect');
+  const replacing = expect(ask('recoveryCode', stolen)).rejects.toThrow('Connecte-toi');
+  await settle();
+  held = null;
+  await Promise.all([entering, replacing]);
+  expect(user((await recovered).token!)).toBe('Ann');
+  expect(user(stolen.token)).toBeUndefined();
+  // The owner's code is still the one that opens.
+  expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
+  expect(accounts.signals().map(({ kind }) => kind)).toContain('Compte récupéré par son code');
+});
+
+it('a code that was replaced in the meantime opens nothing', async () => {
+  const owner = await register();
+  const code = await makeCode(owner);
+  held = [];
+  const recovered = expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
+  const replaced = makeCode(owner);
+  await settle();
+  await settle();
+  held = null;
+  await Promise.all([recovered, replaced]);
+  expect(user(owner)).toBe('Ann');
+});
+
+it('closing the other devices ends a code that was made on one of them, and no other', async () => {
+  const phone = await register();
+  const computer = (await ask('login', visitor(), LOGIN)).token!;
+  const code = await makeCode(computer);
+  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeVoided: true } });
+  expect(user(computer)).toBeUndefined();
+  await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
+
+  const own = await makeCode(phone);
+  // The same phone, signed in anew.
+  await ask('logout', visitor(phone));
+  const again = (await ask('login', visitor(phone), LOGIN)).token!;
+  expect(await ask('logoutOther', visitor(again))).toEqual({ once: { codeVoided: false } });
+  expect((await ask('recover', visitor(), { ...RECOVER, code: own })).token).toBeTruthy();
+});
+
+it('lets the owner in however many guess from everywhere, by a browser of theirs or by the code', async () => {
+  const phone = await register();
+  const code = await makeCode(phone);
+  await ask('logout', visitor(phone));
+  for (let i = 0; i < 210; i++) {
+    const guess = ask('login', visitor('', `6.6.6.${i % 21}`), { ...LOGIN, password: 'deviné deviné' });
+    await expect(guess).rejects.toThrow(i < 200 ? 'incorrect' : 'Trop d’essais');
+  }
+  await expect(ask('login', visitor(), LOGIN)).rejects.toThrow('Trop d’essais');
+  expect(user((await ask('login', visitor(phone), LOGIN)).token!)).toBe('Ann');
+  expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
+});
+
+it('makes so many codes for an account and no more', async () => {
+  const phone = await register();
+  for (let i = 0; i < 3; i++) await makeCode(phone);
+  await expect(makeCode(phone)).rejects.toThrow('Trop d’essais');
+});
+
+it('finds accounts by the names that earlier versions took, and lets no new one look like them', async () => {
+  const db = new Database(':memory:');
+  openAccounts(db);
+  // As an earlier version left them.
+  db.exec('DROP INDEX accounts_by_shape');
+  for (const column of ['shape', 'recovery_by']) db.exec(`ALTER TABLE accounts DROP COLUMN ${column}`);
+  const add = db.prepare('INSERT INTO accounts (name, folded, password, created) VALUES (?, ?, ?, 0)');
+  const old = ['Alice', 'Аlice', 'Al\ufe0fice'];
+  for (const name of old) add.run(name, name.toLowerCase(), '#un mot de passe');
+  accounts = openAccounts(db);
+  door = entrance(accounts, { inviteOnly: () => false, generation: () => 1, isSimulated: () => false });
+  for (const name of old) expect(user((await ask('login', visitor(), { ...LOGIN, name })).token!)).toBe(name);
+  for (const name of ['АLICE', 'AIice', 'Al\u200dice', 'Al\u0301\u0302\u0303ice'])
+    await expect(ask('register', visitor(), { ...LOGIN, name })).rejects.toThrow('déjà pris');
+  // Whoever types a new name as it was first written gets in too.
+  await ask('register', visitor(), { ...LOGIN, name: 'Zo\u200de' });
+  expect(user((await ask('login', visitor(), { ...LOGIN, name: 'Zo\u200de' })).token!)).toBe('Zoe');
+});
