@@ -72,10 +72,10 @@ function menu(s: StateSnapshot, current: string, keys: string[]): string {
       : '';
   const version = clientVersion.replace(/\.0$/, '');
   return `<dialog id="vd-hub" aria-labelledby="vd-hub-title"><h2 id="vd-hub-title">Menu <small>· ${version}</small></h2>${
-    isNewer(s) ? updateNotice(s.androidVersion) : ''
+    isNewer(s) ? updateNotice(s.androidVersion) : '<a class="link next" href="#update">Mise à jour Android</a>'
   }${s.announcement ? `<p class="vd-announcement">${esc(s.announcement)}</p>` : ''}<div class="vd-tiles">${tiles.join('')}</div>${date}${
     s.scenario ? '<p class="muted">Partie d’essai indépendante de ta sauvegarde habituelle.</p>' : ''
-  }${isNewer(s) ? '' : '<a class="link next" href="#update">Mise à jour Android</a>'}<div class="vd-back-bar"><button type="button" class="btn wide" data-close-hub>← Retour</button></div></dialog>`;
+  }<div class="vd-back-bar"><button type="button" class="btn wide" data-close-hub>← Retour</button></div></dialog>`;
 }
 
 /** Makes the frame's own controls work; `restore` opens the menu again that was open before a new render. */

@@ -82,13 +82,13 @@ function overview(phone: Phone, next: number, shown: number): string {
 }
 
 const cover = (phone: Phone, stage: StageRecord): string =>
-  banner(
+  `<div class="ex-cover">${banner(
     frontPicture(stage.region),
     row(
       title(`Front ${stage.region + 1} · ${label(FRONTS[stage.region])}`, `${stage.stage} · ${label(stage)}`),
       `<span class="ex-stars">${stars(best(phone, stage.stage))}</span>`,
     ),
-  );
+  )}</div>`;
 
 function practice(phone: Phone, stage: number, learners: string[]): string {
   const fresh = best(phone, stage) ? learners.filter((hero) => unfamiliar(phone.m, hero, stage)) : [];
