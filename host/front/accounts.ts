@@ -53,7 +53,7 @@ export interface Accounts {
   makeAdmin(account: number): void;
 
   /** A new session's token, in place of the one that the browser had. */
-  open(account: number, generation: number, former: string): string;
+  open(account: number, generation: number, former?: string): string;
   setGeneration(token: string, generation: number): void;
   close(token: string): void;
   /** Ends all sessions of an account, but perhaps that of one token. */
@@ -243,7 +243,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     }),
     setBlocked: (account, blocked) => void setBlocked.run(Number(blocked), account),
 
-    open: db.transaction((account: number, generation: number, former: string) => {
+    open: db.transaction((account: number, generation: number, former = '') => {
       const token = randomBytes(32).toString('base64url');
       open.run(digestOf(token), account, now(), generation);
       if (former) {

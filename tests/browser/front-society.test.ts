@@ -86,11 +86,11 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await bob.page.getByRole('button', { name: 'Participer' }).click();
   await bob.page.getByText('2 inscrits').waitFor();
 
-  // A right that Bob lacks, asked for past his screen.
-  const before = await order(bob.page, { action: 'social.donate', amount: 60 });
+  // What Bob may not do, asked for past his screen.
+  const generous = await order(bob.page, { action: 'social.donate', amount: 60 });
+  expect(generous.error).toBe('Le premier jour, garde 100 or pour ta cité.');
   const refused = await order(bob.page, { action: 'social.treaty', id: 1, kind: 'war' });
   expect(refused.error).toBe('Réservé aux membres R4 et plus.');
-  expect(before.social!.alliance!.gold).toBe(60);
 
   await declare(ann, 'Ligue du Givre', 'Guerre');
   await declare(cleo, 'Les Lanternes', 'Guerre');

@@ -119,6 +119,18 @@ it('no alliance passes for another one, and an emblem’s joined emoji stay whol
   }
 });
 
+it('accounts made for it fill no treasury: the first day’s gold stays at home', () => {
+  const { see, does, refused, world, id, pass } = society();
+  const alone = person(9, 'Paul');
+  does(alone, 'join', { world: 1 });
+  does(alone, 'social.join', { id: mine(see()) });
+  expect(refused(alone, 'social.donate', { amount: 1 })).toMatch('garde 100 or');
+  edit(world, 'purses', id(alone)).gold += 50;
+  does(alone, 'social.donate', { amount: 50 });
+  pass(DAY);
+  does(alone, 'social.donate', { amount: 100 });
+});
+
 it('an hour’s income: half in equal parts, thirty percent by contribution, the rest for the treasury', () => {
   const { maud, world, see, id, does, pass } = society();
   const own = mine(see());

@@ -9,13 +9,13 @@ import {
   TOP_LOGISTICS,
 } from '../../social/rules.ts';
 import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
-import { dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
+import { DAY, dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { factsOf } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
 import { noteIncome } from '../overview/brief.ts';
-import { charge, pay } from '../people/commanders.ts';
+import { charge, FIRST_GOLD, pay } from '../people/commanders.ts';
 import { edit, insert, list, listBy, type Realm, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
@@ -309,6 +309,9 @@ export const orders: Orders = {
     apply(turn, order) {
       const { world, me } = turn;
       const alliance = ownAlliance(turn);
+      const isNew = me.account && turn.time < me.joined + DAY;
+      const left = world.purses[me.id].gold - order.amount;
+      must(!isNew || left < 0 || left >= FIRST_GOLD, `Le premier jour, garde ${FIRST_GOLD} or pour ta cité.`);
       charge(world, me.id, order.amount);
       fund(world, alliance.id, order.amount);
       contribute(turn, me.id, Math.floor(order.amount / 10));

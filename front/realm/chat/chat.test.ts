@@ -117,6 +117,9 @@ it('an administrator reads what was reported, hides it and suspends its author f
   expect(room(maud, 'world').rows).toEqual([]);
   expect(see(admin).reports).toEqual([]);
   expect(tries(noor, 'social.chat', { channel: 'world', text: 'Pardon' })).toMatch('encore 24 h');
+  // The other world is no way around it.
+  tries(noor, 'join', { world: 2 });
+  expect(tries(noor, 'social.chat', { channel: 'interworld', text: 'Me revoilà' })).toMatch('encore 24 h');
   pass(DAY);
   says(noor, 'world', 'Pardon');
 });

@@ -3,9 +3,10 @@ import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
 import { DAY } from '../clock.ts';
 import { record } from '../desk/operations.ts';
 import { whole as wholeField } from '../fields.ts';
-import { edit, insert, list, type Realm, remove, type Row } from '../record.ts';
+import type { Commander } from '../people/commanders.ts';
+import { edit, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
-import type { DeskOrders, Turn, View } from '../subject.ts';
+import type { DeskOrders, Scene, Turn, View } from '../subject.ts';
 import { type Author, editVoice, erase, type Message, type Place, voiceOf } from './rooms.ts';
 
 /** A message that players have reported, as it was then. */
@@ -69,6 +70,19 @@ function complaint(realm: Realm, id: number): Readonly<Complaint> {
   return realm.common.complaints[id] ?? refuse('Ce signalement est déjà classé.');
 }
 
+/** All commanders of an account. */
+const commandersOf = (realm: Realm, account: number): { world: World; player: number }[] =>
+  worlds(realm)
+    .map((world) => ({ world, player: realm.common.seats[account]?.commanders[world.id] }))
+    .filter(({ world, player }) => world.commanders[player]);
+
+/** Another world is no way around a suspension: whoever joins one brings it along. */
+export function arrive({ realm, world }: Scene, { id, account }: Readonly<Commander>): void {
+  const muted = commandersOf(realm, account).map((own) => voiceOf(own.world, own.player).muted);
+  const until = Math.max(0, ...muted);
+  if (until) editVoice(world, id).muted = until;
+}
+
 const fields = { id: wholeField(1) };
 
 export const deskOrders: DeskOrders = {
@@ -96,12 +110,14 @@ export const deskOrders: DeskOrders = {
     fields,
     apply(desk, { id }) {
       const { realm, time } = desk;
-      const { name: author, message, world, player } = complaint(realm, id);
+      const { name, message, world, player } = complaint(realm, id);
       erase(realm, message);
       const home = realm.worlds[world];
-      if (home?.commanders[player]) editVoice(home, player).muted = time + SUSPENSION;
+      const author = home?.commanders[player];
+      const people = author?.account ? commandersOf(realm, author.account) : author ? [{ world: home, player }] : [];
+      for (const own of people) editVoice(own.world, own.player).muted = time + SUSPENSION;
       remove(realm.common, 'complaints', id);
-      record(desk, `Message de ${author} masqué, chat suspendu 24 h`);
+      record(desk, `Message de ${name} masqué, chat suspendu 24 h`);
     },
   },
 };

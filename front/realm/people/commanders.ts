@@ -75,7 +75,8 @@ export const commonTables: Checks<CommonTables> = {
 
 /** Places in a world. */
 export const CAPACITY = 2000;
-const FIRST_GOLD = 100;
+/** Everybody brings it along. It is for the city: given away on the first day, it would pay for accounts made for that. */
+export const FIRST_GOLD = 100;
 
 /** Two names are the same when their folds are. */
 export const fold = (name: string): string => name.normalize('NFKC').trim().toLocaleLowerCase('fr');
