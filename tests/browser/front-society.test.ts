@@ -87,6 +87,7 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await bob.page.getByText('2 inscrits').waitFor();
 
   // What Bob may not do, asked for past his screen.
+  const before = await order(bob.page, { action: 'social.read', channel: 'alliance' });
   const generous = await order(bob.page, { action: 'social.donate', amount: 60 });
   expect(generous.error).toBe('Le premier jour, garde 100 or pour ta cité.');
   const refused = await order(bob.page, { action: 'social.treaty', id: 1, kind: 'war' });
