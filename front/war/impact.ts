@@ -1,4 +1,5 @@
 /** What an engagement would change, shown beside its form; and where the points of closed rounds came from. */
+import { steadySliders } from '../../shared/drawing/sliders.ts';
 import { esc, grouped } from '../kit/markup.ts';
 import type { RoundDeployment, WarRounds, WarState } from '../snapshot.ts';
 import { SATURDAY, SUNDAY } from './tables.ts';
@@ -46,6 +47,7 @@ export function bindImpact(root: HTMLElement, w: WarState): void {
     form.dataset.expectedPower = String(trial.power);
     box.innerHTML = impact(w, Number(choice), n, trial);
   };
+  steadySliders(form);
   form.addEventListener('click', ({ target }) => {
     const minimum = (target as HTMLElement).closest<HTMLElement>('[data-minimum]')?.dataset.minimum;
     if (!minimum) return;

@@ -4,7 +4,7 @@ import { stage } from '../outbreak/names.ts';
 import { mine } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
 import { quest } from './week-quests.ts';
-import { battlefield, planning, vgIcon } from './rounds.ts';
+import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
 import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY } from './tables.ts';
 import { recap } from './impact.ts';
 
@@ -44,7 +44,7 @@ const banner = (w: WarState): string =>
 /** The fields travel as data attributes. */
 function action({ action: name, label, data }: WarAction): string {
   const fields = Object.entries(data).map(([field, value]) => ` data-${esc(field)}="${esc(value)}"`);
-  return `<button type="button" class="btn" data-action="${esc(name)}"${fields.join('')}>${vgIcon(actionIcon(data))}<span>${esc(label)}</span></button>`;
+  return `<button type="button" class="btn next" data-action="${esc(name)}"${fields.join('')}>${vgIcon(actionIcon(data))}<span>${esc(label)}</span></button>`;
 }
 
 const rows = (actions: WarAction[]): string =>
@@ -69,9 +69,12 @@ function outbreakNote({ day, outbreak }: WarState): string {
   return `Ici, chaque opération aide automatiquement le foyer le plus touché (actuellement le ${esc(target)}). Sur la carte, combine deux métiers avec un autre commandant pour renforcer le confinement.${vote}`;
 }
 
+/** The board is what to do next until the day's jobs are done; on Friday the first order for Saturday comes before it. */
+const leads = (w: WarState): boolean => w.day < SATURDAY && jobsDone(w) < DAILY_JOBS && !firstOrder(w);
+
 const fronts = (w: WarState): string =>
   w.outbreak
-    ? `<div class="vg-fronts">${spread(w.outbreak)}<a class="${w.day === SUNDAY ? 'btn' : 'go'} next" href="#map" data-open-fronts><span>Foyers · prévoir la propagation et intervenir</span></a></div><p class="muted">${outbreakNote(w)}</p>`
+    ? `<div class="vg-fronts">${spread(w.outbreak)}<a class="${leads(w) ? 'go' : 'btn'} next" href="#map" data-open-fronts><span>Foyers · prévoir la propagation et intervenir</span></a></div><p class="muted">${outbreakNote(w)}</p>`
     : '';
 
 const jobsDone = ({ actions }: WarState): number =>

@@ -28,14 +28,21 @@ function entryVote({ start, objectives }: WarState, { slot, vote }: RoundPlan): 
   return `<div class="two vg-entries">${buttons.join('')}</div><p class="muted">${own}</p>`;
 }
 
-function reservation({ start, objectives, available }: WarState, { slot, due, order }: RoundPlan): string {
+function reservation(w: WarState, round: RoundPlan): string {
+  const { start, objectives, available } = w;
+  const { slot, due, order } = round;
+  const lead = round === firstOrder(w);
   const most = Math.min(LARGEST_ORDER, available + (order?.units ?? 0));
   if (most <= 0) return '<p>Pas de soldats disponibles dans la cité.</p>';
   const options = objectives.map(
     (name, i) => `<option value="${i}"${order?.choice === i ? ' selected' : ''}>${esc(name)} · ${points(i)}</option>`,
   );
-  return `<form class="fields" data-action="war.plan" data-start="${esc(start)}" data-slot="${esc(slot)}"><label>Objectif<select name="choice">${options.join('')}</select></label><label>Soldats · maximum ${esc(most)}<input name="troops" type="number" inputmode="numeric" min="1" max="${esc(most)}" value="${esc(order?.units ?? Math.min(FIRST_ORDER, most))}" required></label><small>Retour prévu le ${dateTime(due + ROUND)}. Les récompenses sont liées à l’engagement effectif.</small><button class="btn">${order ? 'Remplacer mon ordre' : 'Réserver ces soldats'}</button></form>`;
+  return `<form class="fields" data-action="war.plan" data-start="${esc(start)}" data-slot="${esc(slot)}"><label>Objectif<select name="choice">${options.join('')}</select></label><label>Soldats · maximum ${esc(most)}<input name="troops" type="number" inputmode="numeric" min="1" max="${esc(most)}" value="${esc(order?.units ?? Math.min(FIRST_ORDER, most))}" required></label><small>Retour prévu le ${dateTime(due + ROUND)}. Les récompenses sont liées à l’engagement effectif.</small><button class="${lead ? 'go' : 'btn'}">${order ? 'Remplacer mon ordre' : 'Réserver ces soldats'}</button></form>`;
 }
+
+/** On Friday whoever has reserved nothing yet is led to the first round. */
+export const firstOrder = ({ day, plans, available }: WarState): RoundPlan | undefined =>
+  day === FRIDAY && available > 0 && plans.every(({ order }) => !order) ? plans[0] : undefined;
 
 function plan(w: WarState, round: RoundPlan, votes: boolean): string {
   const { slot, due, entry, order } = round;
@@ -43,7 +50,7 @@ function plan(w: WarState, round: RoundPlan, votes: boolean): string {
   const cancel = order
     ? `<button type="button" class="btn" data-action="war.cancel" data-start="${esc(w.start)}" data-slot="${esc(slot)}">Annuler et libérer ${esc(order.units)} soldats</button>`
     : '';
-  return `<details class="vg-plan" data-disclosure="plan-${esc(w.start)}-${esc(slot)}"><summary><span>Manche ${esc(slot + 1)} · ${dateTime(due)}<small>${state} · dans ${left(due, w.now)}</small></span></summary><p>Entrée prévue · <b>${esc(w.objectives[entry])}</b></p>${votes ? entryVote(w, round) : ''}${reservation(w, round)}${cancel}</details>`;
+  return `<details class="vg-plan" data-disclosure="plan-${esc(w.start)}-${esc(slot)}"><summary${round === firstOrder(w) ? ' class="lead"' : ''}><span>Manche ${esc(slot + 1)} · ${dateTime(due)}<small>${state} · dans ${left(due, w.now)}</small></span></summary><p>Entrée prévue · <b>${esc(w.objectives[entry])}</b></p>${votes ? entryVote(w, round) : ''}${reservation(w, round)}${cancel}</details>`;
 }
 
 /** The rounds that can still be prepared. */

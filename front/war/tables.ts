@@ -34,7 +34,7 @@ export const ICONS: Record<string, [sheet: string, columns: number, rows: number
   gate: ['landmarks', 4, 3, 6],
   fort: ['capitals', 3, 3, 7],
   capital: ['capitals', 3, 3, 4],
-  tech: ['trail-kit', 3, 3, 3],
+  tech: ['research', 4, 4, 10],
   boss: ['titans', 3, 1, 2],
   relic: ['relics', 4, 3, 8],
 };

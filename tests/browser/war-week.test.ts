@@ -1,5 +1,5 @@
 /** A short week of the war, on a server whose clock an administrator advances. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../front/snapshot.ts';
 import { DESKTOP, PHONE } from './game.ts';
@@ -26,8 +26,23 @@ async function advance(page: Page, day: number, hour: number): Promise<void> {
   await page.reload();
 }
 
+/** A finger that scrolls the page begins on a control. */
+async function scrollFrom(page: Page, control: Locator): Promise<void> {
+  await control.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await control.boundingBox())!;
+  const devtools = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', up = 0) =>
+    devtools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 0.8 * width, y: y + height / 2 - up }],
+    });
+  await touch('touchStart');
+  for (let up = 10; up <= 80; up += 10) await touch('touchMove', up);
+  await touch('touchEnd');
+}
+
 it('contains the outbreak, votes, reserves soldiers, fights and is paid', async () => {
-  const context = await browser.newContext({ viewport: PHONE });
+  const context = await browser.newContext({ viewport: PHONE, hasTouch: true });
   const page = await context.newPage();
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
@@ -69,6 +84,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await page.locator('.vg-cell').nth(3).click();
   await page.getByLabel('Soldats à envoyer').fill('4');
   await page.getByText('+2 de puissance').waitFor();
+  await scrollFrom(page, page.getByLabel('Ajuster les soldats'));
   await page.getByRole('button', { name: 'Engager les troupes' }).click();
   await page.getByText('Garnison au secteur 263 · 4 unités').waitFor();
 
