@@ -131,7 +131,7 @@ function finish(turn: Turn, meeting: Readonly<Meeting>, token: string | undefine
   // Simulated commanders win without a way of their own.
   if (meeting.kind === 'frontier' && !meeting.track) edit(world, 'meetings', meeting.id).track = track;
   pay(world, me.id, premium);
-  succeed(turn, meeting.id, me.id, run.sector);
+  succeed(turn, meeting.id, me.id);
 }
 
 // Assault and rampart ------------------------------------------------------------------------------------------------

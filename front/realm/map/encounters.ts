@@ -228,12 +228,11 @@ export function meetingNamed({ world, time }: Scene, name: string): Readonly<Mee
 
 /**
  * Books a commander's success and pays what everybody gets for it; gold that a game's run earned comes on top. Whoever
- * completes the shared goal brings the premium to all before, and those who follow get theirs at once. A creature may
- * have moved since the fight, whose sector is `where`.
+ * completes the shared goal brings the premium to all before, and those who follow get theirs at once.
  */
-export function succeed(scene: Scene, id: number, player: number, where = scene.world.meetings[id].sector): void {
+export function succeed(scene: Scene, id: number, player: number): void {
   const { realm, world, time } = scene;
-  const { kind, winners } = world.meetings[id];
+  const { kind, sector, winners } = world.meetings[id];
   must(!winners.includes(player), 'Participation déjà enregistrée.');
   const { goal, gold, premium, merit, goods } = PROMISES[kind];
   const all = [...winners, player];
@@ -244,11 +243,11 @@ export function succeed(scene: Scene, id: number, player: number, where = scene.
   if (SIGNALS.includes(kind)) sendHome(world, player, { journal: 'solvedWorld' });
   if (featured) countIntervention(scene);
   if (all.length >= goal && premium) for (const one of all.length === goal ? all : [player]) pay(world, one, premium);
-  if (kind === 'creature' || kind === 'boss') openTrails(world, where, time + HUNT_TRAILS);
+  if (kind === 'creature' || kind === 'boss') openTrails(world, sector, time + HUNT_TRAILS);
   if (kind !== 'frontier' || all.length > DEFENCE_TRAILS.length) return;
   const open = time + DEFENCE_TRAILS[all.length - 1];
   edit(world, 'meetings', id).open = open;
-  openTrails(world, where, open);
+  openTrails(world, sector, open);
 }
 
 /** Encounters that need no game: one visit, and it is done. */
