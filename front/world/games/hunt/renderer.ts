@@ -430,7 +430,7 @@ function hintOf(s: HuntState, { preview, practice }: Showing): [text: string, co
   if (s.supply) return ['Glisse et reste dans un cercle'];
   if (s.echoX !== null) return ['Rejoins le cercle bleu de l’écho'];
   if (s.ward) return [`Protection active · ${s.ward}`];
-  if (s.foes.some(({ big, hp, max }) => big && hp * 2 < max)) return ['Furie · frappes accélérées'];
+  if (!preview && s.foes.some(({ big, hp, max }) => big && hp * 2 < max)) return ['Furie · frappes accélérées'];
   if (!preview && !s.foes.length) return ['Renforts en approche…'];
   return ['←   Glisse pour viser et esquiver   →'];
 }
