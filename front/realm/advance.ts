@@ -1,5 +1,5 @@
 import { roll } from './chance.ts';
-import { HOUR } from './clock.ts';
+import { DAY, HOUR } from './clock.ts';
 import { type Env, stage } from './env.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
@@ -28,11 +28,23 @@ export function isBehind(realm: Realm, now: number): boolean {
   return remaining > 0 || now + offset - standing(realm) >= HOUR;
 }
 
+/** The worlds wait for a clock that was set back by less; a skipped day would cost players more than standing still. */
+const LONGEST_WAIT = HOUR;
+
+/** Worlds that were led into the future by a wrong clock go on from there, on a day that begins at 00:00 UTC as well. */
+function goOn(realm: Realm, { now, tell }: Env): void {
+  if (standing(realm) - now - game(realm).offset <= LONGEST_WAIT) return;
+  const days = Math.ceil((standing(realm) - now) / DAY);
+  editGame(realm).offset = days * DAY;
+  tell?.(`the worlds were ahead of the system's clock; from now on they are ${days} days ahead`);
+}
+
 /**
  * Brings all worlds to the present, event by event, so that a long stop changes no result. Between two events it asks
  * `enough`, and stops with false when that says so.
  */
 export function advance(realm: Realm, env: Env, enough: () => boolean = () => false): boolean {
+  goOn(realm, env);
   while (next(realm, env)) if (enough()) return false;
   return true;
 }

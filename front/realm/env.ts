@@ -12,6 +12,8 @@ export interface Env {
   natural: boolean;
   /** Whether an account has this name. */
   nameTaken: (name: string) => boolean;
+  /** Hears what the operator should know. */
+  tell?: (what: string) => void;
   /** Hears of faults in the rules; what they had begun is undone. */
   fault?: (error: unknown, where: string) => void;
 }

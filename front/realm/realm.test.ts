@@ -34,6 +34,22 @@ test('an administrator advances the clock hour by hour, and can cancel the rest'
   expect(see()).toMatchObject({ now: stopped + DAY, war: { day: 2 } });
 });
 
+test('worlds that a wrong clock led into the future go on from there, with days that begin at midnight', () => {
+  const { env, see, pass } = testRealm();
+  const heard: string[] = [];
+  env.tell = (what) => heard.push(what);
+  pass(3.5 * DAY);
+  const led = see().now;
+  pass(-3.5 * DAY + MINUTE);
+  const { now, war } = see();
+  expect(now - led).toBe(DAY / 2 + MINUTE);
+  expect(war!.day).toBe(5);
+  expect(heard).toEqual([expect.stringContaining('4 days ahead')]);
+  pass(HOUR);
+  expect(see().now - now).toBe(HOUR);
+  expect((see().now - env.now) % DAY).toBe(0);
+});
+
 test('a full world takes nobody in, but lets everybody back', () => {
   const { realm, env, send, see } = testRealm();
   populate({ ...stage(realm, env, env.now), world: realm.worlds[1] }, 2000 - 61, 'inactive');

@@ -72,6 +72,8 @@ export interface Accounts {
   count(): { accounts: number; sessions: number };
   /** Accounts whose name holds the fragment, by name. */
   search(fragment: string, most: number): Account[];
+  /** The clock was set by so much while sessions were open: nobody was away for that long. */
+  shift(by: number): void;
   /** Forgets what is out of date. */
   tidy(): void;
 }
@@ -267,6 +269,10 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     signalsOf: (account) => signals.all(account),
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
+    shift(by) {
+      if (by > 0) db.prepare('UPDATE sessions SET seen = seen + ? WHERE seen > 0').run(by);
+      else db.prepare('UPDATE sessions SET seen = ? WHERE seen > ?').run(now(), now());
+    },
     tidy() {
       db.prepare('DELETE FROM sessions WHERE abs(seen) <= ?').run(now() - SESSION);
       db.prepare('DELETE FROM invitations WHERE expires <= ?').run(now());

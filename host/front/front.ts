@@ -15,6 +15,7 @@ import { type Game, openGame } from './game.ts';
 import { Refusal } from './refusal.ts';
 import { serveFront } from './requests.ts';
 import { openRows } from './rows.ts';
+import { steadyClock } from './steady-clock.ts';
 import { countTraffic } from './traffic.ts';
 
 /** Books are tidied this often, ms. */
@@ -27,7 +28,11 @@ export function openFront(
   settings: Settings,
 ): Pick<Game, 'health'> & Pick<Copies, 'faulty'> {
   const db = store.database;
-  const accounts = openAccounts(db);
+  const now = steadyClock((by) => {
+    app.log.warn({ days: by / 86_400_000 }, 'the system’s clock has leapt, and stays there');
+    accounts.shift(by);
+  });
+  const accounts = openAccounts(db, now);
   const rows = openRows(db);
   const notes = openNotes(db);
   const traffic = countTraffic(app);
@@ -48,6 +53,7 @@ export function openFront(
   const game = openGame({
     rows,
     accounts,
+    now,
     natural: !settings.manualClock,
     androidVersion: settings.androidVersion,
     backup,

@@ -57,6 +57,8 @@ export interface Game {
 interface Services {
   rows: Rows;
   accounts: Accounts;
+  /** Milliseconds since 1970. */
+  now: () => number;
   /** The clock runs by itself: administrators cannot advance it. */
   natural: boolean;
   /** Of the wrapper application that players can download here. */
@@ -78,13 +80,14 @@ const MOST_WAITING = 8;
 /** Accounts that a search finds. */
 const MOST_FOUND = 20;
 
-export function openGame({ rows, accounts, natural, backup, report, log, ...services }: Services): Game {
+export function openGame({ rows, accounts, now, natural, backup, report, log, ...services }: Services): Game {
   const { androidVersion } = services;
   const env = (): Env => ({
-    now: Date.now(),
+    now: now(),
     secret: () => randomBytes(32).toString('hex'),
     natural,
     nameTaken: accounts.isTaken,
+    tell: (what) => log.warn(what),
     fault: (error, where) =>
       log.error(
         { error: (error instanceof Error && error.stack) || String(error), where },
@@ -95,7 +98,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
   let realm = load();
   const cities = services.cities({
     realm: () => realm,
-    time: () => present(realm, Date.now()),
+    time: () => present(realm, now()),
     save,
     isAnswered: rows.isAnswered,
   });
@@ -229,7 +232,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
 
   return {
     state(visitor, held, once) {
-      if (!isBehind(realm, Date.now())) moveOn();
+      if (!isBehind(realm, now())) moveOn();
       const more: More = { androidVersion, ...once };
       if (isRestarted(visitor)) more.restarted = true;
       if (visitor.account?.admin) more.ops = report();
@@ -271,7 +274,7 @@ export function openGame({ rows, accounts, natural, backup, report, log, ...serv
     generation: () => gameOf(realm).generation,
     inviteOnly: () => gameOf(realm).inviteOnly,
     isSimulated: (name) => nameTaken(realm, name),
-    health: () => ({ behind: isBehind(realm, Date.now()), saveError }),
+    health: () => ({ behind: isBehind(realm, now()), saveError }),
     stop() {
       clearTimeout(timer);
       cities.stop();

@@ -65,6 +65,7 @@ function launch() {
   const game = openGame({
     rows: openRows(db),
     accounts: openAccounts(db),
+    now: Date.now,
     natural: true,
     backup: async () => {},
     report: () => undefined,
