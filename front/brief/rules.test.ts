@@ -43,6 +43,15 @@ test('the most urgent thing comes first', () => {
     ],
     [{ war: { day: 6 } }, 'Préparer l’invasion'],
     [{ war: { day: 7 } }, 'Voir le résultat de la guerre'],
+    [
+      { world: { available: 5 }, social: { territories: [{ owner: 7 }, { available: true }] } },
+      'Conquérir une terre',
+      'tarrowen',
+    ],
+    [
+      { world: { available: 4 }, social: { territories: [{ owner: 7 }, { available: true }] } },
+      'Examiner les frontières',
+    ],
     [{ war: { self: { infection: 40 } }, world: { field: { explored: [] } } }, 'Repérer les foyers sur la carte'],
     [{ social: { alliance: null } }, 'Trouver une alliance'],
     [{ world: { city: { wounded: 3 } } }, 'Soigner les blessés'],

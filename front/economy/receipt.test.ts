@@ -35,6 +35,13 @@ it('asks before gold is spent, with the alliance’s part, and tells what came',
   expect(supplyReceipt({ ...economy!, supplies: undefined }, buy, 0)).toBeUndefined();
 });
 
+it('names what was bought of the day’s offers', () => {
+  const s = snapshotOf('leader');
+  const { name } = s.economy!.supplies!.items.build!;
+  s.economy!.orders = [{ at: 0, item: 'daily-build', price: 20 }];
+  expect(render(s, 'shop')).toContain(`1 × ${name}`);
+});
+
 it('opens all chests with one button, each once', () => {
   const s = snapshotOf('leader');
   s.economy!.chests = [1, 2, 3].map((level) => ({

@@ -39,6 +39,12 @@ test('only the strongest open source counts, from 20 percent on, and each equal 
     [237, 262],
   ]);
   expect([level(s, 263), level(s, 313)]).toEqual([8, 0]);
+  // Twenty percent are enough; a site that is full anyway gets no arrow.
+  const full = spread({ 238: 100, 288: 20 });
+  const arrows: Edge[] = [];
+  advance(full, arrows);
+  expect(level(full, 313)).toBeCloseTo(3.8, 10);
+  expect(arrows.filter(([, to]) => to === 238)).toEqual([]);
 
   const sealed = spread({ 213: 50, 237: 30 });
   treat(sealed, sealed.sites[0]!, 0, 0, false, false, 0);
@@ -54,6 +60,10 @@ test('only the strongest open source counts, from 20 percent on, and each equal 
   advance(sealed);
   expect(level(sealed, 238)).toBeCloseTo(0.19 * 30, 10);
   expect(level(sealed, 262)).toBe(0);
+  advance(sealed);
+  expect(level(sealed, 262)).toBe(0);
+  advance(sealed);
+  expect(level(sealed, 262)).toBeGreaterThan(0);
 });
 
 test('the site that won the vote recovers from Thursday on and still infects its neighbours', () => {

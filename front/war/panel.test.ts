@@ -1,7 +1,32 @@
 import { expect, it } from 'vitest';
 import { testRealm } from '../realm/fixture.ts';
-import type { ActionRequest } from '../snapshot.ts';
+import type { ActionRequest, WarState } from '../snapshot.ts';
+import { recap } from './impact.ts';
 import { render } from './panel.ts';
+
+it('ticks the days that are over, counts reserved soldiers, and tells a round without the own group', () => {
+  const s = testRealm().see();
+  const marks = (day: number): string[] =>
+    [...render({ war: { ...s.war!, day } }).matchAll(/<b>([^<]*)<\/b><\/li>/g)].slice(0, 7).map(([, mark]) => mark!);
+  expect(marks(3).join(' ')).toBe('✓ ✓ Ici · · Guerre Bilan');
+  expect(marks(6).join(' ')).toBe('✓ ✓ ✓ ✓ ✓ Guerre Bilan');
+
+  const order = { units: 10, choice: 0 };
+  const friday = { ...s.war!, day: 5, available: 4, plans: [{ slot: 0, due: 0, entry: 0, order }] };
+  expect(render({ war: friday })).toContain('maximum 14');
+
+  const side = { ...s.war!.self, base: 1 };
+  const saturday: WarState = {
+    ...s.war!,
+    day: 6,
+    window: 1,
+    self: { ...side, effort: [3] },
+    enemy: { ...side, effort: [2] },
+    deployments: [{ slot: 0, choice: 0, power: 2, units: 4 }],
+  };
+  expect(recap(saturday)).toContain('Manche 1 · 1 à 0 · Tu as joué');
+  expect(recap(saturday)).toContain('sans ton groupe, le score aurait été de 0 à 1.');
+});
 
 it('tells how to reach the boss until today’s fight is done', () => {
   const play = testRealm();
