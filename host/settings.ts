@@ -30,19 +30,36 @@ export interface Settings {
 
 const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 
+/** What the log can be told to hold, from everything to nothing. */
+const LEVELS = { trace: 0, debug: 0, info: 0, warn: 0, error: 0, fatal: 0, silent: 0 };
+
 /** The built pages, and the pictures and sounds under their addresses. */
 export const PAGES = project('dist');
 export const PICTURES = project('assets/public');
 
-function choice<Key extends string>(
+/** A setting that was given, or one sentence for the operator who mistyped it: what is left out in silence is found late. */
+function read(env: NodeJS.ProcessEnv, name: string, isRight: (value: string) => boolean, rule: string): string {
+  const value = env[name] ?? '';
+  if (value && !isRight(value)) throw new Error(`${name} is ${rule}.`);
+  return value;
+}
+
+const choice = <Key extends string>(
   env: NodeJS.ProcessEnv,
   name: string,
   table: Record<Key, unknown>,
-): Key | undefined {
-  const value = env[name];
-  if (!value || Object.hasOwn(table, value)) return (value || undefined) as Key | undefined;
-  throw new Error(`${name} is one of ${Object.keys(table).join(', ')}.`);
-}
+): Key | undefined =>
+  (read(env, name, (value) => Object.hasOwn(table, value), `one of ${Object.keys(table).join(', ')}`) as Key) ||
+  undefined;
+
+const number = (env: NodeJS.ProcessEnv, name: string, most: number): number | undefined => {
+  const isRight = (value: string) => /^\d+$/.test(value) && Number(value) <= most;
+  const value = read(env, name, isRight, `a whole number from 0 to ${most}`);
+  return value ? Number(value) : undefined;
+};
+
+const flag = (env: NodeJS.ProcessEnv, name: string): boolean =>
+  read(env, name, (value) => ['0', '1'].includes(value), '1 or 0') === '1';
 
 /** Read by every thread that plays campaigns; the main one tells an operator of a mistake. */
 export const readRivalry = (env: NodeJS.ProcessEnv): Rivalry => ({
@@ -51,15 +68,16 @@ export const readRivalry = (env: NodeJS.ProcessEnv): Rivalry => ({
 });
 
 export function readSettings(env: NodeJS.ProcessEnv): Settings {
+  const isVersion = (value: string) => /^\d+\.\d+\.\d+$/.test(value);
   return {
-    port: Number(env.PORT || 8080),
+    port: number(env, 'PORT', 65_535) ?? 8080,
     host: env.HOST || '0.0.0.0',
     data: env.DATA_DIR || project('data'),
-    threads: Number(env.THREADS) || Math.max(1, availableParallelism() - 2),
-    log: env.LOG_LEVEL || 'warn',
-    proxy: env.TRUST_PROXY === '1',
-    manualClock: env.CLOCK === 'manual',
-    classicCities: env.CLASSIC_CITIES === '1',
-    androidVersion: env.ANDROID_VERSION,
+    threads: number(env, 'THREADS', 256) || Math.max(1, availableParallelism() - 2),
+    log: choice(env, 'LOG_LEVEL', LEVELS) ?? 'warn',
+    proxy: flag(env, 'TRUST_PROXY'),
+    manualClock: read(env, 'CLOCK', (value) => value === 'manual', 'manual or left out') === 'manual',
+    classicCities: flag(env, 'CLASSIC_CITIES'),
+    androidVersion: read(env, 'ANDROID_VERSION', isVersion, 'three numbers, such as 1.2.3') || undefined,
   };
 }
