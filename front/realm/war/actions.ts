@@ -20,6 +20,7 @@ import {
   engagementFields,
   fight,
   hasEngaged,
+  mustServeHere,
   partake,
   powerOf,
   roundOrders,
@@ -177,6 +178,7 @@ function mustBeOffered(turn: Turn, { kind, start, slot, choice }: Play): void {
       (data.choice === undefined || data.choice === choice),
   );
   must(isOffered, 'Cette opération n’est plus proposée.');
+  mustServeHere(turn);
 }
 
 export const orders: Orders = {

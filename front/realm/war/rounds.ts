@@ -6,7 +6,7 @@ import { exert } from '../economy/ventures.ts';
 import { among, optional, exact, whole } from '../fields.ts';
 import { dissolve, muster } from '../map/armies.ts';
 import { pay } from '../people/commanders.ts';
-import { edit, list, listBy, type Realm, remove, insert, type World } from '../record.ts';
+import { edit, list, listBy, type Realm, remove, insert, type World, worlds } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { editFighter, fighterAt, OBJECTIVES, ONLY, ROUNDS, type War, warNow } from './records.ts';
@@ -43,6 +43,22 @@ export function plannedEntry(realm: Realm, war: Readonly<War>, viewer: number, s
   if (!invader) return mix(ROUNDS * war.week + slot) % 2;
   const votes = realm.worlds[invader]?.campaigns[ONLY]?.entries ?? [];
   return (votes[2 * slot + 1] ?? 0) > (votes[2 * slot] ?? 0) ? 1 : 0;
+}
+
+const serves = (world: World, player: number, week: number): boolean => {
+  const row = world.fighters[player];
+  const isIn = row?.week === week && (row.count > 0 || row.entries.some((entry) => entry >= 0));
+  return isIn || listBy(world, 'reserves', 'player', player).some((order) => order.week === week);
+};
+
+/** Whoever plays in several worlds fights for the first one that they serve in a week, not on both sides. */
+export function mustServeHere({ realm, world, me, time }: Turn): void {
+  const seat = realm.common.seats[me.account];
+  if (!seat) return;
+  const week = weekAt(realm, time);
+  const others = worlds(realm).filter(({ id }) => id !== world.id);
+  const other = others.find((place) => serves(place, seat.commanders[place.id], week));
+  must(!other, `Cette semaine, tu sers déjà ${other?.about[ONLY].name} dans cette guerre.`);
 }
 
 /** Books a part in the week, with its pay. */
@@ -116,11 +132,13 @@ export function plansFor({ realm, world, me, time }: Turn): RoundPlan[] {
 }
 
 /** The war of this week, if this round of it can still be prepared. */
-function preparing({ realm, world, time }: Turn, start: number, slot: number): Readonly<War> {
+function preparing(turn: Turn, start: number, slot: number): Readonly<War> {
+  const { realm, world, time } = turn;
   const war = warNow(realm, world.id, time);
   must(war && war.start === start, 'Cette semaine de guerre est terminée.');
   must(weekday(realm, time) >= FRIDAY, 'Les manches se préparent à partir de vendredi.');
   must(startOf(war, slot) > time, 'Cette manche a déjà commencé.');
+  mustServeHere(turn);
   return war;
 }
 
@@ -207,6 +225,7 @@ function fighting(turn: Turn, { start, slot, roundRevision: seen, choice }: Enga
   must(war && war.start === start && weekday(realm, time) === SATURDAY && war.rounds, 'Aucune manche n’est en cours.');
   must(slot === windowAt(war) && (!seen || seen === roundRevision(war)), 'La manche a changé. Vérifie les objectifs.');
   must(choice !== undefined, 'Choisis un objectif.');
+  mustServeHere(turn);
   must(!hasEngaged(turn, war), 'Tu as déjà engagé tes troupes dans cette manche.');
   return war;
 }

@@ -48,6 +48,21 @@ test('a vote counts once, on Wednesday, and its site recovers from Thursday on',
   expect(warOf(play).outbreak).toMatchObject({ vote: 262, mine: outbreak!.mine + 1 });
 });
 
+test('whoever plays in both worlds serves one of them a week', () => {
+  const play = testRealm();
+  const serve = () => {
+    const { action, data } = jobs(warOf(play))[0];
+    return play.send({ action, ...data, foyer: 262 } as ActionRequest);
+  };
+  expect(serve()).toEqual({ done: true });
+  play.send({ action: 'join', world: 2 });
+  expect(serve()).toEqual({ refused: 'Cette semaine, tu sers déjà Aubevarrow dans cette guerre.' });
+  until(play, 8);
+  expect(serve()).toEqual({ done: true });
+  play.send({ action: 'join', world: 1 });
+  expect(serve()).toHaveProperty('refused');
+});
+
 test('a season leaves one relic, also when it could not be stored at first', () => {
   const play = testRealm();
   editGame(play.realm).start -= 5 * WEEK;
