@@ -1,5 +1,6 @@
 /** The commander's journal: five first orders that lead through the game. */
 import { esc, icon, scene } from '../kit/markup.ts';
+import { box, cover, kick, link, note, section, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { defenseLink } from '../world/defense/call.ts';
 
@@ -51,21 +52,72 @@ const STEPS: Step[] = [
 ];
 
 export function tutorial(s: StateSnapshot): string {
-  const done = STEPS.filter((step) => step.done(s)).length;
   const next = STEPS.find((step) => !step.done(s));
-  const { war, world } = s;
-  return `<div class="fit"><section class="cover">${scene('signals', 5, 20)}<div class="say"><span class="kick">Carnet de la cartographe · Semaine ${esc(war?.week)} / 6</span><h1>Les ordres d’Ise</h1><p>${esc(war?.story)}</p></div></section><div class="pad vd-guide"><section class="card vd-report"><h2>Ton premier rapport</h2><p>« Aide-moi à retrouver les routes de la capitale, commandant. »</p><progress class="good" max="${STEPS.length}" value="${done}" aria-label="Objectifs atteints"></progress><p class="muted">${done} objectifs sur 5 selon ta progression actuelle. La participation au chapitre est vérifiée chaque semaine.</p></section>${frontier(world)}<ol class="vd-steps">${STEPS.map((step, i) => card(step, i, step.done(s), step === next)).join('')}</ol><section class="card"><h2>${icon('map')}Explorer le monde</h2><p>Touche un secteur pour l’explorer et le récolter. Dans Alliés, choisis une base pour la visiter, la ravitailler ou lui écrire.</p><a class="btn next" href="#map">Ouvrir la carte</a></section><p class="muted">Si tu oublies ton mot de passe, seul un code privé rouvre ton compte. <a href="#profile">Crée-le dans ton profil</a>.</p></div></div>`;
+  const { war } = s;
+  return box(
+    'fit',
+    cover(
+      '',
+      scene('signals', 5, 20),
+      kick(`Carnet de la cartographe · Semaine ${war?.week} / 6`),
+      '<h1>Les ordres d’Ise</h1>',
+      text('', esc(war?.story)),
+    ),
+    box(
+      'pad vd-guide',
+      report(STEPS.filter((step) => step.done(s)).length),
+      frontier(s.world),
+      `<ol class="vd-steps">${STEPS.map((step, i) => card(step, i, step.done(s), step === next)).join('')}</ol>`,
+      section(
+        'card',
+        `<h2>${icon('map')}Explorer le monde</h2>`,
+        text(
+          '',
+          'Touche un secteur pour l’explorer et le récolter. Dans Alliés, choisis une base pour la visiter, la ravitailler ou lui écrire.',
+        ),
+        link('map', 'btn next', 'Ouvrir la carte'),
+      ),
+      note(
+        'Si tu oublies ton mot de passe, seul un code privé rouvre ton compte. ',
+        '<a href="#profile">Crée-le dans ton profil</a>.',
+      ),
+    ),
+  );
 }
 
+const report = (done: number): string =>
+  section(
+    'card vd-report',
+    '<h2>Ton premier rapport</h2>',
+    text('', '« Aide-moi à retrouver les routes de la capitale, commandant. »'),
+    `<progress class="good" max="${STEPS.length}" value="${done}" aria-label="Objectifs atteints"></progress>`,
+    note(
+      `${done} objectifs sur ${STEPS.length} selon ta progression actuelle. `,
+      'La participation au chapitre est vérifiée chaque semaine.',
+    ),
+  );
+
 /** The first order that isn't done yet is the one that counts now. */
-const card = ({ title, screen, link, text }: Step, i: number, done: boolean, next: boolean): string =>
-  `<li class="card">${icon(screen)}<div><h3>${i + 1}. ${title}${done ? ' <span class="tag good">Accompli</span>' : ''}</h3><p>${text}</p><a class="${next ? 'go' : 'btn'}" href="#${screen}">${link} →</a></div></li>`;
+const card = ({ title, screen, link: label, text: words }: Step, i: number, done: boolean, next: boolean): string =>
+  `<li class="card">${icon(screen)}${box(
+    '',
+    `<h3>${i + 1}. ${title}${done ? ' <span class="tag good">Accompli</span>' : ''}</h3>`,
+    text('', words),
+    link(screen, next ? 'go' : 'btn', `${label} →`),
+  )}</li>`;
 
 function frontier(world: StateSnapshot['world']): string {
   if (!world?.frontier) return '';
   const { titan } = world;
-  const raid = titan
-    ? `<p>Défi du jour · Affronte la Tisseuse à plusieurs, même à des heures différentes.</p><button type="button" class="btn" data-titan>La Tisseuse · ${esc(titan.hp)} PV</button>`
-    : '';
-  return `<section class="card"><h2>${icon('war')}Défendre la frontière</h2><p>Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.</p>${defenseLink(world.frontier, 'Voir la défense en cours')}${raid}</section>`;
+  return section(
+    'card',
+    `<h2>${icon('war')}Défendre la frontière</h2>`,
+    text(
+      '',
+      'Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.',
+    ),
+    defenseLink(world.frontier, 'Voir la défense en cours'),
+    titan && text('', 'Défi du jour · Affronte la Tisseuse à plusieurs, même à des heures différentes.'),
+    titan && `<button type="button" class="btn" data-titan>La Tisseuse · ${esc(titan.hp)} PV</button>`,
+  );
 }
