@@ -1,6 +1,5 @@
 import Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { connect } from 'node:net';
@@ -8,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import WebSocket from 'ws';
+import { startTestHost } from '../tools/bench/host.ts';
 import { profile, testPhone } from './fixture.ts';
 import { startServer } from './server.ts';
 import type { Settings } from './settings.ts';
@@ -201,11 +201,7 @@ it('opens no file for whoever asks for many and hangs up', async () => {
 });
 
 it('loses no order older than a second in a crash, and keeps a second host out of the folder', async () => {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data, THREADS: '1', LOG_LEVEL: 'silent' },
-  });
-  const [line] = await once(child.stdout, 'data');
-  const port = Number(/localhost:(\d+)/.exec(String(line))![1]);
+  const { host: child, port } = await startTestHost(data);
   await expect(startServer(settings())).rejects.toThrow('Another host');
   const ann = testPhone(port, profile('Ann', 'a'));
   await ann.until((v) => v.me);

@@ -4,6 +4,7 @@ declare module '*/browser.mjs' {
 }
 declare module '*/build.mjs' {
   export function buildPages(): void;
+  export function buildHost(): Promise<string>;
 }
 declare module '*/install.mjs' {
   export const ROOT: string;

@@ -1,12 +1,12 @@
 import Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { SUBJECTS } from '../../front/realm/subjects.ts';
+import { startTestHost } from '../../tools/bench/host.ts';
 import { startServer } from '../server.ts';
 import { page, PASSWORD } from './fixture.ts';
 
@@ -192,13 +192,6 @@ it('sets damaged rows aside and goes on with the rest', async () => {
 });
 
 it('has every confirmed action after a crash', async () => {
-  const launch = async () => {
-    const child = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-      env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data, THREADS: '1', LOG_LEVEL: 'silent' },
-    });
-    const [line] = await once(child.stdout, 'data');
-    return { child, url: /http:\S+/.exec(String(line))![0] };
-  };
   /** Portraits and worlds change all the time; the last answer of each must stand. */
   const players = Array.from({ length: 4 }, (_, i) => ({ name: `Ann ${i}`, cookie: '', sent: 0, confirmed: 0 }));
   const ask = async (url: string, cookie: string, order?: Record<string, unknown>) => {
@@ -212,7 +205,7 @@ it('has every confirmed action after a crash', async () => {
   const worldOf = (n: number) => 1 + (n % 2);
 
   for (let round = 0; round < 3; round++) {
-    const { child, url } = await launch();
+    const { host: child, url } = await startTestHost(data);
     await Promise.all(
       players.map(async (player) => {
         if (!player.cookie) {

@@ -1,13 +1,13 @@
 /** The real game for browser tests: built pages, a host with its own empty data folder, and a browser. */
-import { spawn, type ChildProcess } from 'node:child_process';
+import { randomInt } from 'node:crypto';
+import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
+import { startTestHost } from '../../tools/bench/host.ts';
 import { findBrowser } from '../../tools/browser.mjs';
-import { buildPages } from '../../tools/build.mjs';
-import { ROOT } from '../../tools/install.mjs';
 
 export interface Game {
   url: string;
@@ -23,43 +23,21 @@ export interface Game {
 
 /** `settings` are the server's own, such as `CLOCK`. */
 export async function startGame(settings: Record<string, string> = {}): Promise<Game> {
-  buildPages();
-  const port = await freePort();
-  const url = `http://localhost:${port}`;
   const data = mkdtempSync(join(tmpdir(), 'varrow-'));
-  let host: ChildProcess;
-
-  const start = async () => {
-    host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-      cwd: ROOT,
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: {
-        ...process.env,
-        ...settings,
-        PORT: String(port),
-        HOST: '127.0.0.1',
-        DATA_DIR: data,
-        THREADS: '1',
-        LOG_LEVEL: 'error',
-      },
-    });
-    while (!(await fetch(`${url}/healthz`).catch(() => null))) {
-      if (host.exitCode !== null) throw new Error('The host did not start.');
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-  };
+  const own = { ...settings, PORT: String(await freePort()), LOG_LEVEL: 'error' };
+  let { host, url } = await startTestHost(data, own);
   const stop = async (signal: 'SIGTERM' | 'SIGKILL' = 'SIGTERM') => {
     if (host.exitCode !== null || host.signalCode) return;
-    const ended = new Promise((resolve) => host.once('exit', resolve));
+    const ended = once(host, 'exit');
     host.kill(signal);
     await ended;
   };
-
-  await start();
   return {
     url,
     data,
-    start,
+    async start() {
+      ({ host } = await startTestHost(data, own));
+    },
     stop,
     async close() {
       await stop();
@@ -68,13 +46,13 @@ export async function startGame(settings: Record<string, string> = {}): Promise<
   };
 }
 
-function freePort(): Promise<number> {
-  return new Promise((resolve) => {
-    const probe = createServer().listen(0, '127.0.0.1', () => {
-      const { port } = probe.address() as { port: number };
-      probe.close(() => resolve(port));
-    });
-  });
+/** Below the ports that outgoing connections take, so that a host that was stopped finds its own free again. */
+async function freePort(): Promise<number> {
+  const port = randomInt(10_000, 32_000);
+  const probe = createServer().listen(port, '127.0.0.1');
+  const [error] = await Promise.race([once(probe, 'listening'), once(probe, 'error')]);
+  probe.close();
+  return error ? freePort() : port;
 }
 
 export const openBrowser = (): Promise<Browser> =>

@@ -3,16 +3,32 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { type Agent, request } from 'node:http';
 import { brotliDecompressSync } from 'node:zlib';
+import { buildHost } from '../build.mjs';
 import { ROOT } from '../install.mjs';
 
-export async function startHost(data: string): Promise<{ host: ChildProcess; port: number }> {
-  const host = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
+interface RunningHost {
+  host: ChildProcess;
+  port: number;
+  url: string;
+}
+
+/** Starts the game's server as players have it. */
+export const startHost = (data: string): Promise<RunningHost> => launch(['--import', 'tsx', 'host/main.ts'], data, {});
+
+/** Starts it for tests, four times as fast; `settings` are its own, such as `CLOCK`. */
+export const startTestHost = async (data: string, settings: Record<string, string> = {}): Promise<RunningHost> =>
+  launch([await buildHost()], data, { THREADS: '1', LOG_LEVEL: 'silent', ...settings });
+
+async function launch(program: string[], data: string, settings: Record<string, string>): Promise<RunningHost> {
+  const host = spawn(process.execPath, program, {
     cwd: ROOT,
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data },
+    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data, ...settings },
   });
-  const [line] = await once(host.stdout, 'data');
-  return { host, port: Number(/localhost:(\d+)/.exec(String(line))![1]) };
+  const [line] = await Promise.race([once(host.stdout, 'data'), once(host, 'exit')]);
+  const port = Number(/localhost:(\d+)/.exec(String(line))?.[1]);
+  if (!port) throw new Error('The host did not start.');
+  return { host, port, url: `http://localhost:${port}` };
 }
 
 interface Sent {

@@ -18,7 +18,7 @@ import { profile, testPhone } from '../../host/fixture.ts';
 import { openRows } from '../../host/front/rows.ts';
 import { openDatabase } from '../../host/store/database.ts';
 import { unpack } from '../../host/store/packing.ts';
-import { startHost } from '../bench/host.ts';
+import { startTestHost } from '../bench/host.ts';
 import { type Page, randomOrder } from './commander.ts';
 import { type Dice, dice } from './dice.ts';
 import { flaws } from './season.ts';
@@ -99,7 +99,7 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
 
   try {
     for (let crash = 0; crash <= times; crash++) {
-      const { host, port } = await startHost(data);
+      const { host, port } = await startTestHost(data);
       const url = `http://127.0.0.1:${port}`;
       const exit = once(host, 'exit');
       let over = false;

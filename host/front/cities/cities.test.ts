@@ -1,13 +1,13 @@
 /** The cities inside the main front, with the real server. */
 import Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
-import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { World } from '../../../classic/frontier/ground/records.ts';
+import { startTestHost } from '../../../tools/bench/host.ts';
 import { profile, testPhone } from '../../fixture.ts';
 import { startServer } from '../../server.ts';
 import { unpack } from '../../store/packing.ts';
@@ -140,7 +140,7 @@ it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`,
 
   let marches = 0;
   for (let crash = 0; crash < CRASHES; crash++) {
-    const { child, url } = await launch();
+    const { host: child, url } = await startTestHost(data);
     const exit = once(child, 'exit');
     let ended = false;
     void exit.then(() => (ended = true));
@@ -172,14 +172,6 @@ it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`,
   }
   expect(marches).toBeGreaterThan(CRASHES / 2);
 }, 600_000);
-
-async function launch(): Promise<{ child: ChildProcess; url: string }> {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'host/main.ts'], {
-    env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data, THREADS: '1', LOG_LEVEL: 'silent' },
-  });
-  const [line] = await once(child.stdout, 'data');
-  return { child, url: /http:\S+/.exec(String(line))![0] };
-}
 
 /** Stored copies of the city that do not agree with the strategic side about who is away. */
 function count(player: number): string[] {

@@ -1,0 +1,8 @@
+/** Builds what tests start again and again: the host, and for browsers the pages. */
+import type { TestProject } from 'vitest/node';
+import { buildHost, buildPages } from '../tools/build.mjs';
+
+export default async function setup({ name }: TestProject): Promise<void> {
+  await buildHost();
+  if (name === 'browser') buildPages();
+}
