@@ -48,8 +48,8 @@ export interface StateSnapshot {
   recoveryCode?: string;
   /** Present in exactly one answer. */
   invitation?: string;
-  /** Whether a recovery code ended with the other devices; present in the answer that says that they are out. */
-  codeVoided?: boolean;
+  /** What became of the recovery code when the other devices were signed out; present in exactly one answer. */
+  codeLeft?: 'ended' | 'kept' | 'none';
 
   /** Absent until a world was joined, as everything that follows. */
   player?: Player;

@@ -73,15 +73,16 @@ it('closing the other devices ends a code that was made on one of them, and no o
   const phone = await register();
   const computer = (await ask('login', visitor(), LOGIN)).token!;
   const code = await makeCode(computer);
-  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeVoided: true } });
+  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeLeft: 'ended' } });
   expect(user(computer)).toBeUndefined();
   await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
+  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeLeft: 'none' } });
 
   const own = await makeCode(phone);
   // The same phone, signed in anew.
   await ask('logout', visitor(phone));
   const again = (await ask('login', visitor(phone), LOGIN)).token!;
-  expect(await ask('logoutOther', visitor(again))).toEqual({ once: { codeVoided: false } });
+  expect(await ask('logoutOther', visitor(again))).toEqual({ once: { codeLeft: 'kept' } });
   expect((await ask('recover', visitor(), { ...RECOVER, code: own })).token).toBeTruthy();
 });
 

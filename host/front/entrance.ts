@@ -20,7 +20,7 @@ export interface Entered {
   /** A new session. */
   token?: string;
   /** Shown in this one answer. */
-  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation' | 'codeVoided'>;
+  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation' | 'codeLeft'>;
 }
 
 /** What the entrance must know of the game. */
@@ -194,9 +194,10 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     },
 
     logoutOther(visitor) {
-      const { id } = signedIn(visitor);
+      const { id, name } = signedIn(visitor);
       accounts.closeAll(id, visitor.token);
-      return { once: { codeVoided: accounts.voidRecovery(id, visitor.token) } };
+      if (accounts.voidRecovery(id, visitor.token)) return { once: { codeLeft: 'ended' } };
+      return { once: { codeLeft: accounts.find(name)?.recovery ? 'kept' : 'none' } };
     },
 
     async recoveryCode(visitor) {

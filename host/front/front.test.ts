@@ -61,7 +61,7 @@ it('lets a stranger in, back in from another device, and in again without the pa
   const login = { action: 'login', name: 'ANN SÉGUR', password: PASSWORD };
   const secure = await computer(login, { headers: { 'x-forwarded-proto': 'https' } });
   expect(secure.cookie).toMatch(/; Secure$/);
-  expect((await computer({ action: 'logoutOther' })).body.codeVoided).toBe(true);
+  expect((await computer({ action: 'logoutOther' })).body.codeLeft).toBe('ended');
   expect((await phone('/api/state')).body).not.toHaveProperty('user');
   const { recoveryCode } = (await computer({ action: 'recoveryCode' })).body;
   expect((await computer('/api/state')).body).not.toHaveProperty('recoveryCode');
