@@ -1,3 +1,5 @@
+import { vi } from 'vitest';
+
 /** A browser without eyes: it takes every drawing call and shows nothing. Texts are 0.6 of their size a letter. */
 const silent = (canvas: object) =>
   new Proxy({ canvas, globalAlpha: 1 } as Record<string | symbol, unknown>, {
@@ -21,15 +23,16 @@ export function blindCanvas(width: number, height: number): HTMLCanvasElement {
 
 /** No picture ever arrives. */
 export function blindPage(): void {
-  Object.assign(globalThis, {
-    document: { hidden: false, createElement: () => blindCanvas(1, 1) },
-    fetch: () => new Promise(() => undefined),
-    Path2D: class {
+  vi.stubGlobal('document', { hidden: false, createElement: () => blindCanvas(1, 1) });
+  vi.stubGlobal('fetch', () => new Promise(() => undefined));
+  vi.stubGlobal(
+    'Path2D',
+    class {
       rect() {}
       moveTo() {}
       lineTo() {}
       quadraticCurveTo() {}
       closePath() {}
     },
-  });
+  );
 }

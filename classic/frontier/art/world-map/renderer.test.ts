@@ -69,5 +69,4 @@ test('sharp screens get at most twice the pixels, and a hidden canvas does not g
     for (let i = 0; i < 3; i++) drawWorld(canvas, board, { time: 0 });
     expect([canvas.width, canvas.height]).toEqual([780, 1688]);
   }
-  vi.unstubAllGlobals();
 });

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { rand } from '../../../../shared/random-stream.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import { arrive, type March, march } from '../march/rules.ts';
 import { fight, type LaneBattle, type LaneObject } from './rules.ts';
@@ -7,14 +8,13 @@ import { finish } from './finish.ts';
 import { launch } from './launch.ts';
 import { autopilot, burst } from './steering.ts';
 
-const draws = vi.hoisted((): number[] => []);
-vi.mock('../../../../shared/random-stream.ts', async (original) => {
-  const stream = await original<typeof import('../../../../shared/random-stream.ts')>();
-  return { ...stream, rand: (w: { seed: number }) => draws.shift() ?? stream.rand(w) };
-});
-beforeEach(() => {
-  draws.length = 0;
-});
+/** A seed whose next draws are nearly these. */
+function seedFor(...wanted: number[]): number {
+  for (let seed = 1; ; seed++) {
+    const w = { seed };
+    if (wanted.every((draw) => Math.abs(rand(w) - draw) < 0.05)) return seed;
+  }
+}
 
 function attack(
   kind: Tile['kind'] = 'farm',
@@ -32,7 +32,7 @@ function attack(
   const tile = w.tiles[p.home + 2];
   Object.assign(tile, { kind, owner: null });
   march(w, p, p.home, tile.id, 'attack', 0, count);
-  draws.push(...next);
+  if (next.length) w.seed = seedFor(...next);
   launch(w, p, tile, w.marches.pop()!);
   return { w, p, tile, b: w.battles[0] };
 }
@@ -41,8 +41,11 @@ const roadOf = (b: LaneBattle): (string | number)[][] =>
   [...b.objects, ...b.events].map((o) => [o.at, o.value || o.kind, o.x]);
 
 test('six draws lay out the road of a sector', () => {
-  const { b } = attack('farm', 100, 0.7, 0.1, 0.2, 0.9, 0.4, 0.6);
-  expect(draws).toHaveLength(0);
+  const road = [0.7, 0.1, 0.2, 0.9, 0.4, 0.6];
+  const { w, b } = attack('farm', 100, ...road);
+  const drawn = { seed: seedFor(...road) };
+  for (const _ of road) rand(drawn);
+  expect(w.seed).toBe(drawn.seed);
   expect(roadOf(b)).toEqual([
     [0, '+3', 0.25],
     [0, '+8', 0.75],
@@ -153,14 +156,13 @@ test('a rival that misjudges a pair takes the worse gate until the pair is gone'
     { ...foe(0.25, 0.6, 0, 'gate'), value: '+8' },
     { ...foe(0.75, 0.6, 0, 'gate'), value: '−4' },
   ];
-  draws.push(0, 0.9, 0.1);
+  w.seed = seedFor(0, 0.9, 0.1);
   autopilot(w, b, rival);
   expect(b.aim).toBe(0.75);
   b.t = 1;
-  draws.push(0, 0.9);
+  w.seed = seedFor(0, 0.9);
   autopilot(w, b, rival);
   expect(b).toMatchObject({ aim: 0.75, misread: true });
-  expect(draws).toHaveLength(0);
 });
 
 const play = (w: World): World => {
