@@ -1,10 +1,31 @@
+import type * as fellows from './alliance/fellows.ts';
+import type * as smallTalk from './chat/small-talk.ts';
 import { type Checks, text, whole } from './checks.ts';
+import type * as encounters from './map/encounters.ts';
+import type * as frontier from './map/frontier.ts';
+import type * as marches from './map/marches.ts';
+import type * as rallies from './map/rallies.ts';
+import type * as sieges from './map/sieges.ts';
+import type * as strategy from './map/strategy.ts';
+import type { ACT } from './people/population.ts';
 import { edit, epoch, insert, remove, type Row, type World } from './record.ts';
+
+/** What can be scheduled: the names in the subjects' `moments`. A subject that has some adds its line. */
+export type MomentKind =
+  | typeof ACT
+  | keyof typeof encounters.moments
+  | keyof typeof fellows.moments
+  | keyof typeof frontier.moments
+  | keyof typeof marches.moments
+  | keyof typeof rallies.moments
+  | keyof typeof sieges.moments
+  | keyof typeof smallTalk.moments
+  | keyof typeof strategy.moments;
 
 /** One thing that will happen at one moment, such as an army's arrival. What comes every hour is no moment. */
 export interface Moment extends Row {
   at: number;
-  /** Names the function in a subject's `moments` that runs then. */
+  /** Names the function in a subject's `moments` that runs then. A stored one may be of another version. */
   kind: string;
   /** The row it is about. */
   target: number;
@@ -61,7 +82,7 @@ function queue(world: World): Entry[] {
 }
 
 /** Lets something happen at a moment. The number cancels it. */
-export function schedule(world: World, at: number, kind: string, target: number): number {
+export function schedule(world: World, at: number, kind: MomentKind, target: number): number {
   const heap = queue(world);
   const { id } = insert(world, 'moments', { at, kind, target });
   push(heap, [at, id]);

@@ -3,6 +3,7 @@ import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
 import { stage } from './env.ts';
 import { BEGINNING, person, testRealm } from './fixture.ts';
+import { schedule } from './moments.ts';
 import { populate } from './people/population.ts';
 import { advance, snapshot } from './realm.ts';
 
@@ -48,6 +49,15 @@ test('worlds that a wrong clock led into the future go on from there, with days 
   pass(HOUR);
   expect(see().now - now).toBe(HOUR);
   expect((see().now - env.now) % DAY).toBe(0);
+});
+
+test('a moment that no subject knows is reported like any other fault, and the world goes on', () => {
+  const { realm, env, pass } = testRealm();
+  const faults: string[] = [];
+  env.fault = (_error, where) => faults.push(where);
+  schedule(realm.worlds[1], env.now + MINUTE, 'arival' as 'arrival', 1);
+  pass(HOUR);
+  expect(faults).toEqual(['moment arival']);
 });
 
 test('a full world takes nobody in, but lets everybody back', () => {

@@ -3,7 +3,7 @@ import type { RowCheck } from './checks.ts';
 import type { CityWish, Lent } from './city/city.ts';
 import type { Reader } from './fields.ts';
 import type { Finished } from './finished.ts';
-import type { Moment } from './moments.ts';
+import type { Moment, MomentKind } from './moments.ts';
 import type { Commander } from './people/commanders.ts';
 import type { Behaviour } from './people/simulated.ts';
 import type { CommonTables, Realm, World, WorldTables } from './record.ts';
@@ -23,7 +23,7 @@ export interface Subject {
   /** What is read apart from the snapshot, such as the tables of ranks. */
   questions?: Partial<Record<QuestionName, Question>>;
   /** What happens when a moment comes up that it has scheduled, by the moment's kind. */
-  moments?: Record<string, (scene: Scene, moment: Readonly<Moment>) => void>;
+  moments?: { [K in MomentKind]?: (scene: Scene, moment: Readonly<Moment>) => void };
   /** A new world begins. Simulated commanders join afterwards. */
   fresh?(scene: Scene): void;
   /** A commander has just joined the world. */

@@ -4,7 +4,7 @@ import type { Point } from '../../ground/geometry.ts';
 import { SMALLEST_MARCH } from '../../ground/travel.ts';
 import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
-import { type Moment, schedule } from '../moments.ts';
+import { type Moment, type MomentKind, schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, list, remember, type World } from '../record.ts';
 import { must } from '../refusal.ts';
@@ -185,7 +185,7 @@ export function hour(scene: Scene): void {
   }
 }
 
-const MOMENTS: Partial<Record<Army['phase'], string>> = { out: 'arrival', return: 'homecoming' };
+const MOMENTS: Partial<Record<Army['phase'], MomentKind>> = { out: 'arrival', return: 'homecoming' };
 
 /** Whoever is on the way arrives, also when the moment of it was set aside. */
 export function mend({ world }: Scene): void {
