@@ -100,12 +100,19 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
   const scene = { ...stage(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
   if (me && me.behaviour) {
-    postpone(world, moment.id, nextAct(scene, me.behaviour));
+    postpone(world, moment.id, nextAct(scene, me.id, me.behaviour));
     safely(realm, env, 'a simulated turn', () => act({ ...scene, me }, env));
     return;
   }
   remove(world, 'moments', moment.id);
-  if (!safely(realm, env, `moment ${moment.kind}`, () => handlers.get(moment.kind)?.(scene, moment))) shaken.add(world);
+  // Somebody who is gone.
+  if (moment.kind === ACT) return;
+  const isDone = safely(realm, env, `moment ${moment.kind}`, () => {
+    const handle = handlers.get(moment.kind);
+    if (!handle) throw new Error(`No subject has a moment "${moment.kind}".`);
+    handle(scene, moment);
+  });
+  if (!isDone) shaken.add(world);
 }
 
 function mendShaken(realm: Realm, env: Env, time: number): void {
