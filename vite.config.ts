@@ -1,5 +1,7 @@
-import { existsSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
+import { extname } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
@@ -95,6 +97,46 @@ const compressed: Plugin = {
   },
 };
 
+const PUBLIC = 'assets/public';
+
+/** Pictures and sounds carry their version in the address, so that browsers keep them until there are others. */
+const lasting = (): Plugin => {
+  const drawn = createHash('sha1');
+  for (const file of readdirSync(PUBLIC, { recursive: true }).map(String).sort())
+    if (extname(file)) drawn.update(file).update(readFileSync(`${PUBLIC}/${file}`));
+  const version = `?v=${drawn.digest('hex').slice(0, 10)}`;
+  const mark = (text: string): string => text.replace(/\.(webp|png|wav)(?=['"`)])/g, `$&${version}`);
+  const markStyle = (style: { value: string }): void => {
+    const marked = mark(style.value);
+    if (marked !== style.value) style.value = marked;
+  };
+  return {
+    name: 'lasting',
+    apply: 'build',
+    enforce: 'pre',
+    transform: (code, id) => (id.endsWith('.ts') ? mark(code) : null),
+    // Here styles stand with all that they import.
+    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'lasting', Declaration: markStyle }] } } }),
+    transformIndexHtml: { order: 'pre', handler: mark },
+  };
+};
+
+/** Pages that open with the phone name what it imports too, or a slow line waits for it once more. */
+const phoneAhead: Plugin = {
+  name: 'phone-ahead',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(page, { bundle = {} }) {
+      const phone = Object.values(bundle).find((part) => part.type === 'chunk' && part.name === PHONE);
+      if (phone?.type !== 'chunk' || !page.includes('frontier/phone.js')) return page;
+      return phone.imports
+        .filter((file) => !page.includes(file))
+        .map((file) => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` } }));
+    },
+  },
+};
+
 /** The engine room would double what a phone loads, and belongs to the host alone. */
 const HOST_ONLY = /\/classic\/frontier\/engine\//;
 
@@ -114,6 +156,8 @@ const lightPages: Plugin = {
 
 /** What both fronts count with, and what they draw with: apart, so that neither brings the whole phone to the main front. */
 const BOTH_COUNT_WITH = /\/shared\/[\w-]+\.ts$/;
+/** Small parts of the city's pages: each file of its own would take a slow line another turn. */
+const PAGES_OF_THE_CITY = /\/classic\/(frames|loader|tab-storage)\.ts$/;
 const BOTH_DRAW_WITH = /\/shared\/drawing\//;
 
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
@@ -121,8 +165,8 @@ const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
 export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
-  publicDir: 'assets/public',
-  plugins: [phoneInDevelopment, atTheRoot, reports, compressed, lightPages],
+  publicDir: PUBLIC,
+  plugins: [phoneInDevelopment, atTheRoot, reports, lasting(), phoneAhead, compressed, lightPages],
   server: {
     proxy: {
       '^/classic/socket$': { target: host, ws: true },
@@ -154,7 +198,10 @@ export default defineConfig({
         assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
         codeSplitting: {
           groups: [
-            { name: 'shared', test: (id) => id.startsWith('\0') || BOTH_COUNT_WITH.test(id) },
+            {
+              name: 'shared',
+              test: (id) => id.startsWith('\0') || BOTH_COUNT_WITH.test(id) || PAGES_OF_THE_CITY.test(id),
+            },
             { name: 'drawing', test: BOTH_DRAW_WITH },
             { name: 'phone', test: /\/classic\/frontier\//, tags: ['$initial'] },
             { name: 'screens', test: /\/classic\/frontier\// },

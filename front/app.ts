@@ -1,10 +1,12 @@
 /** The main front's start: joins the cycle with the screens and begins to ask. */
+import { fetchAhead } from './shell/ahead.ts';
 import { goBack } from './shell/back.ts';
 import { listenToCity } from './shell/city-frame.ts';
 import { listen } from './shell/delegation.ts';
 import { recallPreferences } from './kit/device/preferences.ts';
 import { listenToChoices } from './kit/device/sound.ts';
 import { feelFinger } from './shell/finger.ts';
+import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
 import { load } from './shell/screens.ts';
 import { forgetSecrets } from './shell/secret.ts';
@@ -35,9 +37,12 @@ addEventListener('hashchange', () => {
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
 });
 keepPolling(held, send);
+fetchAhead();
 
 addEventListener('load', () => {
   // The map is where players go next.
-  setTimeout(() => void load('map'), 3000);
-  navigator.serviceWorker?.register('/offline-worker.js').catch(() => {});
+  void rested().then(() => {
+    void load('map');
+    navigator.serviceWorker?.register('/offline-worker.js').catch(() => {});
+  });
 });

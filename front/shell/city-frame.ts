@@ -10,6 +10,8 @@ import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
 import { map } from '../world/map/state.ts';
 import { heed } from './advice.ts';
+import { rememberHome } from './ahead.ts';
+import { rested } from './line.ts';
 import type { Held, Send } from './sync.ts';
 
 const TELL: Record<string, string> = {
@@ -32,9 +34,11 @@ export function updateCampaign(s: StateSnapshot, visible: boolean): void {
     frame.remove();
     frame = undefined;
   }
+  if (!frame) rememberHome(!!player);
   if (!player) return;
   frame ??= openFrame(s, player.id, owner!, language);
   frame.hidden = !visible;
+  if (visible) frame.loading = 'eager';
   post(context(s, visible));
 }
 
@@ -44,6 +48,9 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   made.title = 'Tarrowen · Ma cité';
   made.allowFullscreen = true;
   made.lang = language;
+  // Behind another screen the city waits until that one stands: its pictures are many.
+  made.loading = 'lazy';
+  void rested().then(() => (made.loading = 'eager'));
   Object.assign(made.dataset, { player, owner });
   made.src = `/classic/unified.html?player=${player}&lang=${language}&generation=${generation}`;
   // What was posted before the page was there is lost.

@@ -48,24 +48,31 @@ const FRESH = 60_000;
 
 /** The map and the films of sieges are large, so they come when their screen is first opened. */
 const loaders = {
-  map: async () => ({
-    ...(await import('../world/map/settle.ts')),
-    ...(await import('../world/map/panel.ts')),
-    ...(await import('../world/map/binding.ts')),
-  }),
-  battles: async () => ({ ...(await import('../world/siege/panel.ts')), ...(await import('../world/siege/film.ts')) }),
+  async map() {
+    const [settling, panel, binding] = await Promise.all([
+      import('../world/map/settle.ts'),
+      import('../world/map/panel.ts'),
+      import('../world/map/binding.ts'),
+    ]);
+    return { ...settling, ...panel, ...binding };
+  },
+  async battles() {
+    const [panel, film] = await Promise.all([import('../world/siege/panel.ts'), import('../world/siege/film.ts')]);
+    return { ...panel, ...film };
+  },
 };
 type Loaded = { [K in keyof typeof loaders]?: Awaited<ReturnType<(typeof loaders)[K]>> };
 
 export const loaded: Loaded = {};
-const underWay = new Set<string>();
+const underWay = new Map<string, Promise<object>>();
 
 /** Fetches what a screen needs; `ready` is called once it has come. */
 export async function load(key: string, ready?: () => void): Promise<void> {
-  if (!(key in loaders) || key in loaded || underWay.has(key)) return;
-  underWay.add(key);
+  if (!(key in loaders) || key in loaded) return;
   try {
-    Object.assign(loaded, { [key]: await loaders[key as keyof typeof loaders]() });
+    const fetching = underWay.get(key) ?? loaders[key as keyof typeof loaders]();
+    underWay.set(key, fetching);
+    Object.assign(loaded, { [key]: await fetching });
     ready?.();
   } catch {
     if (ready && (await isOutdated())) location.reload();

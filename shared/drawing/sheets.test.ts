@@ -45,6 +45,15 @@ test('a sheet loads once and is handed out when it has been decoded', async () =
   expect(sheets.sheet('capitals')).toBe(picture);
 });
 
+test('what stands on the ground waits for it', async () => {
+  const names = ['continent', 'capitals'];
+  names.forEach(sheets.sheet);
+  expect(requests).toHaveLength(1);
+  await requests[0]!.arrive();
+  names.forEach(sheets.sheet);
+  expect(requests.map(({ url }) => url)).toEqual(names.map((name) => `/classic/frontier/${name}.webp`));
+});
+
 test('sheets that the last two scenes have not shown go once there are too many, never those of the town', async () => {
   const names = ['village', 'fronts', 'units', 'wilds'];
   names.forEach(sheets.sheet);

@@ -88,6 +88,8 @@ export type Grid = keyof typeof GRIDS;
 
 /** Ground and buildings of the town, which is the first screen. */
 const URGENT = new Set(['citadel', 'eras', 'village']);
+/** The ground of the world. What stands on it comes after it: a slow line brings one thing soon, or all of them late. */
+const GROUND = 'continent';
 /** Sheets of the town and of all screens stay: whoever comes home must not wait. */
 const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|units|ui-icons|outpost)(?!.*-map)/;
 /** Decoded pictures take this much room before any is let go, bytes. */
@@ -129,6 +131,8 @@ async function request(id: string, entry: SheetEntry): Promise<void> {
   }
 }
 
+const isOnItsWay = (entry: SheetEntry | undefined): boolean => entry?.retryAt === Infinity && !entry.picture;
+
 /** The entry of a sheet. Nothing runs in the background: a failed load is tried again only when a scene still asks. */
 function ask(id: string): SheetEntry {
   let entry = entries.get(id);
@@ -138,7 +142,8 @@ function ask(id: string): SheetEntry {
   }
   entry.scene = scene;
   entry.place = place;
-  if (entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden) void request(id, entry);
+  const due = entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden;
+  if (due && !isOnItsWay(entries.get(GROUND))) void request(id, entry);
   return entry;
 }
 

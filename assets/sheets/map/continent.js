@@ -619,7 +619,7 @@ function square(column, row) {
       contourStep: 0.2,
       passes: 9,
     },
-    quality: 0.86,
+    quality: 0.72,
     cells: [(m) => closeLand(m, u0, v0)],
   };
 }
@@ -645,7 +645,7 @@ export const sheets = {
       contourStep: 0.3,
       passes: 24,
     },
-    quality: 0.86,
+    quality: 0.72,
     cells: [continent],
   },
 };

@@ -283,13 +283,13 @@ export const sheets = {
   citadel: {
     cell: [2080, 1300],
     stage: { ...LAND, width: across(2080), reach: 34 },
-    quality: 0.86,
+    quality: 0.72,
     cells: [citadel],
   },
   terrain: {
     cell: [WOODS_SIZE, WOODS_SIZE],
     stage: { ...LAND, width: across(WOODS_UNITS), reach: 48, passes: 24 },
-    quality: 0.84,
+    quality: 0.72,
     cells: [woods],
   },
 };

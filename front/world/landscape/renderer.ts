@@ -1,7 +1,7 @@
 /** The strategic map on its canvas. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import type { Context } from '../../../shared/drawing/canvas.ts';
-import { closeLandReady } from '../../../shared/drawing/close-land.ts';
+import { closeLand, closeLandReady } from '../../../shared/drawing/close-land.ts';
 import { attend } from '../../../shared/drawing/idle.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
@@ -124,6 +124,8 @@ export function landscape(options: LandscapeOptions): Landscape {
           context.translate(view.left, view.top);
           context.scale(scale, scale);
           paintFarLand(context, scene, area, light);
+          // On a slow line the squares in view are there long before the whole land.
+          if (!light && !mosaic.whole) closeLand(context, area, 1, scale);
           context.restore();
         },
       );

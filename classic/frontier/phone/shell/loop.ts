@@ -209,7 +209,7 @@ export function loop(phone: Phone): Loop {
       if (canvas.clientWidth && canvas.clientHeight) painter?.(phone, canvas, options);
     }
     // The first screen stands: now the others may come.
-    if (!allHere()) whenQuiet(needAll);
+    if (!opening && !allHere()) whenQuiet(needAll);
     attachNew(phone);
   }
 
