@@ -15,7 +15,7 @@ import {
 import { join } from 'node:path';
 import { ROOT } from './install.mjs';
 
-const SOURCES = ['shared', 'classic', 'front', 'index.html', 'vite.config.ts', 'package-lock.json'];
+const SOURCES = ['shared', 'classic', 'front', 'assets/public', 'index.html', 'vite.config.ts', 'package-lock.json'];
 const STAMP = `${ROOT}dist/.sources`;
 
 /** Builds the pages that players load, unless nothing changed since the last time. */
