@@ -70,7 +70,7 @@ export function serveFiles(app: FastifyInstance, { androidVersion, data }: Setti
 
 function send({ headers, url }: FastifyRequest, reply: FastifyReply, path: string, file: File): FastifyReply {
   // Built files carry their content's mark in their name, pictures in their query; everything else is asked for again.
-  const lasts = path.startsWith('built/') || url.includes('?v=');
+  const lasts = path.startsWith('built/') || (!file.packed.br && url.includes('?v='));
   reply
     .type(file.type)
     .header('cache-control', lasts ? 'public, max-age=31536000, immutable' : 'no-cache')
