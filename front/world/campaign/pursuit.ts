@@ -5,6 +5,7 @@ import { icon, timer } from '../map/markup.ts';
 import type { MapCamera } from '../map/rules.ts';
 import { phases, UNDERWAY } from '../../ground/siege-orders.ts';
 import { baseYield, nextTarget, pilot, redirectButton, soldiers } from '../dispatch/panel.ts';
+import { portrait } from '../dispatch/squads.ts';
 import { upcoming } from '../dispatch/targets.ts';
 import { center } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
@@ -123,7 +124,8 @@ function strip(c: MapCamera, s: StateSnapshot, { army, result, done }: Progress)
   const outcome = done
     ? replay + nextTarget(next, 'Cible suivante')
     : `<div class="wm-piloting" data-wm-piloting="${army!.id}">${pilot(army!, s.now)}</div>`;
+  const captain = army?.team?.heroes[0];
   const lead = done ? `data-wm-go="${sector}"` : `data-wm-track="${army!.id}"`;
   const bar = done ? gain : '<progress aria-label="Progression de la phase" max="1" value="0"></progress>';
-  return `<aside class="wm-pursuit${done ? ' settled' : ''}"><button type="button" class="wm-route" ${lead}>${icon(7)}<span><b>${title} · ${sector}</b><small>${detail}</small></span></button><button type="button" class="wm-stop" data-wm-stop aria-label="Masquer le suivi">⌄</button>${bar}<div class="wm-outcome">${outcome}${army ? redirectButton(army) : ''}</div></aside>`;
+  return `<aside class="wm-pursuit${done ? ' settled' : ''}${result?.won ? ' won' : ''}"><button type="button" class="wm-route" ${lead}>${icon(7)}${captain ? portrait(captain) : ''}<span><b>${title} · ${sector}</b><small>${detail}</small></span></button><button type="button" class="wm-stop" data-wm-stop aria-label="Masquer le suivi">⌄</button>${bar}<div class="wm-outcome">${outcome}${army ? redirectButton(army) : ''}</div></aside>`;
 }

@@ -7,6 +7,7 @@ import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
 import { marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { squadBadge, squadPicker } from './squads.ts';
+import { odds } from './odds.ts';
 import { orderEditor } from './order-editor.ts';
 import { nearest, routeTime } from './targets.ts';
 
@@ -54,6 +55,10 @@ const allianceLink = (): string => '<a class="go wide" href="#alliance">Rejoindr
 const cancelRoute = (): string => '<button type="button" class="btn" data-wm-cancel-route>Annuler</button>';
 
 export const redirectKey = (army: WorldArmy, sector: number): string => `route-${army.id}-${army.revision}-${sector}`;
+
+/** The same with coin and resource beside the words. */
+const pictured = (s: StateSnapshot, t: Territory): string =>
+  `<i class="coin"></i>${baseYield(s, t).replace(' et ', ` et ${resourceIcon(t)}`)}`;
 
 /** A land's three figures. */
 const intel = (figures: [value: string, name: string][], title = ''): string =>
@@ -103,7 +108,7 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
 
   const facts = intel(
     [
-      [baseYield(s, t), 'Base/h'],
+      [pictured(s, t), 'Base/h'],
       [grouped(forces), 'en garnison'],
       [remaining(travel * 1000, 0), 'depuis la cité'],
     ],
@@ -120,9 +125,9 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
   const count = Math.max(SMALLEST_MARCH, Math.min(most, c.counts.get(t.id) ?? USUAL_MARCH));
   const rally =
     rallies && !rallies.some(({ sector }) => sector === t.id)
-      ? `<details data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
+      ? `<details class="wm-rallying" data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
       : '';
-  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${grouped(available)}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
+  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-decision">${ally ? '' : odds(count, forces)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${grouped(available)}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
 }
 
 /** Changes the number beside it, so that a phone needs no keyboard for it. */
@@ -197,7 +202,7 @@ function redirected(
           ? t.blocked || 'Ce secteur est fermé à la tarrowen.'
           : '';
   const facts: [string, string][] = [
-    [baseYield(s, t), 'Base/h'],
+    [pictured(s, t), 'Base/h'],
     [grouped(forces), 'en garnison'],
   ];
   if (trail) facts.push(['½', 'Piste rapide']);

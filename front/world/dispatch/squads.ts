@@ -13,15 +13,18 @@ const MOST_BONUS = 2;
 
 const decimal = new Intl.NumberFormat('fr-CA', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
-function face({ portrait, name, level }: Pick<SquadHero, 'portrait' | 'name' | 'level'>): string {
+/** `mark` stands in its corner. */
+export function portrait({ portrait: cell, name }: Pick<SquadHero, 'portrait' | 'name'>, mark = ''): string {
   const image =
-    portrait < 6
-      ? picture('heroes', 3, 2, portrait)
-      : portrait < 18
-        ? picture('champions', 4, 3, portrait - 6)
-        : picture('paragons', 4, 3, portrait - 18);
-  return `<span class="sq-face" title="${esc(name)}">${image}<b>${esc(level)}</b></span>`;
+    cell < 6
+      ? picture('heroes', 3, 2, cell)
+      : cell < 18
+        ? picture('champions', 4, 3, cell - 6)
+        : picture('paragons', 4, 3, cell - 18);
+  return `<span class="sq-face" title="${esc(name)}">${image}${mark}</span>`;
 }
+
+const face = (hero: SquadHero): string => portrait(hero, `<b>${esc(hero.level)}</b>`);
 
 const faces = (heroes: SquadHero[]): string => `<span class="sq-faces">${heroes.map(face).join('')}</span>`;
 

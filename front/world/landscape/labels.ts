@@ -129,9 +129,10 @@ function sign(c: Context, label: Label, y: number, w: number, h: number, ratio: 
 }
 
 /** Draws as many labels as fit, and notes where they can be tapped. */
-export function placeLabels(c: Context, labels: Label[], hits: HitBox[], { width, height, ratio }: Frame): void {
+export function placeLabels(c: Context, labels: Label[], hits: HitBox[], frame: Frame): void {
+  const { width, height, ratio, plates = [] } = frame;
   labels.sort((a, b) => b.priority - a.priority);
-  const taken: { left: number; right: number; top: number; bottom: number }[] = [];
+  const taken = [...plates];
   for (const label of labels) {
     const { text, x, size, look, target, otherY, figure } = label;
     if (figure) {

@@ -3,6 +3,14 @@ import type { Context } from '../../../shared/drawing/canvas.ts';
 import type { HitBox, Label } from './labels.ts';
 import type { Scene } from './scene.ts';
 
+/** Something that lies over the map, in CSS pixels of its canvas. */
+export interface Plate {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
 export interface Frame {
   /** Size of the canvas in CSS pixels. */
   width: number;
@@ -11,6 +19,8 @@ export interface Frame {
   z: number;
   /** Device pixels a CSS pixel, at most 2. */
   ratio: number;
+  /** No name is written under them. */
+  plates?: readonly Plate[];
 }
 
 /** What all parts of the overlay draw with. */

@@ -9,6 +9,7 @@ import { map } from './state.ts';
 import { ramparts } from '../events/gates.ts';
 import { sector } from '../../ground/geometry.ts';
 import { landscape } from '../landscape/renderer.ts';
+import { weigh } from '../dispatch/odds.ts';
 import { bindSquads } from '../dispatch/squads.ts';
 import { bindControls } from './taps.ts';
 import { close, focus, open, openVisit, reframe, select, setLayer, show } from './open.ts';
@@ -53,7 +54,9 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
   bindSquads(stage, listen);
   listen(stage, 'input', ({ target }) => {
     const field = target as HTMLInputElement;
-    if (field.id === 'wm-count') c.counts.set(c.id, Number(field.value));
+    if (field.id !== 'wm-count') return;
+    c.counts.set(c.id, Number(field.value));
+    weigh(field.form);
   });
   bindControls(life, root);
   bindPointer(life);
@@ -133,6 +136,7 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
     groups,
     gates: ramparts(s),
     second: -1,
+    plates: [],
     expiry: Math.min(...ends.filter((at) => at > s.now), Infinity),
   };
 }

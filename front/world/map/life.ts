@@ -5,6 +5,7 @@ import type { MapCamera } from './rules.ts';
 import type { RampartGate } from '../events/gates.ts';
 import { city, type CityPlace } from '../../ground/geometry.ts';
 import type { Landscape } from '../landscape/renderer.ts';
+import type { Plate } from '../landscape/stage.ts';
 
 export type Listen = <E extends Event>(
   target: EventTarget,
@@ -32,6 +33,8 @@ export interface Life {
   gates: RampartGate[];
   /** The second of the last pass over countdowns; −1 asks for one at the next frame. */
   second: number;
+  /** What lies over the map: no name is written under it. */
+  plates: Plate[];
   /** When something ends that the server tells only when asked. */
   expiry: number;
   paintVisit?: () => void;

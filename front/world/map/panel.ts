@@ -1,5 +1,8 @@
 /** The map of the world: its markup, and what each snapshot changes in the camera. */
 import './panel.css';
+import '../campaign/panel.css';
+import '../events/panel.css';
+import '../dispatch/panel.css';
 import '../dispatch/squads.css';
 import { esc, grouped, longDate } from '../../kit/markup.ts';
 import type { StateSnapshot } from '../../snapshot.ts';
@@ -28,7 +31,7 @@ export function render(s: StateSnapshot): string {
   const c = map.camera;
   if (!s.world?.home || !c) return '';
   const trails = trailOptions(s);
-  return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}">${controls(c, s, trails.length)}${panels(c, s, trails)}</section>`;
+  return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}"${c.lens ? ' data-lens' : ''}>${controls(c, s, trails.length)}${panels(c, s, trails)}</section>`;
 }
 
 // What lies over the map ---------------------------------------------------------------------------------------------
@@ -44,14 +47,13 @@ function controls(c: MapCamera, s: StateSnapshot, trails: number): string {
   return [
     '<canvas class="wm-canvas" aria-label="Carte des 500 secteurs. Glisse pour te déplacer, touche une terre pour l’inspecter ou saisis son numéro."></canvas>',
     `<div class="rp-banner">${siegeBanner(s, s.now)}</div>`,
-    '<div class="wm-overview"><canvas class="wm-mini" aria-label="Vue d’ensemble, touche un endroit pour le rejoindre"></canvas><button type="button" data-wm-capital aria-label="Recentrer sur la capitale" title="Recentrer sur la capitale">Capitale</button></div>',
+    `<div class="wm-overview"><canvas class="wm-mini" aria-label="Vue d’ensemble, touche un endroit pour le rejoindre"></canvas><button type="button" data-wm-capital aria-label="Recentrer sur la capitale" title="Recentrer sur la capitale">Capitale</button><button type="button" class="wm-lens" data-wm-lens aria-label="Vue d’ensemble et numéro de secteur" aria-expanded="${!!c.lens}"><svg viewBox="0 0 24 24" aria-hidden="true"><path d="M3 6l6-2 6 2 6-2v14l-6 2-6-2-6 2zM9 4v14M15 6v14"/></svg></button></div>`,
     tools(c, s),
     `<div class="wm-actions"><button type="button" class="go wm-conquer" data-wm-conquer="${conquest(c, s)?.id ?? home.sector}">${icon(7)}Conquérir</button>${hunting}</div>`,
     frontier ? shortcut(frontier, encounterIcon) : '',
     `<div class="wm-follow">${pursuit(c, s) || tracking(s)}</div>`,
     '<aside class="wm-destination" aria-live="polite" hidden></aside>',
-    '<div class="wm-zoom"><button type="button" data-wm-zoom="1.42" aria-label="Rapprocher">+</button><button type="button" data-wm-zoom=".7" aria-label="Éloigner">−</button></div>',
-    `<button type="button" class="wm-home" data-wm-home aria-label="Ma cité">${icon(0)}<span>Ma cité</span></button>`,
+    `<div class="wm-scale"><div class="wm-zoom"><button type="button" data-wm-zoom="1.42" aria-label="Rapprocher">+</button><button type="button" data-wm-zoom=".7" aria-label="Éloigner">−</button></div><button type="button" class="wm-home" data-wm-home aria-label="Ma cité">${icon(0)}<span>Ma cité</span></button></div>`,
     `<div class="wm-selection"><button type="button" class="btn wm-selected" data-wm-panel="focus"></button><form class="wm-jump"><input class="wm-sector" aria-label="Numéro de secteur" type="number" inputmode="numeric" min="1" max="500" required value="${c.id}"><button aria-label="Localiser le secteur" title="Localiser le secteur"><svg viewBox="0 0 24 24" aria-hidden="true"><path d="M12 3v4M12 17v4M3 12h4M17 12h4M12 7a5 5 0 100 10 5 5 0 000-10z"/></svg></button></form></div>`,
   ].join('');
 }

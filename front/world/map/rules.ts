@@ -62,6 +62,8 @@ export interface MapCamera {
   layer: MapLayer;
   /** The open panel, or nothing. */
   panel: string;
+  /** Overview and number field are unfolded, where they fold. */
+  lens?: boolean;
   /** The search text of the atlas. */
   query: string;
   /** When each sector last changed hands before the player's eyes. */

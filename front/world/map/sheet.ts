@@ -1,5 +1,6 @@
 /** The sheet of the selected land, and the button that opens it. */
 import { esc, longDate } from '../../kit/markup.ts';
+import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
 import { cityButton, icon } from './markup.ts';
@@ -73,7 +74,7 @@ function header(t: Territory, groups: Map<number, AllianceListing>): string {
   const owner = groups.get(t.owner);
   const holder = owner ? [owner.badge, owner.tag, owner.name].filter(Boolean).map(esc).join(' ') : 'Terre neutre';
   const [kind, own] = [nameParts(t)[KIND], nameParts(t)[OWN]];
-  return `<header class="wm-place">${resourceIcon(t)}<div><h3 aria-label="${esc(t.name)}"><small>${esc(kind)} · ${t.id}</small>${esc(own ?? kind)}</h3><small>Région ${t.region} · ${terrainName(t)} · ${t.x}, ${t.y}</small></div><b class="wm-owner"${owner?.color ? ` style="--own:${esc(owner.color)}"` : ''}>${holder}</b></header>`;
+  return `<header class="wm-place">${resourceIcon(t)}<div><h3 aria-label="${esc(t.name)}"><small>${esc(kind)} · ${t.id}</small>${esc(own ?? kind)}</h3><small>Région ${t.region} · ${terrainName(t)} · ${t.x}, ${t.y}</small></div><b class="wm-owner">${owner ? shield(owner.badge, owner.color) : ''}<span>${holder}</span></b></header>`;
 }
 
 function share(t: Territory, rank = 0): string {

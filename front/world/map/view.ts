@@ -39,6 +39,23 @@ export function pan(life: Life, dx: number, dy: number): void {
   c.y = clamp(c.y - dy / scale, 0, 500);
 }
 
+/** Everything over the map that would hide a name. */
+const PLATES =
+  '.wm-tools > *, .wm-overview, .rp-banner > *, .wm-defense, .wm-scale, .wm-actions > *, .wm-selected, .wm-jump, .wm-follow > *, .wm-destination, .wm-panel';
+
+function measure(life: Life): void {
+  const area = life.canvas.getBoundingClientRect();
+  life.plates = [...life.stage.querySelectorAll(PLATES)]
+    .map((plate) => plate.getBoundingClientRect())
+    .filter(({ width }) => width)
+    .map(({ left, right, top, bottom }) => ({
+      left: left - area.left,
+      right: right - area.left,
+      top: top - area.top,
+      bottom: bottom - area.top,
+    }));
+}
+
 // Frames -------------------------------------------------------------------------------------------------------------
 
 /** One frame of the map; true while finer parts of the picture are still to come. */
@@ -61,6 +78,7 @@ export function draw(life: Life): boolean {
     height: canvas.clientHeight,
     z: scaleOf(life),
     ratio: Math.min(2, devicePixelRatio || 1),
+    plates: life.plates,
   });
 }
 
@@ -71,6 +89,7 @@ const setText = (element: Element, text: string): void => {
 /** Once a second: countdowns, and what they end. */
 function tick(life: Life, clock: number): void {
   const { c, s, stage, gates } = life;
+  measure(life);
   if (clock >= life.expiry) {
     life.expiry = Infinity;
     void life.send();
