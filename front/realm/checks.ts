@@ -4,11 +4,12 @@ import type { Row } from './record.ts';
 /** Tests of stored values. A row that fails one is set aside when the realm is loaded, and the rest goes on. */
 export interface Test<T> {
   (value: unknown): value is T;
-  /** What a row gets that was stored before there was this field. */
-  first?: T;
+  /** What a row gets that was stored before there was this field, or how that follows from the row. */
+  first?: First<T>;
   /** The fields of a value that has some, each with its holder. */
   parts?: (value: unknown) => Part[];
 }
+type First<T> = T | ((row: Readonly<Record<string, unknown>>) => T);
 interface Part {
   holder: Record<string, unknown>;
   field: string;
@@ -42,7 +43,7 @@ export const among =
  *
  *     motto: since(text, ''),
  */
-export const since = <T>(test: Test<T>, first: T): Test<T> =>
+export const since = <T>(test: Test<T>, first: First<T>): Test<T> =>
   Object.assign((value: unknown): value is T => test(value), { first, parts: test.parts });
 
 /** A field that rows may go without for good. For one that came later see `since`. */
@@ -83,8 +84,9 @@ export function fault(value: Record<string, unknown>, tests: object): string | u
 /** Gives every field that came later its first value, also within fields. */
 export function complete(value: unknown, { parts }: Test<unknown>): void {
   for (const { holder, field, test } of parts?.(value) ?? []) {
-    if (holder[field] === undefined && 'first' in test) holder[field] = structuredClone(test.first);
-    else complete(holder[field], test);
+    if (holder[field] === undefined && 'first' in test) {
+      holder[field] = typeof test.first === 'function' ? test.first(holder) : structuredClone(test.first);
+    } else complete(holder[field], test);
   }
 }
 

@@ -14,6 +14,7 @@ import {
   whole,
 } from './checks.ts';
 import { DAY } from './clock.ts';
+import { refusedItems } from './economy/content.ts';
 import { type Env, stage } from './env.ts';
 import {
   type About,
@@ -195,5 +196,8 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
   }
   const common = stage(realm, env, game(realm).time);
   for (const subject of SUBJECTS) for (const world of worlds(realm)) subject.mend?.({ ...common, world });
+  for (const item of refusedItems(realm)) {
+    env.tell?.(`the shop has the standard "${item}" again: what an administrator had set no longer fits the rest`);
+  }
   return { realm, aside: flawed.map(({ place, table, id, row, why }) => ({ place, table, id, row, why })) };
 }

@@ -84,4 +84,14 @@ it('shows the prices and the season that an administrator has written', async ()
   const { stock, chests, goods } = await written('economy');
   expect([stock[1].price, chests.rare.tickets, goods[0].amount]).toEqual([33, 2, 120]);
   expect((await written('war')).chapters[0].title).toBe('La saison des veilleurs');
+
+  // All other prices follow the game's own from now on.
+  const db = new Database(join(data, DATABASE), { readonly: true });
+  const changes = db.prepare(`SELECT row ->> 'changes' FROM world_rows WHERE list = 'balances'`).pluck().get();
+  db.close();
+  expect(JSON.parse(String(changes))).toEqual({
+    'chests.rare.tickets': 2,
+    'stock.build.price': 33,
+    'goods.food.amount': 120,
+  });
 });

@@ -46,9 +46,8 @@ export const deskOrders: DeskOrders = {
   },
 };
 
-function versionOf<V extends { id: number; content: unknown }>(versions: readonly V[], id: number): unknown {
-  return (versions.find((row) => row.id === id) ?? refuse('Cette version n’est plus conservée.')).content;
-}
+const versionOf = <V extends { id: number }>(versions: readonly V[], id: number): V =>
+  versions.find((row) => row.id === id) ?? refuse('Cette version n’est plus conservée.');
 
 export const questions: Subject['questions'] = {
   config: {
@@ -57,11 +56,11 @@ export const questions: Subject['questions'] = {
       const history = optional(whole(1))(query.history);
       const show = (content: unknown): string => JSON.stringify(content, null, 2);
       if (kind(query.kind) === 'economy') {
-        const content = history ? versionOf(balances(realm), history) : contentOf(realm);
-        return { content: show(content), revision: contentRevision(realm) };
+        const version = history && versionOf(balances(realm), history).id;
+        return { content: show(contentOf(realm, version)), revision: contentRevision(realm) };
       }
       const season = seasonOf(weekAt(realm, time)) + 1;
-      const content = history ? versionOf(scenarios(realm), history) : seasonContent(realm, season);
+      const content = history ? versionOf(scenarios(realm), history).content : seasonContent(realm, season);
       return { content: show(content), season, revision: seasonRevision(realm) };
     },
   },
@@ -69,7 +68,7 @@ export const questions: Subject['questions'] = {
 
 /** What administrators have written stays when the game begins anew; the last season counts from the first one on. */
 export function outlive({ realm }: Stage, old: Realm): void {
-  for (const { at, content } of list(old.common, 'balances')) insert(realm.common, 'balances', { at, content });
+  for (const { at, changes } of list(old.common, 'balances')) insert(realm.common, 'balances', { at, changes });
   for (const { at, content } of list(old.common, 'scenarios')) {
     insert(realm.common, 'scenarios', { at, season: 1, content });
   }

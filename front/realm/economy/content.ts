@@ -1,8 +1,10 @@
 import { ALLIANCE_SHARE } from '../../economy/tables.ts';
 import type { CityStocks, MarketGood } from '../../snapshot.ts';
-import { type Checks, text, whole } from '../checks.ts';
-import { insert, list, type Realm, remove, type Row } from '../record.ts';
+import { type Checks, since, text, whole } from '../checks.ts';
+import { insert, list, type Realm, remember, remove, type Row } from '../record.ts';
 import { must } from '../refusal.ts';
+import { type Changes, changesTo, isChanges, withChanges } from './changes.ts';
+import { FIRST_STANDARD } from './first-standard.ts';
 
 /** Prices, rewards and limits: what an administrator may tune. Which entries there are belongs to the rules. */
 interface EconomyContent {
@@ -97,7 +99,8 @@ export const STANDARD: EconomyContent = {
 /** A version that an administrator has saved; the newest counts. */
 interface Balance extends Row {
   at: number;
-  content: EconomyContent;
+  /** Only what the administrator has set, so that everything else follows the standard. */
+  changes: Changes;
 }
 
 export interface CommonTables {
@@ -105,7 +108,11 @@ export interface CommonTables {
 }
 
 export const commonTables: Checks<CommonTables> = {
-  balances: { at: whole, content: (value): value is EconomyContent => faultOf(value) === '' },
+  balances: {
+    at: whole,
+    // The first versions held a whole content.
+    changes: since(isChanges, ({ content }) => changesTo(content, FIRST_STANDARD)),
+  },
 };
 
 /** Versions that are kept. */
@@ -156,15 +163,24 @@ export function faultOf(value: unknown): string {
   return cheap ? `${cheap.name} : le coût dépasse la prime` : '';
 }
 
-const newest = (realm: Realm): Readonly<Balance> | undefined => list(realm.common, 'balances').at(-1);
-
-export const contentOf = (realm: Realm): Readonly<EconomyContent> => newest(realm)?.content ?? STANDARD;
-
-/** Grows with every version that is saved; 0 is the standard. */
-export const contentRevision = (realm: Realm): number => newest(realm)?.id ?? 0;
-
 /** Versions that can be looked at again, the newest last. */
 export const balances = (realm: Realm): readonly Readonly<Balance>[] => list(realm.common, 'balances');
+
+/** Grows with every version that is saved; 0 is the standard. */
+export const contentRevision = (realm: Realm): number => balances(realm).at(-1)?.id ?? 0;
+
+/** The standard with a version's changes, and the items that had to stay as the standard has them. */
+const version = (realm: Realm, id: number) =>
+  remember(realm.common, `economy ${id}`, ['balances'], () =>
+    withChanges(STANDARD, realm.common.balances[id]?.changes ?? {}, (content) => !faultOf(content)),
+  );
+
+/** What counts now, or what a version would make of it. */
+export const contentOf = (realm: Realm, id = contentRevision(realm)): Readonly<EconomyContent> =>
+  version(realm, id).content;
+
+/** What an administrator has set and this version of the game cannot take, such as gold that would buy more gold. */
+export const refusedItems = (realm: Realm): readonly string[] => version(realm, contentRevision(realm)).refused;
 
 /** Saves a version that an administrator has written, or says what is wrong with it. */
 export function balance(realm: Realm, time: number, revision: number, written: string): void {
@@ -177,7 +193,7 @@ export function balance(realm: Realm, time: number, revision: number, written: s
   }
   const found = faultOf(content);
   must(!found, found);
-  insert(realm.common, 'balances', { at: time, content: content as EconomyContent });
+  insert(realm.common, 'balances', { at: time, changes: changesTo(content, STANDARD) });
   const old = balances(realm);
   if (old.length > HISTORY) remove(realm.common, 'balances', old[0].id);
 }

@@ -4,7 +4,8 @@ import { found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { type Play, testRealm } from '../fixture.ts';
 import { edit, editGame } from '../record.ts';
-import { balance, contentRevision, faultOf, STANDARD } from './content.ts';
+import { changesTo, withChanges } from './changes.ts';
+import { balance, contentOf, contentRevision, faultOf, STANDARD } from './content.ts';
 
 /** Maud with gold, and short ways to play her day. */
 function merchant() {
@@ -195,6 +196,32 @@ test('an administrator’s economy is checked before it counts', () => {
   const cheaper = JSON.stringify(changed((c) => (c.goods[0].price = 10)));
   balance(realm, env.now, 0, cheaper);
   expect(contentRevision(realm)).toBe(1);
+  expect(realm.common.balances[1].changes).toEqual({ 'goods.food.price': 10 });
+  expect(JSON.stringify(contentOf(realm))).toBe(cheaper);
   expect(() => balance(realm, env.now, 0, cheaper)).toThrow('autre version');
   expect(() => balance(realm, env.now, 1, '{')).toThrow('JSON');
+});
+
+test('an administrator’s prices stay when the game changes its own, as long as gold buys no more gold', () => {
+  const before = structuredClone(STANDARD);
+  const set = structuredClone(before);
+  set.stock[1].price = 33;
+  set.chests.common.gold = 70;
+  set.stock[5].price = 75;
+  const changes = changesTo(set, before);
+  expect(changes).toEqual({ 'stock.build.price': 33, 'chests.common.gold': 70, 'stock.common.price': 75 });
+
+  const later = structuredClone(before);
+  later.rest = 8;
+  later.stock.unshift({ ...later.stock[1], id: 'food' as 'build' });
+  const isSound = ({ chests, stock }: typeof STANDARD) =>
+    stock.every(({ id, price }) => id !== 'common' || price > chests.common.gold);
+  const merged = withChanges(later, changes, isSound);
+  expect(merged.refused).toEqual([]);
+  expect([merged.content.rest, merged.content.stock[2].price, merged.content.stock[6].price]).toEqual([8, 33, 75]);
+
+  // A rule that this price breaks; the chest goes with it, the rest stays.
+  const stricter = withChanges(later, changes, (content) => isSound(content) && content.stock[6].price < 60);
+  expect(stricter.refused.toSorted()).toEqual(['chests.common', 'stock.common']);
+  expect(stricter.content.stock[2].price).toBe(33);
 });

@@ -36,10 +36,12 @@ const words =
   (value): value is string =>
     text(value) && value.trim() !== '' && value.length <= most;
 
-const series =
-  <T>(test: Test<T>, length: number): Test<never> =>
-  (value): value is never =>
-    listOf(test)(value) && value.length === length;
+const series = <T>(test: Test<T>, length: number): Test<never> => {
+  const list = listOf(test);
+  return Object.assign((value: unknown): value is never => list(value) && value.length === length, {
+    parts: list.parts,
+  });
+};
 
 const chapter = {
   title: words(LINE),
@@ -72,7 +74,7 @@ export function faultOf(value: unknown): string {
 }
 
 export const commonTables: Checks<CommonTables> = {
-  scenarios: { at: whole, season: whole, content: (value): value is SeasonContent => faultOf(value) === '' },
+  scenarios: { at: whole, season: whole, content: shape<SeasonContent>(season) },
 };
 
 export const scenarios = (realm: Realm): readonly Readonly<Scenario>[] => list(realm.common, 'scenarios');
