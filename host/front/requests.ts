@@ -20,6 +20,8 @@ import { Rush } from './slow-hash.ts';
 const LONGEST = 512 * 1024;
 /** Strangers have a name, a password and a code to say, bytes. */
 const LONGEST_OF_STRANGERS = 4096;
+/** Reading a long text takes time from everybody: so many bytes count as one more request. */
+const ONE_REQUEST = 16 * 1024;
 /** No action nests its fields deeper; reading thousands of lists in each other would hold up everybody. */
 const DEEPEST = 32;
 const COOKIE = 'varrow';
@@ -65,8 +67,10 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         // Who asks, and how often, is settled before anything that they sent is read.
         const { account } = visitorOf(request);
         const limits = request.routeOptions.url === '/api/city' ? ofCity : ofAccount;
-        if (account && !limits(String(account.id)).spend()) throw new Refusal(TOO_FAST, 429);
-        if (!account && hasLongBody(request)) throw new Refusal(TOO_LONG, 413);
+        const length = bodyLength(request);
+        if (!account && length > LONGEST_OF_STRANGERS) throw new Refusal(TOO_LONG, 413);
+        if (account && !limits(String(account.id)).spend(1 + Math.floor(length / ONE_REQUEST)))
+          throw new Refusal(TOO_FAST, 429);
       });
       api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
 
@@ -119,8 +123,8 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
 }
 
 /** A browser says how long a text is before it sends it. */
-const hasLongBody = ({ method, headers }: FastifyRequest): boolean =>
-  method === 'POST' && !(Number(headers['content-length']) <= LONGEST_OF_STRANGERS);
+const bodyLength = ({ method, headers }: FastifyRequest): number =>
+  method === 'POST' ? Number(headers['content-length'] ?? LONGEST) : 0;
 
 /** Whether a JSON text holds too many lists and records in each other. */
 function isDeep(text: string): boolean {
