@@ -25,6 +25,7 @@ import {
   game,
   insert,
   load,
+  pendingChanges,
   placeOf,
   type Realm,
   type Row,
@@ -38,12 +39,14 @@ import { newWorld } from './worlds.ts';
 /** A row as it comes from the store. */
 export type StoredRow = Pick<Change, 'place' | 'table' | 'id'> & { row: string };
 
-/** A stored row that cannot be used, and why. The host moves it out of the way and logs it. */
+/** A stored row that is kept out of the way until it can come back. */
 export interface Aside extends StoredRow {
   why: string;
+  /** What the mending left in its place. */
+  left: string | null;
 }
 
-interface Flawed extends Aside {
+interface Flawed extends Omit<Aside, 'left'> {
   /** The field that fails, in a row that can be read otherwise. */
   field?: string;
   missing?: boolean;
@@ -115,8 +118,16 @@ export function restartRealm(old: Realm, env: Env): Realm {
   return realm;
 }
 
+/** What a row is kept for that had to change only because of another one. */
+export const ALONG = 'another row is missing';
+
 /** The row as it is used from now on; `completed` when fields that came later got their first values. */
-function read({ place, table, id, row }: StoredRow): { row: Row; completed: boolean } | Omit<Flawed, keyof StoredRow> {
+export function readRow({
+  place,
+  table,
+  id,
+  row,
+}: StoredRow): { row: Row; completed: boolean } | Omit<Flawed, keyof StoredRow> {
   const check = checksOf(place)[table];
   let value: unknown;
   try {
@@ -169,9 +180,31 @@ const lastIds = (place: object): Record<string, number> =>
       .map(([table, rows]) => [table, Math.max(0, ...Object.keys(rows as object).map(Number))]),
   );
 
+const keyOf = ({ place, table, id }: Omit<StoredRow, 'row'>): string => `${place}/${table}/${id}`;
+
+/** The damaged rows, and those that the mending has changed since: a commander's purse goes and comes with the commander. */
+function setAside(
+  flawed: readonly Flawed[],
+  changes: readonly Change[],
+  completed: ReadonlyMap<string, string | null>,
+): Aside[] {
+  const left = new Map(changes.map((change) => [keyOf(change), change.row]));
+  return [
+    ...flawed.map(({ place, table, id, row, why }) => {
+      const aside = { place, table, id, row, why };
+      return { ...aside, left: left.get(keyOf(aside)) ?? null };
+    }),
+    ...changes.flatMap(({ place, table, id, row, before }) =>
+      before === null || completed.get(keyOf({ place, table, id })) === row
+        ? []
+        : { place, table, id, row: before, why: ALONG, left: row },
+    ),
+  ];
+}
+
 /**
- * Loads what the store holds. A single damaged row is left out and named; what pointed to it is mended, and the mending is
- * a change like any other, to be stored. When many fail alike it throws one sentence for the operator. Rows of tables that
+ * Loads what the store holds. A single damaged row is left out; what pointed to it is mended, and the mending is a change
+ * like any other, to be stored. Both are named in `aside`, as they were. When many fail alike it throws one sentence for the operator. Rows of tables that
  * this version does not know stay where they are, for the one that does.
  */
 export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; aside: Aside[] } {
@@ -179,7 +212,7 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
   const realm = empty();
   const flawed: Flawed[] = [];
   for (const entry of stored) {
-    const found = read(entry);
+    const found = readRow(entry);
     if ('why' in found) flawed.push({ ...entry, ...found });
     else {
       const place = entry.place ? placeOf(realm, entry.place) : realm.common;
@@ -194,10 +227,11 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
     const chance = Number.parseInt(env.secret().slice(0, 8), 16);
     insert(world, 'about', { id: 1, name: `Monde ${world.id}`, rival: 0, chance, ids: lastIds(world) });
   }
+  const completed = new Map(pendingChanges(realm).map((change) => [keyOf(change), change.row]));
   const common = stage(realm, env, game(realm).time);
   for (const subject of SUBJECTS) for (const world of worlds(realm)) subject.mend?.({ ...common, world });
   for (const item of refusedItems(realm)) {
     env.tell?.(`the shop has the standard "${item}" again: what an administrator had set no longer fits the rest`);
   }
-  return { realm, aside: flawed.map(({ place, table, id, row, why }) => ({ place, table, id, row, why })) };
+  return { realm, aside: flawed.length ? setAside(flawed, pendingChanges(realm), completed) : [] };
 }

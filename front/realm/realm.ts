@@ -19,9 +19,10 @@ import type { Actor, QuestionName } from './subject.ts';
 export { advance, isBehind, present } from './advance.ts';
 export { nameTaken } from './people/commanders.ts';
 export type { Env } from './env.ts';
-export { type Aside, freshRealm, openRealm, restartRealm, type StoredRow } from './loading.ts';
+export { type Aside, ALONG, freshRealm, openRealm, restartRealm, type StoredRow } from './loading.ts';
 export { type Answer, needsBackup } from './orders.ts';
 export { type Change, game, putBack, type Realm, takeChanges } from './record.ts';
+export { bringBack, obstacle, rival } from './returning.ts';
 export type { Wants } from './snapshots.ts';
 export type { Actor } from './subject.ts';
 

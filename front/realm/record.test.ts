@@ -5,6 +5,7 @@ import { DAY, HOUR, MINUTE } from './clock.ts';
 import { dump, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
 import {
   advance,
+  ALONG,
   type Change,
   freshRealm,
   openRealm,
@@ -217,7 +218,8 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
   store.delete('1/about/1');
   store.delete('1/lands/40');
   const { realm, aside } = openRealm(rowsOf(store), play.env);
-  expect(aside.map(({ table, id, why }) => [table, id, why]).sort()).toEqual([
+  const damaged = aside.filter(({ why }) => why !== ALONG);
+  expect(damaged.map(({ table, id, why }) => [table, id, why]).sort()).toEqual([
     ['alliances', 1, 'field name'],
     ['alliances', 2, 'unreadable text'],
     ['commanders', leader.id, 'another id'],

@@ -340,8 +340,8 @@ export const epoch = (place: World, table: keyof WorldTables): number => shadow(
 
 // Between record and store -------------------------------------------------------------------------------------------
 
-/** What changed since the last call, in the order in which it was first touched. */
-export function takeChanges(realm: Realm): Change[] {
+/** What the store has not seen yet, in the order in which it was first touched. */
+export function pendingChanges(realm: Realm): Change[] {
   const { journal } = shadow(realm.common);
   const changes: Change[] = [];
   for (const { place, table, id, before } of journal.notes.values()) {
@@ -349,7 +349,13 @@ export function takeChanges(realm: Realm): Change[] {
     const row = present ? JSON.stringify(present) : null;
     if (row !== before) changes.push({ place: place.id, table, id, row, before });
   }
-  journal.notes = new Map();
+  return changes;
+}
+
+/** The same, for whoever stores it: the next call answers what has changed since. */
+export function takeChanges(realm: Realm): Change[] {
+  const changes = pendingChanges(realm);
+  shadow(realm.common).journal.notes = new Map();
   return changes;
 }
 
@@ -360,6 +366,17 @@ function restore(place: Place, table: string, id: number, before: string | null)
   const { revisions, epochs } = shadow(place);
   revisions[table] = (revisions[table] ?? 0) + 1;
   epochs[table] = (epochs[table] ?? 0) + 1;
+}
+
+/** The row under these names, whatever table it is of: for rows that come from outside. */
+export const rowAt = (realm: Realm, { place, table, id }: Pick<Change, 'place' | 'table' | 'id'>): Row | undefined =>
+  tableOf(place ? placeOf(realm, place) : realm.common, table)[id];
+
+/** Puts a row that comes from outside in place of whatever stood there. */
+export function putRow(realm: Realm, at: Pick<Change, 'place' | 'table' | 'id'>, row: Row): void {
+  const place = at.place ? placeOf(realm, at.place) : realm.common;
+  note(place, at.table, at.id, rowAt(realm, at) ?? null);
+  tableOf(place, at.table)[at.id] = row;
 }
 
 /** Undoes changes that could not be stored; nothing may have happened since they were taken. */

@@ -188,6 +188,7 @@ it('sets damaged rows aside and goes on with the rest', async () => {
   expect((await back({ action: 'login', name: 'Ann', password: PASSWORD })).body.player.world).toBe(1);
   expect(database((db) => db.prepare('SELECT place, list, id, why FROM damaged_rows').all())).toEqual([
     { place: 2, list: 'commanders', id: 7, why: 'unreadable text' },
+    { place: 2, list: 'purses', id: 7, why: 'another row is missing' },
   ]);
 });
 

@@ -88,7 +88,7 @@ export function openFront(
     clearInterval(tidy);
     game.stop();
   });
-  return { health: game.health, faulty: copies.faulty };
+  return { health: game.health, faulty: () => copies.faulty() + rows.damaged() };
 }
 
 /** Short texts for administrators that outlive the process. */

@@ -7,6 +7,7 @@ import { randomBytes } from 'node:crypto';
 import {
   type Actor,
   advance,
+  ALONG,
   type Env,
   freshRealm,
   game as gameOf,
@@ -107,13 +108,10 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     const stored = [...rows.all()];
     if (!stored.length) return begin(freshRealm(env()));
     const { realm: opened, aside } = openRealm(stored, env());
-    if (aside.length) {
-      for (const { place, table, id, why } of aside.slice(0, 20))
-        log.error({ world: place, table, id, why }, 'damaged row set aside; the rest goes on');
-      if (aside.length > 20) log.error({ rows: aside.length }, 'damaged rows set aside');
-      rows.setAside(aside);
-    }
-    rows.write(takeChanges(opened));
+    for (const { place, table, id, why } of aside)
+      if (why !== ALONG) log.error({ world: place, table, id, why }, 'damaged row set aside; the rest goes on');
+    if (aside.length) rows.setAside(aside, takeChanges(opened));
+    else rows.write(takeChanges(opened));
     return opened;
   }
 

@@ -1,11 +1,17 @@
 /** The rows of the strategic worlds, as the rules hand them out. What belongs together is written together or not at all. */
 import type Database from 'better-sqlite3';
-import type { Aside, Change, StoredRow } from '../../front/realm/realm.ts';
+import { type Aside, ALONG, type Change, type StoredRow } from '../../front/realm/realm.ts';
 
 /** An order that was carried out, so that the same request does not act twice. */
 export interface Request {
   account: number;
   id: string;
+}
+
+/** Rows that one start has set aside. */
+export interface Batch {
+  at: number;
+  rows: Aside[];
 }
 
 export interface Rows {
@@ -14,8 +20,14 @@ export interface Rows {
   write(changes: readonly Change[], request?: Request, also?: () => void): void;
   /** A new game: nothing of the old one stays. */
   replace(changes: readonly Change[]): void;
-  /** Moves damaged rows out of the way, for whoever mends them. */
-  setAside(rows: readonly Aside[]): void;
+  /** Moves rows out of the way until they can come back, and writes what was mended without them. */
+  setAside(rows: readonly Aside[], changes: readonly Change[]): void;
+  /** What was set aside, start by start, the newest first. */
+  aside(): Batch[];
+  /** Damaged rows that wait for somebody. */
+  damaged(): number;
+  /** Writes what came back, and ends the matter. */
+  settle(batch: Batch, changes: readonly Change[]): void;
   isAnswered(request: Request): boolean;
   tidy(): void;
 }
@@ -34,7 +46,8 @@ const TABLES = `
     place INTEGER NOT NULL,
     list TEXT NOT NULL,
     id INTEGER NOT NULL,
-    row TEXT NOT NULL
+    row TEXT NOT NULL,
+    remains TEXT
   );
   CREATE TABLE IF NOT EXISTS answered_requests (
     account INTEGER NOT NULL,
@@ -48,6 +61,8 @@ const REMEMBERED = 3_600_000;
 
 export function openRows(db: Database.Database): Rows {
   db.exec(TABLES);
+  const hasRemains = db.prepare(`SELECT 1 FROM pragma_table_info('damaged_rows') WHERE name = 'remains'`).get();
+  if (!hasRemains) db.exec('ALTER TABLE damaged_rows ADD COLUMN remains TEXT');
   const all = db.prepare<[], StoredRow>(
     'SELECT place, list AS "table", id, row FROM world_rows ORDER BY place, list, id',
   );
@@ -55,7 +70,14 @@ export function openRows(db: Database.Database): Rows {
     'INSERT INTO world_rows (place, list, id, row) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET row = excluded.row',
   );
   const remove = db.prepare('DELETE FROM world_rows WHERE place = ? AND list = ? AND id = ?');
-  const setAside = db.prepare('INSERT INTO damaged_rows (at, why, place, list, id, row) VALUES (?, ?, ?, ?, ?, ?)');
+  const setAside = db.prepare(
+    'INSERT INTO damaged_rows (at, why, place, list, id, row, remains) VALUES (?, ?, ?, ?, ?, ?, ?)',
+  );
+  const aside = db.prepare<[], Aside & { at: number }>(
+    `SELECT at, why, place, list AS "table", id, row, remains AS "left" FROM damaged_rows ORDER BY at DESC, rowid`,
+  );
+  const damaged = db.prepare<[string], number>('SELECT count(*) FROM damaged_rows WHERE why <> ?').pluck();
+  const settle = db.prepare('DELETE FROM damaged_rows WHERE at = ?');
   const answer = db.prepare('INSERT OR IGNORE INTO answered_requests (account, id, at) VALUES (?, ?, ?)');
   const answered = db.prepare('SELECT 1 FROM answered_requests WHERE account = ? AND id = ?');
   const forget = db.prepare('DELETE FROM answered_requests WHERE at < ?');
@@ -74,14 +96,29 @@ export function openRows(db: Database.Database): Rows {
       if (request) answer.run(request.account, request.id, Date.now());
     }),
     replace: db.transaction((changes: readonly Change[]) => {
-      db.exec('DELETE FROM world_rows');
+      db.exec('DELETE FROM world_rows; DELETE FROM damaged_rows');
       store(changes);
     }),
-    setAside: db.transaction((rows: readonly Aside[]) => {
-      for (const { place, table, id, row, why } of rows) {
-        setAside.run(Date.now(), why, place, table, id, row);
+    setAside: db.transaction((rows: readonly Aside[], changes: readonly Change[]) => {
+      const now = Date.now();
+      for (const { place, table, id, row, why, left } of rows) {
+        setAside.run(now, why, place, table, id, row, left);
         remove.run(place, table, id);
       }
+      store(changes);
+    }),
+    aside() {
+      const batches: Batch[] = [];
+      for (const { at, ...row } of aside.all()) {
+        if (batches.at(-1)?.at !== at) batches.push({ at, rows: [] });
+        batches.at(-1)!.rows.push(row);
+      }
+      return batches;
+    },
+    damaged: () => damaged.get(ALONG)!,
+    settle: db.transaction(({ at }: Batch, changes: readonly Change[]) => {
+      store(changes);
+      settle.run(at);
     }),
     isAnswered: ({ account, id }) => answered.get(account, id) !== undefined,
     tidy: () => void forget.run(Date.now() - REMEMBERED),

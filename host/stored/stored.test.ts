@@ -2,38 +2,22 @@
  * A week of play that an earlier version stored must open in this one, with everything that people had built. When this
  * fails, players would lose it: mend the code, not the files beside this one.
  */
-import Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
 import { createHash } from 'node:crypto';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { brotliDecompressSync } from 'node:zlib';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { HOUR } from '../../front/realm/clock.ts';
 import { testPhone } from '../fixture.ts';
 import { page, PASSWORD } from '../front/fixture.ts';
-import { startServer } from '../server.ts';
 import { DATABASE } from '../store/backup.ts';
+import { database, found, startOn, unpackWeek } from './fixture.ts';
 import { inventory } from './inventory.ts';
-
-const beside = (name: string): Buffer => readFileSync(new URL(name, import.meta.url));
-const found = JSON.parse(String(beside('week.json'))) as ReturnType<typeof inventory>;
 
 let data: string;
 let app: FastifyInstance;
 beforeAll(async () => {
-  data = mkdtempSync(join(tmpdir(), 'varrow-'));
-  const path = join(data, DATABASE);
-  writeFileSync(path, brotliDecompressSync(beside('week.db.br')));
-  const db = new Database(path);
-  // The game's clock rests for an hour, so that nobody marches on while we count.
-  db.prepare(`UPDATE world_rows SET row = json_set(row, '$.offset', (row ->> 'time') - ?) WHERE list = 'game'`).run(
-    Date.now() + HOUR,
-  );
-  db.close();
-  const settings = { port: 0, host: '127.0.0.1', data, threads: 1, log: 'error', proxy: false, manualClock: true };
-  app = await startServer(settings);
+  data = unpackWeek();
+  app = await startOn(data);
 });
 afterAll(async () => {
   await app?.close();
@@ -86,9 +70,9 @@ it('shows the prices and the season that an administrator has written', async ()
   expect((await written('war')).chapters[0].title).toBe('La saison des veilleurs');
 
   // All other prices follow the game's own from now on.
-  const db = new Database(join(data, DATABASE), { readonly: true });
-  const changes = db.prepare(`SELECT row ->> 'changes' FROM world_rows WHERE list = 'balances'`).pluck().get();
-  db.close();
+  const changes = database(data, (db) =>
+    db.prepare(`SELECT row ->> 'changes' FROM world_rows WHERE list = 'balances'`).pluck().get(),
+  );
   expect(JSON.parse(String(changes))).toEqual({
     'chests.rare.tickets': 2,
     'stock.build.price': 33,
