@@ -22,18 +22,19 @@ const standing = (realm: Realm): number => Math.max(game(realm).time, reached.ge
 export const present = (realm: Realm, now: number): number =>
   isBehind(realm, now) ? standing(realm) : Math.max(standing(realm), now + game(realm).offset);
 
-/** Whether so much is missing that it is made up in slices; meanwhile no order is taken. */
-export function isBehind(realm: Realm, now: number): boolean {
-  const { remaining, offset } = game(realm);
-  return remaining > 0 || now + offset - standing(realm) >= HOUR;
-}
+/** What the worlds miss; below zero they are ahead of a clock that was set back. */
+const missing = (realm: Realm, now: number): number => now + game(realm).offset - standing(realm);
 
-/** The worlds wait for a clock that was set back by less; a skipped day would cost players more than standing still. */
-const LONGEST_WAIT = HOUR;
+/** Whether so much is missing, or will be at once, that it is made up in slices; meanwhile no order is taken. */
+export const isBehind = (realm: Realm, now: number): boolean =>
+  game(realm).remaining > 0 || Math.abs(missing(realm, now)) >= HOUR;
 
-/** Worlds that were led into the future by a wrong clock go on from there, on a day that begins at 00:00 UTC as well. */
+/**
+ * Worlds that were led into the future by a wrong clock go on from there, on a day that begins at 00:00 UTC as well. For
+ * less than an hour they wait: a skipped day would cost players more than standing still.
+ */
 function goOn(realm: Realm, { now, tell }: Env): void {
-  if (standing(realm) - now - game(realm).offset <= LONGEST_WAIT) return;
+  if (missing(realm, now) > -HOUR) return;
   const days = Math.ceil((standing(realm) - now) / DAY);
   editGame(realm).offset = days * DAY;
   tell?.(`the worlds were ahead of the system's clock; from now on they are ${days} days ahead`);
