@@ -101,7 +101,7 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
   const scene = { ...stage(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
   if (me && me.behaviour) {
-    postpone(world, moment.id, nextAct(scene, me.id, me.behaviour));
+    postpone(world, moment.id, nextAct(scene, me.behaviour));
     safely(realm, env, 'a simulated turn', () => act({ ...scene, me }, env));
     return;
   }
