@@ -25,12 +25,16 @@ function newName({ world, nameTaken }: Scene, known: Set<string>, given = ''): s
   }
 }
 
-/** Simulated commanders once had only a first name, if it was free. */
+/** Simulated commanders once had only a first name, if it was free; and one that was set aside has missed its turn. */
 export function mend(scene: Scene): void {
-  const { realm, world } = scene;
+  const { realm, world, time } = scene;
   const short = list(world, 'commanders').filter(({ behaviour, name }) => behaviour && !name.includes(' '));
   const known = short.length ? namesOf(realm) : new Set<string>();
   for (const { id, name } of short) edit(world, 'commanders', id).name = newName(scene, known, name);
+  const awake = new Set(list(world, 'moments').flatMap(({ kind, target }) => (kind === ACT ? target : [])));
+  for (const { id, behaviour } of list(world, 'commanders')) {
+    if (behaviour && RHYTHM[behaviour].acts && !awake.has(id)) schedule(world, time + rollWhole(world, HOUR), ACT, id);
+  }
 }
 
 /** When the commander acts next: spread over the day, more in the evening than at night. */
