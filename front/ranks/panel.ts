@@ -1,5 +1,6 @@
 /** Leaderboards, and the merit tables of this world and of all worlds. */
 import { esc, grouped, icon, picture, scene } from '../kit/markup.ts';
+import { attributes, box, fold, note, options, section, text } from '../kit/pieces.ts';
 import type { MeritRow, StateSnapshot } from '../snapshot.ts';
 import { groups } from './tables.ts';
 
@@ -35,25 +36,31 @@ let last: { key: string; data: Reply; at: number } | undefined;
 let stamp = 0;
 
 export const render = (s: StateSnapshot): string =>
-  `<div class="fit rank">${board(s)}<div class="pad">${merits('Mérite du monde', s.ranking)}${merits('Mérite de tous les mondes', s.globalRanking)}</div></div>`;
-
-function board({ player }: StateSnapshot): string {
-  if (!player) return '';
-  const options = groups.map(
-    ({ name, kinds }) =>
-      `<optgroup label="${name}">${Object.entries(kinds)
-        .map(([kind, label]) => `<option value="${kind}"${kind === choice ? ' selected' : ''}>${label}</option>`)
-        .join('')}</optgroup>`,
+  box(
+    'fit rank',
+    s.player && pick(),
+    s.player && '<div data-rank-results aria-live="polite"></div>',
+    box('pad', merits('Mérite du monde', s.ranking), merits('Mérite de tous les mondes', s.globalRanking)),
   );
-  return `<section class="rk-pick">${icon('merit')}<h1>Palmarès</h1><label><span>Classement</span><select data-rank-choice>${options.join('')}</select></label></section><div data-rank-results aria-live="polite"></div>`;
-}
 
-function merits(title: string, rows: MeritRow[] = []): string {
-  const lines = rows.map(
-    ({ name, merit, world }, i) =>
-      `<tr><td>${i + 1}</td><td>${esc(name)}${world ? `<br><small class="muted">${esc(world)}</small>` : ''}</td><td class="number">${grouped(merit)}</td></tr>`,
+const pick = (): string =>
+  section(
+    'rk-pick',
+    icon('merit'),
+    '<h1>Palmarès</h1>',
+    '<label><span>Classement</span><select data-rank-choice>',
+    ...groups.map(({ name, kinds }) => `<optgroup label="${name}">${options(kinds, choice)}</optgroup>`),
+    '</select></label>',
   );
-  return `<details class="card" data-disclosure="${title}"><summary>${title}</summary><table><thead><tr><th>Rang</th><th>Commandant</th><th class="number">Mérite</th></tr></thead><tbody>${lines.join('')}</tbody></table></details>`;
+
+const HEAD = '<thead><tr><th>Rang</th><th>Commandant</th><th class="number">Mérite</th></tr></thead>';
+
+const merits = (title: string, rows: MeritRow[] = []): string =>
+  fold(title, title, 'card', `<table>${HEAD}<tbody>${rows.map(merit).join('')}</tbody></table>`);
+
+function merit({ name, merit: sum, world }: MeritRow, i: number): string {
+  const home = world ? `<br><small class="muted">${esc(world)}</small>` : '';
+  return `<tr><td>${i + 1}</td><td>${esc(name)}${home}</td><td class="number">${grouped(sum)}</td></tr>`;
 }
 
 /** Called after each render of the screen. */
@@ -79,7 +86,7 @@ export function bind(root: HTMLElement, s: StateSnapshot): void {
     const known = last?.key === key ? last : undefined;
     // What is a little old stays until the new answer comes, so that nothing jumps under the reader's finger.
     if (known && !force) show(known.data);
-    else results!.innerHTML = '<p class="rk-note">Chargement du classement…</p>';
+    else results!.innerHTML = remark('Chargement du classement…');
     if (known && !force && Date.now() - known.at <= FRESH) return;
     try {
       const data = await ask(choice, page);
@@ -87,7 +94,7 @@ export function bind(root: HTMLElement, s: StateSnapshot): void {
       last = { key, data, at: Date.now() };
       show(data);
     } catch (error) {
-      if (number === stamp) results!.innerHTML = `<p class="rk-note">${esc((error as Error).message)}</p>`;
+      if (number === stamp) results!.innerHTML = remark((error as Error).message);
     }
   }
 
@@ -109,8 +116,8 @@ async function ask(kind: string, season: number): Promise<Reply> {
   return reply;
 }
 
-const EMPTY = '<p class="rk-none">Aucun résultat pour le moment.</p>';
-const note = ({ note: words }: Reply): string => `<p class="rk-note">${esc(words)}</p>`;
+const EMPTY = text('rk-none', 'Aucun résultat pour le moment.');
+const remark = (words: string): string => text('rk-note', esc(words));
 
 /** The player's own name, alliance and world, by group. */
 const ownNames = ({ player, social, worlds }: StateSnapshot): (string | undefined)[] => [
@@ -119,22 +126,31 @@ const ownNames = ({ player, social, worlds }: StateSnapshot): (string | undefine
   worlds?.find(({ id }) => id === player?.world)?.name,
 ];
 
-function podium(reply: Reply, own: (string | undefined)[]): string {
-  if (!reply.rows.length) return note(reply) + EMPTY;
+function podium({ rows, note: words }: Reply, own: (string | undefined)[]): string {
+  if (!rows.length) return remark(words) + EMPTY;
   const group = groups.findIndex(({ kinds }) => Object.hasOwn(kinds, choice));
-  const rows = reply.rows.map(({ name, score }, i) => {
+  const place = ({ name, score }: Rank, i: number): string => {
     const medal = i < MEDALS ? picture('distinctions', 3, 3, MEDALS * (group + 1) - 1 - i) : '';
-    return `<li${name === own[group] ? ' class="me"' : ''}>${medal}<span>${i + 1}</span><b>${esc(name)}</b><data value="${esc(score)}">${grouped(score)}</data></li>`;
-  });
-  return `${note(reply)}<section class="rk">${scene('journal', 5, 14)}<ol>${rows.join('')}</ol></section>`;
+    const value = `<data value="${esc(score)}">${grouped(score)}</data>`;
+    return `<li${name === own[group] ? ' class="me"' : ''}>${medal}<span>${i + 1}</span><b>${esc(name)}</b>${value}</li>`;
+  };
+  return remark(words) + section('rk', scene('journal', 5, 14), `<ol>${rows.map(place).join('')}</ol>`);
 }
 
-function pantheon(reply: Reply, season: number): string {
-  const turn = (step: number, label: string, isEnd: boolean): string =>
-    `<button type="button" class="btn" data-turn="${step}"${isEnd ? ' disabled' : ''}>${label}</button>`;
-  const weeks = reply.rows.map(
-    ({ name, week, summary, hero }) =>
-      `<article class="card"><h2>${icon('guide')}${esc(name)} · Semaine ${esc(week)}</h2><p>${esc(summary)}</p>${hero ? `<p class="muted">Meilleur commandant · ${esc(hero)}</p>` : ''}</article>`,
+function pantheon({ rows, note: words }: Reply, season: number): string {
+  const turn = (step: number, label: string, disabled: boolean): string =>
+    `<button type="button" class="btn"${attributes({ 'data-turn': step, disabled })}>${label}</button>`;
+  const pager = box(
+    'rk-season',
+    turn(-1, 'Précédente', page <= 1),
+    `<b>Saison ${page}</b>`,
+    turn(1, 'Suivante', page >= season),
   );
-  return `${note(reply)}<div class="pad"><div class="rk-season">${turn(-1, 'Précédente', page <= 1)}<b>Saison ${page}</b>${turn(1, 'Suivante', page >= season)}</div>${weeks.join('') || EMPTY}</div>`;
+  return remark(words) + box('pad', pager, rows.map(chapter).join('') || EMPTY);
+}
+
+function chapter({ name, week, summary, hero }: Chapter): string {
+  const title = `<h2>${icon('guide')}${esc(name)} · Semaine ${esc(week)}</h2>`;
+  const best = hero ? note(`Meilleur commandant · ${esc(hero)}`) : '';
+  return `<article class="card">${title}${text('', esc(summary))}${best}</article>`;
 }
