@@ -150,3 +150,16 @@ it('tells what was finished, and asks for a whole frame after a gap', async () =
   await vi.advanceTimersByTimeAsync(50);
   expect([asked.length, last().request.frame]).toEqual([length + 1, 0]);
 });
+
+it('waits longer for a whole snapshot than for what has changed', async () => {
+  await last().answer(200, framed(1));
+  await vi.advanceTimersByTimeAsync(1500);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(page.say).toHaveBeenLastCalledWith('Connexion interrompue. Nouvelle tentative…');
+  // The next question is for everything, which takes a slow line its time.
+  await vi.advanceTimersByTimeAsync(2500);
+  expect(last().request.frame).toBe(0);
+  await vi.advanceTimersByTimeAsync(19_000);
+  await last().answer(200, framed(1));
+  expect(page.say).toHaveBeenLastCalledWith('');
+});

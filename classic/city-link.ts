@@ -57,7 +57,7 @@ const PREPARING = 120;
 const AGAIN = 50;
 /** An answer that takes longer never comes, ms. */
 const PATIENCE = 20_000;
-/** One that only asks for news is answered at once. */
+/** One that only asks what has changed is answered at once, and is small. */
 const POLL_PATIENCE = 8000;
 /** A refusal stays in the status line this long, ms. */
 const REFUSAL = 3500;
@@ -96,7 +96,7 @@ export function openCityLink(page: CityPage): CityLink {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
         body: JSON.stringify(question),
-        signal: AbortSignal.timeout(item || !last ? PATIENCE : POLL_PATIENCE),
+        signal: AbortSignal.timeout(item || !frame ? PATIENCE : POLL_PATIENCE),
       });
       const answer: Answer = await response.json();
       // Whatever the answer says, it ends the item.

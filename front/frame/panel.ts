@@ -28,14 +28,16 @@ export const updateScreen = (version: unknown): string =>
 
 /** `keys` are the screens that this user may open. */
 export function frame(s: StateSnapshot, current: string, keys: string[], body: string): string {
-  return `${header(s)}<nav class="vd-rail" aria-label="Jeu">${rail(s, current)}${menu(s, current, keys)}</nav><main tabindex="-1">${body}</main>`;
+  // Those who listen go from heading to heading; the map has none that is seen.
+  const heading = body.includes('<h1') ? '' : `<h1 class="unseen">${titles[current]}</h1>`;
+  return `${header(s)}<nav class="vd-rail" aria-label="Jeu">${rail(s, current)}${menu(s, current, keys)}</nav><main tabindex="-1">${heading}${body}</main>`;
 }
 
 function header(s: StateSnapshot): string {
   const { player, war } = s;
   const place = `${s.scenario ? 'Essai · ' : ''}${esc(worldName(s) ?? 'Tarrowen')}${war ? ` · S${esc(war.season)}` : ''}`;
   const funds = player
-    ? `<a class="vd-funds" href="#shop" aria-label="Or et mérite"><span><i class="coin"></i><b>${grouped(player.gold)}</b> or</span><span>${icon('merit')}<b>${grouped(player.merit)}</b> mérite</span></a>`
+    ? `<a class="vd-funds" href="#shop" aria-label="Or et mérite" aria-describedby="vd-gold vd-merit"><span id="vd-gold"><i class="coin"></i><b>${grouped(player.gold)}</b> or</span><span id="vd-merit">${icon('merit')}<b>${grouped(player.merit)}</b> mérite</span></a>`
     : '';
   const news = s.announcement || isNewer(s);
   return `<header class="vd-hud"><a class="vd-who" href="#profile" aria-label="Profil de ${esc(s.user)}">${portrait(s.profile?.avatar)}<span><b>${esc(s.user)}</b><small>${place}</small></span></a>${funds}<button type="button" class="vd-menu" data-open-hub aria-label="Menu du jeu"><svg viewBox="0 0 22 20" aria-hidden="true"><path d="M2 4h18M2 10h18M2 16h18"/></svg>Menu${news ? '<i class="dot"></i>' : ''}</button></header>`;

@@ -126,3 +126,10 @@ export function openCityReports(): void {
 export const cityBack = (): boolean =>
   (frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined)?.varrowCityBack?.() ??
   false;
+
+/** Somebody fights, watches a film or has a sheet open in the city that is on the screen. */
+export const cityIsBusy = (): boolean =>
+  !frame?.hidden &&
+  !!frame?.contentDocument?.querySelector(
+    '[data-scene="battle"], .vr-dialog:not([hidden]), .vr-theater:not([hidden]), .vr-placement',
+  );

@@ -33,7 +33,8 @@ interface Focus {
 }
 
 const FIELDS = 'input, textarea, select';
-const CONTROLS = 'button, a, input, textarea, select, summary';
+/** The screen itself has the focus when it has just been opened: keys scroll it, and a reader goes on from there. */
+const CONTROLS = 'main, button, a, input, textarea, select, summary';
 /** Marks of the price or the state on screen; the thing stays the same when they change. */
 const ECHOES = ['price', 'cents', 'used', 'stamp', 'revision', 'roundRevision', 'expectedPower'];
 

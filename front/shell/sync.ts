@@ -3,6 +3,7 @@
  * the place of the held one and is shown. Nothing reaches the caller but the new snapshot, or nothing.
  */
 import { forget } from '../admin/directory.ts';
+import { cityIsBusy } from './city-frame.ts';
 import { prepare, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
@@ -36,6 +37,11 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   /** Number of the last request; an answer to an earlier one comes too late. */
   let revision = 0;
   let offline = false;
+  /** While the line is broken, the frame says that its figures are old. */
+  const setOffline = (broken: boolean): void => {
+    offline = broken;
+    document.body.toggleAttribute('data-offline', broken);
+  };
   /** The pages that the server offered first. */
   let build: string | null = null;
   let repoll: ReturnType<typeof setTimeout> | undefined;
@@ -75,23 +81,29 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
 
   async function ask(order: ActionRequest | undefined): Promise<StateSnapshot> {
     const { state } = held;
-    const signal = AbortSignal.timeout(order || !state ? PATIENCE : POLL_PATIENCE);
-    const request = order
-      ? fetch('/api/action', {
-          method: 'POST',
-          headers: { 'Content-Type': 'application/json' },
-          body: JSON.stringify({
-            generation: state?.generation,
-            ...order,
-            expectedWorld: state?.player?.world,
-            requestId: requestId(),
-          }),
-          signal,
-        })
-      : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal });
-    const response = await request.catch(unreachable);
-    if (!order) followBuild(response.headers.get('x-varrow-build'));
-    const answer: StateSnapshot = await response.json().catch(unreachable);
+    const body = order && {
+      generation: state?.generation,
+      ...order,
+      expectedWorld: state?.player?.world,
+      requestId: requestId(),
+    };
+    const read = async (patience: number): Promise<[Response, StateSnapshot]> => {
+      const signal = AbortSignal.timeout(patience);
+      const response = await (body
+        ? fetch('/api/action', {
+            method: 'POST',
+            headers: { 'Content-Type': 'application/json' },
+            body: JSON.stringify(body),
+            signal,
+          })
+        : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal }));
+      if (!body) followBuild(response.headers.get('x-varrow-build'));
+      return [response, await response.json()];
+    };
+    const [response, answer] = await read(order || !state ? PATIENCE : POLL_PATIENCE)
+      // Perhaps only the answer was lost: under the same id an order counts once.
+      .catch(() => (order ? read(POLL_PATIENCE) : unreachable()))
+      .catch(unreachable);
     if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
     return answer;
   }
@@ -100,7 +112,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   function followBuild(offered: string | null): void {
     if (!offered) return;
     build ??= offered;
-    if (offered !== build && !document.querySelector('dialog[open]')) location.reload();
+    if (offered !== build && !document.querySelector('dialog[open]') && !cityIsBusy()) location.reload();
   }
 
   function accept(answer: StateSnapshot, prepared: ReturnType<typeof prepare> | undefined): StateSnapshot | undefined {
@@ -137,8 +149,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       if (reportsItself(prepared.order)) forgive();
       else flash(prepared.receipt ?? receiptOf(prepared.order, answer));
       chime();
-    } else if (offline) flash('Connexion rétablie');
-    offline = false;
+    } else if (offline && document.body.dataset.screen !== 'city') flash('Connexion rétablie');
+    setOffline(false);
     return answer;
   }
 
@@ -155,10 +167,11 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   }
 
   function fail({ message }: Error, order: ActionRequest | undefined): void {
-    if (order || !offline) flash(message, true);
+    // The city says so itself.
+    if (order || !(offline || document.body.dataset.screen === 'city')) flash(message, true);
     if (order) retry = 'roundRevision' in order;
     else {
-      offline = true;
+      setOffline(true);
       updateStatus('Serveur inaccessible. La version affichée peut avoir changé. Vérifie ta connexion et réessaie.');
     }
   }

@@ -124,6 +124,27 @@ function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: Fron
   }</li>`;
 }
 
+/** Lines that are kept for those who listen. */
+const HEARD = 20;
+
+/** What others write in the open room is also spoken, without the list being read anew. */
+export function speak({ rooms }: SocialState, me: number): void {
+  const spoken = document.getElementById('heard');
+  const isOpen = document.body.dataset.screen === 'chat';
+  for (const entry of rooms) {
+    const before = memory.newest.get(identity(entry)) ?? Infinity;
+    memory.newest.set(identity(entry), Math.max(0, ...entry.rows.map(({ id }) => id)));
+    if (!isOpen || entry.key !== memory.channel) continue;
+    const news = entry.rows.filter(({ id, player }) => id > before && player !== me).sort((a, b) => a.id - b.id);
+    for (const { name, text } of news) {
+      const line = document.createElement('p');
+      line.textContent = `${name} : ${text}`;
+      spoken?.append(line);
+    }
+  }
+  while (spoken && spoken.childElementCount > HEARD) spoken.firstElementChild!.remove();
+}
+
 // After each render --------------------------------------------------------------------------------------------------
 
 type Fields = Record<keyof Draft, HTMLInputElement | HTMLSelectElement | null>;

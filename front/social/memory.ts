@@ -18,6 +18,8 @@ interface Memory {
   drafts: Map<string, Draft>;
   /** Identity of the room whose message is on its way, and the words that were sent. */
   sent: { room: string; text: string } | null;
+  /** Newest message of each room, by the room's identity. */
+  newest: Map<string, number>;
   /** Asked for in the last request for a private conversation. */
   target: string;
 }
@@ -28,6 +30,7 @@ const fresh = (player: number): Memory => ({
   channel: 'world',
   drafts: new Map(),
   sent: null,
+  newest: new Map(),
   target: '',
 });
 

@@ -1,7 +1,7 @@
 /** Alliance, chat and council. */
 import type { StateSnapshot } from '../snapshot.ts';
 import { alliance } from './alliance.ts';
-import { bindChat, chat, forgetSent, select } from './chat.ts';
+import { bindChat, chat, forgetSent, select, speak } from './chat.ts';
 import { council } from './council.ts';
 import { memory, remember } from './memory.ts';
 import type { Section } from './tables.ts';
@@ -15,9 +15,12 @@ export function render(s: StateSnapshot, tab: string): string {
   return tab === 'chat' ? chat(s.social, s.player, s.world?.frontier) : alliance(s.social, s.player.id, s.now);
 }
 
-/** To be told of every accepted order, whatever screen is open. */
+/** To be told of every snapshot, whatever screen is open, and of the order that was just accepted. */
 export function settle(s: StateSnapshot, accepted: string | true | undefined): void {
-  if (accepted === 'social.chat' && s.social && s.player) forgetSent(s.social, s.player.id);
+  if (!s.social || !s.player) return;
+  remember(s.player.id);
+  if (accepted === 'social.chat') forgetSent(s.social, s.player.id);
+  speak(s.social, s.player.id);
 }
 
 /** Called after each render of `alliance` and `chat`; `reset` names the action that was just accepted. */

@@ -76,6 +76,7 @@ export const goButton = (kind: GoalKind): string => {
   const objective = ON_MAP[kind];
   return button('msGo', `${t('Aller', 'Go')} ›`, {
     id: GOALS[kind].go,
+    spoken: `${t('Aller', 'Go')} · ${goalName(kind)}`,
     ...(objective && { attributes: `data-objective="${objective}"` }),
   });
 };

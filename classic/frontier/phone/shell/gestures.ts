@@ -214,6 +214,11 @@ export function gestures(phone: Phone): void {
 
   function moveSelection(key: string): boolean {
     const { w, tiles } = phone.v;
+    if (key === 'Enter') {
+      openDialog(phone, baseAt(phone, phone.tile) ? 'stronghold' : 'intel');
+      phone.render();
+      return true;
+    }
     const column = phone.tile % w;
     const steps: Record<string, number> = {
       ArrowLeft: column > 0 ? -1 : 0,

@@ -118,8 +118,12 @@ function ribbon(phone: Phone): string {
   return (content && `<div class="vr-ribbon">${content}</div>`) + review;
 }
 
+/** Those who listen go from heading to heading. */
+const scene = ({ battle, tab }: Phone): string =>
+  `<h1 class="vr-unseen">${battle ? t('Combat', 'Battle') : t(...tabs[tab])}</h1>`;
+
 const head = (phone: Phone): string =>
-  `<div class="vr-bar"><div class="vr-plate vr-who">${avatar(phone)}${identity(phone)}</div>${phone.battle ? '' : stocks(phone)}${tools(phone)}</div>${titanBar(phone)}${ribbon(phone)}`;
+  `${scene(phone)}<div class="vr-bar"><div class="vr-plate vr-who">${avatar(phone)}${identity(phone)}</div>${phone.battle ? '' : stocks(phone)}${tools(phone)}</div>${titanBar(phone)}${ribbon(phone)}`;
 
 // Bottom bar.
 
@@ -248,13 +252,14 @@ function showFirstAlert(phone: Phone): void {
 /** Places the open dialog's content, and moves the keyboard into a dialog and out again. */
 function settleDialog(phone: Phone): void {
   const { dialog, shown, regions } = phone;
+  // The button loses the focus as soon as the sheet lies over it, perhaps long before the sheet has its content.
+  if (!shown.dialog) shown.opener = dialog ? (shown.opener ?? document.activeElement) : null;
   const content = regions.modal.querySelector<HTMLElement>('.vr-content');
   // What is still on its way gets its place when it comes.
   if (content?.querySelector('.vr-coming')) return;
   if (content && (dialog !== shown.dialog || phone.returnScroll !== null)) content.scrollTop = phone.returnScroll ?? 0;
   phone.returnScroll = null;
   if (dialog === shown.dialog) return;
-  if (!shown.dialog) shown.opener = document.activeElement;
   shown.dialog = dialog;
   if (dialog) content?.focus({ preventScroll: true });
   else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });

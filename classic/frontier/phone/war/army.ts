@@ -87,7 +87,7 @@ function armyRow(phone: Phone, army: ArmySummary): string {
   return panel(
     row(
       `<b>${armyName(phone, army.army)}</b><br>${tiny(teamStatus(phone, army))}`,
-      button('roster', t('Héros', 'Heroes')),
+      button('roster', t('Héros', 'Heroes'), { spoken: `${t('Héros', 'Heroes')} · ${armyName(phone, army.army)}` }),
     ),
   );
 }

@@ -173,7 +173,7 @@ function card(phone: Phone): string {
     ${titanHere(phone, sector)}
     <div class="vr-here">
       ${picture('world', mapIcons[tile.kind])}
-      <div class="vr-flex">${button(dialog, place, { id: sector, look: 'vr-bare' })}<div class="vr-tiny">${hint}</div></div>
+      <div class="vr-flex"><div aria-live="polite">${button(dialog, place, { id: sector, look: 'vr-bare' })}</div><div class="vr-tiny">${hint}</div></div>
       ${action && `<div class="vr-orders">${action}</div>`}
     </div>
   </div>`;
