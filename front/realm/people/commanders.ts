@@ -201,8 +201,16 @@ export function outlive(stage: Stage, old: Realm): void {
   }
 }
 
-/** A purse that was set aside begins anew; one without its commander goes. */
+/**
+ * A purse that was set aside begins anew; one without its commander goes. Whoever has settled on the place of somebody who
+ * was away moves on.
+ */
 export function mend({ world, time }: Scene): void {
+  const taken = new Set<number>();
+  for (const { id, slot } of list(world, 'commanders')) {
+    if (taken.has(slot)) edit(world, 'commanders', id).slot = freeSlot(world);
+    taken.add(world.commanders[id].slot);
+  }
   for (const { id } of list(world, 'commanders')) {
     if (!world.purses[id]) insert(world, 'purses', { id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
   }
