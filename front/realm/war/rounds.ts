@@ -17,7 +17,7 @@ export const ROUND = 6 * HOUR;
 export const SATURDAY = 6;
 const FRIDAY = 5;
 /** Soldiers that one order can send. */
-const LARGEST_ORDER = 50;
+export const LARGEST_ORDER = 50;
 /** Many soldiers add less and less, and never more than this. */
 const MOST_POWER = 10;
 /** Paid for each operation and engagement. */
