@@ -1,6 +1,7 @@
 /** The search for accounts. What it found lives as long as the page, and the rights of whoever searched. */
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { flash } from '../kit/notice.ts';
+import { field, fold, item, note, section, submit, text } from '../kit/pieces.ts';
 
 interface Account {
   name: string;
@@ -15,16 +16,32 @@ let found: Account[] = [];
 export const forget = (): void => void (found = []);
 
 export const directory = (): string =>
-  `<section class="card"><h2>Comptes</h2><form id="directory" class="form"><label>Nom du commandant<input name="q" maxlength="24" autocomplete="off"></label><button class="btn">Rechercher</button><p class="muted">20 premiers résultats au maximum</p></form><div data-found>${results()}</div></section>`;
+  section(
+    'card',
+    '<h2>Comptes</h2>',
+    '<form id="directory" class="form">',
+    field('Nom du commandant', 'q', { maxlength: 24, autocomplete: 'off' }),
+    submit('Rechercher'),
+    note('20 premiers résultats au maximum'),
+    '</form>',
+    `<div data-found>${results()}</div>`,
+  );
 
 const results = (): string => found.map(account).join('');
 
 function account({ name, admin, cities, history }: Account): string {
-  const places = cities.map(
-    (city) => `<p>${esc(city.name)} · ${grouped(city.gold)} or · ${grouped(city.merit)} mérite</p>`,
+  const places = cities.map((city) =>
+    text('', `${esc(city.name)} · ${grouped(city.gold)} or · ${grouped(city.merit)} mérite`),
   );
-  const lines = history.map(({ at, action }) => `<li>${dateTime(at)} · ${esc(action)}</li>`);
-  return `<details data-disclosure="account/${esc(name)}"><summary>${esc(name)}${admin ? ' · Administration' : ''}</summary>${places.join('')}<h3>Dernières actions</h3><ul class="ad-lines">${lines.join('')}</ul></details>`;
+  const lines = history.map(({ at, action }) => item('', `${dateTime(at)} · ${esc(action)}`));
+  return fold(
+    `account/${name}`,
+    `${esc(name)}${admin ? ' · Administration' : ''}`,
+    '',
+    ...places,
+    '<h3>Dernières actions</h3>',
+    `<ul class="ad-lines">${lines.join('')}</ul>`,
+  );
 }
 
 /** The search was submitted; `isAdmin` says whether its answer may still be shown. */

@@ -7,12 +7,20 @@ interface Version {
   revision: number;
 }
 
+const FORM = [
+  '<div class="heading"><h2 id="editor-title">Éditeur de contenu</h2>',
+  '<button type="button" class="btn">Fermer</button></div>',
+  '<p role="status">Chargement…</p>',
+  '<label>Configuration JSON<textarea spellcheck="false" autocapitalize="off" rows="18"></textarea></label>',
+  '<button type="button" class="go" disabled>Valider et enregistrer</button>',
+].join('');
+
 /** `history` is an old version to look at again; `generation` the game that the administrator sees. */
 export async function editor(kind: ContentKind, history: string | undefined, generation: number): Promise<void> {
   const dialog = document.createElement('dialog');
   dialog.className = 'ad-editor';
   dialog.setAttribute('aria-labelledby', 'editor-title');
-  dialog.innerHTML = `<div class="heading"><h2 id="editor-title">Éditeur de contenu</h2><button type="button" class="btn">Fermer</button></div><p role="status">Chargement…</p><label>Configuration JSON<textarea spellcheck="false" autocapitalize="off" rows="18"></textarea></label><button type="button" class="go" disabled>Valider et enregistrer</button>`;
+  dialog.innerHTML = FORM;
   const [close, save] = dialog.querySelectorAll('button');
   const status = dialog.querySelector('p')!;
   const field = dialog.querySelector('textarea')!;

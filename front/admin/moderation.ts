@@ -1,18 +1,27 @@
 /** Messages that players have reported. */
 import { esc } from '../kit/markup.ts';
+import { note, order, section, text } from '../kit/pieces.ts';
 import type { ChatReport, StateSnapshot } from '../snapshot.ts';
 
-export function render({ admin, reports = [] }: StateSnapshot): string {
-  if (!admin) return '';
-  const lines = reports.map(report).join('') || '<p class="muted">Aucun signalement en attente.</p>';
-  return `<section class="card"><h2>Signalements du chat</h2>${lines}</section>`;
-}
+export const render = ({ admin, reports = [] }: StateSnapshot): string =>
+  admin
+    ? section(
+        'card',
+        '<h2>Signalements du chat</h2>',
+        reports.map(report).join('') || note('Aucun signalement en attente.'),
+      )
+    : '';
 
 const roomName = (room: ChatReport['room'] | null): string =>
   typeof room === 'number' ? `Alliance ${room}` : room || 'Public';
 
-function report({ id, world, room, count, name, text }: ChatReport): string {
-  const decide = (action: string, label: string): string =>
-    `<button type="button" class="btn" data-action="${action}" data-id="${esc(id)}">${label}</button>`;
-  return `<article class="ad-report"><small class="muted">Monde ${esc(world)} · ${esc(roomName(room))} · ${esc(count)} signalement(s)</small><p><b>${esc(name)}</b> · ${esc(text)}</p>${decide('adminModerateDismiss', 'Classer sans suite')}${decide('adminModerateHide', 'Masquer')}${decide('adminModerateMute', 'Masquer et suspendre le chat 24 h de jeu')}</article>`;
+function report({ id, world, room, count, name, text: words }: ChatReport): string {
+  const place = `Monde ${esc(world)} · ${esc(roomName(room))} · ${esc(count)} signalement(s)`;
+  const decisions = [
+    order('adminModerateDismiss', { id }, 'Classer sans suite'),
+    order('adminModerateHide', { id }, 'Masquer'),
+    order('adminModerateMute', { id }, 'Masquer et suspendre le chat 24 h de jeu'),
+  ];
+  const said = text('', `<b>${esc(name)}</b> · ${esc(words)}`);
+  return `<article class="ad-report"><small class="muted">${place}</small>${said}${decisions.join('')}</article>`;
 }

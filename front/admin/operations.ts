@@ -1,6 +1,7 @@
 /** The server at work: its load, its worlds, what can be tried in them, and who may come in. */
 import { amount, dateTime, esc } from '../kit/markup.ts';
-import type { ActionRecord, ContentKind, Operations, StateSnapshot, WorldReport } from '../snapshot.ts';
+import { attributes, choice, field, type Inside, item, list, note, section, submit, text } from '../kit/pieces.ts';
+import type { ActionName, ActionRecord, ContentKind, Operations, StateSnapshot, WorldReport } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
 import { editor } from './editor.ts';
 import { behaviours, decisions, phases } from './tables.ts';
@@ -14,77 +15,142 @@ export function render(s: StateSnapshot): string {
   return ops?.traffic ? state(ops) + content(s, ops) + trials(s) + access(ops) : '';
 }
 
+const card = (title: string, ...inside: Inside[]): string => section('card', `<h2>${title}</h2>`, ...inside);
+
+/** A page of its own beside the game. */
+const report = (address: string, label: string): string =>
+  `<a class="link next" href="${address}" target="_blank" rel="noopener">${label}</a>`;
+
 function state({ traffic, sessions, worlds = [] }: Operations): string {
   const { active, connections, cpu, bytes, requests, errors, p95 } = traffic!;
-  return `<section class="card"><h2>État des mondes</h2><p>${shown(sessions)} sessions valides · ${shown(active)} requêtes en cours · ${shown(connections)} connexions TCP ouvertes</p><p>Processeur ${shown(cpu)} % d’un cœur · ${shown(bytes / MEBIBYTE)} Mio envoyés · ${shown(requests)} requêtes · ${shown(errors)} erreurs HTTP · 95 % des 500 dernières réponses en ${shown(p95)} ms ou moins</p>${worlds.map(world).join('')}<a class="link next" href="/performance.html" target="_blank" rel="noopener">Mesures de charge</a><a class="link next" href="/balance.html" target="_blank" rel="noopener">Équilibrage</a></section>`;
+  const doors = [
+    `${shown(sessions)} sessions valides`,
+    `${shown(active)} requêtes en cours`,
+    `${shown(connections)} connexions TCP ouvertes`,
+  ];
+  const load = [
+    `Processeur ${shown(cpu)} % d’un cœur`,
+    `${shown(bytes / MEBIBYTE)} Mio envoyés`,
+    `${shown(requests)} requêtes`,
+    `${shown(errors)} erreurs HTTP`,
+    `95 % des 500 dernières réponses en ${shown(p95)} ms ou moins`,
+  ];
+  return card(
+    'État des mondes',
+    text('', doors.join(' · ')),
+    text('', load.join(' · ')),
+    ...worlds.map(world),
+    report('/performance.html', 'Mesures de charge'),
+    report('/balance.html', 'Équilibrage'),
+  );
 }
 
 function world({ name, active, bots, alliances, lands, opponent, infection, score }: WorldReport): string {
+  const people = [
+    `${shown(active)} cités actives depuis une minute`,
+    `${shown(bots)} simulations`,
+    `${shown(alliances)} alliances`,
+    `${shown(lands)} territoires occupés`,
+  ];
   const war = opponent
     ? `Adversaire ${esc(opponent)} · infection ${shown(infection)} % · confinement ${shown(score)}`
     : 'Jumelage à venir';
-  return `<h3>${esc(name)}</h3><p>${shown(active)} cités actives depuis une minute · ${shown(bots)} simulations · ${shown(alliances)} alliances · ${shown(lands)} territoires occupés</p><p class="muted">${war}</p>`;
+  return `<h3>${esc(name)}</h3>${text('', people.join(' · '))}${note(war)}`;
 }
 
 const editButton = (kind: ContentKind, label: string, history?: number): string =>
-  `<button type="button" class="btn" data-editor="${kind}"${history ? ` data-history="${history}"` : ''}>${label}</button>`;
+  `<button type="button" class="btn"${attributes({ 'data-editor': kind, 'data-history': history })}>${label}</button>`;
 
 function content({ heldSeason, announcement }: StateSnapshot, { changes = [] }: Operations): string {
-  const season = heldSeason
-    ? `<p>Saison ${esc(heldSeason)} prolongée. Les six chapitres se répètent et les territoires restent acquis.</p>`
-    : editButton('war', 'Modifier la prochaine saison');
   const versions = changes
     .filter(({ kind }) => !heldSeason || kind !== 'war')
-    .map(
-      ({ at, kind, id }) =>
-        `<li><span>${dateTime(at)} · ${kind === 'war' ? 'Saison' : 'Économie'}</span>${editButton(kind, 'Revoir la version précédente', id)}</li>`,
+    .map(({ at, kind, id }) =>
+      item(
+        '',
+        `<span>${dateTime(at)} · ${kind === 'war' ? 'Saison' : 'Économie'}</span>`,
+        editButton(kind, 'Revoir la version précédente', id),
+      ),
     );
-  return `<section class="card"><h2>Événements et équilibrage</h2><p>La saison en cours conserve son scénario. Les changements sont contrôlés par le serveur avant enregistrement.</p>${season}${editButton('economy', 'Modifier l’économie')}${versions.length ? `<ul class="ad-versions">${versions.join('')}</ul>` : ''}<form class="fields" data-op="adminAnnounce"><label>Annonce commune (vider pour retirer)<textarea name="body" maxlength="400" rows="3">${esc(announcement)}</textarea></label><button class="btn">Afficher dans le jeu</button></form></section>`;
+  return card(
+    'Événements et équilibrage',
+    text(
+      '',
+      'La saison en cours conserve son scénario. Les changements sont contrôlés par le serveur avant enregistrement.',
+    ),
+    heldSeason
+      ? text(
+          '',
+          `Saison ${esc(heldSeason)} prolongée. `,
+          'Les six chapitres se répètent et les territoires restent acquis.',
+        )
+      : editButton('war', 'Modifier la prochaine saison'),
+    editButton('economy', 'Modifier l’économie'),
+    list('ad-versions', versions),
+    tool(
+      'adminAnnounce',
+      'fields',
+      '<label>Annonce commune (vider pour retirer)',
+      `<textarea name="body" maxlength="400" rows="3">${esc(announcement)}</textarea></label>`,
+      submit('Afficher dans le jeu'),
+    ),
+  );
 }
 
-const select = (name: string, label: string, options: Readonly<Record<string, string>>): string =>
-  `<label>${label}<select name="${name}">${Object.entries(options)
-    .map(([value, text]) => `<option value="${esc(value)}">${esc(text)}</option>`)
-    .join('')}</select></label>`;
+/** A form that sends itself, see `bind`. */
+const tool = (action: ActionName, look: string, ...inside: Inside[]): string =>
+  `<form class="${look}" data-op="${action}">${inside.filter(Boolean).join('')}</form>`;
 
-const form = (op: string, title: string, fields: string, button: string): string =>
-  `<form class="card fields" data-op="${op}"><h2>${title}</h2>${fields}<button class="btn">${button}</button></form>`;
+const trial = (action: ActionName, title: string, button: string, ...inside: Inside[]): string =>
+  tool(action, 'card fields', `<h2>${title}</h2>`, ...inside, submit(button));
+
+const number = (label: string, name: string, min: number, max: number, value?: number): string =>
+  field(label, name, { type: 'number', min, max, value, required: true });
 
 function trials({ worlds = [], natural, heldSeason }: StateSnapshot): string {
-  const places = select('world', 'Monde', Object.fromEntries(worlds.map(({ id, name }) => [id, name])));
-  const jump = `<p>Avance tous les mondes. Sauvegarde d’abord le scénario.</p>${select(
-    'phase',
-    'Prochaine occurrence (semaine suivante si le jour est déjà atteint)',
-    { ...phases, ...(!heldSeason && { season: 'Nouvelle saison' }) },
-  )}`;
+  const places = choice('Monde', 'world', Object.fromEntries(worlds.map(({ id, name }) => [id, name])));
+  const next = { ...phases, ...(!heldSeason && { season: 'Nouvelle saison' }) };
   return [
-    form(
+    trial(
       'adminBots',
       'Scénarios de population',
-      `${places}${select('profile', 'Comportement', behaviours)}<label>Nombre<input name="count" type="number" min="1" max="2000" value="12" required></label>`,
       'Générer',
+      places,
+      choice('Comportement', 'profile', behaviours),
+      number('Nombre', 'count', 1, 2000, 12),
     ),
-    form(
+    trial(
       'adminInfection',
       'Confinement',
-      `${places}<label>Infection de 0 à 100 %<input name="value" type="number" min="0" max="100" required></label>`,
       'Régler pendant le confinement',
+      places,
+      number('Infection de 0 à 100 %', 'value', 0, 100),
     ),
-    natural ? '' : form('adminJump', 'Essayer une phase', jump, 'Avancer'),
-  ].join('');
+    !natural &&
+      trial(
+        'adminJump',
+        'Essayer une phase',
+        'Avancer',
+        text('', 'Avance tous les mondes. Sauvegarde d’abord le scénario.'),
+        choice('Prochaine occurrence (semaine suivante si le jour est déjà atteint)', 'phase', next),
+      ),
+  ]
+    .filter(Boolean)
+    .join('');
 }
 
 function access({ security = [] }: Operations): string {
-  const lines = security.map(
-    ({ at, kind, account }) =>
-      `<li>${dateTime(at)} · ${esc(kind)} · ${account ? `compte ${esc(account)}` : 'sans compte'}</li>`,
+  const lines = security.map(({ at, kind, account }) =>
+    item('', `${dateTime(at)} · ${esc(kind)} · ${account ? `compte ${esc(account)}` : 'sans compte'}`),
   );
-  return `${form(
-    'adminAccess',
-    'Accès d’un joueur',
-    `<label>Pseudonyme exact<input name="name" maxlength="24" autocomplete="off" required></label>${select('mode', 'Décision', decisions)}`,
-    'Appliquer',
-  )}<section class="card"><h2>Contrôles d’accès</h2>${lines.length ? `<ul class="ad-lines">${lines.join('')}</ul>` : '<p class="muted">Aucun signalement technique.</p>'}</section>`;
+  return (
+    trial(
+      'adminAccess',
+      'Accès d’un joueur',
+      'Appliquer',
+      field('Pseudonyme exact', 'name', { maxlength: 24, autocomplete: 'off', required: true }),
+      choice('Décision', 'mode', decisions),
+    ) + card('Contrôles d’accès', list('ad-lines', lines, note('Aucun signalement technique.')))
+  );
 }
 
 const NUMBERS = ['world', 'count', 'value'];
