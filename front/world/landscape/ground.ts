@@ -37,8 +37,8 @@ function beyond(c: Context, image: ImageBitmap, area: Area, z: number): void {
       c.restore();
     }
   const mist = (fade: CanvasGradient, x: number, y: number): void => {
-    fade.addColorStop(0, '#17335ea0');
-    fade.addColorStop(0.3, '#17335ed8');
+    fade.addColorStop(0, '#17335e58');
+    fade.addColorStop(0.4, '#17335ec0');
     fade.addColorStop(1, '#17335efa');
     c.fillStyle = fade;
     c.fillRect(x * z, y * z, SIZE * z, SIZE * z);
