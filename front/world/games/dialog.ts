@@ -62,6 +62,13 @@ export function face(portrait: number): string {
   return picture('paragons', 4, 3, portrait - 18);
 }
 
+/** The same hero in ceremonial dress, for the day of a victory. */
+export function ceremony(portrait: number): string {
+  if (portrait < 6) return picture('asc-heroes', 3, 2, portrait);
+  if (portrait < 18) return picture('asc-champions', 4, 3, portrait - 6);
+  return picture('asc-paragons', 4, 3, portrait - 18);
+}
+
 /** The sheet and cell of a hero seen from behind. */
 export const rear = (portrait: number): [sheet: Sheet, cell: number] =>
   portrait < 18 ? ['vanguard', portrait] : ['paragon-rear', portrait - 18];

@@ -154,8 +154,8 @@ function footOf(image: HTMLCanvasElement): number {
   return (Math.floor(last / 4 / PROBE) + 1) / PROBE;
 }
 
-function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure | null {
-  const key = `${sheet} ${cell} ${Math.round(height)} ${flip}`;
+function cut(sheet: Sheet, cell: number, height: number, flip: boolean, dye = ''): Figure | null {
+  const key = `${sheet} ${cell} ${Math.round(height)} ${flip} ${dye}`;
   const ready = figures.get(key);
   if (ready) return ready;
   const image = picture(sheet);
@@ -183,6 +183,13 @@ function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure 
   };
   const body = surface(sw, sh);
   place(body);
+  if (dye) {
+    body.globalCompositeOperation = 'color';
+    body.fillStyle = dye;
+    body.fillRect(0, 0, sw, sh);
+    body.globalCompositeOperation = 'destination-in';
+    place(body);
+  }
   body.globalCompositeOperation = 'source-atop';
   if (light.tint) {
     body.fillStyle = light.tint;
@@ -225,6 +232,8 @@ export interface Pose {
   alpha?: number;
   /** Strength of the shadow; 0 for a passing copy. */
   shadow?: number;
+  /** Another colour, its light and shade as they are. */
+  dye?: string;
 }
 
 /** A standing figure with its feet at a point; the height is the figure's own. */
@@ -235,9 +244,9 @@ export function figure(
   x: number,
   y: number,
   height: number,
-  { flip = false, tilt = 0, flash = 0, lift = 0, alpha = 1, shadow = 1 }: Pose = {},
+  { flip = false, tilt = 0, flash = 0, lift = 0, alpha = 1, shadow = 1, dye }: Pose = {},
 ): void {
-  const s = cut(sheet, cell, height, flip);
+  const s = cut(sheet, cell, height, flip, dye);
   if (!s) return;
   c.save();
   const full = c.globalAlpha * alpha;

@@ -1,11 +1,10 @@
 /** The assault: what is at stake, eighteen seconds of steering, the confirmed result. */
 import { clamp } from '../../../../shared/arithmetic.ts';
-import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
 import { backBar, face } from '../dialog.ts';
-import { type Game, late, open, type Panel, part, pause, type Run, show } from '../run.ts';
+import { type Game, late, moves, open, type Panel, part, pause, rolled, type Run, show } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -27,6 +26,8 @@ const STEPS_A_SECOND = 30;
 const NEEDED = 20_000;
 /** Stands where the button to play again was. */
 const LATE = '<p class="hint">Temps insuffisant pour piloter cet assaut.</p>';
+/** Steps that the squad runs on after the last one. */
+const COAST = 40;
 const KEY_STEP = 0.045;
 const FULL_BONUS = 30;
 const PLACES: Record<string, number> = { 1: 0.2, 2: 0.5, 3: 0.8, Home: 0, End: 1 };
@@ -121,9 +122,12 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
   },
   tell(g, { note, title, text, body = text ? `<p>${text}</p>` : '', go, does }) {
     const plate = part(g, '.plate');
+    const { state, army } = g;
+    const end = g.mode === 'result' && state.tick === TICKS;
+    plate.className = `plate ${end ? (state.score && state.score >= army.assault!.score! ? 'won' : 'lost') : ''}`;
     const leave =
       does === 'resume' ? '<button type="button" class="btn" data-as="close">Quitter cette tentative</button>' : '';
-    const main = go ? `<button type="button" class="go" data-as="${does}">${go}</button>` : '';
+    const main = go ? `<button type="button" class="go" data-as="${does}" data-go>${go}</button>` : '';
     plate.innerHTML = `<small>${note}</small><h2>${title}</h2>${body}${main}${leave}`;
     plate.scrollTop = 0;
   },
@@ -134,9 +138,8 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
     for (const button of g.dialog.querySelectorAll<HTMLElement>('header [data-as]')) button.hidden = !playing;
     part(g, '.countdown').hidden = !first;
     if (first) status(g, 'Franchis les portes et saisis les étendards.');
-    const focus = playing ? '.rail' : '.plate button';
-    (g.dialog.querySelector<HTMLElement>(focus) ?? part(g, '.vd-back-bar button')).focus();
   },
+  hands: '.rail',
 
   /** What the siege's end takes away. */
   watch(g) {
@@ -161,10 +164,10 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
   end: ({ view }) => view?.close(),
   paint(g) {
     const { state, carry, prev, aim, fx, mode } = g;
-    const share = mode === 'playing' ? (carry * STEPS_A_SECOND) / 1000 : 0;
+    const share = mode === 'playing' ? (carry * STEPS_A_SECOND) / 1000 : rolled(g, COAST);
     if (share >= 0) part(g, '.countdown').hidden = true;
     // One step late, so that the picture always lies between two known steps.
-    const quiet = isCalm() || mode !== 'playing';
+    const quiet = !moves(g);
     const x = quiet ? state.x : prev + (state.x - prev) * clamp(share, 0, 1);
     g.view?.draw(state, Math.max(0, state.tick + share - 1), x, aim, fx, quiet);
     figures(g);
@@ -253,7 +256,10 @@ function result(g: Assault): Panel {
     bonus && !points ? `<p>Ce détachement est trop petit pour que +${bonus} % ajoute un point entier.</p>` : '';
   const more = bonus < FULL_BONUS;
   const tooLate = left(g) < NEEDED;
-  const attempt = played ? `<p>Cette tentative · ${state.score} / 120 · +${state.bonus} %</p>` : '';
+  const attempt = played
+    ? `<p>Cette tentative · ${state.score} / 120 · +${state.bonus} %</p>
+<div class="reached" aria-hidden="true"><i style="width:${state.score / 1.2}%"></i><b style="left:${score / 1.2}%"></b></div>`
+    : '';
   return {
     note: `Secteur ${army.sector}`,
     title: played ? 'Percée terminée' : 'Ton meilleur résultat',

@@ -38,24 +38,34 @@ export function artwork(): Promise<void> {
   return loadPictures([ROAD, LORRY, 'column', 'supplies', 'hazards']);
 }
 
-/** `phase` is the share of the next step that has passed, `trail` the vehicle's positions after each step. */
+export interface Drive {
+  state: EscortState;
+  gates: EscortGate[];
+  /** The vehicle's positions after each step. */
+  trail: number[];
+  /** Share of the next step that has passed. */
+  phase: number;
+  /** Steps that the convoy has rolled on after the last one. */
+  rolled: number;
+  /** Steps that have passed since. */
+  after: number;
+  calm: boolean;
+  preview: boolean;
+}
+
 export function draw(
   canvas: HTMLCanvasElement,
-  state: EscortState,
-  gates: EscortGate[],
-  trail: number[],
-  phase: number,
-  calm: boolean,
-  preview: boolean,
+  { state, gates, trail, phase, rolled, after, calm, preview }: Drive,
 ): void {
   const c = canvas.getContext('2d', { alpha: false })!;
   prepare(SCALE);
   c.setTransform(SCALE, 0, 0, SCALE, 0, 0);
   c.imageSmoothingQuality = 'low';
-  const time = state.tick + phase;
+  /** The road's clock; what the head tells stands still with the rules. */
+  const time = state.tick + phase + rolled;
   road(c, time);
   const finish = LINE - (TICKS - time) * STEP;
-  if (finish > -20) c.drawImage(chequers(), 48, finish, 264, 24);
+  if (finish > -20 && finish < H) c.drawImage(chequers(), 48, finish, 264, 24);
   const y = (at: number): number => LINE - (at - time) * STEP;
   for (let i = gates.length - 1; i >= 0; i--) {
     const gate = gates[i]!;
@@ -64,14 +74,17 @@ export function draw(
     if (!(state.taken & (1 << i))) crate(c, roadX(gate.crate), at, calm ? 0 : time);
     for (const block of gate.blocks) roadblock(c, roadX(block), at, [0, 3, 4, 1][i % 4]!);
   }
-  /** Where the vehicle was so many steps ago, between two steps as at this moment. */
+  /** Where the vehicle was so many steps ago; drawn a step late, so that both ends of the way are known. */
   const way: Way = (steps) => {
-    const before = past(trail, steps + 1);
-    return roadX(before + (past(trail, steps) - before) * phase);
+    const ago = Math.max(0, steps + 1 - phase - rolled);
+    const [from, to] = [past(trail, Math.ceil(ago)), past(trail, Math.floor(ago))];
+    return roadX(from + (to - from) * (Math.ceil(ago) - ago));
   };
   convoy(c, way, calm || preview ? 0 : time / 20);
-  contact(c, state, time, way(0), calm);
-  frame(c, state, time, way(0), preview);
+  const now = state.tick + phase + after;
+  if (!state.life && !calm) smoke(c, way(0), now / 20);
+  contact(c, state, now, way(0), calm);
+  frame(c, state, state.tick + phase, way(0), preview);
 }
 
 type Way = (steps: number) => number;
@@ -226,6 +239,15 @@ function convoy(c: Context, way: Way, t: number): void {
   groundRing(c, x, LINE + 12, 45, 27, '#5fe0ff', { width: 3, fill: 0.2 });
   const turn = clamp((x - way(2)) * 0.017, 0.4);
   thing(c, 'column', 1, x, LINE - 4, 84, { turn });
+}
+
+/** What three impacts leave of a vehicle. */
+function smoke(c: Context, x: number, t: number): void {
+  for (let i = 0; i < 12; i++) {
+    const age = (0.55 * t + i / 12) % 1;
+    const r = 9 + 26 * age;
+    soft(c, x + 22 * age * Math.sin(5 * i) + 14 * age, LINE - 14 - 92 * age, r, r, '#3a3346', 0.75 * (1 - age), true);
+  }
 }
 
 function contact(c: Context, { last }: EscortState, time: number, vehicle: number, calm: boolean): void {

@@ -1,17 +1,19 @@
 /** The hunt: formation and captain, a fight that the server assigns, played here, judged there. */
 import { clamp } from '../../../../shared/arithmetic.ts';
+import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
-import { esc } from '../../../kit/markup.ts';
+import { esc, picture } from '../../../kit/markup.ts';
 import { attributes } from '../../../kit/pieces.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { Encounter, FrontierDefense, HuntCaptain, HuntRecord, StateSnapshot } from '../../../snapshot.ts';
 import { slotOf } from '../checkpoint.ts';
-import { backBar, face } from '../dialog.ts';
-import { type Game, late, open, type Panel, part, type Run, show, take, type Ticket } from '../run.ts';
-import { draw, load, type Past, remember } from './renderer.ts';
+import { backBar, ceremony, face } from '../dialog.ts';
+import { coins, type Ending } from '../finale.ts';
+import { type Game, late, open, type Panel, part, type Run, show, since, take, type Ticket } from '../run.ts';
+import { draw, FIELD, FROST, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
-import { type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
+import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -34,6 +36,8 @@ interface Hunt extends Run<Hunt> {
 
 const KEY_STEP = 8;
 const BACK = 'Retour à la carte';
+/** A defeat is looked at for so long, ms. */
+const DEFEAT = 2000;
 const WAITING = 'Confirmation du serveur en cours…';
 
 const unconfirmed = (): Panel => ({
@@ -50,15 +54,20 @@ const ticket = ({ asked }: Hunt, { seed, token, remaining }: HuntRecord): Ticket
 
 const aimAt = (g: Hunt, target: number): void => void (g.target = clamp(target, 0, WIDTH));
 
-const power = (name: string, picture: string, label: string): string =>
-  `<button type="button" data-now="${name}" data-${name}><span class="face">${picture}</span><b>${label}</b><small></small></button>`;
+/** What a power does, as a sign: two of them may come from the same hero. */
+const sign = (cell: number): string => picture('crests', 3, 2, cell, 'sign');
+const SIGNS: Record<string, number> = { assault: 3, guard: 1 };
+const BOLT = 5;
+
+const power = (name: string, cell: number, portrait: string, label: string): string =>
+  `<button type="button" data-now="${name}" data-${name}><span class="face">${portrait}</span>${sign(cell)}<b>${label}</b><small></small></button>`;
 
 const hunt: Game<Hunt> = {
   name: 'hunt',
   label: '#hunt-name',
   waiting: 'Synchronisation…',
   names: { unstarted: 'retryStart', unsent: 'retry' },
-  markup({ event, captains, attempt }) {
+  markup({ event, captains, attempt, frost }) {
     const chosen = attempt ? (attempt.captain?.id ?? '') : (captains[0]?.id ?? '');
     const options = captains.map((captain) => {
       const state = attributes({ value: captain.id, selected: captain.id === chosen });
@@ -68,7 +77,7 @@ const hunt: Game<Hunt> = {
 <header><div class="who">
   <h2 id="hunt-name">${event.mine ? 'Entraînement · sans gain' : esc(event.name)}</h2><small>Secteur ${event.sector}</small>
 </div></header>
-<div class="field"><canvas width="720" height="920" tabindex="0" role="img" data-steer aria-label="Déplace l’escouade horizontalement avec le doigt ou les flèches. Évite le rouge et aligne-toi sur les créatures."></canvas></div>
+<div class="field" style="--place:url(${frost ? FROST : `${PICTURES}${FIELD}.webp`})"><canvas width="720" height="920" tabindex="0" role="img" data-steer aria-label="Déplace l’escouade horizontalement avec le doigt ou les flèches. Évite le rouge et aligne-toi sur les créatures."></canvas></div>
 <section>
   <h3 role="status">Chargement…</h3><p data-text></p>
   <div class="hunt-choice" hidden>
@@ -80,7 +89,7 @@ const hunt: Game<Hunt> = {
     <label>Capitaine de la cité<select>${options.join('')}<option value=""${chosen ? '' : ' selected'}>Sans capitaine</option></select></label>
     <p></p>
   </div>
-  <div class="hunt-powers" hidden>${power('nova', face(0), 'Onde')}${power('iris', face(2), 'Soin')}${power('captain', '', '')}</div>
+  <div class="hunt-powers" hidden>${power('nova', 0, face(0), 'Onde')}${power('iris', 2, face(2), 'Soin')}${power('captain', BOLT, '', '')}</div>
   <small data-note></small><button type="button" class="go" data-go disabled>Préparation…</button>
 </section>
 ${backBar('data-as="close" data-close')}`;
@@ -119,7 +128,7 @@ ${backBar('data-as="close" data-close')}`;
       const { status, life, kills } = event.hunt!;
       if (status === 'won') return { ...won(g), does: 'return' };
       return {
-        title: life > 0 ? 'Temps écoulé' : 'Escouade à terre',
+        title: fate(life),
         text: `${kills} adversaires vaincus. Aucun gain. Reste près de ta cible et sors du rouge avant l’impact.`,
         go: 'Réessayer',
       };
@@ -130,10 +139,8 @@ ${backBar('data-as="close" data-close')}`;
   enter(g, before) {
     const { mode, practice, event, dialog } = g;
     const outcome = practice ? 'trained' : (event.hunt?.status as 'won' | 'lost');
-    if (mode === 'result') {
-      dialog.dataset.mode = outcome;
-      if (outcome !== 'trained') battleSound(outcome);
-    }
+    if (mode === 'result') dialog.dataset.mode = outcome;
+    if (mode === 'result' && outcome === 'lost') preview(g);
     if ((mode === 'starting' && before !== 'unstarted') || (mode === 'playing' && (practice || before === 'paused')))
       battleSound('start');
     const choosing = !g.attempt && (mode === 'ready' || (mode === 'result' && outcome === 'lost'));
@@ -143,8 +150,11 @@ ${backBar('data-as="close" data-close')}`;
     for (const formation of ['line', 'guard'])
       part(g, `[data-${formation}]`).setAttribute('aria-pressed', String(g.formation === formation));
     leader(g);
-    if (mode === 'playing') g.canvas.focus({ preventScroll: true });
   },
+  hands: 'canvas',
+  ending,
+  // After a defeat the field shows the next fight.
+  look: ({ state, practice }) => (state.won || practice ? 0 : DEFEAT),
 
   load(g) {
     part(g, '.hunt-leader select').addEventListener('change', () => choose(g, g.formation));
@@ -164,9 +174,11 @@ ${backBar('data-as="close" data-close')}`;
     const { canvas, state, mode, event, practice } = g;
     Object.assign(canvas.dataset, { tick: state.tick, life: state.hp });
     powers(g);
-    const still = mode === 'ready' || mode === 'starting' || (mode === 'result' && event.hunt?.status === 'lost');
-    const showing = { slot: slotOf(event.id), preview: still, calm: isCalm(), practice };
+    const before = mode === 'ready' || mode === 'starting' || (mode === 'result' && event.hunt?.status === 'lost');
+    const air = AIR[event.name] ?? 'embers';
+    const showing = { slot: slotOf(event.id), preview: before, calm: isCalm(), practice, air };
     if (mode === 'playing') draw(canvas, state, showing, g.carry / MS, g.past);
+    else if (!before && over(state)) draw(canvas, state, showing, since(g) / MS, g.past);
     else draw(canvas, state, showing);
   },
 
@@ -182,7 +194,7 @@ ${backBar('data-as="close" data-close')}`;
   },
   step(g, input) {
     const { state } = g;
-    g.past = remember(state);
+    g.past = remember(state, g.past);
     const iced = state.warnings.some(({ ice }) => ice);
     step(state, input);
     if (g.mode === 'playing') sound(state, iced);
@@ -234,7 +246,10 @@ ${backBar('data-as="close" data-close')}`;
     g.event = event!;
     const active = attempt.status === 'active';
     g.attempt = active ? attempt : null;
-    if (!active) return 'judged';
+    if (!active) {
+      battleSound(attempt.status);
+      return 'judged';
+    }
     g.formation = attempt.formation as Formation;
     return ticket(g, attempt);
   },
@@ -274,6 +289,19 @@ function sound(state: HuntState, iced: boolean): void {
   else if ((['pierce', 'guard', 'scout', 'nova', 'heal'] as const).some((kind) => heard.has(kind)))
     battleSound('power');
 }
+
+function ending({ mode, event, practice, state }: Hunt, { title = '' }: Panel): Ending | undefined {
+  const { won, hp, captain } = state;
+  if (mode === 'sending' && !won && !practice) return { won, title: fate(hp) };
+  if (mode !== 'result' || (!practice && event.hunt!.status !== 'won')) return undefined;
+  if (!won && practice) return { won, title };
+  const emblem = captain
+    ? `<span class="medallion">${ceremony(captain.portrait)}</span>`
+    : picture('distinctions', 3, 3, 2);
+  return { won: true, title, emblem, prize: coins(practice ? 0 : event.hunt!.gold) };
+}
+
+const fate = (life: number): string => (life > 0 ? 'Temps écoulé' : 'Escouade à terre');
 
 // Panels -------------------------------------------------------------------------------------------------------------
 
@@ -345,6 +373,7 @@ function leader(g: Hunt): void {
   const { name, detail } = ability(captain)!;
   button.title = `${captain.name} · ${detail}`;
   button.querySelector('.face')!.innerHTML = face(captain.portrait);
+  button.querySelector('.sign')!.outerHTML = sign(SIGNS[captain.skill] ?? BOLT);
   button.querySelector('b')!.textContent = name;
 }
 

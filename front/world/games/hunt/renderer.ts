@@ -18,11 +18,11 @@ import {
 import { rear } from '../dialog.ts';
 import { band, bar, burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
-import type { Effect, Foe, HuntState, Warning } from './rules.ts';
-import { LIMIT, LINE, PIERCE_REACH, SUPPLIES, SUPPLY_REACH, SUPPLY_STEPS, WAVE_STEPS } from './tables.ts';
+import { type Effect, type Foe, type HuntState, over, type Warning } from './rules.ts';
+import { type Air, LIMIT, LINE, PIERCE_REACH, SUPPLIES, SUPPLY_REACH, SUPPLY_STEPS, WAVE_STEPS } from './tables.ts';
 
-const FIELD = 'hunt-field';
-const FROST = '/frost-pass.webp';
+export const FIELD = 'hunt-field';
+export const FROST = '/frost-pass.webp';
 const W = 360;
 const H = 460;
 /** Pixels a unit; the canvas is 720 × 920. */
@@ -55,22 +55,29 @@ export interface Showing {
   preview: boolean;
   calm: boolean;
   practice: boolean;
+  /** What the air around the giant is full of. */
+  air: Air;
 }
 
 /** Where everybody stood before a step, so that the picture can glide to where they stand after it. */
 export interface Past {
   x: number;
   foes: Map<number, { x: number; y: number }>;
+  /** Where the big foe fell, and at which step. */
+  fallen?: { x: number; y: number; at: number };
 }
 
-export const remember = ({ x, foes }: HuntState): Past => ({
-  x,
-  foes: new Map(foes.map((foe) => [foe.id, { x: foe.x, y: foe.y }])),
-});
+/** Called before each step. */
+export function remember({ x, foes, tick }: HuntState, past?: Past): Past {
+  const big = foes.find((foe) => foe.big);
+  // Should it fall in this very step, it is known where.
+  const fallen = big ? { x: big.x, y: big.y, at: tick + 1 } : past?.fallen;
+  return { x, foes: new Map(foes.map((foe) => [foe.id, { x: foe.x, y: foe.y }])), fallen };
+}
 
-/** `phase` is the share of the next step that has passed. */
+/** `phase` is the share of the next step that has passed; after the last one it goes on growing. */
 export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing, phase = 1, past?: Past): void {
-  const glide = (from: number, to: number): number => from + (to - from) * phase;
+  const glide = (from: number, to: number): number => from + (to - from) * Math.min(1, phase);
   const s = past ? { ...now, x: glide(past.x, now.x) } : now;
   const c = canvas.getContext('2d', { alpha: false })!;
   prepare(SCALE);
@@ -78,28 +85,32 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   c.imageSmoothingQuality = 'low';
   const { calm, preview } = showing;
   const t = s.tick + phase - 1;
+  const ended = over(s);
   c.drawImage(place(s.frost), 0, 0, W, H);
   if (s.frost && !calm) snow(c, t);
-  // After the last foe no blow lands any more.
-  const warnings = s.won ? [] : s.warnings;
+  // After the last step no blow lands any more.
+  const warnings = ended ? [] : s.warnings;
   for (const warning of warnings) danger(c, warning, t);
   const foes = preview ? PREVIEW : s.foes;
   // Whoever stands further down stands in front.
   for (const foe of foes.toSorted((a, b) => a.y - b.y)) {
     const before = past?.foes.get(foe.id) ?? foe;
     const here = { ...foe, x: glide(before.x, foe.x), y: glide(before.y, foe.y) };
-    enemy(c, here, s.frost, showing.slot, t, calm);
+    enemy(c, here, s.frost, showing, t);
   }
+  const fallen = s.foes.some(({ big }) => big) ? undefined : past?.fallen;
+  if (fallen && !calm) fall(c, fallen, giant(s.frost, showing), t - fallen.at);
   supplies(c, s);
   if (s.echoX !== null) echo(c, s.echoX);
-  squad(c, s, t, calm, preview);
+  squad(c, s, t, calm || preview, ended ? phase : 0);
   // Signs stand above whoever has to read them.
   for (const warning of warnings) sign(c, warning, t);
   for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
   head(c, s, showing);
   band(c, W, H - 50, 50, true);
   const [hint, colour = '#fff'] = hintOf(s, showing);
-  say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
+  // Nobody is left to heed it.
+  if (s.hp) say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
 }
 
 const place = (frost: boolean): HTMLCanvasElement =>
@@ -234,16 +245,34 @@ const BIG_CELLS: Record<string, number> = { 4: 9, 5: 5, 6: 2 };
 const SMALL_CELLS = [6, 4, 8, 7];
 const SMALL_HEIGHT = 46;
 
-function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, calm: boolean): void {
+interface Giant {
+  sheet: 'titans' | 'mobs';
+  cell: number;
+  height: number;
+  /** Nothing blows around a creature. */
+  air?: Air;
+  dye?: string;
+}
+
+function giant(frost: boolean, { slot, air }: Showing): Giant {
+  if (frost) return { sheet: 'titans', cell: 1, height: 118 };
+  if (slot === '0') return { sheet: 'titans', cell: 0, height: 118, air, dye: AIRS[air].dye };
+  return { sheet: 'mobs', cell: BIG_CELLS[slot] ?? 7, height: 96 };
+}
+
+function enemy(c: Context, foe: Foe, frost: boolean, showing: Showing, t: number): void {
+  const { calm } = showing;
   const [x, y] = [X(foe.x), foe.y + 20];
   const bob = calm ? 0 : 2 + 2 * Math.sin((t + foe.x) / 4);
   if (foe.big) {
-    const titan = frost || slot === '0';
-    const height = titan ? 118 : 96;
+    const { sheet, cell, height, air, dye } = giant(frost, showing);
     const raging = foe.hp * 2 < foe.max;
-    glow(c, x, y, 100, frost ? '#4fb8ff' : raging ? '#ff3a1e' : '#ff6a1e', raging ? 0.7 : 0.45, 0.35);
-    if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: frost ? '#e8f4ff' : '#d8b98c', alpha: 0.5, t: t / 20 });
-    figure(c, titan ? 'titans' : 'mobs', titan ? Number(frost) : (BIG_CELLS[slot] ?? 7), x, y, height, { lift: bob });
+    const { light, dust: ground } = AIRS[frost ? 'snow' : (air ?? 'embers')];
+    if (air) soft(c, x, y + 3, 78, 24, ground, 0.85);
+    glow(c, x, y, 100, raging && !frost ? '#ff3a1e' : light, raging ? 0.7 : 0.45, 0.35);
+    if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: ground, alpha: 0.5, t: t / 20 });
+    figure(c, sheet, cell, x, y, height, { lift: bob, dye });
+    if (air) blowing(c, x, y, height, air, calm ? 0 : t);
     bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
     return;
   }
@@ -251,21 +280,85 @@ function enemy(c: Context, foe: Foe, frost: boolean, slot: string, t: number, ca
   bar(c, x, Math.max(36, y - 60), 36, 5, foe.hp / foe.max, '#f0502e');
 }
 
+/** What surrounds a giant: its light, the dust at its feet, what blows past, and the colour that it takes on. */
+const AIRS: Record<Air, { light: string; dust: string; bits: string; dye?: string }> = {
+  embers: { light: '#ff6a1e', dust: '#d8b98c', bits: '#ffb347' },
+  snow: { light: '#4fb8ff', dust: '#f2f9ff', bits: '#ffffff', dye: '#5aa9dcc0' },
+  sand: { light: '#e8a33a', dust: '#e7c078', bits: '#f3cf80', dye: '#b98a4ac0' },
+  spray: { light: '#2fd0e8', dust: '#a8f0ff', bits: '#c8f8ff', dye: '#1c9cb0d0' },
+};
+
+const BITS = 26;
+
+/** Embers rise, snow falls, sand blows past, spray leaps up and falls back. */
+function blowing(c: Context, x: number, y: number, height: number, air: Air, t: number): void {
+  for (let i = 0; i < BITS; i++) {
+    const age = (0.02 * t * (0.7 + 0.6 * noise(i)) + noise(i + 30)) % 1;
+    const side = 2 * noise(i + 60) - 1;
+    const [rise, drift] = {
+      embers: [1.15 * age, 0.1],
+      snow: [1.2 * (1 - age), -0.4],
+      sand: [0.15 + 0.7 * noise(i + 90), 1.6],
+      spray: [3 * age * (1 - age), 0.7 * side],
+    }[air] as [number, number];
+    const size = 6.5 * (0.5 + noise(i + 120));
+    const alpha = Math.min(1, 5 * age, 5 * (1 - age));
+    const at = x + height * (0.6 * side + drift * (age - 0.5));
+    soft(c, at, y - height * rise, air === 'sand' ? 2.2 * size : size, size, AIRS[air].bits, alpha, true);
+  }
+}
+
+/** Blows of a giant's end: at which step, where from its feet, how large. */
+const BLOWS = [
+  [0, 0, -40, 34],
+  [3, -38, -64, 26],
+  [5, 34, -50, 30],
+  [7, -8, -98, 26],
+  [10, 0, -54, 62],
+] as const;
+/** Steps until a giant lies, and then until its ring has left the field. */
+const FALLS = 13;
+const RINGS = 12;
+
+/** It shakes and goes down behind its blows, the last one the largest, and its ring runs over the whole field. */
+function fall(c: Context, foe: { x: number; y: number }, { sheet, cell, height, dye }: Giant, steps: number): void {
+  const [x, y] = [X(foe.x), foe.y + 20];
+  const gone = Math.max(0, steps / FALLS);
+  if (gone < 1)
+    figure(c, sheet, cell, x, y + 26 * gone ** 3, height, {
+      tilt: 1.1 * gone ** 3 + 0.06 * Math.sin(3 * steps) * (1 - gone),
+      flash: steps % 3 < 1.2 ? 0.85 : 0.1,
+      alpha: Math.min(1, 4 * (1 - gone)),
+      dye,
+    });
+  for (const [i, [at, dx, dy, r]] of BLOWS.entries())
+    burst(c, x + dx, y + dy, r, (steps - at) / 11, r > 60 ? '#ffd34a' : '#ffb43a', 3 + i);
+  const age = (steps - 10) / RINGS;
+  if (age <= 0 || age >= 1) return;
+  c.save();
+  c.globalAlpha = 1 - age;
+  wave(c, x, y - 54, 30 + 330 * Math.sqrt(age), '#ffe27a');
+  c.restore();
+}
+
 // The squad ----------------------------------------------------------------------------------------------------------
 
-function squad(c: Context, s: HuntState, t: number, calm: boolean, preview: boolean): void {
+/** `after` counts steps since the last one: winners jump, ever lower, losers lie down. */
+function squad(c: Context, s: HuntState, t: number, still: boolean, after: number): void {
   const x = X(s.x);
   const spread = s.formation === 'line' ? 36 : 23;
   const hurt = s.fx.find(({ kind }) => kind === 'hurt');
-  const flash = hurt && !calm ? Math.max(0, 0.8 - (t - hurt.at) / 5) : 0;
+  const flash = hurt && !still ? Math.max(0, 0.8 - (t - hurt.at) / 5) : 0;
   groundRing(c, x, LINE + 4, spread + 16, (spread + 16) * 0.4, '#61eaff', { width: 3, fill: 0.18 });
-  const lift = (i: number): number => (calm || preview ? 0 : 2 * Math.abs(Math.sin(t / 3 + 2 * i)));
+  const joy = s.won ? 26 * Math.max(0, 1 - after / 24) : s.hp ? 2 : 0;
+  const lift = (i: number): number => (still ? 0 : joy * Math.abs(Math.sin(t / (s.won ? 2.4 : 3) + 2 * i)));
+  const down = s.hp ? 0 : 1.35 * Math.min(1, after / 7) ** 2;
   const low = s.formation === 'line' ? 13 : 17;
-  figure(c, 'units', 1, x - spread, LINE + low, 44, { flash, lift: lift(1) });
-  figure(c, 'units', 2, x + spread, LINE + low, 44, { flash, lift: lift(2) });
+  figure(c, 'units', 1, x - spread, LINE + low, 44, { flash, lift: lift(1), tilt: -down });
+  figure(c, 'units', 2, x + spread, LINE + low, 44, { flash, lift: lift(2), tilt: down });
   const [sheet, cell] = s.captain ? rear(s.captain.portrait) : (['units', 0] as const);
   const height = s.captain ? 68 : 56;
-  figure(c, sheet, cell, x, LINE + 6, height, { flash, lift: lift(0) });
+  figure(c, sheet, cell, x, LINE + 6, height, { flash, lift: lift(0), tilt: down });
   if (s.shield) dome(c, x, 43, '#ffd76a');
   if (s.ward || s.armor) dome(c, x, 50, '#61eaff');
   if (s.haste > s.tick) groundRing(c, x, LINE + 4, 48, 19, '#baf881', { width: 4, fill: 0.1 });

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import type { Branch, HuntCaptain } from '../../../snapshot.ts';
 import { fight } from '../../../../tools/play/runs.ts';
+import { STORIES } from '../../../realm/map/encounter-tables.ts';
 import { ability, type Echo, type HuntState, over, premium, replay, start, step } from './rules.ts';
+import { AIR } from './tables.ts';
 
 const captain = (skill: Branch, power = 5): HuntCaptain => ({
   id: 'a',
@@ -108,4 +110,10 @@ test('a defender leaves a track that the next one can join once a wave', () => {
   const next = wait(start(3, true, 'line', null, true, echo), 21, 120);
   expect([next.links, next.ward, next.echoX]).toEqual([1, 12, null]);
   expect(wait(next, 170, 120).echoX).toBeNull();
+});
+
+test('no two giants look alike', () => {
+  const looks = STORIES.boss.map(([name]) => AIR[name]);
+  expect(looks).not.toContain(undefined);
+  expect(new Set(looks).size).toBe(looks.length);
 });

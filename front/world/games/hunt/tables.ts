@@ -33,3 +33,13 @@ export const formations: Record<Formation, { life: number; reach: number; damage
   line: { life: 100, reach: 81, damage: 4 },
   guard: { life: 125, reach: 53, damage: 5 },
 };
+
+/** Giants share one figure; what blows around it tells them apart. */
+export type Air = 'embers' | 'snow' | 'sand' | 'spray';
+
+export const AIR: Record<string, Air> = {
+  'Brise-col': 'embers',
+  'Mère des congères': 'snow',
+  'Le Dormeur de grès': 'sand',
+  'Grand-Ressac': 'spray',
+};

@@ -4,11 +4,11 @@ import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { remaining } from '../../../ground/position.ts';
 import { chosen } from '../../../kit/device/preferences.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
-import { esc } from '../../../kit/markup.ts';
+import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { RampartThreat, WorldArmy } from '../../../snapshot.ts';
 import { backBar } from '../dialog.ts';
-import { catchUp, type Game, late, open, part, type Run, show } from '../run.ts';
+import { catchUp, type Game, late, open, part, type Run, show, since } from '../run.ts';
 import { type Draw, load, renderer } from './renderer.ts';
 import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -77,8 +77,10 @@ const rampart: Game<Rampart> = {
 <div class="rp-info">
   <dl class="scores rp-stats">${figure('time', 'Temps')}${figure('score', 'Scellés')}${figure('bonus', 'Défense')}</dl>
   <div class="rp-marks" aria-hidden="true">${'<i></i>'.repeat(CRYSTALS)}</div>
-  <h3 role="status">Préparation…</h3><p data-text data-tip></p><small data-note data-deadline></small>
-  <button type="button" class="go" data-go disabled>Chargement…</button>
+  <div class="rp-said">
+    <h3 role="status">Préparation…</h3><p data-text data-tip></p><small data-note data-deadline></small>
+    <button type="button" class="go" data-go disabled>Chargement…</button>
+  </div>
 </div>
 ${backBar('data-as="close" data-close')}`,
 
@@ -138,8 +140,14 @@ ${backBar('data-as="close" data-close')}`,
       key.lastElementChild!.textContent = GATES[i]!;
     });
     rampart.watch!(g);
-    const first = mode === 'playing' ? keys(g)[1]! : button;
-    if (!first.disabled) first.focus({ preventScroll: true });
+  },
+  hands: '[data-lane="2"]',
+  ending({ mode, state: { score, bonus }, practice, threat }) {
+    if (mode !== 'result') return undefined;
+    const title = `${score} / ${CRYSTALS}`;
+    if (!score) return { won: false, title };
+    const kept = !practice && score === threat!.score;
+    return { won: true, title, emblem: picture('trail-kit', 3, 3, 1), prize: kept ? `+${bonus} %` : '' };
   },
 
   /** What the siege's end takes away. */
@@ -167,7 +175,7 @@ ${backBar('data-as="close" data-close')}`,
   },
   paint(g) {
     const { state, carry, mode } = g;
-    g.draw?.(state, state.tick + carry / MS, mode === 'ready');
+    g.draw?.(state, state.tick + (carry + since(g)) / MS, mode === 'ready');
     g.canvas.dataset.tick = String(state.tick);
     figures(g);
     if (mode === 'playing') describe(g);

@@ -35,12 +35,15 @@ const MIDDLE = 1;
 const LANES = ['gauche', 'centre', 'droite'];
 /** The first gold is paid from this record on. */
 const FIRST_REWARD = 25;
+/** The last blow and the score are looked at for so long before the lobby comes back, ms. */
+const LAST_LOOK = 2100;
 /** No frame makes up for two impacts. */
 const SHORTEST_WAVE = 1200;
 
 const day = new Intl.DateTimeFormat('fr-CA', { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' });
 
-const waveOf = ({ state, trace }: Raid): TitanWave => state.waves[Math.min(trace.length, rounds - 1)]!;
+/** The wave under way, or the last one of all. */
+const waveOf = (g: Raid): TitanWave => g.state.waves[g.trace.length - Number(titan.over(g))]!;
 
 const titan: Game<Raid> = {
   name: 'titan',
@@ -54,11 +57,12 @@ const titan: Game<Raid> = {
     expired: 'lobby',
     playing: 'battle',
     paused: 'battle',
+    sending: 'battle',
     unsent: 'unconfirmed',
   },
   markup: () => `
 <main></main>
-<footer>${backBar('data-as="close" data-exit')}<button type="button" class="go" data-as="fight" data-play></button></footer>`,
+<footer>${backBar('data-as="close" data-exit')}<button type="button" class="go" data-as="fight" data-go data-play></button></footer>`,
 
   panels: {
     ready: () => ({}),
@@ -66,7 +70,7 @@ const titan: Game<Raid> = {
     unstarted: () => ({ note: 'Départ impossible. Vérifie ta connexion et le temps restant.' }),
     playing: () => ({}),
     paused: () => ({}),
-    sending: ({ state }) => ({ note: `Enregistrement des ${state.score} dégâts…` }),
+    sending: ({ state, practice }) => ({ note: practice ? '' : `Enregistrement des ${state.score} dégâts…` }),
     unsent: () => ({ note: 'Résultat non confirmé. Réessaie dans les dix minutes suivant le départ.' }),
     result: (g) => ({ note: gain(g) }),
     expired: () => ({ note: 'Vérifie ton record. Cette tentative est terminée ou remplacée.' }),
@@ -79,7 +83,7 @@ const titan: Game<Raid> = {
     button.hidden = mode === 'playing' || mode === 'paused' || mode === 'sending';
     button.textContent = mode === 'unsent' ? 'Nouvel essai' : raid.hp > 0 ? 'Combattre · 18 s' : 'Entraînement';
     const pause = dialog.querySelector<HTMLElement>('[data-pause]');
-    if (pause && (mode === 'paused' || (mode === 'playing' && g.trace.length))) {
+    if (pause && (mode === 'paused' || mode === 'playing')) {
       pause.dataset.as = mode === 'paused' ? 'resume' : 'pause';
       pause.textContent = mode === 'paused' ? 'Reprendre' : 'Pause';
       return;
@@ -87,16 +91,24 @@ const titan: Game<Raid> = {
     if (mode === 'starting') return;
     const told = `<p role="status" class="note">${esc(note)}</p>`;
     const main = part(g, 'main');
-    if (mode === 'playing') main.innerHTML = field;
+    // The field stays until its last blow has been seen; what is told stands where the thumbs were.
+    if (mode === 'sending' && pause) {
+      for (const button of main.querySelectorAll('button')) button.disabled = true;
+      if (note) part(g, '.steer').outerHTML = told;
+    } else if (mode === 'playing') main.innerHTML = field;
     else if (mode === 'sending') main.innerHTML = told;
     else if (mode === 'unsent')
-      main.innerHTML = `${told}<button type="button" class="btn wide" data-as="retry">Renvoyer le résultat</button>`;
+      main.innerHTML = `${told}<button type="button" class="btn wide" data-as="retry" data-go>Renvoyer le résultat</button>`;
     else main.innerHTML = lobby(raid, note && told);
     main.scrollTop = 0;
+    if (mode === 'playing' || mode === 'sending') figures(g);
   },
-  enter(g, before) {
-    if (before === 'loading') part(g, '[data-play]').focus();
+  hands: '[data-pause]',
+  ending({ mode, state: { hearts, score }, before, practice }) {
+    if (mode !== 'sending') return undefined;
+    return { won: hearts > 0 && (practice || score > before.best), title: `${score} / ${BEST}` };
   },
+  look: () => LAST_LOOK,
 
   /** Other players fight too: the shell's polls bring what they did. */
   watch(g) {
@@ -105,29 +117,24 @@ const titan: Game<Raid> = {
     if ((['day', 'hp', 'fighters', 'best'] as const).every((name) => now[name] === g.raid[name])) return;
     g.raid = now;
     const { scrollTop } = part(g, 'main');
-    show(g, 'ready', { note: now.paid ? 'Victoire commune · Ta prime est versée.' : 'Le bilan du monde a changé.' });
+    show(g, g.mode as 'ready', {
+      note: now.paid ? 'Victoire commune · Ta prime est versée.' : 'Le bilan du monde a changé.',
+    });
     part(g, 'main').scrollTop = scrollTop;
   },
 
   // Whatever is missing isn't drawn.
   load: async () => load(),
   paint(g) {
-    const { mode, trace, carry, lane, from, moved, impact } = g;
-    if (mode !== 'playing' || titan.over(g)) return;
+    const { carry, lane, from, moved, impact } = g;
+    const canvas = g.dialog.querySelector('canvas');
+    if (!canvas) return;
+    const over = titan.over(g);
     const wave = waveOf(g);
-    const left = clamp(1 - carry / wave.ms, 0, 1);
+    const left = over ? 0 : clamp(1 - carry / wave.ms, 0, 1);
     part(g, '.time i').style.width = `${100 * left}%`;
-    if (part(g, '[data-wave]').textContent !== waveName(trace)) figures(g);
-    draw(part<HTMLCanvasElement>(g, 'canvas'), {
-      wave,
-      lane,
-      from,
-      moved,
-      left,
-      impact,
-      now: performance.now(),
-      calm: isCalm(),
-    });
+    if (part(g, '[data-wave]').textContent !== waveName(g)) figures(g);
+    draw(canvas, { wave, lane, from, moved, left, impact, over, now: performance.now(), calm: isCalm() });
   },
 
   ms: (g) => waveOf(g).ms,
@@ -252,18 +259,21 @@ function mark({ dialog, lane }: Raid): void {
 }
 
 const laneTexts = { gold: '◆ 5', red: '−1 ♥', blue: '2' };
-const waveName = (trace: number[]): string => `Vague ${trace.length + 1} / ${rounds}`;
+const waveName = (g: Raid): string => `Vague ${g.trace.length + Number(!titan.over(g))} / ${rounds}`;
 
 function figures(g: Raid): void {
-  const { raid, practice, trace, state, dialog } = g;
-  const write = (selector: string, text: string): void => void (part(g, selector).textContent = text);
-  write('[data-wave]', waveName(trace));
+  const { before, practice, state, dialog } = g;
+  const write = (selector: string, text: string): void => {
+    const place = dialog.querySelector(selector);
+    if (place) place.textContent = text;
+  };
+  write('[data-wave]', waveName(g));
   write('.hearts', '♥'.repeat(state.hearts));
   write('[data-score]', `${state.score} / ${BEST}`);
   // What the world would have left once this score takes the place of the record.
-  const life = practice ? LIFE - state.score : Math.max(0, raid.hp - Math.max(0, state.score - raid.best));
+  const life = practice ? LIFE - state.score : Math.max(0, before.hp - Math.max(0, state.score - before.best));
   write('[data-life]', `${life} / ${LIFE} PV${practice ? ' · Essai' : ' · Prévision'}`);
-  part(g, '.boss i').style.width = `${life}%`;
+  dialog.querySelector<HTMLElement>('.boss i')?.style.setProperty('width', `${life}%`);
   for (const button of dialog.querySelectorAll<HTMLElement>('[data-lane]')) {
     const text = laneTexts[kindOf(waveOf(g), Number(button.dataset.lane))];
     button.dataset.points = text;

@@ -25,6 +25,8 @@ const SLIDE = 130;
 /** How long the ray and the number of an impact stay. */
 const RAY = 360;
 const NUMBER = 850;
+/** The last impact of a fight is so many times as large. */
+const LAST = 1.6;
 
 type Kind = 'gold' | 'red' | 'blue';
 
@@ -53,6 +55,8 @@ export interface TitanFrame {
   /** Share of the wave's time that is left. */
   left: number;
   impact: Impact | null;
+  /** The last impact has fallen: nothing comes down any more. */
+  over: boolean;
   now: number;
   calm: boolean;
 }
@@ -79,19 +83,26 @@ export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
   const boss = Math.min(196, 0.34 * h);
   const [bx, by] = [w / 2, h * 0.335];
   glow(c, bx, by - boss * 0.3, boss * 0.95, '#b050ff', 0.45, 0.7);
-  const struck = f.impact?.points ? f.now - f.impact.at : Infinity;
-  figure(c, 'titans', 2, bx, by + 3 * Math.sin(1.6 * t), boss, {
+  const struck = f.impact?.points && !f.calm ? f.now - f.impact.at : 1e6;
+  // Every blow throws it back, the last one furthest.
+  const [far, long] = f.over ? [26, 900] : [7, RAY];
+  const thrown = far * recoil(struck / long);
+  const shake = f.over ? 5 * Math.max(0, 1 - struck / 420) * Math.sin(struck / 14) : 0;
+  figure(c, 'titans', 2, bx + shake, by - thrown + 3 * Math.sin(1.6 * t), boss, {
     shadow: 0.6,
-    flash: !f.calm && struck < 180 ? 0.8 * (1 - struck / 180) : 0,
-    tilt: 0.02 * Math.sin(1.1 * t),
+    flash: 0.8 * Math.max(0, 1 - struck / 180),
+    tilt: 0.02 * Math.sin(1.1 * t) - 0.007 * thrown,
   });
 
   runner(c, f, x, h, w / 3, t);
   const fall = h * (TOP + (FOOT - TOP) * (0.18 + 0.67 * (1 - f.left)));
-  for (const lane of LANES)
+  for (const lane of f.over ? [] : LANES)
     mark(c, x(lane), fall, bx + (lane - 1) * boss * 0.23, by - boss * 0.22, kindOf(f.wave, lane));
   if (f.impact) blow(c, f, f.impact, x(f.impact.lane), h, bx, by - boss * 0.62);
 }
+
+/** Quickly from 0 to 1, and slowly back. */
+const recoil = (age: number): number => (age >= 1 ? 0 : age < 0.12 ? Math.max(0, age) / 0.12 : ((1 - age) / 0.88) ** 2);
 
 const nest = (w: number, h: number): HTMLCanvasElement =>
   layer(picture(NEST) ? NEST : 'cave', w, h, (b) => {
@@ -198,27 +209,35 @@ function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, b
   const age = f.now - impact.at;
   const { points } = impact;
   const colour = points ? '#ffd34a' : '#ff5a3a';
+  const size = f.over ? LAST : 1;
   if (!f.calm && age < RAY) {
     const left = 1 - age / RAY;
     // Damage flies up, a lost heart comes down.
-    if (points) streak(c, x, h * 0.8, bx, by, points === 5 ? 7 : 4, colour, left);
-    else streak(c, bx, by, x, h * 0.86, 8, colour, left);
-    burst(c, points ? bx : x, points ? by : h * 0.86, points === 5 ? 32 : 24, age / RAY, colour, 3);
+    if (points) streak(c, x, h * 0.8, bx, by, size * (points === 5 ? 7 : 4), colour, left);
+    else streak(c, bx, by, x, h * 0.86, size * 8, colour, left);
+    burst(c, points ? bx : x, points ? by : h * 0.86, size * (points === 5 ? 32 : 24), age / RAY, colour, 3);
+    if (f.over && points) splinters(c, bx, by, age / RAY, colour);
   }
-  if (age >= NUMBER) return;
+  // The last number of all stays where nothing moves.
+  if (age >= NUMBER && !(f.calm && f.over)) return;
   const rise = f.calm ? 0 : (46 * age) / 1000;
   const grown = f.calm ? 1 : age < 80 ? 0.7 + 0.4 * (age / 80) : Math.max(1, 1.1 - (age - 80) / 400);
-  say(
-    c,
-    points ? `−${points} PV` : '−1 ♥',
-    points ? bx + 74 : x,
-    (points ? by : h * 0.76) - rise,
-    34,
-    points ? '#ffe27a' : '#ff9a86',
-    {
-      turn: 0.05,
-      scale: grown,
-      alpha: Math.min(1, (NUMBER - age) / 300),
-    },
-  );
+  // Whole, on the outer lanes too.
+  const edge = 36 * size;
+  const at = points ? bx + 74 : Math.min(2 * bx - edge, Math.max(edge, x));
+  const text = points ? `−${points} PV` : '−1 ♥';
+  say(c, text, at, (points ? by : h * 0.76) - rise, Math.round(34 * size), points ? '#ffe27a' : '#ff9a86', {
+    turn: 0.05,
+    scale: grown,
+    alpha: f.calm ? 1 : Math.min(1, (NUMBER - age) / 300),
+  });
+}
+
+function splinters(c: Context, x: number, y: number, age: number, colour: string): void {
+  for (let i = 0; i < 10; i++) {
+    const [turn, near] = [0.63 * i, 40 + 90 * Math.sqrt(age)];
+    const [dx, dy] = [Math.cos(turn), 0.8 * Math.sin(turn)];
+    const far = near + 26;
+    streak(c, x + dx * near, y + dy * near, x + dx * far, y + dy * far, 3, colour, 1 - age);
+  }
 }

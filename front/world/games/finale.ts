@@ -1,0 +1,52 @@
+/**
+ * How a game of skill ends: its field lives on for a moment while the result is sent, then it is told, large, whether it
+ * was won. Everything moves by style sheet to where it stays from the start, so that calm pages show the end at once.
+ */
+import './finale.css';
+import { esc } from '../../kit/markup.ts';
+
+/** The last blow is seen for so long before anything is written over it, ms. */
+export const SEEN = 500;
+const PAPERS = 26;
+const COLOURS = ['--saffron', '--confetti', '--white', '--ember'];
+/** The golden angle strews without a pattern. */
+const TURN = 2.4;
+
+export interface Ending {
+  won: boolean;
+  /** As it stands in the panel: what comes before the first dot is written large. */
+  title: string;
+  /** A picture's markup, above the title. */
+  emblem?: string;
+  /** What it brought, as markup. */
+  prize?: string;
+}
+
+export const coins = (gold: number): string => (gold ? `<i class="coin"></i>+${gold}` : '');
+
+/** Papers that fly from the middle and fall. */
+const papers = Array.from({ length: PAPERS }, (_, i) => {
+  const far = 70 + 105 * ((i * 0.618) % 1);
+  const [x, y] = [Math.cos(TURN * i) * far, Math.sin(TURN * i) * far * 0.8 - 46].map(Math.round);
+  const colour = `var(${COLOURS[i % COLOURS.length]})`;
+  return `<i class="paper" style="--x:${x}px;--y:${y}px;--turn:${97 * i}deg;background:${colour}"></i>`;
+}).join('');
+
+/** Writes the end over a field, or takes the last one away. */
+export function finale(field: HTMLElement, ending: Ending | undefined): void {
+  field.querySelector('.finale')?.remove();
+  if (!ending) return;
+  const { won, title, emblem = '', prize } = ending;
+  const [large = '', ...small] = title.split(' · ');
+  const told = [
+    emblem,
+    `<b style="--letters:${Math.max(8, large.length)}">${esc(large)}</b>`,
+    small.length ? `<small>${esc(small.join(' · '))}</small>` : '',
+    prize ? `<span class="won-prize">${prize}</span>` : '',
+  ];
+  // The panel tells the same in words that are read aloud.
+  field.insertAdjacentHTML(
+    'beforeend',
+    `<div class="finale ${won ? 'won' : 'lost'}" aria-hidden="true">${won ? '<i class="rays"></i>' : ''}<div class="told">${told.join('')}</div>${won ? papers : ''}</div>`,
+  );
+}
