@@ -1,6 +1,6 @@
 /** The tools of those who run the game: clock, accounts, operations, reported messages. */
 import { dateTime, esc, grouped, scene } from '../kit/markup.ts';
-import { box, cover, field, form, type Inside, item, list, note, order, section, submit, text } from '../kit/pieces.ts';
+import { box, cover, field, form, type Inside, item, note, order, section, submit, text } from '../kit/pieces.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
 import { directory, search } from './directory.ts';
