@@ -1,5 +1,6 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
 import { amount, esc, scene } from '../kit/markup.ts';
+import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
 import type { ForecastDraft } from '../world/map/rules.ts';
@@ -9,13 +10,19 @@ import { localPct, reliefName, stage, stageName, stages } from './names.ts';
 import {
   ballot,
   capital,
+  CAPITAL_GROWTH,
+  CONTAGIOUS,
+  COOPERATION,
   FINAL,
   forecast,
+  GROWTH,
   ids,
   mandate,
   mine,
   neighbours,
   type OutbreakTrial,
+  PASSED_ON,
+  RELIEF,
   RELIEF_WAVE,
   type SpreadSite,
   village,
@@ -25,6 +32,7 @@ import {
 type Draft = Required<Pick<ForecastDraft, 'id' | 'steps'>> & ForecastDraft;
 
 const WEDNESDAY = 3;
+const HOUR = 3_600_000;
 const COLUMNS = 25;
 const NEGLIGIBLE = 1e-9;
 const JOBS = [
@@ -60,13 +68,10 @@ function difference(d: number): string {
 const majority = (s: { mine: number; village: number }): string =>
   ({ [mine]: 'Convoi', [village]: 'Refuge' })[mandate(s)] ?? 'Égalité';
 
-function control(
-  key: string,
-  text: string,
-  options: { pressed?: boolean; classes?: string; more?: string } = {},
-): string {
-  const { pressed, classes = '', more = '' } = options;
-  return `<button type="button" id="ob-${key}" data-ob="${key}" class="${classes}"${pressed === undefined ? '' : ` aria-pressed="${pressed}"`}${more}>${text}</button>`;
+/** A control of the board, by its key; `pressed` belongs to those that choose. */
+function control(key: string, look: string, inside: string, pressed?: boolean, more: Attributes = {}): string {
+  const own = { id: `ob-${key}`, 'data-ob': key, 'aria-pressed': pressed?.toString(), ...more };
+  return `<button type="button" class="${look}"${attributes(own)}>${inside}</button>`;
 }
 
 /** The waves ahead that can be looked at. */
@@ -102,84 +107,111 @@ function tile({ d }: Board, without: SpreadSite, planned: SpreadSite): string {
   const { id, level } = planned;
   const { column, row } = place(id);
   const change = level - without.level;
-  const text = difference(change);
-  const chip = text ? `<em${change > 0 ? ' class="worse"' : ''}>${text}</em>` : '';
-  const label = `${reliefName(id)} · ${id}, ${localPct(level)}, ${stageName(level)}${text ? `, écart de ${text} points` : ''}`;
-  return control(`site-${id}`, `<small>${id}${chip}</small><b>${Math.round(level)}%</b>`, {
-    pressed: id === d.id,
-    classes: `ob-tile ob-b${stage(level)} b${stage(level)}`,
-    more: ` aria-label="${label}" style="grid-area:${2 * row - 1}/${2 * column - 1}"`,
-  });
+  const words = difference(change);
+  const chip = words && `<em${change > 0 ? ' class="worse"' : ''}>${words}</em>`;
+  const spoken = [`${reliefName(id)} · ${id}`, localPct(level), stageName(level), words && `écart de ${words} points`];
+  return control(
+    `site-${id}`,
+    `ob-tile ob-b${stage(level)} b${stage(level)}`,
+    `<small>${id}${chip}</small><b>${Math.round(level)}%</b>`,
+    id === d.id,
+    {
+      'aria-label': spoken.filter(Boolean).join(', '),
+      style: `grid-area:${2 * row - 1}/${2 * column - 1}`,
+    },
+  );
 }
 
 const ARROWS = { h: ['→', '←', '↔'], v: ['↓', '↑', '↕'] } as const;
 
-/** The flows of the last wave shown, and those that the order avoids. */
-function connections({ trial }: Board): string {
-  const has = (edges: OutbreakTrial['without']['edges'], a: number, b: number): boolean =>
-    edges.some(([source, target]) => source === a && target === b);
-  const pairs = ids.flatMap((a) => neighbours[a]!.filter((b) => a < b).map((b) => [a, b] as const));
-  return pairs
-    .map(([a, b]) => {
-      const { column, row } = place(a);
-      const way = b === a + 1 ? 'h' : 'v';
-      const area = way === 'h' ? `${2 * row - 1}/${2 * column}` : `${2 * row}/${2 * column - 1}`;
-      const forward = has(trial.withOrder.edges, a, b);
-      const back = has(trial.withOrder.edges, b, a);
-      const isCut = !forward && !back && (has(trial.without.edges, a, b) || has(trial.without.edges, b, a));
-      const sign = forward || back ? ARROWS[way][forward && back ? 2 : back ? 1 : 0] : isCut ? '×' : '';
-      return `<span class="ob-line ob-${way}${isCut ? ' ob-cut' : ''}${sign ? '' : ' open'}" style="grid-area:${area}" aria-hidden="true">${sign}</span>`;
-    })
-    .join('');
+type Edges = OutbreakTrial['without']['edges'];
+const has = (edges: Edges, a: number, b: number): boolean =>
+  edges.some(([source, target]) => source === a && target === b);
+
+/** What flows between two sites in the last wave shown, and what the order avoids there. */
+function connection({ trial }: Board, a: number, b: number): string {
+  const { column, row } = place(a);
+  const way = b === a + 1 ? 'h' : 'v';
+  const area = way === 'h' ? `${2 * row - 1}/${2 * column}` : `${2 * row}/${2 * column - 1}`;
+  const forward = has(trial.withOrder.edges, a, b);
+  const back = has(trial.withOrder.edges, b, a);
+  const isCut = !forward && !back && (has(trial.without.edges, a, b) || has(trial.without.edges, b, a));
+  const sign = forward || back ? ARROWS[way][forward && back ? 2 : back ? 1 : 0] : isCut ? '×' : '';
+  const look = ['ob-line', `ob-${way}`, isCut && 'ob-cut', !sign && 'open'].filter(Boolean).join(' ');
+  return `<span class="${look}" style="grid-area:${area}" aria-hidden="true">${sign}</span>`;
 }
+
+const connections = (board: Board): string =>
+  ids.flatMap((a) => neighbours[a]!.filter((b) => a < b).map((b) => connection(board, a, b))).join('');
 
 function diagram(board: Board): string {
   const { w, o, d, trial, tried } = board;
   const legend = tried ? 'Avec ordre' : d.steps ? 'Sans ordre' : 'Résultat';
   const tiles = trial.withOrder.state.sites.map((site, i) => tile(board, trial.without.state.sites[i]!, site));
-  const vote =
-    w.day === WEDNESDAY ? control('ballot', `Vote ↓<br>${o.mine} / ${o.village}`, { classes: 'ob-more ob-vote' }) : '';
-  return `<div class="ob-grid" role="group" aria-label="Foyers reliés. Choisis un secteur."><p class="ob-help"><b>${legend}</b>${tried ? 'Écart en points' : 'Infection locale'}</p><p class="ob-help r"><b>→ Propagation</b>${tried ? '× Flux évité' : 'à cette vague'}</p>${connections(board)}${tiles.join('')}${vote}${control('details', tried ? 'Mon ordre ↓' : 'Détails ↓', { classes: 'ob-more r' })}</div>`;
+  return [
+    '<div class="ob-grid" role="group" aria-label="Foyers reliés. Choisis un secteur.">',
+    text('ob-help', `<b>${legend}</b>`, tried ? 'Écart en points' : 'Infection locale'),
+    text('ob-help r', '<b>→ Propagation</b>', tried ? '× Flux évité' : 'à cette vague'),
+    connections(board),
+    ...tiles,
+    w.day === WEDNESDAY ? control('ballot', 'ob-more ob-vote', `Vote ↓<br>${o.mine} / ${o.village}`) : '',
+    control('details', 'ob-more r', tried ? 'Mon ordre ↓' : 'Détails ↓'),
+    '</div>',
+  ].join('');
 }
 
 // Left column ---------------------------------------------------------------------------------------------------------
 
-function jobs({ o, d, orders, icon }: Board, site: OutbreakSite): string {
-  if (!orders.length) {
-    return d.steps ? '<p class="ob-title">Tes opérations des Varrows sont utilisées pour aujourd’hui.</p>' : '';
-  }
+const title = (...words: string[]): string => text('ob-title', ...words);
+
+/** Told at once to those who listen; the first one can take the focus. */
+const warning = (words: string, id?: string): string =>
+  `<p class="ob-warning"${attributes({ id, role: 'status', tabindex: id && -1 })}>${words}</p>`;
+
+function jobs({ d, orders, icon }: Board, site: OutbreakSite): string {
+  if (!orders.length) return d.steps ? title('Tes opérations des Varrows sont utilisées pour aujourd’hui.') : '';
   const buttons = orders.map((order) => {
     const kind = jobOf(order);
     const { name, cell } = JOBS[kind]!;
     const linked = site.links[kind] ? '<small>Coopération</small>' : '';
-    return control(`job-${kind}`, `${icon(cell)}<span>${name}${linked}</span>`, {
-      pressed: d.kind === kind,
-      classes: 'btn',
-    });
+    return control(`job-${kind}`, 'btn', `${icon(cell)}<span>${name}${linked}</span>`, d.kind === kind);
   });
-  return `<p class="ob-title">Essai gratuit · ${site.id} à ${localPct(site.exact)} · ${orders.length} / 3 ordres</p><div class="ob-jobs">${buttons.join('')}</div>`;
+  return (
+    title(`Essai gratuit · ${site.id} à ${localPct(site.exact)} · ${orders.length} / 3 ordres`) +
+    box('ob-jobs', ...buttons)
+  );
+}
+
+function horizonTitle({ o, d, now }: Board): string {
+  if (!d.steps) return title('Bilan final');
+  const end = o.nextAt + (d.steps - 1) * WAVE;
+  const left = `<time data-wm-until="${end}">${remaining(end, now)}</time>`;
+  return title(`Vague ${o.wave + d.steps} / ${FINAL} · dans ${left}`);
 }
 
 function leftColumn(board: Board, site: OutbreakSite): string {
-  const { o, d, now } = board;
+  const { o, d } = board;
   const steps = horizons(o).map((horizon) =>
-    control(`step-${horizon.steps}`, horizon.name, { pressed: horizon.steps === d.steps }),
+    control(`step-${horizon.steps}`, '', horizon.name, horizon.steps === d.steps),
   );
-  const end = o.nextAt + (d.steps - 1) * WAVE;
-  const title = d.steps
-    ? `Vague ${o.wave + d.steps} / ${FINAL} · dans <time data-wm-until="${end}">${remaining(end, now)}</time>`
-    : 'Bilan final';
-  return `<div class="ob-left">${
-    d.unconfirmed
-      ? '<p class="ob-warning" id="ob-check" role="status" tabindex="-1">Ordre non confirmé. Vérifie le dernier ordre et les opérations restantes avant de recommencer.</p>'
-      : ''
-  }${d.changed ? '<p class="ob-warning" role="status">Situation modifiée. Choisis à nouveau ton ordre.</p>' : ''}${jobs(board, site)}${
-    d.steps ? `<div class="tabs ob-steps">${steps.join('')}</div>` : ''
-  }<p class="ob-title">${title}</p>${diagram(board)}<p class="muted">${
-    d.steps
-      ? 'Touche un secteur. Prévision si personne d’autre n’agit.'
-      : 'Fin du confinement. Les opérations reprennent lundi.'
-  }</p></div>`;
+  return box(
+    'ob-left',
+    d.unconfirmed &&
+      warning(
+        'Ordre non confirmé. Vérifie le dernier ordre et les opérations restantes avant de recommencer.',
+        'ob-check',
+      ),
+    d.changed && warning('Situation modifiée. Choisis à nouveau ton ordre.'),
+    jobs(board, site),
+    d.steps > 0 && box('tabs ob-steps', ...steps),
+    horizonTitle(board),
+    diagram(board),
+    note(
+      d.steps
+        ? 'Touche un secteur. Prévision si personne d’autre n’agit.'
+        : 'Fin du confinement. Les opérations reprennent lundi.',
+    ),
+  );
 }
 
 // Right column --------------------------------------------------------------------------------------------------------
@@ -193,72 +225,101 @@ function selection({ w, o }: Board, site: OutbreakSite): string {
     id === o.choice && 'Secours prioritaires.',
     w.day === 1 && id === o.previous && 'Bonus des rescapés.',
   ].filter(Boolean);
-  return `<h2 id="ob-selection" tabindex="-1">${name}</h2><p class="muted">Actuel ${localPct(exact)} · ${stageName(exact)}${notes.length ? `. ${notes.join(' ')}` : ''}</p>`;
+  const state = `Actuel ${localPct(exact)} · ${stageName(exact)}`;
+  return `<h2 id="ob-selection" tabindex="-1">${name}</h2>` + note([state, notes.join(' ')].filter(Boolean).join('. '));
 }
 
-function readout(board: Board, site: OutbreakSite): string {
-  const { o, d, trial, tried } = board;
-  const { without, withOrder, priority } = trial;
+/** What the order does at once. */
+function effects({ d, trial }: Board, site: OutbreakSite): string[] {
+  const { name, effect } = JOBS[d.kind!]!;
+  const change = `${localPct(site.exact)} → ${localPct(trial.withOrder.immediate)}`;
+  const linked = `<b class="gain">Coopération avec un autre commandant. Soin renforcé et +${COOPERATION} % sur la réduction mondiale.</b>`;
+  return [`<b>${name} · ${change} immédiatement</b>`, effect, ...(site.links[d.kind!] ? [linked] : [])];
+}
+
+/** Where the site stands after the waves that are looked at. */
+function outlook({ o, d, trial, tried }: Board): string {
   const levelIn = ({ state }: OutbreakTrial['without']): number => state.sites.find(({ id }) => id === d.id)!.level;
+  const level = levelIn(trial.withOrder);
+  const next = stages[stage(level) + 1];
+  const compared = tried ? `${localPct(levelIn(trial.without))} sans ordre → ` : '';
+  const limit = next ? `Prochain seuil à ${next[0]} %.` : '';
+  return `Vague ${o.wave + d.steps} · ${compared}${localPct(level)} · ${stageName(level)}. ${limit}`;
+}
+
+/** What the order changes elsewhere, and its vote. */
+function consequences({ trial }: Board): string {
+  const { without, withOrder, priority } = trial;
   const changes = withOrder.state.sites.map(({ level }, i) => level - without.state.sites[i]!.level);
   const affected = changes.filter((change) => change < -NEGLIGIBLE).length;
   const worse = changes.filter((change) => change > NEGLIGIBLE).length;
-  const lines: string[] = [];
-  if (tried) {
-    const { name, effect } = JOBS[d.kind!]!;
-    lines.push(`<b>${name} · ${localPct(site.exact)} → ${localPct(withOrder.immediate)} immédiatement</b>`, effect);
-    if (site.links[d.kind!]) {
-      lines.push(
-        '<b class="gain">Coopération avec un autre commandant. Soin renforcé et +10 % sur la réduction mondiale.</b>',
-      );
-    }
-  }
-  if (d.steps) {
-    const level = levelIn(withOrder);
-    const next = stages[stage(level) + 1];
-    const compared = tried ? `${localPct(levelIn(without))} sans ordre → ` : '';
-    lines.push(
-      `Vague ${o.wave + d.steps} · ${compared}${localPct(level)} · ${stageName(level)}. ${next ? `Prochain seuil à ${next[0]} %.` : ''}`,
-    );
-  }
-  if (tried) {
-    const better = affected
-      ? `${affected} foyer${affected > 1 ? 's moins infectés' : ' moins infecté'}`
-      : 'Aucune baisse locale à cette vague';
-    const vote = priority
-      ? ` Ce geste vote pour ${reliefName(priority)}. ${majority(withOrder.state)} après ce vote.`
-      : '';
-    lines.push(`${better}.${worse ? ` <strong class="loss">${worse} en hausse.</strong>` : ''}${vote}`);
-  }
-  const small = d.steps ? '<small class="muted">Transmission à partir de 20 %.</small>' : '';
-  return `<div id="ob-readout">${lines.map((line) => `<p>${line}</p>`).join(' ')}${small}</div>`;
+  const better = affected
+    ? `${affected} foyer${affected > 1 ? 's moins infectés' : ' moins infecté'}`
+    : 'Aucune baisse locale à cette vague';
+  const loss = worse ? ` <strong class="loss">${worse} en hausse.</strong>` : '';
+  const vote = priority
+    ? ` Ce geste vote pour ${reliefName(priority)}. ${majority(withOrder.state)} après ce vote.`
+    : '';
+  return `${better}.${loss}${vote}`;
+}
+
+function readout(board: Board, site: OutbreakSite): string {
+  const { d, tried } = board;
+  const lines = [
+    ...(tried ? effects(board, site) : []),
+    ...(d.steps ? [outlook(board)] : []),
+    ...(tried ? [consequences(board)] : []),
+  ];
+  const limit = d.steps ? `<small class="muted">Transmission à partir de ${CONTAGIOUS} %.</small>` : '';
+  return `<div id="ob-readout">${lines.map((line) => text('', line)).join(' ')}${limit}</div>`;
 }
 
 function confirmation({ d, trial, tried }: Board): string {
   if (!tried) return '';
-  const vote = trial.priority ? ' et voter' : '';
-  return `<div class="ob-commit">${control('commit', `<span>Confirmer · ${JOBS[d.kind!]!.name} le ${d.id}${vote}</span><small>1 opération des Varrows</small>`, { classes: 'go', more: d.pending ? ' disabled' : '' })}</div>${control('cancel', 'Revenir sans ordre', { classes: 'btn' })}`;
+  const words = `Confirmer · ${JOBS[d.kind!]!.name} le ${d.id}${trial.priority ? ' et voter' : ''}`;
+  const inside = `<span>${words}</span><small>1 opération des Varrows</small>`;
+  return (
+    box('ob-commit', control('commit', 'go', inside, undefined, { disabled: d.pending })) +
+    control('cancel', 'btn', 'Revenir sans ordre')
+  );
+}
+
+function ownVote({ vote }: Outbreak, day: number): string {
+  if (vote) return `Ton vote · ${reliefName(vote)}`;
+  return day === WEDNESDAY ? 'Ton premier ordre sur le 262 ou le 264 compte comme vote.' : 'Tu n’as pas voté.';
 }
 
 function votes({ w, o, d, trial }: Board): string {
   if (w.day < WEDNESDAY) {
-    const saved =
-      w.day === 1 && o.previous ? ` Les rescapés renforcent aujourd’hui le secteur ${esc(o.previous)}.` : '';
-    return `<p class="muted">Mercredi, interviens au convoi (262) ou au refuge (264) pour voter.${saved}</p>`;
+    const saved = w.day === 1 && o.previous > 0;
+    return note(
+      'Mercredi, interviens au convoi (262) ou au refuge (264) pour voter.',
+      saved && ` Les rescapés renforcent aujourd’hui le secteur ${esc(o.previous)}.`,
+    );
   }
   const { state } = trial.withOrder;
   const counted = (site: number, before: number, after: number): string =>
     `${before}${trial.priority === site ? ` → ${after}` : ''}`;
-  const button = (site: number, text: string, pay: string, cell: number, up: number): string =>
-    control(`vote-${site}`, `${scene('signals', cell, up)}<b>${text}</b><small>${site} · ${pay}</small>`, {
-      pressed: d.id === site,
-    });
-  const own = o.vote
-    ? `Ton vote · ${reliefName(o.vote)}`
-    : w.day === WEDNESDAY
-      ? 'Ton premier ordre sur le 262 ou le 264 compte comme vote.'
-      : 'Tu n’as pas voté.';
-  return `<h3>Secours du mercredi</h3><div class="vote">${button(mine, `Convoi · ${counted(mine, o.mine, state.mine)}`, '+2 or', 1, 34)}${button(village, `Refuge · ${counted(village, o.village, state.village)}`, '+2 mérite', 2, 24)}</div><p>${own}</p><p class="muted">${w.day === WEDNESDAY ? 'Projection' : 'Résultat'} · ${majority(state)}. Le secteur majoritaire perd 8 points par vague dès jeudi. Il donne une prime à la réparation du dimanche et un bonus de soin lundi. En cas d’égalité, aucun avantage.</p>`;
+  const candidate = (site: number, name: string, pay: string, cell: number, up: number): string =>
+    control(
+      `vote-${site}`,
+      '',
+      `${scene('signals', cell, up)}<b>${name}</b><small>${site} · ${pay}</small>`,
+      d.id === site,
+    );
+  return [
+    '<h3>Secours du mercredi</h3>',
+    box(
+      'vote',
+      candidate(mine, `Convoi · ${counted(mine, o.mine, state.mine)}`, '+2 or', 1, 34),
+      candidate(village, `Refuge · ${counted(village, o.village, state.village)}`, '+2 mérite', 2, 24),
+    ),
+    text('', ownVote(o, w.day)),
+    note(
+      `${w.day === WEDNESDAY ? 'Projection' : 'Résultat'} · ${majority(state)}. `,
+      `Le secteur majoritaire perd ${RELIEF} points par vague dès jeudi. Il donne une prime à la réparation du dimanche et un bonus de soin lundi. En cas d’égalité, aucun avantage.`,
+    ),
+  ].join('');
 }
 
 function results({ o }: Board): string {
@@ -272,34 +333,83 @@ function results({ o }: Board): string {
     nextAt && site?.sealed && 'Sorties bloquées',
     nextAt && site?.shield && 'Arrivées bloquées',
   ].filter(Boolean);
-  return `<div class="ok ob-result" id="ob-result" role="status" tabindex="-1"><b>Dernier ordre exécuté · ${JOBS[last.kind]?.name ?? ''} · ${esc(last.sector)}</b><br>${parts.join(' · ')}</div>`;
+  const name = `<b>Dernier ordre exécuté · ${JOBS[last.kind]?.name ?? ''} · ${esc(last.sector)}</b>`;
+  return `<div class="ok ob-result" id="ob-result" role="status" tabindex="-1">${name}<br>${parts.join(' · ')}</div>`;
 }
 
-function comparison({ o, d, trial }: Board): string {
+/** A site's levels without and with the order. */
+interface Compared {
+  id: number;
+  exact: number;
+  without: number;
+  planned: number;
+  change: number;
+}
+
+function compared({ trial }: Board, { id, exact, without, planned, change }: Compared): string {
+  const [before, after] = [stageName(without), stageName(planned)];
+  const sources = trial.withOrder.edges.filter(([, target]) => target === id).map(([source]) => source);
+  const from = sources.length ? ` · reçoit de ${sources.join(' et ')}` : '';
+  const levels = [exact, without, planned].map((level) => `<td>${amount(level)}</td>`).join('');
+  const gain = `<td class="${change > 0 ? 'loss' : 'gain'}">${difference(change) || '—'}</td>`;
+  const bands = before === after ? after : `${before} → ${after}`;
+  return `<tr><th scope="row">${id}</th>${levels}${gain}</tr><tr><td colspan="5">${bands}${from}</td></tr>`;
+}
+
+const COLUMN_NAMES = ['Lieu', 'Actuel', 'Sans', 'Prévu', 'Écart'];
+
+/** The chosen site, its neighbours, and whatever else the order changes. */
+function comparison(board: Board): string {
+  const { o, d, trial } = board;
   if (!d.steps) return '';
   const near = neighbours[d.id]!;
-  const rows = o.sites.map((site, i) => {
+  const rows = o.sites.map(({ id, exact }, i): Compared => {
     const without = trial.without.state.sites[i]!.level;
     const planned = trial.withOrder.state.sites[i]!.level;
-    return { ...site, without, planned, change: planned - without };
+    return { id, exact, without, planned, change: planned - without };
   });
   const group = ({ id }: { id: number }): number => (id === d.id ? 0 : near.includes(id) ? 1 : 2);
   const shown = rows.filter((row) => group(row) < 2 || isChange(row.change)).sort((a, b) => group(a) - group(b));
-  const lines = shown.map(({ id, exact, without, planned, change }) => {
-    const [before, after] = [stageName(without), stageName(planned)];
-    const sources = trial.withOrder.edges.filter(([, target]) => target === id).map(([source]) => source);
-    const from = sources.length ? ` · reçoit de ${sources.join(' et ')}` : '';
-    return `<tr><th scope="row">${id}</th><td>${amount(exact)}</td><td>${amount(without)}</td><td>${amount(planned)}</td><td class="${change > 0 ? 'loss' : 'gain'}">${difference(change) || '—'}</td></tr><tr><td colspan="5">${before === after ? after : `${before} → ${after}`}${from}</td></tr>`;
-  });
-  return `<table class="ob-table"><caption>Secteur, voisins et autres écarts · %</caption><thead><tr><th>Lieu</th><th>Actuel</th><th>Sans</th><th>Prévu</th><th>Écart</th></tr></thead><tbody>${lines.join('')}</tbody></table>`;
+  return [
+    '<table class="ob-table"><caption>Secteur, voisins et autres écarts · %</caption>',
+    `<thead><tr>${COLUMN_NAMES.map((name) => `<th>${name}</th>`).join('')}</tr></thead>`,
+    `<tbody>${shown.map((row) => compared(board, row)).join('')}</tbody></table>`,
+  ].join('');
 }
 
+const RULES = [
+  `Chaque vague dure ${WAVE / HOUR} heures. Dès ${CONTAGIOUS} %, un foyer peut transmettre ${PASSED_ON} % de son niveau à ses voisins directs. Seule la source la plus forte compte. Les flèches montrent les apports à la vague affichée. Les égalités ne s’additionnent pas.`,
+  `La varrow centrale gagne ${CAPITAL_GROWTH} points par vague. Les autres foyers déjà touchés gagnent ${GROWTH} points. Le secteur prioritaire perd plutôt ${RELIEF} points dès jeudi.`,
+  stages.map(([from, name]) => `${from} % · ${name}`).join('<br>'),
+  'Les cases affichent des valeurs arrondies. Les seuils utilisent les valeurs exactes. Les paliers locaux décrivent l’intensité. L’infection mondiale suit son propre calcul.',
+  'Chaque ordre sert aussi les Varrows. Deux joueurs de métiers différents sur un même secteur le même jour renforcent le second soin et sa réduction mondiale. Chaque métier sert une fois par jour du lundi au vendredi.',
+];
+
+/** The summary's id keeps the focus across polls. */
 const rules = (): string =>
-  `<details class="card" data-disclosure="ob-rules"><summary id="ob-rules">Flèches, seuils et coopération</summary><p>Chaque vague dure 6 heures. Dès 20 %, un foyer peut transmettre 19 % de son niveau à ses voisins directs. Seule la source la plus forte compte. Les flèches montrent les apports à la vague affichée. Les égalités ne s’additionnent pas.</p><p>La varrow centrale gagne 8 points par vague. Les autres foyers déjà touchés gagnent 2 points. Le secteur prioritaire perd plutôt 8 points dès jeudi.</p><p>${stages.map(([from, name]) => `${from} % · ${name}`).join('<br>')}</p><p>Les cases affichent des valeurs arrondies. Les seuils utilisent les valeurs exactes. Les paliers locaux décrivent l’intensité. L’infection mondiale suit son propre calcul.</p><p>Chaque ordre sert aussi les Varrows. Deux joueurs de métiers différents sur un même secteur le même jour renforcent le second soin et sa réduction mondiale. Chaque métier sert une fois par jour du lundi au vendredi.</p></details>`;
+  [
+    '<details class="card" data-disclosure="ob-rules"><summary id="ob-rules">Flèches, seuils et coopération</summary>',
+    ...RULES.map((rule) => text('', rule)),
+    '</details>',
+  ].join('');
 
 function rightColumn(board: Board, site: OutbreakSite): string {
   const { w, d } = board;
-  return `<div class="ob-right"><div class="card">${selection(board, site)}${readout(board, site)}</div>${confirmation(board)}${votes(board)}${d.justDone ? '' : results(board)}${comparison(board)}${rules()}<p>Infection mondiale · ${localPct(w.self.infection)}</p><div class="two"><button type="button" class="btn" id="ob-locate" data-wm-go="${d.id}">Voir le ${d.id} sur la carte</button><a class="btn" id="ob-worlds" href="#war">Comparer les mondes</a></div></div>`;
+  return box(
+    'ob-right',
+    box('card', selection(board, site), readout(board, site)),
+    confirmation(board),
+    votes(board),
+    !d.justDone && results(board),
+    comparison(board),
+    rules(),
+    text('', `Infection mondiale · ${localPct(w.self.infection)}`),
+    box(
+      'two',
+      `<button type="button" class="btn" id="ob-locate" data-wm-go="${d.id}">Voir le ${d.id} sur la carte</button>`,
+      link('war', 'btn', 'Comparer les mondes', { id: 'ob-worlds' }),
+    ),
+  );
 }
 
 function markup(w: WarState, d: Draft, icon: Board['icon'], now: number): string {
@@ -308,7 +418,7 @@ function markup(w: WarState, d: Draft, icon: Board['icon'], now: number): string
   const trial = forecast(o, w.day, d.id, d.kind, d.steps);
   const board: Board = { w, o, d, orders: available(w), trial, tried, icon, now };
   const site = o.sites.find(({ id }) => id === d.id)!;
-  return `<div class="ob">${d.justDone ? results(board) : ''}${leftColumn(board, site)}${rightColumn(board, site)}</div>`;
+  return box('ob', d.justDone && results(board), leftColumn(board, site), rightColumn(board, site));
 }
 
 // Events --------------------------------------------------------------------------------------------------------------

@@ -14,12 +14,15 @@ export const village = 264;
 export const RELIEF_WAVE = 12;
 
 const COLUMNS = 25;
-/** A source below this level passes nothing on. */
-const CONTAGIOUS = 20;
-const PASSED_ON = 0.19;
-const RELIEF = 8;
-const CAPITAL_GROWTH = 8;
-const GROWTH = 2;
+/** A source below this level passes nothing on; percent, as the share that it passes on. */
+export const CONTAGIOUS = 20;
+export const PASSED_ON = 19;
+/** Points a wave. */
+export const RELIEF = 8;
+export const CAPITAL_GROWTH = 8;
+export const GROWTH = 2;
+/** Percent that a second job by somebody else adds to what the order takes off the world's infection. */
+export const COOPERATION = 10;
 /** What each job takes away: mark, treat, supply. */
 const CARE = [6, 24, 10];
 const BONUS = 6;
@@ -124,7 +127,7 @@ export function advance(s: SpreadState, edges?: Edge[] | null): void {
     }
     const sources = (neighbours[x.id] ?? []).filter((id) => open.has(id));
     const peak = sources.reduce((most, id) => Math.max(most, before.get(id)!), 0);
-    const incoming = peak >= CONTAGIOUS && x.shield <= s.wave ? PASSED_ON * peak : 0;
+    const incoming = peak >= CONTAGIOUS && x.shield <= s.wave ? (PASSED_ON / 100) * peak : 0;
     const growth = x.id === capital ? CAPITAL_GROWTH : level > 0 ? GROWTH : 0;
     x.level = percent(level + growth + incoming);
     if (edges && incoming > 0 && level + growth < 100)

@@ -3,6 +3,7 @@ import { mix } from '../../../shared/random-stream.ts';
 import {
   advance,
   capital,
+  COOPERATION,
   doseFor,
   FINAL,
   ids,
@@ -78,8 +79,6 @@ const FIRST_SITES = [52, 28, 10];
 const GROWTH = 2;
 /** Points that one order of each member would take off the world. */
 const RELIEF = 20;
-/** A second job by somebody else on the same site counts a tenth more for the world. */
-const COOPERATION = 1.1;
 /** What 750 gold of an alliance calm. */
 const CALM = 5;
 /** A member without a visit for so long is no reference. */
@@ -207,7 +206,7 @@ export function intervene(
   }
   row.operations += 1;
   row.revision += 1;
-  relieve(world, base, strength * (linked ? COOPERATION : 1));
+  relieve(world, base, strength * (linked ? 1 + COOPERATION / 100 : 1));
   return { sector: site, kind, before, after: place.level, linked, priority, at: time };
 }
 
