@@ -66,7 +66,8 @@ it('shows the prices and the season that an administrator has written', async ()
   await ada({ action: 'login', name: 'Ada', password: PASSWORD });
   const written = async (kind: string) => JSON.parse((await ada(`/api/config?kind=${kind}`)).body.content);
   const { stock, chests, goods } = await written('economy');
-  expect([stock[1].price, chests.rare.tickets, goods[0].amount]).toEqual([33, 2, 120]);
+  const whistle = stock.find(({ id }: { id: string }) => id === 'build');
+  expect([whistle.price, chests.rare.tickets, goods[0].amount]).toEqual([33, 2, 120]);
   expect((await written('war')).chapters[0].title).toBe('La saison des veilleurs');
 
   // All other prices follow the game's own from now on.

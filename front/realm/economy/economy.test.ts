@@ -176,6 +176,9 @@ test('cartography takes its time, talents a day', () => {
   does('economy.talent', { id: 0 });
 });
 
+const offer = ({ stock }: typeof STANDARD, item: string, group = false) =>
+  stock.find((entry) => entry.id === item && entry.group === group)!;
+
 test('an administrator’s economy is checked before it counts', () => {
   const { realm, env } = testRealm();
   expect(faultOf(STANDARD)).toBe('');
@@ -188,8 +191,8 @@ test('an administrator’s economy is checked before it counts', () => {
     [(c) => (c.rest = 0), 'rest'],
     [(c) => (c.routes[2].gold = 1.5), 'routes.2.gold'],
     [(c) => void c.orders.pop(), 'orders.2'],
-    [(c) => (c.stock[0].price = 60), 'vaut plus'],
-    [(c) => (c.stock[6].price = 25), 'divisible'],
+    [(c) => (offer(c, 'epic').price = 60), 'vaut plus'],
+    [(c) => (offer(c, 'build', true).price = 25), 'divisible'],
     [(c) => Object.assign(c, { more: 1 }), 'inconnu'],
   ];
   for (const [change, why] of wrong) expect(faultOf(changed(change))).toMatch(why);
@@ -205,23 +208,23 @@ test('an administrator’s economy is checked before it counts', () => {
 test('an administrator’s prices stay when the game changes its own, as long as gold buys no more gold', () => {
   const before = structuredClone(STANDARD);
   const set = structuredClone(before);
-  set.stock[1].price = 33;
+  offer(set, 'build').price = 33;
   set.chests.common.gold = 70;
-  set.stock[5].price = 75;
+  offer(set, 'common').price = 75;
   const changes = changesTo(set, before);
   expect(changes).toEqual({ 'stock.build.price': 33, 'chests.common.gold': 70, 'stock.common.price': 75 });
 
   const later = structuredClone(before);
   later.rest = 8;
-  later.stock.unshift({ ...later.stock[1], id: 'food' as 'build' });
-  const isSound = ({ chests, stock }: typeof STANDARD) =>
-    stock.every(({ id, price }) => id !== 'common' || price > chests.common.gold);
+  later.stock.unshift({ ...offer(later, 'build'), id: 'food' as 'build' });
+  const isSound = (content: typeof STANDARD) => offer(content, 'common').price > content.chests.common.gold;
   const merged = withChanges(later, changes, isSound);
   expect(merged.refused).toEqual([]);
-  expect([merged.content.rest, merged.content.stock[2].price, merged.content.stock[6].price]).toEqual([8, 33, 75]);
+  const prices = (content: typeof STANDARD) => ['build', 'common'].map((item) => offer(content, item).price);
+  expect([merged.content.rest, ...prices(merged.content)]).toEqual([8, 33, 75]);
 
   // A rule that this price breaks; the chest goes with it, the rest stays.
-  const stricter = withChanges(later, changes, (content) => isSound(content) && content.stock[6].price < 60);
+  const stricter = withChanges(later, changes, (content) => isSound(content) && offer(content, 'common').price < 60);
   expect(stricter.refused.toSorted()).toEqual(['chests.common', 'stock.common']);
-  expect(stricter.content.stock[2].price).toBe(33);
+  expect(prices(stricter.content)).toEqual([33, offer(before, 'common').price]);
 });

@@ -267,12 +267,14 @@ export function expeditions(turn: Turn) {
 /** Simulated commanders take the road, too: their gold comes from somewhere. */
 export const habits: readonly Habit[] = [
   {
-    weight: { explorer: 4, intensive: 3, regular: 2, casual: 2, industrial: 2, scientist: 2, conqueror: 1 },
+    weight: { explorer: 4, intensive: 6, regular: 2, casual: 2, industrial: 2, scientist: 2, conqueror: 1 },
     choose(turn) {
       const { me, time } = turn;
       const row = ventureOf(turn, me.id);
       if (row.ready > time) return null;
-      const best = missionsOf(turn, row).reduce((top, mission) => (mission.gold > top.gold ? mission : top));
+      // Those who play a lot do it for their rank.
+      const aim = me.behaviour === 'intensive' ? 'merit' : 'gold';
+      const best = missionsOf(turn, row).reduce((top, mission) => (mission[aim] > top[aim] ? mission : top));
       return { action: 'economy.mission', id: best.id };
     },
   },
