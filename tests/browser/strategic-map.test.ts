@@ -56,6 +56,13 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
   await page.getByRole('button', { name: /^Redéployer ici/ }).click();
   await until(() => strip.locator('.wm-route b').textContent()).not.toBe(target);
 
+  // A page that has just come follows the army at once; links open what they speak of all the same.
+  await page.goto(`${game.url}/#war`);
+  await page.reload();
+  await page.getByRole('link', { name: /^Foyers · prévoir/ }).click();
+  await page.locator('#wm-fronts-panel').getByText('← Retour').click();
+  await strip.getByText('En marche').waitFor();
+
   await page.locator('.wm-tools').getByRole('button', { name: 'Armées' }).click();
   await page.getByRole('button', { name: 'Rappeler' }).click();
   await until(() => soldiers(page)).toEqual({ free: free - 7, away: ['return 7'] });
