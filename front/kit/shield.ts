@@ -9,7 +9,7 @@ const STEEL = '#7d8db0';
 const letters = new Intl.Segmenter('fr');
 
 /** Emblems may be whole words: their first sign stands for them, joined emoji in one piece. */
-function emblem(badge: string): string {
+export function emblem(badge: string): string {
   const [first] = letters.segment(badge.trim());
   const sign = first?.segment ?? '⚑';
   // Plain symbols stay white like letters, where a phone would make small pictures of them.

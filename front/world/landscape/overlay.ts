@@ -1,6 +1,8 @@
 /** Everything on the map that moves or counts, painted in each frame as a function of the clock alone. */
 import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { Context } from '../../../shared/drawing/canvas.ts';
+import { emblem } from '../../kit/shield.ts';
+import type { AllianceListing } from '../../snapshot.ts';
 import { CHANGE_SHOWN } from '../map/rules.ts';
 import { remaining } from '../../ground/position.ts';
 import { armies } from './armies.ts';
@@ -75,9 +77,21 @@ function portal({ c, scene, X, Y, z, t, ratio, calm }: Stage, frame: Frame): voi
   }
 }
 
+/** Pennants this large carry their alliance's sign. */
+const SIGNS_FROM = 0.9;
+const signs = new WeakMap<AllianceListing, string>();
+
+function signOf(group: AllianceListing): string {
+  let sign = signs.get(group);
+  if (!sign) signs.set(group, (sign = emblem(group.badge)));
+  return sign;
+}
+
 /** Pennants above owned sites wave in their alliance's colour. */
 function flags({ c, scene, X, Y, z, t }: Stage, seen: number[]): void {
   if (scene.c.layer !== 'political' || z < DETAILS_FROM) return;
+  c.textAlign = 'center';
+  c.textBaseline = 'middle';
   for (const id of seen) {
     const place = scene.places[id - 1]!;
     if (!place.t.owner) continue;
@@ -106,6 +120,11 @@ function flags({ c, scene, X, Y, z, t }: Stage, seen: number[]): void {
     c.fill();
     c.lineWidth = 1.3;
     c.stroke();
+    const group = scene.groups.get(place.t.owner);
+    if (k < SIGNS_FROM || !group) continue;
+    c.font = `700 ${10 * k}px 'DejaVu Sans', system-ui, sans-serif`;
+    c.fillStyle = NAVY;
+    c.fillText(signOf(group), x + 9.5 * k, y - (25 - 0.7 * wave) * k);
   }
 }
 

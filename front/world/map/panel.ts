@@ -5,6 +5,7 @@ import '../events/panel.css';
 import '../dispatch/panel.css';
 import '../dispatch/squads.css';
 import { esc, grouped, longDate } from '../../kit/markup.ts';
+import { shield } from '../../kit/shield.ts';
 import type { StateSnapshot } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
 import { conquest } from '../campaign/objective.ts';
@@ -117,7 +118,8 @@ function allyList(s: StateSnapshot): string {
   const list = allies(s)
     .sort((a, b) => collator.compare(a[1], b[1]))
     .map((tuple) => cityButton(city(tuple)));
-  return `<h3>${esc(alliance.name)}</h3><p class="muted">Choisis une cité pour la situer sur la carte et la visiter.</p>${list.join('') || '<p>Aucune autre cité dans ton alliance pour le moment.</p>'}`;
+  const house = s.social!.alliances.find(({ id }) => id === alliance.id);
+  return `<h3 class="wm-house">${house ? shield(house.badge, house.color) : ''}${esc(alliance.name)}</h3><p class="muted">Choisis une cité pour la situer sur la carte et la visiter.</p>${list.join('') || '<p>Aucune autre cité dans ton alliance pour le moment.</p>'}`;
 }
 
 const LAYERS = [
