@@ -182,6 +182,9 @@ const lastIds = (place: object): Record<string, number> =>
 
 const keyOf = ({ place, table, id }: Omit<StoredRow, 'row'>): string => `${place}/${table}/${id}`;
 
+/** These rows hold the last ids given, which never go back. */
+const BOOKS = ['game', 'about'];
+
 /** The damaged rows, and those that the mending has changed since: a commander's purse goes and comes with the commander. */
 function setAside(
   flawed: readonly Flawed[],
@@ -195,7 +198,7 @@ function setAside(
       return { ...aside, left: left.get(keyOf(aside)) ?? null };
     }),
     ...changes.flatMap(({ place, table, id, row, before }) =>
-      before === null || completed.get(keyOf({ place, table, id })) === row
+      before === null || BOOKS.includes(table) || completed.get(keyOf({ place, table, id })) === row
         ? []
         : { place, table, id, row: before, why: ALONG, left: row },
     ),
@@ -204,8 +207,8 @@ function setAside(
 
 /**
  * Loads what the store holds. A single damaged row is left out; what pointed to it is mended, and the mending is a change
- * like any other, to be stored. Both are named in `aside`, as they were. When many fail alike it throws one sentence for the operator. Rows of tables that
- * this version does not know stay where they are, for the one that does.
+ * like any other, to be stored. Both are named in `aside`, as they were. When many rows fail alike it throws one sentence
+ * for the operator. Rows of tables that this version does not know stay where they are, for the one that does.
  */
 export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; aside: Aside[] } {
   const stored = [...rows].filter(({ place, table }) => Object.hasOwn(checksOf(place), table));

@@ -1,7 +1,7 @@
 /** Rows that were set aside come back, together with what had to go with them. */
 import { type Env, stage } from './env.ts';
 import { type Aside, ALONG, readRow } from './loading.ts';
-import { edit, game, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
+import { type About, edit, game, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
 import type { Commander } from './people/commanders.ts';
 import { SUBJECTS } from './subjects.ts';
 
@@ -43,6 +43,11 @@ const merged = (present: object, before: object, left: Fields): Row =>
     ]),
   ) as unknown as Row;
 
+/** Ids that were given meanwhile are taken. */
+function keepCounting({ ids }: About, present: Readonly<About>): void {
+  for (const [table, last] of Object.entries(present.ids)) ids[table] = Math.max(ids[table] ?? 0, last);
+}
+
 /**
  * Puts back what one start had set aside. `declined` are the damaged rows in whose place something newer stays; what
  * belonged to them goes for good.
@@ -58,6 +63,7 @@ export function bringBack(realm: Realm, env: Env, batch: readonly Aside[], decli
       if (present) putRow(realm, aside, merged(present, row, JSON.parse(aside.left) as Fields));
       continue;
     }
+    if (present && aside.table === 'about') keepCounting(row as About, present as About);
     const next = successor(realm, aside, row);
     if (next) remove(realm.worlds[aside.place], 'commanders', next.id);
     putRow(realm, aside, row);
