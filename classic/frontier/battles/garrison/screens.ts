@@ -51,6 +51,12 @@ const lock = ({ locked }: Garrison): string =>
     ? `<p class="vr-note danger">${t('Siège en cours. Tu pourras modifier les priorités et la posture après le combat. Les mouvements de tes armées restent pris en compte.', 'Siege in progress. Edit priorities and stance after the battle. Troop movements still affect your defense.')}</p>`
     : '';
 
+/** Nobody marches on the city of a commander of the main front. */
+const peace = ({ embedded }: Phone): string =>
+  embedded
+    ? `<p class="vr-note">${t('Dans le monde, personne n’assiège ta cité. Tes terres se défendent par les garnisons que tu y envoies.', 'In the world nobody besieges your city. Your lands are held by the garrisons that you send there.')}</p>`
+    : '';
+
 // The overview.
 
 /** The fortress that attackers will stand before. */
@@ -110,7 +116,7 @@ function home(phone: Phone): string {
     <p>${desc(STANCES[garrison.stance])}</p>
     ${go('gsStance', t('Comparer les postures', 'Compare stances'))}
   `);
-  return `${strength(phone)}${lock(garrison)}<p class="vr-tiny">${explanation}</p>${pair(
+  return `${strength(phone)}${peace(phone)}${lock(garrison)}<p class="vr-tiny">${explanation}</p>${pair(
     onDuty(phone) + stance,
     go('prHomeGuard', t('Coopération du QG', 'HQ cooperation')) + preview(phone),
   )}`;
