@@ -41,8 +41,10 @@ interface Mosaic {
   scale: number;
   squares: Map<string, Square>;
   spare: HTMLCanvasElement[];
-  /** The last picture before a zoom: its corner in pixels of its own scale. */
+  /** The last picture before a zoom or a rest: its corner in pixels of its own scale. */
   still: { canvas: HTMLCanvasElement; scale: number; left: number; top: number; width: number; height: number } | null;
+  /** The last one. */
+  view: View | null;
   wanted: number;
   rested: number;
   /** The corner of the last view. */
@@ -71,6 +73,7 @@ export const newMosaic = (): Mosaic => ({
   squares: new Map(),
   spare: [],
   still: null,
+  view: null,
   wanted: 0,
   rested: 0,
   corner: '',
@@ -147,6 +150,23 @@ function keepStill(mosaic: Mosaic, view: View): void {
   mosaic.still = { canvas: c.canvas, scale: mosaic.scale, left, top, width: view.width, height: view.height };
 }
 
+/** Lets go of all squares but for one picture of the last view, which is there at once when the map comes back. */
+export function rest(mosaic: Mosaic): void {
+  const { view, squares } = mosaic;
+  if (view && squares.size) keepStill(mosaic, view);
+  Object.assign(mosaic, { ...newMosaic(), still: mosaic.still });
+}
+
+/** A still of just this view is finer than squares that lack their finest land. */
+const fits = (still: Mosaic['still'], { scale, left, top, width }: View): boolean =>
+  !!still && still.scale === scale && still.left === -left && still.top === -top && still.width === width;
+
+function layStill(c: Context, { still }: Mosaic, { scale, left, top }: View): void {
+  if (!still) return;
+  const k = scale / still.scale;
+  c.drawImage(still.canvas, left + still.left * k, top + still.top * k, still.width * k, still.height * k);
+}
+
 /**
  * Lays the picture on the screen. `far` paints an area roughly while it has no square yet; without a painter it is all there
  * is. True when nothing is missing any more.
@@ -164,8 +184,10 @@ export function lay(
     right: (view.width - view.left) / view.scale,
     bottom: (view.height - view.top) / view.scale,
   };
+  mosaic.view = view;
   if (!painter) {
     far(whole);
+    layStill(c, mosaic, view);
     return false;
   }
   mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
@@ -213,11 +235,12 @@ export function lay(
       if (performance.now() > end) break;
     }
     const missing = wanted.slice(wanted.length - left).filter(({ rank }) => rank < 1e3);
-    if (!missing.length) {
+    const rough = [...mosaic.squares.values()].some((square) => square.rough && isSeen(square.i, square.j));
+    if (!missing.length && !(rough && fits(mosaic.still, view))) {
       mosaic.still = null;
       mosaic.whole = true;
     }
-    if (![...mosaic.squares.values()].some(({ i, j, rough }) => rough && isSeen(i, j))) sharpen(mosaic);
+    if (!rough) sharpen(mosaic);
     if (mosaic.still || !mosaic.whole) far(whole);
     else for (const { i, j } of missing) far(areaOf(i, j, mosaic.scale));
     // Far squares serve the next ones.
@@ -228,11 +251,8 @@ export function lay(
       }
     mosaic.spare.length = Math.min(mosaic.spare.length, left ? (i1 - i0 + 3) * (j1 - j0 + 3) : j1 - j0 + 3);
   } else far(whole);
-  const { still } = mosaic;
-  if (still) {
-    const k = view.scale / still.scale;
-    c.drawImage(still.canvas, view.left + still.left * k, view.top + still.top * k, still.width * k, still.height * k);
-  } else if (mosaic.whole)
+  if (mosaic.still) layStill(c, mosaic, view);
+  else if (mosaic.whole)
     for (const { canvas, i, j } of mosaic.squares.values())
       if (isSeen(i, j)) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
   return !left;

@@ -8,6 +8,7 @@ import { remaining } from '../../ground/position.ts';
 import { armies } from './armies.ts';
 import { glow, stamp } from './atlas.ts';
 import { cellPath, corners } from './borders.ts';
+import { flagFoot, floods, planting } from './conquest.ts';
 import { depots, encounters } from './encounters.ts';
 import { frontier } from './frontier.ts';
 import { looks, placeLabels } from './labels.ts';
@@ -88,7 +89,8 @@ function signOf(group: AllianceListing): string {
 }
 
 /** Pennants above owned sites wave in their alliance's colour. */
-function flags({ c, scene, X, Y, z, t }: Stage, seen: number[]): void {
+function flags(stage: Stage, seen: number[]): void {
+  const { c, scene, X, Y, z, t } = stage;
   if (scene.c.layer !== 'political' || z < DETAILS_FROM) return;
   c.textAlign = 'center';
   c.textBaseline = 'middle';
@@ -96,8 +98,10 @@ function flags({ c, scene, X, Y, z, t }: Stage, seen: number[]): void {
     const place = scene.places[id - 1]!;
     if (!place.t.owner) continue;
     const size = siteSize(place, z, scene.towns[id]!.length > 0);
-    const [x, y] = [X(place.x) + 0.34 * size, Y(place.y) - 0.02 * size];
-    const k = clamp(size / 70, 0.42, 1.5);
+    const [dx, dy] = flagFoot(size);
+    const { lift, scale } = planting(stage, id);
+    const [x, y] = [X(place.x) + dx, Y(place.y) + dy - lift];
+    const k = clamp(size / 70, 0.42, 1.5) * scale;
     const wave = t ? 2.4 * Math.sin(3 * t + x * 0.05) : 0;
     c.lineCap = 'round';
     c.lineWidth = 3.6 * k;
@@ -288,6 +292,7 @@ export function overlay(
   selection(stage);
   if (!light) lamps(stage, seen);
   portal(stage, frame);
+  floods(stage);
   flags(stage, seen);
   campaign(stage);
   trails(stage, frame);

@@ -6,10 +6,11 @@ import { attend } from '../../../shared/drawing/idle.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { marchPosition } from '../../ground/position.ts';
+import { isChanging, isHeldBack } from './conquest.ts';
 import type { HitBox } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
-import { lay, newMosaic, outdate, type View } from './mosaic.ts';
+import { lay, newMosaic, outdate, rest, type View } from './mosaic.ts';
 import { overlay } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
 import { lightArt } from './preferences.ts';
@@ -19,8 +20,8 @@ import { standingHit } from './standing-hit.ts';
 
 export interface Landscape {
   /**
-   * Paints a frame. True while finer parts of the picture are still to come: ask again on the next animation frame, not after
-   * a pause.
+   * Paints a frame. True while finer parts of the picture are still to come or a land changes hands: ask again on the next
+   * animation frame, not after a pause.
    */
   draw(frame: Frame): boolean;
   /** What lies under a point of the canvas, in CSS pixels. */
@@ -34,8 +35,9 @@ const mosaic = newMosaic();
 /** The canvas that showed it last. */
 let screen: HTMLCanvasElement | undefined;
 const forget = (canvas: HTMLCanvasElement): void => {
-  if (canvas === screen) Object.assign(mosaic, newMosaic());
+  if (canvas === screen) rest(mosaic);
 };
+/** What the squares show, or will show as soon as they are painted. */
 let shown: { key: string; looks: string[] } | undefined;
 
 /** How long the first picture waits for the last sheets, in milliseconds; without the land itself it makes no sense. */
@@ -45,16 +47,21 @@ let firstFrame: number | undefined;
 /** How far a sector's buildings reach into its neighbours, in units. */
 const REACH = 14;
 
-function refresh(scene: Scene, key: string): void {
-  if (shown?.key !== key) outdate(mosaic);
-  else
-    scene.looks.forEach((look, i) => {
-      if (look === shown!.looks[i]) return;
-      const { x, y } = scene.places[i]!.t;
-      const [w, h] = [SECTOR_WIDTH / 2 + REACH, SECTOR_HEIGHT / 2 + REACH];
-      outdate(mosaic, { left: x - w, right: x + w, top: y - h, bottom: y + h });
-    });
-  shown = { key, looks: scene.looks };
+/** `waits` lands keep their last picture a moment longer. */
+function refresh(scene: Scene, key: string, waits: (sector: number) => boolean): void {
+  if (shown?.key !== key) {
+    outdate(mosaic);
+    shown = { key, looks: [...scene.looks] };
+    return;
+  }
+  const { looks } = shown;
+  scene.looks.forEach((look, i) => {
+    if (look === looks[i] || waits(i + 1)) return;
+    looks[i] = look;
+    const { x, y } = scene.places[i]!.t;
+    const [w, h] = [SECTOR_WIDTH / 2 + REACH, SECTOR_HEIGHT / 2 + REACH];
+    outdate(mosaic, { left: x - w, right: x + w, top: y - h, bottom: y + h });
+  });
 }
 
 /** Units beyond the map's edge that a view may show: close up, a border town can stand in the middle. */
@@ -92,7 +99,12 @@ export function landscape(options: LandscapeOptions): Landscape {
       const calm = isCalm();
       const choice = scene.s.war?.outbreak?.choice ?? 0;
       const ready = picturesReady();
-      refresh(scene, `${ready} ${camera.layer} ${light} ${ratio} ${choice}`);
+      const clock = options.now();
+      refresh(
+        scene,
+        `${ready} ${camera.layer} ${light} ${ratio} ${choice}`,
+        (id) => !calm && isHeldBack(scene, clock, id),
+      );
 
       // Squares that lack half of their buildings would all be painted twice.
       firstFrame ??= performance.now();
@@ -133,12 +145,12 @@ export function landscape(options: LandscapeOptions): Landscape {
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;
       const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
-      hits = overlay(context, scene, frame, { clock: options.now(), calm, light }, seen);
+      hits = overlay(context, scene, frame, { clock, calm, light }, seen);
 
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);
       mini = state;
-      return !complete;
+      return !complete || (!calm && isChanging(scene, clock));
     },
 
     hit(u, v) {
