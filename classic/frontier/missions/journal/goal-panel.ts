@@ -65,8 +65,10 @@ export const claim = (phone: Phone, id: string, text = t('Récupérer', 'Claim')
 
 export const claimed = (): string => `<b class="vr-good">✓ ${t('Reçu', 'Claimed')}</b>`;
 
-/** Where the main front's map serves a goal; its sheet opens at once. */
+/** Where the map serves a goal, and what it shows for it. */
 const ON_MAP: Partial<Record<GoalKind, string>> = {
+  capture: 'capture',
+  gathered: 'gather',
   exploredWorld: 'gather',
   harvestedWorld: 'gather',
   wonWorld: 'capture',

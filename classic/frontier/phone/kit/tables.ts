@@ -46,6 +46,7 @@ export const mapTargets: Record<string, string> = {
   gather: 'near',
   msRadar: 'near',
   msTitan: 'defense',
+  front: 'tarrowen',
   capture: 'tarrowen',
   pzVisits: 'allies',
 };

@@ -54,7 +54,7 @@ test('one dismissal takes one layer, and an excursion ends where it began', () =
 
 test('inside the main front strategic places open there', () => {
   const { phone, send } = testPhone({ embedded: true });
-  openDialog(phone, 'front');
+  openDialog(phone, 'stronghold');
   showTab(phone, 'world');
   showSector(phone, 3);
   const map = { type: 'dominion', tab: 'map', objective: false };

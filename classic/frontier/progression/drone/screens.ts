@@ -1,4 +1,5 @@
 import './panel.css';
+import { goButton } from '../../missions/journal/goal-panel.ts';
 import { type GoalKind, GOALS } from '../../missions/journal/tables.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
@@ -143,7 +144,7 @@ function sources(phone: Phone): string {
     return panel(`
       ${row(`<b>${label(goal)}</b>`, `<b>+${SOURCES[id]}</b>`)}
       ${tiny(`${t('Pièces obtenues', 'Parts earned')} · ${n(drone.earned[id])}`)}
-      ${button('msGo', t('Aller', 'Go'), { id: goal.go })}
+      ${goButton(id as GoalKind)}
     `);
   };
   const stock = panel(`
