@@ -5,6 +5,7 @@ import { listenToCity } from './shell/city-frame.ts';
 import { listen } from './shell/delegation.ts';
 import { recallPreferences } from './kit/device/preferences.ts';
 import { listenToChoices } from './kit/device/sound.ts';
+import { watchPresses } from './frame/gain.ts';
 import { feelFinger } from './shell/finger.ts';
 import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
@@ -30,6 +31,7 @@ listenToChoices();
 listenToCity(held, send);
 forgetSecrets();
 feelFinger();
+watchPresses();
 globalThis.varrowBack = () => goBack(held.state);
 addEventListener('hashchange', () => {
   const fromCity = document.body.dataset.screen === 'city';

@@ -70,6 +70,15 @@ const GOOD_ART: Record<MarketGood['id'], () => string> = {
   tickets: () => chest(''),
 };
 
+/** What is being bought: an offer by its key, or a good for the city. */
+export function itemArt(key: string, s: StateSnapshot | undefined): string {
+  const offer = s?.economy?.supplies?.stock.find((entry) => entry.key === key);
+  if (offer) return tile(offer.id, 'stand');
+  return Object.hasOwn(GOOD_ART, key)
+    ? `<span class="tile stand" data-item="${key}">${GOOD_ART[key as MarketGood['id']]()}</span>`
+    : '';
+}
+
 function market({ economy, player }: StateSnapshot): string {
   const cards = (economy!.goods ?? []).map(({ id, name, amount, price, limit, used, stamp }) => {
     const left = limit - used;

@@ -1,9 +1,12 @@
 /** What happens to an order before it is sent, and what the player is told once it was accepted. */
 import { supplyReceipt } from '../economy/receipt.ts';
+import { itemArt } from '../economy/shop.ts';
 import { flash } from '../kit/notice.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
+import { ask, hear } from './question.ts';
+import type { Held } from './sync.ts';
 
-interface Prepared {
+export interface Prepared {
   order: ActionRequest;
   /** Told when the order is accepted, in place of the usual words. */
   receipt?: string;
@@ -16,6 +19,33 @@ const QUESTIONS: Record<string, string> = {
   recoveryCode: 'Remplacer le code de récupération précédent ?',
   'social.leave': 'Quitter cette alliance ?',
 };
+
+/** What a player agrees to, in one word. Operators keep the browser's own question, which nothing can overlay. */
+const AGREED: Record<string, string> = {
+  'economy.buyItem': 'Acheter',
+  'economy.orderGoods': 'Acheter',
+  'social.leave': 'Quitter',
+  recoveryCode: 'Remplacer',
+};
+
+/**
+ * Readies an order, and asks the player first where it has a price. The world goes on while they think: if the question
+ * has changed by a word, it is asked again.
+ */
+export async function agree(held: Held, order: ActionRequest): Promise<Prepared | null> {
+  if (!Object.hasOwn(AGREED, order.action)) return prepare(held.state, order);
+  let agreed: string | undefined;
+  for (;;) {
+    const [prepared, text] = hear(
+      () => prepare(held.state, order),
+      (question) => question === agreed,
+    );
+    if (text === undefined || text === agreed) return prepared;
+    const picture = order.action.startsWith('economy.') ? itemArt(String(order.id), held.state) : '';
+    if (!(await ask({ text, picture, yes: AGREED[order.action]! }))) return null;
+    agreed = text;
+  }
+}
 
 /** Null when the player thinks better of it, or when the offer is gone. */
 export function prepare(state: StateSnapshot | undefined, order: ActionRequest): Prepared | null {

@@ -4,8 +4,10 @@
  */
 import { forget } from '../admin/directory.ts';
 import { cityIsBusy } from './city-frame.ts';
-import { prepare, receiptOf } from './confirmations.ts';
+import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
+import { opensChest, openTreasure } from '../economy/treasure.ts';
+import { gain, rises, settlePurse } from '../frame/gain.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
 import { released } from './finger.ts';
@@ -50,8 +52,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
 
   const send = async (order?: ActionRecord): Promise<StateSnapshot | undefined> => {
     if (held.busy) return undefined;
-    const prepared = order && prepare(held.state, order as ActionRequest);
-    if (prepared === null) return undefined;
+    const prepared = order && (await agree(held, order as ActionRequest));
+    if (prepared === null || held.busy) return undefined;
 
     const number = ++revision;
     if (prepared) setBusy(true);
@@ -115,7 +117,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     if (offered !== build && !document.querySelector('dialog[open]') && !cityIsBusy()) location.reload();
   }
 
-  function accept(answer: StateSnapshot, prepared: ReturnType<typeof prepare> | undefined): StateSnapshot | undefined {
+  function accept(answer: StateSnapshot, prepared: Prepared | undefined): StateSnapshot | undefined {
     const before = held.state;
     if (before && answer.generation !== before.generation) return startAnew(answer);
 
@@ -139,6 +141,9 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       // A screen that fails must not look like a lost line.
       reportError(error);
     }
+    settlePurse(answer.player);
+    const gained = order && rises(before?.player, answer.player);
+    if (gained) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, answer.player!);
     const note = sessionStorage.getItem(RESTART_NOTE);
     if (note) {
       sessionStorage.removeItem(RESTART_NOTE);

@@ -38,8 +38,8 @@ it('an order overtakes a poll, goes out once, and its answer holds', async () =>
   await poll();
   const late = await next();
   await page.getByText('Générer un nouveau code').click({ trial: true });
-  page.once('dialog', (dialog) => dialog.accept());
   await page.getByText('Générer un nouveau code').click();
+  await page.getByRole('button', { name: 'Remplacer' }).click();
   const order = await next();
   expect(order.request.postDataJSON()).toMatchObject({ action: 'recoveryCode', generation: 1 });
   // While it is on its way, neither a second press nor a poll leaves.
@@ -51,7 +51,7 @@ it('an order overtakes a poll, goes out once, and its answer holds', async () =>
   await page.locator('#secret[open]').getByText('ABCD').waitFor();
   await answer(late, signedOut);
   await page.getByText('J’ai conservé le code').click();
-  expect(await page.locator('#secret code').textContent()).toBe('');
+  await until(() => page.locator('#secret code').textContent()).toBe('');
   expect(await page.locator('#app').getAttribute('aria-busy')).toBeNull();
   expect(await page.locator('.vd-who b').textContent()).toBe('Ann');
   expect(asked).toEqual([]);

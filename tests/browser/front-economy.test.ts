@@ -46,6 +46,8 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
 
   await open('shop');
   await page.locator('[data-id=daily-ration]').click();
+  await page.getByText('Acheter Caisse de ravitaillement pour').waitFor();
+  await button(/^Acheter$/).click();
   await until(notice).toContain('Livré dans ton inventaire · Caisse de ravitaillement');
   await open('inventory');
   const { food } = (await state()).world!.city!;

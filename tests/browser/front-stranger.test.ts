@@ -32,6 +32,7 @@ it.each([
   await page.getByRole('button', { name: 'Menu du jeu' }).click();
   await page.locator('#vd-hub').getByRole('link', { name: 'Commandant' }).click();
   await page.getByRole('button', { name: 'Générer un nouveau code' }).click();
+  await page.getByRole('button', { name: 'Remplacer' }).click();
   const code = (await page.locator('#secret[open] code').textContent())!;
   await page.getByRole('button', { name: 'J’ai conservé le code' }).click();
 

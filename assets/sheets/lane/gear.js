@@ -77,6 +77,43 @@ function chest(m, body = P.wood, trim = P.gold) {
   });
 }
 
+/** The same chest with its lid thrown back and light in it: the moment after `chest`. */
+function openChest(m) {
+  const body = P.wood;
+  const lid = (radius, height) =>
+    Array.from({ length: 13 }, (_, i) => [
+      Math.cos((i / 12) * Math.PI) * radius,
+      Math.sin((i / 12) * Math.PI) * height,
+    ]);
+  m.at(0, -1.12, 0.1, { turn: -22 }, () => {
+    m.box(0, 0, 0, 1.9, 0.92, 1.3, body, { bevel: 0.08, shade: 0.3 });
+    for (const side of SIDES) m.box(side * 0.78, -0.03, 0, 0.24, 0.96, 1.38, P.gold, { bevel: 0.05 });
+    for (const z of [-0.64, 0.64]) m.box(0, 0.84, z, 1.98, 0.16, 0.12, P.gold, { bevel: 0.04 });
+    for (const side of SIDES) m.box(side * 0.94, 0.84, 0, 0.12, 0.16, 1.38, P.gold, { bevel: 0.04 });
+    m.ball(0, 0.86, 0, [0.86, 0.3, 0.56], { colour: '#ffd052', glow: 0.85, rough: 0.3 }, { sides: 20 });
+    for (let i = 0; i < 34; i++) {
+      const [a, far] = [2.4 * i, Math.sqrt(i / 34)];
+      m.at(
+        Math.cos(a) * far * 0.8,
+        1.16 - 0.22 * far * far,
+        Math.sin(a) * far * 0.5,
+        { pitch: 50 * Math.sin(7 * i), roll: 50 * Math.cos(5 * i) },
+        () => m.drum(0, 0, 0, 0.15, 0.05, { ...P.gold, glow: 0.25 }, { sides: 14 }),
+      );
+    }
+    m.box(0, 0.5, 0.66, 0.42, 0.36, 0.14, P.gold, { bevel: 0.05 });
+    // The lid turns round its hinge at the back.
+    m.at(0, 0.98, -0.66, { pitch: -74 }, () =>
+      m.at(0, 0, 0.66, { scale: [1, 0.85, 1] }, () => {
+        m.at(0, 0, 0, { turn: 90 }, () => m.plate(lid(0.66, 0.72), 1.9, tone(body, 1.15), { bevel: 0.06 }));
+        for (const side of SIDES)
+          m.at(side * 0.78, 0, 0, { turn: 90 }, () => m.plate(lid(0.71, 0.78), 0.24, P.gold, { bevel: 0.04 }));
+        m.box(0, -0.08, 0, 1.98, 0.14, 1.38, P.gold, { bevel: 0.04 });
+      }),
+    );
+  });
+}
+
 /* --- What comes down the roads ---------------------------------------------------------------------------------------- */
 
 function trunk(m) {
@@ -444,6 +481,7 @@ export const sheets = {
     stage: THINGS,
     cells: [escort, plating, turbo, reactor, infirmaryKit, roomy(inductionGate, 1.05), chest, compass, banner],
   },
+  'chest-open': { stage: { ...THINGS, width: 3.6 }, cells: [openChest] },
   modules: {
     columns: 4,
     rows: 2,

@@ -1,0 +1,141 @@
+/**
+ * What an order brings is seen: coins leave the pressed button, land in the purse one by one, and each lifts the number
+ * there. The page holds the end from the start; calm pages only tell what was gained.
+ */
+import { isCalm } from '../../shared/drawing/calm.ts';
+import { grouped, icon } from '../kit/markup.ts';
+import type { Player } from '../snapshot.ts';
+
+export interface Spot {
+  x: number;
+  y: number;
+}
+
+/** A coin's way, and the time between two coins, ms. */
+const FLIGHT = 640;
+const GAP = 55;
+const MOST = 10;
+/** Merit leaves a little later than gold, ms. */
+const SECOND = 120;
+/** The tag below the purse stands so long, ms. */
+const TAG = 1900;
+/** Nothing flies nearer to the edge of the page than this, px. */
+const EDGE = 18;
+
+const KINDS = [
+  ['gold', '<i class="coin"></i>'],
+  ['merit', icon('merit')],
+] as const;
+
+/** Number of the last answer; whatever still flies for an earlier one no longer counts. */
+let answer = 0;
+let pressed: Spot = { x: 0, y: 0 };
+/** The picture beside the pressed button. */
+export let shownBeside: DOMRect | undefined;
+
+/** Remembers where the last order began: the page is drawn anew before its answer can be shown. */
+export function watchPresses(): void {
+  document.addEventListener(
+    'click',
+    ({ target }) => {
+      const button = (target as Element).closest?.('button');
+      if (!button) return;
+      pressed = middle(button);
+      shownBeside = button.closest('li, .ec-item')?.querySelector('.pic')?.getBoundingClientRect();
+    },
+    true,
+  );
+}
+
+function middle(element: Element): Spot {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height / 2 };
+}
+
+/** Gold and merit as the page shows them now. */
+const purses = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('.vd-funds > span')];
+
+const write = (i: number, amount: number): void => purses()[i]?.querySelector('b')?.replaceChildren(grouped(amount));
+
+/** Called with every answer, after the page shows it: a count that still runs ends at the new number. */
+export function settlePurse(now: Player | undefined): void {
+  answer += 1;
+  if (now) KINDS.forEach(([kind], i) => write(i, now[kind]));
+}
+
+/** Nothing below an open dialog: there the result itself speaks. */
+export function rises(before: Player | undefined, now: Player | undefined): number[] | undefined {
+  if (!before || !now || before.id !== now.id || !purses().length || document.querySelector('dialog[open]')) return;
+  const list = KINDS.map(([kind]) => Math.max(0, now[kind] - before[kind]));
+  return list.some((rise) => rise > 0) ? list : undefined;
+}
+
+/** `from` and `wait` are where and when the coins leave, if not from the pressed button at once. */
+export function gain(list: number[], now: Player, from = pressed, wait = 0): void {
+  if (isCalm()) return tag(list);
+  const own = answer;
+  list.forEach((rise, i) => {
+    if (!rise) return;
+    const [kind, picture] = KINDS[i]!;
+    const coins = Math.min(MOST, i ? rise : 2 + Math.round(Math.sqrt(rise)));
+    write(i, now[kind] - rise);
+    for (let k = 0; k < coins; k++) {
+      const landed = (): void => {
+        if (own !== answer) return;
+        write(i, now[kind] - Math.round((rise * (coins - k - 1)) / coins));
+        purses()[i]?.firstElementChild?.animate([{ scale: 1.55 }, { scale: 1 }], { duration: 190, easing: 'ease-out' });
+      };
+      fly(i, picture, from, coins > 1 ? k / (coins - 1) - 0.5 : 0, k, wait + GAP * k + (i ? SECOND : 0), landed);
+    }
+  });
+  after(wait + FLIGHT, () => tag(list));
+}
+
+/** A pause that follows the same clock as everything that moves. */
+export function after(ms: number, then: () => void): void {
+  document.body.animate([], ms).onfinish = then;
+}
+
+export function lay(classes: string, markup: string, { x, y }: Spot): HTMLElement {
+  const element = document.createElement('div');
+  element.className = classes;
+  element.setAttribute('aria-hidden', 'true');
+  element.innerHTML = markup;
+  element.style.left = `${x}px`;
+  element.style.top = `${y}px`;
+  document.body.append(element);
+  return element;
+}
+
+/** Out of the button like a handful thrown up, then all the same way. `side` is −0.5 to 0.5. */
+function fly(i: number, picture: string, from: Spot, side: number, k: number, delay: number, landed: () => void): void {
+  const purse = purses()[i]?.firstElementChild;
+  if (!purse) return;
+  const coin = lay('flying', picture, from);
+  const to = middle(purse);
+  const [ox, oy] = [128 * side + 14 * Math.sin(5 * k), -46 - 26 * Math.cos(3 * side) - 8 * (k % 3)];
+  const inside = (x: number): number => Math.min(innerWidth - EDGE, Math.max(EDGE, from.x + x)) - from.x;
+  const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
+  const way = coin.animate(
+    [
+      { transform: at(0, 0, 0.3), opacity: 0, easing: 'cubic-bezier(0.1, 0.8, 0.4, 1)' },
+      { transform: at(inside(0.8 * ox), 0.8 * oy, 1.25), opacity: 1, offset: 0.24, easing: 'linear' },
+      { transform: at(inside(ox), oy, 1.25), opacity: 1, offset: 0.42, easing: 'cubic-bezier(0.55, 0, 0.9, 0.55)' },
+      { transform: at(to.x - from.x, to.y - from.y, 0.8), opacity: 1 },
+    ],
+    { duration: FLIGHT, delay, fill: 'both' },
+  );
+  way.onfinish = () => {
+    coin.remove();
+    landed();
+  };
+}
+
+/** What was gained, hanging below the purse for a moment. */
+function tag(list: number[]): void {
+  const box = document.querySelector('.vd-funds')?.getBoundingClientRect();
+  if (!box) return;
+  const words = KINDS.map(([, picture], i) => (list[i] ? `<span>${picture}+${grouped(list[i]!)}</span>` : ''));
+  const made = lay('gain-tag', words.join(''), { x: box.left, y: box.bottom + 7 });
+  after(TAG, () => made.remove());
+}

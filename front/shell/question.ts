@@ -1,0 +1,40 @@
+/** Asks the player in the game's own words and with its pictures, where a browser would show its grey box. */
+import { esc } from '../kit/markup.ts';
+
+export interface Question {
+  text: string;
+  /** Markup of what it is about. */
+  picture: string;
+  /** On the button that agrees. */
+  yes: string;
+}
+
+export function ask({ text, picture, yes }: Question): Promise<boolean> {
+  const dialog = document.createElement('dialog');
+  dialog.className = 'question';
+  dialog.setAttribute('aria-labelledby', 'question');
+  dialog.innerHTML = `${picture}<p id="question">${esc(text)}</p><form method="dialog" class="two"><button class="btn">Retour</button><button class="go" value="yes">${esc(yes)}</button></form>`;
+  document.body.append(dialog);
+  dialog.showModal();
+  return new Promise((resolve) => {
+    dialog.onclose = () => {
+      dialog.remove();
+      resolve(dialog.returnValue === 'yes');
+    };
+  });
+}
+
+/** Runs something that asks by `confirm`, with this answer; what it asked comes back too. */
+export function hear<T>(work: () => T, answer: (text: string) => boolean): [result: T, asked: string | undefined] {
+  const native = globalThis.confirm;
+  let asked: string | undefined;
+  globalThis.confirm = (text = '') => {
+    asked = text;
+    return answer(text);
+  };
+  try {
+    return [work(), asked];
+  } finally {
+    globalThis.confirm = native;
+  }
+}
