@@ -1,9 +1,25 @@
-/** A game of skill against the real server, whose first answer to the result gets lost. */
+/** A game of skill against the real server: its last blow, its end, and a result whose first answer gets lost. */
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, play } from './play.ts';
+import { browser, foundCity, play, until } from './play.ts';
 
 play();
+
+/** An order whose answer is lost is sent once more by the page itself. */
+const LOST = 2;
+
+/** The field while the last blow is seen, and whether it moved meanwhile. */
+const lastBlow = (page: Page) =>
+  page.evaluate(async () => {
+    const told = document.querySelector('.titan-game .finale b')!;
+    const canvas = document.querySelector<HTMLCanvasElement>('.titan-game canvas')!;
+    const before = canvas.toDataURL();
+    const [text, opacity] = [told.textContent, getComputedStyle(told).opacity];
+    await new Promise((resolve) => setTimeout(resolve, 150));
+    const note = document.querySelector('.titan-game [role=status]')!.textContent;
+    return { text, note, whole: opacity === '1', moves: canvas.isConnected && canvas.toDataURL() !== before };
+  });
 
 it('a raid is fought by finger, and its result is sent again until it is confirmed', async () => {
   const page = await (await browser.newContext({ viewport: PHONE })).newPage();
@@ -11,14 +27,14 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
   await page.evaluate(() => (location.hash = 'guide'));
   await page.getByRole('button', { name: 'La Tisseuse' }).click();
   const raid = page.locator('.titan-game');
-  const shown = (mode: string) => page.locator(`.titan-game[data-mode=${mode}]`).waitFor({ timeout: 40_000 });
+  const shown = (mode: string) => page.locator(`.titan-game[data-mode=${mode}]`).waitFor();
 
   const tries: string[] = [];
   await page.route('**/api/action', async (route, request) => {
     if (request.postDataJSON().action !== 'world.titanFinish') return route.continue();
     tries.push(request.postDataJSON().token);
     const response = await route.fetch();
-    if (tries.length > 1) return route.fulfill({ response });
+    if (tries.length > LOST) return route.fulfill({ response });
     // The server has booked it, but the page never hears of it.
     await page.route('**/api/state', (poll) => poll.abort());
     await route.abort();
@@ -34,10 +50,54 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
     };
     run();
   });
+  await page.locator('.titan-game .finale').waitFor({ state: 'attached' });
+  expect(await lastBlow(page)).toEqual({
+    text: '60 / 60',
+    note: 'Enregistrement des 60 dégâts…',
+    whole: false,
+    moves: true,
+  });
   await shown('unconfirmed');
   await raid.getByRole('button', { name: 'Renvoyer le résultat' }).click();
   await shown('lobby');
   await raid.getByText('60 dégâts cette fois · 60 ajoutés au total du monde. +5 or reçus.').waitFor();
   expect(new Set(tries).size).toBe(1);
-  expect(tries).toHaveLength(2);
+  expect(tries).toHaveLength(LOST + 1);
+});
+
+it('a raid is fought by keys alone, loses nothing to a hidden page, and shows its whole end at once where nothing may move', async () => {
+  const context = await browser.newContext({ viewport: PHONE, reducedMotion: 'reduce' });
+  const page = await context.newPage();
+  await foundCity(page, 'Noé');
+  await page.evaluate(() => (location.hash = 'guide'));
+  const opener = page.getByRole('button', { name: 'La Tisseuse' });
+  await opener.focus();
+  await page.keyboard.press('Enter');
+  const focused = () => page.evaluate(() => document.activeElement!.textContent);
+  await until(focused).toBe('Combattre · 18 s');
+  const hide = (hidden: boolean) =>
+    page.evaluate((value) => Object.defineProperty(document, 'hidden', { value, configurable: true }), hidden);
+  await hide(true);
+  await page.keyboard.press('Enter');
+  await until(focused).toBe('Reprendre');
+  await page.waitForTimeout(2000);
+  await hide(false);
+  expect(await page.locator('.titan-game [data-wave]').textContent()).toBe('Vague 1 / 12');
+  await page.keyboard.press('Enter');
+  await page.evaluate(() => {
+    const run = () => {
+      const lane = (which: string) => Number(document.querySelector<HTMLElement>(`.titan-game ${which}`)?.dataset.lane);
+      const way = lane('[data-points="◆ 5"]') - lane('[aria-pressed=true]');
+      const key = way > 0 ? 'ArrowRight' : 'ArrowLeft';
+      if (way) document.dispatchEvent(new KeyboardEvent('keydown', { key }));
+      if (document.querySelector('.titan-game[data-mode=battle]')) requestAnimationFrame(run);
+    };
+    run();
+  });
+  await page.locator('.titan-game .finale').waitFor({ state: 'attached' });
+  expect(await lastBlow(page)).toMatchObject({ text: '60 / 60', whole: true, moves: false });
+  // Two players are enough for the whole raid.
+  await until(focused).toBe('Entraînement');
+  await page.keyboard.press('Escape');
+  await until(() => opener.evaluate((button) => button === document.activeElement)).toBe(true);
 });

@@ -9,6 +9,7 @@ import type { Sheet } from '../../../shared/drawing/stage/pictures.ts';
  * wrapper application, `ended` runs once and the dialog is gone.
  */
 export function openGame(name: string, label: string, markup: string, ended: () => void): HTMLDialogElement {
+  const opener = document.activeElement;
   const dialog = document.createElement('dialog');
   dialog.className = `game ${name}-game`;
   dialog.setAttribute(label.startsWith('#') ? 'aria-labelledby' : 'aria-label', label.replace(/^#/, ''));
@@ -17,10 +18,18 @@ export function openGame(name: string, label: string, markup: string, ended: () 
     ended();
     dialog.remove();
     strike();
+    if (opener && !opener.isConnected) successor(opener)?.focus({ preventScroll: true });
   });
   document.body.append(dialog);
   dialog.showModal();
   return dialog;
+}
+
+/** What stands in a button's place now: polls draw the page anew below an open game. */
+function successor({ localName, attributes }: Element): HTMLElement | null {
+  const data = [...attributes].filter(({ name }) => name.startsWith('data-'));
+  const same = data.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
+  return (same && document.querySelector<HTMLElement>(localName + same)) || document.querySelector('main');
 }
 
 /** The way out: in a corner of the head while a game needs its foot, or at the foot. */

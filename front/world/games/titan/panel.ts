@@ -241,7 +241,7 @@ const field = `
   <div class="bar time"><i></i></div>
   <div class="steer">
     <button type="button" class="btn blue" data-now="side" data-side="-1" aria-label="Piste à gauche">◀</button>
-    <button type="button" class="btn" data-as="pause" data-pause>Pause</button>
+    <button type="button" class="btn" data-as="pause" data-go data-pause>Pause</button>
     <button type="button" class="btn blue" data-now="side" data-side="1" aria-label="Piste à droite">▶</button>
   </div>
 </div>`;
