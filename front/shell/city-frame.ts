@@ -127,6 +127,11 @@ export const cityBack = (): boolean =>
   (frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined)?.varrowCityBack?.() ??
   false;
 
+/** The town has been drawn, and can be seen as soon as nothing covers it. */
+export const cityStands = (): boolean =>
+  !!frame?.contentDocument?.querySelector<HTMLCanvasElement>('canvas[data-art="base"]')?.width &&
+  !frame.contentDocument.querySelector('.classic-waiting');
+
 /** Somebody fights, watches a film or has a sheet open in the city that is on the screen. */
 export const cityIsBusy = (): boolean =>
   !frame?.hidden &&

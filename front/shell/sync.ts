@@ -3,13 +3,14 @@
  * the place of the held one and is shown. Nothing reaches the caller but the new snapshot, or nothing.
  */
 import { forget } from '../admin/directory.ts';
-import { cityIsBusy } from './city-frame.ts';
+import { cityIsBusy, cityStands } from './city-frame.ts';
 import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
 import { opensChest, openTreasure } from '../economy/treasure.ts';
 import { gain, rises, settlePurse } from '../frame/gain.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
+import { travel } from '../sign-in/arrival.ts';
 import { released } from './finger.ts';
 import { showSecret } from './secret.ts';
 import type { ActionRecord, ActionRequest, StateSnapshot } from '../snapshot.ts';
@@ -134,6 +135,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     showSecret(answer);
 
     const order = prepared?.order;
+    if (order?.action === 'join') travel(order.world, cityStands);
     if (order && /^(join|logout|login|recover|register)$/.test(order.action)) clearHash();
     try {
       render(order?.action);
