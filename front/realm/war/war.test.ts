@@ -171,6 +171,9 @@ test('a new world has its war at once, and what is closed against the echo stays
   expect(before.battle + before.enemy.battle).toBeGreaterThan(10);
   create('Deuxième');
   expect(closed()).toEqual(before);
+  // Nobody of the new world could fight this morning.
+  play.send({ action: 'join', world: 2 });
+  expect(warOf(play)).toMatchObject({ window: 2, self: { battle: 0 }, enemy: { battle: 0 } });
   play.pass(3 * DAY);
   create('Troisième');
   play.send({ action: 'join', world: 3 });

@@ -91,14 +91,15 @@ function tellBoth(stage: Stage, war: Readonly<War>, line: string): void {
   }
 }
 
-/** Begins the next round, or ends the last one. */
-function nextRound(stage: Stage, war: Readonly<War>): void {
+/** Begins the next round, or ends the last one. In a `missed` one nobody fought: its world is younger. */
+function nextRound(stage: Stage, war: Readonly<War>, missed: boolean): void {
   const { realm, time } = stage;
   const slot = war.rounds;
   const entry = slot < ROUNDS ? plannedEntry(realm, war, 0, slot) : -1;
   const [{ effort }] = sidesOf(realm, war, time);
   const row = edit(realm.common, 'wars', war.id);
-  if (row.echo) row.echo.effort = effort;
+  const closed = OBJECTIVES * (slot - 1);
+  if (row.echo) row.echo.effort = missed ? effort.fill(0, closed, closed + OBJECTIVES) : effort;
   if (entry >= 0) row.entry.push(entry);
   row.rounds = slot + 1;
   for (const id of [war.low, war.high]) {
@@ -138,7 +139,8 @@ export function openWars(stage: Stage): void {
       );
     }
     const due = Math.min(ROUNDS + 1, Math.floor((time - saturdayOf(war)) / ROUND) + 1);
-    while (war.rounds < due) nextRound(stage, war);
+    const begun = war.rounds;
+    while (war.rounds < due) nextRound(stage, war, war.rounds > begun);
   }
 }
 
