@@ -1,9 +1,5 @@
 import type { Commander, World } from '../ground/records.ts';
-import { kits } from '../battles/trail/tables.ts';
 import { progression } from '../progression/commander-record.ts';
-import { MODULES } from '../progression/drone/tables.ts';
-import { ERAS } from '../progression/eras/tables.ts';
-import { SITES } from '../progression/outskirts/tables.ts';
 import * as sorties from '../progression/sorties/rules.ts';
 import * as provinces from '../territory/provinces/rules.ts';
 import { missions, refreshEvents } from '../numbers/daily-challenges.ts';
@@ -35,25 +31,6 @@ type Opened =
   | 'shipping'
   | 'spire'
   | 'cup';
-
-/** Gives a stored commander whatever the tables have gained since, as a new commander has it. */
-export function addLatecomers(p: Commander): void {
-  const add = (levels: Record<string, number> | undefined, table: object, first = 0): void => {
-    if (levels) for (const id of Object.keys(table)) levels[id] ??= first;
-  };
-  const lengthen = <T>(list: T[] | undefined, table: readonly unknown[], first: T): void => {
-    while (list && list.length < table.length) list.push(first);
-  };
-  add(p.buildings, BUILDINGS);
-  add(p.research, TECH);
-  for (const field of HERO_FIELDS) add(p[field], HEROES);
-  add(p.drone?.ranks, MODULES, 1);
-  lengthen(p.charters, ERAS, null);
-  lengthen(p.charterUntil, ERAS, 0);
-  lengthen(p.outskirts?.levels, SITES, 0);
-  lengthen(p.trail?.garage, kits, 0);
-  lengthen(p.trail?.run?.boost, kits, 0);
-}
 
 /** A fresh commander: a human seat, a rival or a settler. The caller names it and gives it its sector. */
 export function commander(w: World, id: string, home: number): Commander {

@@ -44,17 +44,23 @@ test('a loaded save loads again as the same world', () => {
   expect(migrate(copy(once))).toEqual(once);
 });
 
-test('whatever the tables gain, a stored commander gains it too', () => {
-  const [w, p] = campaign();
-  const { buildings, research, heroes, stars, drone, charters, outskirts } = p;
+test('whatever the game has gained since, a stored campaign gains it too', () => {
+  const [w] = campaign();
   const older = copy(w);
-  const [stored] = older.players;
-  // The last one is not in use yet.
-  for (const levels of [stored.buildings, stored.research, stored.heroes, stored.stars, stored.drone!.ranks])
+  const [p] = older.players;
+  // The last entries of these are not in use yet.
+  for (const levels of [p.buildings, p.research, p.heroes, p.stars, p.drone!.ranks])
     delete levels[Object.keys(levels).at(-1)!];
-  stored.charters.pop();
-  stored.outskirts.levels.pop();
-  expect(migrate(older).players[0]).toMatchObject({ buildings, research, heroes, stars, drone, charters, outskirts });
+  p.charters.pop();
+  p.outskirts.levels.pop();
+  const fields: [object, string][] = [
+    [p, 'streak'],
+    [p.factory, 'books'],
+    [older, 'nextScore'],
+    [older.tarrowen, 'nextIncome'],
+  ];
+  for (const [record, field] of fields) Reflect.deleteProperty(record, field);
+  expect(migrate(older)).toEqual(migrate(copy(w)));
 });
 
 /** What the first campaigns stored. */

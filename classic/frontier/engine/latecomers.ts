@@ -1,0 +1,63 @@
+/** What came to the game after a campaign was stored: the campaign gets it as a new one has it. */
+import { kits } from '../battles/trail/tables.ts';
+import { isRecord } from '../../../shared/input-checks.ts';
+import { everyone } from '../ground/lookups.ts';
+import type { Commander, World } from '../ground/records.ts';
+import { ERAS } from '../progression/eras/tables.ts';
+import { SITES } from '../progression/outskirts/tables.ts';
+import { createWorld, join } from './world-creation.ts';
+
+type Fields = Record<string, unknown>;
+
+interface Beginning {
+  world: Fields;
+  seat: Fields;
+  rival: Fields;
+}
+let beginning: Beginning | undefined;
+
+function today(): Beginning {
+  if (beginning) return beginning;
+  const world = createWorld(1, 0);
+  const seat = join(world, 'seat', 'Seat');
+  return (beginning = { world, seat, rival: world.bots[0] } as unknown as Beginning);
+}
+
+/** Fields that a record lacks, also within fields. Play never takes any of them away. */
+function complete(stored: Fields, fresh: Fields): void {
+  for (const field of Object.keys(fresh)) {
+    if (stored[field] === undefined) stored[field] = structuredClone(fresh[field]);
+    else if (isRecord(stored[field]) && isRecord(fresh[field])) complete(stored[field], fresh[field]);
+  }
+}
+
+/** Whole records that are missing are left to their features, which open them in the campaign's own time. */
+const completeTop = (stored: Fields, fresh: Fields): void =>
+  complete(
+    stored,
+    Object.fromEntries(Object.entries(fresh).filter(([field, value]) => field in stored || !isObject(value))),
+  );
+
+const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null;
+
+function lengthen<T>(list: T[] | undefined, table: readonly unknown[], first: T): void {
+  while (list && list.length < table.length) list.push(first);
+}
+
+export function addLatecomers(w: World): void {
+  const { world, seat, rival } = today();
+  completeTop(w as unknown as Fields, world);
+  for (const p of everyone(w)) {
+    completeTop(p as unknown as Fields, p.bot ? rival : seat);
+    completeLists(p);
+  }
+}
+
+/** Lists with a place for each entry of a table. */
+function completeLists({ charters, charterUntil, outskirts, trail }: Commander): void {
+  lengthen(charters, ERAS, null);
+  lengthen(charterUntil, ERAS, 0);
+  lengthen(outskirts?.levels, SITES, 0);
+  lengthen(trail?.garage, kits, 0);
+  lengthen(trail?.run?.boost, kits, 0);
+}
