@@ -3,7 +3,7 @@ import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { factsOf } from '../map/lands.ts';
-import { note } from './chronicle.ts';
+import { chronicleOf, note } from './chronicle.ts';
 
 /** What a commander did for alliances, under the commander's number; made with the first deed. */
 export interface Standing extends Row {
@@ -92,6 +92,13 @@ export function conquered(scene: Scene, sector: number, former: number, players:
   note(scene, winner, `Secteur ${sector} conquis · ${name}`);
   if (former) note(scene, former, `Secteur ${sector} perdu · ${name} · ${world.alliances[winner]?.name ?? ''}`);
 }
+
+/** Lands that an alliance has lost since then, as its journal tells, the latest at the end. */
+export const lostSince = (world: World, alliance: number, since: number): number[] =>
+  chronicleOf(world, alliance).flatMap(({ at, text: line }) => {
+    const sector = at > since && /^Secteur (\d+) perdu/.exec(line)?.[1];
+    return sector ? [Number(sector)] : [];
+  });
 
 /** Standings without their commander go. */
 export function mend({ world }: Scene): void {

@@ -22,7 +22,7 @@ import {
   roomNamed,
   voiceOf,
 } from './rooms.ts';
-import { hear } from './small-talk.ts';
+import { hear, wonder } from './small-talk.ts';
 
 const LONGEST = 400;
 /** Messages that a page gets of each room. */
@@ -111,8 +111,9 @@ export const orders: Orders = {
         must(entry, 'Cette ligne du journal n’est plus là.');
         words += `\nJournal · ${entry.text}`;
       }
-      const { id, room } = post(realm, place.key, time, authorOf(world, me), words, reply ?? 0);
-      if (!me.account) return;
+      const message = post(realm, place.key, time, authorOf(world, me), words, reply ?? 0);
+      if (!me.account) return wonder(turn, message);
+      const { id, room } = message;
       const voice = editVoice(world, me.id);
       voice.wrote = [...voice.wrote.filter((at) => at > time - FLOODS.at(-1)!.span), time];
       voice.read[room] = id;

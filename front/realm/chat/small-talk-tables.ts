@@ -38,9 +38,134 @@ export const ALLIANCE_LINES = [
   'Qui veut marcher avec moi ce soir ?',
   'Les voisins bougent près du secteur #. À surveiller.',
   'Merci pour le coup de main d’hier.',
+  'J’ai compté nos terres deux fois. Deux résultats, tous les deux bons.',
+  'Quelqu’un a oublié ses gants au QG. Ils sont à moi, désormais.',
+  'Le secteur # voudrait un mur. Il l’a demandé poliment.',
+  'Ma garnison rentre du secteur # avec une chanson. Courage à tous.',
+  'Je garde le secteur # cette nuit. Dormez, ou faites semblant.',
+  'Le trésor respire. Ne le réveillons pas pour des rideaux.',
+  'Il nous faudrait quelqu’un près du secteur #. Avec des soldats, et si possible du pain.',
+  'Trois équipes de plus et le relais est à nous.',
 ] as const;
 
-/** To a question, and to anything else. */
+/** What one of them asks the whole world, and what another answers. */
+export const QUESTIONS: readonly (readonly [question: string, answer: string])[] = [
+  ['Quelqu’un sait pourquoi les corbeaux volent à reculons ?', 'Vent du nord. Ils ont renoncé à discuter.'],
+  ['Il reste de la place sur la route du sel ?', 'Oui, derrière trois camions et un troupeau d’oies.'],
+  ['Vous dormez comment, avec les varrows qui chantent ?', 'Bien. La mienne ne connaît que des berceuses.'],
+  ['Qui a laissé une botte gauche devant ma porte ?', 'Moi. Garde-la, j’ai perdu la droite chez toi.'],
+  ['On nourrit un loup de givre avec quoi ?', 'Avec de la distance.'],
+  ['Le pont du gué tient encore ?', 'Il tient. C’est la rivière qui hésite.'],
+  ['Un bon nom pour une catapulte ?', 'La mienne s’appelle Patience. Elle n’en a aucune.'],
+  ['Quelqu’un a compris la carte des pistes ?', 'Les traits, oui. Les taches, c’est ma soupe.'],
+  ['Combien de soldats pour garder une ferme ?', 'Dix, et un onzième pour garder les dix loin du fromage.'],
+  ['Vous recrutez encore des cartographes ?', 'Toujours. Les derniers cherchent la sortie.'],
+  ['Où trouve-t-on des cristaux, en ce moment ?', 'Dans les filons. Regarde « À proximité », ça brille.'],
+  ['Ça sert à quoi, un relais allumé ?', 'On marche plus vite, et on se cogne moins.'],
+  ['Qui fait ce bruit de tambour à l’ouest ?', 'Ma fonderie. Le contremaître appelle ça de l’entretien.'],
+  ['Vous avez vu passer un convoi sans chauffeur ?', 'Oui. Il conduisait mieux que le précédent.'],
+  ['Ma forge fume vert, c’est normal ?', 'Le mardi, oui.'],
+  ['Quelqu’un échange une recherche contre une tarte ?', 'Tout dépend de la tarte.'],
+  ['On salue comment un géant ?', 'De loin, et en montant une côte.'],
+  ['Qui a repeint la borne de la frontière ?', 'Les deux côtés. Chacun sa couleur, chacun sa nuit.'],
+  ['Le laboratoire rend la monnaie ?', 'Seulement en notes de bas de page.'],
+  ['Il neige chez vous aussi ?', 'Non. Ici elle attend l’autorisation.'],
+  ['Une idée pour occuper une garnison ?', 'Un jeu de dames. Cache les pions du capitaine.'],
+  ['Quelqu’un a déjà gagné contre l’écho ?', 'Oui, mais il prétend l’avoir dit en premier.'],
+  ['Qui garde les gardes ?', 'Ma tante. Personne ne s’est plaint deux fois.'],
+  ['Le village du moulin a encore besoin de nous ?', 'Toujours un peu. Ils offrent des cristaux, maintenant.'],
+  ['Vous comptez les jours, vous ?', 'Les jours, non. Les biscuits.'],
+  ['Comment on calme une varrow ?', 'Une équipe, du thé, et personne qui dit « facile ».'],
+  ['Ça vaut quoi, une forteresse ?', 'Beaucoup d’or et très peu de sommeil.'],
+  ['Quelqu’un a une échelle de vingt mètres ?', 'J’en ai deux de dix et un cousin courageux.'],
+  ['Où partent les créatures, la nuit ?', 'Un secteur plus loin. Elles ont des horaires.'],
+  ['C’est vrai, pour la capitale ?', 'Ouverte samedi et dimanche. Essuie tes pieds.'],
+  ['Vous mettez combien au trésor de l’alliance ?', 'Ce que ma cuisinière ne trouve pas.'],
+  ['Un conseil pour un premier siège ?', 'Regarde le terrain, puis l’ordre qu’il aime. Le reste, c’est du bruit.'],
+  ['On peut garder un caribou en ville ?', 'On peut. C’est la ville qui déménage.'],
+  ['Qui a éteint la lune hier soir ?', 'Un nuage sans mandat. L’enquête suit son cours.'],
+  ['Vos soldats savent nager ?', 'Ils savent flotter. On travaille la direction.'],
+  ['Les ruines de l’observatoire, ça vaut le détour ?', 'Quatre or et un courant d’air historique.'],
+  ['Quelqu’un prête une équipe pour le relais ?', 'La mienne part ce soir, avec des lampes et des excuses.'],
+  ['Pourquoi les murs penchent au sud ?', 'Ils écoutent les voisins. Comme tout le monde.'],
+  ['Le thé de la garde est encore chaud ?', 'Il est surtout encore là. C’est déjà un miracle.'],
+  ['Vous faites quoi quand tout est calme ?', 'Je le dis à voix haute, et ça ne dure jamais.'],
+];
+
+/** What has just happened: a land, or somebody's name, stands for "#". */
+export const NEWS = {
+  lost: [
+    'On a perdu le secteur #. Je compte les bottes et j’y retourne.',
+    'Le secteur # ne répond plus. Qui m’accompagne pour frapper à la porte ?',
+    'Ils ont pris le secteur # pendant ma sieste. Je le prends mal.',
+    'Secteur # perdu. Gardez-moi une place dans la colonne de ce soir.',
+    'Adieu, secteur #. Pas pour longtemps, j’y ai laissé ma casserole.',
+    'Le secteur # est tombé. Renforcez les voisins, ils ont pris goût.',
+  ],
+  won: [
+    'Le secteur # est à nous. J’ai déjà perdu la clé.',
+    'Secteur # pris. Les habitants demandent si nous aimons la soupe.',
+    'Belle marche sur le secteur #. Qui reste pour la garde ?',
+    'On tient le secteur #. Il faudrait un drapeau, et un mur sous le drapeau.',
+    'Bravo pour le secteur #. La carte nous va bien.',
+    'Le secteur # nous rejoint. Il faut monter le QG, on manque de tiroirs.',
+  ],
+  newcomer: [
+    'Un fanal de plus sur la carte. Bienvenue, # !',
+    '# vient d’arriver dans la vallée. Soyez gentils, cachez le loup.',
+    'Bonjour #. Ici, on marche le matin et on discute le soir.',
+    'Quelqu’un a montré les villages à # ? Ils paient bien les débutants.',
+    'Bienvenue à #. Une alliance vaut mieux qu’un long discours.',
+  ],
+  capital: [
+    'La capitale a changé de mains. # a déjà déplacé les meubles.',
+    'Longue vie à #. Enfin, jusqu’à samedi prochain.',
+    '# gouverne, et ma voisine prétend qu’elle a voté.',
+    'Qui veut reprendre la capitale à # ? Je demande pour une alliance.',
+    'On entend # d’ici. La capitale a une très bonne acoustique.',
+  ],
+  victory: [
+    'On a gagné la guerre. Mon caporal l’a déjà racontée six fois.',
+    'Victoire hier, lessive aujourd’hui. C’est l’ordre des choses.',
+    'Ceux d’en face nous doivent une revanche, et deux casseroles.',
+  ],
+  defeat: [
+    'Perdu hier. Cette semaine, on commence par les foyers qui brûlent.',
+    'Ceux d’en face fêtent encore. On les entend mal jouer de la flûte.',
+    'Une défaite, ça se range. La prochaine guerre a commencé ce matin.',
+  ],
+} as const;
+
+/** What the war's days bring, by weekday. */
+export const WAR_DAYS: Readonly<Record<number, readonly string[]>> = {
+  2: [
+    'Les foyers bougent deux fois par nuit. Moi aussi, depuis.',
+    'Une opération chacun aujourd’hui, et on respire mercredi.',
+    'Le foyer du bas a meilleure mine. Ne lui dites pas.',
+  ],
+  4: [
+    'Le score est serré. Un coup de main sur les foyers, quelqu’un ?',
+    'Dernier jour pour choisir la suite de l’histoire. J’ai voté au hasard, avec conviction.',
+    'Si chacun calme un foyer ce soir, je fais des crêpes.',
+  ],
+  5: [
+    'Demain, quatre manches. Ce soir, on compte les bottes.',
+    'Préparez vos réserves pour samedi. Les miennes sont à table.',
+    'Relais ou porte, pour la première manche ? Votez, je déteste choisir.',
+  ],
+  6: [
+    'Manche en cours. Envoyez des soldats là où ça penche.',
+    'Il nous manque quelques bras au fort. Même des bras lents.',
+    'Tout se joue aujourd’hui. Ma cuisinière a mis un casque.',
+  ],
+  7: [
+    'On répare les quartiers. Apportez un marteau et des bonnes nouvelles.',
+    'La capitale est encore ouverte jusqu’à minuit. Je dis ça, je ne dis rien.',
+    'Jour de réparations. J’ai trouvé un mur qui n’était à personne.',
+  ],
+};
+
+/** To a person's question, and to anything else. */
 export const ANSWERS = [
   'Bonne question. Je regarde la carte.',
   'Ça dépend du temps qu’il reste. Je dirais oui.',
@@ -48,6 +173,20 @@ export const ANSWERS = [
   'Demande aussi aux autres, moi je suis partant.',
   'Oui, dès que mes soldats sont rentrés.',
   'Je ne sais pas encore. Ce soir peut-être.',
+  'Oui, si quelqu’un garde la maison pendant ce temps.',
+  'À ta place, je le ferais. À la mienne aussi.',
+  'Je penche pour oui. Mon plancher aussi.',
+  'Laisse-moi une heure, et je te réponds mieux.',
+  'Franchement ? Oui.',
+  'Plutôt non, mais je peux me tromper avec toi.',
+  'J’allais te demander la même chose.',
+  'On en parlait hier. Personne n’était contre.',
+  'Commence, je couvre l’arrière.',
+  'Ça se tente. Prends quelques soldats de plus.',
+  'Je ne parierais pas ma garnison, mais un biscuit, oui.',
+  'Regarde le journal de l’alliance, il y a un indice.',
+  'Oui. Préviens-moi quand tu pars.',
+  'Pas aujourd’hui. Demain, volontiers.',
 ] as const;
 
 export const REPLIES = [
@@ -58,6 +197,19 @@ export const REPLIES = [
   'Je note.',
   'On est avec toi.',
   'Compte sur moi.',
+  'Je passe le mot.',
+  'Parfait, merci.',
+  'Ça me va.',
+  'Je prépare mes soldats.',
+  'Content de te lire.',
+  'Vu. Je garde un œil dessus.',
+  'Voilà une bonne nouvelle.',
+  'Entendu.',
+  'Je suis du même avis.',
+  'Tu fais bien de le dire.',
+  'Merci, je n’avais pas vu.',
+  'On s’en occupe.',
+  'Ça, c’est parlé.',
 ] as const;
 
 export const GREETINGS = [

@@ -1,22 +1,36 @@
+import { CAPITAL } from '../../ground/geometry.ts';
 import { members } from '../alliance/alliances.ts';
+import { lostSince } from '../alliance/contributions.ts';
+import { governor } from '../alliance/government.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { HOUR, MINUTE } from '../clock.ts';
+import { DAY, HOUR, MINUTE, weekAt, weekday } from '../clock.ts';
 import { landsOf } from '../map/territories.ts';
 import { type Moment, schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import type { Realm, World } from '../record.ts';
+import { list, type Realm, type World } from '../record.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
+import { warOf } from '../war/records.ts';
 import { authorOf, isBlocked, type Message, type Place, post, roomNamed } from './rooms.ts';
-import { ALLIANCE_LINES, ANSWERS, GREETINGS, REPLIES, WORLD_LINES } from './small-talk-tables.ts';
+import {
+  ALLIANCE_LINES,
+  ANSWERS,
+  GREETINGS,
+  NEWS,
+  QUESTIONS,
+  REPLIES,
+  WAR_DAYS,
+  WORLD_LINES,
+} from './small-talk-tables.ts';
 
 /** Simulated commanders write a little: enough that a room seems lived in, never so much that it buries a person. */
 
 /** Least time between two of their own remarks in a room, and between two answers. */
-const WORLD_PAUSE = 2 * HOUR;
-const ALLIANCE_PAUSE = 5 * HOUR;
+const WORLD_PAUSE = 2.5 * HOUR;
+const ALLIANCE_PAUSE = 6 * HOUR;
 const ANSWER_PAUSE = 40 * MINUTE;
 
-const linesOf = (realm: Realm, key: string): Readonly<Message>[] => {
+/** What a room remembers, the latest at the end. */
+export const linesOf = (realm: Realm, key: string): Readonly<Message>[] => {
   const room = roomNamed(realm, key);
   return room ? realm.common.talks[room.id].lines.map((id) => realm.common.messages[id]) : [];
 };
@@ -28,28 +42,104 @@ const isSimulated = (realm: Realm, { world, player }: Readonly<Message>): boolea
 const wroteSince = (realm: Realm, key: string, time: number): boolean =>
   linesOf(realm, key).some((message) => message.at > time && isSimulated(realm, message));
 
-/** A remark that the room does not remember. */
-function fresh(world: World, said: readonly Readonly<Message>[], lines: readonly string[]): string | undefined {
-  const left = lines.filter((line) => !said.some(({ text }) => text.replace(/\d+/, '#') === line));
+/** Share of its lines that a room must hear before one of them may come again. */
+const MEMORY = 0.6;
+
+/** Whether this line was written, whatever stood for its "#". */
+function isLine(text: string, line: string): boolean {
+  const [start, end] = line.split('#');
+  return end === undefined ? text === line : text.startsWith(start) && text.endsWith(end);
+}
+
+/** A line that the room has not heard lately, and in no case since then. */
+function fresh(
+  world: World,
+  said: readonly Readonly<Message>[],
+  lines: readonly string[],
+  since = Infinity,
+): string | undefined {
+  const first = said.length - Math.floor(MEMORY * lines.length);
+  const recent = said.filter(({ at }, i) => i >= first || at > since);
+  const left = lines.filter((line) => !recent.some(({ text }) => isLine(text, line)));
   return left.length ? pick(world, left) : undefined;
+}
+
+/** Lines about the same thing, and what stands for their "#". */
+interface Topic {
+  lines: readonly string[];
+  name?: string | number;
+}
+
+/** How long something is news. */
+const NEWS_LASTS = 8 * HOUR;
+
+/** What has just happened to an alliance's lands. */
+function ownNews({ world, me, time }: Turn): Topic[] {
+  const since = time - NEWS_LASTS;
+  const lost = lostSince(world, me.alliance, since).at(-1);
+  const won = landsOf(world, me.alliance).find(({ taken }) => taken > since);
+  return [...(lost ? [{ lines: NEWS.lost, name: lost }] : []), ...(won ? [{ lines: NEWS.won, name: won.id }] : [])];
+}
+
+/** What everybody in the world has heard of today. */
+function worldNews({ realm, world, time }: Turn): Topic[] {
+  const day = weekday(realm, time);
+  const topics: Topic[] = [];
+  const newcomer = list(world, 'commanders').findLast(({ account, joined }) => account > 0 && joined > time - DAY);
+  if (newcomer) topics.push({ lines: NEWS.newcomer, name: newcomer.name });
+  const chief = governor(world);
+  if (chief && world.lands[CAPITAL].taken > time - DAY) topics.push({ lines: NEWS.capital, name: chief.name });
+  if (WAR_DAYS[day]) topics.push({ lines: WAR_DAYS[day] });
+  const last = day === 1 ? warOf(realm, world.id, weekAt(realm, time) - 1)?.ending : undefined;
+  if (last && last.winner >= 0) topics.push({ lines: last.winner === world.id ? NEWS.victory : NEWS.defeat });
+  return topics;
+}
+
+const questions = QUESTIONS.map(([question]) => question);
+/** How often they speak of what has happened, if something has, and how often they ask the world something. */
+const NEWSY = 0.5;
+const CURIOUS = 0.4;
+
+function topicFor(turn: Turn, own: boolean): Topic {
+  const { world, me } = turn;
+  const news = own ? ownNews(turn) : worldNews(turn);
+  if (news.length && roll(world) < NEWSY) return pick(world, news);
+  if (!own && roll(world) < CURIOUS) return { lines: questions };
+  const lands = landsOf(world, me.alliance);
+  const lines = own ? ALLIANCE_LINES : WORLD_LINES;
+  return lands.length ? { lines, name: pick(world, lands).id } : { lines: lines.filter((line) => !line.includes('#')) };
 }
 
 export const habits: readonly Habit[] = [
   {
     weight: { casual: 2, regular: 2, intensive: 1, explorer: 2, collaborative: 3, scientist: 1, industrial: 1 },
-    choose({ realm, world, me, time }) {
+    choose(turn) {
+      const { realm, world, me, time } = turn;
       const own = me.alliance > 0 && roll(world) < 0.5;
       const channel = own ? 'alliance' : 'world';
       const key = own ? `alliance/${world.id}/${me.alliance}` : `world/${world.id}`;
       if (wroteSince(realm, key, time - (own ? ALLIANCE_PAUSE : WORLD_PAUSE))) return null;
-      const lands = landsOf(world, me.alliance);
-      const sector = lands.length ? pick(world, lands).id : 0;
-      const lines = (own ? ALLIANCE_LINES : WORLD_LINES).filter((line) => sector || !line.includes('#'));
-      const text = fresh(world, linesOf(realm, key), lines)?.replace('#', String(sector));
+      const { lines, name = '' } = topicFor(turn, own);
+      const text = fresh(world, linesOf(realm, key), lines, time - DAY)?.replace('#', String(name));
       return text ? { action: 'social.chat', channel, text } : null;
     },
   },
 ];
+
+/** One of them has asked something: another one knows the answer. */
+export function wonder({ world, time }: Scene, { id, text }: Readonly<Message>): void {
+  if (questions.includes(text)) schedule(world, time + MINUTE + rollWhole(world, 20 * MINUTE), 'retort', id);
+}
+
+function retort({ realm, world, time }: Scene, { target }: Readonly<Moment>): void {
+  const asked = realm.common.messages[target];
+  const answer = asked && QUESTIONS.find(([question]) => question === asked.text)?.[1];
+  const others = list(world, 'commanders').filter(
+    ({ id, behaviour }) => behaviour && behaviour !== 'inactive' && id !== asked?.player,
+  );
+  if (!answer || !others.length) return;
+  post(realm, realm.common.rooms[asked.room].key, time, authorOf(world, pick(world, others)), answer, asked.id);
+}
 
 /** A person has written: somebody may answer, after the time that it takes to type. */
 export function hear({ realm, world, me, time }: Turn, { key, channel, target }: Place): void {
@@ -97,4 +187,4 @@ function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): voi
   post(realm, `alliance/${world.id}/${newcomer.alliance}`, time, authorOf(world, pick(world, people)), text);
 }
 
-export const moments = { answer, greeting: greet };
+export const moments = { answer, greeting: greet, retort };
