@@ -19,7 +19,7 @@ interface LandFacts {
 /** Rates that the map's list of objectives goes by. */
 const CAPITAL_RATE = 900;
 const REGIONAL_CAPITAL_RATE = 600;
-const FORTRESS_RATE = 500;
+export const FORTRESS_RATE = 500;
 
 const RESOURCES = ['Métal', 'Nourriture', 'Science', 'Cristaux', 'Vestiges', 'Carburant', 'Énergie'] as const;
 
@@ -54,24 +54,30 @@ export function landName(id: number): string {
   return BEGINNINGS[n % BEGINNINGS.length] + ENDS[Math.floor(n / BEGINNINGS.length)];
 }
 
-/** Regions by number that have a capital of their own, and those with a fortress. */
-interface Strongholds {
+/** What tells the maps apart. */
+interface Plan {
+  /** Regions by number that have a capital of their own, and those with a fortress. */
   capitals: readonly number[];
   fortresses: readonly number[];
+  /** Gold of an ordinary site beside the rates above. */
+  share: number;
 }
 
 const CENTRAL_REGION = 13;
 const REGIONS = Array.from({ length: 25 }, (_, i) => i + 1);
 
-/** The first worlds had them everywhere. Where they are rare, they are worth a war. */
-const STRONGHOLDS: readonly Strongholds[] = [
-  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS },
-  { capitals: [7, 9, 17, 19], fortresses: [1, 4, 11, 14, 21, 24] },
+/**
+ * The first worlds had strongholds everywhere. Where they are rare and rich, they are worth a war; they lie so far apart,
+ * and on dry land, that no alliance holds them all.
+ */
+const PLANS: readonly Plan[] = [
+  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS, share: 1 },
+  { capitals: [1, 5, 16, 25], fortresses: [2, 4, 6, 15, 19, 22], share: 0.7 },
 ];
 
 const regionOf = (id: number): number => Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
 
-function site(id: number, { capitals, fortresses }: Strongholds): { type: string; resource: string; rate: number } {
+function site(id: number, { capitals, fortresses, share }: Plan): { type: string; resource: string; rate: number } {
   const resource = RESOURCES[(id * 11) % RESOURCES.length];
   if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: CAPITAL_RATE };
   const [x, y] = [column(id) % 5, row(id) % 4];
@@ -80,14 +86,15 @@ function site(id: number, { capitals, fortresses }: Strongholds): { type: string
     return { type: 'Capitale régionale', resource, rate: REGIONAL_CAPITAL_RATE };
   }
   if (x === 4 && y === 2 && fortresses.includes(region)) return { type: 'Forteresse', resource, rate: FORTRESS_RATE };
-  return SITES[mix(id) % SITES.length];
+  const ordinary = SITES[mix(id) % SITES.length];
+  return { ...ordinary, rate: 10 * Math.round((ordinary.rate * share) / 10) };
 }
 
 /** All maps that worlds have begun with: sectors in the order of their numbers, sector n at n − 1. */
-export const MAPS: readonly (readonly LandFacts[])[] = STRONGHOLDS.map((strongholds) =>
+export const MAPS: readonly (readonly LandFacts[])[] = PLANS.map((plan) =>
   Array.from({ length: SECTORS }, (_, i) => {
     const id = i + 1;
-    const { type, resource, rate } = site(id, strongholds);
+    const { type, resource, rate } = site(id, plan);
     return { id, ...center(id), name: `${type} · ${landName(id)}`, region: regionOf(id), resource, rate };
   }),
 );

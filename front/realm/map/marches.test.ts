@@ -18,12 +18,12 @@ const zoe = person(2, 'Zoé');
 const scene = ({ realm, env }: Play): Scene => ({ ...stage(realm, env, env.now), world: realm.worlds[1] });
 const commander = ({ realm }: Play, { account }: Actor): number => realm.common.seats[account].commanders[1];
 
-/** Maud and Zoé in the same world, each at the head of an alliance. */
+/** Maud and Zoé in the same world, each at the head of an alliance that nobody joins. */
 function rivals(): Play {
   const play = testRealm();
   play.send({ action: 'join', world: 1 }, zoe);
-  found(scene(play), commander(play, play.maud), 'Lanternes');
-  found(scene(play), commander(play, zoe), 'Braises');
+  found(scene(play), commander(play, play.maud), 'Lanternes').settings.closed = true;
+  found(scene(play), commander(play, zoe), 'Braises').settings.closed = true;
   return play;
 }
 

@@ -49,6 +49,16 @@ export function join(
   muster(world, { player: me.id, phase: 'rally', sector, lent, plan, rally: id, depart: time, due, travel: 0 });
 }
 
+/** Calls the alliance together against a land. */
+export function gather(turn: Turn, sector: number, plan: OrderPlan, lent: Lent): void {
+  const { world, me, time } = turn;
+  const due = time + GATHERING;
+  const rally = insert(world, 'rallies', { sector, alliance: me.alliance, leader: me.id, due });
+  schedule(world, due, 'rally', rally.id);
+  join(turn, rally, plan, lent);
+  call(turn, 'rallyCall', rally.id);
+}
+
 function open({ world, me, time }: Turn, id: number): Readonly<Rally> {
   const rally = world.rallies[id];
   must(rally && rally.due > time && rally.alliance === me.alliance, 'Ce rassemblement est terminé.');
@@ -71,14 +81,7 @@ export const orders: Orders = {
       must(!exists, 'Ton alliance se rassemble déjà pour ce secteur. Rejoins-la.');
       return wish;
     },
-    apply(turn, { sector, plan }, lent) {
-      const { world, me, time } = turn;
-      const due = time + GATHERING;
-      const rally = insert(world, 'rallies', { sector, alliance: me.alliance, leader: me.id, due });
-      schedule(world, due, 'rally', rally.id);
-      join(turn, rally, plan, lent!);
-      call(turn, 'rallyCall', rally.id);
-    },
+    apply: (turn, { sector, plan }, lent) => gather(turn, sector, plan, lent!),
   },
   'world.joinRally': {
     fields: { ...dispatchFields, id: wholeField(1) },

@@ -1,9 +1,9 @@
 import type { OrderPlan } from '../../snapshot.ts';
 import { terrainOrder, UNDERWAY } from '../../ground/siege-orders.ts';
-import { COLUMNS, sector } from '../../ground/geometry.ts';
+import { CAPITAL, COLUMNS, sector } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { SMALLEST_MARCH } from '../../ground/travel.ts';
-import { hasPeople, leader, members } from '../alliance/alliances.ts';
+import { type Alliance, hasPeople, leader, members } from '../alliance/alliances.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { freeSoldiers } from '../city/city.ts';
 import type { Lent } from '../city/city.ts';
@@ -19,8 +19,9 @@ import type { Habit, Scene, Turn } from '../subject.ts';
 import { armiesAt, armiesOf, hasFreePlace, homeOf, sideOf, travelTime, turnBack } from './armies.ts';
 import type { Army } from './armies.ts';
 import { MOST_ANSWERS } from './calls.ts';
+import { factsOf, FORTRESS_RATE } from './lands.ts';
 import { march, mobilize } from './marches.ts';
-import { gathered, hasJoined, join } from './rallies.ts';
+import { gather, gathered, hasJoined, join, ralliesOf, type Rally } from './rallies.ts';
 import { militia } from './siege-combat.ts';
 import { SIEGE } from './sieges.ts';
 import { blockOf, landLimit, landsOf } from './territories.ts';
@@ -33,8 +34,18 @@ import { blockOf, landLimit, landsOf } from './territories.ts';
 /** Lands below its limit that an alliance leaves open for itself, and for the people in it. */
 const SPARE = 1;
 const SPARE_FOR_PEOPLE = 3;
-/** Room from which on they take neutral land; less is for what others hold, or nobody could ever move again. */
+/**
+ * Room from which on they take neutral land, an alliance by itself and all on average; less is for what others hold, or
+ * nobody could ever move again.
+ */
 const ROOM_FOR_NEUTRAL = 3;
+const COMMON_ROOM = 1.5;
+/** An alliance that holds no land within so many steps of its leader's home grows there first. */
+const AROUND_HOME = 3;
+/** What a rally against the capital can bring, beside its leader's own soldiers. */
+const COMPANY = 1.35;
+/** Garrisons that the holders of the world's capital want in it. */
+const CAPITAL_GUARDS = 4;
 /** An alliance with so few lands is left alone; one of people that are away, with so few. */
 const LEAST = 2;
 const LEAST_ASLEEP = 5;
@@ -42,6 +53,12 @@ const LEAST_ASLEEP = 5;
 const AWAKE = 10 * MINUTE;
 /** New alliances of people are left alone. */
 const GRACE = 2 * DAY;
+/**
+ * After a conquest an alliance leaves others alone for so long: whoever lost a land sees the next attack coming. Young
+ * alliances have no time for that.
+ */
+const REST = 5 * HOUR;
+const YOUNG = 10 * DAY;
 /** A garrison of a simulated commander stays this long. */
 const WATCH = 8 * HOUR;
 
@@ -76,13 +93,24 @@ function sectorOf(commander: Readonly<Commander>): number {
 interface Frontier {
   /** Lands of others beside an alliance's own. */
   hostile: number[];
-  /** Neutral ones, those towards others first: alliances grow towards each other. */
+  /** Neutral ones, those towards the goal first, or towards others. */
   neutral: number[];
 }
 
+/**
+ * Where an alliance grows: home first, then every other one to the world's capital, and all once somebody holds it. The
+ * others have no goal but their neighbours.
+ */
+function goalOf(world: World, alliance: number): number {
+  const chief = leader(world, alliance);
+  const home = chief && sectorOf(chief);
+  if (home && landsOf(world, alliance).every(({ id }) => distance(id, home) > AROUND_HOME)) return home;
+  return alliance % 2 || world.lands[CAPITAL].owner ? CAPITAL : 0;
+}
+
 /** What an alliance could take next, as far as only the lands decide it. */
-const frontier = (world: World, alliance: number): Frontier =>
-  remember(world, `frontier/${alliance}`, ['lands'], () => {
+const frontier = (world: World, alliance: number, goal: number): Frontier =>
+  remember(world, `frontier/${alliance}/${goal}`, ['lands'], () => {
     const own = landsOf(world, alliance);
     const beside = [...new Set(own.flatMap(({ id }) => neighbours(id)))];
     const ownerOf = (id: number): number => world.lands[id].owner;
@@ -93,7 +121,7 @@ const frontier = (world: World, alliance: number): Frontier =>
       hostile: beside.filter((id) => ownerOf(id) && ownerOf(id) !== alliance),
       neutral: beside
         .filter((id) => !ownerOf(id))
-        .map((id) => ({ id, steps: away(id) }))
+        .map((id) => ({ id, steps: goal ? distance(id, goal) : away(id) }))
         .toSorted((a, b) => a.steps - b.steps)
         .map(({ id }) => id),
     };
@@ -113,21 +141,70 @@ const planFor = (world: World, sector: number): OrderPlan => [
   pick(world, ['rush', 'guard', 'flank'] as const),
 ];
 
+/** Lands that an alliance could still take, without those that it leaves open. */
+const roomOf = (world: World, alliance: Readonly<Alliance>): number =>
+  landLimit(alliance) - landsOf(world, alliance.id).length - (hasPeople(world, alliance.id) ? SPARE_FOR_PEOPLE : SPARE);
+
+/** What the alliances of simulated commanders could still take, on average. */
+const commonRoom = (world: World): number =>
+  remember(world, 'common room', ['lands', 'alliances', 'commanders'], () => {
+    const all = list(world, 'alliances').filter(({ id }) => !hasPeople(world, id));
+    return all.reduce((sum, alliance) => sum + roomOf(world, alliance), 0) / Math.max(1, all.length);
+  });
+
+interface Target {
+  sector: number;
+  count: number;
+}
+
+/** The world's capital is worth nearly everybody whom a commander has, and their friends' soldiers. */
+function chooseCapital({ realm, world, me, time }: Turn): Target | null {
+  const isCalled = ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === CAPITAL);
+  if (isCalled || blockOf(realm, world, me.alliance, CAPITAL, time).code) return null;
+  const needed = Math.ceil(1.2 * strength(world, CAPITAL)) + 2 * SMALLEST_MARCH;
+  const most = Math.floor(0.9 * freeSoldiers(world, me));
+  return needed <= COMPANY * most ? { sector: CAPITAL, count: Math.min(needed, most) } : null;
+}
+
+/** The best of some lands. */
+const best = (ids: readonly number[], value: (id: number) => number): number =>
+  ids.reduce((a, b) => (value(b) > value(a) ? b : a));
+
+/** A fortress or a capital if there is one, a step towards the goal, or a land that their own surround already. */
+function choosePrey(world: World, alliance: number, prey: readonly number[], goal: number): number {
+  const rich = prey.filter((id) => factsOf(world)[id - 1].rate >= FORTRESS_RATE);
+  if (rich.length && roll(world) < 0.5) return pick(world, rich);
+  if (goal && roll(world) < 0.4) return best(prey, (id) => -distance(id, goal));
+  // Fronts move, they do not fray.
+  const around = (id: number): number => neighbours(id).filter((next) => world.lands[next].owner === alliance).length;
+  return best([pick(world, prey), pick(world, prey), pick(world, prey)], around);
+}
+
 /** A land worth marching to, and the soldiers it takes. */
-function chooseTarget(turn: Turn): { sector: number; count: number } | null {
+function chooseTarget(turn: Turn): Target | null {
   const { realm, world, me, time } = turn;
   const alliance = world.alliances[me.alliance];
   if (!alliance || !canSend(world, me.id)) return null;
-  const own = landsOf(world, alliance.id).length;
-  const room = landLimit(alliance) - own - (hasPeople(world, alliance.id) ? SPARE_FOR_PEOPLE : SPARE);
+  const capital = chooseCapital(turn);
+  if (capital) return capital;
+  const room = roomOf(world, alliance);
   if (room <= 0) return null;
-  const { hostile, neutral } = own
-    ? frontier(world, alliance.id)
+  const isOpen = (id: number): boolean => !blockOf(realm, world, alliance.id, id, time).code;
+  const goal = goalOf(world, alliance.id);
+  const settled = landsOf(world, alliance.id).length > 0;
+  const { hostile, neutral } = settled
+    ? frontier(world, alliance.id, goal)
     : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
-  const fights = hostile.length > 0 && roll(world) < 0.6;
-  const id = fights ? pick(world, hostile) : neutral[rollWhole(world, 3)];
-  if (!id || (!fights && room < ROOM_FOR_NEUTRAL) || blockOf(realm, world, alliance.id, id, time).code) return null;
-  if (fights && !isFair(turn, world.lands[id].owner)) return null;
+  const rests = alliance.founded < time - YOUNG && landsOf(world, alliance.id).some(({ taken }) => taken > time - REST);
+  const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
+  let id = 0;
+  if (prey.length) {
+    id = choosePrey(world, alliance.id, prey, goal);
+    if (!isFair(turn, world.lands[id].owner)) return null;
+  } else if (!hostile.length || (room >= ROOM_FOR_NEUTRAL && commonRoom(world) >= COMMON_ROOM)) {
+    id = neutral[rollWhole(world, 3)];
+    if (!id || !isOpen(id)) return null;
+  } else return null;
   const count = Math.ceil(1.2 * strength(world, id)) + 3 + rollWhole(world, 5);
   return count <= 0.7 * freeSoldiers(world, me) ? { sector: id, count } : null;
 }
@@ -136,9 +213,15 @@ function chooseTarget(turn: Turn): { sector: number; count: number } | null {
 const watchOf = (world: World, me: Readonly<Commander>): number =>
   SMALLEST_MARCH + Math.floor(freeSoldiers(world, me) / 12);
 
-/** An own land without a garrison. */
-function chooseRelief({ world, me }: Turn): { sector: number; count: number } | null {
+/** An own land without a garrison, or the capital. */
+function chooseRelief({ world, me }: Turn): Target | null {
   if (!me.alliance) return null;
+  if (world.lands[CAPITAL].owner === me.alliance && canSend(world, me.id)) {
+    const guards = armiesAt(world, CAPITAL).filter(({ phase }) => phase === 'guard' || phase === 'out');
+    if (guards.length < CAPITAL_GUARDS && !guards.some(({ player }) => player === me.id)) {
+      return { sector: CAPITAL, count: Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3)) };
+    }
+  }
   const bare = landsOf(world, me.alliance).filter(({ id }) => !armiesAt(world, id).length);
   if (!bare.length || !canSend(world, me.id)) return null;
   return { sector: pick(world, bare).id, count: watchOf(world, me) };
@@ -158,7 +241,8 @@ export const habits: readonly Habit[] = [
       const target = chooseTarget(turn);
       if (!target) return null;
       // Against somebody's land they like company.
-      const together = world.lands[target.sector].owner && roll(world) < 0.4;
+      const { owner } = world.lands[target.sector];
+      const together = owner && (target.sector === CAPITAL || roll(world) < 0.4);
       const plan = planFor(world, target.sector);
       return { action: together ? 'world.rally' : 'world.march', ...target, plan, requireTrail: false };
     },
@@ -206,9 +290,14 @@ const simulated = (world: World, alliance: number): Readonly<Commander>[] =>
 const willing = (world: World, alliance: number): Readonly<Commander>[] =>
   simulated(world, alliance).filter(({ id }) => canSend(world, id));
 
-/** They give a third to a person's call, and little to each other's: a newcomer's twenty soldiers must count. */
-const part = (world: World, me: Readonly<Commander>, caller: number): number =>
-  world.commanders[caller]?.account ? Math.floor(freeSoldiers(world, me) / 3) : watchOf(world, me);
+/**
+ * They give a third to a person's call, or for the capital, and little to each other's: a newcomer's twenty soldiers must
+ * count.
+ */
+const part = (world: World, me: Readonly<Commander>, { leader: caller, sector }: Readonly<Rally>): number =>
+  world.commanders[caller]?.account || sector === CAPITAL
+    ? Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3))
+    : watchOf(world, me);
 
 function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const { world, time } = scene;
@@ -217,7 +306,7 @@ function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const friends = willing(world, rally.alliance).filter(({ id }) => !hasJoined(world, id, target));
   if (!friends.length) return;
   const me = pick(world, friends);
-  send(scene, me, rally.sector, part(world, me, rally.leader), (turn, _, plan, lent) => join(turn, rally, plan, lent));
+  send(scene, me, rally.sector, part(world, me, rally), (turn, _, plan, lent) => join(turn, rally, plan, lent));
 }
 
 /** The nearest friend comes to a land that is marched upon, if there is time. */
@@ -251,7 +340,8 @@ function watch(scene: Scene): void {
   }
   const turn = { ...scene, me };
   const target = roll(world) < ATTACKS ? chooseTarget(turn) : chooseRelief(turn);
-  if (target) send(scene, me, target.sector, target.count);
+  const together = target?.sector === CAPITAL && ![0, me.alliance].includes(world.lands[CAPITAL].owner);
+  if (target) send(scene, me, target.sector, target.count, together ? gather : march);
 }
 
 export const moments = { rallyCall: answerRally, alarm: answerAlarm, watch };
