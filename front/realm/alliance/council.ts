@@ -3,6 +3,7 @@ import { SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { mustSpeak } from '../chat/chat.ts';
 import { authorOf, post } from '../chat/rooms.ts';
+import { linesOf } from '../chat/small-talk.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { among, line, whole } from '../fields.ts';
 import { find } from '../people/commanders.ts';
@@ -115,6 +116,12 @@ const NOTICES = [
   'Une route sûre passe par ici. Aidez les alliances voisines.',
   'Qui tient ce secteur tient la vallée.',
   'Rendez-vous ici avant la nuit, avec des soldats reposés.',
+  'Ce secteur a mauvaise mine. Passez le voir, avec du pain.',
+  'Deux alliances suffisent pour tenir ce passage. Lesquelles ?',
+  'Allumons les relais autour d’ici, tout le monde y gagne.',
+  'Je propose de laisser cette terre en paix jusqu’à dimanche.',
+  'Qui protège ce secteur aura mon vote et un fromage.',
+  'Un bon endroit pour se disputer poliment.',
 ] as const;
 
 /** How long a simulated governor leaves an objective standing, at least. */
@@ -123,8 +130,17 @@ const SUPPORT = 0.7;
 
 export const habits: readonly Habit[] = [
   {
-    weight: { regular: 2, casual: 2, collaborative: 2, intensive: 2, conqueror: 2, explorer: 2, scientist: 2 },
-    choose({ world, me, time }) {
+    weight: {
+      regular: 6,
+      casual: 10,
+      collaborative: 6,
+      intensive: 6,
+      conqueror: 6,
+      explorer: 6,
+      scientist: 6,
+      industrial: 6,
+    },
+    choose({ realm, world, me, time }) {
       const motion = government(world)?.motion;
       if (governor(world)?.id !== me.id) {
         if (!motion || Object.hasOwn(motion.votes, me.id)) return null;
@@ -134,7 +150,9 @@ export const habits: readonly Habit[] = [
       if (motion && motion.time > time - TERM) return null;
       const borders = list(world, 'lands').filter(({ owner }) => owner);
       const sector = borders.length ? pick(world, borders).id : 1 + rollWhole(world, SECTORS);
-      return { action: 'social.objective', sector, notice: pick(world, NOTICES) };
+      const said = linesOf(realm, `world/${world.id}`);
+      const notices = NOTICES.filter((notice) => !said.some(({ text }) => text.endsWith(notice)));
+      return notices.length ? { action: 'social.objective', sector, notice: pick(world, notices) } : null;
     },
   },
 ];

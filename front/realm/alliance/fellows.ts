@@ -11,16 +11,17 @@ import {
   TOP_LOGISTICS,
   TOP_RELAY,
 } from '../../social/rules.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, dayAt } from '../clock.ts';
-import { landsOf } from '../map/territories.ts';
+import { landLimit, landsOf } from '../map/territories.ts';
 import type { Moment } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { attempt, edit, list } from '../record.ts';
+import { attempt, edit, list, remember, type World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { admissionOf, admit, declare, PAIR } from './admissions.ts';
-import { declared, leader, members, relation } from './alliances.ts';
+import { type Alliance, declared, leader, members, relation } from './alliances.ts';
 import { standingOf } from './contributions.ts';
 import { gatheringsOf, nextTeam, orders as teamwork, pleasOf } from './teamwork.ts';
 import { treasuryOf } from './treasury.ts';
@@ -38,6 +39,9 @@ const THRIFT = 2;
 /** Without people, an alliance stays this long on each level of its headquarters, and of its logistics. */
 const BUILDING_PACE = 20 * DAY;
 const RESEARCH_PACE = 18 * DAY;
+/** Agreements that protect lands: with too many of them nobody could move on the map. */
+const PEACEFUL: readonly Relation[] = ['allied', 'coalition', 'pact', 'trade', 'truce'];
+const MOST_AGREEMENTS = 2;
 /** How long they wait for a person to decide. */
 const PATIENCE = 3 * DAY;
 /** Alliances that grow without people stop here. */
@@ -91,7 +95,9 @@ function manage({ world, me, time }: Turn): ActionRecord | null {
   const { gold, reserve, logistics, relay } = treasuryOf(world, alliance.id);
   const age = time - alliance.founded;
   const ideas: ActionRecord[] = [];
-  const grows = alliance.level < TOP_HQ && age >= alliance.level * BUILDING_PACE;
+  // Without room for one more land nobody in it could fight.
+  const isFull = landsOf(world, alliance.id).length >= landLimit(alliance) - 1;
+  const grows = alliance.level < TOP_HQ && (isFull || age >= alliance.level * BUILDING_PACE);
   if (grows && gold >= THRIFT * hqPrice(alliance.level)) ideas.push({ action: 'social.upgrade' });
   if (!relay.required && relay.level < TOP_RELAY && gold >= THRIFT * relayPrice(relay.level)) {
     ideas.push({ action: 'social.build' });
@@ -130,7 +136,52 @@ function comeOrGo({ world, me }: Turn): ActionRecord | null {
   return { action: target.settings.closed && !request ? 'social.apply' : 'social.join', id: target.id };
 }
 
+/** Every so many days an alliance thinks its agreement over. */
+const TERM = 5;
+
+const agreements = (world: World, alliance: number): Readonly<Alliance>[] =>
+  list(world, 'alliances').filter(({ id }) => id !== alliance && PEACEFUL.includes(relation(world, alliance, id)));
+
+/** Alliances of other people whose lands touch an alliance's own. */
+const neighboursOf = (world: World, alliance: number): number[] =>
+  remember(world, `neighbours/${alliance}`, ['lands'], () => {
+    const beside = landsOf(world, alliance).flatMap(({ id }) => neighbours(id));
+    return [...new Set(beside.map((id) => world.lands[id].owner))].filter((owner) => owner && owner !== alliance);
+  });
+
+/**
+ * A leader has one agreement at a time, for some days: between two enemies with the stronger one, else with somebody far
+ * away. Who has only one neighbour fights it, or the map would stand still.
+ */
+function treat({ realm, world, me, time }: Turn): ActionRecord | null {
+  if (me.rank !== 5) return null;
+  const [friend] = agreements(world, me.alliance);
+  const isOver = (dayAt(realm, time) + me.alliance) % TERM === 0;
+  if (friend) return isOver ? { action: 'social.treaty', id: friend.id, kind: 'rival' } : null;
+  const enemies = neighboursOf(world, me.alliance);
+  const free = list(world, 'alliances').filter(({ id }) => id !== me.alliance && !agreements(world, id).length);
+  const [strongest] = free
+    .filter(({ id }) => enemies.includes(id) === enemies.length > 1)
+    .toSorted((a, b) => landsOf(world, b.id).length - landsOf(world, a.id).length);
+  if (isOver || !strongest) return null;
+  const kind = pick(world, enemies.length > 1 ? (['pact', 'truce'] as const) : (['trade', 'allied'] as const));
+  return { action: 'social.treaty', id: strongest.id, kind };
+}
+
 export const habits: readonly Habit[] = [
+  {
+    weight: {
+      collaborative: 4,
+      regular: 4,
+      casual: 6,
+      intensive: 4,
+      conqueror: 4,
+      explorer: 4,
+      industrial: 4,
+      scientist: 4,
+    },
+    choose: treat,
+  },
   {
     weight: { collaborative: 4, industrial: 3, regular: 2, scientist: 2, intensive: 2, casual: 1, conqueror: 1 },
     choose: give,
@@ -187,10 +238,6 @@ function readInvitation(scene: Scene, { target }: Readonly<Moment>): void {
   else Object.assign(edit(world, 'admissions', target), { kind: 'declined', at: time });
 }
 
-/** Agreements that protect lands: with too many of them nobody could move on the map. */
-const PEACEFUL: readonly Relation[] = ['allied', 'coalition', 'pact', 'trade', 'truce'];
-const MOST_AGREEMENTS = 2;
-
 /** How a simulated leader takes another alliance's position. */
 function readProposal(scene: Scene, { target }: Readonly<Moment>): void {
   const { world } = scene;
@@ -198,9 +245,7 @@ function readProposal(scene: Scene, { target }: Readonly<Moment>): void {
   if (!world.alliances[mine] || !world.alliances[theirs] || !isSimulated(leader(world, mine))) return;
   const offer = declared(world, theirs, mine);
   if (!offer || offer === declared(world, mine, theirs)) return;
-  const held = list(world, 'alliances').filter(
-    ({ id }) => id !== theirs && PEACEFUL.includes(relation(world, mine, id)),
-  );
+  const held = agreements(world, mine).filter(({ id }) => id !== theirs);
   const agrees = PEACEFUL.includes(offer) ? held.length < MOST_AGREEMENTS && roll(world) < 0.8 : roll(world) < 0.9;
   if (agrees) declare(scene, mine, theirs, offer);
 }
