@@ -85,12 +85,12 @@ const LOGISTICS_POINTS = 2;
 const RELAY_POINTS = 2;
 const BOOST_POINTS = 5;
 /** What each level of a fortification adds to its land's base. */
-const FORT_GAIN = 0.05;
+const FORT_GAIN = 0.02;
 /** Units of its resource that a land yields an hour, before the yield. */
 export const BASE_STOCK = 30;
-/** So many lands yield in full, the next ones less and less: a hundred lands are worth seven. */
+/** So many lands yield in full, the next ones less and less: a hundred lands are worth six. */
 const FULL_LANDS = 5;
-const DECLINE = 3;
+const DECLINE = 5;
 /** In equal parts, and by contribution; the rest is the treasury's. */
 const EQUAL_SHARE = 0.5;
 const BONUS_SHARE = 0.3;
