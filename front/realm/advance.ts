@@ -101,7 +101,7 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
   const scene = { ...stage(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
   if (me && me.behaviour) {
-    postpone(world, moment.id, nextAct(scene, me.behaviour));
+    postpone(world, moment.id, nextAct(scene, me.id, me.behaviour));
     safely(realm, env, 'a simulated turn', () => act({ ...scene, me }, env));
     return;
   }
@@ -158,7 +158,7 @@ function hourStep(realm: Realm, env: Env, step: number): true {
 
 const habits = SUBJECTS.flatMap((subject) => subject.habits ?? []);
 /** How many things a simulated commander thinks of before it gives up for now. */
-const IDEAS = 3;
+const IDEAS = 6;
 
 function draw(world: World, behaviour: Commander['behaviour']): Habit | undefined {
   const total = habits.reduce((sum, { weight }) => sum + ((behaviour && weight[behaviour]) || 0), 0);

@@ -4,7 +4,16 @@ import { schedule } from '../moments.ts';
 import { edit, list, type Realm, worlds } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { admit, type Commander, fold } from './commanders.ts';
-import { type Behaviour, FIRST_NAMES, MIX, type PopulationProfile, RHYTHM, SECOND_NAMES, WAKING } from './simulated.ts';
+import {
+  actsOf,
+  type Behaviour,
+  FIRST_NAMES,
+  MIX,
+  type PopulationProfile,
+  RHYTHM,
+  SECOND_NAMES,
+  WAKING,
+} from './simulated.ts';
 
 const firstNames = FIRST_NAMES.split(' ');
 const secondNames = SECOND_NAMES.split(' ');
@@ -38,8 +47,8 @@ export function mend(scene: Scene): void {
 }
 
 /** When the commander acts next: spread over the day, more in the evening than at night. */
-export function nextAct({ world, time }: Scene, behaviour: Behaviour): number {
-  const pause = (DAY / RHYTHM[behaviour].acts) * (0.5 + roll(world));
+export function nextAct({ world, time }: Scene, id: number, behaviour: Behaviour): number {
+  const pause = (DAY / actsOf(id, behaviour)) * (0.5 + roll(world));
   const hour = Math.floor((time % DAY) / HOUR);
   return Math.round(time + pause / Math.max(0.25, WAKING[hour]));
 }
@@ -54,7 +63,7 @@ export function populate(scene: Scene, count: number, profile: PopulationProfile
     const commander = admit(scene, { account: 0, name: newName(scene, known), behaviour, hq });
     // The first act comes within the pause, so that a new world does not sleep.
     if (RHYTHM[behaviour].acts) {
-      const wait = Math.round((nextAct(scene, behaviour) - time) * roll(world));
+      const wait = Math.round((nextAct(scene, commander.id, behaviour) - time) * roll(world));
       schedule(world, time + wait, ACT, commander.id);
     }
     return commander;

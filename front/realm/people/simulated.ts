@@ -45,6 +45,13 @@ export const RHYTHM: Record<Behaviour, { acts: number; growth: number }> = {
   inactive: { acts: 0, growth: 0 },
 };
 
+/** Those who play a lot do so at five paces, acts a day: whoever races for merit finds somebody to overtake. */
+const PACES = [14, 20, 26, 31, 35];
+
+/** How often this commander acts on a day. */
+export const actsOf = (id: number, behaviour: Behaviour): number =>
+  behaviour === 'intensive' ? PACES[Math.floor(id / MIX.length) % PACES.length] : RHYTHM[behaviour].acts;
+
 /** Share of an hour's usual activity, by hour of the day: people sleep. */
 export const WAKING = [
   0.3, 0.2, 0.1, 0.1, 0.1, 0.2, 0.5, 0.8, 1, 1, 1, 1.1, 1.4, 1.2, 1, 1, 1.1, 1.3, 1.5, 1.7, 1.8, 1.7, 1.3, 0.7,

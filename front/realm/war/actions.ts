@@ -1,6 +1,6 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
-import type { WarAction } from '../../snapshot.ts';
+import type { ActionRecord, WarAction } from '../../snapshot.ts';
 import { forecast } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
@@ -20,6 +20,7 @@ import {
   engagementFields,
   fight,
   hasEngaged,
+  LARGEST_ORDER,
   mustServeHere,
   partake,
   powerOf,
@@ -226,11 +227,11 @@ function job({ world }: Turn, action: WarAction, day: number) {
   return { action: 'war.play' as const, ...action.data, foyer, ...(special && { priority: foyer }) };
 }
 
-/** Goes where the soldiers change the result, if that is anywhere; else where many points are. */
-function engagement(turn: Turn, actions: readonly WarAction[]) {
+/** Goes where the soldiers change the result, if that is anywhere; else where many points are. `called` ones give all. */
+function engagement(turn: Turn, actions: readonly WarAction[], called: boolean) {
   const { realm, world, me, time } = turn;
   const war = warNow(realm, world.id, time)!;
-  const troops = Math.min(troopsFor(turn, war), 10 + rollWhole(world, 40));
+  const troops = Math.min(troopsFor(turn, war), called ? LARGEST_ORDER : 10 + rollWhole(world, 40));
   if (!troops) return null;
   const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
   const powers = noteOf(world, me)!.worth.slice(0, troops).map(powerOf);
@@ -239,8 +240,30 @@ function engagement(turn: Turn, actions: readonly WarAction[]) {
     const { current, after } = forecast(rounds, data.choice!, troops) ?? {};
     return after && after.signs[data.choice!] > current!.signs[data.choice!];
   });
-  const { data } = turning.length && roll(world) < 0.6 ? turning.at(-1)! : pick(world, actions);
+  const { data } = turning.length && (called || roll(world) < 0.6) ? turning.at(-1)! : pick(world, actions);
   return { action: 'war.play' as const, ...data, troops };
+}
+
+/** Points of containment that call everybody to arms. */
+const ALARMING = 3;
+
+/** Whether the other world does clearly better. */
+function isBehind({ realm, world, time }: Turn): boolean {
+  const war = warNow(realm, world.id, time);
+  if (!war) return false;
+  const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
+  return self.battle === enemy.battle ? self.score < enemy.score - ALARMING : self.battle < enemy.battle;
+}
+
+/** What a simulated commander does in the war; `called` ones do not wait until it burns. */
+function serve(turn: Turn, called: boolean): ActionRecord | null {
+  const actions = actionsFor(turn);
+  const battles = actions.filter(({ data }) => data.kind === 'battle');
+  if (battles.length) return engagement(turn, battles, called);
+  const day = weekday(turn.realm, turn.time);
+  if (!actions.length || (day < SATURDAY && !called && roll(turn.world) > urgency(turn.world))) return null;
+  const action = pick(turn.world, actions);
+  return action.data.kind === 'event' ? job(turn, action, day) : { action: 'war.play', ...action.data };
 }
 
 export const habits: readonly Habit[] = [
@@ -255,19 +278,19 @@ export const habits: readonly Habit[] = [
       conqueror: 5,
       explorer: 5,
     },
-    choose(turn) {
-      const actions = actionsFor(turn);
-      if (!actions.length) return null;
-      if (actions.some(({ data }) => data.kind === 'battle')) {
-        return engagement(
-          turn,
-          actions.filter(({ data }) => data.kind === 'battle'),
-        ) as never;
-      }
-      const day = weekday(turn.realm, turn.time);
-      if (day < SATURDAY && roll(turn.world) > urgency(turn.world)) return null;
-      const action = pick(turn.world, actions);
-      return (action.data.kind === 'event' ? job(turn, action, day) : { action: 'war.play', ...action.data }) as never;
+    choose: (turn) => serve(turn, isBehind(turn)),
+  },
+  {
+    weight: {
+      collaborative: 14,
+      regular: 14,
+      scientist: 14,
+      intensive: 14,
+      casual: 14,
+      industrial: 14,
+      conqueror: 14,
+      explorer: 14,
     },
+    choose: (turn) => (isBehind(turn) ? serve(turn, true) : null),
   },
 ];
