@@ -1,4 +1,5 @@
 import type { EncounterKind } from '../../snapshot.ts';
+import type { Goods } from '../city/city.ts';
 
 interface Promise {
   /** Of the button that takes part. */
@@ -10,7 +11,8 @@ interface Promise {
   /** More gold for each of them once the goal is reached. */
   premium: number;
   merit: number;
-  goods?: { food?: number; metal?: number };
+  /** For the city, which has food and metal in plenty and never enough of these. */
+  goods?: Goods;
   /** What the player reads. */
   reward: string;
 }
@@ -46,8 +48,8 @@ export const PROMISES: Record<EncounterKind, Promise> = {
     gold: 2,
     premium: 2,
     merit: 0,
-    goods: { food: 30 },
-    reward: '2 or et 30 vivres · À trois, 2 or de plus pour chacun',
+    goods: { cores: 1 },
+    reward: '2 or et 1 cristal · À trois, 2 or de plus pour chacun',
   },
   ruins: { label: 'Fouiller', goal: 1, gold: 4, premium: 0, merit: 0, reward: '4 or' },
   resource: {
@@ -56,8 +58,8 @@ export const PROMISES: Record<EncounterKind, Promise> = {
     gold: 1,
     premium: 0,
     merit: 0,
-    goods: { metal: 40 },
-    reward: '1 or et 40 métal',
+    goods: { cores: 2 },
+    reward: '1 or et 2 cristaux',
   },
   frontier: {
     label: 'Défendre la frontière',

@@ -20,7 +20,7 @@ export const tables: Checks<Tables> = { quests: { progress: whole, goal: whole }
 
 const SMALLEST_GOAL = 10;
 /** Interventions that a week can expect of simulated commanders, at most, and of each person: it takes both. */
-const SIMULATED = 3;
+const SIMULATED = 1.3;
 const SIMULATED_MOST = 165;
 const PERSON = 12;
 /** Weeks that the card looks back on. */
@@ -35,7 +35,7 @@ function newQuest(world: World, week: number): Quest {
   const active = list(world, 'commanders').filter(({ behaviour }) => behaviour !== 'inactive');
   const people = active.filter(({ account }) => account).length;
   const expected = Math.min(SIMULATED_MOST, SIMULATED * (active.length - people)) + PERSON * people;
-  return { id: week + 1, progress: 0, goal: Math.max(SMALLEST_GOAL, expected) };
+  return { id: week + 1, progress: 0, goal: Math.max(SMALLEST_GOAL, Math.round(expected)) };
 }
 
 function begin(world: World, week: number): void {
