@@ -55,10 +55,10 @@ export const STANDARD: EconomyContent = {
     { name: 'Finir la journée', goal: 10, gold: 30, merit: 4 },
   ],
   studies: [
-    { id: 'trails', name: 'Sentiers balisés', gold: 1, merit: 0, required: [3, 30, 75], cost: [40, 90, 160] },
-    { id: 'tales', name: 'Récits de route', gold: 0, merit: 1, required: [6, 36, 90], cost: [50, 110, 190] },
-    { id: 'relays', name: 'Relais marchands', gold: 2, merit: 0, required: [15, 60, 120], cost: [90, 180, 300] },
-    { id: 'oath', name: 'Serment des guides', gold: 1, merit: 1, required: [24, 84, 150], cost: [120, 220, 360] },
+    { id: 'trails', name: 'Sentiers balisés', gold: 1, merit: 0, required: [3, 30, 90], cost: [40, 110, 400] },
+    { id: 'tales', name: 'Récits de route', gold: 0, merit: 1, required: [6, 42, 120], cost: [50, 130, 450] },
+    { id: 'relays', name: 'Relais marchands', gold: 2, merit: 0, required: [15, 66, 150], cost: [90, 220, 650] },
+    { id: 'oath', name: 'Serment des guides', gold: 1, merit: 1, required: [24, 96, 174], cost: [120, 280, 800] },
   ],
   chests: {
     common: { gold: 20, tickets: 0, ration: 1, module: 0 },

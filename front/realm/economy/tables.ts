@@ -61,7 +61,9 @@ export const TALENTS = [
 
 /** Titles by the command's level. */
 export const TITLES: readonly [level: number, title: string][] = [
-  [20, 'Légende des routes'],
+  [40, 'Légende des routes'],
+  [28, 'Doyen des convois'],
+  [20, 'Maître des horizons'],
   [14, 'Stratège des pistes'],
   [9, 'Capitaine d’expédition'],
   [5, 'Guide de marche'],

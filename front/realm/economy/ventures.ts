@@ -241,8 +241,13 @@ export const isFast = (realm: Realm, { account }: Readonly<Commander>): boolean 
   realm.common.seats[account]?.fast ?? false;
 export const waitOf = ({ realm, me }: Turn, duration: number): number => (isFast(realm, me) ? FAST : duration);
 
-/** Command experience for each level: the next one takes ten more than the one before. */
-export const experienceFor = (level: number): number => 5 * level * (level + 1);
+/** Levels of command that take ten more each than the one before; the others come at one pace, a few a week. */
+const STEEP = 5;
+const EACH = 30;
+
+/** Command experience at which a level ends. */
+export const experienceFor = (level: number): number =>
+  5 * Math.min(level, STEEP) * (Math.min(level, STEEP) + 1) + EACH * Math.max(0, level - STEEP);
 
 export function commandLevel(xp: number): number {
   let level = 1;
@@ -250,11 +255,14 @@ export function commandLevel(xp: number): number {
   return level;
 }
 
+/** Levels that laboratory and headquarters rise between two of cartography, which lasts as long as the city grows. */
+const PACE = 3;
+
 /** Cartography's next level, or null at the end. */
 export function projectOf(turn: Turn, row: Readonly<Venture>): EconomyState['projects'][number] | null {
   if (row.tech >= TOP_TECH) return null;
   const { hq, lab } = levelsOf(turn.world, turn.me);
-  const needed = row.tech + 1;
+  const needed = 1 + PACE * row.tech;
   const why = [
     [row.research > 0, 'Une recherche est déjà en cours.'],
     [lab < needed, `Laboratoire niv. ${needed} requis`],
