@@ -5,10 +5,10 @@ import {
   flag,
   flaw,
   number,
-  optional,
   recordOf,
   type RowCheck,
   shape,
+  since,
   type Test,
   text,
   whole,
@@ -16,6 +16,7 @@ import {
 import { DAY } from './clock.ts';
 import { refusedItems } from './economy/content.ts';
 import { type Env, stage } from './env.ts';
+import { LATEST_MAP } from './map/lands.ts';
 import {
   type About,
   type Change,
@@ -55,7 +56,7 @@ interface Flawed extends Omit<Aside, 'left'> {
 const aboutCheck: RowCheck<About> = {
   name: text,
   rival: whole,
-  map: optional(whole),
+  map: since(whole, 0),
   chance: whole,
   ids: recordOf(whole),
 };
@@ -228,7 +229,14 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
   for (const world of Object.values(realm.worlds)) {
     if (world.about[1]) continue;
     const chance = Number.parseInt(env.secret().slice(0, 8), 16);
-    insert(world, 'about', { id: 1, name: `Monde ${world.id}`, rival: 0, chance, ids: lastIds(world) });
+    insert(world, 'about', {
+      id: 1,
+      name: `Monde ${world.id}`,
+      rival: 0,
+      map: LATEST_MAP,
+      chance,
+      ids: lastIds(world),
+    });
   }
   const completed = new Map(pendingChanges(realm).map((change) => [keyOf(change), change.row]));
   const common = stage(realm, env, game(realm).time);

@@ -90,8 +90,8 @@ export interface About extends Row {
   name: string;
   /** The other side of this week's war; 0 is the echo. */
   rival: number;
-  /** The map that it began with, an index of `MAPS`; worlds without one have the first. */
-  map?: number;
+  /** The map that it began with, an index of `MAPS`. */
+  map: number;
   /** State of the stream for everything that players may see coming. */
   chance: number;
   /** Last id given, by table. */

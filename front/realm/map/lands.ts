@@ -102,4 +102,4 @@ export const MAPS: readonly (readonly LandFacts[])[] = PLANS.map((plan) =>
 /** The map of new worlds. Whoever plays keeps the one that their world began with. */
 export const LATEST_MAP = MAPS.length - 1;
 
-export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map ?? 0];
+export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map];
