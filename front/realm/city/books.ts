@@ -15,8 +15,15 @@ export interface City {
   name: string;
 }
 
-/** What food, and as much metal, costs when it is bought with the gold of the world. */
-export const SUPPLY = { cost: 20, amount: 100 };
+/** Gold of the world for one resupply, and the least that it brings. */
+const COST = 20;
+const LEAST = 100;
+
+/** What food, and as much metal, costs when it is bought with the gold of the world: an hour of the city's own work. */
+export function supplyFor(realm: Realm, { world, commander }: Pick<City, 'world' | 'commander'>) {
+  const hourly = realm.worlds[world].cities[commander]?.note.hourly ?? 0;
+  return { cost: COST, amount: Math.max(LEAST, hourly) };
+}
 
 /** A new game gives everybody a new city, so its number is part of the name. */
 const cityId = (realm: Realm, world: number, commander: number): string =>
@@ -82,12 +89,14 @@ export const goldOf = (realm: Realm, { world, commander }: City): number =>
   realm.worlds[world].purses[commander]?.gold ?? 0;
 
 /** Buys food and metal with the gold of the world; refuses when it is short. */
-export function resupply(realm: Realm, { world, commander }: City, time: number): void {
+export function resupply(realm: Realm, city: City, time: number): void {
+  const { world, commander } = city;
+  const { cost, amount } = supplyFor(realm, city);
   const place = realm.worlds[world];
   must(place.purses[commander], 'Choisis d’abord un monde.');
   attempt(realm, () => {
-    charge(place, commander, SUPPLY.cost);
-    sendHome(place, commander, { goods: { food: SUPPLY.amount, metal: SUPPLY.amount } });
+    charge(place, commander, cost);
+    sendHome(place, commander, { goods: { food: amount, metal: amount } });
     edit(place, 'purses', commander).seen = time;
   });
 }

@@ -1,6 +1,6 @@
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 import type { CityStocks, HuntCaptain, ItemTarget, SquadChoice, WorldSquad } from '../../snapshot.ts';
-import { listOf, number, optional, recordOf, shape, type Test, text, whole, type Checks } from '../checks.ts';
+import { listOf, number, optional, recordOf, shape, since, type Test, text, whole, type Checks } from '../checks.ts';
 import { type Commander, pay } from '../people/commanders.ts';
 import { edit, insert, listBy, type Row, type World } from '../record.ts';
 import type { View } from '../subject.ts';
@@ -41,6 +41,8 @@ export interface CityNote {
   squads: WorldSquad[];
   captains: HuntCaptain[];
   stocks: Omit<CityStocks, 'at'>;
+  /** What it makes in an hour, food and metal on average. */
+  hourly: number;
   /** All levels by building, the headquarters' among them; 0 until it is founded. */
   buildings: Record<string, number>;
   /** As guests see the town; absent until it is founded. */
@@ -117,6 +119,7 @@ const isNote: Test<CityNote> = shape<CityNote>({
     healing: number,
     last: text,
   }),
+  hourly: since(whole, 0),
   buildings: recordOf(number),
   looks: optional(anything as Test<Skyline>),
 });

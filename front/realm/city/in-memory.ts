@@ -9,6 +9,7 @@ import { type CityAnswer, type CityNote, type CityWish, type Lent, type Parcel, 
 export const founded = (): CityNote => ({
   free: 60,
   worth: worth(60),
+  hourly: 0,
   squads: [],
   captains: [],
   stocks: {

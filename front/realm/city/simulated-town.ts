@@ -40,6 +40,7 @@ export function noteOfSimulated(world: World, commander: Readonly<Commander>): C
   return {
     free,
     worth: Array.from({ length: Math.min(free, 400) }, (_, n) => Math.round((n + 1) * worth(commander))),
+    hourly: 0,
     squads: [],
     captains: [],
     stocks: {

@@ -79,8 +79,8 @@ export const STANDARD: EconomyContent = {
     { id: 'epic', group: true, level: 5, limit: 1, price: 200 },
   ],
   goods: [
-    { id: 'food', amount: 100, price: 20, limit: 5 },
-    { id: 'metal', amount: 100, price: 25, limit: 5 },
+    { id: 'food', amount: 2000, price: 20, limit: 5 },
+    { id: 'metal', amount: 2000, price: 25, limit: 5 },
     { id: 'cores', amount: 5, price: 60, limit: 2 },
     { id: 'tickets', amount: 2, price: 95, limit: 1 },
   ],

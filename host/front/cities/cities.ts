@@ -330,7 +330,7 @@ export function openCities(
 
   /** Adds what the city's page shows of the world around it. */
   function withPurse(frame: string, city: books.City): string {
-    const { cost, amount } = books.SUPPLY;
+    const { cost, amount } = books.supplyFor(realm(), city);
     const purse = {
       strategicGold: books.goldOf(realm(), city),
       supplyCost: cost,

@@ -14,6 +14,7 @@ import type { Commander, Courier, World, WorldTeam } from '../../../classic/fron
 import { type BuildingId, BUILDINGS, HEROES, TECH } from '../../../classic/frontier/ground/vocabulary.ts';
 import { useWorldJournal, worldDeed, worldLoad } from '../../../classic/frontier/missions/journal/city-mode.ts';
 import { districtFree, inField } from '../../../classic/frontier/numbers/armies.ts';
+import { income } from '../../../classic/frontier/numbers/economy/income.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 import type { Delivery } from '../../../front/realm/city/books.ts';
@@ -187,9 +188,15 @@ function noteOf(w: World, p: Commander): CityNote {
       healing: p.healing?.count ?? 0,
       last: p.reports[0]?.fr ?? '',
     },
+    hourly: hourly(w, p),
     buildings: { ...p.buildings },
     looks: skyline(p),
   };
+}
+
+function hourly(w: World, p: Commander): number {
+  const { food, metal } = income(w, p);
+  return Math.round(30 * (food + metal));
 }
 
 export const worksUnderWay = ({ players: [p] }: World): number => (p ? projects(p).length + (p.study ? 1 : 0) : 0);
