@@ -25,8 +25,9 @@ function start(): void {
       return tell({ type: 'panel', tab: call.tab, objective: !!call.objective, target: call.target });
     }
     if (call.type === 'leavePhone') return tell({ type: 'panel', tab: 'profile' });
-    if (call.type === 'supply' && !confirm(supplyQuestion(link))) return;
-    link.send({ command, requestId: randomId() });
+    const pass = () => link.send({ command, requestId: randomId() });
+    if (call.type !== 'supply') return pass();
+    void agrees(supplyQuestion(link)).then((yes) => yes && pass());
   }
 
   const link = openCityLink({
@@ -94,6 +95,17 @@ function start(): void {
   });
   document.addEventListener('visibilitychange', link.look);
   link.look();
+}
+
+/** Asks before gold is spent, as the main front's shop does. */
+function agrees(text: string): Promise<boolean> {
+  const dialog = element('question') as HTMLDialogElement;
+  element('question-text').textContent = text;
+  dialog.returnValue = '';
+  dialog.showModal();
+  return new Promise((resolve) => {
+    dialog.addEventListener('close', () => resolve(dialog.returnValue === 'yes'), { once: true });
+  });
 }
 
 function supplyQuestion({ last }: CityLink): string {

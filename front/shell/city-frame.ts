@@ -123,9 +123,12 @@ export function openCityReports(): void {
 }
 
 /** Closes what is open in the city; false when nothing is. */
-export const cityBack = (): boolean =>
-  (frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined)?.varrowCityBack?.() ??
-  false;
+export function cityBack(): boolean {
+  const question = frame?.contentDocument?.querySelector<HTMLDialogElement>('dialog[open]');
+  question?.close();
+  const page = frame?.contentWindow as (Window & { varrowCityBack?: () => boolean }) | null | undefined;
+  return !!question || (page?.varrowCityBack?.() ?? false);
+}
 
 /** The town has been drawn, and can be seen as soon as nothing covers it. */
 export const cityStands = (): boolean =>

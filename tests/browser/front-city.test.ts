@@ -1,4 +1,5 @@
 /** The city inside the main front, with the real server. */
+import type { Request } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
 import { browser, foundCity, game, play, screen, until } from './play.ts';
@@ -9,14 +10,15 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   const context = await browser.newContext({ viewport: PHONE });
   const page = await context.newPage();
   const faults: string[] = [];
-  const questions: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
-  page.on('dialog', (dialog) => {
-    questions.push(dialog.message());
-    void dialog.accept();
-  });
+  await context.clock.install();
+  /** Questions of the city, and those that still wait for their answer. */
   let polls = 0;
-  page.on('request', (request) => (polls += Number(request.url().endsWith('/api/city'))));
+  let open = 0;
+  const isPoll = (request: Request) => request.url().endsWith('/api/city');
+  page.on('request', (request) => isPoll(request) && (polls++, open++));
+  for (const end of ['requestfinished', 'requestfailed'] as const)
+    page.on(end as 'requestfinished', (request) => isPoll(request) && open--);
   const go = (screen: string) => page.evaluate((hash) => void (location.hash = hash), screen);
   const city = page.frameLocator('#campaign');
   const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
@@ -31,26 +33,28 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   // What is open in the city stays open behind the other screens, and nothing is asked meanwhile.
   await go('guide');
   await page.getByText('objectifs sur 5').waitFor();
-  await page.waitForTimeout(300);
+  await until(() => open).toBe(0);
   polls = 0;
-  await page.waitForTimeout(2500);
+  await context.clock.fastForward(10_000);
+  await me();
   expect(polls).toBe(0);
   await page.evaluate(() => (globalThis as any).varrowBack());
   await city.getByText('Travaux en cours').waitFor();
   await until(() => polls).toBeGreaterThan(0);
 
   await game.stop('SIGKILL');
-  await city.getByText('Connexion interrompue').waitFor();
+  await city.getByText('Reconnexion…').waitFor();
   await game.start();
-  await page.getByText('Construction terminée dans ta cité.').waitFor({ timeout: 60_000 });
+  await page.getByText('Construction terminée dans ta cité.').waitFor();
   // Five merit for the first level that counts.
   await until(async () => (await me()).player.merit).toBe(5);
 
   while (await page.evaluate(() => (globalThis as any).varrowBack()));
   await press(/Menu/);
   await press(/Ravitaillement/);
+  await city.getByText('Dépenser 20 or pour recevoir jusqu’à 100 de nourriture').waitFor();
+  await press(/^Acheter$/);
   await until(async () => (await me()).player.gold).toBe(80);
-  expect(questions).toEqual([expect.stringMatching(/^Dépenser 20 or pour recevoir jusqu’à 100 de nourriture/)]);
   await press(/^Profil/);
   await until(() => screen(page)).toBe('profile');
   expect(faults).toEqual([]);
