@@ -38,18 +38,18 @@ import {
 } from '../../kit/wonders.js';
 import { mix, P, tone } from '../../studio/palette.js';
 
-/** The middle of each gate, in shares of the picture. */
+/** The middle of each gate, in shares of the picture, and how high above the ground it is. */
 const GATES = [
-  [0.82, 0.411],
-  [0.815, 0.411],
-  [0.836, 0.411],
-  [0.825, 0.385],
-  [0.844, 0.357],
-  [0.873, 0.358],
+  [0.82, 0.411, 0.84],
+  [0.815, 0.411, 0.86],
+  [0.836, 0.411, 0.84],
+  [0.825, 0.385, 1.02],
+  [0.844, 0.357, 1.15],
+  [0.873, 0.358, 1.2],
 ];
 
-/** Where a fortress stands whose gate's middle is `y` high. */
-const gateSpot = (era, y) => spotAt(...GATES[era], y);
+/** Where a fortress stands. */
+const gateSpot = (era) => spotAt(...GATES[era]);
 
 const FAR_HILLS = [
   [-7.6, -8.6, 3.6, 1.5],
@@ -116,36 +116,7 @@ function logTower(m, x, z, h, roof, seed) {
 
 const THATCH = '#d9a850';
 
-function fortifiedCamp(m) {
-  const [x, z] = gateSpot(0, 0.84);
-  fieldGround(m, {
-    soils: ['#b48f5e', '#a58052'],
-    wild: '#86a84c',
-    way: '#cfae7a',
-    path: wayFrom([x, z]),
-    wide: 1.2,
-    dents: [
-      [-4.6, 3.4, 1],
-      [1, 9.9, 1.2],
-    ],
-  });
-  peaks(
-    m,
-    '#8fa6c4',
-    [
-      [-8, 3.6, 2.7],
-      [-4.9, 3, 1.9],
-      [-1.8, 3.2, 2.6],
-      [1.8, 2.8, 2.1],
-      [4.8, 3.2, 2.8],
-      [8, 3, 2.2],
-    ],
-    { snow: '#fff4e2' },
-  );
-  hills(m, '#7fa860', FAR_HILLS);
-  woods(m, [woodPine, woodPine, woodTree], { to: 11, size: 1.1 });
-  woods(m, [woodPine], { from: -10.4, to: 1, z: -5.9, size: 0.8, gap: 0.7 });
-  camp(m);
+function trunks(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     palisade(m, [-5.6, -0.2], [-0.95, 0], 1.75, { seed: 2 });
     palisade(m, [0.95, 0], [6, -0.1], 1.75, { seed: 5 });
@@ -222,6 +193,39 @@ function fortifiedCamp(m) {
     crate(m, 1.5, 0, 0.85, 0.55);
     barrel(m, 2.05, 0, 0.95, P.wood, 2);
   });
+}
+
+function fortifiedCamp(m) {
+  const [x, z] = gateSpot(0);
+  fieldGround(m, {
+    soils: ['#b48f5e', '#a58052'],
+    wild: '#86a84c',
+    way: '#cfae7a',
+    path: wayFrom([x, z]),
+    wide: 1.2,
+    dents: [
+      [-4.6, 3.4, 1],
+      [1, 9.9, 1.2],
+    ],
+  });
+  peaks(
+    m,
+    '#8fa6c4',
+    [
+      [-8, 3.6, 2.7],
+      [-4.9, 3, 1.9],
+      [-1.8, 3.2, 2.6],
+      [1.8, 2.8, 2.1],
+      [4.8, 3.2, 2.8],
+      [8, 3, 2.2],
+    ],
+    { snow: '#fff4e2' },
+  );
+  hills(m, '#7fa860', FAR_HILLS);
+  woods(m, [woodPine, woodPine, woodTree], { to: 11, size: 1.1 });
+  woods(m, [woodPine], { from: -10.4, to: 1, z: -5.9, size: 0.8, gap: 0.7 });
+  camp(m);
+  trunks(m, x, z);
   strew(m, { seed: 12, blade: '#93ad4c' });
   for (const [hx, hz] of [
     [-6.8, 2],
@@ -241,36 +245,7 @@ function stack(m, x, z, r, h, y = 0) {
   smoke(m, x, y + h + 0.3, z, r * 1.35, '#ffe9d2', { count: 9, rise: 0.42, drift: 0.42 });
 }
 
-function industrialOutpost(m) {
-  const [x, z] = gateSpot(1, 0.86);
-  fieldGround(m, {
-    soils: ['#a48363', '#92735a'],
-    wild: '#8f9650',
-    way: '#c9a478',
-    path: wayFrom([x, z], 1),
-    wide: 1.5,
-    dents: [
-      [-3.6, 4.4, 1.2],
-      [2, 11.2, 1.3],
-      [-2.5, 13, 1.1],
-    ],
-  });
-  peaks(
-    m,
-    '#a98a8e',
-    [
-      [-8, 3.8, 1.7],
-      [-4.6, 3.4, 1.3],
-      [-1.2, 3, 1.5],
-      [2.4, 3.4, 1.3],
-      [7, 3.8, 1.7],
-    ],
-    {},
-  );
-  hills(m, '#a3a267', FAR_HILLS);
-  woods(m, [woodTree, woodPine], { size: 0.9 });
-  camp(m, { cloth: '#d9c7a0' });
-  m.at(-2.55, 0, -3.1, { turn: 74, scale: 0.6 }, () => tank(m, 0, { body: P.teal, mark: P.gold }));
+function brickworks(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     curtain(m, -6.4, -1.1, -0.1, 1.9, BRICK, { seed: 3, trim: P.stone });
     curtain(m, 1.1, 6, -0.1, 1.9, BRICK, { seed: 5, trim: P.stone });
@@ -345,6 +320,39 @@ function industrialOutpost(m) {
     crate(m, -2.9, 0, 1, 0.5);
     barrel(m, 3, 0, 1, P.coral, 2.1);
   });
+}
+
+function industrialOutpost(m) {
+  const [x, z] = gateSpot(1);
+  fieldGround(m, {
+    soils: ['#a48363', '#92735a'],
+    wild: '#8f9650',
+    way: '#c9a478',
+    path: wayFrom([x, z], 1),
+    wide: 1.5,
+    dents: [
+      [-3.6, 4.4, 1.2],
+      [2, 11.2, 1.3],
+      [-2.5, 13, 1.1],
+    ],
+  });
+  peaks(
+    m,
+    '#a98a8e',
+    [
+      [-8, 3.8, 1.7],
+      [-4.6, 3.4, 1.3],
+      [-1.2, 3, 1.5],
+      [2.4, 3.4, 1.3],
+      [7, 3.8, 1.7],
+    ],
+    {},
+  );
+  hills(m, '#a3a267', FAR_HILLS);
+  woods(m, [woodTree, woodPine], { size: 0.9 });
+  camp(m, { cloth: '#d9c7a0' });
+  m.at(-2.55, 0, -3.1, { turn: 74, scale: 0.6 }, () => tank(m, 0, { body: P.teal, mark: P.gold }));
+  brickworks(m, x, z);
   strew(m, { seed: 19, blade: '#a3a152', stone: '#8f7f78' });
   for (const [hx, hz] of [
     [-6.8, 2],
@@ -361,37 +369,7 @@ function industrialOutpost(m) {
 
 const CREAM_STONE = '#d3bd9f';
 
-function citadel(m) {
-  const [x, z] = gateSpot(2, 0.84);
-  fieldGround(m, {
-    soils: ['#b9946a', '#a88159'],
-    wild: '#93a05a',
-    way: '#d2af83',
-    path: wayFrom([x, z]),
-    dents: [
-      [-4.6, 3.4, 1.2],
-      [1, 8.9, 1.3],
-      [-3, 12, 1.4],
-      [4.6, 13, 1.2],
-    ],
-  });
-  peaks(
-    m,
-    '#a48aa8',
-    [
-      [-8, 3.6, 2.5],
-      [-5.2, 3, 1.9],
-      [-2.5, 2.9, 2.3],
-      [0.8, 2.4, 1.4],
-      [4.4, 3, 1.7],
-      [8, 3, 2],
-    ],
-    { snow: '#ffe6cc' },
-  );
-  hills(m, '#9aa06c', FAR_HILLS);
-  woods(m, [woodTree, woodPine, woodPine]);
-  camp(m);
-  trebuchet(m, -1.9, -4, 14, 0.72);
+function castle(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     curtain(m, -4.1, -1.4, 0, 2.4, CREAM_STONE, { seed: 3 });
     curtain(m, 1.4, 7, 0, 2.4, CREAM_STONE, { seed: 5 });
@@ -427,6 +405,40 @@ function citadel(m) {
         cottage(m, 0, 0, 0, 0, i % 2 ? P.coral : '#b85a42', { wall: '#efdcba' }),
       );
   });
+}
+
+function citadel(m) {
+  const [x, z] = gateSpot(2);
+  fieldGround(m, {
+    soils: ['#b9946a', '#a88159'],
+    wild: '#93a05a',
+    way: '#d2af83',
+    path: wayFrom([x, z]),
+    dents: [
+      [-4.6, 3.4, 1.2],
+      [1, 8.9, 1.3],
+      [-3, 12, 1.4],
+      [4.6, 13, 1.2],
+    ],
+  });
+  peaks(
+    m,
+    '#a48aa8',
+    [
+      [-8, 3.6, 2.5],
+      [-5.2, 3, 1.9],
+      [-2.5, 2.9, 2.3],
+      [0.8, 2.4, 1.4],
+      [4.4, 3, 1.7],
+      [8, 3, 2],
+    ],
+    { snow: '#ffe6cc' },
+  );
+  hills(m, '#9aa06c', FAR_HILLS);
+  woods(m, [woodTree, woodPine, woodPine]);
+  camp(m);
+  trebuchet(m, -1.9, -4, 14, 0.72);
+  castle(m, x, z);
   sandbags(m, 2.2, 0, -1.2, 6, 6, 3);
   sandbags(m, -5.6, 0, 15.6, 8, 10, 3);
   sandbags(m, 5.2, 0, 16, 9, -8, 3);
@@ -442,32 +454,7 @@ function citadel(m) {
 
 /* --- Era 3: white terraces that drink the sun ---------------------------------------------------------------------------------- */
 
-function solarMetropolis(m) {
-  const [x, z] = gateSpot(3, 1.02);
-  fieldGround(m, {
-    soils: ['#c2a578', '#b39566'],
-    wild: '#a3b356',
-    way: '#d8c197',
-    path: wayFrom([x, z], 1.2),
-    wide: 1.4,
-  });
-  peaks(
-    m,
-    '#9db4cf',
-    [
-      [-8, 4, 1.9],
-      [-4.4, 3.4, 1.5],
-      [-0.6, 3.6, 2],
-      [3, 3.2, 1.4],
-      [7, 4, 1.9],
-    ],
-    {},
-  );
-  hills(m, '#93b56a', FAR_HILLS);
-  woods(m, [woodTree, woodTree, woodPine], { size: 0.85 });
-  for (let i = 0; i < 8; i++) palm(m, -7.2 + i * 0.95, 0, -5.4 + 0.5 * (i % 3), 1.55 + 0.25 * (i % 3));
-  camp(m, { cloth: P.white, fire: false });
-  m.at(-2.4, 0, -3.1, { turn: 74, scale: 0.6 }, () => tank(m, 1, { body: P.ivory, mark: P.teal }));
+function sunGate(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     /* The wall: smooth, white, with a blue band of cells that feeds the town. */
     for (const [from, to] of [
@@ -539,6 +526,35 @@ function solarMetropolis(m) {
     palm(m, -2.5, 0, 1, 1.9);
     palm(m, 2.5, 0, 1.05, 1.9);
   });
+}
+
+function solarMetropolis(m) {
+  const [x, z] = gateSpot(3);
+  fieldGround(m, {
+    soils: ['#c2a578', '#b39566'],
+    wild: '#a3b356',
+    way: '#d8c197',
+    path: wayFrom([x, z], 1.2),
+    wide: 1.4,
+  });
+  peaks(
+    m,
+    '#9db4cf',
+    [
+      [-8, 4, 1.9],
+      [-4.4, 3.4, 1.5],
+      [-0.6, 3.6, 2],
+      [3, 3.2, 1.4],
+      [7, 4, 1.9],
+    ],
+    {},
+  );
+  hills(m, '#93b56a', FAR_HILLS);
+  woods(m, [woodTree, woodTree, woodPine], { size: 0.85 });
+  for (let i = 0; i < 8; i++) palm(m, -7.2 + i * 0.95, 0, -5.4 + 0.5 * (i % 3), 1.55 + 0.25 * (i % 3));
+  camp(m, { cloth: P.white, fire: false });
+  m.at(-2.4, 0, -3.1, { turn: 74, scale: 0.6 }, () => tank(m, 1, { body: P.ivory, mark: P.teal }));
+  sunGate(m, x, z);
   strew(m, { seed: 45, blade: '#a8b45a', stone: '#cdb896', count: 130 });
   nearEdge(m, {
     paints: ['#8fae4c', '#a5bc5c', '#7a9c48'],
@@ -551,42 +567,7 @@ function solarMetropolis(m) {
 
 /* --- Era 4: towers grown from crystal -------------------------------------------------------------------------------------------- */
 
-function crystalCapital(m) {
-  const [x, z] = gateSpot(4, 1.15);
-  fieldGround(m, {
-    soils: ['#8d86a0', '#7d7896'],
-    wild: '#5f9c92',
-    way: '#aba2b8',
-    path: wayFrom([x, z], 1.2),
-    wide: 1.4,
-  });
-  peaks(
-    m,
-    '#7f83b8',
-    [
-      [-8, 3, 3.2],
-      [-5.4, 2.4, 2.2],
-      [-2.8, 2.6, 3],
-      [0.2, 2.4, 2],
-      [4, 2.6, 2.6],
-      [8, 3, 3],
-    ],
-    { snow: '#d8f4ff' },
-  );
-  const tealTree = (model, px, py, pz, size, seed) =>
-    model.at(px, py, pz, { turn: seed * 41, scale: size }, () => {
-      model.drum(0, 0, 0, 0.07, 0.3, '#5a4a70', { sides: 5, bevel: 0 });
-      for (const [h, r, tall] of [
-        [0.2, 0.36, 0.6],
-        [0.55, 0.27, 0.52],
-        [0.85, 0.18, 0.44],
-      ])
-        model.cone(0, h, 0, r, tall, tone(seed % 3 ? '#3f8f92' : '#5aa79a', 0.88 + h * 0.3), { sides: 6, shade: 0.35 });
-    });
-  hills(m, '#6a8fae', FAR_HILLS);
-  woods(m, [tealTree], { size: 1 });
-  camp(m, { cloth: '#e8e0f0', fire: false });
-  m.at(-2.5, 0.1, -3.2, { turn: 74, scale: 0.56 }, () => gunship(m, { body: P.ivory, mark: P.teal }));
+function crystalGate(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     for (const [from, to] of [
       [-7, -1.4],
@@ -656,6 +637,45 @@ function crystalCapital(m) {
     cluster(m, -2.4, 0, 1.1, 0.5, ICE_GLOW, 6);
     cluster(m, 2.3, 0, 1.1, 0.5, ROSE_GLOW, 7);
   });
+}
+
+function crystalCapital(m) {
+  const [x, z] = gateSpot(4);
+  fieldGround(m, {
+    soils: ['#8d86a0', '#7d7896'],
+    wild: '#5f9c92',
+    way: '#aba2b8',
+    path: wayFrom([x, z], 1.2),
+    wide: 1.4,
+  });
+  peaks(
+    m,
+    '#7f83b8',
+    [
+      [-8, 3, 3.2],
+      [-5.4, 2.4, 2.2],
+      [-2.8, 2.6, 3],
+      [0.2, 2.4, 2],
+      [4, 2.6, 2.6],
+      [8, 3, 3],
+    ],
+    { snow: '#d8f4ff' },
+  );
+  const tealTree = (model, px, py, pz, size, seed) =>
+    model.at(px, py, pz, { turn: seed * 41, scale: size }, () => {
+      model.drum(0, 0, 0, 0.07, 0.3, '#5a4a70', { sides: 5, bevel: 0 });
+      for (const [h, r, tall] of [
+        [0.2, 0.36, 0.6],
+        [0.55, 0.27, 0.52],
+        [0.85, 0.18, 0.44],
+      ])
+        model.cone(0, h, 0, r, tall, tone(seed % 3 ? '#3f8f92' : '#5aa79a', 0.88 + h * 0.3), { sides: 6, shade: 0.35 });
+    });
+  hills(m, '#6a8fae', FAR_HILLS);
+  woods(m, [tealTree], { size: 1 });
+  camp(m, { cloth: '#e8e0f0', fire: false });
+  m.at(-2.5, 0.1, -3.2, { turn: 74, scale: 0.56 }, () => gunship(m, { body: P.ivory, mark: P.teal }));
+  crystalGate(m, x, z);
   strew(m, { seed: 54, blade: '#6aa79a', stone: '#8f88a8', count: 130 });
   nearEdge(m, {
     draw: (px, pz, size, i) =>
@@ -667,29 +687,7 @@ function crystalCapital(m) {
 
 /* --- Era 5: a palace that has left the ground ------------------------------------------------------------------------------------- */
 
-function orbitalPalace(m) {
-  const [x, z] = gateSpot(5, 1.2);
-  fieldGround(m, {
-    soils: ['#8783aa', '#78759f'],
-    wild: '#7c84bc',
-    way: '#a7a1c4',
-    path: wayFrom([x, z], 1.2, -0.8),
-    wide: 1.4,
-  });
-  peaks(
-    m,
-    '#6d68a8',
-    [
-      [-8, 3.8, 1.8],
-      [-4.4, 3.2, 1.3],
-      [-0.6, 3.4, 1.7],
-      [3, 3, 1.2],
-      [7, 3.8, 1.9],
-    ],
-    { snow: '#cbbcf0' },
-  );
-  camp(m, { cloth: '#e8e0f4', fire: false });
-  m.at(-2.55, -0.1, -3, { turn: 74, scale: 0.56 }, () => jet(m, { body: P.ivory, mark: P.teal }));
+function lightGate(m, x, z) {
   m.at(x, 0, z, { scale: 0.84 }, () => {
     for (const [from, to] of [
       [-7.6, -1.5],
@@ -751,6 +749,32 @@ function orbitalPalace(m) {
   skyIsland(m, ...high(0.43, 3.1, -5.8), 0.78, { seed: 4, dome: P.teal });
   skyIsland(m, ...high(0.92, 3.75, -6), 0.84, { seed: 6, dome: P.coral });
   skyIsland(m, ...high(0.31, 2.5, -7), 0.42, { seed: 7 });
+}
+
+function orbitalPalace(m) {
+  const [x, z] = gateSpot(5);
+  fieldGround(m, {
+    soils: ['#8783aa', '#78759f'],
+    wild: '#7c84bc',
+    way: '#a7a1c4',
+    path: wayFrom([x, z], 1.2, -0.8),
+    wide: 1.4,
+  });
+  peaks(
+    m,
+    '#6d68a8',
+    [
+      [-8, 3.8, 1.8],
+      [-4.4, 3.2, 1.3],
+      [-0.6, 3.4, 1.7],
+      [3, 3, 1.2],
+      [7, 3.8, 1.9],
+    ],
+    { snow: '#cbbcf0' },
+  );
+  camp(m, { cloth: '#e8e0f4', fire: false });
+  m.at(-2.55, -0.1, -3, { turn: 74, scale: 0.56 }, () => jet(m, { body: P.ivory, mark: P.teal }));
+  lightGate(m, x, z);
   strew(m, { seed: 63, blade: '#8e94c8', stone: '#8a84ae', count: 130 });
   nearEdge(m, {
     draw: (px, pz, size, i) =>
@@ -768,7 +792,29 @@ const siege = (draw, stage, ...sky) => ({
   cells: [draw],
 });
 
+/** The upper part of the same picture, cut out: whoever shows it puts another ground behind. */
+const TOP = 0.53;
+
+/** A fortress and the tents before it, without land and sky. */
+const cutOut = (era, keep, tents) => ({
+  cell: [1000, Math.round((1000 * 1200 * TOP) / 1404)],
+  quality: 0.84,
+  stage: { ...FIELD, ground: FIELD.ground / TOP, shadowMap: 4096, groundShadow: 0.5, fade: 0 },
+  cells: [
+    (m) => {
+      camp(m, tents);
+      keep(m, ...gateSpot(era));
+    },
+  ],
+});
+
 export const sheets = {
+  'siege-walls-0': cutOut(0, trunks),
+  'siege-walls-1': cutOut(1, brickworks),
+  'siege-walls-2': cutOut(2, castle),
+  'siege-walls-3': cutOut(3, sunGate),
+  'siege-walls-4': cutOut(4, crystalGate),
+  'siege-walls-5': cutOut(5, lightGate),
   'siege-era-0': siege(
     fortifiedCamp,
     { haze: { colour: '#dfe8ee', from: 5, to: 26 }, sunFrom: [-1, 0.95, 0.6] },

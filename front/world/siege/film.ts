@@ -34,9 +34,9 @@ function momentOf(time: number, rounds: SiegeRound[], reduced: boolean): Moment 
 type Stage = typeof import('./stage.ts');
 let stage: Stage | undefined;
 /** Loads the stage and its pictures; without it the film's numbers and controls go on. */
-async function loadStage(): Promise<void> {
+async function loadStage(fort: number): Promise<void> {
   const loaded = await import('./stage.ts');
-  await loaded.scenery();
+  await loaded.scenery(fort);
   stage = loaded;
 }
 
@@ -52,10 +52,8 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
   const one = <E extends Element = HTMLElement>(selector: string): E => root.querySelector<E>(selector)!;
   const canvas = one<HTMLCanvasElement>('canvas');
   const start = initial(report);
-  const result = resultOf(
-    report,
-    report.attack.some((side) => side.player === player),
-  );
+  const attacking = report.attack.some((side) => side.player === player);
+  const outcome = { text: resultOf(report, attacking), victory: attacking === report.won };
   let text = '';
   let picture = '';
   let frame = 0;
@@ -115,7 +113,7 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
     const stamp = settled ? `still ${round}` : String(film.time);
     if (!stage || !ready || stamp === picture) return;
     picture = stamp;
-    stage.paint(canvas, report, round, settled ? 1 : phase, settled, result);
+    stage.paint(canvas, { report, round, phase: settled ? 1 : phase, settled }, outcome);
   }
 
   function step(now: number): void {
@@ -151,7 +149,7 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
       render();
       run();
     };
-    loadStage().then(go, go);
+    loadStage(report.fort).then(go, go);
   }
 
   const detail = panel.querySelector<HTMLDetailsElement>('.film-detail');

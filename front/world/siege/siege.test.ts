@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { snapshotOf } from '../../fixture.ts';
 import type { WorldBattleReport } from '../../snapshot.ts';
+import { line, worn } from './moment.ts';
 import { battles, board, damageReport, report } from './panel.ts';
 import { cast, initial } from './rules.ts';
 
@@ -51,4 +52,25 @@ test('one hero uses a power, and equals take turns', () => {
   expect(cast(team, 'rush', 1)).toMatchObject({ slot: 1, percent: 5 });
   expect(cast([{ skill: 'guard' }], 'guard', 2)).toMatchObject({ slot: 0, percent: 8 });
   expect(cast([], 'guard', 0)).toBeNull();
+});
+
+test('lines stand, fall back and burn as the report tells', () => {
+  const [won] = reports();
+  const at = (round: number, change: Partial<WorldBattleReport> = {}) => ({
+    report: { ...won!, ...change },
+    round,
+    phase: 1,
+    settled: round > 0,
+  });
+  const front = (round: number, won: boolean) => line(at(round, { won }), 1).at(-1)!.x;
+  expect(front(0, true)).toBe(640 - 204);
+  expect(front(3, true) - front(3, false)).toBe(32);
+  const few = structuredClone(won!.rounds);
+  few[0]!.defense = [];
+  few[0]!.attack = [{ ...few[0]!.attack[0]!, count: 2 }];
+  expect(line(at(0, { rounds: few }), 0)).toHaveLength(2);
+  expect(line(at(1, { rounds: few }), 1)).toMatchObject([{ fort: true, x: 508, y: 304 }]);
+  const losses = [0, 1, 2, 3].map((round) => worn(at(round)));
+  expect(losses).toEqual(losses.toSorted((a, b) => a - b));
+  expect([losses[0], losses[3]]).toEqual([0, 1]);
 });

@@ -2,166 +2,161 @@
  * One moment of a past siege: two lines that march, clash and fall back, powers that fly across, the numbers of the round. It
  * holds no state: any moment can be painted at any time. Everything is read from the report.
  */
-import { clamp } from '../../../shared/drawing/canvas.ts';
-import type { SiegeOrder, SiegeRound, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
+import type { SiegeOrder, SiegeRound } from '../../snapshot.ts';
 import { grouped } from '../../kit/markup.ts';
 import { orders } from '../../ground/siege-orders.ts';
-import {
-  type Context,
-  figure,
-  glow,
-  layer,
-  mood,
-  prepare,
-  setLight,
-  soft,
-} from '../../../shared/drawing/stage/canvas.ts';
+import { type Context, figure, glow, lay, prepare, setLight, still } from '../../../shared/drawing/stage/canvas.ts';
 import { burst, dust, groundRing, plaque, say } from '../../../shared/drawing/stage/marks.ts';
-import { loadPictures, picture } from '../../../shared/drawing/stage/pictures.ts';
+import { loadPictures } from '../../../shared/drawing/stage/pictures.ts';
+import {
+  bonusOf,
+  ease,
+  endOf,
+  isFinal,
+  leadOf,
+  line,
+  mainOrder,
+  mix,
+  type Moment,
+  ramp,
+  roundOf,
+  type Side,
+  SIDES,
+  type StageFigure,
+  timeOf,
+  unguarded,
+  WIDTH,
+} from './moment.ts';
+import { COLOURS, headquarters, HEIGHT, loadPlace, NAVY, place, standards } from './place.ts';
 import { skills } from './tables.ts';
 
-const [WIDTH, HEIGHT] = [640, 352];
 /** The canvas has the same pixels on every screen, so that dense ones cost no more. */
 const DENSITY = 1.5;
-const CASTLE = '/city/hq.png';
-const PICTURES = ['arenas', 'fighters', 'legends', 'paragon-side', CASTLE];
+const FIGURES = ['fighters', 'legends', 'paragon-side'];
 const FIRST_PARAGON = 18;
-const SIDES = ['#5be0ff', '#ff8752'] as const;
-const NAVY = '#101729';
-/** Cell of `arenas` by the order that the ground favours. */
-const GROUNDS: Partial<Record<SiegeOrder, number>> = { flank: 0, rush: 1, guard: 2 };
-/** How far each order lets its troops run. */
-const REACH: Record<SiegeOrder, number> = { guard: 37, rush: 92, flank: 74, balance: 65 };
-const TROOPS = [
-  [0, 8, 2, 0, 4],
-  [1, 6, 7, 1, 5],
-] as const;
-
-type Hero = SiegeSide['heroes'][number];
-
-interface StageFigure {
-  /** Feet. */
-  x: number;
-  y: number;
-  size: number;
-  side: 0 | 1;
-  cell: number;
-  /** Height above the ground. */
-  bob: number;
-  /** The castle of a land without a garrison. */
-  fort: boolean;
-  hero: Hero | null;
-  lean: number;
-}
-
-const ramp = (x: number, a: number, b: number): number => clamp((x - a) / (b - a), 0, 1);
-const ease = (s: number): number => s * s * (3 - 2 * s);
-const mix = (a: number, b: number, s: number): number => a + (b - a) * s;
 
 /**
  * Resolves when all pictures that can be had are there; what is missing is not drawn. Called for each binding, since a game of
  * skill lets go of them and leaves its own light behind.
  */
-export async function scenery(): Promise<void> {
+export async function scenery(fort: number): Promise<void> {
   setLight({ tint: '#ffb86014', edge: '#ffeec4', strength: 0.65, slant: 0.8, flat: 0.18, shadow: 0.34 });
-  await Promise.allSettled(PICTURES.map((name) => loadPictures([name])));
+  await Promise.allSettled([loadPlace(fort), ...FIGURES.map((name) => loadPictures([name]))]);
 }
 
-function ground(c: Context, terrain: SiegeOrder): void {
-  const arenas = picture('arenas');
-  const cell = GROUNDS[terrain] ?? 0;
-  const backdrop = layer(`siege ${cell} ${!!arenas}`, WIDTH, HEIGHT, (q) => {
-    q.fillStyle = '#5d6b80';
-    q.fillRect(0, 0, WIDTH, HEIGHT);
-    if (arenas) {
-      const [w, h] = [arenas.width / 2, arenas.height / 3];
-      // The sky is cut: what matters stands on the ground.
-      const part = (w * HEIGHT) / WIDTH;
-      const left = (cell % 2) * w;
-      q.drawImage(arenas, left + 1, Math.floor(cell / 2) * h + 1, w - 2, part - 2, 0, 0, WIDTH, HEIGHT);
-    }
-    mood(q, WIDTH, HEIGHT, { from: '#ffe0a0', alpha: 0.5, dark: 0.45, frame: '#1c1a48' });
-    const shade = q.createLinearGradient(0, 0, 0, HEIGHT);
-    shade.addColorStop(0, '#0c1b4088');
-    shade.addColorStop(0.32, '#0c1b4000');
-    shade.addColorStop(0.8, '#0c1b4000');
-    shade.addColorStop(1, '#0c1b4066');
-    q.fillStyle = shade;
-    q.fillRect(0, 0, WIDTH, HEIGHT);
-  });
-  c.drawImage(backdrop, 0, 0, WIDTH, HEIGHT);
+/** What stands over the last moment, and whether it is good news for whoever looks. */
+export interface Outcome {
+  text: string;
+  victory: boolean;
 }
 
-/** The hero whose power did most in a round. */
-function leadOf(units: SiegeRound['attack'], sides: SiegeSide[]): Hero | null {
-  let best = -1;
-  let lead: Hero | null = null;
-  units.forEach(({ skill }, i) => {
-    if (!skill || skill.points <= best) return;
-    best = skill.points;
-    lead = sides[i]?.heroes[skill.slot] ?? null;
-  });
-  return lead;
+export function paint(canvas: HTMLCanvasElement, moment: Moment, outcome: Outcome): void {
+  prepare(DENSITY);
+  const [w, h] = [WIDTH * DENSITY, HEIGHT * DENSITY];
+  if (canvas.width !== w) canvas.width = w;
+  if (canvas.height !== h) canvas.height = h;
+  const c = canvas.getContext('2d')!;
+  c.setTransform(DENSITY, 0, 0, DENSITY, 0, 0);
+  place(c, moment);
+  if (outcome.victory) rays(c, stamped(moment));
+  standards(c, moment);
+  const lines = [line(moment, 0), line(moment, 1)] as const;
+  for (const one of lines.flat().toSorted((a, b) => a.y - b.y)) draw(c, moment, one);
+  clash(c, moment, lines[0].at(-1)!, lines[1].at(-1)!);
+  for (const side of SIDES) score(c, moment, side);
+  if (moment.round && !isFinal(moment)) verdict(c, roundOf(moment), moment.settled ? 1 : timeOf(moment));
+  stamp(c, moment, outcome);
 }
 
-/** The order that most of a side's power follows. */
-export function mainOrder(units: SiegeRound['attack']): SiegeOrder | null {
-  const power = new Map<SiegeOrder, number>();
-  for (const unit of units) power.set(unit.order, (power.get(unit.order) ?? 0) + unit.power);
-  return [...power].sort((a, b) => b[1] - a[1])[0]?.[0] ?? null;
-}
-
-function banner(c: Context, x: number, y: number, side: 0 | 1, t: number): void {
-  const sign = side ? -1 : 1;
-  const wave = 4 * Math.sin(6 * t);
-  c.save();
-  c.translate(x, y);
-  c.scale(sign, 1);
-  c.fillStyle = NAVY;
-  c.fillRect(-3, -96, 6, 96);
-  c.fillStyle = '#f4ead2';
-  c.fillRect(-1.4, -96, 2.4, 94);
-  c.beginPath();
-  c.arc(0, -100, 5, 0, 7);
-  c.fillStyle = '#ffc533';
-  c.fill();
-  c.beginPath();
-  for (const [px, py] of [
-    [1, -91],
-    [48, -88 + wave],
-    [35, -72],
-    [47, -54 + wave],
-    [1, -59],
-  ] as const)
-    c.lineTo(px, py);
-  c.closePath();
-  c.lineJoin = 'round';
-  c.lineWidth = 5;
-  c.strokeStyle = NAVY;
-  c.stroke();
-  c.fillStyle = SIDES[side];
-  c.fill();
-  c.translate(20, -74);
-  c.rotate(Math.PI / 4);
-  c.fillStyle = '#fff';
-  c.fillRect(-6, -6, 12, 12);
-  c.restore();
-}
-
-function draw(c: Context, f: StageFigure): void {
-  const { x, y, size, side, hero, fort } = f;
-  if (fort) {
-    soft(c, x, y, 0.5 * size, 0.13 * size, NAVY, 0.6);
-    const castle = picture(CASTLE);
-    if (castle) c.drawImage(castle, x - 0.53 * size, y - 0.93 * size, 1.06 * size, size);
-    return;
+function draw(c: Context, moment: Moment, f: StageFigure): void {
+  const { x, y, size, side, hero } = f;
+  if (f.fort) return headquarters(c, moment, x, y, size);
+  const [sign, colour] = [side ? -1 : 1, COLOURS[side]];
+  if (f.runs) dust(c, x - sign * 20, y, 60, { dir: -sign, t: timeOf(moment) });
+  if (f.shield) {
+    c.beginPath();
+    c.ellipse(x + sign * 8, y - 0.36 * size, 0.34 * size, 0.44 * size, 0, 0, 7);
+    c.fillStyle = `${colour}1c`;
+    c.fill();
+    c.lineWidth = 3;
+    c.strokeStyle = `${colour}a0`;
+    c.stroke();
   }
-  if (hero) glow(c, x, y, 0.4 * size, SIDES[side], 0.4, 0.3);
-  groundRing(c, x, y, (hero ? 0.32 : 0.2) * size, (hero ? 0.085 : 0.055) * size, SIDES[side], { width: hero ? 3 : 2 });
-  const pose = { flip: side === 1, tilt: side ? -f.lean : f.lean, lift: f.bob };
+  if (hero) glow(c, x, y, 0.4 * size, colour, 0.4, 0.3);
+  groundRing(c, x, y, (hero ? 0.32 : 0.2) * size, (hero ? 0.085 : 0.055) * size, colour, { width: hero ? 3 : 2 });
+  const pose = { flip: side === 1, tilt: sign * f.lean, lift: f.bob };
   if (!hero) figure(c, 'fighters', f.cell, x, y, size, pose);
   else if (hero.portrait < FIRST_PARAGON) figure(c, 'legends', hero.portrait, x, y, size, pose);
   else figure(c, 'paragon-side', hero.portrait - FIRST_PARAGON, x, y, size, pose);
+}
+
+/** The powers of both leaders, or the blow of two lines without any. */
+function clash(c: Context, moment: Moment, attacker: StageFigure, defender: StageFigure): void {
+  const { round, settled } = moment;
+  if (!round || isFinal(moment)) return;
+  const t = timeOf(moment);
+  const leads = SIDES.map((side) => leadOf(moment, side));
+  if (!leads.some(Boolean)) {
+    const strength = settled ? 0.35 : t >= 0.44 ? ramp(t, 0.44, 0.74) : -1;
+    burst(c, 320, 222, 46, strength, '#ffb43a', round);
+  }
+  const at = settled ? 0.52 : t;
+  if (leads[0]) power(c, attacker, defender, leads[0].skill, at);
+  if (leads[1]) power(c, defender, attacker, leads[1].skill, at);
+}
+
+/** Who leads a side, and what the round has brought it or cost it. */
+function score(c: Context, moment: Moment, side: Side): void {
+  const { report, round, settled } = moment;
+  const t = timeOf(moment);
+  const x = side ? 482 : 158;
+  const lead = leadOf(moment, side);
+  const skill = lead && round && Object.hasOwn(skills, lead.skill) ? skills[lead.skill] : undefined;
+  const troops = side && unguarded(moment) ? 'Fortifications' : 'Détachement';
+  const title = lead ? lead.name + (skill ? ` · ${skill.name}` : '') : troops;
+  say(c, title, x, 37, 24, skill?.color ?? COLOURS[side], { most: 295 });
+  if (!round || (!settled && t < 0.48)) return;
+  const { dealt } = roundOf(moment);
+  const value = report.endurance ? `−${grouped(dealt[side ? 0 : 1])}` : `+${grouped(bonusOf(moment, side))}`;
+  say(c, value, x, settled ? 118 : mix(138, 112, ramp(t, 0.48, 0.8)), 42, '#ffe27a', {
+    scale: settled ? 1 : mix(0.7, 1, ramp(t, 0.48, 0.54)),
+  });
+}
+
+/** How far the result has come down, once the flags have changed. */
+const stamped = (moment: Moment): number => ramp(endOf(moment), 0.86, 0.95);
+
+/** Light over conquered walls, or over those that held. */
+function rays(c: Context, strength: number): void {
+  if (!strength) return;
+  const drawn = still('siege rays', 720, 420, (q) => {
+    const light = q.createRadialGradient(0, 0, 30, 0, 0, 360);
+    light.addColorStop(0, '#ffe27ae0');
+    light.addColorStop(0.5, '#ffd34a70');
+    light.addColorStop(1, '#ffd34a00');
+    q.fillStyle = light;
+    for (let i = 0; i < 16; i++) {
+      const a = (i * Math.PI) / 8;
+      q.beginPath();
+      q.moveTo(0, 0);
+      q.lineTo(Math.cos(a - 0.09) * 400, Math.sin(a - 0.09) * 400);
+      q.lineTo(Math.cos(a + 0.09) * 400, Math.sin(a + 0.09) * 400);
+      q.fill();
+    }
+  });
+  c.globalAlpha = 0.85 * strength;
+  lay(c, drawn, WIDTH / 2, 200);
+  c.globalAlpha = 1;
+}
+
+/** The result is stamped on the ground before both lines, below the numbers. */
+function stamp(c: Context, moment: Moment, { text, victory }: Outcome): void {
+  const come = stamped(moment);
+  if (!come) return;
+  const size = come < 1 ? mix(1.6, 0.94, ease(come)) : mix(0.94, 1, ramp(endOf(moment), 0.95, 1));
+  c.globalAlpha = Math.min(1, 2 * come);
+  plaque(c, text, WIDTH / 2, 316, 33, victory ? '#ffc533' : '#1d4189', victory ? '#221a05' : '#fff', size);
+  c.globalAlpha = 1;
 }
 
 /** A hero's power on its way from one side to the other. */
@@ -248,111 +243,4 @@ function verdict(c: Context, round: SiegeRound, t: number): void {
     say(c, 'bat', 320, 88, 15, '#ffe27a');
   }
   c.restore();
-}
-
-/**
- * Paints a moment: round 0 is the start; `phase` runs from 0 to 1 in a round; `settled` asks for its last still, and `result`
- * is what stands over the last one.
- */
-export function paint(
-  canvas: HTMLCanvasElement,
-  report: WorldBattleReport,
-  round: number,
-  phase: number,
-  settled: boolean,
-  result: string,
-): void {
-  prepare(DENSITY);
-  const [w, h] = [WIDTH * DENSITY, HEIGHT * DENSITY];
-  if (canvas.width !== w) canvas.width = w;
-  if (canvas.height !== h) canvas.height = h;
-  const c = canvas.getContext('2d')!;
-  c.setTransform(DENSITY, 0, 0, DENSITY, 0, 0);
-  const r = report.rounds[Math.max(1, round) - 1]!;
-  const t = round ? phase : 0;
-  ground(c, r.terrain);
-
-  const push = ease(ramp(t, 0, 0.47)) * (1 - 0.85 * ease(ramp(t, 0.68, 1)));
-  const final = round === 3 && settled;
-  const lists = [r.attack, r.defense] as const;
-  const leads = [leadOf(r.attack, report.attack), leadOf(r.defense, report.guards)] as const;
-  const loser = report.won ? 1 : 0;
-  const figures: StageFigure[] = [];
-  const focus: StageFigure[] = [];
-
-  for (const side of [0, 1] as const) {
-    const list = lists[side];
-    const sign = side ? -1 : 1;
-    const fort = !list.length;
-    const count = fort
-      ? 1
-      : clamp(
-          list.reduce((sum, unit) => sum + unit.count, 0),
-          1,
-          5,
-        );
-    banner(c, side ? 590 : 50, 175, side, settled ? 0 : t);
-    for (let i = 0; i < count; i++) {
-      const order = list.length ? list[i % list.length]!.order : r.terrain;
-      const front = i === Math.min(2, count - 1);
-      const hero = front && !fort ? leads[side] : null;
-      const stride = round === 0 ? 0 : final ? 0.15 : settled ? 0.57 : push;
-      const run = fort ? 0 : stride * (hero ? 0.74 : 1) * REACH[order];
-      const base = fort ? 132 : front ? 204 : [65, 141, 204, 84, 140][i]!;
-      const retreat = round === 3 && side === loser && !fort ? ease(ramp(t, 0.76, 1)) * 32 : 0;
-      const recoil = round && !settled ? 18 * ramp(t, 0.48, 0.53) * (1 - ramp(t, 0.53, 0.66)) : 0;
-      const f: StageFigure = {
-        side,
-        fort,
-        hero,
-        x: (side ? WIDTH : 0) + sign * (base + run - retreat - recoil),
-        y: fort ? 304 : (front ? 294 : 194 + 30 * i) + (order === 'flank' ? 34 * Math.sin(2 * i) * stride : 0),
-        size: fort ? 193 : hero ? 176 : front ? 150 : 104 + 6 * i,
-        cell: TROOPS[side][i]!,
-        bob: settled || fort ? 0 : Math.abs(Math.sin(29 * t + i)) * 9 * push,
-        lean: fort ? 0 : 0.08 * stride,
-      };
-      if (!fort && stride > 0.15 && !settled) dust(c, f.x - sign * 20, f.y, 60, { dir: -sign, t });
-      if (!fort && stride > 0.15 && order === 'guard') {
-        c.beginPath();
-        c.ellipse(f.x + sign * 8, f.y - 0.36 * f.size, 0.34 * f.size, 0.44 * f.size, 0, 0, 7);
-        c.fillStyle = `${SIDES[side]}1c`;
-        c.fill();
-        c.lineWidth = 3;
-        c.strokeStyle = `${SIDES[side]}a0`;
-        c.stroke();
-      }
-      figures.push(f);
-      if (front || fort) focus[side] = f;
-    }
-  }
-  for (const f of figures.toSorted((a, b) => a.y - b.y)) draw(c, f);
-
-  const hit = round > 0 && (settled || t >= 0.48);
-  if (round && !final && !leads[0] && !leads[1]) {
-    const strength = settled ? 0.35 : t >= 0.44 ? ramp(t, 0.44, 0.74) : -1;
-    burst(c, 320, 222, 46, strength, '#ffb43a', round);
-  }
-  for (const side of [0, 1] as const) {
-    const lead = leads[side];
-    const x = side ? 482 : 158;
-    if (lead && round && !final) power(c, focus[side]!, focus[1 - side]!, lead.skill, settled ? 0.52 : t);
-    const skill = lead && Object.hasOwn(skills, lead.skill) ? skills[lead.skill] : undefined;
-    const title = lead
-      ? lead.name + (round && skill ? ` · ${skill.name}` : '')
-      : side && !lists[1].length
-        ? 'Fortifications'
-        : 'Détachement';
-    say(c, title, x, 37, 24, round && skill ? skill.color : SIDES[side], { most: 295 });
-    if (!hit) continue;
-    const rise = settled ? 0 : ramp(t, 0.48, 0.8);
-    const value = report.endurance
-      ? `−${grouped(r.dealt[1 - side]!)}`
-      : `+${grouped(lists[side].reduce((sum, unit) => sum + unit.bonus, 0))}`;
-    say(c, value, x, settled ? 118 : mix(138, 112, rise), 42, '#ffe27a', {
-      scale: settled ? 1 : mix(0.7, 1, ramp(t, 0.48, 0.54)),
-    });
-  }
-  if (round && !final) verdict(c, r, settled ? 1 : t);
-  if (final) plaque(c, result, 320, 78, 22, '#ffc533', '#221a05');
 }

@@ -2,7 +2,8 @@
  * A siege as a picture: the walls, both camps and what they do to each other. It follows from combat and time alone.
  */
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { figure, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
+import { FLAMES, GATES, tongue } from '../../../../shared/drawing/stage/blaze.ts';
+import { figure, glow, layer, mood, soft, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { dust, groundRing } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
@@ -20,16 +21,6 @@ const MOST_PIXELS = 2_200_000;
 const COLORS = { attack: CYAN, defense: ORANGE };
 /** How much of a cell's height its figure fills. */
 const BODY = 0.67;
-
-/** The gate of each era's fortress, as a part of the picture. */
-const GATES: [x: number, y: number][] = [
-  [0.82, 0.411],
-  [0.815, 0.411],
-  [0.836, 0.411],
-  [0.825, 0.385],
-  [0.844, 0.357],
-  [0.873, 0.358],
-];
 
 // The place.
 
@@ -105,22 +96,6 @@ const SOURCES = [
   [-0.043, -0.045],
 ] as const;
 const PARTICLES = 14;
-/** Colours of a flame, from its start to its end. */
-const FLAMES = ['#fff1a8', '#ffab3d', '#f0562b'];
-
-/** One tongue of fire, as tall as its still. */
-const tongue = (colour: string) =>
-  still(`siege flame ${colour}`, 26, 44, (q) => {
-    q.beginPath();
-    q.moveTo(0, -21);
-    q.bezierCurveTo(5, -9, 12, -3, 11, 8);
-    q.bezierCurveTo(10, 18, 4, 21, 0, 21);
-    q.bezierCurveTo(-5, 21, -11, 17, -11, 8);
-    q.bezierCurveTo(-10, -2, -3, -7, 0, -21);
-    q.fillStyle = colour;
-    q.fill();
-  });
-
 /** `t` in seconds moves the flames; the unit is the picture's height. */
 function gateFire(c: Context, x: number, y: number, unit: number, t: number, damage: number, flash: number): void {
   if (flash) glow(c, x, y, 0.19 * flash * unit, '#fff1d0', 0.9 * flash);
@@ -136,7 +111,7 @@ function gateFire(c: Context, x: number, y: number, unit: number, t: number, dam
       const py = y + (dy - 0.31 * a * fire) * unit;
       const r = (0.023 + 0.057 * a) * fire * unit;
       soft(c, px, py, r, r, '#2b2433', 0.48 * (1 - a), true);
-      const flame = tongue(FLAMES[a < 0.23 ? 0 : a < 0.55 ? 1 : 2]!);
+      const flame = tongue(FLAMES[a < 0.23 ? 0 : a < 0.55 ? 1 : 2]);
       const width = 2 * 0.021 * (1 - a) * fire * unit;
       const height = 2 * 0.037 * (1 - a) * fire * unit;
       const fx = x + (dx + 0.045 * (noise(q + 3) - 0.5) * fire) * unit;
