@@ -46,12 +46,12 @@ function specials({ economy, player, now }: StateSnapshot, group: boolean): stri
   const offers = supplies.stock.filter((offer) => offer.group === group);
   const why = (offer: SupplyOffer): string => reason(offer, guild, player?.gold ?? 0);
   const first = offers.find((offer) => !why(offer));
-  const cards = offers.map((offer) => {
+  // The first one is shown large; gold on a button says which can be paid.
+  const cards = offers.map((offer, i) => {
     const { key, id, limit, used, price } = offer;
     const refusal = why(offer);
     const data = `data-price="${esc(price)}" data-guild="${esc(group && guild ? guild.id : 0)}" data-stamp="${esc(stamp)}" data-revision="${esc(revision)}" ${refusal && 'disabled'}`;
-    const isFirst = offer === first;
-    return `<section class="offer ${isFirst ? 'first' : ''}">${tile(id, 'stand')}<div class="in"><h3>${esc(items[id]?.name)}</h3><small>${esc(limit - used)} / ${esc(limit)} aujourd’hui</small><p class="muted">${esc(items[id]?.description)}</p></div>${act('buyItem', key, `${refusal || 'Acheter'} · ${price} or`, data, isFirst ? 'go' : 'btn')}</section>`;
+    return `<section class="offer ${i ? '' : 'first'}">${tile(id, 'stand')}<div class="in"><h3>${esc(items[id]?.name)}</h3><small>${esc(limit - used)} / ${esc(limit)} aujourd’hui</small><p class="muted">${esc(items[id]?.description)}</p></div>${act('buyItem', key, `${refusal || 'Acheter'} · ${price} or`, data, offer === first ? 'go' : 'btn')}</section>`;
   });
   const home = guild
     ? `<p><b>${esc(guild.name)} · QG d’alliance ${esc(guild.level)}</b></p>`

@@ -25,19 +25,19 @@ export function worlds(s: StateSnapshot): string {
   const [world] = s.worlds ?? [];
   return s.appOnly && s.player
     ? `<p>Carte commune · ${esc(world?.name)} · ${grouped(world?.count ?? 0)} commandants</p>`
-    : `<section class="fields"><div><h2>${TITLE}</h2><p>${PROMISE}</p></div>${cards(s, 'btn')}</section>`;
+    : `<section class="fields"><div><h2>${TITLE}</h2><p>${PROMISE}</p></div>${cards(s, 'btn', 'slim')}</section>`;
 }
 
-/** `first` dresses the first world that has room; it is the one action of a page that has no other. */
-function cards({ worlds: list = [] }: StateSnapshot, first: string): string {
+/** `first` dresses the first world that has room; it is the one action of a page that has no other. Slim ones are a row each. */
+function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): string {
   const isFull = ({ count, joined }: (typeof list)[number]) => count >= PLACES && !joined;
   const favoured = list.find(({ joined }) => joined) ?? list.find((world) => !isFull(world));
   const rows = list.map((world) => {
     const { id, name, count, joined } = world;
     const [cell, up] = SIGHTS[(id - 1) % SIGHTS.length]!;
-    return `<li class="vd-world">${scene('regions', cell, up)}<div class="in"><div><small>Monde nº ${esc(id)}</small><h3>${icon('worlds')}${esc(name)}</h3><p class="muted">${grouped(count)} / 2 000 places occupées</p></div><button type="button" class="${world === favoured ? first : 'btn'}" data-action="join" data-world="${esc(id)}"${isFull(world) ? ' disabled' : ''}>${joined ? 'Reprendre' : 'Rejoindre'}</button></div>${war(world)}</li>`;
+    return `<li class="vd-world">${scene('regions', cell, up)}<div class="in"><div><small>Monde nº ${esc(id)}</small><h3>${icon('worlds')}${esc(name)}</h3><p class="muted">${grouped(count)} / 2 000 places occupées</p></div><button type="button" class="${world === favoured ? first : 'btn'}" data-action="join" data-world="${esc(id)}"${isFull(world) ? ' disabled' : ''}>${joined ? 'Reprendre' : 'Rejoindre'}</button></div>${look ? '' : war(world)}</li>`;
   });
-  return `<ul class="vd-worlds">${rows.join('')}</ul>`;
+  return `<ul class="vd-worlds ${look}">${rows.join('')}</ul>`;
 }
 
 /** How the world stands in its war. */

@@ -15,6 +15,9 @@ const WITH_JOURNAL = ['officers', 'alliance'];
 /** Rooms in which a call for help leads to the defence. */
 const WITH_CALLS = ['world', 'alliance'];
 
+/** Room beside a button of the strip, px. */
+const EDGE = 12;
+
 const identity = ({ room, world, key }: ChatRoom): string => `${room}/${world}/${key}`;
 
 export function chat(social: SocialState, player: Player, frontier?: FrontierDefense): string {
@@ -219,20 +222,24 @@ function bindComposer(root: HTMLElement, writing: HTMLFormElement, key: string):
   });
 }
 
+/** Scrolls the strip so that the open room stands in its middle, and the next room with news is not hidden beyond. */
+function showRooms(buttons: HTMLElement[]): void {
+  const open = buttons.find((button) => button.getAttribute('aria-pressed') === 'true');
+  const strip = open?.parentElement;
+  if (!open || !strip) return;
+  const start = (button: HTMLElement): number => button.offsetLeft - strip.offsetLeft;
+  const middle = start(open) - (strip.clientWidth - open.offsetWidth) / 2;
+  const news = buttons.find((button) => button !== open && button.querySelector('.count'));
+  const end = news ? start(news) + news.offsetWidth + EDGE - strip.clientWidth : 0;
+  strip.scrollLeft = news ? Math.min(Math.max(middle, end), start(news) - EDGE) : middle;
+}
+
 /** Opens a room in place. */
 export function select(shell: HTMLElement, channel: string): void {
   memory.channel = channel;
-  for (const button of shell.querySelectorAll<HTMLElement>('[data-sg-room]')) {
-    const isOpen = button.dataset.sgRoom === channel;
-    button.setAttribute('aria-pressed', String(isOpen));
-    const strip = button.parentElement!;
-    if (isOpen) {
-      strip.scrollLeft = Math.max(
-        0,
-        button.offsetLeft - strip.offsetLeft - strip.clientWidth / 2 + button.offsetWidth / 2,
-      );
-    }
-  }
+  const buttons = [...shell.querySelectorAll<HTMLElement>('[data-sg-room]')];
+  for (const button of buttons) button.setAttribute('aria-pressed', String(button.dataset.sgRoom === channel));
+  showRooms(buttons);
   for (const section of shell.querySelectorAll<HTMLElement>('[data-sg-channel]')) {
     section.hidden = section.dataset.sgChannel !== channel;
   }

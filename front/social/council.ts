@@ -1,15 +1,17 @@
 /** The world council: what the governor proposes to everybody, and what everybody thinks of it. */
-import { esc, grouped } from '../kit/markup.ts';
+import { esc, grouped, scene } from '../kit/markup.ts';
 import type { CouncilMotion, StateSnapshot } from '../snapshot.ts';
 import { act, commanderField, field, fold, form, hidden, numberField } from './markup.ts';
 
 const SECTORS = 500;
+/** The palace on the sheet of the regions. */
+const CAPITAL = 4;
 
 /** `selected` is the sector that a new objective begins with, or 0. */
 export function council(s: StateSnapshot, selected = 0): string {
   const government = s.social?.government;
   if (!government) {
-    return '<section class="card sg-council"><p>Le chef de l’alliance qui détient la capitale peut proposer un objectif à tout le monde.</p></section>';
+    return `<section class="card sg-council">${scene('regions', CAPITAL, 22)}<p>Le chef de l’alliance qui détient la capitale peut proposer un objectif à tout le monde.</p></section>`;
   }
   const { banner, name, governor, cabinet = [], motion } = government;
   const governs = governor === s.player?.id;

@@ -53,10 +53,11 @@ export const fold = (key: string, title: string, inside: string, classes = ''): 
 export const card = (cell: Cell, title: string, inside: string, classes = ''): string =>
   `<section class="card ${classes}"><h2>${sign(cell)}${esc(title)}</h2>${inside}</section>`;
 
-export const cover = (view: string, kick: string, title: string, shield = false): string =>
-  `<section class="cover sg-cover${shield ? '' : ' slim'}"><div class="scene sg-view" aria-hidden="true" style="background-image:url(/classic/frontier/${view}.webp)"></div><div class="say">${
-    shield ? '<img class="sg-shield" alt="" src="/classic/frontier/guild.webp">' : ''
-  }<span class="kick">${esc(kick)}</span><h1>${esc(title)}</h1></div></section>`;
+/** Of those who have no shield of their own yet. */
+export const GUILD = '<img class="sg-shield" alt="" src="/classic/frontier/guild.webp">';
+
+export const cover = (view: string, kick: string, title: string, shield = ''): string =>
+  `<section class="cover sg-cover${shield ? '' : ' slim'}"><div class="scene sg-view" aria-hidden="true" style="background-image:url(/classic/frontier/${view}.webp)"></div><div class="say">${shield}<span class="kick">${esc(kick)}</span><h1>${esc(title)}</h1></div></section>`;
 
 export const jump = (hash: string, cell: Cell, label: string): string =>
   `<a class="btn" href="#${hash}">${sign(cell)}${esc(label)}</a>`;
