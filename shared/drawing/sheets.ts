@@ -113,9 +113,13 @@ const entries = new Map<string, SheetEntry>();
 let scene = 0;
 let place = '';
 
+/** Where a sheet, or a picture that has an address of its own, is served. */
+export const addressOf = (id: string): string =>
+  id.startsWith('/') ? id : PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
+
 /** Loads a picture and decodes it aside: one that is decoded while a canvas draws it holds up the whole page. */
 export async function loadPicture(id: string): Promise<ImageBitmap> {
-  const url = id.startsWith('/') ? id : PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
+  const url = addressOf(id);
   const answer = await fetch(url, { priority: URGENT.has(id) ? 'high' : 'auto' });
   if (!answer.ok) throw new Error(`${answer.status} ${url}`);
   return createImageBitmap(await answer.blob());

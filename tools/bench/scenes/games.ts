@@ -32,13 +32,14 @@ export const scenes: Record<Game, (canvas: HTMLCanvasElement) => Promise<number[
   async escort(canvas) {
     await road.artwork();
     Object.assign(canvas, { width: 720, height: 1060 });
-    const course = escort.course(3);
+    const gates = escort.course(3);
     const state = escort.initial();
     const trail = [state.x];
-    while (state.tick < 80) trail.push(escort.step(state, course, state.tick).x);
+    while (state.tick < 80) trail.push(escort.step(state, gates, state.tick).x);
     return frameTimes((i) => {
       const tick = 80 + Math.floor(steps(i));
-      road.draw(canvas, { ...state, tick }, course, trail, steps(i) % 1, false, false);
+      const drive = { state: { ...state, tick }, gates, trail, phase: steps(i) % 1 };
+      road.draw(canvas, { ...drive, rolled: 0, after: 0, calm: false, preview: false });
     }, FRAMES);
   },
 
@@ -52,7 +53,7 @@ export const scenes: Record<Game, (canvas: HTMLCanvasElement) => Promise<number[
       hunt.step(state, 120 + (state.tick === 150 ? 256 + 1024 : 0));
       if (state.tick > 145) states.push(structuredClone(state));
     }
-    const showing = { slot: '0', preview: false, calm: false, practice: false };
+    const showing = { slot: '0', preview: false, calm: false, practice: false, air: 'snow' } as const;
     return frameTimes((i) => field.draw(canvas, states[Math.floor(steps(i))]!, showing, steps(i) % 1), FRAMES);
   },
 
@@ -68,13 +69,14 @@ export const scenes: Record<Game, (canvas: HTMLCanvasElement) => Promise<number[
   },
 
   async titan(canvas) {
-    nest.load();
+    await nest.load();
     const wave = titan.pattern(1)[0]!;
     return frameTimes((i) => {
       const now = 16 * i;
       const at = now - (now % 800);
       const impact = { lane: 1, points: 5, at };
-      nest.draw(canvas, { wave, lane: 1, from: 0, moved: at, left: 1 - i / FRAMES, impact, now, calm: false });
+      const frame = { wave, lane: 1, from: 0, moved: at, left: 1 - i / FRAMES, impact, now };
+      nest.draw(canvas, { ...frame, over: false, calm: false });
     }, FRAMES);
   },
 };

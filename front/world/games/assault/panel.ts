@@ -10,6 +10,8 @@ import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, pow
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
+export { PICTURES } from './renderer.ts';
+
 interface Assault extends Run<Assault> {
   army: WorldArmy;
   view?: AssaultScene;
@@ -118,7 +120,6 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
       title: 'Délai dépassé',
       text: 'La fenêtre de percée est terminée. Consulte la carte ou le rapport pour connaître le résultat du siège.',
     }),
-    bare: () => ({}),
   },
   tell(g, { note, title, text, body = text ? `<p>${text}</p>` : '', go, does }) {
     const plate = part(g, '.plate');
@@ -150,7 +151,7 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
     if ((g.mode === 'ready' && rest < NEEDED) || (waits && rest <= 0)) show(g, 'expired');
   },
 
-  async load(g) {
+  load(g) {
     g.dialog.id = 'assault';
     g.view = scene(g.canvas, g.army);
     aimAt(g, g.aim);
@@ -159,6 +160,7 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
       event.preventDefault();
       pause(g);
     });
+    return g.view.ready;
   },
   first: (g) => show(g, g.army.assault?.bonus === undefined ? 'ready' : 'result'),
   end: ({ view }) => view?.close(),

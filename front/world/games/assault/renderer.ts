@@ -44,7 +44,11 @@ export interface Feedback {
   text: string;
 }
 
+export const PICTURES = [PLACE, 'units', 'hazards', 'trail-kit', 'mobs'];
+
 export interface AssaultScene {
+  /** All pictures that can be had are there. */
+  ready: Promise<unknown>;
   /** `clock` and `x` lie between two steps; `still` is calm motion. */
   draw(run: AssaultRun, clock: number, x: number, aim: number, fx: Feedback | null, still: boolean): void;
   close(): void;
@@ -71,10 +75,10 @@ export function scene(canvas: HTMLCanvasElement, army: Pick<WorldArmy, 'count' |
   const watch = new ResizeObserver(measure);
   setLight({ tint: '#ff9a4a10', edge: '#fff0c4', strength: 0.7, slant: 0.8 });
   // What fails to load is left out.
-  for (const name of [PLACE, 'units', leaderSheet, 'hazards', 'trail-kit', 'mobs'])
-    loadPictures([name]).then(again, () => {});
+  const ready = Promise.all([...PICTURES, leaderSheet].map((name) => loadPictures([name]).then(again, () => {})));
 
   const view: AssaultScene = {
+    ready,
     draw(...frame) {
       last = frame;
       const [run, clock, x, aim, fx, still] = frame;

@@ -16,7 +16,7 @@ import { band, burst, dust, groundRing, say } from '../../../../shared/drawing/s
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { type EscortGate, type EscortState, LIVES, MIDDLE, MIN_CRATES, TICKS } from './rules.ts';
 
-const ROAD = 'convoy-road';
+export const ROAD = 'convoy-road';
 const LORRY = 'escort-lorry';
 const W = 360;
 const H = 530;
@@ -33,9 +33,11 @@ const TOLD = 17;
 /** Where a road position, 0 to 200, is drawn. */
 export const roadX = (v: number): number => 63 + 1.17 * v;
 
+export const PICTURES = [ROAD, LORRY, 'column', 'supplies', 'hazards'];
+
 export function artwork(): Promise<void> {
   setLight({ edge: '#fff6d0' });
-  return loadPictures([ROAD, LORRY, 'column', 'supplies', 'hazards']);
+  return loadPictures(PICTURES);
 }
 
 export interface Drive {

@@ -1,6 +1,6 @@
 /** The hunt: formation and captain, a fight that the server assigns, played here, judged there. */
 import { clamp } from '../../../../shared/arithmetic.ts';
-import { PICTURES } from '../../../../shared/drawing/sheets.ts';
+import { addressOf } from '../../../../shared/drawing/sheets.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
 import { esc, picture } from '../../../kit/markup.ts';
@@ -16,6 +16,8 @@ import { ability, type Echo, type HuntState, over, start, step } from './rules.t
 import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
+
+export { PICTURES } from './renderer.ts';
 
 interface Hunt extends Run<Hunt> {
   event: Encounter;
@@ -77,7 +79,7 @@ const hunt: Game<Hunt> = {
 <header><div class="who">
   <h2 id="hunt-name">${event.mine ? 'Entraînement · sans gain' : esc(event.name)}</h2><small>Secteur ${event.sector}</small>
 </div></header>
-<div class="field" style="--place:url(${frost ? FROST : `${PICTURES}${FIELD}.webp`})"><canvas width="720" height="920" tabindex="0" role="img" data-steer aria-label="Déplace l’escouade horizontalement avec le doigt ou les flèches. Évite le rouge et aligne-toi sur les créatures."></canvas></div>
+<div class="field" style="--place:url(${addressOf(frost ? FROST : FIELD)})"><canvas width="720" height="920" tabindex="0" role="img" data-steer aria-label="Déplace l’escouade horizontalement avec le doigt ou les flèches. Évite le rouge et aligne-toi sur les créatures."></canvas></div>
 <section>
   <h3 role="status">Chargement…</h3><p data-text></p>
   <div class="hunt-choice" hidden>

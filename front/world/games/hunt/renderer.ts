@@ -35,10 +35,13 @@ const SIGN = 268;
 
 const X = (x: number): number => 60 + x;
 
+const FIGURES = ['units', 'mobs', 'titans'];
+export const PICTURES = [FIELD, ...FIGURES];
+
 export async function load(frost: boolean, portraits: number[]): Promise<void> {
   setLight(frost ? { tint: '#8fc8ff16', edge: '#f0fbff' } : { edge: '#fff6cf', slant: 0.75 });
   const sheets = new Set(portraits.map((portrait) => rear(portrait)[0]));
-  await loadPictures([frost ? FROST : FIELD, 'units', 'mobs', 'titans', ...sheets]);
+  await loadPictures([frost ? FROST : FIELD, ...FIGURES, ...sheets]);
   prepare(SCALE);
   rehearse('mobs', SMALL_CELLS, SMALL_HEIGHT);
 }

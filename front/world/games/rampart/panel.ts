@@ -14,6 +14,8 @@ import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts'
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
+export { PICTURES } from './renderer.ts';
+
 /** A siege that a garrison stands in. */
 export interface Siege {
   army: WorldArmy;

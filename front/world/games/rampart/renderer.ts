@@ -32,10 +32,13 @@ const SAMPLES: Crystal[] = [
   { lane: 1, spawn: -20, open: 19, end: 31, status: 'approach' },
 ];
 
+const FIGURES = ['hazards', 'trail-kit', 'units', 'vanguard'];
+export const PICTURES = [ROAD, ...FIGURES];
+
 /** Fails as soon as a picture does; the place itself is left out when illustrations are not wanted. */
 export function load(light: boolean): Promise<void> {
   setLight({ tint: '#ffa05a12', edge: '#ffe9c0', strength: 0.7, slant: 0.8, flat: 0.18 });
-  return loadPictures(['hazards', 'trail-kit', 'units', 'vanguard', ...(light ? [] : [ROAD])]);
+  return loadPictures(light ? FIGURES : PICTURES);
 }
 
 /** `frame` is the number of steps since the start, with its fraction. */

@@ -11,6 +11,8 @@ import { BEST, HEARTS, hit, pattern, rounds, type TitanWave } from './rules.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
+export { PICTURES } from './renderer.ts';
+
 interface Fight {
   waves: TitanWave[];
   hearts: number;
@@ -74,7 +76,6 @@ const titan: Game<Raid> = {
     unsent: () => ({ note: 'Résultat non confirmé. Réessaie dans les dix minutes suivant le départ.' }),
     result: (g) => ({ note: gain(g) }),
     expired: () => ({ note: 'Vérifie ton record. Cette tentative est terminée ou remplacée.' }),
-    bare: () => ({}),
   },
   tell(g, { note = '' }) {
     const { mode, dialog, raid } = g;
@@ -123,8 +124,7 @@ const titan: Game<Raid> = {
     part(g, 'main').scrollTop = scrollTop;
   },
 
-  // Whatever is missing isn't drawn.
-  load: async () => load(),
+  load,
   paint(g) {
     const { carry, lane, from, moved, impact } = g;
     const canvas = g.dialog.querySelector('canvas');

@@ -61,10 +61,12 @@ export interface TitanFrame {
   calm: boolean;
 }
 
+export const PICTURES = [NEST, 'titans', 'vanguard'];
+
 /** What fails to load is left out. */
-export function load(): void {
+export function load(): Promise<unknown> {
   setLight({ tint: '#7a5cff14', edge: '#f0dcff', strength: 0.85, slant: 0.6, shadow: 0.4 });
-  for (const name of [NEST, 'titans', 'vanguard']) loadPictures([name]).catch(() => {});
+  return Promise.allSettled(PICTURES.map((name) => loadPictures([name])));
 }
 
 export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
