@@ -5,7 +5,7 @@ import type { Point } from './geometry.ts';
 export const MARCHES = 3;
 export const SMALLEST_MARCH = 5;
 
-interface MarchPreview {
+export interface MarchPreview {
   /** The player's alliance owns the land. */
   ally: boolean;
   /** No detachment is left. */

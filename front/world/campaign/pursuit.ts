@@ -1,10 +1,11 @@
 /** The strip that follows an army from its departure to the outcome, and the camera that goes with it. */
 import { grouped } from '../../kit/markup.ts';
-import type { StateSnapshot, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
-import { icon, timer } from '../map/markup.ts';
+import { box, link, text } from '../../kit/pieces.ts';
+import type { StateSnapshot, Territory, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
+import { button, icon, timer, words } from '../map/markup.ts';
 import type { MapCamera } from '../map/rules.ts';
 import { phases, UNDERWAY } from '../../ground/siege-orders.ts';
-import { baseYield, nextTarget, pilot, redirectButton, soldiers } from '../dispatch/panel.ts';
+import { baseYield, nextTarget, pilotSlot, redirectButton, soldiers } from '../dispatch/panel.ts';
 import { portrait } from '../dispatch/squads.ts';
 import { upcoming } from '../dispatch/targets.ts';
 import { center } from '../../ground/geometry.ts';
@@ -88,44 +89,83 @@ export function settlePursuit(c: MapCamera, s: StateSnapshot): void {
 
 /** Nothing when no army is followed. */
 export function pursuit(c: MapCamera, s: StateSnapshot): string {
-  return c.follow ? strip(c, s, progress(c, s)) : '';
+  if (!c.follow) return '';
+  const { army, result, done } = progress(c, s);
+  return army && !done ? marching(army, s.now) : settled(c, s, army, result);
 }
 
-function strip(c: MapCamera, s: StateSnapshot, { army, result, done }: Progress): string {
-  const { sector, goal } = c.follow!;
-  const { territories = [], alliance } = s.social!;
-  const title = !done
-    ? phases[army!.phase]
-    : result
-      ? result.won
-        ? 'Territoire conquis'
-        : 'Assaut repoussé'
-      : army?.phase === 'guard'
-        ? 'Garnison en place'
-        : 'Retour à la cité';
-  const detail = !done
-    ? `${soldiers(army!)} · ${timer(army!.due)}`
-    : result
-      ? `Attaque ${grouped(result.atk)} · Défense ${grouped(result.def)}`
-      : soldiers(army!);
-  const land = territories[sector - 1];
-  const open = neighbours(sector).filter((id) => territories[id - 1]?.available).length;
-  const gain =
-    done && result?.won && land && land.owner === alliance?.id
-      ? `<p class="wm-gain">⚑ ${baseYield(s, land)}/h de base · ${open} voisin(s) accessible(s)</p>`
-      : '';
-  const wanted = goal ? territories[goal - 1] : undefined;
-  const step = territories[(c.path?.[0] ?? 0) - 1];
-  const next =
-    step && step.id !== sector ? step : wanted?.available && wanted.id !== sector ? wanted : upcoming(s, sector);
-  const replay = result
-    ? `<a class="btn" href="#battles" data-wm-replay="${result.at}" data-wm-site="${result.sector}">▶ Revoir</a>`
-    : '';
-  const outcome = done
-    ? replay + nextTarget(next, 'Cible suivante')
-    : `<div class="wm-piloting" data-wm-piloting="${army!.id}">${pilot(army!, s.now)}</div>`;
-  const captain = army?.team?.heroes[0];
-  const lead = done ? `data-wm-go="${sector}"` : `data-wm-track="${army!.id}"`;
-  const bar = done ? gain : '<progress aria-label="Progression de la phase" max="1" value="0"></progress>';
-  return `<aside class="wm-pursuit${done ? ' settled' : ''}${result?.won ? ' won' : ''}"><button type="button" class="wm-route" ${lead}>${icon(7)}${captain ? portrait(captain) : ''}<span><b>${title} · ${sector}</b><small>${detail}</small></span></button><button type="button" class="wm-stop" data-wm-stop aria-label="Masquer le suivi">⌄</button>${bar}<div class="wm-outcome">${outcome}${army ? redirectButton(army) : ''}</div></aside>`;
+interface Strip {
+  look?: string;
+  /** What a tap on it shows. */
+  does: Parameters<typeof button>[0];
+  army: WorldArmy | undefined;
+  title: string;
+  detail: string;
+  /** How far the march is, or what was won. */
+  gauge: string;
+  actions: string;
 }
+
+function strip({ look = '', does, army, title, detail, gauge, actions }: Strip): string {
+  const captain = army?.team?.heroes[0];
+  return [
+    `<aside class="wm-pursuit${look}">`,
+    button(does, 'wm-route', `${icon(7)}${captain ? portrait(captain) : ''}${words(title, detail)}`),
+    button({ wmStop: true }, 'wm-stop', '⌄', { 'aria-label': 'Masquer le suivi' }),
+    gauge,
+    box('wm-outcome', actions, army && redirectButton(army)),
+    '</aside>',
+  ].join('');
+}
+
+const marching = (army: WorldArmy, now: number): string =>
+  strip({
+    does: { wmTrack: army.id },
+    army,
+    title: `${phases[army.phase]} · ${army.sector}`,
+    detail: `${soldiers(army)} · ${timer(army.due)}`,
+    gauge: '<progress aria-label="Progression de la phase" max="1" value="0"></progress>',
+    actions: pilotSlot(army, now),
+  });
+
+function settled(c: MapCamera, s: StateSnapshot, army?: WorldArmy, result?: WorldBattleReport): string {
+  const { sector } = c.follow!;
+  const outcome = result
+    ? result.won
+      ? 'Territoire conquis'
+      : 'Assaut repoussé'
+    : army?.phase === 'guard'
+      ? 'Garnison en place'
+      : 'Retour à la cité';
+  return strip({
+    look: result?.won ? ' settled won' : ' settled',
+    does: { wmGo: sector },
+    army,
+    title: `${outcome} · ${sector}`,
+    detail: result ? `Attaque ${grouped(result.atk)} · Défense ${grouped(result.def)}` : army ? soldiers(army) : '',
+    gauge: result?.won ? gain(s, sector) : '',
+    actions: `${result ? replay(result) : ''}${nextTarget(following(c, s), 'Cible suivante')}`,
+  });
+}
+
+/** What the won land brings, if it is still held. */
+function gain(s: StateSnapshot, sector: number): string {
+  const { territories = [], alliance } = s.social!;
+  const land = territories[sector - 1];
+  if (!land || land.owner !== alliance?.id) return '';
+  const open = neighbours(sector).filter((id) => territories[id - 1]?.available).length;
+  return text('wm-gain', `⚑ ${baseYield(s, land)}/h de base · ${open} voisin(s) accessible(s)`);
+}
+
+/** The campaign's next step, else the land that was wanted from the start, else the best one. */
+function following({ follow, path }: MapCamera, s: StateSnapshot): Territory | undefined {
+  const { sector, goal } = follow!;
+  const { territories = [] } = s.social!;
+  const step = territories[(path?.[0] ?? 0) - 1];
+  if (step && step.id !== sector) return step;
+  const wanted = territories[(goal ?? 0) - 1];
+  return wanted?.available && wanted.id !== sector ? wanted : upcoming(s, sector);
+}
+
+const replay = ({ at, sector }: WorldBattleReport): string =>
+  link('battles', 'btn', '▶ Revoir', { 'data-wm-replay': at, 'data-wm-site': sector });

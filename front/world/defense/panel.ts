@@ -1,7 +1,8 @@
 /** The frontier defence: a shared event that commanders call each other to, and the depots that it opens. */
 import { esc } from '../../kit/markup.ts';
+import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Depot, FrontierDefense, StateSnapshot, Territory } from '../../snapshot.ts';
-import { timer } from '../map/markup.ts';
+import { button, row, timer, words } from '../map/markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { titanCard } from '../games/titan/card.ts';
@@ -16,20 +17,36 @@ const capped = ({ progress, goal }: FrontierDefense): number => Math.min(progres
 
 export function shortcut(e: FrontierDefense, icon: EventIcon): string {
   const count = `${capped(e)}/${e.goal}`;
-  return `<button type="button" class="wm-defense${e.done ? ' secured' : ''}" data-wm-defense aria-controls="wm-defense-panel" aria-label="Défendre le secteur ${e.sector}, ${count} commandants victorieux">${icon(e)}<span>Défendre</span><b class="count">${e.done ? '✓' : count}</b></button>`;
+  const said = `Défendre le secteur ${e.sector}, ${count} commandants victorieux`;
+  return button(
+    { wmDefense: true },
+    `wm-defense${e.done ? ' secured' : ''}`,
+    `${icon(e)}<span>Défendre</span><b class="count">${e.done ? '✓' : count}</b>`,
+    { 'aria-controls': 'wm-defense-panel', 'aria-label': said },
+  );
 }
 
 export const defenseRow = (e: FrontierDefense, icon: EventIcon): string =>
-  `<button type="button" class="wm-city-link" data-wm-defense>${icon(e)}<span><b>${e.done ? 'Frontière défendue' : 'Défendre la frontière'} · ${e.sector}</b><small>${wins(e.progress)} · Fin dans ${timer(e.end)}</small></span><span aria-hidden="true">›</span></button>`;
+  row(
+    { wmDefense: true },
+    icon(e),
+    `${e.done ? 'Frontière défendue' : 'Défendre la frontière'} · ${e.sector}`,
+    `${wins(e.progress)} · Fin dans ${timer(e.end)}`,
+  );
 
 export function depotCard(depot: Depot | null | undefined, icon: Icon): string {
   if (!depot) return '';
-  const share = depot.mine
-    ? '<b class="gain">✓ Tu as reçu ta part.</b>'
-    : depot.can
-      ? `<button type="button" class="btn blue wide" data-wm-depot="${esc(depot.id)}">Récupérer ma part</button>`
-      : `<p class="muted">${esc(depot.reason)}</p>`;
-  return `<section class="wm-depot"><div class="wm-identity">${icon(5)}<span><b>Dépôt · secteur ${depot.sector}</b><small>Disponible encore ${timer(depot.until)}</small></span></div><p class="row">${icon(12)}+50 vivres ${icon(13)}+50 métal</p>${share}</section>`;
+  const { id, sector, until, mine, can, reason } = depot;
+  return section(
+    'wm-depot',
+    box('wm-identity', icon(5), words(`Dépôt · secteur ${sector}`, `Disponible encore ${timer(until)}`)),
+    text('row', `${icon(12)}+50 vivres ${icon(13)}+50 métal`),
+    mine
+      ? '<b class="gain">✓ Tu as reçu ta part.</b>'
+      : can
+        ? button({ wmDepot: id }, 'btn blue wide', 'Récupérer ma part')
+        : note(esc(reason)),
+  );
 }
 
 /** Lands around the defended one, where marches are fast now. */
@@ -48,47 +65,65 @@ function routes(s: StateSnapshot, e: FrontierDefense, icon: LandIcon): string {
             : t.owner
               ? 'Terre occupée'
               : 'Terre neutre';
-      return `<button type="button" class="wm-city-link" data-wm-conquer="${t.id}">${icon(t)}<span><b>${esc(t.name.split(' · ')[0])} · ${t.id}</b><small>${status}</small></span><span aria-hidden="true">›</span></button>`;
+      return row({ wmConquer: t.id }, icon(t), `${esc(t.name.split(' · ')[0])} · ${t.id}`, status);
     });
-  return `<details data-disclosure="routes-${esc(e.id)}"><summary>Choisir une terre sur la piste</summary><p class="muted">Les nouvelles marches vers ces terres prennent deux fois moins de temps. Pour conquérir, ouvre une terre accessible à ton alliance et envoie des soldats.</p>${rows.join('')}</details>`;
+  return fold(
+    `routes-${e.id}`,
+    'Choisir une terre sur la piste',
+    '',
+    note(
+      'Les nouvelles marches vers ces terres prennent deux fois moins de temps. Pour conquérir, ouvre une terre accessible à ton alliance et envoie des soldats.',
+    ),
+    ...rows,
+  );
 }
 
 function play(e: FrontierDefense): string {
-  if (!e.can && !e.mine) return `<p class="muted">${esc(e.reason)}</p>`;
-  const text = e.mine
+  if (!e.can && !e.mine) return note(esc(e.reason));
+  const label = e.mine
     ? 'Rejouer sans gain'
     : e.hunt?.status === 'active'
       ? 'Reprendre la défense'
       : e.done
         ? 'Combattre pour ma prime'
         : 'Repousser le loup · 30 s';
-  return `<button type="button" class="${e.mine ? 'btn' : 'go'} wide" data-wm-encounter="${esc(e.id)}">${text}</button>`;
+  return button({ wmEncounter: e.id }, e.mine ? 'btn wide' : 'go wide', label);
 }
 
 function call(s: StateSnapshot, e: FrontierDefense): string {
   const rooms = s.social!.rooms.filter(({ key, write }) => write && (key === 'world' || key === 'alliance'));
   if (e.done || !rooms.length) return '';
-  const buttons = rooms.map(
-    ({ key }) =>
-      `<button type="button" class="btn" data-wm-call="${key}">Envoyer · ${key === 'world' ? 'Monde' : 'Alliance'}</button>`,
+  const buttons = rooms.map(({ key }) =>
+    button({ wmCall: key }, 'btn', `Envoyer · ${key === 'world' ? 'Monde' : 'Alliance'}`),
   );
-  return `<details class="wm-appeal" data-disclosure="appel-${esc(e.id)}"><summary>Appeler un autre commandant</summary><p>${appeal(e)}</p><div class="wm-pair">${buttons.join('')}</div></details>`;
+  return fold(
+    `appel-${e.id}`,
+    'Appeler un autre commandant',
+    'wm-appeal',
+    text('', appeal(e)),
+    box('wm-pair', ...buttons),
+  );
 }
 
 function cooperation(e: FrontierDefense): string {
   const { progress, goal, defenders, done } = e;
   const more = progress > defenders.length ? ` et ${progress - defenders.length} de plus` : '';
-  const names = defenders.length ? `<p>${defenders.map(esc).join(' · ')}${more}</p>` : '';
   const promise = done
     ? 'Pistes et dépôt prolongés à 24 h. Chaque vainqueur reçoit 3 or en plus.'
     : 'Une deuxième victoire par un autre commandant prolonge les pistes et le dépôt à 24 h. Chacun gagne 3 or de plus.';
-  return `<div class="wm-together"><b>${capped(e)} / ${goal} commandants</b><progress class="good" aria-label="Défense commune" max="${goal}" value="${capped(e)}"></progress>${names}<p class="muted">${promise}</p></div>`;
+  return box(
+    'wm-together',
+    `<b>${capped(e)} / ${goal} commandants</b>`,
+    `<progress class="good" aria-label="Défense commune" max="${goal}" value="${capped(e)}"></progress>`,
+    defenders.length > 0 && text('', defenders.map(esc).join(' · '), more),
+    note(promise),
+  );
 }
 
 function previous(s: StateSnapshot, { previous: last }: FrontierDefense): string {
   if (!last) return '';
   const open = last.until > s.now ? ` · Piste ouverte encore ${timer(last.until)}` : '';
-  return `<p class="muted">Défense précédente · secteur ${last.sector} ${wins(last.progress)}${open}</p>`;
+  return note(`Défense précédente · secteur ${last.sector} ${wins(last.progress)}${open}`);
 }
 
 export function defenseCard(s: StateSnapshot, eventIcon: EventIcon, icon: Icon, landIcon: LandIcon): string {
@@ -98,29 +133,50 @@ export function defenseCard(s: StateSnapshot, eventIcon: EventIcon, icon: Icon, 
   const open = depots.filter(({ until }) => until > s.now);
   const depot = open.find(({ id }) => id === e.id);
   const others = open.filter((other) => other !== depot);
-  const status = e.done ? 'Frontière défendue' : e.progress ? 'Un autre commandant peut aider' : 'Le loup approche';
-  const rows = others.map(
-    (other) =>
-      `<button type="button" class="wm-city-link" data-wm-depot-map="${other.sector}">${icon(5)}<span><b>Secteur ${other.sector} · ${other.mine ? 'Part reçue' : 'Dépôt'}</b><small>${timer(other.until)}</small></span><span aria-hidden="true">›</span></button>`,
+  const rows = others.map((other) =>
+    row(
+      { wmDepotMap: other.sector },
+      icon(5),
+      `Secteur ${other.sector} · ${other.mine ? 'Part reçue' : 'Dépôt'}`,
+      timer(other.until),
+    ),
   );
   return [
     `<section class="wm-defense-card${e.done ? ' secured' : ''}">`,
-    `<div class="wm-identity wm-wolf">${eventIcon(e)}<div><small>${status}</small><h3>${esc(e.name)}</h3><b>${esc(name)} · ${e.sector}</b><small>Fin dans ${timer(e.end)}</small></div></div>`,
+    box('wm-identity wm-wolf', eventIcon(e), wolf(e, name)),
     e.mine ? '<b class="ok">✓ Ta victoire compte pour cette défense.</b>' : play(e),
     titanCard(titan),
-    !e.mine && e.echo ? '<p>Rejoins l’écho bleu du premier défenseur pour gagner un bouclier à chaque vague.</p>' : '',
+    !e.mine && e.echo
+      ? text('', 'Rejoins l’écho bleu du premier défenseur pour gagner un bouclier à chaque vague.')
+      : '',
     e.progress
       ? ''
-      : '<p>Glisse pour viser et esquiver la glace. Gagne 3 à 5 or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant 6 h.</p>',
+      : text(
+          '',
+          'Glisse pour viser et esquiver la glace. Gagne 3 à 5 or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant 6 h.',
+        ),
     depotCard(depot, icon),
     e.progress === 1 ? call(s, e) : '',
     cooperation(e),
     e.progress ? '' : call(s, e),
     e.until > s.now ? `<b>Trajets réduits de moitié · ${timer(e.until)}</b>${routes(s, e, landIcon)}` : '',
-    `<div class="wm-pair"><button type="button" class="btn" data-wm-close>Voir la carte</button><button type="button" class="btn" data-wm-conquer="${e.sector}">Territoire · ${e.sector}</button></div>`,
+    box(
+      'wm-pair',
+      button({ wmClose: true }, 'btn', 'Voir la carte'),
+      button({ wmConquer: e.sector }, 'btn', `Territoire · ${e.sector}`),
+    ),
     e.mine ? play(e) : '',
     rows.length ? `<h3>Autres dépôts ouverts</h3>${rows.join('')}` : '',
     previous(s, e),
     '</section>',
   ].join('');
+}
+
+function wolf({ done, progress, name, sector, end }: FrontierDefense, land: string): string {
+  const status = done ? 'Frontière défendue' : progress ? 'Un autre commandant peut aider' : 'Le loup approche';
+  return box(
+    '',
+    `<small>${status}</small><h3>${esc(name)}</h3>`,
+    `<b>${esc(land)} · ${sector}</b><small>Fin dans ${timer(end)}</small>`,
+  );
 }

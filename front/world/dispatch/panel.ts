@@ -1,11 +1,12 @@
 /** Sending soldiers to a land, sending them on from the field, and joining others: the order sheets of the map. */
 import { esc, grouped, longDate } from '../../kit/markup.ts';
+import { type Attributes, attributes, box, fold, link, note, order, section, text } from '../../kit/pieces.ts';
 import type { StateSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
-import { go, icon, timer } from '../map/markup.ts';
+import { button, go, icon, row, timer } from '../map/markup.ts';
 import type { MapCamera } from '../map/rules.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
-import { marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { type MarchPreview, marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { squadBadge, squadPicker } from './squads.ts';
 import { odds } from './odds.ts';
 import { orderEditor } from './order-editor.ts';
@@ -43,16 +44,12 @@ export const ownArmy = (s: StateSnapshot, id: number | undefined): WorldArmy | u
   s.world!.armies.find((army) => army.id === id && army.player === s.player!.id);
 
 export const redirectButton = (army: WorldArmy): string =>
-  army.canRedirect
-    ? `<button type="button" class="btn wm-redirect" data-wm-redirect="${army.id}">Redéployer</button>`
-    : '';
+  army.canRedirect ? button({ wmRedirect: army.id }, 'btn wm-redirect', 'Redéployer') : '';
 
 export const nextTarget = (t: Pick<Territory, 'id'> | null | undefined, label: string): string =>
-  t ? `<button type="button" class="btn" data-wm-conquer="${t.id}">${label} · ${t.id} ›</button>` : '';
+  t ? button({ wmConquer: t.id }, 'btn', `${label} · ${t.id} ›`) : '';
 
-const allianceLink = (): string => '<a class="go wide" href="#alliance">Rejoindre ou créer une alliance</a>';
-
-const cancelRoute = (): string => '<button type="button" class="btn" data-wm-cancel-route>Annuler</button>';
+const cancelRoute = (): string => button({ wmCancelRoute: true }, 'btn', 'Annuler');
 
 export const redirectKey = (army: WorldArmy, sector: number): string => `route-${army.id}-${army.revision}-${sector}`;
 
@@ -61,8 +58,10 @@ const pictured = (s: StateSnapshot, t: Territory): string =>
   `<i class="coin"></i>${baseYield(s, t).replace(' et ', ` et ${resourceIcon(t)}`)}`;
 
 /** A land's three figures. */
-const intel = (figures: [value: string, name: string][], title = ''): string =>
-  `<dl class="wm-intel"${title && ` title="${title}"`}>${figures.map(([value, name]) => `<div><dt>${name}</dt><dd>${value}</dd></div>`).join('')}</dl>`;
+const intel = (figures: [value: string, name: string][], title?: string): string => {
+  const list = figures.map(([value, name]) => `<div><dt>${name}</dt><dd>${value}</dd></div>`);
+  return `<dl class="wm-intel"${attributes({ title })}>${list.join('')}</dl>`;
+};
 
 // Detachments --------------------------------------------------------------------------------------------------------
 
@@ -82,28 +81,36 @@ export function pilot(army: WorldArmy, clock: number): string {
     ? `<b class="gain">+${bonus} % acquis${Number.isInteger(points) ? ` · +${points} pts` : ''}</b>`
     : '';
   if (played && bonus! >= FULL_ASSAULT) return earned;
-  if (!canPilot(army, clock)) return `${earned}<p class="muted">Temps insuffisant pour piloter cet assaut.</p>`;
-  return `${earned}<button type="button" class="btn blue" data-wm-pilot="${army.id}">${played ? 'Améliorer mon score' : 'Piloter l’assaut (18 s)'}</button>`;
+  if (!canPilot(army, clock)) return earned + note('Temps insuffisant pour piloter cet assaut.');
+  return earned + button({ wmPilot: army.id }, 'btn blue', played ? 'Améliorer mon score' : 'Piloter l’assaut (18 s)');
 }
 
-const pilotSlot = (army: WorldArmy, clock: number): string =>
+export const pilotSlot = (army: WorldArmy, clock: number): string =>
   `<div class="wm-piloting" data-wm-piloting="${army.id}">${pilot(army, clock)}</div>`;
 
 export function detachment(c: MapCamera, army: WorldArmy, clock: number): string {
   const { id, sector, phase, label, count, power, due, assault, redirectBlock } = army;
-  const recall = ['out', 'siege', 'guard'].includes(phase)
-    ? `<button type="button" class="btn" data-action="world.recall" data-id="${id}">Rappeler</button>`
-    : '';
-  const block = !army.canRedirect && redirectBlock ? `<p class="muted">${esc(redirectBlock)}</p>` : '';
-  return `<section class="wm-log wm-detachment" data-detachment="${id}"><button type="button" class="wm-head" data-wm-go="${sector}">${icon(7)}<span><b>${phases[phase]} · ${esc(label)}</b><small>${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${longDate(due)}` : ''}</small></span><span aria-hidden="true">›</span></button>${squadBadge(army)}${assault ? pilotSlot(army, clock) : ''}${EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : ''}<div class="wm-pair">${redirectButton(army)}${recall}</div>${block}</section>`;
+  const force = `${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${longDate(due)}` : ''}`;
+  return [
+    `<section class="wm-log wm-detachment" data-detachment="${id}">`,
+    row({ wmGo: sector }, icon(7), `${phases[phase]} · ${esc(label)}`, force, 'wm-head'),
+    squadBadge(army),
+    assault ? pilotSlot(army, clock) : '',
+    EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : '',
+    box('wm-pair', redirectButton(army), RECALLABLE.includes(phase) && order('world.recall', { id }, 'Rappeler')),
+    army.canRedirect || !redirectBlock ? '' : note(esc(redirectBlock)),
+    '</section>',
+  ].join('');
 }
+
+const RECALLABLE: WorldArmy['phase'][] = ['out', 'siege', 'guard'];
 
 // A march from the city ----------------------------------------------------------------------------------------------
 
 export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces: number): string {
-  const { trails, available, rallies } = s.world!;
-  const trail = trails.find(({ sector, until }) => sector === t.id && until > s.now);
-  const { ally, full, reason, travel } = marchPreview(s, t, trail);
+  const trail = s.world!.trails.find(({ sector, until }) => sector === t.id && until > s.now);
+  const preview = marchPreview(s, t, trail);
+  const { ally, travel, reason } = preview;
   if (c.redirect) return redirected(c, s, t, forces, ally, !!trail);
 
   const facts = intel(
@@ -114,25 +121,57 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
     ],
     'Revenu de base de l’alliance par heure',
   );
-  const fast = trail ? `<p class="ok">Piste ouverte · trajet réduit de moitié pendant ${timer(trail.until)}.</p>` : '';
+  const fast = trail ? text('ok', `Piste ouverte · trajet réduit de moitié pendant ${timer(trail.until)}.`) : '';
   const other = nextTarget(
     otherTarget(c, s, t, ally),
     t.blockCode === 'border' ? `Étape vers ${t.id}` : 'Conquérir ailleurs',
   );
-  if (reason) return facts + fast + routeChoices(s, t) + obstacle(s, t, ally, full, reason) + other;
+  const known = facts + fast + routeChoices(s, t);
+  return reason ? known + obstacle(s, t, preview) + other : known + other + departure(c, s, t, ally, forces);
+}
 
+/** Who goes, how many, and with which orders. */
+function departure(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean, forces: number): string {
+  const { available, rallies } = s.world!;
   const most = Math.min(LARGEST_MARCH, available);
   const count = Math.max(SMALLEST_MARCH, Math.min(most, c.counts.get(t.id) ?? USUAL_MARCH));
-  const rally =
-    rallies && !rallies.some(({ sector }) => sector === t.id)
-      ? `<details class="wm-rallying" data-disclosure="rally-${t.id}"><summary>${icon(10)}Partir en alliance</summary><p>Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.</p><button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button></details>`
-      : '';
-  return `${facts}${fast}${routeChoices(s, t)}${other}<form id="wm-order" data-id="${t.id}">${squadPicker(s.world!, `send-${t.id}`)}<div class="wm-decision">${ally ? '' : odds(count, forces)}<div class="wm-muster"><label for="wm-count">Soldats <span class="muted">/ ${grouped(available)}</span></label>${stepper(-1, 'Moins de soldats')}<input id="wm-count" name="wm-count" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${count}" aria-label="Soldats à mobiliser">${stepper(1, 'Plus de soldats')}<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button></div></div>${rally}${orderEditor(c, `send-${t.id}`, t.id)}</form>`;
+  const field = { id: 'wm-count', name: 'wm-count', max: most, value: count, 'aria-label': 'Soldats à mobiliser' };
+  return [
+    `<form id="wm-order" data-id="${t.id}">`,
+    squadPicker(s.world!, `send-${t.id}`),
+    box(
+      'wm-decision',
+      !ally && odds(count, forces),
+      box(
+        'wm-muster',
+        `<label for="wm-count">Soldats <span class="muted">/ ${grouped(available)}</span></label>`,
+        stepper(-1, 'Moins de soldats'),
+        headcount(field),
+        stepper(1, 'Plus de soldats'),
+        `<button class="go" data-wm-dispatch>${ally ? 'Renforcer' : 'Conquérir'} ›</button>`,
+      ),
+    ),
+    rallies && !rallies.some(({ sector }) => sector === t.id) ? together(t) : '',
+    orderEditor(c, `send-${t.id}`, t.id),
+    '</form>',
+  ].join('');
 }
+
+const together = (t: Territory): string =>
+  fold(
+    `rally-${t.id}`,
+    `${icon(10)}Partir en alliance`,
+    'wm-rallying',
+    text('', 'Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.'),
+    '<button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button>',
+  );
+
+const headcount = (more: Attributes): string =>
+  `<input${attributes({ type: 'number', inputmode: 'numeric', min: SMALLEST_MARCH, required: true, ...more })}>`;
 
 /** Changes the number beside it, so that a phone needs no keyboard for it. */
 const stepper = (sign: -1 | 1, label: string): string =>
-  `<button type="button" class="btn" data-wm-more="${sign}" aria-label="${label}">${sign < 0 ? '−' : '+'}</button>`;
+  button({ wmMore: sign }, 'btn', sign < 0 ? '−' : '+', { 'aria-label': label });
 
 /** The land to take instead of one that is held already or closed. */
 function otherTarget(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean): Territory | undefined {
@@ -143,16 +182,15 @@ function otherTarget(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean
 }
 
 /** Why no march can start, and the one thing to do about it. */
-function obstacle(s: StateSnapshot, t: Territory, ally: boolean, full: boolean, reason: string): string {
+function obstacle(s: StateSnapshot, t: Territory, { ally, full, reason }: MarchPreview): string {
   const until = t.until > s.now && !ally ? ` · ${longDate(t.until)}` : '';
-  const fix = !s.social!.alliance
-    ? allianceLink()
-    : full
-      ? '<button type="button" class="btn wide" data-wm-panel="army">Gérer mes détachements</button>'
-      : s.world!.available < SMALLEST_MARCH
-        ? '<a class="btn wide" href="#city">Former des soldats en ville</a>'
-        : '';
-  return `<p class="wm-obstacle">${esc(reason)}${until}</p>${fix}`;
+  return text('wm-obstacle', esc(reason), until) + remedy(s, full);
+}
+
+function remedy(s: StateSnapshot, full: boolean): string {
+  if (!s.social!.alliance) return link('alliance', 'go wide', 'Rejoindre ou créer une alliance');
+  if (full) return button({ wmPanel: 'army' }, 'btn wide', 'Gérer mes détachements');
+  return s.world!.available < SMALLEST_MARCH ? link('city', 'btn wide', 'Former des soldats en ville') : '';
 }
 
 // An army in the field gets another target ---------------------------------------------------------------------------
@@ -165,11 +203,16 @@ function routeChoices(s: StateSnapshot, t: Territory): string {
     (army) => army.player === s.player!.id && army.canRedirect && (army.phase === 'return' || army.sector !== t.id),
   );
   if (!armies.length) return '';
-  const rows = armies.map(
-    (army) =>
-      `<button type="button" class="wm-source" data-wm-use="${army.id}">${icon(7)}<span><b>${soldiers(army)} · ${sourceTime(s, army, t)}</b><small>${phases[army.phase]} · secteur ${army.sector}</small></span><span aria-hidden="true">›</span></button>`,
+  const rows = armies.map((army) =>
+    row(
+      { wmUse: army.id },
+      icon(7),
+      `${soldiers(army)} · ${sourceTime(s, army, t)}`,
+      `${phases[army.phase]} · secteur ${army.sector}`,
+      'wm-source',
+    ),
   );
-  return `<details class="wm-sources" data-disclosure="routes-${t.id}"><summary>${icon(7)}Redéployer une armée (${armies.length})</summary>${rows.join('')}</details>`;
+  return fold(`routes-${t.id}`, `${icon(7)}Redéployer une armée (${armies.length})`, 'wm-sources', ...rows);
 }
 
 const LEAVING: Partial<Record<WorldArmy['phase'], string>> = {
@@ -189,8 +232,8 @@ function redirected(
 ): string {
   const army = ownArmy(s, c.redirect?.id);
   if (!army?.canRedirect || army.revision !== c.redirect!.revision) {
-    const text = army?.redirectBlock || 'Cette armée a changé ou a terminé sa mission. Choisis à nouveau tes soldats.';
-    return `<div class="wm-routing" role="status"><p>${esc(text)}</p>${cancelRoute()}</div>`;
+    const why = army?.redirectBlock || 'Cette armée a changé ou a terminé sa mission. Choisis à nouveau tes soldats.';
+    return `<div class="wm-routing" role="status">${text('', esc(why))}${cancelRoute()}</div>`;
   }
   const { phase, sector, power, restUntil = 0, assault } = army;
   const blocked =
@@ -206,34 +249,72 @@ function redirected(
     [grouped(forces), 'en garnison'],
   ];
   if (trail) facts.push(['½', 'Piste rapide']);
-  const warning = `${LEAVING[phase] ?? 'La marche actuelle sera remplacée.'}${assault?.bonus ? ' Le bonus de pilotage ne suit pas.' : ''}`;
-  const rest = restUntil > s.now ? `<p class="muted">Repos inclus · départ dans ${timer(restUntil)}</p>` : '';
-  const order = blocked
-    ? `<p class="wm-obstacle">${esc(blocked)}</p>${nextTarget(nearest(s, t.id), 'Autre cible')}`
-    : `<p>${warning}</p>${rest}<button type="button" class="go wide" data-wm-route-send>Redéployer ici · ${sourceTime(s, army, t)}</button>${orderEditor(c, redirectKey(army, t.id), t.id, undefined, army.plan)}`;
-  return `${intel(facts)}<div class="wm-routing"><div class="row"><b class="grow">${soldiers(army)} · force ${grouped(power)}</b>${cancelRoute()}</div><p>${phases[phase]} · secteur ${sector} → ${ally ? 'Renfort' : 'Tarrowen'} · ${t.id}</p>${squadBadge(army)}${order}</div>`;
+  return [
+    intel(facts),
+    box(
+      'wm-routing',
+      box('row', `<b class="grow">${soldiers(army)} · force ${grouped(power)}</b>`, cancelRoute()),
+      text('', `${phases[phase]} · secteur ${sector} → ${ally ? 'Renfort' : 'Tarrowen'} · ${t.id}`),
+      squadBadge(army),
+      blocked
+        ? text('wm-obstacle', esc(blocked)) + nextTarget(nearest(s, t.id), 'Autre cible')
+        : text(
+            '',
+            LEAVING[phase] ?? 'La marche actuelle sera remplacée.',
+            !!assault?.bonus && ' Le bonus de pilotage ne suit pas.',
+          ),
+      !blocked && restUntil > s.now && note(`Repos inclus · départ dans ${timer(restUntil)}`),
+      !blocked && button({ wmRouteSend: true }, 'go wide', `Redéployer ici · ${sourceTime(s, army, t)}`),
+      !blocked && orderEditor(c, redirectKey(army, t.id), t.id, undefined, army.plan),
+    ),
+  ].join('');
 }
 
 /** Over the map, while it waits for the tap that chooses the destination. */
 export function routePrompt(c: MapCamera, s: StateSnapshot): string {
   const army = ownArmy(s, c.redirect?.id);
-  const [title, text] = army
+  const [title, detail] = army
     ? [soldiers(army), 'Touche la destination sur la carte.']
     : ['Armée indisponible', 'Annule pour choisir une autre armée.'];
-  return `${icon(7)}<span class="grow"><b>${title}</b><small>${text}</small></span>${cancelRoute()}`;
+  return `${icon(7)}<span class="grow"><b>${title}</b><small>${detail}</small></span>${cancelRoute()}`;
 }
 
 // Together -----------------------------------------------------------------------------------------------------------
 
 export function rallyCard(c: MapCamera, rally: WorldRally, s: StateSnapshot): string {
   const { id, sector, due, joined, leader, count, participants } = rally;
-  const { cities = [], available } = s.world!;
-  const name = cities.find(([player]) => player === leader)?.[1] ?? 'Alliance';
-  const most = Math.min(LARGEST_MARCH, available);
-  const action = joined
-    ? `<button type="button" class="btn wide" data-wm-leave="${id}">${leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement'}</button>`
-    : `<form class="wm-join" data-id="${id}">${squadPicker(s.world!, `join-${id}`)}<div class="wm-muster"><span class="grow">Soldats · ${grouped(available)} disponibles</span><input name="count" aria-label="Soldats à envoyer au rassemblement" type="number" inputmode="numeric" min="${SMALLEST_MARCH}" max="${most}" required value="${Math.min(available, USUAL_MARCH)}"><button class="btn blue" data-wm-join="${id}"${available < SMALLEST_MARCH ? ' disabled' : ''}>Rejoindre</button></div>${orderEditor(c, `join-${id}`, sector)}</form>`;
-  return `<section class="wm-rally"><h3>Rassemblement · ${esc(name)}</h3><p>${grouped(count)} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}</p>${go(sector, `Secteur ${sector}`)}${action}</section>`;
+  const name = s.world!.cities?.find(([player]) => player === leader)?.[1] ?? 'Alliance';
+  const leave = leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement';
+  return section(
+    'wm-rally',
+    `<h3>Rassemblement · ${esc(name)}</h3>`,
+    text('', `${grouped(count)} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}`),
+    go(sector, `Secteur ${sector}`),
+    joined ? button({ wmLeave: id }, 'btn wide', leave) : joining(c, rally, s.world!),
+  );
+}
+
+function joining(c: MapCamera, { id, sector }: WorldRally, world: WorldState): string {
+  const { available } = world;
+  const field = {
+    name: 'count',
+    max: Math.min(LARGEST_MARCH, available),
+    value: Math.min(available, USUAL_MARCH),
+    'aria-label': 'Soldats à envoyer au rassemblement',
+  };
+  const join = attributes({ class: 'btn blue', 'data-wm-join': id, disabled: available < SMALLEST_MARCH });
+  return [
+    `<form class="wm-join" data-id="${id}">`,
+    squadPicker(world, `join-${id}`),
+    box(
+      'wm-muster',
+      `<span class="grow">Soldats · ${grouped(available)} disponibles</span>`,
+      headcount(field),
+      `<button${join}>Rejoindre</button>`,
+    ),
+    orderEditor(c, `join-${id}`, sector),
+    '</form>',
+  ].join('');
 }
 
 // The city itself ----------------------------------------------------------------------------------------------------
@@ -254,7 +335,18 @@ export function relocation(world: WorldState, t: Territory, ally: boolean, occup
             ? 'Les quatre emplacements sont occupés.'
             : '');
   const body = reason
-    ? `<p>${esc(reason)}</p>`
-    : `<p>Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans 24 heures.</p><button type="button" class="btn blue wide" data-wm-confirm-move>Confirmer le déplacement</button>`;
-  return `<details data-disclosure="move-${t.id}"><summary data-wm-move>${icon(0)}Déplacer ma cité ici</summary>${body}</details>${reason && `<small class="muted wm-why">${esc(reason)}</small>`}`;
+    ? [text('', esc(reason))]
+    : [
+        text(
+          '',
+          `Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans 24 heures.`,
+        ),
+        button({ wmConfirmMove: true }, 'btn blue wide', 'Confirmer le déplacement'),
+      ];
+  return [
+    `<details data-disclosure="move-${t.id}"><summary data-wm-move>${icon(0)}Déplacer ma cité ici</summary>`,
+    ...body,
+    '</details>',
+    reason && `<small class="muted wm-why">${esc(reason)}</small>`,
+  ].join('');
 }

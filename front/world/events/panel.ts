@@ -1,8 +1,9 @@
 /** What happens on the map, in words: sieges of one's ramparts, encounters, trails, harvests. */
 import { esc, grouped } from '../../kit/markup.ts';
+import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../war/week-quests.ts';
-import { icon, timer } from '../map/markup.ts';
+import { button, icon, row, timer, words } from '../map/markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
 import { encounterSprite, remaining } from '../../ground/position.ts';
@@ -23,57 +24,86 @@ export function encounterIcon(e: Encounter): string {
   return `<i class="wm-event-icon" aria-hidden="true" style="--tint:${tint};background-image:url(/classic/frontier/${sheet}.webp);background-size:${columns * 100}% ${rows * 100}%;background-position:${place}"></i>`;
 }
 
-/** A row of a list that leads to something on the map. */
-const row = (data: string, picture: string, title: string, detail: string, sign = '›'): string =>
-  `<button type="button" class="wm-city-link" ${data}>${picture}<span><b>${title}</b><small>${detail}</small></span><span aria-hidden="true">${sign}</span></button>`;
-
 // Ramparts -----------------------------------------------------------------------------------------------------------
 
 export function siegeBanner(s: StateSnapshot, clock: number): string {
   const gate = ramparts(s).find((one) => playable(one, clock));
+  const council = 'Conseil mondial';
   if (gate)
-    return `<button type="button" class="wm-banner rp-alert" data-wm-gate="${gateKey(gate)}">${icon(3)}<span><b>Rempart · ${gate.army.sector}</b><small>Jouer 15 s · ${timer(gate.threat.until)}</small></span></button><button type="button" class="rp-council" data-wm-panel="council" title="Conseil mondial" aria-label="Conseil mondial">${icon(1)}</button>`;
+    return [
+      button(
+        { wmGate: gateKey(gate) },
+        'wm-banner rp-alert',
+        icon(3) + words(`Rempart · ${gate.army.sector}`, `Jouer 15 s · ${timer(gate.threat.until)}`),
+      ),
+      button({ wmPanel: 'council' }, 'rp-council', icon(1), { title: council, 'aria-label': council }),
+    ].join('');
   const world = s.worlds?.find(({ id }) => id === s.player!.world)?.name ?? 'Monde';
-  return `<button type="button" class="wm-banner" data-wm-panel="council">${icon(1)}<span><b>${esc(world)}</b><small>Saison ${s.war?.season ?? 1} · Conseil mondial</small></span></button>`;
+  return button(
+    { wmPanel: 'council' },
+    'wm-banner',
+    icon(1) + words(esc(world), `Saison ${s.war?.season ?? 1} · ${council}`),
+  );
 }
 
 export function rampartCard(gate: RampartGate): string {
   const { army, threat, enemyName } = gate;
   const { score, bonus, points, until } = threat;
   const played = score !== undefined;
-  const record = played
-    ? `Record · ${score}/10 · +${bonus} % · +${points} pts si tu restes sur place.`
-    : 'Jusqu’à +30 % de force. Seul ton meilleur score compte.';
-  const action = isFinished(gate)
-    ? '<p class="ok">Rempart au maximum.</p>'
-    : `<button type="button" class="go wide" data-wm-gate="${gateKey(gate)}" data-gate-until="${until}">${played ? 'Améliorer mon score' : 'Tenir le rempart'} · 15 s</button>`;
-  return `<div class="rp-card"><b>Rempart · secteur ${army.sector} · ${timer(until)}</b><p>${esc(enemyName)} assiège ta garnison de ${grouped(army.count)} soldats. Arrête les cristaux pour renforcer tes soldats jusqu’au résultat du siège.</p><p class="muted">${record}</p>${action}</div>`;
+  return box(
+    'rp-card',
+    `<b>Rempart · secteur ${army.sector} · ${timer(until)}</b>`,
+    text(
+      '',
+      `${esc(enemyName)} assiège ta garnison de ${grouped(army.count)} soldats. Arrête les cristaux pour renforcer tes soldats jusqu’au résultat du siège.`,
+    ),
+    note(
+      played
+        ? `Record · ${score}/10 · +${bonus} % · +${points} pts si tu restes sur place.`
+        : 'Jusqu’à +30 % de force. Seul ton meilleur score compte.',
+    ),
+    isFinished(gate)
+      ? text('ok', 'Rempart au maximum.')
+      : button({ wmGate: gateKey(gate) }, 'go wide', `${played ? 'Améliorer mon score' : 'Tenir le rempart'} · 15 s`, {
+          'data-gate-until': until,
+        }),
+  );
 }
 
 // Encounters ---------------------------------------------------------------------------------------------------------
 
 export function encounterCard(e: Encounter): string {
-  const { id, name, sector, goal, progress, moveAt, nextSector } = e;
-  const together =
-    goal > 1
-      ? `<div><progress aria-label="Objectif commun" max="${goal}" value="${Math.min(progress, goal)}"></progress><small>${progress} / ${goal} participants · ${e.done ? 'Objectif atteint' : 'Objectif commun'}</small></div>`
-      : '';
-  const leaving =
-    moveAt && nextSector ? `<p class="muted">Départ vers le secteur ${nextSector} dans ${timer(moveAt)}</p>` : '';
-  const action = e.can
-    ? `<button type="button" class="go wide" data-wm-encounter="${esc(id)}" data-wm-sector="${sector}">${esc(e.label)}</button>`
-    : `<p class="ok">${esc(e.reason || 'Participation enregistrée')}</p>`;
-  const practice =
-    e.mine && quarry(e)
-      ? `<button type="button" class="btn wide" data-wm-encounter="${esc(id)}">Entraînement · sans récompense</button>`
-      : '';
-  return `<section class="wm-event-card"><div class="wm-identity">${encounterIcon(e)}<div><h3>${esc(name)}</h3><small>Secteur ${sector} · Fin dans ${timer(e.end)}</small></div></div><p>${esc(e.description)}</p>${together}<b>${esc(e.reward)}</b>${leaving}${action}${practice}<button type="button" class="btn wide" data-wm-close>Voir sur la carte</button></section>`;
+  const { id, name, sector, goal, moveAt, nextSector } = e;
+  return section(
+    'wm-event-card',
+    box(
+      'wm-identity',
+      encounterIcon(e),
+      box('', `<h3>${esc(name)}</h3><small>Secteur ${sector} · Fin dans ${timer(e.end)}</small>`),
+    ),
+    text('', esc(e.description)),
+    goal > 1 && together(e),
+    `<b>${esc(e.reward)}</b>`,
+    !!moveAt && !!nextSector && note(`Départ vers le secteur ${nextSector} dans ${timer(moveAt)}`),
+    e.can
+      ? button({ wmEncounter: id }, 'go wide', esc(e.label), { 'data-wm-sector': sector })
+      : text('ok', esc(e.reason || 'Participation enregistrée')),
+    e.mine && quarry(e) && button({ wmEncounter: id }, 'btn wide', 'Entraînement · sans récompense'),
+    button({ wmClose: true }, 'btn wide', 'Voir sur la carte'),
+  );
 }
+
+const together = ({ goal, progress, done }: Encounter): string =>
+  box(
+    '',
+    `<progress aria-label="Objectif commun" max="${goal}" value="${Math.min(progress, goal)}"></progress>`,
+    `<small>${progress} / ${goal} participants · ${done ? 'Objectif atteint' : 'Objectif commun'}</small>`,
+  );
 
 /** A beaten creature was driven into another land, which is the one to see. */
 export function quarryCard(e: Encounter): string {
   const sector = e.hunt?.status === 'won' ? e.hunt.sector : e.sector;
-  return `${encounterCard(e)}<button type="button" class="btn wide" data-wm-conquer="${sector}">Voir le territoire · ${sector}</button>`;
+  return encounterCard(e) + button({ wmConquer: sector }, 'btn wide', `Voir le territoire · ${sector}`);
 }
 
 const shortName = (name: string): string => esc(name.split(' · ')[0]);
@@ -83,17 +113,24 @@ function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, tra
   const notes = [sent && 'Un de tes détachements est déjà engagé ici.', reason].filter(Boolean);
   const action = reason || sent ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';
   const time = (seconds: number): string => remaining(seconds * 1000, 0);
-  return `<button type="button" class="wm-route" data-wm-conquer="${t.id}"><span class="wm-identity">${resourceIcon(t)}<span>${shortName(t.name)} · <b>${t.id}</b><small>${status}</small></span></span><small>Revenu de base de l’alliance par heure<br>${baseYield(s, t)}</small><b>Trajet ${time(travel)} au lieu de ${time(normal)}</b><small>La piste ferme dans ${timer(until)}</small>${notes.map((note) => `<small>${esc(note)}</small>`).join('')}<b class="wm-more">${action} ›</b></button>`;
+  return button(
+    { wmConquer: t.id },
+    'wm-route',
+    [
+      `<span class="wm-identity">${resourceIcon(t)}<span>${shortName(t.name)} · <b>${t.id}</b><small>${status}</small></span></span>`,
+      `<small>Revenu de base de l’alliance par heure<br>${baseYield(s, t)}</small>`,
+      `<b>Trajet ${time(travel)} au lieu de ${time(normal)}</b>`,
+      `<small>La piste ferme dans ${timer(until)}</small>`,
+      ...notes.map((said) => `<small>${esc(said)}</small>`),
+      `<b class="wm-more">${action} ›</b>`,
+    ].join(''),
+  );
 }
 
 export function hunts(s: StateSnapshot, trails: TrailOption[]): string {
   const [first, ...others] = trails.map((trail) => trailCard(s, trail));
-  const more = others.length
-    ? `<details data-disclosure="other-trails"><summary>Autres pistes (${others.length})</summary>${others.join('')}</details>`
-    : '';
-  const fast = first
-    ? `<section class="wm-trails"><h3>Marche rapide</h3>${first}${more}</section><h3>Chasses</h3>`
-    : '';
+  const more = others.length > 0 && fold('other-trails', `Autres pistes (${others.length})`, '', ...others);
+  const fast = first ? `${section('wm-trails', '<h3>Marche rapide</h3>', first, more)}<h3>Chasses</h3>` : '';
   const list = (s.world!.encounters ?? [])
     .filter(quarry)
     .sort((a, b) => Number(a.mine) - Number(b.mine) || fromHome(s, a) - fromHome(s, b));
@@ -109,7 +146,7 @@ function huntRow(e: Encounter): string {
         ? `Défi collectif · ${e.progress}/${e.goal}`
         : 'Chasse en solo';
   const place = e.moveAt && e.nextSector ? ` → ${e.nextSector} dans ${timer(e.moveAt)}` : ` · Fin dans ${timer(e.end)}`;
-  return row(`data-wm-event="${esc(e.id)}"`, encounterIcon(e), esc(e.name), `${status}<br>Secteur ${e.sector}${place}`);
+  return row({ wmEvent: e.id }, encounterIcon(e), esc(e.name), `${status}<br>Secteur ${e.sector}${place}`);
 }
 
 export function nearby(s: StateSnapshot): string {
@@ -119,17 +156,18 @@ export function nearby(s: StateSnapshot): string {
   const convoy = convoys.find(({ escort }) => escort?.status === 'active') ?? convoys[0];
   const drive = convoy
     ? row(
-        `data-wm-drive="${esc(convoy.id)}"`,
+        { wmDrive: convoy.id },
         encounterIcon(convoy),
         `${esc(convoy.label)} · 25 s`,
         `${esc(convoy.name)} · Glisse pour éviter les obstacles et ramasser 4 coffres.`,
+        'wm-city-link',
         '▶',
       )
     : '';
   const featured = events.find((e) => e.featured && e.can);
   const rows = events.map((e) =>
     row(
-      `data-wm-event="${esc(e.id)}"`,
+      { wmEvent: e.id },
       encounterIcon(e),
       `${e.featured ? '★ ' : ''}${esc(e.name)}${e.mine ? ' ✓' : ''}`,
       `${Math.round(fromHome(s, e))} cases · Secteur ${e.sector} · ${timer(e.end)}`,
@@ -143,24 +181,32 @@ export function nearby(s: StateSnapshot): string {
     .slice(0, NEAR_LANDS)
     .map((t) =>
       row(
-        `data-wm-go="${t.id}"`,
+        { wmGo: t.id },
         resourceIcon(t),
         esc(t.name),
         `Secteur ${t.id} · ${explored.has(t.id) ? 'Récolte' : 'Exploration'} · ${Math.round(fromHome(s, t))} cases`,
       ),
     );
-  return `${drive}${quest(chapter, featured, true)}<h3>Événements par distance</h3>${rows.join('') || '<p class="muted">Aucun événement en cours.</p>'}<h3>Terres proches</h3>${lands.join('')}`;
+  return `${drive}${quest(chapter, featured, true)}<h3>Événements par distance</h3>${rows.join('') || note('Aucun événement en cours.')}<h3>Terres proches</h3>${lands.join('')}`;
 }
 
 export function fieldAction({ field }: WorldState, sector: number): string {
   if (!field) return '';
   const explored = field.explored.includes(sector);
   const action = !explored
-    ? '<button type="button" class="btn blue wide" data-wm-explore>Explorer gratuitement</button>'
+    ? button({ wmExplore: true }, 'btn blue wide', 'Explorer gratuitement')
     : field.harvested.includes(sector)
       ? '<b>Récolte terminée pour aujourd’hui</b>'
       : field.remaining
-        ? '<button type="button" class="btn blue wide" data-wm-harvest>Récolter</button>'
-        : '<p class="muted">Reviens demain pour récolter.</p>';
-  return `<section class="wm-field"><h3>${explored ? 'Secteur exploré' : 'Reconnaissance'}</h3><p>Récolte · 30 vivres, 30 métal et ${harvestGold(sector)} or. Il te reste ${field.remaining} récolte(s) aujourd’hui.</p>${action}</section>`;
+        ? button({ wmHarvest: true }, 'btn blue wide', 'Récolter')
+        : note('Reviens demain pour récolter.');
+  return section(
+    'wm-field',
+    `<h3>${explored ? 'Secteur exploré' : 'Reconnaissance'}</h3>`,
+    text(
+      '',
+      `Récolte · 30 vivres, 30 métal et ${harvestGold(sector)} or. Il te reste ${field.remaining} récolte(s) aujourd’hui.`,
+    ),
+    action,
+  );
 }

@@ -1,9 +1,10 @@
 /** The sheet of the selected land, and the button that opens it. */
 import { esc, longDate } from '../../kit/markup.ts';
+import { attributes, box, fold, link, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
-import { cityButton, icon } from './markup.ts';
+import { button, cityButton, icon, words } from './markup.ts';
 import type { MapCamera } from './rules.ts';
 import { EDITABLE } from '../../ground/siege-orders.ts';
 import { defenseRow, depotCard } from '../defense/panel.ts';
@@ -19,7 +20,7 @@ const [KIND, OWN] = [0, 1];
 const nameParts = ({ name }: Territory): string[] => name.split(' · ');
 
 export const selection = (t: Territory): string =>
-  `${resourceIcon(t)}<span><b>${esc(nameParts(t)[KIND])}</b><small>Région ${t.region} · ${t.x}, ${t.y}</small></span>`;
+  resourceIcon(t) + words(esc(nameParts(t)[KIND]), `Région ${t.region} · ${t.x}, ${t.y}`);
 
 interface SheetContext {
   c: MapCamera;
@@ -57,29 +58,48 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
     ),
     ...world.encounters.filter(({ sector }) => sector === t.id).map(encounterCard),
     ...(free ? own.map((army) => detachment(c, army, now)) : []),
-    world.battles?.some(({ sector }) => sector === t.id)
-      ? '<a class="btn wide" href="#battles">Voir les bilans de bataille</a>'
-      : '',
-    occupation ? `<p>Occupation temporaire · ${esc(occupation.name)} jusqu’au ${longDate(occupation.until)}</p>` : '',
-    s.war?.landmark?.territory === t.id ? `<p>${esc(s.war.landmark.name)}</p>` : '',
+    world.battles?.some(({ sector }) => sector === t.id) && link('battles', 'btn wide', 'Voir les bilans de bataille'),
+    occupation && text('', `Occupation temporaire · ${esc(occupation.name)} jusqu’au ${longDate(occupation.until)}`),
+    s.war?.landmark?.territory === t.id && text('', esc(s.war.landmark.name)),
     ...cities.map(cityButton),
     fieldAction(world, t.id),
     relocation(world, t, ally, cities.length, now),
     intervention(s.war, t.id),
     share(t, alliance?.rank),
-  ].join('');
+  ]
+    .filter(Boolean)
+    .join('');
 }
 
 function header(t: Territory, groups: Map<number, AllianceListing>): string {
   const owner = groups.get(t.owner);
-  const holder = owner ? [owner.badge, owner.tag, owner.name].filter(Boolean).map(esc).join(' ') : 'Terre neutre';
   const [kind, own] = [nameParts(t)[KIND], nameParts(t)[OWN]];
-  return `<header class="wm-place">${resourceIcon(t)}<div><h3 aria-label="${esc(t.name)}"><small>${esc(kind)} · ${t.id}</small>${esc(own ?? kind)}</h3><small>Région ${t.region} · ${terrainName(t)} · ${t.x}, ${t.y}</small></div><b class="wm-owner">${owner ? shield(owner.badge, owner.color) : ''}<span>${holder}</span></b></header>`;
+  const name = `<h3${attributes({ 'aria-label': t.name })}><small>${esc(kind)} · ${t.id}</small>${esc(own ?? kind)}</h3>`;
+  const where = `<small>Région ${t.region} · ${terrainName(t)} · ${t.x}, ${t.y}</small>`;
+  const holder = owner
+    ? `${shield(owner.badge, owner.color)}<span>${[owner.badge, owner.tag, owner.name].filter(Boolean).map(esc).join(' ')}</span>`
+    : '<span>Terre neutre</span>';
+  return `<header class="wm-place">${resourceIcon(t)}${box('', name, where)}<b class="wm-owner">${holder}</b></header>`;
 }
 
 function share(t: Territory, rank = 0): string {
-  const forAll = rank >= PIN_RANK ? '<button class="btn" name="shared" value="yes">Repère d’alliance</button>' : '';
-  const channel = (key: string, text: string): string =>
-    `<button type="button" class="btn" data-wm-share="${key}">${text}</button>`;
-  return `<details data-disclosure="pin-${t.id}"><summary>${icon(9)}Repère et partage</summary><form class="wm-pin" data-id="${t.id}"><input name="wm-label" aria-label="Nom du repère" maxlength="40" placeholder="${esc(t.name)}"><div class="wm-pair"><button class="btn">Favori privé</button>${forAll}</div></form><p>Envoyer les coordonnées dans le chat</p><div class="wm-pair">${channel('world', 'Monde')}${rank ? channel('alliance', 'Alliance') : ''}</div></details>`;
+  const label = attributes({
+    name: 'wm-label',
+    'aria-label': 'Nom du repère',
+    maxlength: 40,
+    placeholder: t.name,
+  });
+  const forAll = rank >= PIN_RANK && '<button class="btn" name="shared" value="yes">Repère d’alliance</button>';
+  return fold(
+    `pin-${t.id}`,
+    `${icon(9)}Repère et partage`,
+    '',
+    `<form class="wm-pin" data-id="${t.id}"><input${label}>${box('wm-pair', submit('Favori privé'), forAll)}</form>`,
+    text('', 'Envoyer les coordonnées dans le chat'),
+    box(
+      'wm-pair',
+      button({ wmShare: 'world' }, 'btn', 'Monde'),
+      rank > 0 && button({ wmShare: 'alliance' }, 'btn', 'Alliance'),
+    ),
+  );
 }
