@@ -39,8 +39,7 @@ const fast = ({ fastTimers: on }: Operations): string =>
       { enabled: String(!on) },
       on ? '✓ Actif · Rétablir les délais normaux' : 'Activer les délais de 2 secondes',
       'btn',
-      'Délais de 2 secondes',
-      !!on,
+      { 'aria-label': 'Délais de 2 secondes', 'aria-pressed': String(!!on) },
     ),
   );
 
