@@ -1,6 +1,7 @@
 /** The editor of a detachment's three orders, one a round of the siege. */
-import { esc } from '../../kit/markup.ts';
+import { attributes, box, fold, note, text } from '../../kit/pieces.ts';
 import type { SiegeOrder, WorldArmy } from '../../snapshot.ts';
+import { button, words } from '../map/markup.ts';
 import { draft, neutral } from '../map/rules.ts';
 import type { MapCamera, OrderDraft } from '../map/rules.ts';
 import { terrainOrder, orders } from '../../ground/siege-orders.ts';
@@ -31,26 +32,56 @@ export function projection(plan: readonly SiegeOrder[], sector: number): string 
 /** The inside of an editor; every copy of a draft on the page shows the same. */
 export function orderContents(d: OrderDraft, sector: number, army?: WorldArmy): string {
   const names = d.plan.map((id) => card(id).name);
-  const head = `<button type="button" class="wm-orders" data-wm-orders aria-expanded="${d.open}">${art(d.plan[d.round]!)}<span><b>Ordres · 3 manches</b><small>${names.join(' · ')}</small></span><span aria-hidden="true">${d.open ? '−' : '+'}</span></button>`;
-  return d.open ? `${head}<div class="wm-orders-open">${editing(d, names, sector, army)}</div>` : head;
+  const head = button(
+    { wmOrders: true },
+    'wm-orders',
+    `${art(d.plan[d.round]!)}${words('Ordres · 3 manches', names.join(' · '))}<span aria-hidden="true">${d.open ? '−' : '+'}</span>`,
+    { 'aria-expanded': String(d.open) },
+  );
+  return d.open ? head + box('wm-orders-open', editing(d, names, sector, army)) : head;
 }
+
+/** Buttons of which one is chosen. */
+const group = (look: string, label: string, buttons: string[]): string =>
+  `<div class="${look}" role="group" aria-label="${label}">${buttons.join('')}</div>`;
 
 function editing(d: OrderDraft, names: string[], sector: number, army: WorldArmy | undefined): string {
   const favoured = terrainOrder(sector);
-  const rounds = d.plan.map(
-    (id, i) =>
-      `<button type="button" data-round="${i}" aria-pressed="${i === d.round}"><small>Manche ${i + 1}</small>${art(id)}<b>${names[i]}</b></button>`,
+  const chosen = `Ordre de la manche ${d.round + 1}`;
+  const rounds = d.plan.map((id, i) =>
+    button({ round: i }, '', `<small>Manche ${i + 1}</small>${art(id)}<b>${names[i]}</b>`, {
+      'aria-pressed': String(i === d.round),
+    }),
   );
   const choices = orders.map(({ id, name, counters }) => {
     const against = counters ? `Contre ${card(counters).name}` : 'Bonus fixe';
-    return `<button type="button" data-tactic="${id}" aria-pressed="${id === d.plan[d.round]}">${art(id)}<span><b>${name}</b><small>${against}</small></span><b class="gain">+${bonus(id, sector)} %${id === favoured ? ' · Terrain' : ''}</b></button>`;
+    const gain = `<b class="gain">+${bonus(id, sector)} %${id === favoured ? ' · Terrain' : ''}</b>`;
+    return button({ tactic: id }, '', art(id) + words(name, against) + gain, {
+      'aria-pressed': String(id === d.plan[d.round]),
+    });
   });
-  const changed = army && d.saved !== d.plan.join('/');
-  const end = army
-    ? `<button type="button" class="btn blue wide" data-wm-save-plan${changed ? '' : ' disabled'}>${changed ? 'Enregistrer les ordres' : 'Ordres enregistrés'}</button>`
-    : '<p class="muted">Ces ordres seront transmis avec tes soldats.</p>';
-  return `<p>Secteur ${sector} · Terrain favorable à <b>${card(favoured).name}</b><br><small class="muted">La milice utilise cet ordre aux trois manches.</small></p><div class="wm-rounds" role="group" aria-label="Manche à modifier">${rounds.join('')}</div><h4>Ordre de la manche ${d.round + 1}</h4><div class="wm-tactics" role="group" aria-label="Ordre de la manche ${d.round + 1}">${choices.join('')}</div><button type="button" class="btn wide" data-wm-repeat>Appliquer ${names[d.round]} aux 3 manches</button><p role="status">Bonus total possible <b>${projection(d.plan, sector)}</b></p>${end}<details data-disclosure="orders-rules"><summary>Calcul des bonus</summary><p class="muted">Équilibre donne 10 % par manche. Les autres ordres donnent 5 %, plus 5 % sur terrain favorable. Contrer toute la force adverse ajoute 20 %. En contrer la moitié ajoute 10 %. La milice ne gagne aucun bonus. Le serveur arrondit le bonus cumulé de chaque détachement.</p></details>`;
+  return [
+    text(
+      '',
+      `Secteur ${sector} · Terrain favorable à <b>${card(favoured).name}</b><br><small class="muted">La milice utilise cet ordre aux trois manches.</small>`,
+    ),
+    group('wm-rounds', 'Manche à modifier', rounds),
+    `<h4>${chosen}</h4>`,
+    group('wm-tactics', chosen, choices),
+    button({ wmRepeat: true }, 'btn wide', `Appliquer ${names[d.round]} aux 3 manches`),
+    `<p role="status">Bonus total possible <b>${projection(d.plan, sector)}</b></p>`,
+    army ? saving(d.saved !== d.plan.join('/')) : note('Ces ordres seront transmis avec tes soldats.'),
+    fold('orders-rules', 'Calcul des bonus', '', note(RULE)),
+  ].join('');
 }
+
+const RULE =
+  'Équilibre donne 10 % par manche. Les autres ordres donnent 5 %, plus 5 % sur terrain favorable. Contrer toute la force adverse ajoute 20 %. En contrer la moitié ajoute 10 %. La milice ne gagne aucun bonus. Le serveur arrondit le bonus cumulé de chaque détachement.';
+
+const saving = (changed: boolean): string =>
+  button({ wmSavePlan: true }, 'btn blue wide', changed ? 'Enregistrer les ordres' : 'Ordres enregistrés', {
+    disabled: !changed,
+  });
 
 export function orderEditor(
   c: MapCamera,
@@ -59,5 +90,6 @@ export function orderEditor(
   army?: WorldArmy,
   plan: readonly SiegeOrder[] = army?.plan ?? neutral,
 ): string {
-  return `<div class="wm-plan" data-plan-key="${esc(key)}" data-plan-sector="${sector}" data-plan-army="${army?.id ?? ''}">${orderContents(draft(c, key, plan), sector, army)}</div>`;
+  const data = { 'data-plan-key': key, 'data-plan-sector': sector, 'data-plan-army': army?.id ?? '' };
+  return `<div class="wm-plan"${attributes(data)}>${orderContents(draft(c, key, plan), sector, army)}</div>`;
 }

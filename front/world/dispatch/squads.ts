@@ -1,5 +1,6 @@
 /** Which of the city's formations goes with the soldiers; chosen before they leave, shown while they are away. */
 import { esc, picture } from '../../kit/markup.ts';
+import { attributes, note, text } from '../../kit/pieces.ts';
 import type { Branch, SquadChoice, SquadHero, WorldArmy, WorldSquad, WorldState } from '../../snapshot.ts';
 import { powers } from '../games/assault/tables.ts';
 import { skills } from '../siege/tables.ts';
@@ -42,8 +43,10 @@ function selected(squads: WorldSquad[], key: string): WorldSquad | undefined {
 export function squadPicker({ squads }: Pick<WorldState, 'squads'>, key: string): string {
   if (!squads?.length) return '';
   const chosen = selected(squads, key);
-  const option = (value: SquadChoice, pressed: boolean, title: string, info: string, disabled = false): string =>
-    `<button type="button" data-sq="${esc(JSON.stringify(value))}" aria-pressed="${pressed}"${disabled ? ' disabled' : ''}>${title}</button><div class="sq-info"${pressed ? '' : ' hidden'}>${info}</div>`;
+  const option = (value: SquadChoice, pressed: boolean, title: string, info: string, disabled = false): string => {
+    const state = attributes({ 'data-sq': JSON.stringify(value), 'aria-pressed': String(pressed), disabled });
+    return `<button type="button"${state}>${title}</button><div class="sq-info"${pressed ? '' : ' hidden'}>${info}</div>`;
+  };
   const options = squads.map((squad) => {
     const absent = squad.heroes.filter(({ id }) => squad.absent.includes(id)).map(({ name }) => esc(name));
     const reason = absent.length ? `En mission · ${absent.join(', ')}` : 'Formation indisponible';
@@ -60,7 +63,15 @@ export function squadPicker({ squads }: Pick<WorldState, 'squads'>, key: string)
     option(null, !chosen, '<span>Soldats seuls</span>', '<p>Les héros restent disponibles dans la ville.</p>'),
   );
   const summary = chosen ? `<span>${squadName(chosen)}</span>${faces(chosen.heroes)}` : '<span>Soldats seuls</span>';
-  return `<details class="sq-picker" data-disclosure="squad-${esc(key)}" data-sq-key="${esc(key)}"><summary><span data-sq-summary>${summary}</span></summary>${options.join('')}<p class="muted">Modifie tes formations dans Ville → Héros. Les héros envoyés restent mobilisés jusqu’au retour de leur armée.</p></details>`;
+  return [
+    `<details class="sq-picker"${attributes({ 'data-disclosure': `squad-${key}`, 'data-sq-key': key })}>`,
+    `<summary><span data-sq-summary>${summary}</span></summary>`,
+    ...options,
+    note(
+      'Modifie tes formations dans Ville → Héros. Les héros envoyés restent mobilisés jusqu’au retour de leur armée.',
+    ),
+    '</details>',
+  ].join('');
 }
 
 function lineup(squad: WorldSquad): string {
@@ -84,9 +95,20 @@ function lineup(squad: WorldSquad): string {
     ...squad.branches.map(({ branch }) => `Groupe ${ROLES[branch]}`),
     ...squad.bonds.map(() => 'Lien de héros'),
   ];
-  return `${line('Avant', heroes.slice(0, FRONT))}${line('Soutien', heroes.slice(FRONT))}${order}<p><b>Siège · ${[...casts].join(' · ')}</b><br>Un pouvoir par manche donne 2 %, plus 3 % pour un ordre assorti et 3 % pour une bonne place (Garde devant, autres en soutien). Les participants verront les héros déployés dans le rapport.</p>${
-    synergies.length ? `<p>Synergies · ${synergies.join(' · ')}</p>` : ''
-  }<p>Bonus de formation × ${decimal.format(Math.min(MOST_BONUS, squad.factor))} · Avec les régiments, le total est limité à × 2 avant les ordres.</p>`;
+  return [
+    line('Avant', heroes.slice(0, FRONT)),
+    line('Soutien', heroes.slice(FRONT)),
+    order,
+    text(
+      '',
+      `<b>Siège · ${[...casts].join(' · ')}</b><br>Un pouvoir par manche donne 2 %, plus 3 % pour un ordre assorti et 3 % pour une bonne place (Garde devant, autres en soutien). Les participants verront les héros déployés dans le rapport.`,
+    ),
+    synergies.length ? text('', `Synergies · ${synergies.join(' · ')}`) : '',
+    text(
+      '',
+      `Bonus de formation × ${decimal.format(Math.min(MOST_BONUS, squad.factor))} · Avec les régiments, le total est limité à × 2 avant les ordres.`,
+    ),
+  ].join('');
 }
 
 const member = (hero: SquadHero): string =>

@@ -2,9 +2,11 @@
 import './panel.css';
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import { esc } from '../../kit/markup.ts';
+import { attributes, box, note, text } from '../../kit/pieces.ts';
+import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, CityVisit, StateSnapshot } from '../../snapshot.ts';
 import type { MapCamera, VisitCamera } from '../map/rules.ts';
-import { cityLevel, go } from '../map/markup.ts';
+import { button, cityLevel, go } from '../map/markup.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
 
 interface VisitOptions {
@@ -35,10 +37,32 @@ function tools(q: CityPlace, v: CityVisit, s: StateSnapshot): string {
     : helped.includes(q.id)
       ? 'Aide envoyée aujourd’hui'
       : 'Limite quotidienne atteinte';
-  return `<div class="wm-visit-view"><canvas class="wm-visit-canvas" role="img" aria-label="Cité de ${esc(q.name)} en lecture seule. Glisse pour te déplacer et touche un bâtiment pour voir son niveau."></canvas>
-    <div class="wm-visit-tools"><button type="button" data-wm-vzoom=".72" aria-label="Éloigner la visite">−</button><button type="button" data-wm-vzoom="1.36" aria-label="Rapprocher la visite">+</button><button type="button" data-wm-vhome>QG</button><button type="button" data-wm-vall>Vue entière</button></div></div>
-    <p class="wm-building" aria-live="polite">Touche un bâtiment pour l’inspecter.</p>
-    <div class="wm-aid"><button type="button" class="go wide" data-wm-help${v.help ? '' : ' disabled'}>${gift}</button><p class="muted">50 vivres et 50 métal offerts à la prochaine synchronisation. Il te reste ${helpLeft} envoi(s) aujourd’hui.</p></div>`;
+  const view = attributes({
+    class: 'wm-visit-canvas',
+    role: 'img',
+    'aria-label': `Cité de ${q.name} en lecture seule. Glisse pour te déplacer et touche un bâtiment pour voir son niveau.`,
+  });
+  return [
+    box(
+      'wm-visit-view',
+      `<canvas${view}></canvas>`,
+      box(
+        'wm-visit-tools',
+        button({}, '', '−', { 'data-wm-vzoom': 0.72, 'aria-label': 'Éloigner la visite' }),
+        button({}, '', '+', { 'data-wm-vzoom': 1.36, 'aria-label': 'Rapprocher la visite' }),
+        button({}, '', 'QG', { 'data-wm-vhome': true }),
+        button({}, '', 'Vue entière', { 'data-wm-vall': true }),
+      ),
+    ),
+    '<p class="wm-building" aria-live="polite">Touche un bâtiment pour l’inspecter.</p>',
+    box(
+      'wm-aid',
+      button({ wmHelp: true }, 'go wide', gift, { disabled: !v.help }),
+      note(
+        `50 vivres et 50 métal offerts à la prochaine synchronisation. Il te reste ${helpLeft} envoi(s) aujourd’hui.`,
+      ),
+    ),
+  ].join('');
 }
 
 /** Fills the panel; answers what to call for each frame while it is open. */
@@ -52,18 +76,28 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
   const self = q.id === s.player?.id;
   const ally = !!mine && q.alliance === mine.id;
   const v = ally && s.world!.visit?.id === q.id ? s.world!.visit : undefined;
-  let main = '<p>La visite est réservée aux cités fondées de ton alliance.</p>';
+  let main = text('', 'La visite est réservée aux cités fondées de ton alliance.');
   if (v) main = tools(q, v, s);
-  else if (self) main = '<button type="button" class="go wide" data-world-city>Entrer dans ma cité</button>';
-  else if (ally && q.hq > 0) main = '<button type="button" class="btn wide" data-wm-retry>Charger la visite</button>';
+  else if (self) main = button({}, 'go wide', 'Entrer dans ma cité', { 'data-world-city': true });
+  else if (ally && q.hq > 0) main = button({ wmRetry: true }, 'btn wide', 'Charger la visite');
 
   const bot = ally && s.social?.alliance?.members.some((member) => member.id === q.id && member.bot);
-  const message = self || bot ? '' : `<button type="button" class="btn" data-world-message="${q.id}">Message</button>`;
-  const alliance = groups.get(q.alliance)?.name ?? 'Sans alliance';
-  body.innerHTML = `<div class="wm-identity"><img src="/classic/frontier/outpost/hq.png" alt=""><div><h3>${esc(q.name)}</h3><small>${cityLevel(q.hq)} · ${esc(alliance)}</small></div></div>
-    ${main}
-    <div class="wm-pair">${message}<button type="button" class="btn secondary" data-wm-close>Voir sur la carte</button></div>
-    ${go(q.sector, `Secteur ${q.sector} · ${q.x}, ${q.y}`)}`;
+  const house = groups.get(q.alliance);
+  body.innerHTML = [
+    box(
+      'wm-identity',
+      '<img src="/classic/frontier/outpost/hq.png" alt="">',
+      box('', `<h3>${esc(q.name)}</h3><small>${cityLevel(q.hq)} · ${esc(house?.name ?? 'Sans alliance')}</small>`),
+      house && shield(house.badge, house.color),
+    ),
+    main,
+    box(
+      'wm-pair',
+      !self && !bot && button({}, 'btn', 'Message', { 'data-world-message': q.id }),
+      button({ wmClose: true }, 'btn', 'Voir sur la carte'),
+    ),
+    go(q.sector, `Secteur ${q.sector} · ${q.x}, ${q.y}`),
+  ].join('');
   if (!v) return idle;
 
   const camera: VisitCamera = (c.visitCam ??= { zoom: 1, panX: 0, panY: 0 });
