@@ -1,5 +1,6 @@
 /** Pieces that expeditions, inventory and shop share. */
 import { esc, picture } from '../kit/markup.ts';
+import { attributes, box, type Inside, order, section, text } from '../kit/pieces.ts';
 import type { EconomyState, StateSnapshot } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
 
@@ -16,25 +17,22 @@ export function duration(end: number, now: number, unit: typeof MINUTE | typeof 
 /** "4,99 $ CA" */
 export const money = (cents: number): string => `${(cents / 100).toFixed(2).replace('.', ',')} $ CA`;
 
-export const act = (verb: string, id: unknown, label: string, attributes = '', classes = 'btn'): string =>
-  `<button type="button" class="${classes}" data-action="economy.${verb}" data-id="${esc(id)}" ${attributes}>${esc(label)}</button>`;
-
-export const disabledUnless = (possible: boolean): string => (possible ? '' : 'disabled');
-
 /** Says on which day an offer was seen. */
-export const dayStamp = ({ season, day }: EconomyState): string =>
-  `data-season="${esc(season)}" data-day="${esc(day)}"`;
+export const dayStamp = ({ season, day }: EconomyState): { season: number; day: number } => ({ season, day });
 
-export const progress = (n: number, max: number, label: string): string =>
-  `<div class="ec-progress"><progress class="good" max="${esc(max)}" value="${esc(Math.min(n, max))}" aria-label="${esc(label)}"></progress><b>${esc(Math.min(n, max))} / ${esc(max)}</b></div>`;
+export const titled = (icon: string, title: string): string => `<h2>${icon}${title}</h2>`;
+export const card = (title: string, ...inside: Inside[]): string => section('card', title, ...inside);
+
+export function progress(n: number, max: number, label: string): string {
+  const value = Math.min(n, max);
+  const state = attributes({ class: 'good', max, value, 'aria-label': label });
+  return box('ec-progress', `<progress${state}></progress>`, `<b>${esc(value)} / ${esc(max)}</b>`);
+}
 
 export const reward = (gold: number, merit: number, xp: number): string =>
-  `<p class="reward"><span>${esc(gold)} or</span> <span>${esc(merit)} mérite</span> <span>${esc(xp)} XP</span></p>`;
+  text('reward', `<span>${esc(gold)} or</span> `, `<span>${esc(merit)} mérite</span> `, `<span>${esc(xp)} XP</span>`);
 
-export const check = (label: string): string => `<p class="gain">✓ ${esc(label)}</p>`;
-
-export const options = (entries: readonly (readonly [index: number, name: string])[]): string =>
-  entries.map(([index, name]) => `<option value="${esc(index)}">${esc(name)}</option>`).join('');
+export const done = (label: string): string => text('gain', `✓ ${esc(label)}`);
 
 export const colour = (hue: number): string => `hsl(${Number(hue)}, 90%, 74%)`;
 
@@ -67,26 +65,39 @@ interface Page {
   body: string;
 }
 
+const pageTab = ({ name, icon, notice }: Page, i: number): string => {
+  const choose = attributes({ type: 'radio', name: 'ec-page', id: `ec-page-${i}`, value: i, checked: !i });
+  const news = notice && '<span class="count" role="img" aria-label="Prime disponible">!</span>';
+  return `<label><input${choose}>${sign(icon)}<span>${name}</span>${news || ''}</label>`;
+};
+
 /** Radio buttons choose the page, so that a poll keeps it. */
 export const pages = (list: readonly Page[]): string =>
-  `<div class="switch" role="radiogroup" aria-label="Pages">${list
-    .map(
-      ({ name, icon, notice }, i) =>
-        `<label><input type="radio" name="ec-page" id="ec-page-${i}" value="${i}" ${i ? '' : 'checked'}>${sign(icon)}<span>${name}</span>${notice ? '<span class="count" role="img" aria-label="Prime disponible">!</span>' : ''}</label>`,
-    )
-    .join('')}</div><div class="ec-pages">${list.map(({ body }) => `<div class="pad">${body}</div>`).join('')}</div>`;
+  [
+    `<div class="switch" role="radiogroup" aria-label="Pages">${list.map(pageTab).join('')}</div>`,
+    box('ec-pages', ...list.map(({ body }) => box('pad', body))),
+  ].join('');
 
 /** Opens another page, from inside one. */
 export const pageLink = (page: number, body: string): string =>
   `<label class="card link next ec-link" for="ec-page-${page}">${body}</label>`;
 
 export const banners = ({ themes, theme }: EconomyState): string =>
-  `<section class="card"><h2>${sign('alliance')}Bannières des expéditions</h2><div class="ec-banners">${themes
-    .map(
-      ({ id, name, hue }) =>
-        `<div style="--hue:${colour(hue)}"><i aria-hidden="true"></i><b>${esc(name)}</b>${id === theme ? check('Équipée') : act('theme', id, 'Équiper', `aria-label="Équiper · ${esc(name)}"`)}</div>`,
-    )
-    .join('')}</div></section>`;
+  card(
+    titled(sign('alliance'), 'Bannières des expéditions'),
+    box(
+      'ec-banners',
+      ...themes.map(({ id, name, hue }) =>
+        [
+          `<div style="--hue:${colour(hue)}"><i aria-hidden="true"></i><b>${esc(name)}</b>`,
+          id === theme
+            ? done('Équipée')
+            : order('economy.theme', { id }, 'Équiper', 'btn', { 'aria-label': `Équiper · ${name}` }),
+          '</div>',
+        ].join(''),
+      ),
+    ),
+  );
 
 /** "Saison 2 · Jour 17/42"; a season that is held open has no last day. */
 export const dateLine = ({ economy, heldSeason }: StateSnapshot): string =>
