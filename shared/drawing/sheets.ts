@@ -125,6 +125,20 @@ export async function loadPicture(id: string): Promise<ImageBitmap> {
   return createImageBitmap(await answer.blob());
 }
 
+const expected = new Set<string>();
+
+/** Fetches what will be wanted soon, so that it can be drawn at once. Only the browser's cache keeps it. */
+export function expectPictures(ids: Iterable<string>): void {
+  for (const id of ids) {
+    if (expected.has(id)) continue;
+    expected.add(id);
+    // Whoever draws it asks again. The browser keeps only what was read to its end.
+    void fetch(addressOf(id))
+      .then((answer) => answer.blob())
+      .catch(() => expected.delete(id));
+  }
+}
+
 async function request(id: string, entry: SheetEntry): Promise<void> {
   entry.retryAt = Infinity;
   try {

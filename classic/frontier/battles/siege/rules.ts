@@ -20,6 +20,7 @@ import type { Rally } from '../rally/rules.ts';
 import { elapsed, issue, opposite, type PowerPlan, type VolleyAction, volleyPlan } from '../tactics/rules.ts';
 import type { TacticalOrder } from '../tactics/tables.ts';
 import { ability, poolOf } from './abilities.ts';
+import { arenaOf } from './ground.ts';
 import { EXCHANGE_TIME, EXCHANGES, POOL_FACTOR, SIEGE_SKILLS, SIEGE_TIME } from './tables.ts';
 
 export type SiegeSide = 'attack' | 'defense';
@@ -182,7 +183,7 @@ export function startCombat(w: World, rally: Rally, legacy = false): void {
   const attackers = contingent(w, rally).map((march) => fighter(w, march, !legacy));
   const combat: SiegeCombat = {
     fortress: q.bot ? null : eraFor(q.buildings.hq),
-    arena: q.alliance === 'ash' ? 'caldera' : q.alliance === 'frost' ? 'glacier' : 'rampart',
+    arena: arenaOf(q.alliance),
     t: 0,
     duration: SIEGE_TIME,
     ...pools,

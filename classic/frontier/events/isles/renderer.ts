@@ -10,7 +10,8 @@ import { lightning, route, value } from './rules.ts';
 import { BEACONS, CLAIM, DOCKS, EDGES, HOME, names, POINTS, SITES, SPIRE } from './tables.ts';
 import type { StormPublic } from './view.ts';
 
-const SCENE: Scene = { name: 'isles', pictures: ['storm-isles', 'storm-posts', 'storm-fleet'], light: {} };
+export const PICTURES = ['storm-isles', 'storm-posts', 'storm-fleet'];
+const SCENE: Scene = { name: 'isles', pictures: PICTURES, light: {} };
 
 /** Units of the map; an island lies at its share of them. */
 const MAP = { w: 900, h: 600 };

@@ -10,7 +10,7 @@ import { captain, cover, entryCode, kitOf, prizes, seats, sideTag, sync } from '
 import { match } from './match-screens.ts';
 import { type IslesTab, name } from './panel.ts';
 import type { StormAbility, StormCommand, StormPace, StormSide } from './records.ts';
-import { drawStorm } from './renderer.ts';
+import { drawStorm, PICTURES } from './renderer.ts';
 import { ranks, reports, rules } from './reports-screens.ts';
 import { LENGTH, LOBBY, MAX_SEATS, teams } from './tables.ts';
 import type { StormPublic } from './view.ts';
@@ -173,6 +173,8 @@ function home(phone: Phone): string {
 }
 
 export const dialogs: Screens['dialogs'] = { twStorm: home };
+
+export const ahead: Screens['ahead'] = { twStorm: () => PICTURES };
 
 // The map.
 

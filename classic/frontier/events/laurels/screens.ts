@@ -13,6 +13,7 @@ import { division } from '../league/fight-screens.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
 import { armies, meeting } from '../league/lineup-screens.ts';
 import { watchTrial } from '../league/panel.ts';
+import { picturesAt } from '../league/renderer.ts';
 import { link, medal, total } from './panel.ts';
 import { dressed, eligible, rank } from './rules.ts';
 import { tiers } from './tables.ts';
@@ -136,6 +137,8 @@ function heroPage(phone: Phone): string {
 }
 
 export const dialogs: Screens['dialogs'] = { lrHall: hall, lrHero: heroPage };
+
+export const ahead: Screens['ahead'] = { lrHall: picturesAt('arenas'), lrHero: picturesAt('arenas') };
 
 export const taps: Screens['taps'] = {
   lrSelect(phone, id) {

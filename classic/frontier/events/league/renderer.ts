@@ -96,6 +96,15 @@ function fieldOf({ spire, house = 0, stage }: ArenaMatch): [sheet: 'arenas' | 't
 
 // The stage.
 
+/** What any duel at one of these places may show, fetched before it begins. */
+export const picturesAt = (places: 'arenas' | 'tower-fields') => (): string[] => [
+  places,
+  'legends',
+  'paragon-side',
+  'heirlooms-a',
+  'heirlooms-b',
+];
+
 /** The place with all that this match shows there. */
 function sceneOf(g: ArenaMatch): Scene {
   const names = new Set<string>([g.spire ? 'tower-fields' : 'arenas']);

@@ -11,6 +11,7 @@ import { prize } from './league.ts';
 import { armies, meeting } from './lineup-screens.ts';
 import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
 import type { ArenaMatch } from './records.ts';
+import { picturesAt } from './renderer.ts';
 import { DIVISIONS, DIVISION_STAGES, STAGES, TICKS_PER_SECOND } from './tables.ts';
 
 const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
@@ -186,6 +187,8 @@ export const dialogs: Screens['dialogs'] = {
 };
 
 export const canvases: Screens['canvases'] = { league: paint };
+
+export const ahead: Screens['ahead'] = { lgHome: picturesAt('arenas'), lgFriends: picturesAt('arenas') };
 
 export const taps: Screens['taps'] = {
   ...fightTaps,

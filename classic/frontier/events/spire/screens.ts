@@ -12,7 +12,7 @@ import { BONDS } from '../../progression/paragons/tables.ts';
 import { armies, faces, meeting, power } from '../league/lineup-screens.ts';
 import { watchTower } from '../league/panel.ts';
 import type { ArenaMatch } from '../league/records.ts';
-import { sideOf } from '../league/renderer.ts';
+import { picturesAt, sideOf } from '../league/renderer.ts';
 import * as heirloom from './heirloom-screens.ts';
 import { progress } from './panel.ts';
 import { choices, reward, rivals, type TowerRun } from './rules.ts';
@@ -159,6 +159,8 @@ export const dialogs: Screens['dialogs'] = {
   spItems: heirloom.items,
   spItem: heirloom.item,
 };
+
+export const ahead: Screens['ahead'] = { spHome: picturesAt('tower-fields'), spFloor: picturesAt('tower-fields') };
 
 export const taps: Screens['taps'] = {
   ...heirloom.taps,

@@ -51,6 +51,8 @@ export interface Screens {
   fields?: Record<string, (phone: Phone, text: string) => void>;
   /** Who paints a canvas, by its `data-art`. */
   canvases?: Record<string, Painter>;
+  /** Pictures with which the next screen opens, by the dialog that leads there: they are fetched while it is read. */
+  ahead?: Record<string, (phone: Phone) => readonly string[]>;
   /** Once a mount: adds the listeners that taps and fields cannot replace, such as for dragging. */
   attach?(phone: Phone): void;
 }

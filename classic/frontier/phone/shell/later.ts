@@ -11,7 +11,14 @@ import { panels } from './features.ts';
 const RETRY = 3000;
 
 /** What has come, by the names that the markup uses. */
-export const screens: Required<Omit<Screens, 'attach'>> = { dialogs: {}, tabs: {}, taps: {}, fields: {}, canvases: {} };
+export const screens: Required<Omit<Screens, 'attach'>> = {
+  dialogs: {},
+  tabs: {},
+  taps: {},
+  fields: {},
+  canvases: {},
+  ahead: {},
+};
 
 const missing = new Set(panels.filter((panel) => panel.screens));
 const fetches = new Map<Feature<unknown>, Promise<void>>();

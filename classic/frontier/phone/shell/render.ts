@@ -1,4 +1,4 @@
-import { changeScene } from '../../../../shared/drawing/sheets.ts';
+import { changeScene, expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { base } from '../city/city.ts';
@@ -23,7 +23,7 @@ import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
-import { dialogBody, tabBody } from './later.ts';
+import { dialogBody, screens, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
 const STOCKS: Resource[] = ['food', 'metal', 'cores', 'troops'];
@@ -304,6 +304,7 @@ export function render(phone: Phone): void {
   apply(phone, 'nav', bar(phone));
   regions.modal.hidden = !phone.dialog;
   apply(phone, 'modal', sheet(phone));
+  expectPictures(own(screens.ahead, phone.dialog)?.(phone) ?? []);
   if (headChanged) showFirstAlert(phone);
   toast(phone, now);
   phone.theater.hidden = !phone.film;

@@ -1,3 +1,4 @@
+import { expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
@@ -14,7 +15,7 @@ import { laneAudio } from '../lane/sound.ts';
 import { resultId } from '../lane/words.ts';
 import { loadReadMarks } from '../news/activity.ts';
 import { receiveFilm } from '../siege-film/film.ts';
-import { prepareSiege } from '../siege-film/pictures.ts';
+import { picturesAgainst } from '../siege-film/pictures.ts';
 import { freshChoices } from './features.ts';
 
 /** Milliseconds for which an order waits for the snapshot that confirms it. */
@@ -143,11 +144,12 @@ function showNotice(phone: Phone): void {
   phone.lastNotice = text;
 }
 
-/** Loads the pictures of sieges that are about to begin. */
+/** Fetches the pictures of sieges that are about to begin. */
 function prepareSieges(phone: Phone): void {
   for (const rally of phone.v.rallies) {
     if (rally.phase !== 'march' || !relevant(phone, rally)) continue;
-    prepareSiege(baseAt(phone, rally.tile)?.alliance ?? null);
+    const target = baseAt(phone, rally.tile);
+    if (target) expectPictures(picturesAgainst(target));
   }
 }
 

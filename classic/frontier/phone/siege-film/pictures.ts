@@ -1,14 +1,26 @@
-import { PICTURES } from '../../../../shared/drawing/sheets.ts';
+import { arenaOf } from '../../battles/siege/ground.ts';
+import type { SiegeCombat } from '../../battles/siege/rules.ts';
+import type { PublicCommander } from '../../engine/snapshots.ts';
+import { eraFor } from '../../progression/eras/rules.ts';
+import { ERAS } from '../../progression/eras/tables.ts';
 
-const asked = new Set<string>();
+const isFortress = (fortress: number | null): fortress is number =>
+  Number.isInteger(fortress) && fortress! >= 0 && fortress! < ERAS.length;
 
-/** Fetches the pictures of a siege against this alliance before it starts. Only the browser's cache keeps them. */
-export function prepareSiege(alliance: string | null): void {
-  const arena = alliance === 'ash' ? 'caldera' : alliance === 'frost' ? 'glacier' : 'rampart';
-  for (const name of ['fighters', 'legends', arena]) {
-    if (asked.has(name)) continue;
-    asked.add(name);
-    // What fails here is asked for again by the film.
-    new Image().src = `${PICTURES}${name}.webp`;
-  }
-}
+/** The picture of the ground on which a siege is fought. */
+export const groundOf = ({ fortress, arena }: Pick<SiegeCombat, 'fortress' | 'arena'>): string =>
+  isFortress(fortress) ? `siege-era-${fortress}` : arena === 'caldera' || arena === 'glacier' ? arena : 'rampart';
+
+/** Everything that a siege on this ground is drawn with. */
+export const picturesOn = (ground: string): string[] => [
+  ground,
+  'fighters',
+  'legends',
+  'paragon-side',
+  'crests',
+  'distinctions',
+];
+
+/** What a siege against this commander will be drawn with. */
+export const picturesAgainst = ({ bot, hq, alliance }: PublicCommander): string[] =>
+  picturesOn(groundOf({ fortress: bot ? null : eraFor(hq), arena: arenaOf(alliance) }));

@@ -15,6 +15,7 @@ import { caption } from './captions.ts';
 import { commandArt, commandGround } from './command-art.ts';
 import { crossfire, CYAN, effect, linkedArt, numbers, ORANGE } from './effects.ts';
 import { moment, type Moment, noise, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
+import { groundOf, picturesOn } from './pictures.ts';
 
 /** Pixels of the surface at most; larger ones are drawn less finely. */
 const MOST_PIXELS = 2_200_000;
@@ -33,12 +34,6 @@ const TINTS: Record<string, string> = {
   glacier: '#8ad0ff1e',
 };
 
-const isFortress = (fortress: number | null): fortress is number =>
-  Number.isInteger(fortress) && fortress! >= 0 && fortress! < GATES.length;
-
-const placeOf = ({ fortress, arena }: SiegeCombat): string =>
-  isFortress(fortress) ? `siege-era-${fortress}` : arena === 'caldera' || arena === 'glacier' ? arena : 'rampart';
-
 const scenes = new Map<string, Scene>();
 
 function sceneOf(place: string): Scene {
@@ -46,7 +41,7 @@ function sceneOf(place: string): Scene {
   if (known) return known;
   const scene: Scene = {
     name: `siege ${place}`,
-    pictures: [place, 'fighters', 'legends', 'paragon-side', 'crests', 'distinctions'],
+    pictures: picturesOn(place),
     light: { ...LIGHT, tint: TINTS[place] ?? '#ffc87010' },
     mostPixels: MOST_PIXELS,
   };
@@ -212,7 +207,7 @@ function scenery(c: Context, place: string, size: Space, { t, damage, flash }: M
 
 /** Paints a moment of a siege, in seconds of its combat. */
 export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number): void {
-  const place = placeOf(combat);
+  const place = groundOf(combat);
   const stage = begin(canvas, sceneOf(place));
   if (!stage) return;
   const { c, w, h, calm } = stage;

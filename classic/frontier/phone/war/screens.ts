@@ -6,6 +6,7 @@ import { baseAt } from '../kit/board.ts';
 import { centerMap, closeDialog, findSector, openDialog, showTab } from '../kit/navigation.ts';
 import { sends, sendsId } from '../kit/orders.ts';
 import type { PaintOptions, Phone, Screens, Tap } from '../kit/phone.ts';
+import { picturesAgainst } from '../siege-film/pictures.ts';
 import { army, operationsPanel } from './army.ts';
 import { front, stronghold } from './bases.ts';
 import { deployment } from './deploy.ts';
@@ -23,6 +24,14 @@ export const dialogs: Screens['dialogs'] = {
   intel,
   deploy: deployment,
 };
+
+/** A siege may follow from a headquarters' own sheet, and from a march on one. */
+function siegePictures(phone: Phone): string[] {
+  const target = baseAt(phone, phone.tile);
+  return target ? picturesAgainst(target) : [];
+}
+
+export const ahead: Screens['ahead'] = { stronghold: siegePictures, deploy: siegePictures };
 
 function paintMap(phone: Phone, canvas: HTMLCanvasElement, options: PaintOptions): void {
   const { v, watching, mapCam, tile } = phone;
