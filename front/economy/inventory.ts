@@ -59,16 +59,16 @@ function login(supplies: SupplyCatalogue, now: number): string {
     });
     return `<li${state}>${tile(id)}<b>${taken ? '✓ ' : 'J'}${i + 1}</b></li>`;
   });
-  const gift = items[calendar[index] ?? ''];
+  const { name = '', description = '' } = items[calendar[index] ?? ''] ?? {};
   return card(
     titled(sign('gift'), 'Cadeau de connexion'),
     `<ol class="ec-week">${days.join('')}</ol>`,
     ...(claimed
       ? [
-          done(`${gift?.name} reçu`),
+          done(`${name} reçu`),
           note(`Prochain cadeau dans ${duration(resetAt, now, HOUR)}. Tu gardes ta progression si tu manques un jour.`),
         ]
-      : [order('economy.loginGift', quote(supplies), `Recevoir · ${gift?.name}`, 'go'), note(esc(gift?.description))]),
+      : [order('economy.loginGift', quote(supplies), `Recevoir · ${name}`, 'go'), note(esc(description))]),
   );
 }
 
