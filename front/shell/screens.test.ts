@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { snapshotOf, STATES } from '../fixture.ts';
 import { frame } from '../frame/panel.ts';
-import { content, load, screenKeys } from './screens.ts';
+import { content, load, loaded, screenKeys } from './screens.ts';
 import { entry } from '../sign-in/panel.ts';
 
 /** Words of the game's own, by which pages look things up; everything else is poisoned, what is added later too. */
@@ -19,6 +19,7 @@ const poison = <T>(value: T, key = ''): T => {
 it.each(STATES)('no text becomes markup on any screen (%s)', async (state) => {
   const s = poison({ ...snapshotOf(state), announcement: '-', androidVersion: '-' });
   await Promise.all([load('map'), load('battles')]);
+  loaded.map!.settle(s);
   const screens = s.user
     ? screenKeys(s).map((key) => [key, key === 'city' ? '' : frame(s, key, screenKeys(s), content(s, key))])
     : ['login', 'register', 'recover'].map((mode) => [mode, entry(s, mode as 'login')]);
