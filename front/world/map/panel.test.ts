@@ -5,8 +5,11 @@ import { map } from './state.ts';
 import { projection } from '../dispatch/order-editor.ts';
 import { deployment, relocation } from '../dispatch/panel.ts';
 import { nearest } from '../dispatch/targets.ts';
+import { ramparts } from '../events/gates.ts';
+import { placeCities } from './life.ts';
 import { render as draw } from './panel.ts';
 import { settle } from './settle.ts';
+import { sheet } from './sheet.ts';
 
 let s: StateSnapshot;
 beforeEach(() => {
@@ -93,4 +96,20 @@ it('says why the city can’t move to a land before anybody asks', () => {
     );
   expect(offer([])).toMatch(/<\/details><small[^>]*>Explore ce secteur avant de déplacer ta cité\.</);
   expect(offer([land.id])).toMatch(/data-wm-confirm-move>[^<]*<\/button><\/details>$/);
+});
+
+it('shows in a land’s sheet whatever players write as words', () => {
+  const fixed = /^(id|kind|phase|blockCode|resource|skill|balance|rush|guard|flank)$/;
+  const hostile = '<img src=x>';
+  const poison = (key: string, value: unknown) =>
+    typeof value !== 'string' || fixed.test(key) || fixed.test(value) ? value : hostile;
+  s = JSON.parse(JSON.stringify(s), poison);
+  settle(s);
+  const { armies, encounters, home } = s.world!;
+  const busy = new Set([home.sector, ...armies.map(({ sector }) => sector), ...encounters.map(({ sector }) => sector)]);
+  const groups = new Map(s.social!.alliances.map((alliance) => [alliance.id, alliance]));
+  const context = { c: map.camera!, s, groups, gates: ramparts(s), cities: placeCities(s), now: s.now };
+  const sheets = [...busy].map((id) => sheet(s.social!.territories![id - 1]!, context));
+  expect(sheets.join('')).toContain('&lt;img src=x&gt;');
+  expect(sheets.join('')).not.toContain(hostile);
 });
