@@ -1,8 +1,9 @@
 /** The rooms: who wrote what, and what is being written. */
 import { dateTime, esc, icon } from '../kit/markup.ts';
+import { attributes, box, fold, form, hidden, item, note, order, submit, text } from '../kit/pieces.ts';
 import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState } from '../snapshot.ts';
 import { appeal, defenseLink } from '../world/defense/call.ts';
-import { act, card, commanderField, cover, fold, form, hidden, sign } from './markup.ts';
+import { card, commander, cover, sign } from './markup.ts';
 import { type Draft, memory } from './memory.ts';
 import { roomIcons } from './tables.ts';
 
@@ -34,98 +35,141 @@ export function chat(social: SocialState, player: Player, frontier?: FrontierDef
     body(PRIVATE, privately(social)),
     ...others.map((entry) => body(entry.key, room(entry, social, player, frontier))),
   ];
-  return `<div class="fit narrow sg-shell sg-chat">${cover('command-post', `Commandant nº ${player.id}`, 'Discussions')}<div class="rooms" role="group" aria-label="Salons de discussion">${buttons.join('')}</div>${bodies.join('')}</div>`;
+  return box(
+    'fit narrow sg-shell sg-chat',
+    cover('command-post', `Commandant nº ${player.id}`, 'Discussions'),
+    `<div class="rooms" role="group" aria-label="Salons de discussion">${buttons.join('')}</div>`,
+    ...bodies,
+  );
 }
 
-const tab = ({ key, label, silent, unread }: Pick<ChatRoom, 'key' | 'label' | 'silent' | 'unread'>): string =>
-  `<button type="button" data-sg-room="${esc(key)}" aria-pressed="${key === memory.channel}">${sign(
-    Object.hasOwn(roomIcons, key) ? roomIcons[key]! : key.startsWith('dm:') ? 'mail' : 'troops',
-  )}<span>${esc(label)}${silent ? '<small>Silencieux</small>' : ''}</span>${
-    unread > 0 ? `<span class="count" role="img" aria-label="${unread} messages non lus">${unread}</span>` : ''
-  }</button>`;
+function tab({ key, label, silent, unread }: Pick<ChatRoom, 'key' | 'label' | 'silent' | 'unread'>): string {
+  const cell = Object.hasOwn(roomIcons, key) ? roomIcons[key]! : key.startsWith('dm:') ? 'mail' : 'troops';
+  const state = attributes({ 'data-sg-room': key, 'aria-pressed': String(key === memory.channel) });
+  const count = `<span class="count" role="img" aria-label="${unread} messages non lus">${unread}</span>`;
+  return [
+    `<button type="button"${state}>`,
+    sign(cell),
+    `<span>${esc(label)}${silent ? '<small>Silencieux</small>' : ''}</span>`,
+    unread > 0 ? count : '',
+    '</button>',
+  ].join('');
+}
 
-const body = (key: string, inside: string): string =>
-  `<section class="sg-room" data-sg-channel="${esc(key)}"${key === memory.channel ? '' : ' hidden'}>${inside}</section>`;
+const body = (key: string, ...inside: string[]): string =>
+  `<section class="sg-room"${attributes({ 'data-sg-channel': key, hidden: key !== memory.channel })}>${inside.join('')}</section>`;
 
 const privately = ({ blocked }: SocialState): string =>
-  `<div class="pad">${card(
-    'mail',
-    'Conversation privée',
-    `${form('thread', commanderField(), 'Ouvrir', 'form', 'go')}${
-      blocked.length
-        ? `<div class="sg-ways">${blocked.map(({ id, name }) => act('unblock', id, `Débloquer ${name}`)).join('')}</div>`
-        : ''
-    }`,
-  )}</div>`;
+  box(
+    'pad',
+    card(
+      'mail',
+      'Conversation privée',
+      form('social.thread', 'form', commander(), submit('Ouvrir', 'go')),
+      blocked.length > 0 &&
+        box('sg-ways', ...blocked.map(({ id, name }) => order('social.unblock', { id }, `Débloquer ${name}`))),
+    ),
+  );
 
 function room(entry: ChatRoom, social: SocialState, player: Player, frontier?: FrontierDefense): string {
-  const { key, label, rows, write, unread, silent } = entry;
-  const reports = WITH_JOURNAL.includes(key) ? (social.alliance?.reports ?? []) : [];
-  const tools = `${unread > 0 ? tool('read', key, 'Tout marquer comme lu') : ''}${tool('silent', key, silent ? 'Réactiver les avis' : 'Mode silencieux')}`;
-  const list = rows.length
-    ? `<ol class="sg-list" aria-label="Messages récents">${rows
-        .toReversed()
-        .map((message) => line(message, entry, player, frontier))
-        .join('')}</ol>`
-    : `<div class="empty">${icon('chat')}<p>Aucun message dans ce salon</p></div>`;
-  const head = write
-    ? composer(entry, reports, tools)
-    : `<div class="sg-write"><h2>${esc(label)}</h2><p class="muted">Ce salon est en lecture seule.</p><div class="sg-tools">${tools}</div></div>`;
-  return head + list;
+  const { key: channel, label, rows, write, unread, silent } = entry;
+  const reports = WITH_JOURNAL.includes(channel) ? (social.alliance?.reports ?? []) : [];
+  const tools = [
+    unread > 0 ? order('social.read', { channel }, 'Tout marquer comme lu', '') : '',
+    order('social.silent', { channel }, silent ? 'Réactiver les avis' : 'Mode silencieux', ''),
+  ].join('');
+  const lines = rows.toReversed().map((message) => line(message, entry, player, frontier));
+  return [
+    write
+      ? composer(entry, reports, tools)
+      : box('sg-write', `<h2>${esc(label)}</h2>`, note('Ce salon est en lecture seule.'), box('sg-tools', tools)),
+    lines.length
+      ? `<ol class="sg-list" aria-label="Messages récents">${lines.join('')}</ol>`
+      : box('empty', icon('chat'), text('', 'Aucun message dans ce salon')),
+  ].join('');
 }
-
-const tool = (verb: string, channel: string, label: string): string =>
-  `<button type="button" data-action="social.${verb}" data-channel="${esc(channel)}">${label}</button>`;
 
 type Reports = NonNullable<SocialState['alliance']>['reports'];
 
-function composer({ key, label, rows }: ChatRoom, reports: Reports, tools: string): string {
-  const replies = rows
-    .toSorted((a, b) => a.id - b.id)
-    .map(({ id, name }) => `<option value="${id}">#${id} ${esc(name)}</option>`);
-  const extracts = reports.map(({ id, text }) => `<option value="${id}">${esc(text.slice(0, EXTRACT))}</option>`);
-  const extras = [
-    ...(replies.length
-      ? [
-          `<label>Répondre à<select name="reply"><option value="">Nouveau message</option>${replies.join('')}</select></label>`,
-        ]
-      : []),
-    ...(extracts.length
-      ? [
-          `<label>Joindre un extrait du journal<select name="report"><option value="">Aucun</option>${extracts.join('')}</select></label>`,
-        ]
-      : []),
-  ];
-  const field = `sg-text-${esc(key)}`;
-  return `<form class="sg-write" data-action="social.chat">${hidden('channel', key)}<h2>${esc(label)}</h2><label for="${field}">Message <span>· @nom pour mentionner</span></label><input id="${field}" name="text" maxlength="${LONGEST}" placeholder="Écris ton message…" autocomplete="off" required><button class="go">Envoyer</button><div class="sg-tools">${
-    extras.length
-      ? fold(`extras-${key}`, 'Réponse et pièces jointes', `<div class="fields">${extras.join('')}</div>`)
-      : ''
-  }${tools}</div></form>`;
+/** Numbers are no keys of a record here: they would be sorted. */
+function extra(label: string, name: string, none: string, rows: [id: number, words: string][]): string {
+  const lines = rows.map(([id, words]) => `<option value="${id}">${esc(words)}</option>`);
+  return lines.length
+    ? `<label>${label}<select name="${name}"><option value="">${none}</option>${lines.join('')}</select></label>`
+    : '';
 }
 
-function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: FrontierDefense): string {
-  const { id, player, name, text, time, parent } = message;
-  const mine = player === me.id;
-  const mentioned = text.toLowerCase().includes(`@${me.name.toLowerCase()}`);
-  const tags = `${entry.pinned === id ? '<span class="tag">Épinglé</span>' : ''}${mentioned ? '<span class="tag">Mention</span>' : ''}`;
-  const calls =
-    frontier &&
-    WITH_CALLS.includes(entry.key) &&
-    time >= frontier.start &&
-    time < frontier.end &&
-    text === appeal(frontier);
-  const options = [
-    ...(entry.pin ? [act('pin', id, entry.pinned === id ? 'Détacher' : 'Épingler')] : []),
-    ...(player && !mine ? [act('block', id, 'Bloquer'), act('report', id, 'Signaler')] : []),
-  ];
-  const kind = `${mine ? ' mine' : ''}${mentioned && !mine ? ' mention' : ''}${player ? '' : ' system'}`;
-  return `<li class="sg-msg${kind}"><div><header><b>${esc(name)}${mine ? ' · toi' : ''}</b>${tags}<small>#${id} · ${dateTime(time)}${parent ? ` · réponse au #${parent}` : ''}</small></header><p>${esc(text)}</p>${calls ? defenseLink(frontier, 'Rejoindre la défense') : ''}</div>${
-    options.length
-      ? `<details data-disclosure="message-${id}"><summary aria-label="Options du message">⋯</summary><div class="sg-ways">${options.join('')}</div></details>`
-      : ''
-  }</li>`;
+function composer({ key, label, rows }: ChatRoom, reports: Reports, tools: string): string {
+  const written = rows.toSorted((a, b) => a.id - b.id);
+  const extras = [
+    extra(
+      'Répondre à',
+      'reply',
+      'Nouveau message',
+      written.map(({ id, name }) => [id, `#${id} ${name}`]),
+    ),
+    extra(
+      'Joindre un extrait du journal',
+      'report',
+      'Aucun',
+      reports.map(({ id, text: told }) => [id, told.slice(0, EXTRACT)]),
+    ),
+  ].join('');
+  const id = `sg-text-${key}`;
+  const writing = attributes({
+    id,
+    name: 'text',
+    maxlength: LONGEST,
+    placeholder: 'Écris ton message…',
+    autocomplete: 'off',
+    required: true,
+  });
+  return form(
+    'social.chat',
+    'sg-write',
+    hidden('channel', key),
+    `<h2>${esc(label)}</h2>`,
+    `<label${attributes({ for: id })}>Message <span>· @nom pour mentionner</span></label>`,
+    `<input${writing}>`,
+    submit('Envoyer', 'go'),
+    box('sg-tools', extras && fold(`extras-${key}`, 'Réponse et pièces jointes', '', box('fields', extras)), tools),
+  );
 }
+
+/** A call for help leads to the defence for as long as it lasts. */
+const isCall = ({ time, text: said }: ChatMessage, { key }: ChatRoom, frontier: FrontierDefense): boolean =>
+  WITH_CALLS.includes(key) && time >= frontier.start && time < frontier.end && said === appeal(frontier);
+
+function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: FrontierDefense): string {
+  const { id, player, name, text: said, time, parent } = message;
+  const mine = player === me.id;
+  const mentioned = said.toLowerCase().includes(`@${me.name.toLowerCase()}`);
+  const ways = [
+    ...(entry.pin ? [order('social.pin', { id }, entry.pinned === id ? 'Détacher' : 'Épingler')] : []),
+    ...(player && !mine ? [order('social.block', { id }, 'Bloquer'), order('social.report', { id }, 'Signaler')] : []),
+  ];
+  const look = ['sg-msg', mine && 'mine', mentioned && !mine && 'mention', !player && 'system'];
+  return item(
+    look.filter(Boolean).join(' '),
+    box(
+      '',
+      '<header>',
+      `<b>${esc(name)}${mine ? ' · toi' : ''}</b>`,
+      entry.pinned === id && '<span class="tag">Épinglé</span>',
+      mentioned && '<span class="tag">Mention</span>',
+      `<small>#${id} · ${dateTime(time)}${parent ? ` · réponse au #${parent}` : ''}</small>`,
+      '</header>',
+      text('', esc(said)),
+      frontier && isCall(message, entry, frontier) && defenseLink(frontier, 'Rejoindre la défense'),
+    ),
+    ways.length > 0 && options(id, ways),
+  );
+}
+
+const options = (id: number, ways: string[]): string =>
+  `<details data-disclosure="message-${id}"><summary aria-label="Options du message">⋯</summary>${box('sg-ways', ...ways)}</details>`;
+
+// After each render --------------------------------------------------------------------------------------------------
 
 /** Lines that are kept for those who listen. */
 const HEARD = 20;
@@ -147,8 +191,6 @@ export function speak({ rooms }: SocialState, me: number): void {
   }
   while (spoken && spoken.childElementCount > HEARD) spoken.firstElementChild!.remove();
 }
-
-// After each render --------------------------------------------------------------------------------------------------
 
 type Fields = Record<keyof Draft, HTMLInputElement | HTMLSelectElement | null>;
 

@@ -1,9 +1,9 @@
 /** The plain grid of all territories: the map of a world that sends no other. */
 import { dateTime, esc, grouped } from '../kit/markup.ts';
+import { attributes, box, field, fold, kick, note, order, submit, text } from '../kit/pieces.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../snapshot.ts';
 import { CAPITAL, sector } from '../ground/geometry.ts';
 import { council } from './council.ts';
-import { act } from './markup.ts';
 
 const NEUTRAL = '#263746';
 /** A cell's edge in pixels. */
@@ -27,51 +27,92 @@ export function map(s: StateSnapshot): string {
   const ruler = owners.get(territories[CAPITAL - 1]?.owner ?? 0)?.name ?? 'neutre';
   const infection = s.war?.self.infection;
   const target = government?.motion?.sector;
-  const badges = alliances
+  const banners = alliances
     .filter(({ lands }) => lands)
     .map((owner) => `<span style="border-color:${colorOf(owner)}">${esc(owner.name)} · ${grouped(owner.lands)}</span>`);
-  return `<div class="fit"><div class="pad"><span class="kick">25 régions · 500 territoires</span><h1>Frontières du monde</h1><p>Capitale · ${esc(ruler)}${
-    infection === undefined ? '' : ` · Infection ${grouped(infection)} %`
-  }</p>${council(s, selected)}<section class="card" id="vd-sector" aria-live="polite">${detail()}</section><p>Choisis une case. Les points indiquent une tarrowen possible. Les couleurs identifient les alliances. ★ Capitale mondiale · ◆ Capitale régionale · ▲ Forteresse</p><details class="card" data-disclosure="grid"><summary>Zoom et recherche par coordonnées</summary><div class="fields"><label>Zoom<input type="range" id="vd-zoom" min="${ZOOM.least}" max="${ZOOM.most}" value="${zoom}"></label><form id="vd-search" class="sg-search"><label>X<input type="number" name="x" min="0" max="499" value="250" required></label><label>Y<input type="number" name="y" min="0" max="499" value="250" required></label><button class="btn">Localiser</button></form></div></details><div class="sg-chart" role="group" aria-label="Carte défilante"><div id="vd-grid" style="--cell:${zoom}px">${territories
-    .map((t) => cell(t, owners.get(t.owner), target))
-    .join(
-      '',
-    )}</div></div><p class="sg-badges">${badges.join('')}</p><p class="muted">La première terre est librement choisie. Ensuite, avance par un côté commun. Chaque tarrowen rapporte 10 points et impose cinq minutes d’attente. Une terre reste protégée 24 h. Au-delà de cinq terres, le rendement diminue. La capitale exige deux terres et ouvre les jours 6 et 7 de chaque semaine du monde.</p></div></div>`;
+  const spread = infection === undefined ? '' : ` · Infection ${grouped(infection)} %`;
+  return box(
+    'fit',
+    box(
+      'pad',
+      kick('25 régions · 500 territoires'),
+      '<h1>Frontières du monde</h1>',
+      text('', `Capitale · ${esc(ruler)}${spread}`),
+      council(s, selected),
+      `<section class="card" id="vd-sector" aria-live="polite">${detail()}</section>`,
+      text(
+        '',
+        'Choisis une case. Les points indiquent une tarrowen possible. Les couleurs identifient les alliances. ★ Capitale mondiale · ◆ Capitale régionale · ▲ Forteresse',
+      ),
+      search(),
+      '<div class="sg-chart" role="group" aria-label="Carte défilante">',
+      `<div id="vd-grid" style="--cell:${zoom}px">`,
+      ...territories.map((t) => cell(t, owners.get(t.owner), target)),
+      '</div></div>',
+      text('sg-badges', ...banners),
+      note(
+        'La première terre est librement choisie. Ensuite, avance par un côté commun. Chaque tarrowen rapporte 10 points et impose cinq minutes d’attente. Une terre reste protégée 24 h. Au-delà de cinq terres, le rendement diminue. La capitale exige deux terres et ouvre les jours 6 et 7 de chaque semaine du monde.',
+      ),
+    ),
+  );
 }
+
+function search(): string {
+  const at = (label: string, name: string): string =>
+    field(label, name, { type: 'number', min: 0, max: 499, value: 250, required: true });
+  const range = attributes({ type: 'range', id: 'vd-zoom', min: ZOOM.least, max: ZOOM.most, value: zoom });
+  return fold(
+    'grid',
+    'Zoom et recherche par coordonnées',
+    'card',
+    box(
+      'fields',
+      `<label>Zoom<input${range}></label>`,
+      `<form id="vd-search" class="sg-search">${at('X', 'x')}${at('Y', 'y')}${submit('Localiser')}</form>`,
+    ),
+  );
+}
+
+/** Signs of places that count for more; the council's target covers them. */
+const SIGNS: [beginning: string, sign: string][] = [
+  ['Capitale', '◆'],
+  ['Forteresse', '▲'],
+];
 
 function cell({ id, name, y, available }: Territory, owner: AllianceListing | undefined, target?: number): string {
   const title = `${name} · ${owner?.name ?? 'neutre'}`;
-  const mark =
-    id === target
-      ? '⚑'
-      : id === CAPITAL
-        ? '★'
-        : name.startsWith('Capitale')
-          ? '◆'
-          : name.startsWith('Forteresse')
-            ? '▲'
-            : '';
-  return `<button type="button" data-sector="${id}" class="${y % 100 === LAST_ROW ? 'vd-boundary' : ''}" aria-pressed="${id === selected}" title="${esc(title)}" aria-label="${esc(title)}${available ? ' · tarrowen possible' : ''}" style="background:${colorOf(owner)}">${mark}${available ? '•' : ''}</button>`;
+  const place = id === CAPITAL ? '★' : SIGNS.find(([beginning]) => name.startsWith(beginning))?.[1];
+  const state = attributes({
+    'data-sector': id,
+    class: y % 100 === LAST_ROW ? 'vd-boundary' : '',
+    'aria-pressed': String(id === selected),
+    title,
+    'aria-label': `${title}${available ? ' · tarrowen possible' : ''}`,
+    style: `background:${colorOf(owner)}`,
+  });
+  return `<button type="button"${state}>${id === target ? '⚑' : (place ?? '')}${available ? '•' : ''}</button>`;
+}
+
+/** Why the selected territory cannot be taken now. */
+function refusal({ owner, until }: Territory, { social, now }: StateSnapshot): string {
+  const mine = social!.alliance?.id;
+  if (!mine) return 'Rejoins une alliance pour conquérir.';
+  if (owner === mine) return 'Sous ton contrôle.';
+  if (until > now) return `Délai ou protection jusqu’au ${dateTime(until)}`;
+  return 'Vérifie la frontière, la capacité du QG, les pactes et le calendrier de la capitale.';
 }
 
 /** The selected territory, as of the last render. */
 function detail(): string {
   const land = shown?.s.social?.territories?.[selected - 1];
   if (!shown || !land) return '';
-  const { region, x, y, name, owner, rate, available, until, id } = land;
-  const mine = shown.s.social!.alliance?.id;
-  const state = available
-    ? act('claim', id, 'Conquérir pour mon alliance', 'go')
-    : `<p>${
-        !mine
-          ? 'Rejoins une alliance pour conquérir.'
-          : owner === mine
-            ? 'Sous ton contrôle.'
-            : until > shown.s.now
-              ? `Délai ou protection jusqu’au ${dateTime(until)}`
-              : 'Vérifie la frontière, la capacité du QG, les pactes et le calendrier de la capitale.'
-      }</p>`;
-  return `<span class="kick">Région ${region} · X ${x} / Y ${y}</span><h2>${esc(name)}</h2><p>${esc(shown.owners.get(owner)?.name ?? 'Terre neutre')} · ${grouped(rate)} or/h de base</p>${state}`;
+  const { region, x, y, name, owner, rate, available, id } = land;
+  return [
+    kick(`Région ${region} · X ${x} / Y ${y}`),
+    `<h2>${esc(name)}</h2>`,
+    text('', `${esc(shown.owners.get(owner)?.name ?? 'Terre neutre')} · ${grouped(rate)} or/h de base`),
+    available ? order('social.claim', { id }, 'Conquérir pour mon alliance', 'go') : text('', refusal(land, shown.s)),
+  ].join('');
 }
 
 // The grid answers at once, without a render or a request -------------------------------------------------------------
