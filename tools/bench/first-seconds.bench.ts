@@ -1,5 +1,6 @@
 import type { BrowserContext, BrowserContextOptions, Page } from 'playwright-core';
 import { openBrowser, PHONE, startGame } from '../../tests/browser/game.ts';
+import { buildPages } from '../build.mjs';
 import { type Figure, median } from './figure.ts';
 
 /** An old phone at the edge of its network: six times slower than this machine, 200 KB/s, 300 ms to the server. */
@@ -65,6 +66,7 @@ const settledAt = (judge: Page, film: Still[]): Promise<number> =>
 
 /** What somebody waits for who opens the game on the way, the first time and again. */
 export async function* figures(): AsyncGenerator<Figure> {
+  buildPages();
   const [game, browser] = await Promise.all([startGame(), openBrowser()]);
   const open = (more: BrowserContextOptions = {}) =>
     browser.newContext({ viewport: PHONE, deviceScaleFactor: 2, ...more });
