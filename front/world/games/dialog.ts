@@ -64,18 +64,21 @@ export function steerable(field: HTMLElement, playing: () => boolean, aim: (shar
   };
 }
 
-/** A hero's face by the number of the portrait, 0 to 29. */
-export function face(portrait: number): string {
-  if (portrait < 6) return picture('heroes', 3, 2, portrait);
-  if (portrait < 18) return picture('champions', 4, 3, portrait - 6);
-  return picture('paragons', 4, 3, portrait - 18);
+type Cell = [sheet: string, columns: number, rows: number, cell: number];
+
+/** A hero's portrait by its number, 0 to 29. */
+function portraitOf(portrait: number): Cell {
+  if (portrait < 6) return ['heroes', 3, 2, portrait];
+  if (portrait < 18) return ['champions', 4, 3, portrait - 6];
+  return ['paragons', 4, 3, portrait - 18];
 }
 
+export const face = (portrait: number): string => picture(...portraitOf(portrait));
+
 /** The same hero in ceremonial dress, for the day of a victory. */
-export function ceremony(portrait: number): string {
-  if (portrait < 6) return picture('asc-heroes', 3, 2, portrait);
-  if (portrait < 18) return picture('asc-champions', 4, 3, portrait - 6);
-  return picture('asc-paragons', 4, 3, portrait - 18);
+export function ceremony(portrait: number): Cell {
+  const [sheet, ...cell] = portraitOf(portrait);
+  return [`asc-${sheet}`, ...cell];
 }
 
 /** The sheet and cell of a hero seen from behind. */

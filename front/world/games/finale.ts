@@ -3,12 +3,17 @@
  * was won. Everything moves by style sheet to where it stays from the start, so that calm pages show the end at once.
  */
 import './finale.css';
+import { isCalm } from '../../../shared/drawing/calm.ts';
 import { esc } from '../../kit/markup.ts';
+import type { Run } from './run.ts';
 
 /** The last blow is seen for so long before anything is written over it, ms. */
 export const SEEN = 500;
+/** A field lives on for so long after its last step, ms; what rolls stops sooner. */
+const REST = 2200;
+const BRAKES = 1200;
 const PAPERS = 26;
-const COLOURS = ['--saffron', '--confetti', '--white', '--ember'];
+const COLOURS = ['--saffron', '--mint', '--white', '--ember'];
 /** The golden angle strews without a pattern. */
 const TURN = 2.4;
 
@@ -21,6 +26,20 @@ export interface Ending {
   /** What it brought, as markup. */
   prize?: string;
 }
+
+/** Milliseconds since a run's last step, at most `REST`, which calm pages show at once; 0 until then. */
+export function since<G extends Run<G>>(g: G): number {
+  if (!g.game.over(g)) return 0;
+  return isCalm() ? REST : Math.min(REST, performance.now() - g.ended);
+}
+
+/** Whether the picture moves: the game is played, or its field comes to rest. */
+export const moves = <G extends Run<G>>({ mode, ended }: G): boolean =>
+  !isCalm() && (mode === 'playing' || performance.now() < ended + REST);
+
+/** How far something has rolled on since the last step, ever slower until it halts. */
+export const rolled = <G extends Run<G>>(g: G, way: number): number =>
+  way * (1 - (1 - Math.min(1, since(g) / BRAKES)) ** 2);
 
 export const coins = (gold: number): string => (gold ? `<i class="coin"></i>+${gold}` : '');
 

@@ -3,8 +3,9 @@ import { clamp } from '../../../../shared/arithmetic.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
+import { moves, rolled } from '../finale.ts';
 import { backBar, face } from '../dialog.ts';
-import { type Game, late, moves, open, type Panel, part, pause, rolled, type Run, show } from '../run.ts';
+import { type Game, late, open, type Panel, part, pause, type Run, show } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 // Last, since it refines the looks that all games share.

@@ -9,8 +9,8 @@ import type { Send } from '../../../shell/sync.ts';
 import type { Encounter, FrontierDefense, HuntCaptain, HuntRecord, StateSnapshot } from '../../../snapshot.ts';
 import { slotOf } from '../checkpoint.ts';
 import { backBar, ceremony, face } from '../dialog.ts';
-import { coins, type Ending } from '../finale.ts';
-import { type Game, late, open, type Panel, part, type Run, show, since, take, type Ticket } from '../run.ts';
+import { coins, type Ending, since } from '../finale.ts';
+import { type Game, late, open, type Panel, part, type Run, show, take, type Ticket } from '../run.ts';
 import { draw, FIELD, FROST, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
 import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
@@ -145,6 +145,8 @@ ${backBar('data-as="close" data-close')}`;
     if (mode === 'result' && outcome === 'lost') preview(g);
     if ((mode === 'starting' && before !== 'unstarted') || (mode === 'playing' && (practice || before === 'paused')))
       battleSound('start');
+    // What a victory shows is there in time.
+    if (mode === 'playing') fetch(addressOf(emblemOf(g.state.captain)[0]), { priority: 'low' }).catch(() => {});
     const choosing = !g.attempt && (mode === 'ready' || (mode === 'result' && outcome === 'lost'));
     part(g, '.hunt-choice').hidden = !choosing;
     part(g, '.hunt-leader').hidden = !choosing || !g.captains.length;
@@ -297,11 +299,18 @@ function ending({ mode, event, practice, state }: Hunt, { title = '' }: Panel): 
   if (mode === 'sending' && !won && !practice) return { won, title: fate(hp) };
   if (mode !== 'result' || (!practice && event.hunt!.status !== 'won')) return undefined;
   if (!won && practice) return { won, title };
-  const emblem = captain
-    ? `<span class="medallion">${ceremony(captain.portrait)}</span>`
-    : picture('distinctions', 3, 3, 2);
-  return { won: true, title, emblem, prize: coins(practice ? 0 : event.hunt!.gold) };
+  const emblem = picture(...emblemOf(captain));
+  return {
+    won: true,
+    title,
+    emblem: captain ? `<span class="medallion">${emblem}</span>` : emblem,
+    prize: coins(practice ? 0 : event.hunt!.gold),
+  };
 }
+
+/** Who led the squad, or its medal. */
+const emblemOf = (captain: HuntCaptain | null): ReturnType<typeof ceremony> =>
+  captain ? ceremony(captain.portrait) : ['distinctions', 3, 3, 2];
 
 const fate = (life: number): string => (life > 0 ? 'Temps écoulé' : 'Escouade à terre');
 

@@ -7,8 +7,9 @@ import { battleSound } from '../../../kit/device/sound.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { RampartThreat, WorldArmy } from '../../../snapshot.ts';
+import { since } from '../finale.ts';
 import { backBar } from '../dialog.ts';
-import { catchUp, type Game, late, open, part, type Run, show, since } from '../run.ts';
+import { catchUp, type Game, late, open, part, type Run, show } from '../run.ts';
 import { type Draw, load, renderer } from './renderer.ts';
 import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts';
 // Last, since it refines the looks that all games share.
