@@ -212,7 +212,12 @@ function setAside(
  * for the operator. Rows of tables that this version does not know stay where they are, for the one that does.
  */
 export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; aside: Aside[] } {
-  const stored = [...rows].filter(({ place, table }) => Object.hasOwn(checksOf(place), table));
+  const all = [...rows];
+  const stored = all.filter(({ place, table }) => Object.hasOwn(checksOf(place), table));
+  const unheard = new Set(all.map(({ table }) => table));
+  for (const { table } of stored) unheard.delete(table);
+  for (const table of unheard)
+    env.tell?.(`this version knows no "${table}"; what is stored of it stays for the one that does`);
   const realm = empty();
   const flawed: Flawed[] = [];
   for (const entry of stored) {

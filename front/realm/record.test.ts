@@ -217,7 +217,9 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
   store.set('1/unheard/1', '{"id":1}');
   store.delete('1/about/1');
   store.delete('1/lands/40');
-  const { realm, aside } = openRealm(rowsOf(store), play.env);
+  const told: string[] = [];
+  const { realm, aside } = openRealm(rowsOf(store), { ...play.env, tell: (what) => told.push(what) });
+  expect(told).toEqual([expect.stringContaining('knows no "unheard"')]);
   const damaged = aside.filter(({ why }) => why !== ALONG);
   expect(damaged.map(({ table, id, why }) => [table, id, why]).sort()).toEqual([
     ['alliances', 1, 'field name'],
