@@ -2,13 +2,14 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
 import { DATABASE } from '../store/backup.ts';
-import { database, found, startOn, unpackWeek } from '../stored/fixture.ts';
+import { database, foundIn, recorded, startOn, unpackDays } from '../stored/fixture.ts';
 import { inventory } from '../stored/inventory.ts';
 import { page, PASSWORD } from './fixture.ts';
 import { restore } from './restore.ts';
 
 it('sets a damaged commander aside with everything of theirs, and brings all of it back once it can be read', async () => {
-  const data = unpackWeek();
+  const found = foundIn(recorded[0]!);
+  const data = unpackDays(recorded[0]);
   const inStore = (sql: string) => database(data, (db) => db.prepare(sql).run());
   const said: string[] = [];
   const come = (former: boolean) =>

@@ -1,23 +1,32 @@
-/** A data folder with a week of play that an earlier version stored. */
+/** Data folders with some days of play that earlier versions stored; `tools/record-days.ts` adds one. */
 import Database from 'better-sqlite3';
-import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { brotliDecompressSync } from 'node:zlib';
 import { HOUR } from '../../front/realm/clock.ts';
 import { startServer } from '../server.ts';
 import { DATABASE } from '../store/backup.ts';
 import type { inventory } from './inventory.ts';
 
-const beside = (name: string): Buffer => readFileSync(new URL(name, import.meta.url));
+export const SHELF = fileURLToPath(new URL('.', import.meta.url));
+const PACKED = '.db.br';
 
-/** What must be found in it. */
-export const found = JSON.parse(String(beside('week.json'))) as ReturnType<typeof inventory>;
+/** Their names, the oldest first. */
+export const recorded = readdirSync(SHELF)
+  .filter((name) => name.endsWith(PACKED))
+  .map((name) => name.slice(0, -PACKED.length))
+  .sort();
+
+/** What must be found in one. */
+export const foundIn = (name: string) =>
+  JSON.parse(readFileSync(`${SHELF}${name}.json`, 'utf8')) as ReturnType<typeof inventory>;
 
 /** Answers the folder of a fresh copy. */
-export function unpackWeek(): string {
+export function unpackDays(name = recorded.at(-1)!): string {
   const data = mkdtempSync(join(tmpdir(), 'varrow-'));
-  writeFileSync(join(data, DATABASE), brotliDecompressSync(beside('week.db.br')));
+  writeFileSync(join(data, DATABASE), brotliDecompressSync(readFileSync(`${SHELF}${name}${PACKED}`)));
   // The game's clock rests for an hour, so that nobody marches on while we count.
   database(data, (db) =>
     db
