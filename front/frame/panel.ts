@@ -1,7 +1,8 @@
 /** What surrounds every signed-in screen: who plays and with what, the ways to the other screens, the menu. */
 import { esc, grouped, icon, scene } from '../kit/markup.ts';
+import { attributes, box, cover, link, note, section, text } from '../kit/pieces.ts';
 import { portrait } from '../profile/portrait.ts';
-import type { StateSnapshot } from '../snapshot.ts';
+import type { Player, StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
 import { compareVersion } from './rules.ts';
 import { clientVersion, titles } from './tables.ts';
@@ -9,6 +10,7 @@ import { clientVersion, titles } from './tables.ts';
 /** The screens of the rail; all others stand in the menu. */
 const PRIMARY = ['city', 'map', 'war', 'alliance', 'chat'];
 const PRIMARY_WITHOUT_PLAYER = ['worlds', 'profile'];
+const primary = ({ player }: StateSnapshot): string[] => (player ? PRIMARY : PRIMARY_WITHOUT_PLAYER);
 
 const worldName = ({ worlds, player }: StateSnapshot): string | undefined =>
   worlds?.find((world) => world.id === player?.world)?.name;
@@ -18,32 +20,73 @@ export function updateNotice(version: unknown): string {
   if (difference === null) return '';
   if (difference === 0) return `<small>Application à jour · ${clientVersion}</small>`;
   if (difference < 0) return `<small>Serveur ${esc(version)} · application ${clientVersion}</small>`;
-  return `<div class="vd-upgrade"><a class="btn" href="/android.apk">Mettre à jour · ${esc(version)}</a><small>Le téléchargement démarre dans Tarrowen. Confirme l’installation si Android te le demande.</small></div>`;
+  return box(
+    'vd-upgrade',
+    `<a class="btn" href="/android.apk">Mettre à jour · ${esc(version)}</a>`,
+    '<small>Le téléchargement démarre dans Tarrowen. Confirme l’installation si Android te le demande.</small>',
+  );
 }
 
 export const updateScreen = (version: unknown): string =>
-  `<div class="fit narrow"><section class="cover slim">${scene('signals', 5, 24)}<div class="say"><h1>Mise à jour Android</h1></div></section><div class="pad"><section class="card"><h2>Tarrowen · ${clientVersion}</h2>${
-    updateNotice(version) || '<p>Ce serveur ne propose aucune version Android identifiable.</p>'
-  }<p>Le jeu vérifie automatiquement la version sur ton serveur actuel.</p><button type="button" class="btn" data-check-update>Vérifier les mises à jour</button><p class="muted" role="status" data-update-status></p></section></div></div>`;
+  box(
+    'fit narrow',
+    cover('slim', scene('signals', 5, 24), '<h1>Mise à jour Android</h1>'),
+    box(
+      'pad',
+      section(
+        'card',
+        `<h2>Tarrowen · ${clientVersion}</h2>`,
+        updateNotice(version) || text('', 'Ce serveur ne propose aucune version Android identifiable.'),
+        text('', 'Le jeu vérifie automatiquement la version sur ton serveur actuel.'),
+        '<button type="button" class="btn" data-check-update>Vérifier les mises à jour</button>',
+        '<p class="muted" role="status" data-update-status></p>',
+      ),
+    ),
+  );
 
 /** `keys` are the screens that this user may open. */
 export function frame(s: StateSnapshot, current: string, keys: string[], body: string): string {
   // Those who listen go from heading to heading; the map has none that is seen.
   const heading = body.includes('<h1') ? '' : `<h1 class="unseen">${titles[current]}</h1>`;
-  return `${header(s)}<nav class="vd-rail" aria-label="Jeu">${rail(s, current)}${menu(s, current, keys)}</nav><main tabindex="-1">${heading}${body}</main>`;
+  return [
+    header(s),
+    `<nav class="vd-rail" aria-label="Jeu">${rail(s, current)}${menu(s, current, keys)}</nav>`,
+    `<main tabindex="-1">${heading}${body}</main>`,
+  ].join('');
 }
 
 function header(s: StateSnapshot): string {
   const { player, war } = s;
-  const place = `${s.scenario ? 'Essai · ' : ''}${esc(worldName(s) ?? 'Tarrowen')}${war ? ` · S${esc(war.season)}` : ''}`;
-  const funds = player
-    ? `<a class="vd-funds" href="#shop" aria-label="Or et mérite" aria-describedby="vd-gold vd-merit"><span id="vd-gold"><i class="coin"></i><b>${grouped(player.gold)}</b> or</span><span id="vd-merit">${icon('merit')}<b>${grouped(player.merit)}</b> mérite</span></a>`
-    : '';
-  const news = s.announcement || isNewer(s);
-  return `<header class="vd-hud"><a class="vd-who" href="#profile" aria-label="Profil de ${esc(s.user)}">${portrait(s.profile?.avatar)}<span><b>${esc(s.user)}</b><small>${place}</small></span></a>${funds}<button type="button" class="vd-menu" data-open-hub aria-label="Menu du jeu"><svg viewBox="0 0 22 20" aria-hidden="true"><path d="M2 4h18M2 10h18M2 16h18"/></svg>Menu${news ? '<i class="dot"></i>' : ''}</button></header>`;
+  const place = `${s.scenario ? 'Essai · ' : ''}${worldName(s) ?? 'Tarrowen'}${war ? ` · S${war.season}` : ''}`;
+  const who = attributes({ class: 'vd-who', href: '#profile', 'aria-label': `Profil de ${s.user}` });
+  return [
+    '<header class="vd-hud">',
+    `<a${who}>${portrait(s.profile?.avatar)}<span><b>${esc(s.user)}</b><small>${esc(place)}</small></span></a>`,
+    player ? funds(player) : '',
+    '<button type="button" class="vd-menu" data-open-hub aria-label="Menu du jeu">',
+    '<svg viewBox="0 0 22 20" aria-hidden="true"><path d="M2 4h18M2 10h18M2 16h18"/></svg>Menu',
+    s.announcement || isNewer(s) ? '<i class="dot"></i>' : '',
+    '</button></header>',
+  ].join('');
 }
 
+/** The label names the link, the amounts describe it to those who listen. */
+const funds = ({ gold, merit }: Player): string =>
+  [
+    '<a class="vd-funds" href="#shop" aria-label="Or et mérite" aria-describedby="vd-gold vd-merit">',
+    `<span id="vd-gold"><i class="coin"></i><b>${grouped(gold)}</b> or</span>`,
+    `<span id="vd-merit">${icon('merit')}<b>${grouped(merit)}</b> mérite</span>`,
+    '</a>',
+  ].join('');
+
 export const isNewer = (s: StateSnapshot): boolean => (compareVersion(s.androidVersion) ?? 0) > 0;
+
+/** A way to a screen, with the number of what waits there. */
+function way(key: string, current: string, waiting = 0): string {
+  const count = waiting ? `<span class="count">${waiting > 99 ? '99+' : waiting}</span>` : '';
+  const state = attributes({ href: `#${key}`, 'aria-current': key === current && 'page' });
+  return `<a${state}>${icon(key)}${titles[key]}${count}</a>`;
+}
 
 function rail(s: StateSnapshot, current: string): string {
   const back =
@@ -54,30 +97,29 @@ function rail(s: StateSnapshot, current: string): string {
     chat: s.social ? unreadMessages(s.social) : 0,
     alliance: s.social ? admissions(s.social) : 0,
   };
-  const links = (s.player ? PRIMARY : PRIMARY_WITHOUT_PLAYER).map((key) => {
-    const number = waiting[key];
-    const count = number ? `<span class="count">${number > 99 ? '99+' : number}</span>` : '';
-    return `<a href="#${key}"${key === current ? ' aria-current="page"' : ''}>${icon(key)}${titles[key]}${count}</a>`;
-  });
-  return back + links.join('');
+  return (
+    back +
+    primary(s)
+      .map((key) => way(key, current, waiting[key]))
+      .join('')
+  );
 }
 
 function menu(s: StateSnapshot, current: string, keys: string[]): string {
-  const primary = s.player ? PRIMARY : PRIMARY_WITHOUT_PLAYER;
-  const tiles = keys
-    .filter((key) => key !== 'update' && !primary.includes(key))
-    .map((key) => `<a href="#${key}"${key === current ? ' aria-current="page"' : ''}>${icon(key)}${titles[key]}</a>`);
+  const others = keys.filter((key) => key !== 'update' && !primary(s).includes(key));
   const { war } = s;
-  const date =
-    s.player && war
-      ? `<p class="muted">${esc(worldName(s))} · Saison ${esc(war.season)} · Semaine ${esc(war.week)} · Jour ${esc(war.day)}</p>`
-      : '';
-  const version = clientVersion.replace(/\.0$/, '');
-  return `<dialog id="vd-hub" aria-labelledby="vd-hub-title"><h2 id="vd-hub-title">Menu <small>· ${version}</small></h2>${
-    isNewer(s) ? updateNotice(s.androidVersion) : '<a class="link next" href="#update">Mise à jour Android</a>'
-  }${s.announcement ? `<p class="vd-announcement">${esc(s.announcement)}</p>` : ''}<div class="vd-tiles">${tiles.join('')}</div>${date}${
-    s.scenario ? '<p class="muted">Partie d’essai indépendante de ta sauvegarde habituelle.</p>' : ''
-  }<div class="vd-back-bar"><button type="button" class="btn wide" data-close-hub>← Retour</button></div></dialog>`;
+  const date = war && `${worldName(s)} · Saison ${war.season} · Semaine ${war.week} · Jour ${war.day}`;
+  return [
+    '<dialog id="vd-hub" aria-labelledby="vd-hub-title">',
+    `<h2 id="vd-hub-title">Menu <small>· ${clientVersion.replace(/\.0$/, '')}</small></h2>`,
+    isNewer(s) ? updateNotice(s.androidVersion) : link('update', 'link next', 'Mise à jour Android'),
+    s.announcement ? text('vd-announcement', esc(s.announcement)) : '',
+    box('vd-tiles', ...others.map((key) => way(key, current))),
+    s.player && date ? note(esc(date)) : '',
+    s.scenario ? note('Partie d’essai indépendante de ta sauvegarde habituelle.') : '',
+    box('vd-back-bar', '<button type="button" class="btn wide" data-close-hub>← Retour</button>'),
+    '</dialog>',
+  ].join('');
 }
 
 /** Makes the frame's own controls work; `restore` opens the menu again that was open before a new render. */

@@ -1,5 +1,6 @@
 /** What a stranger sees first: the game's promise, and the form that opens it. */
 import { updateNotice } from '../frame/panel.ts';
+import { field, form, link, note, submit, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 
 export type EntryMode = 'register' | 'login' | 'recover';
@@ -10,22 +11,48 @@ const MODES: Record<EntryMode, [title: string, submit: string]> = {
   recover: ['Récupérer mon compte', 'Changer le mot de passe'],
 };
 
-const PLAIN = 'autocapitalize="none" spellcheck="false"';
+/** Names and codes are typed as they are. */
+const PLAIN = { required: true, autocapitalize: 'none', spellcheck: 'false' };
 
 export function entry({ inviteOnly, androidVersion }: StateSnapshot, mode: EntryMode): string {
-  const [title, submit] = MODES[mode];
-  const invitation =
-    mode === 'register' && inviteOnly
-      ? `<label>Invitation privée<input name="invitation" required autocomplete="off" ${PLAIN}></label>`
-      : '';
-  const code =
-    mode === 'recover'
-      ? `<label>Code de récupération<input name="code" required autocomplete="off" ${PLAIN}></label>`
-      : '';
-  const purpose = mode === 'login' ? 'current-password' : 'new-password';
-  const links =
-    mode === 'login'
-      ? '<a class="btn" href="#register">Créer un compte</a><a class="btn" href="#recover">Mot de passe oublié</a>'
-      : '<a class="btn" href="#login">J’ai déjà un compte</a>';
-  return `<div class="entry"><header><i class="portal" aria-hidden="true"><i></i></i><div><strong>Le Réveil des Varrows</strong><p class="game">Tarrowen</p><p>Une varrow s’ouvre au cœur de la capitale. Bâtis ta cité, rassemble ton alliance et gagne le droit de traverser.</p></div></header><main tabindex="-1"><h1><img src="crest.png" alt="" width="44" height="44">${title}</h1>${updateNotice(androidVersion)}<form class="fields" data-action="${mode}"><label>Nom du commandant<input name="name" required minlength="2" maxlength="24" autocomplete="username" ${PLAIN}></label>${invitation}${code}<label>${mode === 'recover' ? 'Nouveau mot' : 'Mot'} de passe<input type="password" name="password" required minlength="10" maxlength="128" autocomplete="${purpose}"></label><p class="muted">10 à 128 caractères. Pour ce test local, utilise un mot de passe unique.</p><button class="go">${submit}</button></form><nav class="ways">${links}</nav></main></div>`;
+  const [title, label] = MODES[mode];
+  return [
+    '<div class="entry">',
+    promise,
+    '<main tabindex="-1">',
+    `<h1><img src="crest.png" alt="" width="44" height="44">${title}</h1>`,
+    updateNotice(androidVersion),
+    form(
+      mode,
+      'fields',
+      field('Nom du commandant', 'name', { ...PLAIN, minlength: 2, maxlength: 24, autocomplete: 'username' }),
+      mode === 'register' && inviteOnly && field('Invitation privée', 'invitation', { ...PLAIN, autocomplete: 'off' }),
+      mode === 'recover' && field('Code de récupération', 'code', { ...PLAIN, autocomplete: 'off' }),
+      field(`${mode === 'recover' ? 'Nouveau mot' : 'Mot'} de passe`, 'password', {
+        type: 'password',
+        required: true,
+        minlength: 10,
+        maxlength: 128,
+        autocomplete: mode === 'login' ? 'current-password' : 'new-password',
+      }),
+      note('10 à 128 caractères. Pour ce test local, utilise un mot de passe unique.'),
+      submit(label, 'go'),
+    ),
+    '<nav class="ways">',
+    ...(mode === 'login'
+      ? [link('register', 'btn', 'Créer un compte'), link('recover', 'btn', 'Mot de passe oublié')]
+      : [link('login', 'btn', 'J’ai déjà un compte')]),
+    '</nav></main></div>',
+  ].join('');
 }
+
+const promise = [
+  '<header><i class="portal" aria-hidden="true"><i></i></i><div>',
+  '<strong>Le Réveil des Varrows</strong>',
+  text('game', 'Tarrowen'),
+  text(
+    '',
+    'Une varrow s’ouvre au cœur de la capitale. Bâtis ta cité, rassemble ton alliance et gagne le droit de traverser.',
+  ),
+  '</div></header>',
+].join('');

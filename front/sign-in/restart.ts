@@ -1,4 +1,5 @@
 /** The dialog in which an administrator restarts the game for everybody. */
+import { box, text } from '../kit/pieces.ts';
 import type { Held, Send } from '../shell/sync.ts';
 
 const TEXTS = [
@@ -15,7 +16,18 @@ export function confirmRestart(held: Held, send: Send): void {
   const { generation } = held.state;
   const dialog = document.createElement('dialog');
   dialog.setAttribute('aria-labelledby', 'restart-title');
-  dialog.innerHTML = `<h2 id="restart-title">Recommencer pour tout le monde ?</h2>${TEXTS.map((text) => `<p>${text}</p>`).join('')}<form><label>Écris RESET pour confirmer<input autocomplete="off" autocapitalize="characters" spellcheck="false"></label><div class="two"><button type="button" class="btn">Retour</button><button class="btn red" disabled>Tout réinitialiser</button></div></form>`;
+  dialog.innerHTML = [
+    '<h2 id="restart-title">Recommencer pour tout le monde ?</h2>',
+    ...TEXTS.map((told) => text('', told)),
+    '<form>',
+    `<label>Écris ${WORD} pour confirmer<input autocomplete="off" autocapitalize="characters" spellcheck="false"></label>`,
+    box(
+      'two',
+      '<button type="button" class="btn">Retour</button>',
+      '<button class="btn red" disabled>Tout réinitialiser</button>',
+    ),
+    '</form>',
+  ].join('');
   const field = dialog.querySelector('input')!;
   const [back, submit] = dialog.querySelectorAll('button');
   back!.onclick = () => dialog.close();

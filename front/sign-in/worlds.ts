@@ -1,4 +1,5 @@
 import { esc, grouped, icon, scene } from '../kit/markup.ts';
+import { box, cover, item, note, order, section, text } from '../kit/pieces.ts';
 import type { StateSnapshot, WorldEntry } from '../snapshot.ts';
 
 /** Places of a world. */
@@ -18,24 +19,45 @@ const SIGHTS = [
 
 /** The screen of a user who has no world yet. */
 export const worldChoice = (s: StateSnapshot): string =>
-  `<div class="fit"><section class="cover slim">${scene('signals', 3, 24)}<div class="say"><h1>${TITLE}</h1><p>${PROMISE}</p></div></section><div class="pad">${cards(s, 'go')}</div></div>`;
+  box(
+    'fit',
+    cover('slim', scene('signals', 3, 24), `<h1>${TITLE}</h1>`, text('', PROMISE)),
+    box('pad', cards(s, 'go')),
+  );
 
 /** The same choice at the foot of the profile; on a server with one shared world, only its line. */
 export function worlds(s: StateSnapshot): string {
   const [world] = s.worlds ?? [];
   return s.appOnly && s.player
-    ? `<p>Carte commune · ${esc(world?.name)} · ${grouped(world?.count ?? 0)} commandants</p>`
-    : `<section class="fields"><div><h2>${TITLE}</h2><p>${PROMISE}</p></div>${cards(s, 'btn', 'slim')}</section>`;
+    ? text('', `Carte commune · ${esc(world?.name)} · ${grouped(world?.count ?? 0)} commandants`)
+    : section('fields', box('', `<h2>${TITLE}</h2>`, text('', PROMISE)), cards(s, 'btn', 'slim'));
 }
+
+const isFull = ({ count, joined }: WorldEntry): boolean => count >= PLACES && !joined;
 
 /** `first` dresses the first world that has room; it is the one action of a page that has no other. Slim ones are a row each. */
 function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): string {
-  const isFull = ({ count, joined }: (typeof list)[number]) => count >= PLACES && !joined;
   const favoured = list.find(({ joined }) => joined) ?? list.find((world) => !isFull(world));
   const rows = list.map((world) => {
     const { id, name, count, joined } = world;
     const [cell, up] = SIGHTS[(id - 1) % SIGHTS.length]!;
-    return `<li class="vd-world">${scene('regions', cell, up)}<div class="in"><div><small>Monde nº ${esc(id)}</small><h3>${icon('worlds')}${esc(name)}</h3><p class="muted">${grouped(count)} / 2 000 places occupées</p></div><button type="button" class="${world === favoured ? first : 'btn'}" data-action="join" data-world="${esc(id)}"${isFull(world) ? ' disabled' : ''}>${joined ? 'Reprendre' : 'Rejoindre'}</button></div>${look ? '' : war(world)}</li>`;
+    return item(
+      'vd-world',
+      scene('regions', cell, up),
+      box(
+        'in',
+        box(
+          '',
+          `<small>Monde nº ${esc(id)}</small>`,
+          `<h3>${icon('worlds')}${esc(name)}</h3>`,
+          note(`${grouped(count)} / 2 000 places occupées`),
+        ),
+        order('join', { world: id }, joined ? 'Reprendre' : 'Rejoindre', world === favoured ? first : 'btn', {
+          disabled: isFull(world),
+        }),
+      ),
+      !look && war(world),
+    );
   });
   return `<ul class="vd-worlds ${look}">${rows.join('')}</ul>`;
 }

@@ -299,7 +299,7 @@ export const sheets = {
   },
   'sign-in-scene': {
     cell: [1600, 1200],
-    quality: 0.86,
+    quality: 0.74,
     stage: {
       ...COVER,
       lens: { height: 3.6, back: 14, focal: 1, horizon: 0.5 },
