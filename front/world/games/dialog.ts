@@ -18,7 +18,7 @@ export function openGame(name: string, label: string, markup: string, ended: () 
     ended();
     dialog.remove();
     strike();
-    if (opener && !opener.isConnected) successor(opener)?.focus({ preventScroll: true });
+    if (opener && document.activeElement === document.body) successor(opener)?.focus({ preventScroll: true });
   });
   document.body.append(dialog);
   dialog.showModal();

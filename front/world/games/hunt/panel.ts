@@ -1,6 +1,6 @@
 /** The hunt: formation and captain, a fight that the server assigns, played here, judged there. */
 import { clamp } from '../../../../shared/arithmetic.ts';
-import { addressOf } from '../../../../shared/drawing/sheets.ts';
+import { addressOf, expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
 import { esc, picture } from '../../../kit/markup.ts';
@@ -146,7 +146,7 @@ ${backBar('data-as="close" data-close')}`;
     if ((mode === 'starting' && before !== 'unstarted') || (mode === 'playing' && (practice || before === 'paused')))
       battleSound('start');
     // What a victory shows is there in time.
-    if (mode === 'playing') fetch(addressOf(emblemOf(g.state.captain)[0]), { priority: 'low' }).catch(() => {});
+    if (mode === 'playing') expectPictures([emblemOf(g.state.captain)[0]]);
     const choosing = !g.attempt && (mode === 'ready' || (mode === 'result' && outcome === 'lost'));
     part(g, '.hunt-choice').hidden = !choosing;
     part(g, '.hunt-leader').hidden = !choosing || !g.captains.length;
