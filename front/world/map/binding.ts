@@ -164,7 +164,10 @@ function bindForms(life: Life): void {
   });
   listen(window, 'resize', () => reframe(life));
   listen<CustomEvent<{ sector: number; id: string }>>(stage, 'wm-hunt-return', ({ detail }) => {
-    open(life, detail.id === life.s.world!.frontier?.id ? 'defense' : `land-${detail.sector}`);
+    const defended = detail.id === life.s.world!.frontier?.id;
+    open(life, defended ? 'defense' : `land-${detail.sector}`);
+    // The victory has opened it.
+    if (defended) body(life, 'defense')?.querySelector('.wm-depot')?.scrollIntoView({ block: 'nearest' });
   });
 }
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { snapshotOf } from '../../fixture.ts';
 import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import { map } from './state.ts';
+import { odds } from '../dispatch/odds.ts';
 import { projection } from '../dispatch/order-editor.ts';
 import { deployment, relocation } from '../dispatch/panel.ts';
 import { nearest } from '../dispatch/targets.ts';
@@ -28,6 +29,11 @@ const own = (): WorldArmy[] => s.world!.armies.filter(({ player }) => player ===
 it('tells what three orders may add on a ground', () => {
   expect(projection(['guard', 'rush', 'balance'], 2)).toBe('+25 à +65 %');
   expect(projection(['balance', 'balance', 'balance'], 2)).toBe('+30 %');
+});
+
+it('counts a tie as too few soldiers, and shows no bar against nobody', () => {
+  expect([odds(11, 10), odds(10, 10)].map((bar) => bar.includes('weak'))).toEqual([false, true]);
+  expect(odds(5, 0)).toBe('');
 });
 
 it('follows the army of an order that was just sent, and forgets one that never left', () => {
