@@ -8,6 +8,8 @@ import { forgetPictures, loadPictures, picture } from './pictures.ts';
 
 /** A scene without a frame for this long has closed, ms. */
 const CLOSED = 1500;
+/** A scene waits for its pictures no longer than this, ms. */
+const PATIENCE = 3000;
 /** Pictures that did not come are asked for again after this, ms. */
 const RETRY = 3000;
 const MOST_DENSITY = 2;
@@ -23,7 +25,8 @@ export interface Scene {
 
 interface Showing {
   scene: Scene;
-  /** Monotonic ms of its last frame, and of the last request for its pictures. */
+  /** Monotonic ms of its first and its last frame, and of the last request for its pictures. */
+  first: number;
   last: number;
   asked: number;
 }
@@ -46,16 +49,20 @@ function close(): void {
   forgetDrawings();
 }
 
-function attend(scene: Scene): void {
+/** Answers whether the scene can be played: its pictures are there, or it has waited for them long enough. */
+function attend(scene: Scene): boolean {
   const now = performance.now();
   let show = showing.get(scene.name);
-  if (!show) showing.set(scene.name, (show = { scene, last: now, asked: -Infinity }));
+  if (!show) showing.set(scene.name, (show = { scene, first: now, last: now, asked: -Infinity }));
   show.last = now;
   watching ??= setInterval(close, CLOSED);
-  if (now - show.asked < RETRY || scene.pictures.every(picture)) return;
-  show.asked = now;
-  // What does not come is left out of the scene, and asked for again.
-  loadPictures([...scene.pictures]).catch(() => undefined);
+  if (scene.pictures.every(picture)) return true;
+  if (now - show.asked >= RETRY) {
+    show.asked = now;
+    // What does not come is left out of the scene, and asked for again.
+    loadPictures([...scene.pictures]).catch(() => undefined);
+  }
+  return now - show.first > PATIENCE;
 }
 
 interface Stage {
@@ -65,6 +72,8 @@ interface Stage {
   h: number;
   /** The player wants little motion: what only moves stays away. */
   calm: boolean;
+  /** Before this only the ground is drawn: nobody fights in the void. */
+  ready: boolean;
 }
 
 /** Begins a frame of a scene; nothing while its canvas has no size. */
@@ -75,7 +84,7 @@ export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {
   const [width, height] = [Math.round(w * density), Math.round(h * density)];
   if (canvas.width !== width) canvas.width = width;
   if (canvas.height !== height) canvas.height = height;
-  attend(scene);
+  const ready = attend(scene);
   prepare(density);
   if (lit !== scene.name) {
     lit = scene.name;
@@ -89,5 +98,5 @@ export function begin(canvas: HTMLCanvasElement, scene: Scene): Stage | null {
   c.lineJoin = 'round';
   // Stamps are cut at their size already.
   c.imageSmoothingQuality = 'low';
-  return { c, w, h, calm: isCalm() };
+  return { c, w, h, calm: isCalm(), ready };
 }

@@ -199,7 +199,7 @@ function rewardVictors(outcome: Outcome, combat: SiegeCombat): void {
 
 function awardMarks(p: Commander, rally: Rally, combat: SiegeCombat, units: SiegeFighter[]): void {
   const least = Math.min(SERVICE_TIME, combat.t);
-  const served = units.filter(({ joined }) => combat.t - joined >= least);
+  const served = units.filter(({ joined = 0 }) => combat.t - joined >= least);
   const branches = served.flatMap(({ unitPlan }) => unitPlan?.qualifying ?? []);
   const marks = prestige.award(p, [...new Set(branches)], SERVICE_MARKS);
   if (!marks.length) return;

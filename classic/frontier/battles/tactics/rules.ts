@@ -83,8 +83,9 @@ function linkable(start: number, x: number): boolean {
   return age >= 0 && age <= WINDOW;
 }
 
-const present = (unit: SiegeFighter, x: number): boolean =>
-  unit.joined <= x && (unit.left === undefined || x < unit.left);
+/** Old recordings do not tell when the first camps joined: at the start. */
+const present = ({ joined = 0, left }: SiegeFighter, x: number): boolean =>
+  joined <= x && (left === undefined || x < left);
 
 /** The fighters of a camp at time x. */
 const members = (combat: SiegeCombat, side: SiegeSide, x: number): SiegeFighter[] =>

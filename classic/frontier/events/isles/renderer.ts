@@ -1,7 +1,7 @@
 /** The archipelago: who holds which island, where the storm strikes, and the ships between them. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { type Context, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
-import { bar, burst, groundRing, noise, plaque, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { bar, burst, groundRing, noise, plaque, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import type { Lang } from '../../phone/kit/text.ts';
@@ -333,6 +333,24 @@ function sign(chart: Chart, k: number): void {
   if (k === ping) chip(chart, '⚑', x + radius, y - 44, size, '#7a5200', GOLD);
 }
 
+/** Height of the number that rises, by what an island is worth a second; the storm's is the one to fight for. */
+const INCOME = [0, 34, 46, 74];
+
+/** Points rise where they come from, once a second. */
+function income({ c, r, time, s, calm, grown }: Chart, k: number): void {
+  const { owner, contested } = r.sites[k]!;
+  const worth = value(r, k);
+  if (owner === -1 || contested || !worth) return;
+  const { x, y } = CENTRES[k]!;
+  const part = calm ? 0.4 : time % 1;
+  c.save();
+  c.translate(x, y - 34 - 44 * part);
+  c.scale(1 / s, 1 / s);
+  const size = Math.round(INCOME[worth]! * grown * s);
+  say(c, `+${worth}`, 0, 0, size, worth === 3 ? GOLD : SIDES[owner], { alpha: clamp(3 * (1 - part), 0, 1) });
+  c.restore();
+}
+
 // Ships.
 
 /** A ship's length for its size, in units. */
@@ -468,6 +486,7 @@ export function drawStorm(
     w,
     h,
   );
+  if (!stage.ready) return;
   const compact = !wall && w < COMPACT;
   const chart: Chart = {
     c,
@@ -492,6 +511,7 @@ export function drawStorm(
   course(chart);
   for (let site = 0; site < POINTS.length; site++) island(chart, site);
   fleet(chart);
+  for (const site of SITES) income(chart, site);
   for (let site = 0; site < POINTS.length; site++) sign(chart, site);
   c.restore();
 }

@@ -1,8 +1,9 @@
 /** What is left of the matches: reports, the season's standings, and the rules. */
-import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
+import { verdict } from '../../phone/kit/verdict.ts';
 import { cover, sideTag } from './lobby-screens.ts';
 import { scores, siteName, winnerName } from './match-screens.ts';
 import type { StormStanding } from './records.ts';
@@ -55,16 +56,18 @@ export function reports(phone: Phone): string {
     button('siReport', `#${id}<small>${result.join('/')}</small>`, { id, pressed: id === report.id }),
   );
   const side = rows.find(({ index }) => index === mine?.index)?.side;
-  const look = side === undefined || report.winner === -1 ? '' : side === report.winner ? ' won' : ' lost';
+  const paid = `<p class="si-gain">${mine?.prize ? icon('gift') : ''}${gain(report)}</p>`;
+  const banner = verdict({
+    won: side === undefined || report.winner === -1 ? null : side === report.winner,
+    before: `<small>${t('Saison ', 'Season ')}${report.season} · #${report.id}</small>`,
+    word: winnerName(report.winner),
+    after: paid + button('siNew', t('Retour aux îles', 'Return to islands'), { look: 'vr-go vr-wide' }),
+  });
   return `
-    <section class="si-result${look}">
+    <section class="si-result">
       ${cover()}
       ${scores({ scores: report.scores, phase: 'result', end: 0 }, 0)}
-      <div>
-        ${title(`${t('Saison ', 'Season ')}${report.season} · #${report.id}`, winnerName(report.winner))}
-        <p>${mine?.prize ? icon('gift') : ''}${gain(report)}</p>
-        ${button('siNew', t('Retour aux îles', 'Return to islands'), { look: 'vr-go vr-wide' })}
-      </div>
+      ${banner}
     </section>
     ${panel(tiny(t('Temps de contrôle avec gain de points', 'Scoring control time')) + sites.join(''))}
     ${panel(tiny(t('Les capitaines', 'Captains')) + captains.join(''))}

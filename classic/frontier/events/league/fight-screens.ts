@@ -2,11 +2,12 @@
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
-import { icon, line } from '../../phone/kit/icons.ts';
+import { line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, tiny } from '../../phone/kit/markup.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
 import type { Painter, Phone, Tap } from '../../phone/kit/phone.ts';
 import { clock as time, esc, label, n, t } from '../../phone/kit/text.ts';
+import { verdict } from '../../phone/kit/verdict.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { tiers } from '../laurels/tables.ts';
 import { ROUNDS } from '../spire/tables.ts';
@@ -181,7 +182,6 @@ function conclusion(phone: Phone, g: ArenaMatch): string {
 function result(phone: Phone, { game, frame, side }: Playback): string {
   const me = Math.max(0, side);
   const lost = game.winner === 1 - me;
-  const mood = game.winner === me ? 'won' : lost ? 'lost' : 'drawn';
   const tip = t(
     'Place un garde devant ou un soigneur derrière, puis concentre tes attaques sur un adversaire.',
     'Put a guard in front or a healer behind, then focus one rival.',
@@ -193,7 +193,7 @@ function result(phone: Phone, { game, frame, side }: Playback): string {
     <span>${n(unit.damage)} / ${n(unit.healing)}</span>
   </div>`;
   return `
-    <section class="lg-result ${mood}">${mood === 'won' ? icon('rank') : ''}<h2>${outcome(game, side)}</h2>${conclusion(phone, game)}</section>
+    ${verdict({ won: game.winner === 2 ? null : !lost, word: outcome(game, side), after: conclusion(phone, game) })}
     ${lost ? `<p class="vr-note">${tip}</p>` : ''}
     ${panel(tiny(t('Dégâts / soins à cet instant', 'Damage / healing at this point')) + frame.units.map(share).join(''))}
   `;

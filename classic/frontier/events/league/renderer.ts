@@ -472,6 +472,7 @@ export function paintArena(
   if (!stage) return;
   const { c, w, h } = stage;
   c.drawImage(scenery(fieldOf(g), w, h), 0, 0, w, h);
+  if (!stage.ready) return;
 
   const k = clamp(Math.min(w / 390, h / 330), 0.7, 1.7);
   const actors = cast(f, g, time, me, w, h, k);

@@ -15,10 +15,10 @@ import type { Phone } from '../kit/phone.ts';
 import { strip } from '../kit/pieces.ts';
 import { prize, tickets } from '../kit/stocks.ts';
 import { esc, label, lang, n, t } from '../kit/text.ts';
+import { verdict } from '../kit/verdict.ts';
 import { outcome } from '../news/reports.ts';
 import { laneStars, resultId } from './words.ts';
 
-const CONFETTI = 18;
 const GOALS = 3;
 
 /** The text in the phone's language, or the French one. */
@@ -44,20 +44,15 @@ function duel(phone: Phone, report: LaneReport): string {
   </header>`;
 }
 
-function verdict(phone: Phone, report: LaneReport): string {
+function ending(phone: Phone, report: LaneReport): string {
   const { won, expedition } = report;
   const word =
     won === null ? t('Chasse terminée', 'Hunt complete') : won ? t('Victoire', 'Victory') : t('Repli', 'Withdrawal');
-  const confetti = won ? `<span class="vr-confetti" aria-hidden="true">${'<i></i>'.repeat(CONFETTI)}</span>` : '';
   const story = say(report);
   // Whoever lost wants to know what would have helped.
   const tip = won === false ? advice(report) : '';
-  return `<section class="vr-verdict ${won ? 'won' : won === false ? 'lost' : ''}">
-    ${confetti}${duel(phone, report)}
-    <h2>${word}</h2>${laneStars({ expedition })}
-    ${story === word ? '' : `<p>${story}</p>`}
-    ${tip && `<p class="vr-note"><b>${tip}</b></p>`}
-  </section>`;
+  const after = `${story === word ? '' : `<p>${story}</p>`}${tip && `<p class="vr-note"><b>${tip}</b></p>`}`;
+  return verdict({ won, word, before: duel(phone, report), rating: laneStars({ expedition }), after });
 }
 
 // What it cost and brought.
@@ -135,7 +130,7 @@ function road({ roadLog: log }: LaneReport): string {
 export function laneResult(phone: Phone): string {
   const report = phone.m.laneReports.find((entry) => resultId(entry) === phone.resultKey);
   if (!report) return go('reports', t('Rapports de combat', 'Battle reports'));
-  return `${verdict(phone, report)}
+  return `${ending(phone, report)}
     ${panel(damage(report) + heroes(report) + casualties(report) + rewards(report) + elite(report))}
     ${honorsReport(report.marks, report.pairs, report.cooperation)}
     ${training(report)}

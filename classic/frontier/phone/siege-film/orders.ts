@@ -122,7 +122,7 @@ export function powers(phone: Phone, combat: SiegeCombat): string {
     const face = `<span class="sf-face">${art(hero, '', dressed(m, hero))}${picture('crests', stageCell(hero))}</span>`;
     return button(
       'siegeSkill',
-      `${face}<span><b>${label(skill)}${siegeHint(phone, combat, side, hero)}</b><small>${note}</small></span>`,
+      `${face}<span><b>${label(skill)}${siegeHint(phone, combat, side, hero)}</b><small${needless ? ' class="sf-why"' : ''}>${note}</small></span>`,
       { id: hero, look: 'sf-power', disabled: used || needless || !!film?.pending || unavailable(phone) },
     );
   };

@@ -1,13 +1,15 @@
 import './film.css';
 import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
+import { sideOf } from '../../battles/tactics/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { baseAt, player } from '../kit/board.ts';
 import { art, heroName } from '../kit/heroes.ts';
 import { icon, line } from '../kit/icons.ts';
-import { button, meter, panel, title } from '../kit/markup.ts';
+import { button, meter, panel } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
 import type { FilmState, Painter, Phone, Screens } from '../kit/phone.ts';
 import { clock, esc, lang, n, t, told } from '../kit/text.ts';
+import { verdict } from '../kit/verdict.ts';
 import { outcome } from '../news/reports.ts';
 import type { Order } from '../../engine/commands.ts';
 import { muteSiegeAudio } from './audio.ts';
@@ -154,17 +156,23 @@ function approach(phone: Phone): string {
 }
 
 function result(phone: Phone): string {
+  const { film, m } = phone;
   const record = recordOf(phone);
   if (!record) return panel(`<h2>${t('Combat terminé', 'Battle ended')}</h2>`);
   const { id, won, attacker, defender } = record;
-  const report = phone.m.reports.find((message) => message.replayId === id);
+  const report = m.reports.find((message) => message.replayId === id);
   const replay = `▶ ${t('Revoir le combat', 'Watch replay')}`;
-  return panel(`
-    ${title(t('Victoire', 'Victory'), esc(won ? attacker : defender))}
+  const side = sideOf(film!.data!, m.id);
+  const banner = verdict({
+    won: side && won === (side === 'attack'),
+    before: `<small>${t('Victoire', 'Victory')}</small>`,
+    word: esc(won ? attacker : defender),
+  });
+  return `${banner}${panel(`
     ${outcome(record.outcome)}
     ${button('replay', replay, { id, look: 'vr-go vr-wide' })}
     ${report ? `<p>${esc(told(report))}</p>` : ''}
-  `);
+  `)}`;
 }
 
 // The recording's controls.

@@ -212,6 +212,7 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   if (!stage) return;
   const { c, w, h, calm } = stage;
   const size = space(w, h);
+  if (!stage.ready) return void c.drawImage(backdrop(place, size), 0, 0, w, h);
   const now = moment(combat, time, size);
   const { t, camps, acts, shake, featured } = now;
 
