@@ -129,7 +129,9 @@ export function readRow({
   id,
   row,
 }: StoredRow): { row: Row; completed: boolean } | Omit<Flawed, keyof StoredRow> {
-  const check = checksOf(place)[table];
+  const checks = checksOf(place);
+  if (!Object.hasOwn(checks, table)) return { why: 'unknown table' };
+  const check = checks[table];
   let value: unknown;
   try {
     value = JSON.parse(row);
