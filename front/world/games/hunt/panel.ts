@@ -240,7 +240,7 @@ ${backBar('data-as="close" data-close')}`;
     const extra =
       op === 'start'
         ? { formation: g.formation, ...(g.frost && { echo: true }), ...(captain && { captain }) }
-        : { token: g.token!, trace: [...g.trace], captainControls: true };
+        : { token: g.token, trace: [...g.trace], captainControls: true };
     return { action: 'world.encounter', id, sector, op, ...extra };
   },
   read(g, s, op) {
