@@ -1,17 +1,15 @@
 /** Shows the held snapshot: one screen, replaced only when its markup has changed. */
 import { glue } from '../../shared/typography.ts';
-import * as admin from '../admin/panel.ts';
-import { goBack, rememberScreen } from './back.ts';
-import { updateCampaign } from './city-frame.ts';
 import { bindFrame, frame } from '../frame/panel.ts';
 import { titles } from '../frame/tables.ts';
-import * as ranks from '../ranks/panel.ts';
-import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
-import { chooseScreen, content, load, loaded, screenKeys } from './screens.ts';
 import { entry, type EntryMode } from '../sign-in/panel.ts';
-import { bindSocial, settle } from '../social/panel.ts';
+import type { StateSnapshot } from '../snapshot.ts';
+import { settle } from '../social/panel.ts';
+import { goBack, rememberScreen } from './back.ts';
+import { updateCampaign } from './city-frame.ts';
+import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
+import { chooseScreen, content, load, screenKeys, screenOf } from './screens.ts';
 import type { Held, Send } from './sync.ts';
-import { bindImpact } from '../war/impact.ts';
 
 /** The markup that stands in the page, and whose it is. */
 let lastHTML = '';
@@ -22,49 +20,53 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   const s = held.state;
   if (!s) return;
   settle(s, reset);
-  const screen = chooseScreen(s);
-  // Who joins or leaves an alliance sees another page under the same name, from its head.
-  const banner = screen === 'alliance' ? s.social?.alliance?.id : undefined;
-  const page = JSON.stringify([s.user, s.player?.id, screen, banner]);
-  const title = s.user ? `${titles[screen] ?? 'Mondes'} · Tarrowen` : 'Tarrowen';
-  document.title = s.scenario ? `[Essai] ${title}` : title;
-  rememberScreen(screen, JSON.stringify([s.user, s.player?.id]));
-  document.body.dataset.screen = screen;
-  const isCity = screen === 'city';
-  updateCampaign(s, isCity);
+  const key = chooseScreen(s);
+  announce(s, key);
 
   const app = document.getElementById('app')!;
+  const isCity = key === 'city';
+  updateCampaign(s, isCity);
   app.hidden = isCity;
+  const page = identity(s, key);
   if (isCity) {
     app.replaceChildren();
     [lastHTML, lastPage] = ['', page];
     return;
   }
-  void load(screen, () => render(held, send, true));
-  if (screen === 'map') loaded.map?.settle(s);
-  const html = glue(s.user ? frame(s, screen, screenKeys(s), content(s, screen)) : entry(s, screen as EntryMode));
+
+  const screen = screenOf(key);
+  void load(key, () => render(held, send, true));
+  screen?.settle?.(s);
+  const html = glue(s.user ? frame(s, key, screenKeys(s), content(s, key)) : entry(s, key as EntryMode));
   if (html === lastHTML && !reset) return;
 
   const before = page === lastPage ? capture(app) : undefined;
   app.innerHTML = html;
   [lastHTML, lastPage] = [html, page];
 
-  // What a binding draws must stand before its fields and scrolls are put back, hence the order.
   bindFrame(app, () => goBack(held.state), !!before?.hub);
-  if (screen === 'map') loaded.map?.bind(app, s, send);
-  if (screen === 'admin') admin.bind(app, s, send);
-  if (screen === 'rank') ranks.bind(app, s);
+  screen?.bind?.(app, s, send);
   restoreDisclosures(app, before);
-  if (screen === 'battles') loaded.battles?.bindBattles(app);
+  screen?.unfolded?.(app);
   if (before) restoreFields(app, before, reset);
-  if (screen === 'war' && s.war && app.querySelector('[data-impact]')) bindImpact(app, s.war);
+  screen?.filled?.(app, s);
   if (before) {
     restoreScroll(app, before);
     restoreFocus(app, before);
   }
   window.scrollTo(0, before?.window ?? 0);
-  // The long form of an engagement has given way to a line that would stay out of sight.
-  if (reset === 'war.play') app.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
-  if (screen === 'chat' || screen === 'alliance') bindSocial(app, s, reset);
+  screen?.shown?.(app, s, reset);
   if (!before) app.querySelector<HTMLElement>('main[tabindex]')?.focus({ preventScroll: true });
+}
+
+/** Who joins or leaves an alliance sees another page under the same name, from its head. */
+const identity = ({ user, player, social }: StateSnapshot, key: string): string =>
+  JSON.stringify([user, player?.id, key, key === 'alliance' ? social?.alliance?.id : undefined]);
+
+/** Tells tab, way back and styles which screen it is. */
+function announce({ user, player, scenario }: StateSnapshot, key: string): void {
+  const title = user ? `${titles[key] ?? 'Mondes'} · Tarrowen` : 'Tarrowen';
+  document.title = scenario ? `[Essai] ${title}` : title;
+  rememberScreen(key, JSON.stringify([user, player?.id]));
+  document.body.dataset.screen = key;
 }

@@ -10,8 +10,10 @@ import { profile } from '../profile/panel.ts';
 import * as ranks from '../ranks/panel.ts';
 import { worldChoice } from '../sign-in/worlds.ts';
 import type { StateSnapshot } from '../snapshot.ts';
-import * as social from '../social/panel.ts';
+import * as society from '../social/panel.ts';
+import { bindImpact } from '../war/impact.ts';
 import * as war from '../war/panel.ts';
+import type { Send } from './sync.ts';
 
 const PLAYER_KEYS = [
   'city',
@@ -89,34 +91,62 @@ async function isOutdated(): Promise<boolean> {
 
 const waiting = (key: string): string => `<p class="waiting" role="status">${icon(key)}Ouverture…</p>`;
 
-/** The body of a screen. */
-export function content(s: StateSnapshot, key: string): string {
-  switch (key) {
-    case 'update':
-      return updateScreen(s.androidVersion);
-    case 'brief':
-      return briefing(s);
-    case 'admin':
-      return admin.render(s);
-    case 'profile':
-      return profile(s);
-    case 'guide':
-      return tutorial(s);
-    case 'battles':
-      return loaded.battles?.battles(s) ?? waiting(key);
-    case 'map':
-      return loaded.map ? loaded.map.render(s) + social.render(s, key) : waiting(key);
-    case 'worlds':
-      return worldChoice(s);
-    case 'rank':
-      return ranks.render(s);
-    case 'war':
-      return war.render(s);
-    case 'expeditions':
-    case 'shop':
-    case 'inventory':
-      return economy.render(s, key);
-    default:
-      return social.render(s, key);
-  }
+/**
+ * A screen: its body, and what makes that live. The steps come in this order, since whatever a step draws must stand
+ * before the next one puts back what the player had opened, typed and scrolled there.
+ */
+interface Screen {
+  body(s: StateSnapshot): string;
+  /** Before its markup is built: takes a new snapshot. */
+  settle?(s: StateSnapshot): void;
+  /** Its markup stands. */
+  bind?(root: HTMLElement, s: StateSnapshot, send: Send): void;
+  /** Disclosures are open again. */
+  unfolded?(root: HTMLElement): void;
+  /** Fields have their values again. */
+  filled?(root: HTMLElement, s: StateSnapshot): void;
+  /** Scrolls and focus are back; `reset` names the order that was just accepted. */
+  shown?(root: HTMLElement, s: StateSnapshot, reset?: string | true): void;
 }
+
+const economic = (key: string): Screen => ({ body: (s) => economy.render(s, key) });
+const social = (key: string): Screen => ({ body: (s) => society.render(s, key), shown: society.bindSocial });
+
+const screens: Record<string, Screen> = {
+  /** Its own page lies over everything. */
+  city: { body: () => '' },
+  map: {
+    body: (s) => (loaded.map ? loaded.map.render(s) + society.render(s, 'map') : waiting('map')),
+    settle: (s) => loaded.map?.settle(s),
+    bind: (root, s, send) => loaded.map?.bind(root, s, send),
+  },
+  war: {
+    body: war.render,
+    filled: (root, s) => s.war && root.querySelector('[data-impact]') && bindImpact(root, s.war),
+    // The long form of an engagement has given way to a line that would stay out of sight.
+    shown: (root, _, reset) =>
+      reset === 'war.play' && root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' }),
+  },
+  alliance: social('alliance'),
+  chat: social('chat'),
+  brief: { body: briefing },
+  battles: {
+    body: (s) => loaded.battles?.battles(s) ?? waiting('battles'),
+    unfolded: (root) => loaded.battles?.bindBattles(root),
+  },
+  expeditions: economic('expeditions'),
+  inventory: economic('inventory'),
+  shop: economic('shop'),
+  rank: { body: ranks.render, bind: ranks.bind },
+  guide: { body: tutorial },
+  worlds: { body: worldChoice },
+  profile: { body: profile },
+  update: { body: (s) => updateScreen(s.androidVersion) },
+  admin: { body: admin.render, bind: admin.bind },
+};
+
+/** Those who are signed out have a form, which needs no more than its markup. */
+export const screenOf = (key: string): Screen | undefined => (Object.hasOwn(screens, key) ? screens[key] : undefined);
+
+/** The body of a screen. */
+export const content = (s: StateSnapshot, key: string): string => screenOf(key)?.body(s) ?? '';
