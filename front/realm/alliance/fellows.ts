@@ -155,9 +155,11 @@ const neighboursOf = (world: World, alliance: number): number[] =>
  */
 function treat({ realm, world, me, time }: Turn): ActionRecord | null {
   if (me.rank !== 5) return null;
-  const [friend] = agreements(world, me.alliance);
   const isOver = (dayAt(realm, time) + me.alliance) % TERM === 0;
-  if (friend) return isOver ? { action: 'social.treaty', id: friend.id, kind: 'rival' } : null;
+  const offered = list(world, 'alliances').find(({ id }) =>
+    PEACEFUL.includes(declared(world, me.alliance, id) as Relation),
+  );
+  if (offered) return isOver ? { action: 'social.treaty', id: offered.id, kind: 'rival' } : null;
   const enemies = neighboursOf(world, me.alliance);
   const free = list(world, 'alliances').filter(({ id }) => id !== me.alliance && !agreements(world, id).length);
   const [strongest] = free

@@ -17,7 +17,6 @@ interface LandFacts {
 }
 
 /** Rates that the map's list of objectives goes by. */
-const CAPITAL_RATE = 900;
 const REGIONAL_CAPITAL_RATE = 600;
 export const FORTRESS_RATE = 500;
 
@@ -59,7 +58,8 @@ interface Plan {
   /** Regions by number that have a capital of their own, and those with a fortress. */
   capitals: readonly number[];
   fortresses: readonly number[];
-  /** Gold of an ordinary site beside the rates above. */
+  /** Gold an hour of the world's capital, and of an ordinary site beside its own rate. */
+  crown: number;
   share: number;
 }
 
@@ -71,15 +71,18 @@ const REGIONS = Array.from({ length: 25 }, (_, i) => i + 1);
  * and on dry land, that no alliance holds them all.
  */
 const PLANS: readonly Plan[] = [
-  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS, share: 1 },
-  { capitals: [1, 5, 16, 25], fortresses: [2, 4, 6, 15, 19, 22], share: 0.7 },
+  { capitals: REGIONS.filter((region) => region !== CENTRAL_REGION), fortresses: REGIONS, crown: 900, share: 1 },
+  { capitals: [1, 5, 16, 25], fortresses: [2, 4, 6, 15, 19, 22], crown: 700, share: 0.6 },
 ];
 
 const regionOf = (id: number): number => Math.floor(row(id) / 4) * 5 + Math.floor(column(id) / 5) + 1;
 
-function site(id: number, { capitals, fortresses, share }: Plan): { type: string; resource: string; rate: number } {
+function site(
+  id: number,
+  { capitals, fortresses, crown, share }: Plan,
+): { type: string; resource: string; rate: number } {
   const resource = RESOURCES[(id * 11) % RESOURCES.length];
-  if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: CAPITAL_RATE };
+  if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: crown };
   const [x, y] = [column(id) % 5, row(id) % 4];
   const region = regionOf(id);
   if (x === 2 && y === 1 && capitals.includes(region)) {

@@ -8,7 +8,7 @@ import { pick, roll, rollWhole } from '../chance.ts';
 import { freeSoldiers } from '../city/city.ts';
 import type { Lent } from '../city/city.ts';
 import { grant } from '../city/simulated-town.ts';
-import { DAY, HOUR, MINUTE } from '../clock.ts';
+import { DAY, HOUR, MINUTE, weekAt } from '../clock.ts';
 import { schedule } from '../moments.ts';
 import type { Moment } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
@@ -18,7 +18,7 @@ import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { armiesAt, armiesOf, hasFreePlace, homeOf, sideOf, travelTime, turnBack } from './armies.ts';
 import type { Army } from './armies.ts';
-import { MOST_ANSWERS } from './calls.ts';
+import { MOST_FOR_CAPITAL } from './calls.ts';
 import { factsOf, FORTRESS_RATE } from './lands.ts';
 import { march, mobilize } from './marches.ts';
 import { gather, gathered, hasJoined, join, ralliesOf, type Rally } from './rallies.ts';
@@ -42,8 +42,12 @@ const ROOM_FOR_NEUTRAL = 3;
 const COMMON_ROOM = 1.5;
 /** An alliance that holds no land within so many steps of its leader's home grows there first. */
 const AROUND_HOME = 3;
-/** What a rally against the capital can bring, beside its leader's own soldiers. */
-const COMPANY = 1.35;
+/** An alliance tries to take the capital from others every so many weeks, but a long reign has all of them against it. */
+const CAPITAL_WEEKS = 3;
+const REIGN = 10 * DAY;
+/** What each who is called gives for it, and how much stronger the garrison may look. */
+const FOR_CAPITAL = 0.8;
+const DARING = 1.2;
 /** Garrisons that the holders of the world's capital want in it. */
 const CAPITAL_GUARDS = 4;
 /** An alliance with so few lands is left alone; one of people that are away, with so few. */
@@ -160,10 +164,16 @@ interface Target {
 /** The world's capital is worth nearly everybody whom a commander has, and their friends' soldiers. */
 function chooseCapital({ realm, world, me, time }: Turn): Target | null {
   const isCalled = ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === CAPITAL);
-  if (isCalled || blockOf(realm, world, me.alliance, CAPITAL, time).code) return null;
+  const { owner, taken } = world.lands[CAPITAL];
+  const rests = owner > 0 && taken > time - REIGN && (weekAt(realm, time) + me.alliance) % CAPITAL_WEEKS > 0;
+  if (isCalled || rests || blockOf(realm, world, me.alliance, CAPITAL, time).code) return null;
   const needed = Math.ceil(1.2 * strength(world, CAPITAL)) + 2 * SMALLEST_MARCH;
   const most = Math.floor(0.9 * freeSoldiers(world, me));
-  return needed <= COMPANY * most ? { sector: CAPITAL, count: Math.min(needed, most) } : null;
+  const company = willing(world, me.alliance)
+    .filter(({ id }) => id !== me.id)
+    .slice(0, MOST_FOR_CAPITAL)
+    .reduce((sum, friend) => sum + Math.floor(FOR_CAPITAL * freeSoldiers(world, friend)), 0);
+  return needed <= DARING * (most + company) ? { sector: CAPITAL, count: Math.min(needed, most) } : null;
 }
 
 /** The best of some lands. */
@@ -174,7 +184,7 @@ const best = (ids: readonly number[], value: (id: number) => number): number =>
 function choosePrey(world: World, alliance: number, prey: readonly number[], goal: number): number {
   const rich = prey.filter((id) => factsOf(world)[id - 1].rate >= FORTRESS_RATE);
   if (rich.length && roll(world) < 0.5) return pick(world, rich);
-  if (goal && roll(world) < 0.4) return best(prey, (id) => -distance(id, goal));
+  if (goal && roll(world) < 0.5) return best(prey, (id) => -distance(id, goal));
   // Fronts move, they do not fray.
   const around = (id: number): number => neighbours(id).filter((next) => world.lands[next].owner === alliance).length;
   return best([pick(world, prey), pick(world, prey), pick(world, prey)], around);
@@ -290,19 +300,17 @@ const simulated = (world: World, alliance: number): Readonly<Commander>[] =>
 const willing = (world: World, alliance: number): Readonly<Commander>[] =>
   simulated(world, alliance).filter(({ id }) => canSend(world, id));
 
-/**
- * They give a third to a person's call, or for the capital, and little to each other's: a newcomer's twenty soldiers must
- * count.
- */
-const part = (world: World, me: Readonly<Commander>, { leader: caller, sector }: Readonly<Rally>): number =>
-  world.commanders[caller]?.account || sector === CAPITAL
-    ? Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3))
-    : watchOf(world, me);
+/** They give a third to a person's call, and little to each other's: a newcomer's twenty soldiers must count. */
+function part(world: World, me: Readonly<Commander>, { leader: caller, sector }: Readonly<Rally>): number {
+  const free = freeSoldiers(world, me);
+  if (sector === CAPITAL) return Math.max(SMALLEST_MARCH, Math.floor(FOR_CAPITAL * free));
+  return world.commanders[caller]?.account ? Math.floor(free / 3) : watchOf(world, me);
+}
 
 function answerRally(scene: Scene, { target }: Readonly<Moment>): void {
   const { world, time } = scene;
   const rally = world.rallies[target];
-  if (!rally || rally.due <= time || gathered(world, target).length > 2 * MOST_ANSWERS) return;
+  if (!rally || rally.due <= time || gathered(world, target).length > MOST_FOR_CAPITAL) return;
   const friends = willing(world, rally.alliance).filter(({ id }) => !hasJoined(world, id, target));
   if (!friends.length) return;
   const me = pick(world, friends);
