@@ -4,6 +4,7 @@
  *     npm run soak -- [game minutes] [seed]           a campaign of the city front
  *     npm run soak -- front [days] [seed]             a season of two full worlds of the main front
  *     npm run soak -- crashes [times] [seed]          the game's server, killed again and again
+ *     npm run soak -- lives [weeks] [seed] [scene]    people with habits in the main front, what each week brought them
  */
 import { installPackages } from './install.mjs';
 
@@ -12,7 +13,7 @@ const { register } = await import('tsx/esm/api');
 register();
 
 const [first, ...others] = process.argv.slice(2);
-const numbers = (first in { front: 1, crashes: 1 } ? others : [first, ...others]).filter(Boolean).map(Number);
+const numbers = (first in { front: 1, crashes: 1, lives: 1 } ? others : [first, ...others]).filter(Boolean).map(Number);
 const faults = [];
 
 /** Orders by how often they were accepted. */
@@ -35,6 +36,10 @@ if (first === 'front') {
   const { playCrashes } = await import('./play/crashes.ts');
   const [times = 30, seed = 1] = numbers;
   faults.push(...(await playCrashes(times, seed, undefined, console.log)).faults);
+} else if (first === 'lives') {
+  const { tellLives } = await import('./play/lives.ts');
+  const [weeks = 12, seed = 1] = others.map(Number);
+  faults.push(...tellLives({ weeks, seed, scene: others[2], tell: console.log }));
 } else {
   const { soak } = await import('./play/soak.ts');
   const [minutes = 730, seed = 1] = numbers;

@@ -412,6 +412,9 @@ const toCapital = (sector: number): number =>
   Math.abs(((sector - 1) % COLUMNS) - ((CAPITAL - 1) % COLUMNS)) +
   Math.abs(Math.floor((sector - 1) / COLUMNS) - Math.floor((CAPITAL - 1) / COLUMNS));
 
+/** Garrisons that are enough for the capital. */
+const GUARDS = 4;
+
 /** Takes the best land within reach, guards an own one, or calls a garrison back. */
 const march: Wish = ({ realm, world, me, time }, { habit }) => {
   const alliance = world.alliances[me.alliance];
@@ -460,7 +463,10 @@ const march: Wish = ({ realm, world, me, time }, { habit }) => {
   });
   if (target && own.length + busy.size < landLimit(alliance)) return go(target, needed(target));
   const bare = own.find(({ id }) => !armiesAt(world, id).length && !busy.has(id));
-  const watched = (habit.ambitious && own.find(({ id }) => id === CAPITAL)) || bare;
+  const guards = armiesAt(world, CAPITAL);
+  const isWatched = guards.length >= GUARDS || guards.some(({ player }) => player === me.id);
+  const capital = !isWatched && habit.ambitious ? own.find(({ id }) => id === CAPITAL) : undefined;
+  const watched = capital ?? bare;
   return !!watched && free >= 2 * SMALLEST_MARCH && go(watched.id, Math.floor(free / 2));
 };
 

@@ -118,7 +118,7 @@ function seasonMerits(world: World, before: ReadonlyMap<number, number>): number
     .filter(({ id }) => world.commanders[id].behaviour)
     .map(({ id, merit }) => merit - (before.get(id) ?? 0))
     .sort((a, b) => b - a);
-  return won.slice(0, 6);
+  return won.slice(0, 5);
 }
 
 export function playLives(name: string, weeks: number, seed: number, tell?: (week: Week, n: number) => void): Week[] {
@@ -183,29 +183,63 @@ export function playLives(name: string, weeks: number, seed: number, tell?: (wee
 
 // What the command prints ---------------------------------------------------------------------------------------------
 
-const COLUMNS: readonly [title: string, cell: (week: Week) => string | number][] = [
-  ['messages', ({ messages, repeated }) => (repeated ? `${messages} (${repeated} again)` : messages)],
+const COLUMNS: readonly [title: string, cell: (week: Week) => string | number | undefined][] = [
+  ['messages', ({ messages, repeated }) => (repeated ? `${messages} (${repeated})` : messages)],
   ['lands taken', ({ taken }) => taken],
   ['capital to', ({ holders }) => holders.join(' ')],
   ['objective', ({ objective }) => `${objective.progress}/${objective.goal}`],
-  ['friday lead', ({ lead, won }) => `${lead.toFixed(1)} ${won ? 'won' : 'lost'}`],
-  ['treaty days', ({ treaties }) => treaties],
+  ['on Friday', ({ lead }) => lead.toFixed(1)],
+  ['war', ({ won }) => (won ? 'won' : 'lost')],
+  ['treaties', ({ treaties }) => (treaties / 7).toFixed(1)],
   ['best merits of the season', ({ merits }) => merits.join(' ')],
-  ['gold', ({ people }) => people[0]?.gold ?? ''],
-  ['merit', ({ people }) => people[0]?.merit ?? ''],
-  ['heroes', ({ people }) => people[0]?.heroes ?? ''],
-  ['gear', ({ people }) => people[0]?.gear ?? ''],
-  ['alliance', ({ people }) => people[0]?.headquarters || ''],
-  ['lands', ({ people }) => (people[0]?.headquarters ? `${people[0].lands}, ${people[0].strongholds} rich` : '')],
-  ['hours to a goal', ({ people }) => people[0]?.pause.toFixed(0) ?? ''],
+  ['gold', ({ people }) => people[0]?.gold],
+  ['merit', ({ people }) => people[0]?.merit],
+  ['heroes', ({ people }) => people[0]?.heroes],
+  ['gear', ({ people }) => people[0]?.gear],
+  ['alliance', ({ people }) => people[0]?.headquarters],
+  ['lands', ({ people }) => people[0]?.lands],
+  ['rich', ({ people }) => people[0]?.strongholds],
+  ['hours to a goal', ({ people }) => people[0]?.pause.toFixed(0)],
 ];
-const line = (cells: readonly (string | number)[]): string =>
-  cells.map((cell, i) => String(cell).padStart(i ? 2 + COLUMNS[i - 1][0].length : 4)).join('');
+const line = (cells: readonly (string | number | undefined)[]): string =>
+  cells.map((cell = '', i) => String(cell).padStart(i ? Math.max(8, 2 + COLUMNS[i - 1][0].length) : 4)).join('');
 
-/** Plays one scene, or all of them, and prints a line a week. */
-export function tellLives(scene: string | undefined, weeks: number, seed: number, tell: (text: string) => void): void {
-  for (const name of scene ? [scene] : Object.keys(SCENES)) {
+const range = (figures: readonly number[]): string => `${Math.min(...figures)} to ${Math.max(...figures)}`;
+
+function summary(weeks: readonly Week[]): string {
+  const count = (holds: (week: Week) => boolean): string => `${weeks.filter(holds).length} of ${weeks.length}`;
+  const crowned = weeks.findIndex(({ holders }) => holders.length);
+  const changes = weeks.flatMap(({ holders }) => holders);
+  return [
+    `messages ${range(weeks.map(({ messages }) => messages))}`,
+    `lands taken ${range(weeks.map(({ taken }) => taken))}`,
+    crowned < 0 ? 'no capital' : `capital first in week ${crowned + 1}, ${changes.length} changes of hands`,
+    `objectives ${count(({ objective }) => objective.progress >= objective.goal)}`,
+    `wars ${count(({ won }) => won)}`,
+  ].join(' · ');
+}
+
+/** Weeks in which the world stood still. */
+const lulls = (name: string, weeks: readonly Week[]): string[] =>
+  weeks.flatMap(({ messages, taken }, i) => [
+    ...(messages ? [] : [`${name}, week ${i + 1}: nobody spoke.`]),
+    ...(taken ? [] : [`${name}, week ${i + 1}: no land changed hands.`]),
+  ]);
+
+interface Telling {
+  weeks: number;
+  seed: number;
+  /** One of `SCENES`; all without it. */
+  scene?: string;
+  tell: (text: string) => void;
+}
+
+/** Plays one scene or all of them, prints a line a week, and says what must not happen. */
+export function tellLives({ weeks, seed, scene, tell }: Telling): string[] {
+  return (scene ? [scene] : Object.keys(SCENES)).flatMap((name) => {
     tell(`\n${name}\n${line(['week', ...COLUMNS.map(([title]) => title)])}`);
-    playLives(name, weeks, seed, (week, n) => tell(line([n, ...COLUMNS.map(([, cell]) => cell(week))])));
-  }
+    const lived = playLives(name, weeks, seed, (week, n) => tell(line([n, ...COLUMNS.map(([, cell]) => cell(week))])));
+    tell(summary(lived));
+    return lulls(name, lived);
+  });
 }
