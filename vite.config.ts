@@ -6,6 +6,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
 import { fill } from './front/reports/tables.ts';
+import { earlyStyles } from './tools/early-styles.ts';
 
 /** Pages load the phone at run time under these names, so that the first screen does not wait for it. */
 const PHONE = 'classic/frontier/phone';
@@ -166,7 +167,16 @@ export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
   publicDir: PUBLIC,
-  plugins: [phoneInDevelopment, atTheRoot, reports, lasting(), phoneAhead, compressed, lightPages],
+  plugins: [
+    phoneInDevelopment,
+    atTheRoot,
+    reports,
+    lasting(),
+    phoneAhead,
+    compressed,
+    lightPages,
+    earlyStyles(PHONE, 'screens'),
+  ],
   server: {
     proxy: {
       '^/classic/socket$': { target: host, ws: true },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { laneResult } from '../../phone/lane/result.ts';
-import { resultId } from '../../phone/lane/words.ts';
+import { resultId } from '../../phone/lane/result-id.ts';
 import { testPhone } from '../../phone/shell/fixture.ts';
 import type { LaneReport } from '../lane/report.ts';
 import { advice, debrief } from './panel.ts';

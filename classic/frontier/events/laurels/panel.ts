@@ -1,8 +1,6 @@
-import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
-import { own } from '../../phone/kit/lookups.ts';
+import { HEROES } from '../../ground/vocabulary.ts';
 import { button, go } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { picture } from '../../phone/kit/pieces.ts';
 import { t } from '../../phone/kit/text.ts';
 import { rank } from './rules.ts';
 import { tiers } from './tables.ts';
@@ -25,12 +23,6 @@ export const total = ({ m }: Phone): string => {
   const heroes = Object.keys(HEROES);
   return `${heroes.reduce((sum, id) => sum + rank(m, id), 0)}/${heroes.length * tiers.length}`;
 };
-
-/** The hero's medal: one design a branch, in the metal of the rank. */
-export function medal(hero: string, reached: number): string {
-  const row = Object.keys(BRANCHES).indexOf(own(HEROES, hero)?.branch ?? 'assault');
-  return reached ? picture('distinctions', row * tiers.length + reached - 1, 'lr-medal') : '';
-}
 
 /** A wide link to the feature. */
 export const link = (phone: Phone): string => go('lrHall', `${headings(phone).lrHall} · ${total(phone)}`);

@@ -1,5 +1,5 @@
 import './panel.css';
-import { HEROES } from '../../ground/vocabulary.ts';
+import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
 import { formationEffects } from '../../numbers/armies.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
@@ -7,16 +7,22 @@ import { button, go, panel, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { earned } from '../../phone/kit/pieces.ts';
+import { earned, picture } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
 import { division } from '../league/fight-screens.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
 import { armies, meeting } from '../league/lineup-screens.ts';
 import { watchTrial } from '../league/panel.ts';
 import { picturesAt } from '../league/renderer.ts';
-import { link, medal, total } from './panel.ts';
+import { link, total } from './panel.ts';
 import { dressed, eligible, rank } from './rules.ts';
 import { tiers } from './tables.ts';
+
+/** The hero's medal: one design a branch, in the metal of the rank. */
+function medal(hero: string, reached: number): string {
+  const row = Object.keys(BRANCHES).indexOf(own(HEROES, hero)?.branch ?? 'assault');
+  return reached ? picture('distinctions', row * tiers.length + reached - 1, 'lr-medal') : '';
+}
 
 const medalName = (reached: number): string => (reached ? label(tiers[reached - 1]) : '—');
 

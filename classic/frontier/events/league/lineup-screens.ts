@@ -1,6 +1,6 @@
 /** Lineups as arena, towers and champions show them. */
 import './panel.css';
-import { type Grid } from '../../../../shared/drawing/sheets.ts';
+import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import { armyName } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button } from '../../phone/kit/markup.ts';

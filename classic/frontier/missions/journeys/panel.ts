@@ -2,7 +2,6 @@ import { HEROES } from '../../ground/vocabulary.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { t } from '../../phone/kit/text.ts';
 import { owns, path, ready } from './rules.ts';
-import { tint } from './tints.ts';
 
 export const headings = () => ({
   jrBook: t('Parcours des héros', 'Hero journeys'),
@@ -22,11 +21,5 @@ export function pending({ m }: Phone, hero: string): boolean {
 
 /** Some hero's journey waits for the player. */
 export const hasPending = (phone: Phone): boolean => Object.keys(HEROES).some((hero) => pending(phone, hero));
-
-/** The chapter's pin on a portrait, or nothing. */
-export function badge({ m }: Phone, hero: string): string {
-  const { chapter } = path(m, hero);
-  return chapter ? `<em class="jr-pin" style="--tint:${tint(hero)}">${NUMERALS[chapter - 1]}</em>` : '';
-}
 
 export const screens = () => import('./screens.ts');

@@ -17,7 +17,8 @@ import { prize, tickets } from '../kit/stocks.ts';
 import { esc, label, lang, n, t } from '../kit/text.ts';
 import { verdict } from '../kit/verdict.ts';
 import { outcome } from '../news/reports.ts';
-import { laneStars, resultId } from './words.ts';
+import { resultId } from './result-id.ts';
+import { laneStars } from './words.ts';
 
 const GOALS = 3;
 

@@ -10,7 +10,7 @@ import { lead } from './controls.ts';
 import { fight, powersHelp } from './fight.ts';
 import { laneResult } from './result.ts';
 import { onRoad } from './road.ts';
-import { resultId } from './words.ts';
+import { resultId } from './result-id.ts';
 
 const VOLUME = 0.42;
 /** Road widths by which a key that presses an arrow button moves the aim; fingers steer with it themselves. */

@@ -4,9 +4,6 @@ import type { PowerKind } from '../../battles/powers/tables.ts';
 import { needed } from '../../progression/outskirts/rules.ts';
 import { t } from '../kit/text.ts';
 
-/** Identifies a lane report for the result dialog. */
-export const resultId = (report: Pick<LaneReport, 'key' | 'at'>): string => `${report.key}@${report.at}`;
-
 /** What a run of the solo fronts was worth: stars, or the goals of its kind. */
 export function laneStars({ expedition: run }: Pick<LaneReport, 'expedition'>): string {
   if (!run) return '';

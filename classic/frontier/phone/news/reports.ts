@@ -10,7 +10,7 @@ import type { Phone, Resource } from '../kit/phone.ts';
 import { picture, strip } from '../kit/pieces.ts';
 import { resourceName } from '../kit/stocks.ts';
 import { clock, esc, label, lang, levelName, moment, n, t, told } from '../kit/text.ts';
-import { resultId } from '../lane/words.ts';
+import { resultId } from '../lane/result-id.ts';
 import { siegeDebrief } from '../siege-film/report.ts';
 import { away, messages } from './activity.ts';
 import type { AwaySummary, Message } from './activity.ts';

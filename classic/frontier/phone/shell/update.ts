@@ -12,7 +12,7 @@ import { note, unavailable } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
 import { t, told } from '../kit/text.ts';
 import { laneAudio } from '../lane/sound.ts';
-import { resultId } from '../lane/words.ts';
+import { resultId } from '../lane/result-id.ts';
 import { loadReadMarks } from '../news/activity.ts';
 import { receiveFilm } from '../siege-film/film.ts';
 import { picturesAgainst } from '../siege-film/pictures.ts';

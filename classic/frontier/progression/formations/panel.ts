@@ -1,4 +1,4 @@
-import { type PortraitDrag } from '../../phone/heroes/portrait-drag.ts';
+import type { PortraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { blankPlan, type FormationPlan, readPlan } from './rules.ts';
 

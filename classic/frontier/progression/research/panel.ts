@@ -1,5 +1,5 @@
 import { t } from '../../phone/kit/text.ts';
-import { type TreeId } from './tables.ts';
+import type { TreeId } from './tables.ts';
 
 interface Choice {
   shownTree: TreeId;

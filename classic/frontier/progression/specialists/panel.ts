@@ -1,6 +1,6 @@
 import { t } from '../../phone/kit/text.ts';
-import { type DrillType } from './rules.ts';
-import { type Branch } from './tables.ts';
+import type { DrillType } from './rules.ts';
+import type { Branch } from './tables.ts';
 
 interface Choice {
   /** The troop branch on the screen. */
