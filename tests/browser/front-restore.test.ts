@@ -72,6 +72,9 @@ it('focus returns only to the same action on the same thing', async () => {
   const first = { '#b1': 'focus' };
   expect((await refresh(button(1) + button(2), first, button(0) + button(1, 9))).focus).toBe('b1');
   expect((await refresh(button(1) + button(2), first, button(2) + button(3))).focus).not.toMatch(/^b\d/);
+  // A screen that has just been opened has it itself, and its keys go on scrolling.
+  const screen = (text: string) => `<main id="screen" tabindex="-1">${text}</main>`;
+  expect((await refresh(screen('1'), { main: 'focus' }, screen('2'))).focus).toBe('screen');
 });
 
 it('open disclosures keep their own state when a neighbour goes', async () => {
