@@ -101,6 +101,10 @@ export const NEWS = {
     'Secteur # perdu. Gardez-moi une place dans la colonne de ce soir.',
     'Adieu, secteur #. Pas pour longtemps, j’y ai laissé ma casserole.',
     'Le secteur # est tombé. Renforcez les voisins, ils ont pris goût.',
+    'Le secteur # a changé de drapeau. Je connais quelqu’un qui coud très vite.',
+    'Au secteur #, ils étaient vingt et nous étions à table.',
+    'Perdu le secteur #. On le reprend demain, dès que sa protection tombe.',
+    'Plus de lumière au secteur #. J’apporte une lampe et du monde.',
   ],
   won: [
     'Le secteur # est à nous. J’ai déjà perdu la clé.',
@@ -109,6 +113,10 @@ export const NEWS = {
     'On tient le secteur #. Il faudrait un drapeau, et un mur sous le drapeau.',
     'Bravo pour le secteur #. La carte nous va bien.',
     'Le secteur # nous rejoint. Il faut monter le QG, on manque de tiroirs.',
+    'Secteur # gagné. Le sergent veut y ouvrir une boulangerie.',
+    'Notre ligne passe maintenant par le secteur #. Elle est presque droite.',
+    'Le secteur # s’est rendu au deuxième biscuit.',
+    'Qui a pris le secteur # ? Je paie la tournée, en eau claire.',
   ],
   newcomer: [
     'Un fanal de plus sur la carte. Bienvenue, # !',
