@@ -1,105 +1,105 @@
 import type { LaneBattleView, LaneObject } from '../../classic/frontier/battles/lane/rules.ts';
+import { launchTrail } from '../../classic/frontier/battles/lane/launch.ts';
+import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
+import { player } from '../../classic/frontier/ground/lookups.ts';
+import { view } from '../../classic/frontier/engine/snapshots.ts';
+import { freshBoard } from '../play/board.ts';
 import { canvasPage } from './canvas-page.ts';
 import { quantile, type Figure } from './figure.ts';
 
-/** A road at its fullest: a gate pair, three columns, a guardian, a whole squad, and every effect at once. */
-function crowdedRoad(): LaneBattleView {
-  const object = (kind: LaneObject['kind'], x: number, y: number, value = ''): LaneObject => {
-    const hp = kind === 'gate' ? 0 : 400;
-    return { at: 10 * y, kind, x, y, value, hp, maxHp: hp };
+/** Seconds between two snapshots, and of the scene. */
+const EVERY = 0.15;
+const SECONDS = 1.8;
+
+/** A final guardian with two packs that fall one after the other, before 999 soldiers with every effect at once. */
+function fullestRoad(): LaneBattleView[] {
+  const w = freshBoard(5);
+  const p = player(w, 'seat0')!;
+  p.formations[0] = ['nova', 'bram', 'iris', 'volt', 'nyx'];
+  launchTrail(w, p, frontBattle(w, p, 0, 'seat0#0', 300, { infantry5: 100, armor3: 100 }, 50));
+  const battle = view(w, 'seat0').battles[0]!;
+
+  const foe = (kind: LaneObject['kind'], x: number, y: number, hp: number): LaneObject => {
+    return { at: x, origin: x, kind, x, y, value: '', hp: Math.max(0, hp), maxHp: 400 };
   };
   const now = { at: 0, x: 0.7, y: 0.3 };
-  return {
-    id: 'seat0',
-    key: 'seat0#0',
-    army: 0,
-    regular: 300,
-    tile: 0,
-    x: 0.4,
-    aim: 0.4,
-    count: 640,
-    t: 0,
-    duration: 26,
-    power: 60,
-    objects: [
-      object('gate', 0.25, 0.6, '×2'),
-      object('gate', 0.75, 0.6, '−120'),
-      object('enemy', 0.3, 0.45),
-      object('enemy', 0.7, 0.3),
-      object('enemy', 0.5, 0.2),
-      object('boss', 0.5, 0.1),
-    ],
-    shot: now,
-    burstReady: 0,
+  const scene: Partial<LaneBattleView> = {
+    count: 999,
     burstAt: 0,
-    manualUntil: 4,
-    auto: true,
-    heroes: ['nova', 'bram', 'iris', 'volt', 'nyx'],
-    corps: [
-      ['infantry5', 100],
-      ['armor3', 100],
-    ],
-    gateBonus: 0.2,
-    abilities: [],
+    shot: now,
     cast: { ...now, hero: 'nova', kind: 'wave', fr: '', en: '', amount: 80, duration: 0, style: 'solo', rank: 2 },
-    autoPowers: true,
     barrier: 120,
     furyUntil: 99,
     hasteUntil: 99,
-    impacts: Array.from({ length: 14 }, (_, i) => ({
-      at: 0,
-      x: i / 14,
-      y: 0.3,
-      spawn: 0,
-      lane: 0,
-      amount: 37 * i,
-      dead: i % 3 === 0,
-    })),
+    impacts: Array.from({ length: 14 }, (_, i) => {
+      return { at: 0, x: i / 14, y: 0.3, spawn: 0, lane: 0, amount: 37 * i, dead: i % 3 === 0 };
+    }),
     drone: { ...now, frame: 1, level: 1, ready: 0, damage: 9 },
     pairCast: { ...now, id: 'focus', amount: 90 },
     crossing: { ...now, value: '+9', before: 400, after: 640, charged: false, crate: false, beacon: false },
+    expedition: { ...battle.expedition!, warning: { x: 0.72, left: 0.8 }, armored: true },
   };
+  return Array.from({ length: Math.round(SECONDS / EVERY) }, (_, i) => {
+    const packs = [foe('enemy', 0.25, 0.3 + 0.02 * i, 400 - 60 * i), foe('enemy', 0.75, 0.2 + 0.02 * i, 400 - 30 * i)];
+    const objects = [...packs.filter(({ hp }) => hp > 0), foe('boss', 0.5, 0.3, 300)];
+    return { ...battle, ...scene, t: EVERY * i, x: 0.5 + 0.3 * Math.sin(i / 2), objects };
+  });
 }
 
-/** Script and canvas calls of one frame of the lane battle at a phone's size. */
+/**
+ * One frame of the lane battle at a phone's size: what script and canvas calls take, and then with the drawing itself, which
+ * the browser would put off and a phone's graphics chip would do.
+ */
 export async function* figures(): AsyncGenerator<Figure> {
   const { page, close } = await canvasPage();
   try {
-    const times = await page.evaluate(play, crowdedRoad());
-    yield { name: 'lane battle, everything at once: median frame', value: quantile(times, 0.5), unit: 'ms', most: 8 };
-    yield { name: 'lane battle, everything at once: slowest of twenty', value: quantile(times, 0.95), unit: 'ms' };
+    const { calls, drawn } = await page.evaluate(play, { snapshots: fullestRoad(), every: EVERY, seconds: SECONDS });
+    const scene = 'lane battle at its fullest';
+    yield { name: `${scene}: median frame`, value: quantile(calls, 0.5), unit: 'ms', most: 8 };
+    yield { name: `${scene}: slowest of twenty`, value: quantile(calls, 0.95), unit: 'ms' };
+    yield { name: `${scene}: drawn without a graphics chip`, value: quantile(drawn, 0.5), unit: 'ms', most: 8 };
   } finally {
     await close();
   }
 }
 
+interface Scene {
+  snapshots: LaneBattleView[];
+  every: number;
+  seconds: number;
+}
+
 /** Runs in the page. Every frame is played a few times and counts with its fastest, so that other programs do not. */
-async function play(battle: LaneBattleView): Promise<number[]> {
+async function play({ snapshots, every, seconds }: Scene): Promise<{ calls: number[]; drawn: number[] }> {
   const address = '/classic/frontier/art/lane/renderer.ts';
   const { drawBattle } = (await import(
     /* @vite-ignore */ address
   )) as typeof import('../../classic/frontier/art/lane/renderer.ts');
   const canvas = document.querySelector('canvas')!;
+  canvas.style.height = '453px';
   const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
-  /** Effects start at battle time 0, so that the first seconds show them all. */
-  const frame = (i: number, round: number) => {
-    const view = { ...battle, t: Math.floor(i / 9) * 0.15, x: 0.5 + 0.3 * Math.sin(i / 12) };
+  const frame = (i: number, round: number, drawn: boolean) => {
     const start = performance.now();
-    drawBattle(canvas, view, { time: 1e5 * round + i * 16.7 });
+    drawBattle(canvas, snapshots[Math.floor(i / 60 / every)]!, { time: 1e5 * round + (1000 * i) / 60 });
+    // Whoever asks for a pixel gets it drawn.
+    if (drawn) canvas.getContext('2d')!.getImageData(0, 0, 1, 1);
     return performance.now() - start;
   };
 
   // The pictures load on use.
   for (let i = 0; i < 40; i++) {
-    frame(0, 0);
+    frame(0, 0, false);
     await pause();
   }
-  const times = Array.from({ length: 60 }, () => Infinity);
-  for (let round = 1; round <= 5; round++) {
-    for (let i = 0; i < times.length; i++) {
-      times[i] = Math.min(times[i]!, frame(i, round));
-      if (i % 10 === 0) await pause();
+  const measure = async (drawn: boolean): Promise<number[]> => {
+    const times = Array.from({ length: Math.floor(60 * seconds) }, () => Infinity);
+    for (let round = 1; round <= 5; round++) {
+      for (let i = 0; i < times.length; i++) {
+        times[i] = Math.min(times[i]!, frame(i, round, drawn));
+        if (i % 10 === 0) await pause();
+      }
     }
-  }
-  return times;
+    return times;
+  };
+  return { calls: await measure(false), drawn: await measure(true) };
 }

@@ -4,8 +4,9 @@
  * instead of inventing a future.
  */
 import type { LaneBattleView, LaneObject } from '../../battles/lane/rules.ts';
-import { CONTACT } from '../../battles/lane/tables.ts';
+import { CONTACT, FALL, GUARDIAN_FALL } from '../../battles/lane/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { LYING, PASSED } from './tables.ts';
 
 /** A foe that runs by rules of its own: the picture follows it from snapshot to snapshot. */
 interface Glide {
@@ -20,6 +21,24 @@ interface Glide {
   barY: number;
 }
 
+/** Figures `from` to `to` of a pack, who fell together: when, in battle time, and where on the road the pack was. */
+export interface Fall {
+  at: number;
+  x: number;
+  y: number;
+  from: number;
+  to: number;
+}
+
+/** A gate that went by runs out of the picture behind the column; the crossed one stands open. */
+interface PassedGate {
+  at: number;
+  x: number;
+  y: number;
+  value: string;
+  crossed: boolean;
+}
+
 /** Every painter of the lane reads this one record; a surface keeps and refills it, so that no frame makes a new one. */
 export interface LaneFrame {
   c: Context;
@@ -28,6 +47,8 @@ export interface LaneFrame {
   h: number;
   s: number;
   b: LaneBattleView;
+  /** The guardian or titan on the road. */
+  guardian: LaneObject | undefined;
   /** The shown battle time, and how far it is past the snapshot's; below zero while the picture trails. */
   t: number;
   ahead: number;
@@ -58,6 +79,8 @@ export interface LaneFrame {
   delta: number;
   changed: number;
   glides: Glide[];
+  falls: Fall[];
+  passed: PassedGate[];
 }
 
 /** The shown clock runs at most this far ahead of a snapshot, and trails at most that far behind, s. */
@@ -75,15 +98,27 @@ const LONGEST_GLIDE = 0.3;
 const EDGE = 0.09;
 
 export const newFrame = (): LaneFrame =>
-  ({ key: '', tick: 0, start: 0, turn: 0, drawX: 0.5, last: 0, glides: [] as Glide[] }) as LaneFrame;
+  ({
+    key: '',
+    tick: 0,
+    start: 0,
+    turn: 0,
+    drawX: 0.5,
+    last: 0,
+    glides: [],
+    falls: [],
+    passed: [],
+  }) as unknown as LaneFrame;
 
 /**
  * Takes the frame's battle and clock. `now` is the animation clock in seconds; `led` is where the player's thumb leads the
  * column, as far as its controls know better than the last snapshot.
  */
 export function advance(f: LaneFrame, b: LaneBattleView, now: number, led?: number): void {
+  if (f.key === b.key && f.b !== b) remember(f, b);
   if (f.key !== b.key || f.tick !== b.t) receive(f, b, now);
   f.b = b;
+  f.guardian = b.objects.find((o) => o.kind === 'boss' && o.hp > 0);
   f.ahead = Math.min(AHEAD, now - f.start);
   f.t = b.t + f.ahead;
 
@@ -112,6 +147,7 @@ function receive(f: LaneFrame, b: LaneBattleView, now: number): void {
   f.seen = now;
   f.fromX = fresh ? b.x : f.drawX;
   if (fresh) {
+    f.falls = f.passed = [];
     f.drawX = b.x;
     f.turn = 0;
     f.last = now;
@@ -125,6 +161,32 @@ function receive(f: LaneFrame, b: LaneBattleView, now: number): void {
   f.key = b.key;
   f.tick = b.t;
   f.glides = b.objects.filter((o) => o.kind !== 'gate').map((o) => glideOf(o, fresh ? [] : f.glides));
+}
+
+/** Enemies are a crowd whose number says how strong they still are. */
+const LEAST_FIGURES = 4;
+const MOST_FIGURES = 18;
+export const crowd = ({ hp, maxHp }: LaneObject): number =>
+  Math.ceil((clamp(maxHp / 3, LEAST_FIGURES, MOST_FIGURES) * Math.max(0, hp)) / maxHp);
+
+const isSame = (one: LaneObject, other: LaneObject): boolean =>
+  one.kind === other.kind &&
+  one.at === other.at &&
+  (one.kind === 'gate' ? one.x === other.x : one.origin === other.origin);
+
+/** Keeps what a new snapshot no longer has: soldiers who fell since the last frame, and gates that went by. */
+function remember(f: LaneFrame, b: LaneBattleView): void {
+  f.falls = f.falls.filter(({ at }) => f.t - at < LYING);
+  f.passed = f.passed.filter(({ at }) => f.t - at < PASSED);
+  for (const o of f.b.objects) {
+    if (o.kind === 'boss') continue;
+    const left = b.objects.find((other) => isSame(o, other));
+    const y = progress(f, o);
+    if (o.kind === 'enemy') {
+      const [from, to] = [left ? crowd(left) : 0, crowd(o)];
+      if (from < to) f.falls.push({ at: f.t, x: follow(f, o).x, y, from, to });
+    } else if (!left) f.passed.push({ at: f.t, x: o.x, y, value: o.value, crossed: b.x < 0.5 === o.x < 0.5 });
+  }
 }
 
 function glideOf(o: LaneObject, known: Glide[]): Glide {
@@ -145,6 +207,12 @@ export function follow(f: LaneFrame, o: LaneObject): Glide {
   const fresh = glideOf(o, f.glides);
   f.glides.push(fresh);
   return fresh;
+}
+
+/** How far down the road an object is drawn, as a share of the height. */
+export function progress(f: LaneFrame, o: LaneObject): number {
+  if (o.kind !== 'boss') return o.y + f.ahead * (o.speed ?? FALL);
+  return f.b.expedition || f.b.titan ? follow(f, o).y : o.y + f.ahead * GUARDIAN_FALL;
 }
 
 const SHAKE = 0.34;

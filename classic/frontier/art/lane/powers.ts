@@ -3,6 +3,8 @@ import type { LaneCast } from '../../battles/powers/rules.ts';
 import type { PowerKind } from '../../battles/powers/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, loopWork } from '../town/drawing.ts';
+import { shownX, shownY } from './depth.ts';
+import { dome } from './marks.ts';
 import { figure, number } from './stamps.ts';
 import { ray } from './support.ts';
 
@@ -87,18 +89,11 @@ function sparks(
   c.lineCap = 'butt';
 }
 
-function barrier(c: Context, { barrier: amount }: LaneBattleView, { w, x, line, s }: EffectsLayout): void {
+function barrier(c: Context, { barrier: amount }: LaneBattleView, { w, x, line, s, t, motion }: EffectsLayout): void {
   if (amount <= 0) return;
   const radius = Math.max(25, 68 * s);
-  c.beginPath();
-  c.ellipse(x, line, radius, 0.73 * radius, 0, 0, 2 * Math.PI);
-  c.globalAlpha = 0.17;
-  c.fillStyle = COLORS.shield;
-  c.fill();
-  c.globalAlpha = 0.85;
-  c.lineWidth = 2.5;
-  c.strokeStyle = '#c9f5ff';
-  c.stroke();
+  c.globalAlpha = motion ? 0.85 + 0.15 * Math.sin(4 * t) : 1;
+  dome(c, x, line, 2.08 * radius, 1.52 * radius, COLORS.shield);
   c.globalAlpha = 1;
   const at = Math.min(w - 24, x + 1.02 * radius);
   number(c, amount, at, line - 0.42 * radius, Math.max(15, 18 * s), COLORS.shield, '+');
@@ -125,7 +120,7 @@ function buff(c: Context, color: string, { x, line, s, t, motion }: EffectsLayou
 }
 
 function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
-  const { w, h, x, line, s, t, motion } = layout;
+  const { h, x, line, s, t, motion } = layout;
   const age = t - cast.at;
   if (age < 0 || age >= CAST) return;
   const f = age / CAST;
@@ -135,8 +130,8 @@ function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
   if (cast.style || cast.bonus) laurels(c, cast, layout);
 
   if (cast.kind === 'strike' || cast.kind === 'wave') {
-    const tx = cast.x * w;
-    const ty = cast.y * h;
+    const tx = shownX(layout, cast.x, cast.y);
+    const ty = shownY(layout, cast.y);
     if (cast.kind === 'wave') {
       c.strokeStyle = color;
       c.lineWidth = 9 * s;
@@ -185,13 +180,14 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   if (cast.bonus) number(c, cast.bonus, x, line - 104 * s, Math.max(16, 20 * s), '#ffe06e', '+', '%');
 }
 
-function impacts(c: Context, b: LaneBattleView, { w, h, s, t, motion }: EffectsLayout): void {
+function impacts(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
+  const { w, s, t, motion } = layout;
   for (const { at, x, y, amount, dead } of b.impacts) {
     const age = t - at;
     if (age < 0 || age >= IMPACT) continue;
     const f = age / IMPACT;
-    const px = x * w;
-    const py = y * h;
+    const px = shownX(layout, x, y);
+    const py = shownY(layout, y);
     c.globalAlpha = 1 - f * f;
     if (dead) {
       glow(c, px, py, 62 * s, '#ff9a3c', 1 - f);

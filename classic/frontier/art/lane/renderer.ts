@@ -1,9 +1,10 @@
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
-import { column, guardian, health } from './foes.ts';
+import { column, fallen, footfall, guardian, health } from './foes.ts';
 import { advance, type LaneFrame, newFrame, shake } from './frame.ts';
-import { crossingArt, gate } from './gates.ts';
-import { chosenHalf, ground, haze, obstacle, roadFlash, strikeWarning, supplyDrop } from './road.ts';
+import { crossingArt, gate, passedGates, promised } from './gates.ts';
+import { air, birds, ground, horde, surroundings, verge } from './land.ts';
+import { chosenHalf, obstacle, roadFlash, routeOf, strikeWarning, supplyDrop } from './road.ts';
 import { badge, squad } from './squad.ts';
 import { prepare } from './stamps.ts';
 import { burstRing, drone, manoeuvre, shotTracer, veteranAction } from './support.ts';
@@ -37,24 +38,31 @@ export function drawBattle(
   f.motion = !isCalm();
   f.english = lang === 'en';
   advance(f, battle, time / 1000, led);
-  prepare(canvas.width / w, f.s, w);
+  prepare(canvas.width / w, f.s, w, routeOf(battle));
   request(battle);
 
-  ground(f);
   const push = shake(f);
-  c.translate(push, 0.6 * push);
+  const tremble = 1.6 * f.s * footfall(f);
+  c.translate(push, 0.6 * push + tremble);
+  ground(f);
+  birds(f);
+  horde(f);
+  verge(f, false);
   chosenHalf(f);
   supplyDrop(f);
   obstacle(f);
   roadFlash(f);
   strikeWarning(f);
+  fallen(f);
   for (const o of battle.objects) {
     if (o.kind === 'gate') gate(f, o);
     else if (o.hp > 0) (o.kind === 'boss' ? guardian : column)(f, o);
   }
-  haze(f);
+  verge(f, true);
+  air(f);
   for (const o of battle.objects) if (o.kind !== 'gate' && o.hp > 0) health(f, o);
   shotTracer(f);
+  passedGates(f);
   squad(f);
   manoeuvre(f);
   veteranAction(f);
@@ -62,8 +70,15 @@ export function drawBattle(
   drone(f);
   crossingArt(f);
   effects(c, battle, f);
-  c.translate(-push, -0.6 * push);
+  c.translate(-push, -0.6 * push - tremble);
   badge(f);
+  for (const o of battle.objects) if (o.kind === 'gate') promised(f, o);
+}
+
+/** Draws the land around the battle on `canvas`, which lies behind it on wide screens. */
+export function drawLand(canvas: HTMLCanvasElement, battle: HTMLCanvasElement): void {
+  const f = frames.get(battle);
+  if (f?.b) surroundings(f, canvas);
 }
 
 /** Sheets that a battle needs later are on the way from its first frame on. */

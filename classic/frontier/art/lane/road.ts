@@ -1,38 +1,14 @@
 import type { Hazard } from '../../battles/elite/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
-import { glow, stamp } from '../town/drawing.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { glow } from '../town/drawing.ts';
+import { recede } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, figure, signs } from './stamps.ts';
+import { drawing, figure, lay, signs } from './stamps.ts';
+import { HORIZON, type Land, LANDS, NEAR_FROM, TITAN_ROUTES } from './tables.ts';
 
-/** The road under a surface, drawn once for its size. */
-interface Strip {
-  art: HTMLCanvasElement;
-  /** What it was made of and for. */
-  source: ImageBitmap;
-  cell: number;
-}
-
-const EARTH = '#574c3f';
-/** The strip is longer than the surface, and runs down this many of its lengths a second. */
-const STRIP = 1.25;
-const PACE = 0.17;
 /** Cells of the routes touch their neighbours; this much of their edges stays away. */
 const TRIM = 2;
-/**
- * The sheets show much wood beside their road, but here the whole field is played on: its left half is cut from the
- * sheet's left, the right one from the right, upside down, so that no stone lies there twice. Shares of the sheet's width.
- */
-const VERGE = 0.19;
-const HALF = 0.54;
-/** Over this share of the field, one half fades into the other. */
-const SEAM = 2 * HALF - 1;
-/** Gravel, drawn in the surface's own pixels, keeps an enlarged road sharp: a stone for so many square pixels. */
-const GRAVEL = 1500;
-
-/** Roads of the titans' lands. */
-const TITAN_ROUTES = [4, 2, 3];
 
 /** Colours of fury, shield, troops and haste. */
 const SUPPLY = ['#ff7046', '#44c9ff', '#65ff94', '#c488ff'];
@@ -44,26 +20,14 @@ const FLASH = 0.6;
 const DASH = [9, 7];
 const SOLID: number[] = [];
 
-const strips = new WeakMap<HTMLCanvasElement, Strip>();
-
 /** The road's look: a cell of the routes, or −1 for the common one. */
 export const routeOf = ({ expedition, titan }: LaneBattleView): number =>
   expedition ? expedition.region : titan ? (TITAN_ROUTES[titan.index] ?? -1) : -1;
 
-function stripOf({ c }: LaneFrame, route: number): HTMLCanvasElement | null {
-  const img = sheet(route < 0 ? 'road' : 'routes');
-  if (!img) return null;
-  const { canvas } = c;
-  const height = Math.round(canvas.height * STRIP);
-  const known = strips.get(canvas);
-  const fits = known && known.art.width === canvas.width && known.art.height === height;
-  if (fits && known.source === img && known.cell === route) return known.art;
-  const art = paintStrip(img, cellOf(img, route), canvas.width, height);
-  strips.set(canvas, { art, source: img, cell: route });
-  return art;
-}
+export const landOf = ({ b }: LaneFrame): Land => LANDS[routeOf(b) + 1]!;
 
-function cellOf(img: ImageBitmap, route: number): DOMRect {
+/** The cell of a road's picture. */
+export function cellOf(img: ImageBitmap, route: number): DOMRect {
   if (route < 0) return new DOMRect(0, 0, img.width, img.height);
   const width = img.width / 3;
   const height = img.height / 2;
@@ -72,112 +36,42 @@ function cellOf(img: ImageBitmap, route: number): DOMRect {
   return new DOMRect(left, top, width - 2 * TRIM, height - 2 * TRIM);
 }
 
-function paintStrip(img: ImageBitmap, cell: DOMRect, width: number, height: number): HTMLCanvasElement {
-  const strip = offscreen(width, height);
-  const half = Math.ceil(HALF * width);
-  const draw = (c: Context, from: number) => {
-    c.imageSmoothingQuality = 'high';
-    c.drawImage(img, cell.x + from * cell.width, cell.y, HALF * cell.width, cell.height, 0, 0, half, height);
-  };
-  const right = offscreen(half, height);
-  right.setTransform(1, 0, 0, -1, 0, height);
-  draw(right, 1 - VERGE - HALF);
-  right.globalCompositeOperation = 'destination-in';
-  const seam = right.createLinearGradient(0, 0, SEAM * width, 0);
-  seam.addColorStop(0, '#0000');
-  seam.addColorStop(1, '#000');
-  right.fillStyle = seam;
-  right.fillRect(0, 0, half, height);
-  draw(strip, VERGE);
-  strip.drawImage(right.canvas, width - half, 0);
-  gravel(strip, width, height);
-  return strip.canvas;
-}
-
-function gravel(c: Context, width: number, height: number): void {
-  const count = (width * height) / GRAVEL;
-  for (let j = 0; j < count; j++) {
-    const x = (0.06 + 0.88 * ((j * 0.618034) % 1)) * width;
-    const y = ((j * 0.754878) % 1) * height;
-    const size = 1 + ((7 * j) % 5) * 0.45;
-    c.fillStyle = '#2a180a33';
-    c.fillRect(x + 0.4 * size, y + 0.5 * size, 1.5 * size, size);
-    c.fillStyle = j % 3 ? '#fff8e855' : '#4a36222e';
-    c.fillRect(x, y, 1.5 * size, size);
-  }
-}
-
-/** The road streams down. Every other copy of the strip is mirrored, so that their edges meet. */
-export function ground(f: LaneFrame): void {
-  const { c, w, h, t, motion } = f;
-  const strip = stripOf(f, routeOf(f.b));
-  if (!strip) {
-    c.fillStyle = EARTH;
-    c.fillRect(0, 0, w, h);
-    return;
-  }
-  const length = STRIP * h;
-  const phase = motion ? (PACE * t) % 2 : 0;
-  for (let j = -2; j <= 1; j++) {
-    const top = (phase + j) * length;
-    if (top >= h || top + length <= 0) continue;
-    if (j % 2) {
-      c.save();
-      c.translate(0, 2 * top + length);
-      c.scale(1, -1);
-    }
-    stamp(c, strip, 0, top, w, length);
-    if (j % 2) c.restore();
-  }
-}
-
 /** Light over the half on which the column stands: it marks the gates that it will cross. */
 export function chosenHalf({ c, w, h, x, line }: LaneFrame): void {
-  const light = drawing('half', 64, 128, (paint) => {
-    const fade = paint.createLinearGradient(0, 0, 0, 128);
-    fade.addColorStop(0, '#6affff00');
+  const width = w / 2;
+  const tall = Math.min(h, line / 0.82);
+  const light = drawing('half', width, tall, (paint) => {
+    const fade = paint.createLinearGradient(0, 0, 0, tall);
+    fade.addColorStop(HORIZON, '#6affff00');
     fade.addColorStop(0.82, '#6affff4d');
     fade.addColorStop(1, '#6affff00');
     paint.fillStyle = fade;
-    paint.fillRect(0, 0, 64, 128);
-    // Soft sides.
-    const sides = paint.createLinearGradient(0, 0, 64, 0);
-    for (const [at, opacity] of [
-      [0, '00'],
-      [0.12, 'ff'],
-      [0.88, 'ff'],
-      [1, '00'],
-    ] as const)
-      sides.addColorStop(at, `#000000${opacity}`);
+    paint.fillRect(0, 0, width, tall);
+    const sides = paint.createLinearGradient(0, 0, width, 0);
+    sides.addColorStop(0, '#0000');
+    sides.addColorStop(0.2, '#000');
+    sides.addColorStop(0.8, '#000');
+    sides.addColorStop(1, '#0000');
     paint.globalCompositeOperation = 'destination-in';
     paint.fillStyle = sides;
-    paint.fillRect(0, 0, 64, 128);
+    paint.fillRect(0, 0, width, tall);
   });
-  stamp(c, light, x < w / 2 ? 0 : w / 2, 0, w / 2, Math.min(h, line / 0.82));
-}
-
-/** Gates and columns come out of the distance instead of from an edge. */
-export function haze({ c, w, h }: LaneFrame): void {
-  const mist = drawing('haze', 8, 64, (paint) => {
-    const fade = paint.createLinearGradient(0, 0, 0, 64);
-    fade.addColorStop(0, '#eaf3ffe6');
-    fade.addColorStop(0.35, '#eaf3ff80');
-    fade.addColorStop(1, '#eaf3ff00');
-    paint.fillStyle = fade;
-    paint.fillRect(0, 0, 8, 64);
-  });
-  stamp(c, mist, 0, 0, w, 0.15 * h);
+  lay(c, light, x < w / 2 ? 0 : w / 2, 0);
 }
 
 /** The supply crate that falls on the solo fronts. */
-export function supplyDrop({ c, w, h, s, b, t, ahead }: LaneFrame): void {
+export function supplyDrop(f: LaneFrame): void {
+  const { c, w, h, s, b, t, ahead } = f;
   const drop = b.expedition?.drop;
   if (!drop) return;
+  const down = drop.y + DROP_PACE * ahead;
   const x = drop.x * w;
-  const y = (drop.y + DROP_PACE * ahead) * h + 3 * Math.sin(6 * t);
+  const y = down * h + 3 * Math.sin(6 * t);
   const radius = clamp(51 * s, 31, 72);
+  recede(f, down);
   glow(c, x, y, 1.25 * radius, SUPPLY[drop.kind]!, 0.85);
   figure(c, 'supplies', drop.kind, x, y, 1.3 * radius);
+  c.restore();
 }
 
 /** An obstacle on its way, and the box in which it will land. */
@@ -233,18 +127,39 @@ export function roadFlash({ c, w, s, b, t, line }: LaneFrame): void {
   c.globalAlpha = 1;
 }
 
-/** The strip that a guardian or titan is about to strike. */
+/** The strip that a guardian or titan is about to strike: striped, for whoever sees no red. */
 export function strikeWarning({ c, w, h, s, b }: LaneFrame): void {
   const warning = b.titan?.warning ?? b.expedition?.warning;
   if (!warning) return;
-  const left = (warning.x - WARNING_WIDTH / 2) * w;
+  const width = WARNING_WIDTH * w;
+  const left = warning.x * w - width / 2;
   const near = 1 - clamp(warning.left / WARNING, 0, 1);
+  const danger = drawing('danger', width, h, (q) => {
+    q.fillStyle = '#ff8a2b';
+    q.fillRect(0, 0, width, h);
+    q.strokeStyle = '#c2281c';
+    q.lineWidth = 17 * s;
+    for (let y = -width; y < h + width; y += 46 * s) {
+      q.beginPath();
+      q.moveTo(0, y + width / 2);
+      q.lineTo(width / 2, y);
+      q.lineTo(width, y + width / 2);
+      q.stroke();
+    }
+    // It comes out of the distance.
+    const far = q.createLinearGradient(0, HORIZON * h, 0, NEAR_FROM * h);
+    far.addColorStop(0, '#0000');
+    far.addColorStop(1, '#000');
+    q.globalCompositeOperation = 'destination-in';
+    q.fillStyle = far;
+    q.fillRect(0, 0, width, h);
+  });
   c.globalAlpha = 0.17 + 0.3 * near;
-  c.fillStyle = '#ff8a2b';
-  c.fillRect(left, 0, WARNING_WIDTH * w, h);
+  lay(c, danger, left, 0);
+  c.globalAlpha = 0.9;
+  c.fillStyle = '#ffd08a';
+  const edge = 2 + 2 * near;
+  for (const x of [left, left + width - edge]) c.fillRect(x, 0.2 * h, edge, h);
   c.globalAlpha = 1;
-  c.strokeStyle = '#ffd08a';
-  c.lineWidth = 2 + 2 * near;
-  c.strokeRect(left, -4, WARNING_WIDTH * w, h + 8);
   signs(c, '!', warning.x * w, 0.65 * h, (44 + 14 * near) * s, '#fff2d8');
 }

@@ -18,20 +18,25 @@ const NAVY = '#101729';
 
 /** By sheet, then by cell and size; they go when the sheet is let go. */
 let shelves = new WeakMap<ImageBitmap, Map<number, HTMLCanvasElement>>();
+let cuts = new WeakMap<ImageBitmap, Map<number, Cut>>();
 /** By colour, then by size. */
 const faces = new Map<string, Map<number, Face>>();
 /** Pictures that the lane draws itself. */
 const drawings = new Map<string, HTMLCanvasElement>();
 
-/** Starts a frame; another scale or width of the road, or the font's arrival, makes everything prepared outdated. */
-export function prepare(pixels: number, s: number, width: number): void {
+let place = -1;
+
+/** Starts a frame; another land, scale or width, or the font's arrival, makes everything prepared outdated. */
+export function prepare(pixels: number, s: number, width: number, route: number): void {
   const font = fontReady || document.fonts.check(`800 20px ${FONT}`);
-  if (pixels === density && s === scale && width === breadth && font === fontReady) return;
+  if (pixels === density && s === scale && width === breadth && route === place && font === fontReady) return;
   density = pixels;
   scale = s;
   breadth = width;
+  place = route;
   fontReady = font;
   shelves = new WeakMap();
+  cuts = new WeakMap();
   faces.clear();
   drawings.clear();
 }
@@ -44,15 +49,24 @@ function sketch(width: number, height: number): Context {
   return c;
 }
 
+/** Stamps something prepared in its own size, pixel on pixel: that takes half the time of any other place or size. */
+export function lay(c: Context, art: HTMLCanvasElement, x: number, y: number): void {
+  const left = Math.round(x * density) / density;
+  const top = Math.round(y * density) / density;
+  stamp(c, art, left, top, art.width / density, art.height / density);
+}
+
 // Figures.
 
 /** Sheets leave different room around their figures; sizes on the road are those of the figures themselves. */
 const PROBE = 48;
 const VISIBLE = 40;
+/** The soft end of a painted shadow. */
+const FAINT = 8;
 let probe: Context | undefined;
 
 /** The part of a sheet, in its pixels, that the figure in this cell fills. */
-function extent(img: ImageBitmap, left: number, top: number, w: number, h: number): DOMRect {
+function extent(img: ImageBitmap, left: number, top: number, w: number, h: number, least = VISIBLE): DOMRect {
   if (!probe) {
     probe = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
     probe.canvas.width = probe.canvas.height = PROBE;
@@ -62,7 +76,7 @@ function extent(img: ImageBitmap, left: number, top: number, w: number, h: numbe
   const { data } = probe.getImageData(0, 0, PROBE, PROBE);
   let [x0, y0, x1, y1] = [PROBE, PROBE, 0, 0];
   for (let i = 0; i < PROBE * PROBE; i++) {
-    if (data[4 * i + 3]! < VISIBLE) continue;
+    if (data[4 * i + 3]! < least) continue;
     const x = i % PROBE;
     const y = Math.floor(i / PROBE);
     x0 = Math.min(x0, x);
@@ -78,17 +92,58 @@ function extent(img: ImageBitmap, left: number, top: number, w: number, h: numbe
 /** Cells are narrower than this many pixels. */
 const WIDEST = 4096;
 
+const PLUM = '#1c1830';
+
+/** How a figure is turned: a runner leans to either side, and who has fallen lies there, flatter than he stood. */
+type Pose = -2 | -1 | 0 | 1 | 2;
+const TURN = { lean: 0.07, lie: 1.5, flat: 0.75 };
+
+function turn(c: Context, pose: Pose, width: number, height: number): void {
+  const lies = Math.abs(pose) === 2;
+  c.translate(width / 2, lies ? height / 2 : height);
+  if (lies) c.scale(1, TURN.flat);
+  c.rotate(lies ? Math.sign(pose) * TURN.lie : pose * TURN.lean);
+  c.translate(-width / 2, lies ? -height / 2 : -height);
+}
+
+/** A figure in the sun of the road: a dark spot under its feet, and a pale edge on its left. */
+function light(c: Context, body: (to: Context) => void, width: number, height: number, foot: number): void {
+  const spot = c.createRadialGradient(0, 0, 0, 0, 0, 1);
+  spot.addColorStop(0, `${PLUM}90`);
+  spot.addColorStop(1, `${PLUM}00`);
+  c.save();
+  c.translate(0.53 * width, foot - 0.015 * height);
+  c.scale(0.46 * width, 0.075 * height);
+  c.fillStyle = spot;
+  c.fillRect(-1, -1, 2, 2);
+  c.restore();
+  body(c);
+  const edge = sketch(width, height);
+  body(edge);
+  edge.globalCompositeOperation = 'source-in';
+  edge.fillStyle = '#fff4d0';
+  edge.fillRect(0, 0, width, height);
+  edge.globalCompositeOperation = 'destination-out';
+  const step = Math.max(0.7, 0.02 * height);
+  edge.translate(step, 0.7 * step);
+  body(edge);
+  c.globalAlpha = 0.55;
+  c.drawImage(edge.canvas, 0, 0, width, height);
+  c.globalAlpha = 1;
+}
+
 function pictureOf(
   id: Grid | 'prestige',
   cell: number,
   width: number,
   height: number,
   grounded: boolean,
+  pose: Pose,
 ): HTMLCanvasElement | null {
   const img = sheet(id);
   if (!img) return null;
   let shelf = shelves.get(img);
-  const key = (cell * WIDEST + Math.round(width)) * 2 + Number(grounded);
+  const key = (cell * WIDEST + Math.round(width)) * 10 + 2 * (pose + 2) + Number(grounded);
   const known = shelf?.get(key);
   if (known) return known;
   if (!shelf) shelves.set(img, (shelf = new Map()));
@@ -105,13 +160,14 @@ function pictureOf(
     const k = Math.min(width / part.width, (room * height) / part.height);
     const left = (width - k * part.width) / 2;
     const top = grounded ? room * height - k * part.height : (height - k * part.height) / 2;
-    if (grounded) {
-      c.fillStyle = '#0d153052';
-      c.beginPath();
-      c.ellipse(0.53 * width, 0.92 * height, 0.4 * width, 0.08 * height, 0, 0, 2 * Math.PI);
-      c.fill();
-    }
-    c.drawImage(img, part.x, part.y, part.width, part.height, left, top, k * part.width, k * part.height);
+    const body = (to: Context) => {
+      to.save();
+      if (pose) turn(to, pose, width, height);
+      to.drawImage(img, part.x, part.y, part.width, part.height, left, top, k * part.width, k * part.height);
+      to.restore();
+    };
+    if (grounded) light(c, body, width, height, top + 0.985 * k * part.height);
+    else body(c);
   }
   shelf.set(key, c.canvas);
   return c.canvas;
@@ -119,7 +175,7 @@ function pictureOf(
 
 /**
  * Stamps a sheet's cell centred on (x, y); false while the sheet is on the way. `grounded` puts a shadow under its feet;
- * `prepared` is the width to prepare it in when the width itself changes from frame to frame.
+ * `prepared` is the width to prepare it in when the width itself changes from frame to frame; `pose` turns it.
  */
 export function figure(
   c: Context,
@@ -131,10 +187,53 @@ export function figure(
   height = width,
   grounded = false,
   prepared = width,
+  pose: Pose = 0,
 ): boolean {
-  const art = pictureOf(id, cell, prepared, (height * prepared) / width, grounded);
-  if (art) stamp(c, art, x - width / 2, y - height / 2, width, height);
-  return !!art;
+  const art = pictureOf(id, cell, prepared, (height * prepared) / width, grounded, pose);
+  if (!art) return false;
+  if (width === prepared) lay(c, art, x - width / 2, y - height / 2);
+  else stamp(c, art, x - width / 2, y - height / 2, width, height);
+  return true;
+}
+
+/** Things beside the road stand at this share of their cell's height, and cells are that much taller than wide. */
+const FOOT = 0.8;
+const UPRIGHT = 1.12;
+
+/** A thing beside the road: the part of its cell that holds something, in shares of the thing's size from its foot. */
+interface Cut {
+  art: HTMLCanvasElement;
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** Stamps a cell with its painted shadow, its foot at (x, y); `prepared` as for `figure`. */
+export function thing(c: Context, id: Grid, cell: number, x: number, y: number, size: number, prepared = size): void {
+  const img = sheet(id);
+  if (!img) return;
+  let shelf = cuts.get(img);
+  if (!shelf) cuts.set(img, (shelf = new Map()));
+  const key = cell * WIDEST + Math.round(prepared);
+  let cut = shelf.get(key);
+  if (!cut) {
+    const w = img.width / GRIDS[id][0];
+    const part = extent(img, cell * w, 0, w, img.height, FAINT);
+    const k = 1 / w;
+    cut = {
+      art: null!,
+      x: (part.x - cell * w) * k - 0.5,
+      y: part.y * k - FOOT * UPRIGHT,
+      w: part.width * k,
+      h: part.height * k,
+    };
+    const q = sketch(cut.w * prepared, cut.h * prepared);
+    q.drawImage(img, part.x, part.y, part.width, part.height, 0, 0, cut.w * prepared, cut.h * prepared);
+    cut.art = q.canvas;
+    shelf.set(key, cut);
+  }
+  stamp(c, cut.art, x + cut.x * size, y + cut.y * size, cut.w * size, cut.h * size);
 }
 
 /** A picture that the lane draws itself, once for each name and scale. */

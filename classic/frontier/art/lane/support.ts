@@ -2,11 +2,18 @@ import { PAIRS } from '../../progression/prestige/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, label } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
+import { shownX, shownY } from './depth.ts';
 import { figure, number } from './stamps.ts';
 
 const SHOT = 0.23;
 const DASHES = 7;
 const SPARKS = 11;
+/** Widths and colours of a glowing trail with a white core. */
+const TRAIL = [
+  [8, '#ff9a2e66'],
+  [4.4, '#ffc542'],
+  [2, '#ffffff'],
+] as const;
 
 const PAIR = 1.55;
 const PAIR_TONE = { focus: '#ffd363', cover: '#6ae5ff', rescue: '#7cffae' };
@@ -19,29 +26,34 @@ const BURST = 0.8;
 const DRONE = 0.38;
 
 /** Tracers from the column to the foe that it has just shot at. */
-export function shotTracer({ c, w, h, s, b, t, x, line, motion }: LaneFrame): void {
+export function shotTracer(f: LaneFrame): void {
+  const { c, s, b, t, x, line, motion } = f;
   const { shot } = b;
   const age = shot ? t - shot.at : -1;
   if (!shot || age < 0 || age >= SHOT) return;
-  const tx = shot.x * w;
-  const ty = shot.y * h;
+  const tx = shownX(f, shot.x, shot.y);
+  const ty = shownY(f, shot.y);
   c.lineCap = 'round';
-  c.lineWidth = 3.4 * s;
-  c.strokeStyle = '#ffe9a3';
   c.beginPath();
   for (let j = 0; j < DASHES; j++) {
     const fromX = x + (j - 3) * 12 * s;
     const fromY = line - 22 * s;
-    const f = (5 * age + j / DASHES) % 1;
-    const end = Math.min(1, f + 0.045);
-    c.moveTo(fromX + (tx - fromX) * f, fromY + (ty - fromY) * f);
+    const way = (5 * age + j / DASHES) % 1;
+    const end = Math.min(1, way + 0.045);
+    c.moveTo(fromX + (tx - fromX) * way, fromY + (ty - fromY) * way);
     c.lineTo(fromX + (tx - fromX) * end, fromY + (ty - fromY) * end);
   }
-  c.stroke();
+  for (const [width, colour] of TRAIL) {
+    c.lineWidth = width * s;
+    c.strokeStyle = colour;
+    c.stroke();
+  }
   const rest = 1 - age / SHOT;
+  for (let j = 0; j < 3; j++) glow(c, x + (j - 1) * 26 * s, line - 24 * s, 13 * s * rest, '#ffe9a3', rest);
   glow(c, tx, ty, 38 * s, '#ffc542', rest);
   glow(c, tx, ty, 18 * s, '#ffffff', rest);
   if (motion) {
+    c.strokeStyle = '#ffe9a3';
     c.lineWidth = 2 * s;
     c.globalAlpha = rest;
     c.beginPath();
@@ -91,7 +103,8 @@ export function ray(
 }
 
 /** A manoeuvre of two branches. */
-export function manoeuvre({ c, w, h, s, b, t, x, line, english }: LaneFrame): void {
+export function manoeuvre(frame: LaneFrame): void {
+  const { c, w, s, b, t, x, line, english } = frame;
   const { pairCast } = b;
   const age = pairCast ? t - pairCast.at : -1;
   if (!pairCast || age < 0 || age >= PAIR) return;
@@ -105,8 +118,8 @@ export function manoeuvre({ c, w, h, s, b, t, x, line, english }: LaneFrame): vo
   c.ellipse(x, line, (18 + 59 * f) * s, (9 + 27 * f) * s, 0, 0, 2 * Math.PI);
   c.stroke();
   if (pairCast.id === 'focus' && f < 0.36) {
-    const tx = pairCast.x * w;
-    const ty = pairCast.y * h;
+    const tx = shownX(frame, pairCast.x, pairCast.y);
+    const ty = shownY(frame, pairCast.y);
     ray(c, x - 52 * s, line, tx, ty, -46 * s, 13 * s, tone);
     ray(c, x + 52 * s, line, tx, ty, 46 * s, 13 * s, tone);
   }
@@ -118,7 +131,8 @@ export function manoeuvre({ c, w, h, s, b, t, x, line, english }: LaneFrame): vo
 }
 
 /** A deployed veteran does what he is there for. */
-export function veteranAction({ c, w, h, s, b, t, x, line }: LaneFrame): void {
+export function veteranAction(frame: LaneFrame): void {
+  const { c, s, b, t, x, line } = frame;
   const { veteranCast } = b;
   const age = veteranCast ? t - veteranCast.at : -1;
   if (!veteranCast || age < 0 || age >= VETERAN) return;
@@ -126,7 +140,8 @@ export function veteranAction({ c, w, h, s, b, t, x, line }: LaneFrame): void {
   const y = line - (62 + 34 * f) * s;
   c.globalAlpha = 1 - f * f;
   if (STRIKERS.includes(veteranCast.role) && f < 0.42) {
-    ray(c, x, line - 20 * s, veteranCast.x * w, veteranCast.y * h, 0, 10 * s, '#ffd363');
+    const tx = shownX(frame, veteranCast.x, veteranCast.y);
+    ray(c, x, line - 20 * s, tx, shownY(frame, veteranCast.y), 0, 10 * s, '#ffd363');
   }
   glow(c, x, y, 44 * s, '#6ae5ff', 0.9);
   figure(c, 'veterans', veteranCast.role, x, y, 57 * s);
@@ -152,18 +167,21 @@ export function burstRing({ c, h, s, b, t, x, line }: LaneFrame): void {
 }
 
 /** The companion drone flies at the column's side. */
-export function drone({ c, w, h, s, b, t, x, line }: LaneFrame): void {
+export function drone(f: LaneFrame): void {
+  const { c, w, s, b, t, x, line } = f;
   if (!b.drone) return;
-  const { frame, at, x: tx, y: ty } = b.drone;
+  const { frame, at } = b.drone;
+  const tx = shownX(f, b.drone.x, b.drone.y);
+  const ty = shownY(f, b.drone.y);
   const place = clamp(x + (x < w / 2 ? 76 : -76) * s, 22, w - 22);
   const y = line - 25 * s + 4 * Math.sin(4 * t);
   const age = t - at;
   if (age >= 0 && age < DRONE) {
     const rest = 1 - age / DRONE;
     c.globalAlpha = rest;
-    ray(c, place, y, tx * w, ty * h, 0, 11 * s, '#6ae5ff');
+    ray(c, place, y, tx, ty, 0, 11 * s, '#6ae5ff');
     c.globalAlpha = 1;
-    glow(c, tx * w, ty * h, 34 * s, '#6ae5ff', rest);
+    glow(c, tx, ty, 34 * s, '#6ae5ff', rest);
   }
   glow(c, place, y, 34 * s, '#6ae5ff', 0.5);
   figure(c, 'companions', frame, place, y, clamp(48 * s, 28, 63));

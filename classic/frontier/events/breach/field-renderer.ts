@@ -212,6 +212,8 @@ export interface Track {
   at: number;
   /** Place beside the middle of the road, as a share of its width. */
   slot: number;
+  /** Frame time at which it was first seen. */
+  since: number;
 }
 
 /** An enemy in this frame. */
@@ -243,7 +245,7 @@ const HEIGHT = { guard: 0.78, common: 0.42 };
 const LOW = { guard: 0.235, common: 0.129 };
 const LOW_WIDE = { guard: 0.3, common: 0.17 };
 
-const heightOf = ({ road, h, wide }: Shot, boss: boolean): number => {
+export const heightOf = ({ road, h, wide }: Shot, boss: boolean): number => {
   const kind = boss ? 'guard' : 'common';
   return Math.min(road * HEIGHT[kind], h * (wide ? LOW_WIDE : LOW)[kind]);
 };
@@ -262,7 +264,7 @@ function walk(shot: Shot): Walker[] {
     const aim = place || e.boss ? place : 0.17 * (noise(e.id) - 0.5);
 
     const target = frozen ? e.y : clamp(e.y + e.speed * (now - b.time), 0, 1);
-    const track = tracks.get(e.id) ?? { y: target, at: t, slot: aim };
+    const track = tracks.get(e.id) ?? { y: target, at: t, slot: aim, since: t };
     const dt = clamp(t - track.at, 0, 0.24);
     const far = frozen || Math.abs(target - track.y) > JUMP;
     track.y = far ? target : track.y + (target - track.y) * (1 - Math.exp(-23 * dt));

@@ -8,7 +8,8 @@ import { lang as language, type Lang } from '../../phone/kit/text.ts';
 import { defenders, type Crossing } from './defenders-renderer.ts';
 import { controls, effects, frost } from './effects-renderer.ts';
 import { backdrop, barriers, fires, foes, lights, type Track, urgent, type Walker } from './field-renderer.ts';
-import type { BreachView } from './records.ts';
+import { call, type Fall, falls, flashes, gathering, witness } from './falls-renderer.ts';
+import type { BreachEnemy, BreachView } from './records.ts';
 import { LANES } from './tables.ts';
 
 export type LiveBreach = NonNullable<BreachView['live']>;
@@ -32,6 +33,10 @@ interface Memory {
   last: number;
   tracks: Map<number, Track>;
   crossings: Map<string, Crossing>;
+  /** Play time up to which deaths are known, the enemies of then, and who fell lately. */
+  told: number;
+  enemies: BreachEnemy[];
+  falls: Fall[];
 }
 
 const memories = new WeakMap<HTMLCanvasElement, Memory>();
@@ -40,7 +45,8 @@ function remember(canvas: HTMLCanvasElement, b: LiveBreach, t: number): Memory {
   let memory = memories.get(canvas);
   // Another breach, or a clock that was set back: nothing of the old picture may glide into the new one.
   if (!memory || memory.id !== b.id || b.time < memory.time || t < memory.last) {
-    memory = { id: b.id, time: b.time, stamp: t, last: t, tracks: new Map(), crossings: new Map() };
+    const nobody = { tracks: new Map(), crossings: new Map(), told: -1, enemies: [], falls: [] };
+    memory = { id: b.id, time: b.time, stamp: t, last: t, ...nobody };
     memories.set(canvas, memory);
   }
   if (b.time !== memory.time) Object.assign(memory, { time: b.time, stamp: t });
@@ -159,11 +165,16 @@ export function drawBreach(
   backdrop(shot);
   fires(shot);
   lights(shot);
+  gathering(shot);
+  witness(shot);
+  falls(shot);
   foes(shot);
+  flashes(shot);
   barriers(shot);
   defenders(shot);
   if (frozen) frost(shot);
   effects(shot);
+  call(shot);
   c.restore();
   controls(shot);
 }

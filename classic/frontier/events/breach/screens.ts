@@ -141,13 +141,25 @@ function field(phone: Phone, b: LiveBreach, u: BreachDefender | undefined): stri
   return `<div class="ev-field bd-field"><canvas data-art="breach" role="img" aria-label="${name}"></canvas>${lanes.join('')}</div>`;
 }
 
-/** The power would do nothing now, or may not be used. */
-function refused({ v }: Phone, b: LiveBreach, u: BreachDefender, kind: BreachPower): boolean {
-  if (!u.arrived || u.ready > v.time || b.energy < COST[kind]) return true;
-  if (kind === 'heal') return b.hp >= b.max;
-  if (kind === 'wall') return b.barriers[u.lane]! >= BARRIER.refusedFrom;
-  if (kind === 'freeze') return b.freezeUntil > v.time || !b.enemies.length;
-  return !b.enemies.some(({ lane }) => lane === u.lane);
+/** Why a power would do nothing now, or may not be used: a sign on its crest, and the words that it stands for. */
+function refusal(
+  { v }: Phone,
+  b: LiveBreach,
+  u: BreachDefender,
+  kind: BreachPower,
+): [sign: string, words: string] | null {
+  const done = {
+    heal: b.hp >= b.max,
+    wall: b.barriers[u.lane]! >= BARRIER.refusedFrom,
+    freeze: b.freezeUntil > v.time,
+    blast: false,
+  };
+  const targets = { heal: true, wall: true, freeze: b.enemies.length, blast: b.enemies.some((e) => e.lane === u.lane) };
+  if (!u.arrived) return ['…', t('En route', 'Incoming')];
+  if (done[kind]) return ['✓', t('Déjà fait', 'Already done')];
+  if (!targets[kind]) return ['–', t('Aucun ennemi', 'No enemy')];
+  if (b.energy < COST[kind]) return ['◆', t('Énergie insuffisante', 'Not enough energy')];
+  return u.ready > v.time ? ['…', `${Math.ceil(u.ready - v.time)} s`] : null;
 }
 
 function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
@@ -161,13 +173,22 @@ function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
     pressed: laneSound,
   });
   const auto = control(phone, 'bdAuto', u.auto ? '✓ Auto' : 'Auto', { id: b.id, look: '', pressed: u.auto });
-  const powers = POWERS.map(([kind, crest, name]) =>
-    control(phone, 'bdPower', `${picture('crests', crest)}<span>${t(...name)}</span><small>◆ ${COST[kind]}</small>`, {
-      id: `${b.id}|${kind}`,
-      look: 'ev-plate ev-power',
-      disabled: refused(phone, b, u, kind),
-    }),
-  );
+  const powers = POWERS.map(([kind, crest, names]) => {
+    const [sign, words] = refusal(phone, b, u, kind) ?? [];
+    const name = t(...names);
+    const mark = sign ? `<em>${sign}</em>` : '';
+    return control(
+      phone,
+      'bdPower',
+      `${picture('crests', crest)}<span>${name}</span><small>◆ ${COST[kind]}</small>${mark}`,
+      {
+        id: `${b.id}|${kind}`,
+        look: 'ev-plate ev-power',
+        spoken: [name, `◆ ${COST[kind]}`, words].filter(Boolean).join(' · '),
+        disabled: Boolean(sign),
+      },
+    );
+  });
   return `
     <div class="bd-energy">
       <div><span><b>◆ ${n(b.energy)}/${MAX_ENERGY}</b><small>${state()}</small></span>${meter(b.energy / MAX_ENERGY)}</div>

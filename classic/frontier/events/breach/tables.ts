@@ -63,3 +63,22 @@ export const STARTING_LANES = [1, 0, 2] as const;
 
 /** A shot's strength: into the own lane by itself or as ordered, and into another lane. */
 export const SHOT = { auto: 1, manual: 1.32, elsewhere: 0.28 } as const;
+
+/** How the picture shows who falls, and how waves come: seconds, and progress from the portal (0) to the wall (1). */
+export const FALL = {
+  /** Whoever is struck above this is thrown out of the portal, to `far` or up to `spread` further. */
+  portal: 0.16,
+  far: 0.2,
+  spread: 0.18,
+  /** An enemy of the last snapshot this close above a death is the one that died. */
+  near: 0.14,
+  thrown: 0.55,
+  lies: 2.9,
+  /** The ground remembers so many deaths for so long. */
+  scar: 14,
+  most: 20,
+  flash: 0.45,
+  /** The next wave gathers behind the portals for so long, and is called out for so long. */
+  gather: 8,
+  called: 2.2,
+} as const;

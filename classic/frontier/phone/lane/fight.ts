@@ -75,9 +75,10 @@ export function fight(phone: Phone): string {
     <div class="vr-laneroad">
       <canvas data-art="battle" role="img" aria-label="${name}"></canvas>
       ${meter(battle.t / battle.duration)}
-      <p class="vr-laneeffects"${effects ? '' : ' hidden'}>${effects}</p>
+      <p class="vr-laneeffects${battle.x < 0.5 ? ' right' : ''}"${effects ? '' : ' hidden'}>${effects}</p>
     </div>
     <div class="vr-lanehand">${powers(phone)}${steering(phone)}</div>
+    <canvas class="vr-land" data-art="land" aria-hidden="true"></canvas>
   </div>`;
 }
 

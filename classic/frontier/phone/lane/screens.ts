@@ -1,5 +1,5 @@
 import { createAudio } from '../../../quaddle/audio.ts';
-import { drawBattle } from '../../art/lane/renderer.ts';
+import { drawBattle, drawLand } from '../../art/lane/renderer.ts';
 import { debrief } from '../../battles/road/panel.ts';
 import { go, panel } from '../kit/markup.ts';
 import { closeDialog, openDialog } from '../kit/navigation.ts';
@@ -11,6 +11,8 @@ import { fight, powersHelp } from './fight.ts';
 import { laneResult } from './result.ts';
 import { onRoad } from './road.ts';
 import { resultId } from './result-id.ts';
+
+export { ahead } from './pictures.ts';
 
 const VOLUME = 0.42;
 /** Road widths by which a key that presses an arrow button moves the aim; fingers steer with it themselves. */
@@ -33,6 +35,7 @@ export const dialogs: Screens['dialogs'] = { laneResult, rrDetail: roadDetail, p
 
 export const canvases: Screens['canvases'] = {
   battle: (phone, canvas, options) => drawBattle(canvas, phone.battle, options, lead(phone, options.time)),
+  land: ({ root }, canvas) => drawLand(canvas, root.querySelector<HTMLCanvasElement>('[data-art=battle]')!),
 };
 
 async function switchSound(phone: Phone): Promise<void> {

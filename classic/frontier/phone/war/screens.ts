@@ -6,6 +6,7 @@ import { baseAt } from '../kit/board.ts';
 import { centerMap, closeDialog, findSector, openDialog, showTab } from '../kit/navigation.ts';
 import { sends, sendsId } from '../kit/orders.ts';
 import type { PaintOptions, Phone, Screens, Tap } from '../kit/phone.ts';
+import { roadPictures } from '../lane/pictures.ts';
 import { picturesAgainst } from '../siege-film/pictures.ts';
 import { army, operationsPanel } from './army.ts';
 import { front, stronghold } from './bases.ts';
@@ -25,10 +26,10 @@ export const dialogs: Screens['dialogs'] = {
   deploy: deployment,
 };
 
-/** A siege may follow from a headquarters' own sheet, and from a march on one. */
+/** A siege may follow from a headquarters' own sheet, and from a march on one; any other march leads to a road. */
 function siegePictures(phone: Phone): string[] {
   const target = baseAt(phone, phone.tile);
-  return target ? picturesAgainst(target) : [];
+  return target ? picturesAgainst(target) : roadPictures();
 }
 
 export const ahead: Screens['ahead'] = { stronghold: siegePictures, deploy: siegePictures };

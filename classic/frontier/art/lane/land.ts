@@ -1,0 +1,299 @@
+/**
+ * The land that a battle runs through, as one frame shows it. The ground is laid down in bands that are narrower towards
+ * the horizon; what stands tall beside the road is stamped upright over it.
+ */
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { rand, stage, stamp } from '../town/drawing.ts';
+import { breadth, CYCLE, travelled } from './depth.ts';
+import type { LaneFrame } from './frame.ts';
+import { BAND, BREADTH, ROAD, stripOf } from './ground.ts';
+import { landOf, routeOf } from './road.ts';
+import { drawing, figure, lay, thing } from './stamps.ts';
+import { HORIZON, VERGE } from './tables.ts';
+
+const EARTH = '#574c3f';
+/** Air around a guardian. */
+const DREAD = '#3c1238';
+
+/** The ground from `left` on, `width` wide: more than the road's surface on wide screens. */
+export function ground(f: LaneFrame, left = 0, width = f.w, bottom = f.h): void {
+  const { c, w, h } = f;
+  const reach = Math.max(w / 2 - left, left + width - w / 2);
+  const strip = stripOf(f, 2 * BREADTH * reach);
+  if (!strip) {
+    c.fillStyle = EARTH;
+    c.fillRect(left, 0, width, bottom);
+    return;
+  }
+  const length = CYCLE * h;
+  const come = travelled(f);
+  const { art, fine } = strip;
+  // Soft ground needs no smoothing, which would take as long again.
+  c.imageSmoothingEnabled = false;
+  for (let y = Math.floor(HORIZON * h); y < bottom; y += BAND) {
+    const at = (((y - come) % length) + length) % length;
+    const wide = strip.width * breadth(f, y + BAND / 2);
+    c.drawImage(art, 0, at * fine, art.width, BAND * fine, w / 2 - wide / 2, y, wide, BAND);
+  }
+  c.imageSmoothingEnabled = true;
+  horizon(f, left, width);
+}
+
+/** Sky, hills and the wood at the road's end: a narrow strip that says where this is. It shifts as the column moves. */
+function horizon(f: LaneFrame, left: number, width: number): void {
+  const { c, h, w } = f;
+  const whole = 1.06 * width;
+  const tall = HORIZON * h + 16;
+  const ready = !!sheet(landOf(f).sheet);
+  const name = width > w ? `far ${ready} ${Math.round(width)}` : ready ? 'far' : 'bare';
+  const art = drawing(name, whole, tall, (q) => paintHorizon(q, f, whole, tall, ready));
+  lay(c, art, left - 0.03 * width - 0.05 * w * (f.drawX - 0.5), 0);
+}
+
+function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, ready: boolean): void {
+  const { w, h, s } = f;
+  const land = landOf(f);
+  const top = HORIZON * h;
+  const sky = q.createLinearGradient(0, 0, 0, top);
+  sky.addColorStop(0, land.sky[0]);
+  sky.addColorStop(1, land.sky[1]);
+  q.fillStyle = sky;
+  q.fillRect(0, 0, whole, top + 1);
+  for (const [k, colour] of land.hills.entries()) {
+    q.fillStyle = colour;
+    q.beginPath();
+    q.moveTo(0, top + 1);
+    for (let x = 0; x <= whole + 5; x += 5) {
+      const hill = Math.abs(Math.sin(x / (47 * s) + 2 * k) + 0.4 * Math.sin(x / (19 * s)));
+      q.lineTo(x, top * (0.62 + 0.2 * k - (0.3 - 0.1 * k) * hill));
+    }
+    q.lineTo(whole + 5, top + 1);
+    q.fill();
+  }
+  // The land's end lies in the air.
+  const end = q.createLinearGradient(0, top - 5, 0, tall);
+  end.addColorStop(0, `${land.haze}00`);
+  end.addColorStop(0.35, `${land.haze}b0`);
+  end.addColorStop(1, `${land.haze}00`);
+  q.fillStyle = end;
+  q.fillRect(0, top - 5, whole, tall);
+  if (!ready) return;
+  const count = Math.round(whole / (13 * s));
+  for (let i = 0; i < count; i++) {
+    const x = ((i + 0.7 * rand(i + 0.4)) / count) * whole;
+    if (Math.abs(x - whole / 2) < 0.16 * w) continue;
+    // One landmark on either side.
+    const landmark = i === 5 || i === count - 8;
+    const size = (landmark ? 40 : 26 + 12 * rand(i)) * s;
+    const cell = landmark ? VERGE.landmark : i % 3 ? VERGE.plant : VERGE.other;
+    thing(q, land.sheet, cell, x, top + 2 + 5 * rand(i + 2), size);
+  }
+  q.globalCompositeOperation = 'source-atop';
+  q.globalAlpha = 0.3;
+  q.fillStyle = land.haze;
+  q.fillRect(0, 0, whole, tall);
+}
+
+/** Air between us and the far end of the road; whatever comes grows out of it. A guardian brings its own weather. */
+export function air(f: LaneFrame, left = 0, width = f.w): void {
+  const { c, h, guardian } = f;
+  const tall = (guardian ? 0.3 : 0.24) * h;
+  // Prepared in its full size: stretching it in every frame costs twice as much.
+  const mist = drawing(guardian ? 'storm' : 'air', f.w, tall, (q) => {
+    const colour = guardian ? DREAD : landOf(f).haze;
+    const fade = q.createLinearGradient(0, 0, 0, tall);
+    for (const [at, fair, foul] of [
+      [0, '18', 'd8'],
+      [0.34, '8c', 'a0'],
+      [0.5, '64', '64'],
+      [1, '00', '00'],
+    ] as const)
+      fade.addColorStop(at, colour + (guardian ? foul : fair));
+    q.fillStyle = fade;
+    q.fillRect(0, 0, f.w, tall);
+  });
+  stamp(c, mist, left, 0, width, tall);
+}
+
+/** What waits behind a guardian, should the column fail: shadows at the horizon, in two ranks. */
+export function horde(f: LaneFrame): void {
+  const { c, w, h, s, t, b, guardian, motion } = f;
+  const id = b.expedition ? 'mobs' : 'units';
+  if (!guardian || !sheet(id)) return;
+  const tall = 44 * s;
+  for (const rank of [0, 1]) {
+    const art = drawing(rank ? 'horde' : 'far horde', w, tall, (q) => {
+      const count = 9 + 2 * rank;
+      for (let i = 0; i < count; i++) {
+        const size = (24 + 7 * rank + 5 * rand(i + rank)) * s;
+        const large = Number(i % 4 === 1);
+        const cell = b.expedition ? 2 * routeOf(b) + large : 6 - large;
+        const x = w * (0.5 + (i - (count - 1) / 2) * (0.066 + 0.006 * rank));
+        figure(q, id, cell, x, tall - (0.62 + 0.1 * rand(i)) * size, size, 1.2 * size);
+      }
+      q.globalCompositeOperation = 'source-atop';
+      q.fillStyle = rank ? `${DREAD}c0` : `${DREAD}90`;
+      q.fillRect(0, 0, w, tall);
+    });
+    const sway = motion ? 2 * s * Math.sin(2.6 * t + 2 * rank) : 0;
+    lay(c, art, 2 * sway, (HORIZON + 0.03 * (rank + 1)) * h - tall - Math.abs(sway));
+  }
+}
+
+// What stands beside the road.
+
+/** Trees, and between them a landmark and the stories. Larger ones stand further out. */
+const ROW = [0, 3, 1, 0, 2, 1, 4, 0, 1, 5, 0, 1];
+const OUT = [0.07, 0.07, 0.1, 0.06, 0.07, 0.06];
+const SIZE = [112, 104, 122, 92, 100, 92];
+
+/** `along` the land from 0 to 1, and `out` from the road's edge in widths of the surface. */
+const STANDING = [-1, 1]
+  .flatMap((side) =>
+    ROW.map((_, i) => {
+      // The right side tells its stories half a round later.
+      const cell = ROW[(side < 0 ? i : i + ROW.length / 2) % ROW.length]!;
+      const along = (i + (side < 0 ? 0.1 : 0.55) + 0.3 * rand(i + 7 * side)) / ROW.length;
+      const out = side * (ROAD / 2 + OUT[cell]! + 0.035 * rand(i + 3 * side));
+      return { cell, along, out, size: SIZE[cell]! * (0.92 + 0.2 * rand(i + side)) };
+    }),
+  )
+  .toSorted((one, other) => one.along - other.along);
+
+/** A gate stands between this thing's foot and its top: then the thing is nearer, and hides a part of it. */
+const hidesGate = ({ b, h, s }: LaneFrame, foot: number, size: number): boolean =>
+  b.objects.some((o) => {
+    const gate = o.y * h + 30 * s;
+    return o.kind === 'gate' && foot > gate && foot - size < gate;
+  });
+
+/** Stamps what stands beside the road: behind the gates first, and later what hides a part of them. */
+export function verge(f: LaneFrame, inFront: boolean): void {
+  const { c, w, h, s } = f;
+  const { sheet: id } = landOf(f);
+  const top = HORIZON * h;
+  const length = CYCLE * h;
+  const come = travelled(f);
+  const first = Math.max(
+    0,
+    STANDING.findIndex(({ along }) => along * length + come >= length),
+  );
+  for (let i = 0; i < STANDING.length; i++) {
+    // From the horizon down to us.
+    const one = STANDING[(i + first) % STANDING.length]!;
+    const y = ((one.along * length + come) % length) - 0.02 * h;
+    const k = breadth(f, y);
+    const size = one.size * s * k;
+    if (y < top - 2 || y - 0.9 * size > h || hidesGate(f, y, size) !== inFront) continue;
+    c.globalAlpha = clamp((y - top + 4) / (0.05 * h), 0, 1);
+    thing(c, id, one.cell, w / 2 + one.out * w * k, y, size, one.size * s);
+  }
+  c.globalAlpha = 1;
+}
+
+// Life on an empty road: birds that peck until the column is near.
+
+const FLOCKS = [
+  { along: 0.12, x: 0.34 },
+  { along: 0.38, x: 0.66 },
+  { along: 0.61, x: 0.44 },
+  { along: 0.86, x: 0.58 },
+];
+const BIRDS = 5;
+/** They fly up below this share of the height, and are gone after that much more. */
+const STARTLED = 0.46;
+const FLIGHT = 0.34;
+
+const POSES = ['bird', 'bird up', 'bird down', 'bird back', 'bird back up', 'bird back down'];
+const WINGS = [0, -6.4, 4.6];
+
+const bird = (pose: number): HTMLCanvasElement =>
+  drawing(POSES[pose]!, 18, 16, (c) => {
+    const wing = WINGS[pose % WINGS.length]!;
+    c.translate(9, 9);
+    if (pose >= WINGS.length) c.scale(-1, 1);
+    for (const [edge, colour] of [
+      [2.6, '#2a1c34'],
+      [0, '#fbf6ec'],
+    ] as const) {
+      c.fillStyle = c.strokeStyle = colour;
+      c.lineWidth = edge;
+      c.lineJoin = 'round';
+      c.beginPath();
+      c.ellipse(0, 0, 4.4, 2.8, 0.2, 0, 7);
+      c.moveTo(-5.4, -2.6);
+      c.arc(-4, -2.6, 1.9, 0, 7);
+      if (wing) {
+        c.moveTo(-2, -1);
+        c.quadraticCurveTo(1, wing, 7, wing);
+        c.quadraticCurveTo(4, 0, 2.4, 0.6);
+      } else {
+        c.moveTo(3, -0.6);
+        c.lineTo(7.6, 1);
+        c.lineTo(3, 1.8);
+      }
+      c.fill();
+      if (edge) c.stroke();
+    }
+    c.fillStyle = '#f08a2c';
+    c.fillRect(-7.6, -3, 2.4, 1.3);
+  });
+
+export function birds(f: LaneFrame): void {
+  const { c, w, h, s, t, motion } = f;
+  const length = CYCLE * h;
+  const come = travelled(f);
+  for (const [flock, { along, x }] of FLOCKS.entries()) {
+    const y = ((along * length + come) % length) / h;
+    if (y < HORIZON + 0.03 || y > STARTLED + FLIGHT) continue;
+    const k = breadth(f, y * h);
+    for (let i = 0; i < BIRDS; i++) {
+      const fly = motion ? clamp((y - STARTLED - 0.014 * i) / FLIGHT, 0, 1) : 0;
+      const side = i % 2 ? 1 : -1;
+      const size = 17 * s * k * (1 + 0.5 * fly);
+      const px = w * (0.5 + (x - 0.5) * k) + (((i * 7) % 5) - 2) * 11 * s * k + side * 190 * s * fly ** 1.3;
+      const py = y * h + ((i * 3) % 4) * 6 * s * k - 150 * s * fly ** 0.8;
+      const peck = !fly && motion && (3 * t + i + flock) % 2 < 0.3 ? 1.6 * s : 0;
+      const wing = fly ? 1 + (Math.floor(13 * t + i) % 2) : 0;
+      c.globalAlpha = 1 - fly ** 3;
+      const art = bird(wing + (side > 0 ? WINGS.length : 0));
+      stamp(c, art, px - size / 2, py - 0.45 * size + peck, size, 0.9 * size);
+    }
+  }
+  c.globalAlpha = 1;
+}
+
+// Wide screens.
+
+const beyond = {} as LaneFrame;
+
+/**
+ * The land goes on around a battle that is narrower than the screen: the same ground and the same trees, darker the further
+ * they are from the road. `canvas` lies behind the surface of the battle.
+ */
+export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
+  const { c, w: width, h: height } = stage(canvas);
+  const own = f.c.canvas.getBoundingClientRect();
+  const whole = canvas.getBoundingClientRect();
+  const left = whole.left - own.left;
+  const top = whole.top - own.top;
+  Object.assign(beyond, f, { c });
+  c.translate(-left, -top);
+  c.fillStyle = f.guardian ? DREAD : landOf(f).sky[0];
+  c.fillRect(left, top, width, 1 - top);
+  ground(beyond, left, width, height + top);
+  verge(beyond, false);
+  verge(beyond, true);
+  air(beyond, left, width);
+  const shade = drawing(`dusk ${Math.round(width)}`, 256, 4, (q) => {
+    const fade = q.createLinearGradient(0, 0, 256, 0);
+    fade.addColorStop(0, '#0c1b40d0');
+    fade.addColorStop(clamp(-left / width, 0, 1), '#0c1b4000');
+    fade.addColorStop(clamp((f.w - left) / width, 0, 1), '#0c1b4000');
+    fade.addColorStop(1, '#0c1b40d8');
+    q.fillStyle = fade;
+    q.fillRect(0, 0, 256, 4);
+  });
+  stamp(c, shade, left, top, width, height);
+}

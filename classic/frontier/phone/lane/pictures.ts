@@ -1,0 +1,19 @@
+/** Pictures of the road to which a dialog leads: they are fetched while the dialog is read. */
+import { LANDS, TITAN_ROUTES } from '../../art/lane/tables.ts';
+import { nextStage } from '../../battles/expedition/progress.ts';
+import { level } from '../../battles/expedition/rules.ts';
+import { fresh, route } from '../../battles/trail/rules.ts';
+import { SITES } from '../../progression/outskirts/tables.ts';
+import type { Screens } from '../kit/phone.ts';
+
+/** Those of a route, and of a sector's road without one. */
+export const roadPictures = (region = -1): string[] => [region < 0 ? 'road' : 'routes', LANDS[region + 1]!.sheet];
+
+const ofStage = (stage: number): string[] => roadPictures(level(stage).region);
+
+export const ahead: Screens['ahead'] = {
+  exBook: ({ chosen, m }) => ofStage(chosen.expedition.selected || nextStage(m.front)),
+  trHome: ({ v, m }) => ofStage(route(v, m.trail ?? fresh()).stage),
+  ouSite: ({ chosen }) => ofStage(SITES[chosen.outskirts.selected]!.stage),
+  msTitan: ({ v }) => roadPictures(TITAN_ROUTES[v.titan?.index ?? 0]),
+};
