@@ -110,8 +110,8 @@ function openAll({ presses, from }: { presses: Press[]; from: string }): string[
     const texts = document.createTreeWalker(surface, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
       const { parentElement, textContent } = texts.currentNode;
-      // What details hold shows once they are open.
-      if (!parentElement!.checkVisibility()) continue;
+      // What details hold shows once they are open; headings for the ear alone need no room.
+      if (!parentElement!.checkVisibility() || parentElement!.matches('.vr-unseen')) continue;
       range.selectNodeContents(texts.currentNode);
       const area = range.getBoundingClientRect();
       if (textContent!.trim() && area.width && !fits(parentElement!, area)) found.push(textContent!.trim());

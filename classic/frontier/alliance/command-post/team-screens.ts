@@ -4,9 +4,8 @@ import { playerName, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { caption } from '../../phone/kit/pieces.ts';
+import { caption, more } from '../../phone/kit/pieces.ts';
 import { clock, esc, t } from '../../phone/kit/text.ts';
-import { more } from '../../territory/hub/pieces.ts';
 import { resolve } from './order-screens.ts';
 import type { CouncilRole } from './rules.ts';
 import { GRACE, TRANSFER } from './tables.ts';
@@ -123,7 +122,9 @@ function member(phone: Phone, who: PublicCommander): string {
   const name = `${esc(who.name)}${id === phone.m.id ? ` · ${t('toi', 'you')}` : ''}`;
   const face = caption(art(who.squad[0] ?? 'nova'), rank(phone, id), name, state.join(' · '));
   const leads = leader === phone.m.id;
-  if (bot || id === leader || !(leads || (id === phone.m.id && role))) return `<div class="cp-member">${face}</div>`;
+  // Only people hold roles, and none where a computer leads.
+  const fixed = bot || who.bot || id === leader;
+  if (fixed || !(leads || (id === phone.m.id && role))) return `<div class="cp-member">${face}</div>`;
   const open = phone.chosen.commandPost.member === id;
   const duties = () =>
     leads ? appointments(phone, id) : resolve(phone, { op: 'remove', id }, t('Quitter mon rôle', 'Resign role'));

@@ -3,6 +3,7 @@ import type { SeatPrivate } from '../../engine/snapshots.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { armyName, deployed, squadSize } from '../../phone/kit/armies.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
+import { line } from '../../phone/kit/icons.ts';
 import { button, go, panel, pair, row, title } from '../../phone/kit/markup.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -157,7 +158,7 @@ function recruits(phone: Phone): string {
     .sort((a, b) => m.heroes[b]! - m.heroes[a]!);
   if (!others.length) return '';
   const add = (hero: string) =>
-    button('gsAdd', `${card(phone, hero)}<b>＋</b>`, {
+    button('gsAdd', `${card(phone, hero)}${line('add')}`, {
       id: hero,
       look: 'vr-wide vr-open gs-add',
       disabled: full || fixed(phone),

@@ -7,7 +7,7 @@ import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { locateSector, scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
-import { picture, plaque } from '../../phone/kit/pieces.ts';
+import { howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import type { ArenaMatch } from '../league/records.ts';
 import { picturesAt } from '../league/renderer.ts';
@@ -30,8 +30,8 @@ const CARGO: [good: keyof Cargo, icon: string, name: Texts][] = [
   ['food', 'food', ['Vivres', 'Food']],
   ['metal', 'metal', ['Métal', 'Metal']],
   ['cores', 'cores', ['Cristaux', 'Crystals']],
-  ['tickets', 'ticket', ['Billets', 'Tickets']],
-  ['parts', 'buildings', ['Pièces', 'Parts']],
+  ['tickets', 'gift', ['Billets', 'Tickets']],
+  ['parts', 'gear', ['Pièces', 'Parts']],
 ];
 
 const REASONS: Record<Exclude<RaidRefusal, ''>, Texts> = {
@@ -135,20 +135,19 @@ const banner = (phone: Phone, { cell, note, grade, tile }: Banner): string =>
     `<small>${note}</small><b>${gradeName(grade)}</b>${button('ftMap', `Destination · ${coords(phone, tile)} ↗`, { id: tile, look: 'ft-map' })}`,
   );
 
-const rules = ({
-  m,
-}: Phone): string => `<details class="vr-panel ft-rules"><summary>${t('Comment ça marche', 'How it works')}</summary>
-  <p>${t(
-    `Une seule mission à la fois. Cinq soldats et les héros choisis restent mobilisés. Ils rentrent sans pertes. Après la mission, attends ${REST} s avant le départ suivant.`,
-    `Run one mission at a time. Five troops and your chosen heroes stay busy until they return without casualties. Wait ${REST} seconds between missions.`,
-  )}</p>
-  <p>${t(
-    `Un camion peut subir un seul duel. Il dure au plus ${DUEL} s. Si l’intercepteur gagne, il prend ${100 * ROBBERY} % de chaque ressource, arrondis au supérieur. Le camion livre le reste.`,
-    `Each truck faces at most one duel lasting up to ${DUEL} seconds. A winning interceptor takes ${100 * ROBBERY}% of each resource, rounded up. The truck delivers the rest.`,
-  )}</p>
-  ${go('building', `Garage · ${m.buildings.garage ?? 0}`, 'garage')}
-  <p>${t('Le garage accélère tes livraisons.', 'The garage speeds up deliveries.')}</p>
-</details>`;
+const rules = ({ m }: Phone): string =>
+  howTo(
+    t(
+      `Une seule mission à la fois. Cinq soldats et les héros choisis restent mobilisés. Ils rentrent sans pertes. Après la mission, attends ${REST} s avant le départ suivant.`,
+      `Run one mission at a time. Five troops and your chosen heroes stay busy until they return without casualties. Wait ${REST} seconds between missions.`,
+    ),
+    t(
+      `Un camion peut subir un seul duel. Il dure au plus ${DUEL} s. Si l’intercepteur gagne, il prend ${100 * ROBBERY} % de chaque ressource, arrondis au supérieur. Le camion livre le reste.`,
+      `Each truck faces at most one duel lasting up to ${DUEL} seconds. A winning interceptor takes ${100 * ROBBERY}% of each resource, rounded up. The truck delivers the rest.`,
+    ),
+    go('building', `Garage · ${m.buildings.garage ?? 0}`, 'garage'),
+    t('Le garage accélère tes livraisons.', 'The garage speeds up deliveries.'),
+  );
 
 /** A question that costs something, asked once more before the order leaves. */
 const question = (text: string, yes: string): string =>

@@ -60,6 +60,8 @@ test('long numbers in what the rules say are grouped, not those of names and sec
   speak('en');
   const text = (en: string) => told({ fr: '', en });
   expect(text('Hunt · 23074 damage, J19 · −12345')).toBe('Hunt · 23,074 damage, J19 · −12,345');
-  expect(text('Max12345 → Clan2027 · 0 / 3063')).toBe('Max12345 → Clan2027 · 0 / 3063');
+  expect(text('Max 12345 → Clan2027 · 0 / 30630 · +20000 food')).toBe(
+    'Max 12345 → Clan2027 · 0 / 30,630 · +20,000 food',
+  );
   speak('fr');
 });

@@ -1,6 +1,6 @@
 import './pieces.css';
 import { GRIDS, PICTURES } from '../../../../shared/drawing/sheets.ts';
-import { n } from './text.ts';
+import { n, t } from './text.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
 const offset = (at: number, part: number, whole: number): string =>
@@ -53,6 +53,14 @@ export const strip = (...figures: readonly (readonly [value: number, name: strin
 
 /** Figures under each other, parted by lines. */
 export const rows = (...list: string[]): string => `<div class="vr-rows">${list.join('')}</div>`;
+
+/** A card that shows only its name until somebody opens it. */
+export const more = (name: string, content: string): string =>
+  `<details class="vr-panel vr-more"><summary>${name}</summary>${content}</details>`;
+
+/** The rules of a screen, after what can be done there. */
+export const howTo = (...paragraphs: string[]): string =>
+  more(t('Comment ça marche', 'How it works'), paragraphs.map((text) => `<p>${text}</p>`).join(''));
 
 const INSIGNIA = 16;
 

@@ -37,10 +37,13 @@ export const n = (value: number | null | undefined): string => whole.format(Math
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** What the rules have to say, with its long numbers grouped as everywhere else; names keep theirs. */
+/**
+ * What the rules have to say, with its long numbers grouped as everywhere else. They have a sign, or stand after a point,
+ * a slash or a bracket; behind a word they belong to a name.
+ */
 export const told = (message: { fr: string; en?: string }): string =>
   t(message.fr, message.en || message.fr).replace(
-    /(^|[\s+−-])(\d{5,})(?=$|[\s,.])/g,
+    /((?:^|\s)[+−-]|[·/:(,]\s?)(\d{5,})(?=$|[\s,.)])/g,
     (_, before: string, digits: string) => before + n(Number(digits)),
   );
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { freshBoard, midSeason, send } from '../../../../tools/play/board.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { view } from '../../engine/snapshots.ts';
+import { tick } from '../../engine/world-step.ts';
 import { base } from '../city/city.ts';
 import { cap } from '../../numbers/armies.ts';
 import type { World } from '../../ground/records.ts';
@@ -35,10 +36,14 @@ function screen(phone: Phone): string {
   return phone.tab === 'base' ? base(phone) : tabBody(phone, phone.tab);
 }
 
-/** Gifts to a full garrison are refused, and have to say so. */
+/** Gifts to a full garrison are refused, and have to say so. Of the computer's commanders some serve the player. */
 function fullHouses(): World {
   const world = midSeason(131, 0);
-  world.players[1].troops = cap(world.players[1]);
+  const [{ id, alliance: side }, ally] = world.players;
+  for (const bot of world.bots) if (bot.independent) send(world, id, { type: 'inviteAI', id: bot.id, side, serial: 0 });
+  tick(world, 130);
+  expect(world.bots.some((bot) => bot.alliance === side)).toBe(true);
+  ally.troops = cap(ally);
   return world;
 }
 
@@ -68,15 +73,19 @@ test.each([
       const markup = screen(phone);
       const drawn = place(phone);
       const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
-      if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup)) faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
+      if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup))
+        faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
       for (const [, action, subject, rest] of markup.matchAll(BUTTON)) {
-        // What gives an order is tried on each of its subjects.
-        const button = `${action}@${name}${orders.has(action) ? `:${subject}` : ''}`;
+        // What gives an order is tried on each of its subjects, everything else on a person and on a computer's commander.
+        const group = world.bots.some((bot) => bot.id === subject) ? ':computer' : '';
+        const button = `${action}@${name}${orders.has(action) ? `:${subject}` : group}`;
         if (rest.includes(' disabled') || pressed.has(button)) continue;
         pressed.add(button);
         Object.assign(phone, structuredClone(drawn), { asked: {}, armed: '', film: null });
         sent.mockClear();
         press(action, plain(subject));
+        // What cannot be taken back asks for a second press.
+        if (phone.armed) press(action, plain(subject));
         if (sent.mock.calls.length) orders.add(action);
         for (const [order] of sent.mock.calls) {
           const after = structuredClone(world);

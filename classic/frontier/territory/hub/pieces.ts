@@ -25,10 +25,6 @@ export const cover = (
 export const sceneCard = (landscape: string, ...content: string[]): string =>
   `<section class="vr-panel tw-card">${landscape}${content.join('')}</section>`;
 
-/** A card that shows only its name until somebody opens it. */
-export const more = (name: string, content: string): string =>
-  `<details class="vr-panel tw-more"><summary>${name}</summary>${content}</details>`;
-
 /** What stands on a sector. */
 export const landmark = ({ v }: Phone, sector: number): string => picture('world', icons[v.tiles[sector].kind]);
 

@@ -2,12 +2,12 @@
 import { theme } from '../../ground/lookups.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { rows } from '../../phone/kit/pieces.ts';
+import { more, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import * as passages from '../passages/screens.ts';
 import { type FinishLine, SEASON_PRIZE, type SeasonReviewView, type SeasonSideRow } from '../season/archive.ts';
 import { EPS, HOLD, SEASON_RULES } from '../season/tables.ts';
-import { more, scene } from './pieces.ts';
+import { scene } from './pieces.ts';
 import { margin, rivalOf, tieRule } from './standing.ts';
 
 type Person = SeasonReviewView['people'][number];

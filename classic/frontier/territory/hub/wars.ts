@@ -6,7 +6,7 @@ import { alliance, coords, playerName, until } from '../../phone/kit/board.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
-import { caption, picture, rows } from '../../phone/kit/pieces.ts';
+import { caption, more, picture, rows } from '../../phone/kit/pieces.ts';
 import { esc, label, n, t } from '../../phone/kit/text.ts';
 import {
   PLAN_CAPTURES,
@@ -26,7 +26,7 @@ import type { PublicWar } from '../season/view.ts';
 import type { WarPlan } from '../war/plans.ts';
 import { CAPTURE, CONQUEST, CONTROL, FINAL_TIMES, REGIONAL, SHARE, SIEGE_HELD, SIEGE_WON } from '../war/tables.ts';
 import { ownWar } from './panel.ts';
-import { more, scene, sceneCard } from './pieces.ts';
+import { scene, sceneCard } from './pieces.ts';
 import { mayLead, phaseLine, side, sideTitle, siteName } from './state.ts';
 
 const WAR_SCENE = 5;

@@ -237,9 +237,14 @@ function stage(phone: Phone, path: PathId, k: number): string {
 
 function pathCard(phone: Phone, path: PathId): string {
   const now = record(phone).order?.stage;
+  const binding = t(
+    'Choix définitif pour cette saison. Relie les objectifs à un QG allié et garde un secteur à toi pour toucher les primes.',
+    'The choice lasts this season. Connect objectives to a friendly HQ and hold a sector of your own to earn rewards.',
+  );
   const order = DURATIONS.map((_, k) => k).sort((a, b) => Number(b === now) - Number(a === now));
   return panel(`
     <h3>${pathName(path)}</h3><p>${t(...PATHS[path].note)}</p>
+    ${now === undefined ? `<p class="vr-note">${binding}</p>` : ''}
     ${choice(phone, path)}
     ${order.map((k) => stage(phone, path, k)).join('')}
   `);
@@ -308,12 +313,8 @@ function tabs(phone: Phone): string {
 function rules(phone: Phone): string {
   const { v, m } = phone;
   const { discount } = current(phone);
-  const { order, side } = record(phone);
+  const { side } = record(phone);
   const settled = landOf(v, network(v), side).some((id) => v.tiles[id].owner === m.id && v.tiles[id].kind !== 'base');
-  const binding = t(
-    'Choix définitif pour cette saison. Relie les objectifs à un QG allié et garde un secteur à toi pour toucher les primes.',
-    'The choice lasts this season. Connect objectives to a friendly HQ and hold a sector of your own to earn rewards.',
-  );
   return panel(`
     <h3>${t('Règles', 'Rules')}</h3>
     <p class="vr-note ${settled ? 'good' : ''}"><b>${
@@ -325,7 +326,6 @@ function rules(phone: Phone): string {
       `Temps de marche vers les cases éclairées réduit de ${discount} % (minimum 1 s). Les départs groupés restent synchronisés.`,
       `March time to highlighted sectors reduced by ${discount}% (1 s minimum). Group arrivals remain synchronized.`,
     )}</p>
-    ${order ? '' : `<p>${binding}</p>`}
     ${tiny(
       t(
         'Une voie par camp pour toute la saison. Tiens les objectifs simultanément en les reliant à un QG de ton camp. Une coupure met le compte à rebours en pause. Seul le centre marqué compte pour le contrôle d’un passage.',

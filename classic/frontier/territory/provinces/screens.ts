@@ -7,7 +7,7 @@ import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/mark
 import { openDialog, scrollTop, showSector } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { caption, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { numeric } from '../../phone/kit/stocks.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { landmark } from '../hub/pieces.ts';
@@ -199,20 +199,18 @@ function home(phone: Phone): string {
   return [
     governor(phone),
     own.length ? `<div class="vr-links">${own.join('')}</div>` : '',
-    land(phone),
     cities(phone),
-    panel(`
-      <p>${t(
+    land(phone),
+    howTo(
+      t(
         'Toutes les 15 s, au moins une province active donne 1 XP et 1 influence. Chaque rang ouvre une province de plus. Le rang et l’influence survivent à la saison.',
         'Every 15 s, having at least one active province earns 1 XP and 1 influence. Each rank opens another province. Rank and influence carry over between seasons.',
-      )}</p>
-      ${tiny(
-        t(
-          'Une tarrowen transfère le bâtiment terminé et interrompt les travaux. Une liaison coupée suspend la production.',
-          'Tarrowen transfers completed buildings and cancels work. Losing the connection suspends production.',
-        ),
-      )}
-    `),
+      ),
+      t(
+        'Une tarrowen transfère le bâtiment terminé et interrompt les travaux. Une liaison coupée suspend la production.',
+        'Tarrowen transfers completed buildings and cancels work. Losing the connection suspends production.',
+      ),
+    ),
   ].join('');
 }
 
