@@ -187,4 +187,18 @@ function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): voi
   post(realm, `alliance/${world.id}/${newcomer.alliance}`, time, authorOf(world, pick(world, people)), text);
 }
 
-export const moments = { answer, greeting: greet, retort };
+/** A person is new in the world: its room must not look deserted. */
+export function arrive({ world, time }: Scene, { id, account }: Readonly<Commander>): void {
+  if (account) schedule(world, time + 30_000 + rollWhole(world, MINUTE), 'hail', id);
+}
+
+function hail({ realm, world, time }: Scene, { target }: Readonly<Moment>): void {
+  const key = `world/${world.id}`;
+  const newcomer = world.commanders[target];
+  const people = list(world, 'commanders').filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
+  if (!newcomer || !people.length || wroteSince(realm, key, time - ANSWER_PAUSE)) return;
+  const text = fresh(world, linesOf(realm, key), NEWS.newcomer)?.replace('#', newcomer.name);
+  if (text) post(realm, key, time, authorOf(world, pick(world, people)), text);
+}
+
+export const moments = { answer, greeting: greet, hail, retort };
