@@ -25,7 +25,7 @@ import {
 /** Simulated commanders write a little: enough that a room seems lived in, never so much that it buries a person. */
 
 /** Least time between two of their own remarks in a room, and between two answers. */
-const WORLD_PAUSE = 2.5 * HOUR;
+const WORLD_PAUSE = 3 * HOUR;
 const ALLIANCE_PAUSE = 6 * HOUR;
 const ANSWER_PAUSE = 40 * MINUTE;
 
