@@ -190,33 +190,39 @@ function choosePrey(world: World, alliance: number, prey: readonly number[], goa
   return best([pick(world, prey), pick(world, prey), pick(world, prey)], around);
 }
 
+/** The land that an alliance wants next, or 0: one of somebody else, or a neutral one while there is room to spare. */
+function chooseLand(turn: Turn, alliance: Readonly<Alliance>): number {
+  const { realm, world, me, time } = turn;
+  const room = roomOf(world, alliance);
+  if (room <= 0) return 0;
+  const isOpen = (id: number): boolean => !blockOf(realm, world, alliance.id, id, time).code;
+  const own = landsOf(world, alliance.id);
+  const goal = goalOf(world, alliance.id);
+  const { hostile, neutral } = own.length
+    ? frontier(world, alliance.id, goal)
+    : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
+  const rests = alliance.founded < time - YOUNG && own.some(({ taken }) => taken > time - REST);
+  const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
+  if (prey.length) {
+    const id = choosePrey(world, alliance.id, prey, goal);
+    return isFair(turn, world.lands[id].owner) ? id : 0;
+  }
+  if (hostile.length && (room < ROOM_FOR_NEUTRAL || commonRoom(world) < COMMON_ROOM)) return 0;
+  const id = neutral[rollWhole(world, 3)];
+  return id && isOpen(id) ? id : 0;
+}
+
 /** A land worth marching to, and the soldiers it takes. */
 function chooseTarget(turn: Turn): Target | null {
-  const { realm, world, me, time } = turn;
+  const { world, me } = turn;
   const alliance = world.alliances[me.alliance];
   if (!alliance || !canSend(world, me.id)) return null;
   const capital = chooseCapital(turn);
   if (capital) return capital;
-  const room = roomOf(world, alliance);
-  if (room <= 0) return null;
-  const isOpen = (id: number): boolean => !blockOf(realm, world, alliance.id, id, time).code;
-  const goal = goalOf(world, alliance.id);
-  const settled = landsOf(world, alliance.id).length > 0;
-  const { hostile, neutral } = settled
-    ? frontier(world, alliance.id, goal)
-    : { hostile: [], neutral: neighbours(sectorOf(leader(world, alliance.id) ?? me)) };
-  const rests = alliance.founded < time - YOUNG && landsOf(world, alliance.id).some(({ taken }) => taken > time - REST);
-  const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
-  let id = 0;
-  if (prey.length) {
-    id = choosePrey(world, alliance.id, prey, goal);
-    if (!isFair(turn, world.lands[id].owner)) return null;
-  } else if (!hostile.length || (room >= ROOM_FOR_NEUTRAL && commonRoom(world) >= COMMON_ROOM)) {
-    id = neutral[rollWhole(world, 3)];
-    if (!id || !isOpen(id)) return null;
-  } else return null;
-  const count = Math.ceil(1.2 * strength(world, id)) + 3 + rollWhole(world, 5);
-  return count <= 0.7 * freeSoldiers(world, me) ? { sector: id, count } : null;
+  const land = chooseLand(turn, alliance);
+  if (!land) return null;
+  const count = Math.ceil(1.2 * strength(world, land)) + 3 + rollWhole(world, 5);
+  return count <= 0.7 * freeSoldiers(world, me) ? { sector: land, count } : null;
 }
 
 /** Soldiers that a simulated commander gives to a garrison. */
