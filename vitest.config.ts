@@ -1,10 +1,10 @@
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
+import type { Plugin } from 'vite';
+import { buildHost } from './tools/build.mjs';
+import { LONGEST_TEST, LONGEST_WAIT } from './tests/limits.ts';
 
-/** Ends what hangs, and nothing else: on a busy machine everything takes its time. */
-const PATIENCE = 600_000;
-
-/** Browsers and hosts wait for a clock most of the time: begun first, they fill the time in which worlds are computed. */
+/** Browsers and hosts wait for a clock most of the time: begun first, they leave the processors to the worlds. */
 const ORDER = ['browser', 'host', 'worlds', 'rules'];
 
 class LongestFirst extends BaseSequencer {
@@ -14,7 +14,24 @@ class LongestFirst extends BaseSequencer {
   }
 }
 
-const limits = { testTimeout: PATIENCE, hookTimeout: PATIENCE };
+const limits = {
+  testTimeout: LONGEST_TEST,
+  hookTimeout: LONGEST_TEST,
+  expect: { poll: { timeout: LONGEST_WAIT } },
+};
+
+/** Hosts that run inside of a test start their threads from what was built, too. */
+const builtThreads: Plugin = {
+  name: 'built-threads',
+  async transform(code) {
+    const thread = "new URL('../thread.mjs', import.meta.url)";
+    if (!code.includes(thread)) return null;
+    return code.replace(thread, `new URL('../thread.mjs', 'file://${await buildHost()}')`);
+  },
+};
+
+/** Files that start no process share one, with all that they import. */
+const shared = { isolate: false, setupFiles: 'tests/clean.ts' };
 
 export default defineConfig({
   test: {
@@ -25,21 +42,15 @@ export default defineConfig({
           name: 'rules',
           include: ['shared/**/*.test.ts', 'classic/**/*.test.ts', 'front/**/*.test.ts', 'tools/**/*.test.ts'],
           exclude: ['front/realm/**'],
-          isolate: false,
-          setupFiles: 'tests/clean.ts',
+          ...shared,
           ...limits,
         },
       },
+      { test: { name: 'worlds', include: ['front/realm/**/*.test.ts'], ...shared, ...limits } },
       {
-        test: {
-          name: 'worlds',
-          include: ['front/realm/**/*.test.ts'],
-          isolate: false,
-          setupFiles: 'tests/clean.ts',
-          ...limits,
-        },
+        plugins: [builtThreads],
+        test: { name: 'host', include: ['host/**/*.test.ts'], globalSetup: 'tests/build.ts', ...limits },
       },
-      { test: { name: 'host', include: ['host/**/*.test.ts'], globalSetup: 'tests/build.ts', ...limits } },
       { test: { name: 'browser', include: ['tests/browser/**/*.test.ts'], globalSetup: 'tests/build.ts', ...limits } },
     ],
   },

@@ -1,6 +1,9 @@
 /** A phone without a screen, for the host's tests and its load test. */
+import Database from 'better-sqlite3';
+import { join } from 'node:path';
 import WebSocket from 'ws';
 import { varrowReceiver, type PhoneSnapshot } from '../classic/frames.ts';
+import { DATABASE } from './store/backup.ts';
 
 export interface TestPhone {
   socket: WebSocket;
@@ -48,4 +51,14 @@ export function testPhone(port: number, first: unknown): TestPhone {
         if (last) look(last);
       }),
   };
+}
+
+/** When a campaign was last stored in this folder, ms; a host may be using it. */
+export function lastSaved(data: string): number {
+  const db = new Database(join(data, DATABASE), { readonly: true });
+  try {
+    return Number(db.prepare('SELECT max(saved) FROM campaigns').pluck().get());
+  } finally {
+    db.close();
+  }
 }

@@ -3,9 +3,11 @@
  * function in tools/bench/.
  */
 import { readdirSync } from 'node:fs';
+import { buildPages } from './build.mjs';
 import { installPackages, ROOT } from './install.mjs';
 
 installPackages();
+buildPages();
 const { register } = await import('tsx/esm/api');
 register();
 

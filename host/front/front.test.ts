@@ -260,7 +260,7 @@ it('reads no long text of a stranger, and no deeply nested one of anybody', asyn
 /** More of them now and then: REQUESTS=100000. */
 const REQUESTS = Number(process.env.REQUESTS || 4000);
 
-it(`is unmoved by ${REQUESTS} malformed requests`, { timeout: 600_000 }, async () => {
+it(`is unmoved by ${REQUESTS} malformed requests`, async () => {
   const host = await start();
   const ann = page(host);
   await ann({ action: 'register', name: 'Ann', password: PASSWORD });

@@ -49,7 +49,7 @@ it('a phone that did not arrive is fetched again by itself, once the line is bac
   await signIn(page, game.url, 'Ann', 'en');
   await page.getByText('Loading interrupted.').waitFor();
   broken = false;
-  await page.locator('#city.varrow-phone').waitFor({ timeout: 60_000 });
+  await page.locator('#city.varrow-phone').waitFor();
   expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
 });
 

@@ -72,7 +72,7 @@ async function firstSteps(player: Player): Promise<void> {
   await press('attack');
   await press('dispatch');
   await page.locator('canvas[data-art="battle"]').waitFor();
-  await page.locator('.vr-verdict').waitFor({ timeout: 60_000 });
+  await page.locator('.vr-verdict').waitFor();
   await hand.leave(page);
   await press('reports');
   await press('laneResult');
@@ -103,4 +103,4 @@ it('a newcomer builds, trains, fights, reads the report, loses the link and goes
     }),
   );
   expect(errors).toEqual([]);
-}, 240_000);
+});

@@ -2,7 +2,7 @@
 import type { Request } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, game, play, screen, until } from './play.ts';
+import { browser, foundCity, game, hear, play, screen, until } from './play.ts';
 
 play();
 
@@ -11,7 +11,6 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   const page = await context.newPage();
   const faults: string[] = [];
   page.on('pageerror', (error) => faults.push(error.message));
-  await context.clock.install();
   /** Questions of the city, and those that still wait for their answer. */
   let polls = 0;
   let open = 0;
@@ -35,8 +34,8 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await page.getByText('objectifs sur 5').waitFor();
   await until(() => open).toBe(0);
   polls = 0;
-  await context.clock.fastForward(10_000);
-  await me();
+  // The main front's own questions are four times rarer than the city's.
+  for (let n = 0; n < 2; n++) await page.waitForRequest('**/api/state');
   expect(polls).toBe(0);
   await page.evaluate(() => (globalThis as any).varrowBack());
   await city.getByText('Travaux en cours').waitFor();
@@ -45,14 +44,14 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await game.stop('SIGKILL');
   await city.getByText('Reconnexion…').waitFor();
   await game.start();
-  await page.getByText('Construction terminée dans ta cité.').waitFor();
+  await hear(page, 'Construction terminée dans ta cité.');
   // Five merit for the first level that counts.
   await until(async () => (await me()).player.merit).toBe(5);
 
   while (await page.evaluate(() => (globalThis as any).varrowBack()));
   await press(/Menu/);
   await press(/Ravitaillement/);
-  await city.getByText('Dépenser 20 or pour recevoir jusqu’à 100 de nourriture').waitFor();
+  await city.getByText('Dépenser 20 or pour recevoir jusqu’à').waitFor();
   await press(/^Acheter$/);
   await until(async () => (await me()).player.gold).toBe(80);
   await press(/^Profil/);

@@ -2,7 +2,7 @@
 import type { Page, Request, Route } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, game, play, until } from './play.ts';
+import { browser, game, hear, play, until } from './play.ts';
 
 play();
 let page: Page;
@@ -11,6 +11,8 @@ let asked: { request: Request; route: Route }[];
 beforeEach(async () => {
   page = await (await browser.newContext({ viewport: PHONE })).newPage();
   asked = [];
+  // The page asks when the test wants it, and never by itself.
+  await page.addInitScript(() => void (globalThis.setInterval = (() => 0) as never));
   await page.route('**/api/*', (route, request) => void asked.push({ request, route }));
 });
 afterEach(() => page.context().close());
@@ -72,10 +74,10 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
 
   await poll();
   await (await next()).route.abort();
-  await page.getByText('Serveur inaccessible', { exact: true }).waitFor();
+  await hear(page, 'Serveur inaccessible');
   await poll();
   await answer(await next(), signedOut);
-  await page.getByText('Connexion rétablie', { exact: true }).waitFor();
+  await hear(page, 'Connexion rétablie');
   expect(await page.inputValue('[name=password]')).toBe('ein langes Wort');
 
   // The address of the form gives way to the first screen of the new state.
@@ -103,6 +105,6 @@ it('a new game loads the page anew and says why', async () => {
   await poll();
   await answer(await next(), signedIn({ generation: 2, restarted: true }));
   await answer(await next(), signedIn({ generation: 2 }));
-  await page.getByText('Partie réinitialisée · Sauvegarde dans Administration', { exact: true }).waitFor();
+  await hear(page, 'Partie réinitialisée · Sauvegarde dans Administration');
   expect(new URL(page.url()).hash).toBe('');
 });

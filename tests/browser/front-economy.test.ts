@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest';
 import type { StateSnapshot } from '../../front/snapshot.ts';
 import { PHONE } from './game.ts';
-import { browser, foundCity, order, play, promote, until } from './play.ts';
+import { browser, foundCity, hear, order, play, promote, until } from './play.ts';
 
 play({ CLOCK: 'manual' });
 
@@ -14,7 +14,6 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   page.on('dialog', (dialog) => dialog.accept());
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const open = (screen: string) => page.evaluate((hash) => (location.hash = hash), screen);
-  const notice = () => page.locator('#notice').textContent();
   const state = () => page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
 
   await foundCity(page, 'Marchande Ann');
@@ -40,19 +39,19 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
 
   await open('inventory');
   await button('Recevoir · Sifflet de chantier').click();
-  await until(notice).toContain('Reçu dans ton inventaire · Sifflet de chantier');
+  await hear(page, 'Reçu dans ton inventaire · Sifflet de chantier');
   await button('Tout ouvrir (2)').click();
-  await until(notice).toContain('Reçu · +40 or');
+  await hear(page, 'Reçu · +40 or');
 
   await open('shop');
   await page.locator('[data-id=daily-ration]').click();
   await page.getByText('Acheter Caisse de ravitaillement pour').waitFor();
   await button(/^Acheter$/).click();
-  await until(notice).toContain('Livré dans ton inventaire · Caisse de ravitaillement');
+  await hear(page, 'Livré dans ton inventaire · Caisse de ravitaillement');
   await open('inventory');
   const { food } = (await state()).world!.city!;
   await button('Utiliser une caisse').click();
-  await until(notice).toContain('Ville · +100 vivres et +100 métal');
+  await hear(page, 'Ville · +100 vivres et +100 métal');
   expect((await state()).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
   await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
 

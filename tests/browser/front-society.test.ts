@@ -6,7 +6,7 @@ import { expect, it } from 'vitest';
 import { CAPITAL } from '../../front/ground/geometry.ts';
 import { DATABASE } from '../../host/store/backup.ts';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, game, order, play } from './play.ts';
+import { browser, game, hear, order, play } from './play.ts';
 
 play();
 const faults: string[] = [];
@@ -21,7 +21,6 @@ async function arrive(name: string, viewport: typeof PHONE): Promise<Person> {
   const page = await (await browser.newContext({ viewport })).newPage();
   page.on('pageerror', (error) => faults.push(`${name}: ${error.message}`));
   page.on('dialog', (dialog) => dialog.accept());
-  page.setDefaultTimeout(20_000);
   await page.goto(game.url);
   await order(page, { action: 'register', name, password: 'une longue phrase' });
   await order(page, { action: 'join', world: 1 });
@@ -51,7 +50,7 @@ async function declare(person: Person, alliance: string, position: string): Prom
   await section(person, 'Pactes');
   await line(person, alliance).getByLabel('Notre position').selectOption({ label: position });
   await line(person, alliance).getByRole('button', { name: 'Déclarer' }).click();
-  await person.page.getByText('Action enregistrée').waitFor();
+  await hear(person.page, 'Action enregistrée');
 }
 
 it('three people found two alliances, plan, write, quarrel, make peace and vote', async () => {
@@ -144,4 +143,4 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await cleo.page.getByRole('button', { name: 'Soutenir' }).click();
   await cleo.page.getByText('1 pour · 0 contre · Ton vote est favorable.').waitFor();
   expect(faults).toEqual([]);
-}, 180_000);
+});

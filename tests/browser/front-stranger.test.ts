@@ -1,7 +1,7 @@
 /** The road of a stranger through the main front, with the real server. */
 import { expect, it } from 'vitest';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, foundCity, game, play, screen, until } from './play.ts';
+import { browser, foundCity, game, hear, play, screen, until } from './play.ts';
 
 play();
 
@@ -38,7 +38,7 @@ it.each([
 
   await page.evaluate(() => navigator.serviceWorker.ready);
   await game.stop('SIGKILL');
-  await page.getByText('Serveur inaccessible').waitFor();
+  await hear(page, 'Serveur inaccessible');
   await page.goto(`${game.url}/#profile`).catch(() => {});
   await page.reload().catch(() => {});
   await page.getByText('Connexion au monde interrompue').waitFor();

@@ -8,6 +8,7 @@ import { join } from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { startTestHost } from '../../tools/bench/host.ts';
 import { findBrowser } from '../../tools/browser.mjs';
+import { LONGEST_WAIT } from '../limits.ts';
 
 export interface Game {
   url: string;
@@ -55,8 +56,28 @@ async function freePort(): Promise<number> {
   return error ? freePort() : port;
 }
 
-export const openBrowser = (): Promise<Browser> =>
-  chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
+/** Runs in every page: notes what the main front says in passing, since it may be gone before a test looks. */
+function keepNotices(): void {
+  const told: string[] = [];
+  Object.assign(globalThis, { told });
+  addEventListener('DOMContentLoaded', () => {
+    const line = document.getElementById('notice');
+    const note = () => void (line!.textContent && told.push(line!.textContent));
+    if (line) new MutationObserver(note).observe(line, { childList: true, characterData: true, subtree: true });
+  });
+}
+
+export async function openBrowser(): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
+  const open = browser.newContext.bind(browser);
+  browser.newContext = async (options) => {
+    const context = await open(options);
+    context.setDefaultTimeout(LONGEST_WAIT);
+    await context.addInitScript(keepNotices);
+    return context;
+  };
+  return browser;
+}
 
 export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };

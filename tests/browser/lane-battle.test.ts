@@ -3,24 +3,35 @@ import { expect, it } from 'vitest';
 import { PHONE, signIn } from './game.ts';
 import { browser, game, play } from './play.ts';
 
-/** How long a message needs each way, ms. */
-const DELAY = 75;
-
 play();
 
-/** Puts the host further away. */
-const delayLink = (page: Page) =>
-  page.routeWebSocket('**/classic/socket', (phone) => {
+/** A link whose host can be kept waiting: what it says meanwhile comes afterwards. */
+async function holdLink(page: Page): Promise<{ hold(): void; release(): void }> {
+  let held: (() => void)[] | undefined;
+  await page.routeWebSocket('**/classic/socket', (phone) => {
     const host = phone.connectToServer();
-    phone.onMessage((message) => void setTimeout(() => host.send(message), DELAY));
-    host.onMessage((message) => void setTimeout(() => phone.send(message), DELAY));
+    phone.onMessage((message) => host.send(message));
+    host.onMessage((message) => {
+      const pass = () => phone.send(message);
+      if (held) held.push(pass);
+      else pass();
+    });
   });
+  return {
+    hold: () => (held = []),
+    release() {
+      const late = held ?? [];
+      held = undefined;
+      for (const pass of late) pass();
+    },
+  };
+}
 
 it('a lane battle is steered by finger, keys and mouse, and ends in its result', async () => {
   const page = await browser.newPage({ viewport: PHONE, hasTouch: true });
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(String(error)));
-  await delayLink(page);
+  const link = await holdLink(page);
   await signIn(page, game.url, 'Ann', 'en');
   await page.locator('[data-act="exBook"]').first().click();
   await page.locator('[data-act="exLaunch"]').first().click();
@@ -28,10 +39,11 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
   const road = page.locator('canvas[data-art="battle"]');
   const slider = page.getByRole('slider', { name: 'Steering' });
   /** Where the host has the column, in percent of the road. */
-  const column = () => expect.poll(async () => Number(await slider.getAttribute('aria-valuenow')), { timeout: 5000 });
+  const column = () => expect.poll(async () => Number(await slider.getAttribute('aria-valuenow')));
   await road.waitFor();
 
-  // A finger on the road: the picture answers before the host can.
+  // A finger on the road: the picture answers before the host does.
+  link.hold();
   const answer = slider.evaluate(
     (knob) =>
       new Promise<string | null>((resolve) => {
@@ -44,6 +56,7 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
   const { x, y, width, height } = (await road.boundingBox())!;
   await page.touchscreen.tap(x + 0.2 * width, y + height / 2);
   expect(Number(await answer)).toBeGreaterThan(40);
+  link.release();
   await column().toBeLessThan(25);
 
   // Keys on the slider, then the mouse on an arrow, held until the road's edge.
@@ -56,7 +69,7 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
   await column().toBeLessThan(12);
   await page.mouse.up();
 
-  await page.getByRole('heading', { name: 'Battle results' }).waitFor({ timeout: 60_000 });
+  await page.getByRole('heading', { name: 'Battle results' }).waitFor();
   await page.locator('.vr-verdict h2', { hasText: /Victory|Withdrawal/ }).waitFor();
   await page.getByRole('button', { name: 'My gates and powers' }).click();
   await page.getByText('Other gate').first().waitFor();

@@ -50,7 +50,7 @@ it('announces, edits a season, jumps to Sunday and reads the boards', async () =
   await ada.getByLabel('Prochaine occurrence').selectOption('result');
   await ada.getByRole('button', { name: 'Avancer', exact: true }).click();
   await ada.getByText('Saut de phase').waitFor();
-  await expect.poll(() => ada.getByText('Simulation en cours').count(), { timeout: 120_000 }).toBe(0);
+  await expect.poll(() => ada.getByText('Simulation en cours').count()).toBe(0);
 
   await bob.reload();
   await bob.getByLabel('Classement').selectOption('archive');

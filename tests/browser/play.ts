@@ -21,8 +21,8 @@ export function play(settings?: Record<string, string>): void {
   });
 }
 
-/** Waits until `ask` tells what is expected; slow machines take their time. */
-export const until = <T>(ask: () => T) => expect.poll(ask, { timeout: 60_000 });
+/** Waits until `ask` tells what is expected. */
+export const until = <T>(ask: () => T) => expect.poll(ask);
 
 /** Registers a commander on the main front and founds a city in the first world. */
 export async function foundCity(page: Page, name: string): Promise<void> {
@@ -46,6 +46,16 @@ export const order = (page: Page, fields: object): Promise<StateSnapshot> =>
     });
     return response.json();
   }, fields);
+
+/** Waits until the main front has said this in passing, be it gone again. The next call waits for what comes after it. */
+export const hear = (page: Page, text: string): Promise<void> =>
+  until(() =>
+    page.evaluate((wanted) => {
+      const { told } = globalThis as unknown as { told: string[] };
+      const place = told.findIndex((notice) => notice.includes(wanted));
+      return place < 0 ? told.join() : told.splice(0, place + 1).at(-1);
+    }, text),
+  ).toContain(text);
 
 /** The name of the main front's open screen. */
 export const screen = (page: Page): Promise<string | undefined> => page.evaluate(() => document.body.dataset.screen);

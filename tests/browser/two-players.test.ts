@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { lastSaved } from '../../host/fixture.ts';
 import { DESKTOP, openBrowser, PHONE, signIn, startGame, type Game } from './game.ts';
 
 let game: Game;
@@ -33,14 +34,15 @@ it('two players meet in one campaign, lose the host and find everything again', 
   expect(await (await fetch(`${game.url}/healthz`)).json()).toMatchObject({ campaigns: 1, connections: 2 });
 
   // A crash: the pages say so, keep what they showed, and go on by themselves once the host is back.
-  await ann.waitForTimeout(1000);
+  const now = Date.now();
+  await expect.poll(() => lastSaved(game.data)).toBeGreaterThan(now);
   await game.stop('SIGKILL');
   await expect.poll(() => banner(ann).textContent()).toMatch(/monde…$/);
   await expect.poll(() => banner(bob).textContent()).toMatch(/world…$/);
   await playing(ann).waitFor();
   await game.start();
-  await expect.poll(() => banner(ann).textContent(), { timeout: 10_000 }).toBe('');
-  await expect.poll(() => banner(bob).textContent(), { timeout: 10_000 }).toBe('');
+  await expect.poll(() => banner(ann).textContent()).toBe('');
+  await expect.poll(() => banner(bob).textContent()).toBe('');
 
   // Somewhere else, the code alone opens the same city.
   const elsewhere = await browsers[1]!.newPage({ viewport: PHONE });
@@ -49,7 +51,7 @@ it('two players meet in one campaign, lose the host and find everything again', 
   await elsewhere.fill('#key', code.toUpperCase());
   await elsewhere.click('button.main');
   await playing(elsewhere).waitFor();
-  await expect.poll(() => ann.locator('.vr-top').textContent(), { timeout: 5000 }).toContain('Annie');
+  await expect.poll(() => ann.locator('.vr-top').textContent()).toContain('Annie');
 
   // A code that opens nothing is refused for good, in words.
   await elsewhere.goto(`${game.url}/classic/`);

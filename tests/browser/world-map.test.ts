@@ -44,11 +44,16 @@ async function compare({ board, steps, visible }: Script): Promise<number[]> {
   const played = canvas();
   const zoom = (32 * board.w) / 400;
   let v = board;
-  // The pictures load on use.
-  for (let i = 0; i < 30; i++) {
+  // The pictures load on use, some only once others are there.
+  const { fetch, createImageBitmap } = window;
+  let loading = 0;
+  const load = (...what: Parameters<typeof fetch>) => (loading++, fetch(...what));
+  const decode = (...what: [ImageBitmapSource]) => createImageBitmap(...what).finally(() => loading--);
+  Object.assign(window, { fetch: load, createImageBitmap: decode });
+  do {
+    while (loading) await new Promise((resolve) => setTimeout(resolve, 10));
     drawWorld(played, v, { zoom, ...steps[0], time: 0 });
-    await new Promise((resolve) => setTimeout(resolve, 50));
-  }
+  } while (loading);
   return steps.map(({ tile, owner, cx, cy }) => {
     const tiles = v.tiles.with(tile, { ...v.tiles[tile]!, owner });
     v = { ...v, tiles };

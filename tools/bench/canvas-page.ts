@@ -1,6 +1,6 @@
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
-import { findBrowser } from '../browser.mjs';
+import { openBrowser } from '../../tests/browser/game.ts';
 import { ROOT } from '../install.mjs';
 
 const PAGE = '<style>body{margin:0}</style><canvas style="width:100vw;height:100vh"></canvas>';
@@ -9,7 +9,7 @@ const PAGE = '<style>body{margin:0}</style><canvas style="width:100vw;height:100
 export async function canvasPage(): Promise<{ page: Page; close(): Promise<void> }> {
   const server = await createServer({ root: ROOT, logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
   await server.listen();
-  const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, deviceScaleFactor: 2 });
   // Functions that are sent to the page bring calls of this name along from the compiler.
   await page.addInitScript('globalThis.__name = (target) => target');

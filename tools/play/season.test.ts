@@ -6,4 +6,4 @@ test('days of random orders leave no flaw, and a restart each midnight changes n
   expect(faults).toEqual([]);
   const taken = [...accepted.values()].reduce((sum, count) => sum + count, 0);
   expect(taken).toBeGreaterThan(sent / 3);
-}, 120_000);
+});

@@ -6,4 +6,4 @@ test('a full board played at random through a season’s end loads every minute 
   const accepted = [...played.accepted.values()].reduce((sum, count) => sum + count, 0);
   expect(seasons).toBe(2);
   expect(accepted).toBeGreaterThan(played.sent / 10);
-}, 300_000);
+});

@@ -51,4 +51,4 @@ test('the same seed gives the same battles to the last soldier, also when they a
 
   // On the road, before the guardians fall, and between the orders of the siege.
   expect(reload(war([170, 320, 655, 670]))).toEqual(reload(w));
-}, 30_000);
+});

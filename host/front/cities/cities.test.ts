@@ -8,6 +8,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { World } from '../../../classic/frontier/ground/records.ts';
 import { startTestHost } from '../../../tools/bench/host.ts';
+import { dice } from '../../../tools/play/dice.ts';
 import { profile, testPhone } from '../../fixture.ts';
 import { startServer } from '../../server.ts';
 import { unpack } from '../../store/packing.ts';
@@ -115,8 +116,11 @@ it('lets a classic city come along once, by its private code', async () => {
   expect((await other({ claim: 'e'.repeat(64) })).body).not.toHaveProperty('claimRequired');
 });
 
-/** More of them now and then: CRASHES=100. */
+/** More of them now and then: CRASHES=100. A failure names its SEED. */
 const CRASHES = Number(process.env.CRASHES) || 12;
+const SEED = Number(process.env.SEED) || Date.now() % 1e6;
+/** The server falls before it has got this many requests. */
+const LAST_REQUEST = 200;
 
 it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`, async () => {
   const host = await start();
@@ -138,13 +142,17 @@ it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`,
       .get() as number;
   });
 
+  const d = dice(SEED);
   let marches = 0;
   for (let crash = 0; crash < CRASHES; crash++) {
     const { host: child, url } = await startTestHost(data);
     const exit = once(child, 'exit');
     let ended = false;
     void exit.then(() => (ended = true));
+    const moment = { request: d.whole(2, LAST_REQUEST), ms: d.whole(0, 9) };
+    let requests = 0;
     const send = async (path: string, body: object) => {
+      if (++requests === moment.request) setTimeout(() => child.kill('SIGKILL'), moment.ms);
       const headers = { cookie, origin: url, 'content-type': 'application/json' };
       const response = await fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) });
       return response.json() as Promise<any>;
@@ -165,13 +173,13 @@ it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`,
       while (!ended) await look();
     };
     await look();
-    setTimeout(() => child.kill('SIGKILL'), 100 + Math.random() * 1500);
     await Promise.allSettled([roam(), visit()]);
     await exit;
-    expect(count(player), `crash ${crash}`).toEqual([]);
+    const when = `SEED=${SEED}, crash ${crash + 1}, ${moment.ms} ms after request ${moment.request}`;
+    expect(count(player), when).toEqual([]);
   }
   expect(marches).toBeGreaterThan(CRASHES / 2);
-}, 600_000);
+});
 
 /** Stored copies of the city that do not agree with the strategic side about who is away. */
 function count(player: number): string[] {

@@ -226,4 +226,4 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
   expect(armies()).toEqual([]);
   expect(life.realm().worlds[1].cities[player()].note.free).toBe(28);
   expect(done.get('world.march')).toBeGreaterThan(TIMES / 20);
-}, 300_000);
+});
