@@ -10,7 +10,6 @@ import { neighbours } from '../../front/ground/campaign-route.ts';
 import { CAPITAL, center, COLUMNS, SECTORS, sector as sectorAt } from '../../front/ground/geometry.ts';
 import { terrainOrder } from '../../front/ground/siege-orders.ts';
 import { SMALLEST_MARCH } from '../../front/ground/travel.ts';
-import { standingOf } from '../../front/realm/alliance/contributions.ts';
 import { government, governor } from '../../front/realm/alliance/government.ts';
 import { nextTeam } from '../../front/realm/alliance/teamwork.ts';
 import { ownStock, treasuryOf } from '../../front/realm/alliance/treasury.ts';
@@ -52,7 +51,6 @@ export interface Stage {
   realm: Realm;
   env: Env;
   dice: Dice;
-  people: readonly Person[];
 }
 
 export interface Person {
@@ -64,8 +62,6 @@ export interface Person {
   goals: number[];
   /** Actions refused in this visit: nobody asks twice. */
   refused: Set<string>;
-  /** What was refused in all, for the report. */
-  refusals: Map<string, number>;
   marches: number;
 }
 
@@ -76,7 +72,6 @@ export const newcomer = (habit: Habit, actor: Actor): Person => ({
   reached: {},
   goals: [],
   refused: new Set(),
-  refusals: new Map(),
   marches: 0,
 });
 
@@ -167,10 +162,7 @@ function send({ realm, env }: Stage, person: Person, request: ActionRequest): bo
       answer = { refused: (error as Error).message };
     }
   }
-  if ('done' in answer) return true;
-  const text = `${request.action}: ${'refused' in answer ? answer.refused : '?'}`;
-  person.refusals.set(text, (person.refusals.get(text) ?? 0) + 1);
-  return false;
+  return 'done' in answer;
 }
 
 /** What somebody does next: an order, or a game of skill with its result; and how long it takes, seconds. */
@@ -230,7 +222,8 @@ function note(scene: Stage, person: Person): void {
     rank: me.rank,
     headquarters: world.alliances[me.alliance]?.level ?? 0,
     logistics: treasuryOf(world, me.alliance).logistics,
-    lands: landsOf(world, me.alliance).length,
+    // Without an alliance, these would be all neutral ones.
+    lands: me.alliance ? landsOf(world, me.alliance).length : 0,
   };
   for (const study of field.studies) figures[`${study.id} ${season}`] = study.rank;
   for (const [name, figure] of Object.entries(figures)) {
@@ -246,7 +239,7 @@ function note(scene: Stage, person: Person): void {
 
 const goldOf = ({ world, me }: Turn): number => world.purses[me.id].gold;
 
-const company: Wish = ({ world, me, realm }, { habit, actor }) => {
+const company: Wish = ({ world, me }, { habit, actor }) => {
   const { side } = habit;
   if (me.alliance || side === 'alone') return;
   if (side === 'found') return { seconds: 20, action: 'social.create', name: `Ceux de ${actor.name}` };
@@ -257,7 +250,7 @@ const company: Wish = ({ world, me, realm }, { habit, actor }) => {
     return best && { seconds: 20, action: 'social.join', id: best.id };
   }
   const friend = list(world, 'commanders').find(({ name, account }) => account && name === side.friend);
-  return !!friend?.alliance && !!realm && { seconds: 20, action: 'social.join', id: friend.alliance };
+  return !!friend?.alliance && { seconds: 20, action: 'social.join', id: friend.alliance };
 };
 
 const office: Wish = ({ world, me, time }) => {
@@ -537,6 +530,3 @@ const WISHES: readonly Wish[] = [
   march,
   invest,
 ];
-
-/** Points that somebody has earned for the common cause. */
-export const pointsOf = ({ world, me }: Turn): number => standingOf(world, me.id).points;

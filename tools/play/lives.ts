@@ -98,7 +98,7 @@ function lifeOf(scene: Stage, person: Person): Life {
   const { world, me } = turnOf(scene, person);
   const { gold, merit } = world.purses[me.id];
   const [commander] = person.city!.players;
-  const lands = landsOf(world, me.alliance);
+  const lands = me.alliance ? landsOf(world, me.alliance) : [];
   const goals = person.goals.filter((at) => at > scene.env.now - WEEK).length;
   return {
     gold,
@@ -126,7 +126,7 @@ export function playLives(name: string, weeks: number, seed: number, tell?: (wee
   const realm = freshRealm(env);
   const world = realm.worlds[1];
   const people = SCENES[name].map((habit, i) => newcomer(habit, actor(i + 1, habit.name)));
-  const scene: Stage = { realm, env, dice: dice(seed), people };
+  const scene: Stage = { realm, env, dice: dice(seed) };
   const { start } = game(realm);
   const { look } = observer(realm, world);
   let week = quiet();
