@@ -1,4 +1,4 @@
-import { esc } from '../kit/markup.ts';
+import { esc, view } from '../kit/markup.ts';
 import {
   type Attributes,
   box,
@@ -35,7 +35,6 @@ import {
   reward,
   sign,
   titled,
-  view,
 } from './markup.ts';
 import {
   affinity,

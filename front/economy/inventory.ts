@@ -1,4 +1,4 @@
-import { esc, grouped } from '../kit/markup.ts';
+import { esc, grouped, view } from '../kit/markup.ts';
 import {
   type Attributes,
   attributes,
@@ -18,7 +18,7 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue } from '../snapshot.ts';
-import { accent, card, chest, done, duration, HOUR, progress, sign, tile, titled, view } from './markup.ts';
+import { accent, card, chest, done, duration, HOUR, progress, sign, tile, titled } from './markup.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP } from './tables.ts';
 
 type Targets = NonNullable<NonNullable<StateSnapshot['world']>['city']>['itemTargets'];

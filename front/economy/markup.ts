@@ -47,10 +47,6 @@ export const crest = (cell: number, classes = 'vd-icon'): string => picture('cre
 export const relic = (cell: number, classes = 'vd-icon'): string => picture('dig-relics', 4, 4, cell, classes);
 export const chest = (classes = 'vd-icon'): string => picture('trail-kit', 3, 3, 6, classes);
 
-/** A wide picture, cut to a band; `at` is the part that is shown, percent from above. */
-export const view = (name: string, at = 50): string =>
-  `<div class="scene" aria-hidden="true"><i class="wide" style="background-image:url(/classic/frontier/${name}.webp);background-position-y:${at}%"></i></div>`;
-
 const ITEM_SIGNS: Record<string, Cell> = { build: 'buildings', study: 'science', module: 'troops', ration: 'food' };
 
 /** An item's picture on the ground of its kind. */

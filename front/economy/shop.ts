@@ -1,4 +1,4 @@
-import { dateTime, esc, grouped } from '../kit/markup.ts';
+import { dateTime, esc, grouped, view } from '../kit/markup.ts';
 import { attributes, box, cover, item, kick, link, list, note, order, section, sends, text } from '../kit/pieces.ts';
 import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer } from '../snapshot.ts';
 import {
@@ -19,7 +19,6 @@ import {
   sign,
   tile,
   titled,
-  view,
 } from './markup.ts';
 import { reason } from './rules.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP, PASS_XP, STAR_COLOURS } from './tables.ts';

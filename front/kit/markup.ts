@@ -49,6 +49,10 @@ export const icon = (key: string): string =>
 export const scene = (sheet: string, cell: number, up: number, inside = ''): string =>
   `<div class="scene" aria-hidden="true"><i style="--up:${up};${cellStyle(sheet, 3, 2, cell)}"></i>${inside}</div>`;
 
+/** A wide picture, cut to a band; `at` is the part that is shown, percent from above. */
+export const view = (name: string, at = 50): string =>
+  `<div class="scene" aria-hidden="true"><i class="wide" style="background-image:url(/classic/frontier/${name}.webp);background-position-y:${at}%"></i></div>`;
+
 /** A bar that is `value` of `max` full; the number itself stands beside it in words. */
 export const meter = (value: number, max = 100, classes = ''): string =>
   `<div class="meter ${classes}" aria-hidden="true"><i style="width:${Math.min(100, Math.max(0, (100 * value) / max)) || 0}%"></i></div>`;
