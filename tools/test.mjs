@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { installBrowser } from './browser.mjs';
 import { installPackages, ROOT } from './install.mjs';
 
@@ -28,10 +28,15 @@ const ran = node(
   `--outputFile.json=${report}`,
   ...process.argv.slice(2),
 );
-const { numPassedTests: passed = 0, numFailedTests: failed = 0 } = existsSync(report)
-  ? JSON.parse(readFileSync(report, 'utf8'))
-  : {};
+const {
+  numPassedTests: passed = 0,
+  numFailedTests: failed = 0,
+  testResults: files = [],
+} = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
 rmSync(folder, { recursive: true });
+
+const fallen = files.filter(({ status }) => status === 'failed').map(({ name }) => relative(ROOT, name));
+if (fallen.length) console.log(`Again, alone:\n${fallen.map((file) => `  npx vitest run ${file}`).join('\n')}`);
 
 const sound = checked && ran && browser;
 console.log(`${passed} passed, ${sound ? failed : Math.max(1, failed)} failed`);

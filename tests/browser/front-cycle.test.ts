@@ -93,8 +93,10 @@ it('a screen is not replaced under a finger', async () => {
   await page.getByText('Déconnecter les autres appareils').hover();
   await page.mouse.down();
   await poll();
-  await answer(await next(), signedIn({ announcement: 'Neuf' }));
-  await page.waitForTimeout(300);
+  const news = await next();
+  await answer(news, signedIn({ announcement: 'Neuf' }));
+  await (await news.request.response())!.finished();
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
   await page.mouse.up();
   expect((await next()).request.postDataJSON().action).toBe('logoutOther');
 });

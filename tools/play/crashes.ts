@@ -34,6 +34,7 @@ const PASSWORD = 'un mot de passe';
 const STORED = 1000;
 /** Nobody is waited for longer than this, ms. */
 const ENTRY = 60_000;
+const PULSE = 50;
 /** Where a headquarters can stand; its place says which order was the last. */
 const SPOTS = [4, 22];
 
@@ -54,7 +55,7 @@ interface Moves {
   done: { x: number; at: number }[];
   /** Sent since then, but not answered: each may have happened or not. */
   open: number[];
-  /** The crash after them; a server that falls at once may be followed by another one that does. */
+  /** What was answered a second before this had to outlast the crash; a server may fall again before it is asked. */
   crash: number | null;
 }
 const moves = (done: Moves['done'] = []): Moves => ({ done, open: [], crash: null });
@@ -96,6 +97,14 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
   const phones = Array.from({ length: 8 }, (_, i) => ({ code: i.toString(16), moves: moves() }));
   /** Who is in since the last start. */
   let inside = 0;
+  /** How late timers were in this life, ms: a busy machine lets the server wait as long. */
+  let late = 0;
+  let beat = 0;
+  const pulse = setInterval(() => {
+    const now = performance.now();
+    late = Math.max(late, now - beat - PULSE);
+    beat = now;
+  }, PULSE);
 
   try {
     for (let crash = 0; crash <= times; crash++) {
@@ -103,7 +112,10 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
       const url = `http://127.0.0.1:${port}`;
       const exit = once(host, 'exit');
       let over = false;
+      let killed = false;
       inside = 0;
+      late = 0;
+      beat = performance.now();
       void exit.then(() => (over = true));
 
       const ask = async (person: Person, path: string, body?: object): Promise<any> => {
@@ -219,23 +231,26 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
         ...persons.map((person, i) => play(person, dice(seed * 1e6 + crash * 100 + i + 1))),
         ...phones.map((phone, i) => march(phone, dice(seed * 1e6 + crash * 100 + 50 + i))),
       ];
-      const everybody = Promise.allSettled(all);
+      const everybody = Promise.all(
+        // Whoever waited for an answer when the server was killed breaks off, and that is no fault.
+        all.map((one) => one.catch((error: Error) => void (killed || fault(`crash ${crash}: ${error.stack}`)))),
+      );
       // Now and then it falls while everybody still comes in.
       const hurried = crash > 0 && d.chance(0.2);
       for (let waited = 0; !hurried && inside < all.length && waited < ENTRY; waited += 100) await sleep(100);
       await sleep(d.whole(200, 5000));
-      for (const one of [...persons, ...phones]) one.moves.crash ??= Date.now();
+      for (const one of [...persons, ...phones]) one.moves.crash ??= Date.now() - late;
+      if (over) fault(`crash ${crash}: the server fell by itself`);
+      killed = true;
       host.kill('SIGKILL');
       await exit;
-      for (const one of await everybody) {
-        const reason = one.status === 'rejected' ? (one.reason as Error) : null;
-        if (reason && !/fetch failed|terminated|JSON|ECONN|closed/.test(String(reason))) fault(String(reason.stack));
-      }
+      await everybody;
       for (const flaw of inspect(data)) fault(`crash ${crash}: ${flaw}`);
       if (d.chance(0.2)) sleepLong(data, d.whole(1, 48));
       tell?.(`crash ${crash + 1}: ${result.answered.join(', ')} orders answered, ${result.faults.length} faults`);
     }
   } finally {
+    clearInterval(pulse);
     if (!result.faults.length) rmSync(data, { recursive: true });
     else tell?.(`The store is kept in ${data}.`);
   }

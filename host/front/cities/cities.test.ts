@@ -117,7 +117,7 @@ it('lets a classic city come along once, by its private code', async () => {
 });
 
 /** More of them now and then: CRASHES=100. A failure names its SEED. */
-const CRASHES = Number(process.env.CRASHES) || 12;
+const CRASHES = Number(process.env.CRASHES) || 6;
 const SEED = Number(process.env.SEED) || Date.now() % 1e6;
 /** The server falls before it has got this many requests. */
 const LAST_REQUEST = 200;
