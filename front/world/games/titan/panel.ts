@@ -79,30 +79,17 @@ const titan: Game<Raid> = {
   },
   tell(g, { note = '' }) {
     const { mode, dialog, raid } = g;
-    const button = part<HTMLButtonElement>(g, '[data-play]');
-    button.disabled = mode === 'starting';
-    button.hidden = mode === 'playing' || mode === 'paused' || mode === 'sending';
-    button.textContent = mode === 'unsent' ? 'Nouvel essai' : raid.hp > 0 ? 'Combattre · 18 s' : 'Entraînement';
-    const pause = dialog.querySelector<HTMLElement>('[data-pause]');
-    if (pause && (mode === 'paused' || mode === 'playing')) {
-      pause.dataset.as = mode === 'paused' ? 'resume' : 'pause';
-      pause.textContent = mode === 'paused' ? 'Reprendre' : 'Pause';
-      return;
-    }
+    playButton(g);
+    // While a start is asked for, the lobby stays.
     if (mode === 'starting') return;
-    const told = `<p role="status" class="note">${esc(note)}</p>`;
+    if (mode === 'playing' || mode === 'paused') return fight(g);
+    const told = note && `<p role="status" class="note">${esc(note)}</p>`;
+    if (mode === 'sending' && dialog.querySelector('[data-pause]')) return lastLook(g, told);
     const main = part(g, 'main');
-    // The field stays until its last blow has been seen; what is told stands where the thumbs were.
-    if (mode === 'sending' && pause) {
-      for (const button of main.querySelectorAll('button')) button.disabled = true;
-      if (note) part(g, '.steer').outerHTML = told;
-    } else if (mode === 'playing') main.innerHTML = field;
-    else if (mode === 'sending') main.innerHTML = told;
-    else if (mode === 'unsent')
-      main.innerHTML = `${told}<button type="button" class="btn wide" data-as="retry" data-go>Renvoyer le résultat</button>`;
-    else main.innerHTML = lobby(raid, note && told);
+    if (mode === 'sending') main.innerHTML = told;
+    else if (mode === 'unsent') main.innerHTML = banner(raid) + told + RESEND;
+    else main.innerHTML = lobby(raid, told);
     main.scrollTop = 0;
-    if (mode === 'playing' || mode === 'sending') figures(g);
   },
   hands: '[data-pause]',
   ending({ mode, state: { hearts, score }, before, practice }) {
@@ -209,13 +196,46 @@ function gain({ practice, state: { score }, raid, before }: Raid): string {
   return `${score} dégâts cette fois · ${added} ajoutés au total du monde.${paid}${full}`;
 }
 
-function lobby({ hp, best, paid, fighters, leaders, end }: TitanRaid, note: string): string {
-  const rows = leaders.map(({ name, best: score }) => `<li><span>${esc(name)}</span><b>${score}</b></li>`).join('');
-  return `
+const RESEND = '<button type="button" class="go wide" data-as="retry" data-go>Renvoyer le résultat</button>';
+
+function playButton({ dialog, mode, raid }: Raid): void {
+  const button = part<HTMLButtonElement>({ dialog }, '[data-play]');
+  button.disabled = mode === 'starting';
+  button.hidden = mode === 'playing' || mode === 'paused' || mode === 'sending';
+  // A result that waits is the way on.
+  button.className = mode === 'unsent' ? 'btn' : 'go';
+  button.textContent = mode === 'unsent' ? 'Nouvel essai' : raid.hp > 0 ? 'Combattre · 18 s' : 'Entraînement';
+}
+
+/** The field of a new fight, or the same one after a pause. */
+function fight(g: Raid): void {
+  if (!g.dialog.querySelector('[data-pause]')) {
+    part(g, 'main').innerHTML = field;
+    figures(g);
+  }
+  const paused = g.mode === 'paused';
+  const pause = part(g, '[data-pause]');
+  pause.dataset.as = paused ? 'resume' : 'pause';
+  pause.textContent = paused ? 'Reprendre' : 'Pause';
+}
+
+/** The field stays until its last blow has been seen; what is told stands where the thumbs were. */
+function lastLook(g: Raid, told: string): void {
+  for (const button of part(g, 'main').querySelectorAll('button')) button.disabled = true;
+  if (told) part(g, '.steer').outerHTML = told;
+  figures(g);
+}
+
+const banner = ({ hp }: TitanRaid): string => `
 <div class="banner"><i aria-hidden="true"></i><div>
   <small>RAID DU JOUR</small><h2>La Tisseuse</h2><b>${hp > 0 ? `${hp} / ${LIFE} PV` : 'Vaincue !'}</b>
   <div class="bar"><i style="width:${hp}%"></i></div>
-</div></div>
+</div></div>`;
+
+function lobby(raid: TitanRaid, note: string): string {
+  const { best, paid, fighters, leaders, end } = raid;
+  const rows = leaders.map(({ name, best: score }) => `<li><span>${esc(name)}</span><b>${score}</b></li>`).join('');
+  return `${banner(raid)}
 ${note}
 <p class="record">Ton record · <b>${best} / ${BEST}</b></p>
 <p>Touche la piste dorée avant chaque impact. Elle inflige 5 dégâts. La piste bleue en inflige 2. La rouge coûte un cœur. Tu peux changer de piste jusqu’au dernier instant.</p>
@@ -263,17 +283,14 @@ const waveName = (g: Raid): string => `Vague ${g.trace.length + Number(!titan.ov
 
 function figures(g: Raid): void {
   const { before, practice, state, dialog } = g;
-  const write = (selector: string, text: string): void => {
-    const place = dialog.querySelector(selector);
-    if (place) place.textContent = text;
-  };
+  const write = (selector: string, text: string): void => void (part(g, selector).textContent = text);
   write('[data-wave]', waveName(g));
   write('.hearts', '♥'.repeat(state.hearts));
   write('[data-score]', `${state.score} / ${BEST}`);
   // What the world would have left once this score takes the place of the record.
   const life = practice ? LIFE - state.score : Math.max(0, before.hp - Math.max(0, state.score - before.best));
   write('[data-life]', `${life} / ${LIFE} PV${practice ? ' · Essai' : ' · Prévision'}`);
-  dialog.querySelector<HTMLElement>('.boss i')?.style.setProperty('width', `${life}%`);
+  part(g, '.boss i').style.width = `${life}%`;
   for (const button of dialog.querySelectorAll<HTMLElement>('[data-lane]')) {
     const text = laneTexts[kindOf(waveOf(g), Number(button.dataset.lane))];
     button.dataset.points = text;
