@@ -9,7 +9,7 @@ import { dirname, extname, join, normalize } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import { chromium } from 'playwright-core';
 import { findBrowser } from '../../tools/browser.mjs';
-import { fileOf } from './sheets.js';
+import { cellPlace, cellSize, fileOf } from './sheets.js';
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url));
 const CACHE = join(ROOT, '.cache');
@@ -80,6 +80,13 @@ async function save(path, base64) {
   await writeFile(path, Buffer.from(base64, 'base64'));
 }
 
+/** A cell that shows what another sheet has drawn: `{ from: 'works', cell: 3 }`. */
+function cut(page, { from, cell }, size) {
+  const { id, sheet } = sheets.get(from);
+  const place = [...cellPlace(sheet, cell).slice(0, 2), ...cellSize(sheet, cell)];
+  return page.evaluate((args) => window.studio.cutCell(...args), [fileOf(id, sheet), place, size]);
+}
+
 /** Draws all wanted cells with a few browsers at once; a sheet is joined as soon as its last cell is there. */
 async function drawSheets(wanted, cells, draft, port) {
   const jobs = wanted.flatMap(({ id, file, sheet }) =>
@@ -98,10 +105,12 @@ async function drawSheets(wanted, cells, draft, port) {
       for (let job = jobs.shift(); job; job = jobs.shift()) {
         const { id, file, sheet, index } = job;
         try {
-          const drawn = await page.evaluate(
-            (args) => window.studio.drawCell(...args),
-            [file, id, index, draft ? DRAFT_PASSES : 0],
-          );
+          const drawn = job.cell.from
+            ? await cut(page, job.cell, cellSize(sheet, index))
+            : await page.evaluate(
+                (args) => window.studio.drawCell(...args),
+                [file, id, index, draft ? DRAFT_PASSES : 0],
+              );
           await save(cellFile(id, index), drawn);
         } catch (error) {
           console.error(`${id}, cell ${index}: ${error.message}`);

@@ -46,6 +46,30 @@ window.studio = {
     return asText(finish ? finish(picture, index) : picture, 'image/png');
   },
 
+  /** A part of a finished file, its picture as large as a cell of this size can hold it. */
+  async cutCell(file, [left, top, width, height], [wide, high]) {
+    const image = new Image();
+    image.src = `/public/${file}`;
+    await image.decode();
+    const part = newCanvas(width, height);
+    const context = part.getContext('2d', { willReadFrequently: true });
+    context.drawImage(image, -left, -top);
+    const { data } = context.getImageData(0, 0, width, height);
+    let [x0, y0, x1, y1] = [width, height, 0, 0];
+    for (let i = 0; i < width * height; i++) {
+      if (data[4 * i + 3] < 24) continue;
+      const [x, y] = [i % width, Math.floor(i / width)];
+      [x0, y0, x1, y1] = [Math.min(x0, x), Math.min(y0, y), Math.max(x1, x + 1), Math.max(y1, y + 1)];
+    }
+    const scale = Math.min((wide - 4) / (x1 - x0), (high - 4) / (y1 - y0));
+    const [w, h] = [(x1 - x0) * scale, (y1 - y0) * scale];
+    const cell = newCanvas(wide, high);
+    const target = cell.getContext('2d');
+    target.imageSmoothingQuality = 'high';
+    target.drawImage(part, x0, y0, x1 - x0, y1 - y0, (wide - w) / 2, (high - h) / 2, w, h);
+    return asText(cell, 'image/png');
+  },
+
   /** Joins drawn cells, given as PNG texts (or null for an empty cell), and returns the finished file. */
   async join(file, id, pictures) {
     const { sheets } = await import(`/${file}`);

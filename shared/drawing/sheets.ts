@@ -58,6 +58,7 @@ export const GRIDS = {
   routes: [3, 2],
   seasons: [3, 2],
   signals: [3, 2],
+  signs: [8, 9],
   'storm-fleet': [4, 1],
   'storm-posts': [4, 1],
   supplies: [4, 2],

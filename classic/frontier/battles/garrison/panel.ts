@@ -22,7 +22,7 @@ export function link(phone: Phone): string {
   const { garrison } = phone.m;
   if (!garrison) return '';
   const note = `${label(STANCES[garrison.stance])} · ${garrison.active.length}/${squadSize(phone)}`;
-  return launch('gsHome', 'armor', `${headings().gsHome} · ${n(garrison.power)}`, note);
+  return launch('gsHome', 'tower', `${headings().gsHome} · ${n(garrison.power)}`, note);
 }
 
 /** Who would defend after the army has left; may be empty. */

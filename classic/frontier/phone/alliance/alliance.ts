@@ -216,10 +216,10 @@ function warPanel(phone: Phone, own: PublicAlliance | undefined): string {
 export function duelLink(phone: Phone): string {
   const { duel } = phone.m;
   if (!duel) return '';
-  return launch('duHome', 'rank', t('Duel des alliances', 'Alliance duel'), `◆ ${n(duel.wallet.tokens)}`);
+  return launch('duHome', 'duel', t('Duel des alliances', 'Alliance duel'), `◆ ${n(duel.wallet.tokens)}`);
 }
 
-export const breachLink = (): string => launch('bdHome', 'alliance', t('Défense de la brèche', 'Breach defense'));
+export const breachLink = (): string => launch('bdHome', 'breach', t('Défense de la brèche', 'Breach defense'));
 
 const command = () =>
   panel(`

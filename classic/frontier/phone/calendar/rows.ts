@@ -82,7 +82,7 @@ function dig(phone: Phone, name: string, rest: Partial<CalendarRow> = {}): Calen
   if (!excavation || phone.v.digTile === null || phone.v.digTile === undefined) return [];
   const left = excavation.end - phone.v.time;
   const group = alliance ? 'both' : 'me';
-  return [{ group, left, go: 'dgHome', icon: 'world', tag: t('Monde', 'World'), name, ...rest }];
+  return [{ group, left, go: 'dgHome', icon: 'dig', tag: t('Monde', 'World'), name, ...rest }];
 }
 
 /** What runs now, in the order that decides between equal deadlines. */
@@ -107,7 +107,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       group: 'me',
       left: v.festival.left,
       go: 'msEvent',
-      icon: 'gift',
+      icon: 'torch',
       tag: t('Défi individuel', 'Personal event'),
       name: label(v.festival),
       detail: step ? `${fraction(score, step)} pts` : `${points(score)} ✓`,
@@ -129,7 +129,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       group: 'guild',
       left: until((round + 1) * PERIOD),
       go: 'duHome',
-      icon: 'alliance',
+      icon: 'duel',
       tag: t('Duel des alliances', 'Alliance duel'),
       name: label(at(ROUNDS, round)),
       detail,
@@ -145,7 +145,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
         group: 'me',
         left: until(job.end),
         go: 'msContracts',
-        icon: 'journal',
+        icon: 'contract',
         tag: t('Contrat', 'Contract'),
         name: label(GOALS[job.kind]),
         detail: fraction(job.progress, job.goal),
@@ -159,13 +159,13 @@ export function liveRows(phone: Phone): CalendarRow[] {
     if (!offers.length) return [];
     const detail = `${t('Disponibles', 'Available')} · ${offers.length}`;
     const name = t('Signaux radar', 'Radar signals');
-    return [{ group: 'me', left, go: 'msRadar', icon: 'world', tag: world, name, detail }];
+    return [{ group: 'me', left, go: 'msRadar', icon: 'scanner', tag: world, name, detail }];
   }
 
   function freight(): CalendarRow[] {
     const { freight: roads } = m;
     if (!roads) return [];
-    const common = { group: 'me', icon: 'metal', tag: t('Transports', 'Freight') } as const;
+    const common = { group: 'me', icon: 'freight', tag: t('Transports', 'Freight') } as const;
     const truck = roads.trucks.find(({ id }) => id === roads.own);
     if (truck) {
       const detail = coords(phone, truck.tile);
@@ -194,7 +194,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
     const { left, hp, max } = giant;
     const detail = `${fraction(hp, max)} ${t('PV', 'HP')}`;
     const name = label(giant);
-    return [{ group: 'both', left, go: 'msTitan', icon: 'tarrowen', tag: world, name, detail, ratio: hp / max }];
+    return [{ group: 'both', left, go: 'msTitan', icon: 'titan', tag: world, name, detail, ratio: hp / max }];
   }
 
   function isles(): CalendarRow[] {
@@ -206,7 +206,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
         group: 'both',
         left: until(storm.end),
         go: 'twStorm',
-        icon: 'world',
+        icon: 'isles',
         tag: lobby ? t('Ouverture des îles', 'Islands open') : t('Match en cours', 'Live match'),
         name: t('Les Îles de l’Orage', 'Storm Isles'),
         detail: lobby
@@ -223,7 +223,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
     if (!live) return [];
     const name = t('Défense de la brèche', 'Breach defense');
     const detail = `${t('Vague ', 'Wave ')}${live.wave}/${WAVES}`;
-    return [{ group: 'both', left: until(live.end), go: 'bdHome', icon: 'troops', tag: world, name, detail }];
+    return [{ group: 'both', left: until(live.end), go: 'bdHome', icon: 'breach', tag: world, name, detail }];
   }
 
   function territory(): CalendarRow[] {
@@ -231,12 +231,12 @@ export function liveRows(phone: Phone): CalendarRow[] {
     const rows: CalendarRow[] = [];
     if (convoy) {
       const name = `${t('Convoi vers ', 'Convoy to ')}${coords(phone, convoy.tile)}`;
-      rows.push({ group: 'guild', left: until(convoy.end), go: 'twConvoy', icon: 'food', tag: world, name });
+      rows.push({ group: 'guild', left: until(convoy.end), go: 'twConvoy', icon: 'convoy', tag: world, name });
     }
     const war = m.alliance ? warOf(wars, m.alliance) : undefined;
     if (war) {
       const name = t('Guerre d’alliance', 'Alliance war');
-      rows.push({ group: 'guild', left: until(war.end), go: 'twWorld', icon: 'tarrowen', tag: world, name });
+      rows.push({ group: 'guild', left: until(war.end), go: 'twWorld', icon: 'castle', tag: world, name });
     }
     return rows;
   }
@@ -261,7 +261,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       group: 'guild',
       left,
       go: 'twCommand',
-      icon: 'alliance',
+      icon: 'council',
       tag: t('Conseil', 'Council'),
       name,
       detail,
@@ -284,7 +284,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       group: 'me',
       left: v.left,
       go: 'msSeason',
-      icon: 'rank',
+      icon: 'pass',
       tag: season,
       name: t('Parcours de saison', 'Season track'),
       detail: `${tier} / ${TOP_TIER}`,
@@ -296,7 +296,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       group: 'guild',
       left: v.left,
       go: 'twWorld',
-      icon: 'tarrowen',
+      icon: 'castle',
       tag: season,
       name: t('Tarrowen du monde', 'World tarrowen'),
       detail:
@@ -370,17 +370,17 @@ export function nextRows(phone: Phone): CalendarRow[] {
 
   if (m.freight && m.buildings.hq >= MIN_HQ) {
     const name = t('Nouvelles offres', 'New offers');
-    add('me', until(m.freight.refreshAt), 'ftHome', 'metal', t('Transports', 'Freight'), name);
+    add('me', until(m.freight.refreshAt), 'ftHome', 'freight', t('Transports', 'Freight'), name);
   }
   if (m.buildings.radar >= 1) {
-    add('me', m.radarBoard.left, 'msRadar', 'world', world, t('Nouveaux signaux', 'New signals'));
+    add('me', m.radarBoard.left, 'msRadar', 'scanner', world, t('Nouveaux signaux', 'New signals'));
   }
   const departure = until(v.tarrowen.nextConvoy);
   if (!v.tarrowen.convoy && departure + SEASON_MARGIN < v.left) {
-    add('guild', departure, 'twConvoy', 'food', world, t('Départ du convoi', 'Convoy departure'));
+    add('guild', departure, 'twConvoy', 'convoy', world, t('Départ du convoi', 'Convoy departure'));
   }
   if (v.titan && !v.titan.active) {
-    add('both', v.titan.left, 'msTitan', 'tarrowen', world, t('Retour du colosse', 'World boss returns'));
+    add('both', v.titan.left, 'msTitan', 'titan', world, t('Retour du colosse', 'World boss returns'));
   }
   if (v.left <= ROUNDS_AHEAD * EVENT_SECONDS) {
     const tag = `${t('Saison', 'Season')} ${v.season}`;

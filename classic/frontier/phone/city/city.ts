@@ -62,8 +62,8 @@ const leftDocks = (phone: Phone) =>
   [
     firstDock(phone),
     dock('exBook', 'tarrowen', t('Expéditions', 'Expeditions')),
-    simple(phone) ? '' : dock('pgArmy', 'rank', t('Régiments', 'Regiments')),
-    phone.embedded ? dock('dominion', 'mail', 'Chat', mainFront().unread, 'chat') : '',
+    simple(phone) ? '' : dock('pgArmy', 'tank', t('Régiments', 'Regiments')),
+    phone.embedded ? dock('dominion', 'chat', 'Chat', mainFront().unread, 'chat') : '',
     jobDock(phone),
   ].join('');
 
@@ -77,7 +77,7 @@ function objective(phone: Phone): string {
   const label = `<span class="vr-flex"><small>${esc(world || t('Monde', 'World'))} · J${n(day)}</small>
     <b>${esc(next || t('Explorer le monde', 'Explore the world'))}</b></span>`;
   return (
-    dock('dominion', 'journal', 'Guide', false, 'guide') +
+    dock('dominion', 'manual', 'Guide', false, 'guide') +
     button('vdObjective', label, { id: nextTab, look: 'vr-objective' })
   );
 }

@@ -37,18 +37,18 @@ function login(phone: Phone): string {
 }
 
 function visits(phone: Phone): string {
-  if (phone.embedded) return launch('pzVisits', 'world', t('Visiter une cité alliée', 'Visit an allied city'));
+  if (phone.embedded) return launch('pzVisits', 'crate', t('Visiter une cité alliée', 'Visit an allied city'));
   const boxes = n(phone.m.plaza?.boxes.length);
-  return launch('pzVisits', 'alliance', `${t('Visites et cadeaux alliés', 'Visits and allied gifts')} · ${boxes}`);
+  return launch('pzVisits', 'crate', `${t('Visites et cadeaux alliés', 'Visits and allied gifts')} · ${boxes}`);
 }
 
 function launchers(phone: Phone): string {
   const { festival } = phone.v;
   const title = festival ? label(festival) : t('Événement en cours', 'Current event');
   return `
-    ${launch('msEvent', 'gift', title, clock(festival?.left ?? 0))}
-    ${launch('msDaily', 'journal', t('Missions du jour', 'Daily missions'))}
-    ${launch('msWeek', 'season', t('Missions de la semaine', 'Weekly missions'))}
+    ${launch('msEvent', 'torch', title, clock(festival?.left ?? 0))}
+    ${launch('msDaily', 'compass', t('Missions du jour', 'Daily missions'))}
+    ${launch('msWeek', 'away', t('Missions de la semaine', 'Weekly missions'))}
   `;
 }
 
@@ -67,9 +67,9 @@ function eventCard(phone: Phone, { id, goal, progress, claimed, cores, tickets: 
 
 export const dailies = (phone: Phone): string => `
   ${login(phone)}
-  ${launch('dgHome', 'steps', dig.progress(phone))}
+  ${launch('dgHome', 'dig', dig.progress(phone))}
   ${visits(phone)}
-  ${launch('pzFair', 'flag', t('Fêtes de la ville', 'Town fairs'))}
+  ${launch('pzFair', 'balloon', t('Fêtes de la ville', 'Town fairs'))}
   ${launchers(phone)}
   ${tiny(`${t('Renouvellement dans ', 'Refresh in ')}${clock(phone.v.dayLeft)}`)}
   ${phone.m.events.map((entry) => eventCard(phone, entry)).join('')}

@@ -6,7 +6,7 @@ import { button, countBadge, meter } from '../kit/markup.ts';
 import type { Phone } from '../kit/phone.ts';
 import { label, n, t } from '../kit/text.ts';
 import { freshPreferences, nextStep, readPreferences, type Preferences } from './rules.ts';
-import { type Destination, embeddedSections, FAVORITE_ICONS, SECTIONS } from './tables.ts';
+import { type Destination, embeddedSections, PLACE_ICONS, SECTIONS } from './tables.ts';
 
 interface Choice {
   /** Search texts of the directory and of the menu. */
@@ -73,7 +73,7 @@ export function favoriteBar(phone: Phone): string {
   if (folded) return '';
   const buttons = pins.map((id) => {
     const name = nameOfId(phone, id);
-    const symbol = own(FAVORITE_ICONS, id) ?? all(phone).find(({ place }) => place.id === id)!.icon;
+    const symbol = own(PLACE_ICONS, id) ?? all(phone).find(({ place }) => place.id === id)!.icon;
     return name && button('gdFavorite', `${icon(symbol)}${name}${countBadge(waiting(phone, id))}`, { id });
   });
   return buttons.length

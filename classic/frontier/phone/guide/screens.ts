@@ -11,7 +11,7 @@ import { type CatalogEntry, catalogHeroes, catalogSites } from './catalog.ts';
 import { manual } from './manual.ts';
 import { sections, isKnown, preferences, heading, nameOf, nameOfId, waiting } from './panel.ts';
 import { matcher, MOST_PINS, nextStep, normalize } from './rules.ts';
-import { type Destination, FAVORITE_ICONS, GROUPS, type Lesson, LESSONS, type Section, SECTIONS } from './tables.ts';
+import { type Destination, PLACE_ICONS, GROUPS, type Lesson, LESSONS, type Section, SECTIONS } from './tables.ts';
 import { worldMenu } from './world-menu.ts';
 
 const LONGEST_SEARCH = 72;
@@ -36,7 +36,7 @@ function entry(phone: Phone, place: Destination, symbol: string): string {
   const name = nameOf(phone, place);
   const action = pinned ? t('Retirer des favoris', 'Unpin') : t('Ajouter aux favoris', 'Pin');
   return `<div class="gd-entry">
-    ${button('gdVisit', `${icon(own(FAVORITE_ICONS, id) ?? symbol)}<span class="vr-flex">${name}</span>${countBadge(waiting(phone, id))} ›`, { id, look: 'vr-open' })}
+    ${button('gdVisit', `${icon(own(PLACE_ICONS, id) ?? symbol)}<span class="vr-flex">${name}</span>${countBadge(waiting(phone, id))} ›`, { id, look: 'vr-open' })}
     ${button('gdPin', pinned ? '★' : '☆', { id, look: 'gd-star', disabled: !pinned && pins.length >= MOST_PINS, pressed: pinned, spoken: `${action} · ${name}` })}
   </div>`;
 }

@@ -10,15 +10,15 @@ import { foldButton } from './panel.ts';
 
 /** Pages of the main front that its menu lists, with the icons that they have there. */
 const pages: [page: string, icon: string, fr: string, en: string][] = [
-  ['brief', 'journal', 'Mon bilan', 'My summary'],
+  ['brief', 'away', 'Mon bilan', 'My summary'],
   ['map', 'world', 'Monde', 'World'],
   ['alliance', 'alliance', 'Alliance', 'Alliance'],
-  ['chat', 'mail', 'Chat', 'Chat'],
+  ['chat', 'chat', 'Chat', 'Chat'],
   ['expeditions', 'tarrowen', 'Expéditions', 'Expeditions'],
-  ['guide', 'journal', 'Guide d’Ise', 'Ise’s guide'],
-  ['rank', 'season', 'Palmarès', 'Rankings'],
-  ['shop', 'gift', 'Boutique', 'Shop'],
-  ['profile', 'heroes', 'Profil', 'Profile'],
+  ['guide', 'manual', 'Guide d’Ise', 'Ise’s guide'],
+  ['rank', 'rank', 'Palmarès', 'Rankings'],
+  ['shop', 'crate', 'Boutique', 'Shop'],
+  ['profile', 'resident', 'Profil', 'Profile'],
 ];
 
 function warBanner(context: MainFrontContext): string {

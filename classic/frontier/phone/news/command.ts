@@ -51,7 +51,7 @@ function breakthrough(phone: Phone): string {
   const info = trail?.run
     ? `${t('Étape ', 'Leg ')}${n(trail.run.legs + 1)}`
     : `${t('Record', 'Best')} · ${n(trail?.best)}`;
-  return launch('trHome', 'tarrowen', t('Percée infinie', 'Endless breakthrough'), info);
+  return launch('trHome', 'truck', t('Percée infinie', 'Endless breakthrough'), info);
 }
 
 function headquarters(phone: Phone): string {
@@ -64,11 +64,11 @@ function headquarters(phone: Phone): string {
     ${row(t('Puissance', 'Power'), `<b class="vr-gold">⚡ ${n(m.power)}</b>`)}
     ${row(t('Chantiers occupés', 'Busy builders'), `<b>${jobs(phone).length} / ${builders(phone)}</b>`)}
     ${tasks(phone)}
-    ${phone.counts.fxStock ? launch('fxStock', 'buildings', t('Accélérer les travaux', 'Speed up tasks'), reserve) : ''}
+    ${phone.counts.fxStock ? launch('fxStock', 'time', t('Accélérer les travaux', 'Speed up tasks'), reserve) : ''}
     ${builds()}
     ${breachLink()}
-    ${launch('operations', 'world', t('Mes opérations', 'My operations'), `${operations(phone).length} / ${ARMIES}`)}
-    ${radar ? launch('msRadar', 'world', radar) : ''}
+    ${launch('operations', 'march', t('Mes opérations', 'My operations'), `${operations(phone).length} / ${ARMIES}`)}
+    ${radar ? launch('msRadar', 'scanner', radar) : ''}
     ${expeditions(expeditionStars(phone))}
     ${breakthrough(phone)}
     ${stores()}
@@ -135,7 +135,7 @@ export function treasury(phone: Phone): string {
       ${meter(m.troops / Math.max(1, m.capacity))}
     `)}
     ${factory.link(phone)}
-    ${launch('pgWorks', 'buildings', t('Développer la production', 'Improve production'))}
+    ${launch('pgWorks', 'works', t('Développer la production', 'Improve production'))}
     ${launch('army', 'troops', t('Former des troupes', 'Train troops'))}
     ${launch(phone.embedded ? 'gather' : 'world', 'world', t('Partir en récolte', 'Gather resources'), gathering)}
   `;

@@ -34,8 +34,8 @@ function runs(phone: Phone): string {
   const run = trail?.run;
   const leg = `${t('Étape ', 'Leg ')}${n((run?.legs ?? 0) + 1)} · ${n(run?.cargo)} ${t('coffres', 'crates')}`;
   return [
-    run ? launch('trHome', 'tarrowen', t('Reprendre la Percée', 'Resume breakthrough'), leg) : '',
-    spire.run ? launch('spHome', 'rank', t('Reprendre l’ascension', 'Resume climb'), progress(phone)) : '',
+    run ? launch('trHome', 'truck', t('Reprendre la Percée', 'Resume breakthrough'), leg) : '',
+    spire.run ? launch('spHome', 'rook', t('Reprendre l’ascension', 'Resume climb'), progress(phone)) : '',
   ].join('');
 }
 
@@ -56,7 +56,7 @@ function challenge(phone: Phone): string {
   if (!invite) return '';
   const name =
     invite.to === phone.m.id ? t('Répondre au défi', 'Answer challenge') : t('Défi envoyé', 'Challenge sent');
-  return launch('lgHome', 'rank', name, countdown(phone, invite));
+  return launch('lgHome', 'league', name, countdown(phone, invite));
 }
 
 function battles(phone: Phone): string {
@@ -83,7 +83,7 @@ function urgent(phone: Phone): string {
     counts.jointOffer ? jointFront.link(phone) : '',
     phone.embedded ? '' : match(phone),
     runs(phone),
-    counts.pzVisits ? launch('pzVisits', 'gift', t('Ouvrir les coffres alliés', 'Open allied chests'), chests) : '',
+    counts.pzVisits ? launch('pzVisits', 'crate', t('Ouvrir les coffres alliés', 'Open allied chests'), chests) : '',
     counts.ftHome ? freight(phone) : '',
     phone.embedded ? '' : challenge(phone) + battles(phone),
   ].join('');
@@ -93,16 +93,16 @@ function workshop(phone: Phone): string {
   const { queue } = phone.m.factory;
   if (!queue.length) return '';
   const info = `${countdown(phone, queue[0])} · ${t('Lots', 'Batches')} × ${queue.length}`;
-  return launch('fxHome', 'buildings', batchName(queue[0]), info);
+  return launch('fxHome', 'alloy', batchName(queue[0]), info);
 }
 
 function messages(phone: Phone): string {
   const counts = phone.counts;
   const news = newAway(phone) ? ` <small>· ${t('Bilan du retour', 'While away')}</small>` : '';
   const room = phone.embedded
-    ? card('twRoom', 'mail', t('Discussion', 'Chat'))
+    ? card('twRoom', 'chat', t('Discussion', 'Chat'))
     : phone.m.alliance
-      ? card('twRoom', 'alliance', t('Salon privé', 'Private chat'), counts.twRoom)
+      ? card('twRoom', 'chat', t('Salon privé', 'Private chat'), counts.twRoom)
       : card('gdVisit', 'alliance', t('Alliance', 'Alliance'), 0, 'alliance');
   return panel(`
     <h3>${t('Messages', 'Messages')}</h3>
@@ -113,19 +113,19 @@ function messages(phone: Phone): string {
 const readyCards = (phone: Phone): Ready[] => [
   {
     key: 'fxStock',
-    icon: 'buildings',
+    icon: 'time',
     name: `${t('Accélérer', 'Speed up')} · ${clock(phone.m.factory.seconds)}`,
   },
-  { key: 'pgClinic', icon: 'troops', name: t('Soins', 'Treatment') },
-  { key: 'twCommand', icon: 'alliance', name: heading(phone, 'twCommand') },
-  { key: 'twDiplomacy', icon: 'alliance', name: t('Offres reçues', 'New offers') },
-  { key: 'pgAid', icon: 'alliance', name: t('Entraide', 'Help allies') },
+  { key: 'pgClinic', icon: 'heal', name: t('Soins', 'Treatment') },
+  { key: 'twCommand', icon: 'council', name: heading(phone, 'twCommand') },
+  { key: 'twDiplomacy', icon: 'embassy', name: t('Offres reçues', 'New offers') },
+  { key: 'pgAid', icon: 'aid', name: t('Entraide', 'Help allies') },
   { key: 'heroes', icon: 'heroes', name: t('Héros gratuits', 'Free heroes'), action: 'earnedList' },
-  { key: 'jrBook', icon: 'heroes', name: heading(phone, 'jrBook'), plain: true },
-  { key: 'rvTown', icon: 'base', name: t('À accueillir', 'New residents') },
+  { key: 'jrBook', icon: 'books', name: heading(phone, 'jrBook'), plain: true },
+  { key: 'rvTown', icon: 'resident', name: t('À accueillir', 'New residents') },
   { key: 'dailies', icon: 'gift', name: t('Cadeaux', 'Gifts') },
   { key: 'msBook', icon: 'journal', name: heading(phone, 'msBook') },
-  { key: 'msSeason', icon: 'season', name: heading(phone, 'msSeason') },
+  { key: 'msSeason', icon: 'pass', name: heading(phone, 'msSeason') },
   {
     key: 'season',
     icon: 'season',
@@ -177,6 +177,6 @@ export const mailbox = (phone: Phone): string => `
   ${messages(phone)}
   ${actions(phone)}
   ${support(phone)}
-  ${launch('archive', 'world', t('Combats à revoir', 'Battle replays'))}
+  ${launch('archive', 'film', t('Combats à revoir', 'Battle replays'))}
   ${quiet(phone)}
 `;

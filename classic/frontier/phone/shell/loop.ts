@@ -1,5 +1,4 @@
 import { isCalm } from '../../../../shared/drawing/calm.ts';
-import { PICTURES, sheet } from '../../../../shared/drawing/sheets.ts';
 import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
@@ -164,17 +163,6 @@ export function loop(phone: Phone): Loop {
   let frame = 0;
   let lastPaint = 0;
   let lastBackdrop = 0;
-  let illustrating = false;
-
-  /** The styles fetch the emblems once more; until then the drawn ones stay, or buttons would stand empty. */
-  function illustrate(): void {
-    if (illustrating) return;
-    illustrating = true;
-    const emblems = new Image();
-    emblems.src = `${PICTURES}ui-icons.webp`;
-    const show = () => phone.root.classList.add('vr-illustrated');
-    emblems.decode().then(show, show);
-  }
 
   /** Whether this frame is due; the schedule keeps fractions, so that uneven displays do not slow it down. */
   function due(now: number): boolean {
@@ -189,7 +177,6 @@ export function loop(phone: Phone): Loop {
     frame = requestAnimationFrame(paint);
     const { root, battle, film } = phone;
     if (!phone.v || root.hidden || document.hidden) return;
-    if (sheet('ui-icons')) illustrate();
     if (phone.until && now > phone.until && now - phone.lastRender > TOAST_CHECK) {
       phone.until = 0;
       phone.render();

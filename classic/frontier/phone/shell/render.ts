@@ -159,7 +159,7 @@ function dispatchButton(phone: Phone): string {
     const { pending = false, next } = mainFront();
     const title = pending ? t('Ton retour', 'Welcome back') : t('Mon bilan', 'My summary');
     const note = esc(next) || t('Cité et monde', 'City and world');
-    return button('dominion', inner('journal', title, note, pending || waiting > 0), {
+    return button('dominion', inner('away', title, note, pending || waiting > 0), {
       id: 'brief',
       look: 'vr-dispatch',
     });
@@ -194,7 +194,7 @@ function bar(phone: Phone): string {
           opposite
       : (Object.keys(tabs) as Tab[]).map((tab) => tabButton(phone, tab)).join('');
   }
-  const varrows = strategic('war', 'cores', 'Varrows');
+  const varrows = strategic('war', 'varrow', 'Varrows');
   const alliance = strategic('alliance', 'alliance', 'Alliance', !!mainFront().admissions);
   const world = strategic('map', 'world', t('Monde', 'World'));
   if (!inScene) {

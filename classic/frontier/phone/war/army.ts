@@ -117,8 +117,8 @@ export const army = (phone: Phone): string => `
     go('prPairs', t('Manœuvres combinées', 'Combined maneuvers')) +
       go('prRanks', t('Prestige des régiments', 'Regiment prestige')),
   )}
-  ${launch('drHome', 'scanner', t('Drone compagnon', 'Companion drone'), `N° ${n(phone.m.drone?.level)}`)}
-  ${launch('pgArmy', 'rank', t('Spécialiser mes troupes', 'Specialize troops'))}
+  ${launch('drHome', 'drone', t('Drone compagnon', 'Companion drone'), `N° ${n(phone.m.drone?.level)}`)}
+  ${launch('pgArmy', 'tank', t('Spécialiser mes troupes', 'Specialize troops'))}
   <section class="vr-stack" data-gd-anchor="armies">${operationsPanel(phone)}</section>
   ${squads(phone)}
   ${go('heroes', t('Composer mes escouades', 'Edit squads'))}

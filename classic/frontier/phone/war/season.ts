@@ -38,7 +38,7 @@ function links(phone: Phone): string {
     offered('msSeason')
       ? launch(
           'msSeason',
-          'season',
+          'pass',
           t('Parcours de saison', 'Season rewards'),
           t('40 paliers et emblèmes', '40 tiers and badges'),
           '',
@@ -50,8 +50,8 @@ function links(phone: Phone): string {
     breachLink(),
     launch('exBook', 'tarrowen', t('Expéditions', 'Expeditions'), expeditionStars(phone)),
     launch('msBook', 'journal', t('Journal de campagne', 'Campaign journal'), '', '', phone.m.operationsBook?.ready),
-    launch('msEvent', 'gift', t('Événement en cours', 'Current event')),
-    launch('twWorld', 'tarrowen', t('Tarrowen du monde', 'World tarrowen')),
+    launch('msEvent', 'torch', t('Événement en cours', 'Current event')),
+    launch('twWorld', 'castle', t('Tarrowen du monde', 'World tarrowen')),
     go('dailies', t('Événements du jour', 'Daily events')),
   ].join('');
 }
