@@ -1,10 +1,11 @@
 /** The films of past sieges: a state for each report that outlives every render, and one loop while one plays. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import { grouped } from '../../kit/markup.ts';
-import type { SiegeRound } from '../../snapshot.ts';
+import type { SiegeRound, WorldBattleReport } from '../../snapshot.ts';
 import { damageReport, memory, reports, type ReportFilm, roster, ROUNDS } from './panel.ts';
 import { takeReplay } from './replay.ts';
 import { initial, resultOf } from './rules.ts';
+import type { Outcome } from './stage.ts';
 
 /** Milliseconds of film a round. */
 const DURATION = 2800;
@@ -15,22 +16,6 @@ const LONGEST = 100;
 /** Share of a round at which its points are awarded. */
 const HIT = 0.48;
 
-interface Moment {
-  round: number;
-  phase: number;
-  settled: boolean;
-  credited: boolean;
-  /** The last round whose points are counted; nothing before the first. */
-  last: SiegeRound | undefined;
-}
-
-function momentOf(time: number, rounds: SiegeRound[], reduced: boolean): Moment {
-  const round = Math.min(ROUNDS, Math.ceil(time));
-  const phase = round ? time - round + 1 : 0;
-  const credited = round > 0 && (phase >= HIT || reduced);
-  return { round, phase, settled: phase === 1 || reduced, credited, last: rounds[(credited ? round : round - 1) - 1] };
-}
-
 type Stage = typeof import('./stage.ts');
 let stage: Stage | undefined;
 /** Loads the stage and its pictures; without it the film's numbers and controls go on. */
@@ -40,117 +25,175 @@ async function loadStage(fort: number): Promise<void> {
   stage = loaded;
 }
 
-function bindFilm(root: HTMLElement, auto: boolean): void {
+/** A film on the page. What outlives the next render is in `tape`. */
+interface Film {
+  tape: ReportFilm;
+  report: WorldBattleReport;
+  player: number;
+  outcome: Outcome;
+  root: HTMLElement;
+  panel: HTMLDetailsElement;
+  canvas: HTMLCanvasElement;
+  /** What the words and the picture show, so that neither is made twice. */
+  told: string;
+  painted: string;
+  /** The pictures are there, or cannot be had. */
+  ready: boolean;
+  /** The loop's handle, and its last frame's moment; 0 before the first. */
+  frame: number;
+  last: number;
+}
+
+const part = <E extends Element = HTMLElement>({ root }: Film, selector: string): E => root.querySelector<E>(selector)!;
+
+interface Position {
+  round: number;
+  phase: number;
+  settled: boolean;
+  credited: boolean;
+}
+
+function positionOf(time: number): Position {
+  const calm = isCalm();
+  const round = Math.min(ROUNDS, Math.ceil(time));
+  const phase = round ? time - round + 1 : 0;
+  return { round, phase, settled: phase === 1 || calm, credited: round > 0 && (phase >= HIT || calm) };
+}
+
+function render(f: Film): void {
+  const position = positionOf(f.tape.time);
+  tell(f, position);
+  const { round, phase, settled } = position;
+  const stamp = settled ? `still ${round}` : String(f.tape.time);
+  if (!stage || !f.ready || stamp === f.painted) return;
+  f.painted = stamp;
+  stage.paint(f.canvas, { report: f.report, round, phase: settled ? 1 : phase, settled }, f.outcome);
+}
+
+// Words --------------------------------------------------------------------------------------------------------------
+
+function tell(f: Film, { round, credited }: Position): void {
+  const { tape, report, player } = f;
+  const done = tape.time === ROUNDS;
+  const stamp = `${round} ${credited} ${tape.playing} ${tape.speed} ${done}`;
+  if (stamp === f.told) return;
+  f.told = stamp;
+  scores(f, report.rounds[(credited ? round : round - 1) - 1]);
+  part(f, '.film-phase').textContent = phaseOf(report, round, credited, done);
+  controls(f, round, done);
+  const now = report.rounds[round - 1];
+  const columns = [
+    roster(now?.attack ?? report.attack, player, round, credited, report.attack),
+    roster(now?.defense ?? report.guards, player, round, credited, report.guards),
+  ];
+  part(f, '.film-roster').innerHTML = columns.map((column) => `<div>${column}</div>`).join('');
+}
+
+/** After the last round whose points are counted; before the first, what both sides start with. */
+function scores(f: Film, round: SiegeRound | undefined): void {
+  const { endurance } = f.report;
+  const start = initial(f.report);
+  const [attack, defense] = round ? [round.atk, round.def] : [start.attack, start.defense];
+  for (const [side, score, i] of [
+    ['attack', attack, 0],
+    ['defense', defense, 1],
+  ] as const) {
+    part(f, `.scores .${side} b`).textContent = grouped(score);
+    part(f, `.scores .${side}`).classList.toggle('ahead', side === 'attack' ? attack > defense : defense >= attack);
+    if (!endurance) continue;
+    const hp = round ? round.hp[i] : endurance;
+    part<HTMLProgressElement>(f, `.gauge.${side} progress`).value = Math.max(0, hp);
+    part(f, `.gauge.${side} span`).textContent = `${grouped(hp)} / ${grouped(endurance)} PV`;
+  }
+  if (!endurance) part(f, '.balance i').style.width = `${(100 * attack) / Math.max(1, attack + defense)}%`;
+}
+
+function phaseOf({ rounds }: WorldBattleReport, round: number, credited: boolean, done: boolean): string {
+  if (!round) return 'Départ · Puissance initiale';
+  const dealt = credited && rounds[round - 1]!.dealt;
+  if (dealt) return `Manche ${round} · Dégâts ${grouped(dealt[0])} contre ${grouped(dealt[1])}${done ? ' · Fin' : ''}`;
+  if (done) return 'Manche 3 · Score final';
+  return `Manche ${round} sur 3 · ${credited ? 'Points attribués' : 'Ordres engagés'}`;
+}
+
+function controls(f: Film, round: number, done: boolean): void {
+  const { playing, time, speed } = f.tape;
+  for (const button of f.root.querySelectorAll<HTMLElement>('.steps button'))
+    button.setAttribute('aria-pressed', String(Number(button.dataset.film) === round));
+  const write = (control: string, text: string, name: string): void => {
+    const button = part(f, `[data-film="${control}"]`);
+    button.textContent = text;
+    button.setAttribute('aria-label', name);
+  };
+  const label = playing ? 'Pause' : done ? 'Relire' : time ? 'Reprendre' : 'Lire';
+  write('play', `${playing ? 'Ⅱ ' : '▶ '}${label}`, label);
+  write('speed', `×${speed}`, `Vitesse ×${speed}. Changer la vitesse`);
+}
+
+// Play ---------------------------------------------------------------------------------------------------------------
+
+const visible = ({ root, panel }: Film): boolean => root.isConnected && panel.open;
+
+/** Shows where the film stands, and goes on if it plays; a closed report stops it. */
+function refresh(f: Film): void {
+  cancelAnimationFrame(f.frame);
+  f.last = 0;
+  if (!f.panel.open) f.tape.playing = false;
+  if (!visible(f)) return;
+  render(f);
+  if (f.ready) return roll(f);
+  const begin = (): void => {
+    if (f.ready) return;
+    Object.assign(f, { ready: true, painted: '' });
+    refresh(f);
+  };
+  loadStage(f.report.fort).then(begin, begin);
+}
+
+function roll(f: Film): void {
+  if (f.tape.playing) f.frame = requestAnimationFrame((now) => step(f, now));
+}
+
+function step(f: Film, now: number): void {
+  const { tape } = f;
+  if (!visible(f) || !tape.playing) return;
+  f.last ||= now;
+  const passed = now - f.last;
+  if (passed >= SHORTEST) {
+    f.last = now;
+    tape.time = Math.min(ROUNDS, tape.time + (Math.min(LONGEST, passed) * tape.speed) / DURATION);
+    if (tape.time === ROUNDS) tape.playing = false;
+    render(f);
+  }
+  roll(f);
+}
+
+function press(f: Film, control: string): void {
+  const { tape } = f;
+  if (control === 'play') {
+    if (tape.time === ROUNDS) tape.time = 0;
+    tape.playing = !tape.playing;
+  } else if (control === 'restart') Object.assign(tape, { time: 0, playing: true });
+  else if (control === 'speed') tape.speed = tape.speed === 4 ? 1 : tape.speed === 2 ? 4 : 2;
+  else Object.assign(tape, { time: Number(control), playing: false });
+  refresh(f);
+  // On a low phone the buttons stand below what they start.
+  if (tape.playing) f.canvas.scrollIntoView({ block: 'nearest' });
+}
+
+function bind(root: HTMLElement, auto: boolean): void {
   const key = root.dataset.filmId!;
   const found = reports.get(key);
   const panel = root.closest<HTMLDetailsElement>('details.siege');
   if (!found || !panel) return;
   const { report, player } = found;
-  const film: ReportFilm = memory.get(key) ?? { time: 0, speed: 1, playing: false };
-  memory.set(key, film);
-
-  const one = <E extends Element = HTMLElement>(selector: string): E => root.querySelector<E>(selector)!;
-  const canvas = one<HTMLCanvasElement>('canvas');
-  const start = initial(report);
   const attacking = report.attack.some((side) => side.player === player);
   const outcome = { text: resultOf(report, attacking), victory: attacking === report.won };
-  let text = '';
-  let picture = '';
-  let frame = 0;
-  let before = 0;
-  let ready = false;
-
-  function words({ round, credited, last }: Moment): void {
-    const done = film.time === ROUNDS;
-    const stamp = `${round} ${credited} ${film.playing} ${film.speed} ${done}`;
-    if (stamp === text) return;
-    text = stamp;
-    const [attack, defense] = last ? [last.atk, last.def] : [start.attack, start.defense];
-    for (const [side, score, i] of [
-      ['attack', attack, 0],
-      ['defense', defense, 1],
-    ] as const) {
-      one(`.scores .${side} b`).textContent = grouped(score);
-      one(`.scores .${side}`).classList.toggle('ahead', side === 'attack' ? attack > defense : defense >= attack);
-      if (!report.endurance) continue;
-      const hp = last ? last.hp[i] : report.endurance;
-      one<HTMLProgressElement>(`.gauge.${side} progress`).value = Math.max(0, hp);
-      one(`.gauge.${side} span`).textContent = `${grouped(hp)} / ${grouped(report.endurance)} PV`;
-    }
-    if (!report.endurance) one('.balance i').style.width = `${(100 * attack) / Math.max(1, attack + defense)}%`;
-
-    let phase = 'Départ · Puissance initiale';
-    if (done) phase = 'Manche 3 · Score final';
-    else if (round) phase = `Manche ${round} sur 3 · ${credited ? 'Points attribués' : 'Ordres engagés'}`;
-    const dealt = round && credited ? report.rounds[round - 1]!.dealt : undefined;
-    if (dealt)
-      phase = `Manche ${round} · Dégâts ${grouped(dealt[0])} contre ${grouped(dealt[1])}${done ? ' · Fin' : ''}`;
-    one('.film-phase').textContent = phase;
-
-    for (const button of root.querySelectorAll<HTMLElement>('.steps button'))
-      button.setAttribute('aria-pressed', String(Number(button.dataset.film) === round));
-    const play = one('[data-film="play"]');
-    const label = film.playing ? 'Pause' : done ? 'Relire' : film.time ? 'Reprendre' : 'Lire';
-    play.textContent = `${film.playing ? 'Ⅱ ' : '▶ '}${label}`;
-    play.setAttribute('aria-label', label);
-    const speed = one('[data-film="speed"]');
-    speed.textContent = `×${film.speed}`;
-    speed.setAttribute('aria-label', `Vitesse ×${film.speed}. Changer la vitesse`);
-
-    const now = report.rounds[round - 1];
-    one('.film-roster').innerHTML = [
-      roster(now?.attack ?? report.attack, player, round, credited, report.attack),
-      roster(now?.defense ?? report.guards, player, round, credited, report.guards),
-    ]
-      .map((column) => `<div>${column}</div>`)
-      .join('');
-  }
-
-  function render(): void {
-    const moment = momentOf(film.time, report.rounds, isCalm());
-    words(moment);
-    const { round, phase, settled } = moment;
-    const stamp = settled ? `still ${round}` : String(film.time);
-    if (!stage || !ready || stamp === picture) return;
-    picture = stamp;
-    stage.paint(canvas, { report, round, phase: settled ? 1 : phase, settled }, outcome);
-  }
-
-  function step(now: number): void {
-    if (!root.isConnected || !panel!.open || !film.playing) return;
-    if (!before) before = now;
-    const passed = now - before;
-    if (passed >= SHORTEST) {
-      before = now;
-      film.time = Math.min(ROUNDS, film.time + (Math.min(LONGEST, passed) * film.speed) / DURATION);
-      if (film.time === ROUNDS) film.playing = false;
-      render();
-    }
-    if (film.playing) frame = requestAnimationFrame(step);
-  }
-
-  function refresh(): void {
-    cancelAnimationFrame(frame);
-    before = 0;
-    if (!panel!.open) {
-      film.playing = false;
-      return;
-    }
-    render();
-    const run = (): void => {
-      if (film.playing) frame = requestAnimationFrame(step);
-    };
-    if (ready) return run();
-    const go = (): void => {
-      ready = true;
-      picture = '';
-      if (!root.isConnected || !panel!.open) return;
-      cancelAnimationFrame(frame);
-      render();
-      run();
-    };
-    loadStage(report.fort).then(go, go);
-  }
+  const tape: ReportFilm = memory.get(key) ?? { time: 0, speed: 1, playing: false };
+  memory.set(key, tape);
+  const canvas = root.querySelector('canvas')!;
+  const fresh = { told: '', painted: '', ready: false, frame: 0, last: 0 };
+  const f: Film = { tape, report, player, outcome, root, panel, canvas, ...fresh };
 
   const detail = panel.querySelector<HTMLDetailsElement>('.film-detail');
   const fill = (): void => {
@@ -160,22 +203,13 @@ function bindFilm(root: HTMLElement, auto: boolean): void {
   detail?.addEventListener('toggle', fill);
   fill();
 
-  panel.addEventListener('toggle', refresh);
+  panel.addEventListener('toggle', () => refresh(f));
   root.addEventListener('click', ({ target }) => {
     const control = (target as Element).closest<HTMLElement>('[data-film]')?.dataset.film;
-    if (control === undefined) return;
-    if (control === 'play') {
-      if (film.time === ROUNDS) film.time = 0;
-      film.playing = !film.playing;
-    } else if (control === 'restart') Object.assign(film, { time: 0, playing: true });
-    else if (control === 'speed') film.speed = film.speed === 4 ? 1 : film.speed === 2 ? 4 : 2;
-    else Object.assign(film, { time: Number(control), playing: false });
-    refresh();
-    // On a low phone the buttons stand below what they start.
-    if (film.playing) canvas.scrollIntoView({ block: 'nearest' });
+    if (control !== undefined) press(f, control);
   });
-  if (auto) Object.assign(film, { time: 0, playing: !isCalm() });
-  refresh();
+  if (auto) Object.assign(tape, { time: 0, playing: !isCalm() });
+  refresh(f);
 }
 
 /** Called after each render of the siege reports, once the open reports are open again. */
@@ -190,5 +224,5 @@ export function bindBattles(root: HTMLElement): void {
     requestAnimationFrame(() => wanted.scrollIntoView({ block: 'nearest' }));
   }
   for (const film of root.querySelectorAll<HTMLElement>('[data-film-id]'))
-    bindFilm(film, !!wanted && wanted.contains(film));
+    bind(film, !!wanted && wanted.contains(film));
 }
