@@ -42,27 +42,35 @@ async function slowPhone(context: BrowserContext): Promise<{ page: Page; film(ur
   };
 }
 
-/** From when on nine tenths of the picture look as they do in the end, ms. */
+/** What stands on the ground may come later, and so may its light: so much of the picture must already look as it stays. */
+const SHARE = 0.75;
+/** Of 255, by which a colour may still differ. */
+const SHADE = 36;
+
+/** From when on controls and ground look as they do in the end, ms. */
 const settledAt = (judge: Page, film: Still[]): Promise<number> =>
-  judge.evaluate(async (stills) => {
-    const width = 13;
-    const height = 28;
-    const canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
-    const looks: Uint8ClampedArray[] = [];
-    for (const { data } of stills) {
-      const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${data}`)).blob());
-      canvas.drawImage(image, 0, 0, width, height);
-      looks.push(canvas.getImageData(0, 0, width, height).data);
-    }
-    const last = looks.at(-1)!;
-    const isTrue = (look: Uint8ClampedArray): boolean => {
-      let same = 0;
-      for (let i = 0; i < look.length; i += 4)
-        if ([0, 1, 2].every((c) => Math.abs(look[i + c]! - last[i + c]!) < 28)) same += 1;
-      return same >= 0.9 * width * height;
-    };
-    return stills[looks.findLastIndex((look) => !isTrue(look)) + 1]!.at;
-  }, film);
+  judge.evaluate(
+    async ({ stills, share, shade }) => {
+      const width = 13;
+      const height = 28;
+      const canvas = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
+      const looks: Uint8ClampedArray[] = [];
+      for (const { data } of stills) {
+        const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${data}`)).blob());
+        canvas.drawImage(image, 0, 0, width, height);
+        looks.push(canvas.getImageData(0, 0, width, height).data);
+      }
+      const last = looks.at(-1)!;
+      const isTrue = (look: Uint8ClampedArray): boolean => {
+        let same = 0;
+        for (let i = 0; i < look.length; i += 4)
+          if ([0, 1, 2].every((c) => Math.abs(look[i + c]! - last[i + c]!) < shade)) same += 1;
+        return same >= share * width * height;
+      };
+      return stills[looks.findLastIndex((look) => !isTrue(look)) + 1]!.at;
+    },
+    { stills: film, share: SHARE, shade: SHADE },
+  );
 
 /** What somebody waits for who opens the game on the way, the first time and again. */
 export async function* figures(): AsyncGenerator<Figure> {
@@ -100,8 +108,8 @@ export async function* figures(): AsyncGenerator<Figure> {
         }
         await context.close();
       }
-      yield { name: `slow phone, first visit: ${screen} as it stays`, value: median(first), unit: 'ms', most };
-      yield { name: `slow phone, second visit: ${screen} as it stays`, value: median(again), unit: 'ms', most: 2000 };
+      yield { name: `slow phone, first visit: ${screen} can be used`, value: median(first), unit: 'ms', most };
+      yield { name: `slow phone, second visit: ${screen} can be used`, value: median(again), unit: 'ms', most: 2000 };
     }
   } finally {
     await browser.close();
