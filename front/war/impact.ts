@@ -32,16 +32,21 @@ function impact(w: WarState, choice: number, n: number, { power, current, after,
   const before = current.signs[choice]!;
   const isShort = before <= 0 && threshold > 0 && threshold !== n;
   return [
-    text('', `<b>${esc(w.objectives[choice])} · +${power} de puissance</b>`),
-    text('', `${result(before)} → <b>${result(after.signs[choice]!)}</b>`),
-    '<small>Points de la manche</small>',
-    gauge('Alliés', current.points[0], after.points[0]),
-    gauge('Rival', current.points[1], after.points[1]),
-    text('', hint(before, threshold)),
-    isShort
-      ? `<button type="button" class="btn" data-minimum="${threshold}">Ajuster à ${soldiers(threshold)}</button>`
-      : '',
-    '<small class="muted">Estimation si personne d’autre ne bouge. Le score se fixe à la clôture.</small>',
+    box(
+      '',
+      text('', `<b>${esc(w.objectives[choice])} · +${power} de puissance</b>`),
+      text('', `${result(before)} → <b>${result(after.signs[choice]!)}</b>`),
+      '<small>Points de la manche</small>',
+      gauge('Alliés', current.points[0], after.points[0]),
+      gauge('Rival', current.points[1], after.points[1]),
+    ),
+    box(
+      '',
+      text('', hint(before, threshold)),
+      isShort &&
+        `<button type="button" class="btn" data-minimum="${threshold}">Ajuster à ${soldiers(threshold)}</button>`,
+      '<small class="muted">Estimation si personne d’autre ne bouge. Le score se fixe à la clôture.</small>',
+    ),
   ].join('');
 }
 

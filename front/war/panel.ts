@@ -1,60 +1,17 @@
 /** The weekly war between two worlds: who leads, what is to be done today, and the story. */
-import { esc, grouped, longDate, meter, scene } from '../kit/markup.ts';
+import { esc, grouped, longDate, meter } from '../kit/markup.ts';
 import { attributes, box, fold, type Inside, item, link, list, note, section, text } from '../kit/pieces.ts';
 import { stage } from '../outbreak/names.ts';
 import { mine } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
+import { banner, faceOf, percent } from './banner.ts';
 import { quest } from './week-quests.ts';
 import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
 import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY } from './tables.ts';
 import { recap } from './impact.ts';
 
-const percent = (n: number): string => `${grouped(n)} %`;
 const CHAPTER = ['story', 'legacy'];
 const DAILY_JOBS = 3;
-
-// Banner --------------------------------------------------------------------------------------------------------------
-
-function side(w: WarWorld, day: number, own: boolean): string {
-  const score = day >= SATURDAY ? `<b>${grouped(w.battle)}</b> pts de guerre` : `<b>${grouped(w.score)}</b> / 100`;
-  return box(
-    own ? 'vg-side' : 'vg-side rival',
-    vgIcon(own ? 'own' : 'rival'),
-    `<span><small>${own ? 'Ton monde' : 'Adversaire'}</small><b class="name">${esc(w.name)}</b></span>`,
-    `<span class="score">${score}</span>`,
-    `<span class="inf">${meter(w.infection, 100, 'vg-track')}<span>Infection ${percent(w.infection)}</span></span>`,
-  );
-}
-
-function dayMark(day: number, today: number): string {
-  if (day < today) return '✓';
-  if (day === SATURDAY) return 'Guerre';
-  if (day === SUNDAY) return 'Bilan';
-  return day === today ? 'Ici' : '·';
-}
-
-function dayItem(name: string, day: number, today: number): string {
-  const look = day < today ? 'past' : day === SATURDAY ? 'war' : undefined;
-  const state = day === today ? { 'aria-current': 'date' } : { class: look };
-  return `<li${attributes(state)}>${name.slice(0, 3)}<b>${dayMark(day, today)}</b></li>`;
-}
-
-const days = (today: number): string =>
-  `<ol class="vg-days" aria-label="Semaine de guerre">${DAYS.map((name, i) => dayItem(name, i + 1, today)).join('')}</ol>`;
-
-const banner = ({ season, week, phase, self, enemy, day }: WarState): string =>
-  section(
-    'vg-banner',
-    box('vg-title', `<small>Saison ${esc(season)} · Semaine ${esc(week)} / 6</small>`, `<h1>${esc(phase)}</h1>`),
-    box(
-      'vg-duel',
-      scene('signals', 3, 27),
-      side(self, day, true),
-      side(enemy, day, false),
-      '<span class="vg-vs">VS</span>',
-    ),
-    days(day),
-  );
 
 // Operations ----------------------------------------------------------------------------------------------------------
 
@@ -62,7 +19,8 @@ const banner = ({ season, week, phase, self, enemy, day }: WarState): string =>
 function action({ action: name, label, data }: WarAction): string {
   const fields = Object.fromEntries(Object.entries(data).map(([field, value]) => [`data-${field}`, value]));
   const inside = `${vgIcon(actionIcon(data))}<span>${esc(label)}</span>`;
-  return `<button type="button" class="btn next"${attributes({ 'data-action': name, ...fields })}>${inside}</button>`;
+  const look = data.kind === 'repair' ? 'go next' : 'btn next';
+  return `<button type="button" class="${look}"${attributes({ 'data-action': name, ...fields })}>${inside}</button>`;
 }
 
 const rows = (actions: WarAction[]): string => (actions.length ? box('vg-actions', ...actions.map(action)) : '');
@@ -131,7 +89,7 @@ function containment(w: WarState): string {
       : 'Contiens l’infection. Le monde qui obtient le meilleur score de confinement envahit son rival samedi.';
   const own = w.actions.filter(({ data }) => !CHAPTER.includes(data.kind));
   return [
-    text('', esc(guidance)),
+    text('vg-word', esc(guidance)),
     fronts(w),
     progress(w),
     boss(w),
@@ -158,12 +116,11 @@ function lastWar({ lastWeek }: WarState): string {
 const remark = (key: string, title: string, words: string): string =>
   box('vg-note', vgIcon(key), `<span><b>${title}</b><small>${words}</small></span>`);
 
-const loot = ({ global, team, personal }: NonNullable<WarState['loot']>): string =>
-  remark(
-    'chest',
-    'Dernière récompense en or',
-    `Monde ${grouped(global)} · alliance ${grouped(team)} · contribution ${grouped(personal)}`,
-  );
+function loot({ global, team, personal }: NonNullable<WarState['loot']>): string {
+  const from = (source: string, gold: number): string => `<span>${source} <b>${grouped(gold)}</b></span>`;
+  const sources = [from('Monde', global), from('alliance', team), from('contribution', personal)];
+  return remark('chest', 'Dernière récompense en or', sources.join(' · '));
+}
 
 function operationsTitle({ day, window }: WarState): string {
   if (day === SATURDAY) return `Manche ${esc(window + 1)} / 4`;
@@ -311,5 +268,9 @@ function records({ leaders, history, relics }: WarState): string {
 
 export function render({ war, world }: Pick<StateSnapshot, 'war' | 'world'>): string {
   const w = war!;
-  return box('fit vg', banner(w), box('pad vg-two', operations(w), chapter(w, world?.chapter), records(w)));
+  return box(
+    `fit vg ${faceOf(w)}`,
+    banner(w),
+    box('pad vg-two', operations(w), chapter(w, world?.chapter), records(w)),
+  );
 }

@@ -1,5 +1,5 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
-import { dateTime, esc, grouped, picture } from '../kit/markup.ts';
+import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
 import {
   attributes,
   box,
@@ -19,7 +19,7 @@ import {
 } from '../kit/pieces.ts';
 import type { RoundPlan, WarState } from '../snapshot.ts';
 import { FRIDAY, ICONS, OBJECTIVE_ICONS } from './tables.ts';
-import { INVADER, OBJECTIVES, roundScore } from './rules.ts';
+import { INVADER, OBJECTIVES, roundScore, weigh } from './rules.ts';
 
 const ROUND = 21_600_000;
 const MINUTE = 60_000;
@@ -48,9 +48,9 @@ function entryVote({ start, objectives }: WarState, { slot, vote }: RoundPlan): 
   return box('two vg-entries', button(0), button(1)) + note(own);
 }
 
-/** On Friday whoever has reserved nothing yet is led to the first round. */
+/** On Friday whoever still has soldiers is led to the first round without any. */
 export const firstOrder = ({ day, plans, available }: WarState): RoundPlan | undefined =>
-  day === FRIDAY && available > 0 && plans.every(({ order: own }) => !own) ? plans[0] : undefined;
+  day === FRIDAY && available > 0 ? plans.find(({ order: own }) => !own) : undefined;
 
 const soldiers = (label: string, most: number, value: number): string =>
   field(label, 'troops', { type: 'number', inputmode: 'numeric', min: 1, max: most, value, required: true });
@@ -116,10 +116,12 @@ const LEAD_CLASSES = ['loss', 'muted', 'gain'];
 /** An objective of the present round; with a `target` it can be chosen. */
 function objective(w: WarState, i: number, sign: number, target?: string | number): string {
   const at = OBJECTIVES * w.window + i;
+  const [own, rival] = weigh(w.self, w.enemy, at, w.role === INVADER, w.entry);
   const inside = [
     vgIcon(OBJECTIVE_ICONS[i]!),
     `<span><b>${esc(w.objectives[i])}</b> · <span class="vg-points">${points(i)}</span></span>`,
     `<small>Puissance · ${grouped(w.self.effort[at] ?? 0)} / ${grouped(w.enemy.effort[at] ?? 0)}</small>`,
+    meter(own, own + rival, own + rival ? 'tug' : ''),
     w.entry[w.window] === i ? '<em class="tag">Entrée · +10 % pour l’envahisseur</em>' : '',
     `<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`,
   ].join('');

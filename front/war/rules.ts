@@ -1,6 +1,7 @@
 /** Who wins the objectives of a Saturday round. Whole numbers only, so that a tie is a tie on every machine. */
 
 import type { WarState, WarWorld } from '../snapshot.ts';
+import { SUNDAY } from './tables.ts';
 
 type Effort = Pick<WarWorld, 'base' | 'effort'>;
 
@@ -28,11 +29,17 @@ export interface ImpactForecast {
 export const OBJECTIVES = 4;
 export const INVADER = 'Invasion';
 
-/** Above 0 when world a leads on effort entry i. Effort is weighed by headcount; the invader gets 10 % at its entry. */
-export function advantage(a: Effort, b: Effort, i: number, invades: boolean, entry: number[], extra = 0): number {
+/** Both worlds' power on effort entry i as it counts: weighed by headcount, the invader's 10 % stronger at its entry. */
+export function weigh(a: Effort, b: Effort, i: number, invades: boolean, entry: number[], extra = 0): [number, number] {
   const boosted = entry[Math.floor(i / OBJECTIVES)] === i % OBJECTIVES;
   const own = ((a.effort[i] ?? 0) + extra) * b.base * (boosted && invades ? 11 : 10);
   const rival = (b.effort[i] ?? 0) * a.base * (boosted && !invades ? 11 : 10);
+  return [own, rival];
+}
+
+/** Above 0 when world a leads on effort entry i. */
+export function advantage(...sides: Parameters<typeof weigh>): number {
+  const [own, rival] = weigh(...sides);
   return own - rival;
 }
 
@@ -47,6 +54,17 @@ export function roundScore(w: Rounds, slot: number, choice = -1, power = 0): Rou
     tally.signs.push(sign);
   }
   return tally;
+}
+
+/**
+ * Who has won the week: 1 the own world, -1 the rival, 0 nobody, since it isn't over or nobody fought. A tie goes to the
+ * invader, in a week under the first rules to the defence.
+ */
+export function verdict({ day, self, enemy, role, draw }: WarState): number {
+  const fought = [...self.effort, ...enemy.effort].some((power) => power > 0);
+  if (day < SUNDAY || !fought) return 0;
+  if (self.battle !== enemy.battle) return self.battle > enemy.battle ? 1 : -1;
+  return (role === INVADER) === !draw.legacy ? 1 : -1;
 }
 
 /** What n soldiers on an objective would change now; nothing when they can't be sent there. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { advantage, forecast, roundScore } from './rules.ts';
+import type { WarState } from '../snapshot.ts';
+import { advantage, forecast, INVADER, roundScore, verdict } from './rules.ts';
 
 const world = (base: number, ...effort: number[]) => ({ base, effort: [...effort, ...Array(16).fill(0)].slice(0, 16) });
 
@@ -26,4 +27,15 @@ test('a forecast names the fewest soldiers that take the lead', () => {
     [0, 1.5],
   ] as const)
     expect(forecast(w, choice, n)).toBeNull();
+});
+
+test('a tied Saturday goes to the invader, under the first rules to the defence, and to nobody when nobody fought', () => {
+  const sunday = (role: string, own: number, rival: number, legacy = false, effort = 4) => {
+    const side = (battle: number) => ({ ...world(1, effort), battle });
+    return verdict({ day: 7, role, self: side(own), enemy: side(rival), draw: { legacy } } as WarState);
+  };
+  expect([sunday('', 30, 10), sunday('', 10, 30)]).toEqual([1, -1]);
+  expect([sunday(INVADER, 9, 9), sunday('', 9, 9)]).toEqual([1, -1]);
+  expect([sunday(INVADER, 9, 9, true), sunday('', 9, 9, true)]).toEqual([-1, 1]);
+  expect(sunday(INVADER, 0, 0, false, 0)).toBe(0);
 });
