@@ -11,7 +11,8 @@ import { slotOf } from '../checkpoint.ts';
 import { backBar, ceremony, face } from '../dialog.ts';
 import { coins, type Ending, since } from '../finale.ts';
 import { type Game, late, open, type Panel, part, type Run, show, take, type Ticket } from '../run.ts';
-import { draw, FIELD, FROST, load, type Past, remember } from './renderer.ts';
+import { FIELD, FROST } from './field-renderer.ts';
+import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
 import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
 // Last, since it refines the looks that all games share.
