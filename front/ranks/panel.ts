@@ -20,6 +20,8 @@ interface Chapter {
 interface Reply {
   rows: (Rank & Chapter)[];
   note: string;
+  /** The player's own row when it comes after all that are shown. */
+  own?: Rank & { place: number };
 }
 
 /** An answer is shown again for so long, ms, whatever is polled meanwhile. */
@@ -126,15 +128,17 @@ const ownNames = ({ player, social, worlds }: StateSnapshot): (string | undefine
   worlds?.find(({ id }) => id === player?.world)?.name,
 ];
 
-function podium({ rows, note: words }: Reply, own: (string | undefined)[]): string {
+function podium({ rows, note: words, own: beyond }: Reply, own: (string | undefined)[]): string {
   if (!rows.length) return remark(words) + EMPTY;
   const group = groups.findIndex(({ kinds }) => Object.hasOwn(kinds, choice));
-  const place = ({ name, score }: Rank, i: number): string => {
+  const line = ({ name, score }: Rank, i: number): string => {
     const medal = i < MEDALS ? picture('distinctions', 3, 3, MEDALS * (group + 1) - 1 - i) : '';
     const value = `<data value="${esc(score)}">${grouped(score)}</data>`;
-    return `<li${name === own[group] ? ' class="me"' : ''}>${medal}<span>${i + 1}</span><b>${esc(name)}</b>${value}</li>`;
+    const look = attributes({ class: name === own[group] && 'me', value: i >= rows.length && i + 1 });
+    return `<li${look}>${medal}<span>${i + 1}</span><b>${esc(name)}</b>${value}</li>`;
   };
-  return remark(words) + section('rk', scene('journal', 5, 14), `<ol>${rows.map(place).join('')}</ol>`);
+  const foot = beyond ? line(beyond, beyond.place - 1) : '';
+  return remark(words) + section('rk', scene('journal', 5, 14), `<ol>${rows.map(line).join('')}${foot}</ol>`);
 }
 
 function pantheon({ rows, note: words }: Reply, season: number): string {

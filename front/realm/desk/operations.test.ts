@@ -81,6 +81,10 @@ test('every board answers, best first, and the pantheon tells how the week ended
     expect(scores.length, kind).toBeGreaterThan(0);
     expect(scores, kind).toEqual(scores.toSorted((a: number, b: number) => b - a));
   }
+  const { own, rows: first } = ask('ranks', { kind: 'power' }, maud);
+  expect(own.name).toBe('Maud');
+  expect(own.place).toBeGreaterThan(first.length);
+
   const { rows } = ask('ranks', { kind: 'archive', season: '1' }, maud);
   expect(rows).toEqual([expect.objectContaining({ week: 1, summary: war.history[0].summary })]);
   expect(ask('ranks', { kind: 'constructor' }, maud)).toHaveProperty('error');

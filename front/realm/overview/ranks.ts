@@ -220,8 +220,9 @@ export const questions: Subject['questions'] = {
       }
       const { rows, note, own } = tableOf(realm, seat.world, seat.me, kind, time);
       const place = rows.findIndex(({ name }) => name === own) + 1;
-      const where = place > SHOWN ? ` Ta place\u00a0: ${place}e sur ${rows.length}.` : '';
-      return { rows: rows.slice(0, SHOWN), note: note + where };
+      if (place <= SHOWN) return { rows: rows.slice(0, SHOWN), note };
+      const where = ` Ta place\u00a0: ${place}e sur ${rows.length}.`;
+      return { rows: rows.slice(0, SHOWN), note: note + where, own: { ...rows[place - 1], place } };
     },
   },
 };
