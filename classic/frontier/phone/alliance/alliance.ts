@@ -15,7 +15,7 @@ import { countdown } from '../kit/jobs.ts';
 import { button, go, launch, meter, pair, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
-import { rows } from '../kit/pieces.ts';
+import { plaque, rows } from '../kit/pieces.ts';
 import { esc, n, t } from '../kit/text.ts';
 import { rallyCard, requestPanel } from '../war/rallies.ts';
 
@@ -248,8 +248,9 @@ const section = (name: string, content: string) => `<div class="vr-stack" data-g
 /** The alliance's name and the ways to its sections. */
 function contents(phone: Phone, own: PublicAlliance, events: string): string {
   const jump = (name: string, text: string) => button('guildJump', text, { id: name });
-  return panel(`
-    <p><b>${esc(own.name)}</b> · ${n(own.score)} pts</p>
+  const people = membersOf(phone, own).map(({ squad }) => art(squad[0] ?? 'nova'));
+  const head = `<small>${n(own.score)} pts</small><b>${esc(own.name)}</b><span class="vr-faces">${people.join('')}</span>`;
+  return `${plaque(banner(own), head)}${panel(`
     <div class="vr-two">
       ${jump('orders', t('Commandement', 'Command'))}
       ${events && jump('events', t('Activités', 'Activities'))}
@@ -257,7 +258,7 @@ function contents(phone: Phone, own: PublicAlliance, events: string): string {
       ${jump('members', t('Membres', 'Members'))}
     </div>
     ${enlist.link(phone)}
-  `);
+  `)}`;
 }
 
 /** The tab’s body. */

@@ -70,7 +70,7 @@ function activeSquad(phone: Phone): string {
   const label = `${faces(squad)}
     <span class="vr-flex"><b>${armyName(phone, formation)} · ${squad.length}/${formationSize || 3}</b>
     ${synergy(squad)}<span class="vr-lead">${t('Composer mon équipe', 'Edit my squad')} ›</span></span>`;
-  return button('editTeam', label, { id: formation, look: 'vr-squadcard' });
+  return button('editTeam', label, { id: formation, look: 'vr-squadcard lead' });
 }
 
 /** The armies as buttons; embedded mode. */

@@ -1,3 +1,4 @@
+import { nextLook } from '../../art/town/models.ts';
 import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
 import { GROUP } from '../../progression/muster/tables.ts';
 import { PICTURES } from '../../../../shared/drawing/sheets.ts';
@@ -76,11 +77,20 @@ export function upgradeCard(
   const cost = own(m.buildCosts, id) ?? null;
   const upTo = (text: string) => (cost ? ` <i>→</i> ${text}` : '');
 
+  /** What the building will grow into. */
+  function future(): string {
+    const from = cost ? nextLook(id, level) : undefined;
+    if (!level || from === undefined) return '';
+    return `<span class="vr-future"><canvas class="vr-facility" data-art="building" data-building="${id}" data-level="${from}" aria-hidden="true"></canvas>
+      <small>${t('Niv.', 'Lv.')} ${from}</small></span>`;
+  }
+
   function heading(): string {
     const next = upTo(`<b class="vr-level big up">${level + 1}</b>`);
     return `<div class="vr-facade">
       ${facilityArt(id, level)}
       <div><h3>${label(info)}</h3><p>${t('Niv.', 'Lv.')} <b class="vr-level big">${level}</b>${next}</p></div>
+      ${future()}
     </div>`;
   }
 

@@ -336,8 +336,11 @@ export interface Phone extends Page {
   /** The aim that waits to be sent, and the last one sent. */
   nextX: number | null;
   heldAim: number;
-  /** Where a button was last pressed, CSS pixels of the page, and when it last sent an order, animation-clock milliseconds. */
-  pressed: { x: number; y: number; at: number };
+  /**
+   * Where a button was last pressed, CSS pixels of the page, when it last sent an order, animation-clock milliseconds, and
+   * whether that opens a chest.
+   */
+  pressed: { x: number; y: number; at: number; chest?: boolean };
   /** Animation-clock time of the last steering order. */
   lastMove: number;
   /** The player steers; the autopilot is off. */

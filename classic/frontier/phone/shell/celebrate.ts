@@ -4,10 +4,11 @@
  */
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import { gift, path } from '../../missions/journeys/rules.ts';
 import { icon } from '../kit/icons.ts';
 import { note } from '../kit/orders.ts';
-import type { Phone } from '../kit/phone.ts';
+import type { Page, Phone } from '../kit/phone.ts';
 import { compact, n, t } from '../kit/text.ts';
 
 /** What can be gained, where it flies, and how much of it counts; lands and provinces bring a little at any moment. */
@@ -22,6 +23,9 @@ const INCOME_PART = 0.1;
 /** A gain counts as the answer to an order for this long, ms. A press that orders nothing is no reason to cheer. */
 const ANSWER = 2500;
 
+/** A chest springs up, then it is open and lets go what it holds. */
+const SPRING = 520;
+const OPEN = 700;
 const FLIGHT = 600;
 const STAGGER = 70;
 const POP = 420;
@@ -77,11 +81,40 @@ function fly({ root }: Phone, markup: string, frames: Keyframe[], options: Keyfr
 
 const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
 
+/** Chests of missions and of allies; all of them at once are one chest. */
+export const opensChest = (order: Parameters<Page['send']>[0]): boolean =>
+  order.type === 'plazaBoxes' || (order.type === 'missionReward' && /^(chapter|chest|event|all)\b/.test(order.id));
+
+/** Answers after how long it is open. */
+function chest(phone: Phone): number {
+  const { x, y } = phone.pressed;
+  const place = `translate(${x}px, ${y - 46}px)`;
+  const frames = [
+    { transform: `${place} scale(0.3)`, opacity: 0 },
+    { transform: `${place} scale(1.1)`, opacity: 1, offset: 0.4 },
+    { transform: `${place} rotate(-9deg)`, offset: 0.6 },
+    { transform: `${place} rotate(10deg)`, offset: 0.8 },
+    { transform: `${place} scale(1.06, 0.84)`, opacity: 1 },
+  ];
+  fly(phone, `<span class="vr-chest">${icon('chest')}</span>`, frames, { duration: SPRING });
+  const open = [
+    { transform: `${place} scale(0.9)`, opacity: 0 },
+    { transform: `${place} scale(0.9)`, opacity: 1, filter: 'brightness(2.4)', offset: 0.01 },
+    { transform: `${place} scale(1.16)`, opacity: 1, filter: 'brightness(1)', offset: 0.3 },
+    { transform: place, opacity: 1, offset: 0.8 },
+    { transform: place, opacity: 0 },
+  ];
+  const picture = `<img class="vr-chest" src="${PICTURES}chest-open.webp" alt="">`;
+  fly(phone, picture, open, { delay: SPRING, duration: OPEN });
+  return SPRING;
+}
+
 function rewards(phone: Phone, before: PhoneSnapshot): void {
   const { pressed, regions, m } = phone;
   const usual = (key: string) => INCOME_PART * (key === 'food' || key === 'metal' ? m.income[key] : 0);
   const gains = STORES.filter(({ key, least }) => m[key] - before.me[key] >= Math.max(least, usual(key)));
   if (!gains.length || performance.now() - pressed.at > ANSWER) return;
+  const opening = pressed.chest ? chest(phone) : 0;
   gains.forEach(({ key, home }, i) => {
     const store = regions.top.querySelector(home);
     if (!store?.clientWidth) return;
@@ -93,7 +126,7 @@ function rewards(phone: Phone, before: PhoneSnapshot): void {
       { transform: at(pressed.x + side, pressed.y - 46, 1.1), opacity: 1, offset: 0.35 },
       { transform: at(x, y, 0.6), opacity: 0.2 },
     ];
-    const flight = fly(phone, text, frames, { duration: FLIGHT, delay: i * STAGGER, easing: 'ease-in-out' });
+    const flight = fly(phone, text, frames, { duration: FLIGHT, delay: opening + i * STAGGER, easing: 'ease-in-out' });
     if (key !== 'tickets') countUp(store, before.me[key], m[key], flight.finished);
     flight.finished.then(
       () => pop(store),

@@ -135,9 +135,9 @@ function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOption
 
 /** Draws a portrait or a building once, and again only when it would look different. */
 function paintStill(phone: Phone, canvas: HTMLCanvasElement, kind: 'hero' | 'building', now: number): void {
-  const { hero, ceremony = '', building } = canvas.dataset;
+  const { hero, ceremony = '', building, level: shown } = canvas.dataset;
   const id = (kind === 'hero' ? hero : building) ?? '';
-  const level = kind === 'building' ? Math.max(1, own(phone.m.buildings, id) ?? 0) : 0;
+  const level = kind === 'building' ? Number(shown) || Math.max(1, own(phone.m.buildings, id) ?? 0) : 0;
   const { clientWidth, clientHeight } = canvas;
   const signature = [kind, id, ceremony, level, clientWidth, clientHeight, devicePixelRatio].join();
   const known = pictures.get(canvas);

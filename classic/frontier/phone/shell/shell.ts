@@ -8,7 +8,7 @@ import { type Lang, speak, t } from '../kit/text.ts';
 import { muteSiegeAudio } from '../siege-film/audio.ts';
 import { syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
-import { celebrate } from './celebrate.ts';
+import { celebrate, opensChest } from './celebrate.ts';
 import { dispatcher } from './dispatcher.ts';
 import { gestures } from './gestures.ts';
 import { loop } from './loop.ts';
@@ -66,7 +66,7 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
     }),
     embedded,
     send(order) {
-      phone.pressed.at = performance.now();
+      Object.assign(phone.pressed, { at: performance.now(), chest: opensChest(order) });
       send(order);
     },
     listen: (event, handler, options) => root.addEventListener(event, handler, { ...options, signal }),

@@ -1,12 +1,15 @@
 import type { SeasonMission } from '../../ground/records.ts';
+import { theme } from '../../ground/lookups.ts';
 import { MISSIONS } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/screens.ts';
+import { THEMES } from '../../territory/hub/pieces.ts';
 import * as passages from '../../territory/passages/screens.ts';
 import { breachLink, duelLink } from '../alliance/alliance.ts';
 import { own } from '../kit/lookups.ts';
-import { button, go, launch, meter, pair, panel, row, tiny, title } from '../kit/markup.ts';
+import { button, go, launch, meter, pair, panel, row, tiny } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
+import { banner, picture } from '../kit/pieces.ts';
 import { numeric } from '../kit/stocks.ts';
 import { tabs } from '../kit/tables.ts';
 import { clock, desc, esc, label, n, t } from '../kit/text.ts';
@@ -56,18 +59,22 @@ function links(phone: Phone): string {
   ].join('');
 }
 
-function banner(phone: Phone): string {
-  const { season, left, duration, theme } = phone.v;
-  return `<section class="vr-panel vr-season">
-    ${title(`${tabName()} ${season} · <time>${clock(left)}</time>`, label(theme))}
-    <div class="time">${meter(1 - left / duration)}</div>
-    <p>${desc(theme)}</p>
-    <p>${t(
+function scene({ v }: Phone): string {
+  const { season, left, duration } = v;
+  return banner(
+    picture('seasons', THEMES + theme(v)),
+    `<small>${tabName()} ${season} · <time>${clock(left)}</time></small><b>${label(v.theme)}</b>
+    ${meter(1 - left / duration)}<span>${desc(v.theme)}</span>`,
+  );
+}
+
+const reset = (): string =>
+  tiny(
+    t(
       'À la prochaine saison, les territoires sont remis en jeu. Tu conserves ta base et tes héros.',
       'Territory resets next season. You keep your base and heroes.',
-    )}</p>
-  </section>`;
-}
+    ),
+  );
 
 function history(phone: Phone): string {
   const book = hub.season(phone);
@@ -128,7 +135,7 @@ function missionCard(phone: Phone, { id, goal, reward, progress, claimed }: Seas
 
 export const season = (phone: Phone): string =>
   pair(
-    links(phone) + banner(phone) + history(phone) + titleRace(phone) + playerRanking(phone),
+    scene(phone) + links(phone) + reset() + history(phone) + titleRace(phone) + playerRanking(phone),
     tiny(t('Missions de saison', 'Season missions')) +
       phone.m.missions.map((entry) => missionCard(phone, entry)).join(''),
   );

@@ -6,6 +6,9 @@ import { coords } from '../../phone/kit/board.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { banner, crop, picture } from '../../phone/kit/pieces.ts';
 
+/** Cells of the themes in the seasons' sheet begin here. */
+export const THEMES = 2;
+
 const titled = (image: string, tag: string, name: string, note: string): string =>
   banner(image, `${tag && `<small>${tag}</small>`}<b>${name}</b>${note && `<span>${note}</span>`}`);
 

@@ -8,12 +8,9 @@ import { theme } from '../../ground/lookups.ts';
 import { matchesPriority, seasonalSites } from '../season/rules.ts';
 import { CAPITAL_REGION, CROWN_EPS, HOLD, PRIORITIES, type Priority, SEASON_RULES } from '../season/tables.ts';
 import { reviewCard } from './panel.ts';
-import { scene, sceneCard, sectorButton } from './pieces.ts';
+import { scene, sceneCard, sectorButton, THEMES } from './pieces.ts';
 import { shortStanding, standing } from './standing.ts';
 import { comes, contenders, crownLine, net, side, sideId } from './state.ts';
-
-/** Cells of the themes in the seasons' sheet begin here. */
-const THEMES = 2;
 
 function reigning({ v }: Phone, id: string): boolean {
   const { hold } = v.tarrowen;
