@@ -81,6 +81,15 @@ export async function openBrowser(): Promise<Browser> {
 
 export const PHONE = { width: 390, height: 844 };
 export const DESKTOP = { width: 1440, height: 900 };
+/** Phones upright and on their side, a laptop at 200 %, tablet and desktop. */
+export const SIZES = [
+  PHONE,
+  { width: 360, height: 640 },
+  { width: 844, height: 390 },
+  { width: 683, height: 320 },
+  { width: 1024, height: 768 },
+  DESKTOP,
+];
 
 /** Goes through the city front's sign-in page as a new player and answers the private code. */
 export async function signIn(page: Page, url: string, name: string, lang: 'fr' | 'en' = 'fr'): Promise<string> {

@@ -1,18 +1,10 @@
 /** Room on the strategic map: how much of the screen is free at six sizes, and whether all that is pressed most is in reach. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { SIZES } from './game.ts';
 import { browser, game, order, play, until } from './play.ts';
 
 play();
-
-const SIZES = [
-  [390, 844],
-  [360, 640],
-  [844, 390],
-  [683, 320],
-  [1024, 768],
-  [1440, 900],
-] as const;
 
 /** Percent of the whole screen where the map can be seen and touched. */
 const free = (page: Page): Promise<number> =>
@@ -62,8 +54,9 @@ it('leaves the map most of the screen, and every main action in reach', async ()
   /** One line a size; a size that has room enough and misses nothing is not told. */
   const check = async (least: number, controls: string[]): Promise<string[]> => {
     const faults: string[] = [];
-    for (const [width, height] of SIZES) {
-      await page.setViewportSize({ width, height });
+    for (const size of SIZES) {
+      const { width, height } = size;
+      await page.setViewportSize(size);
       const share = await free(page);
       if (share < least) faults.push(`${width} × ${height}: ${share.toFixed(1)} % free`);
       for (const control of await outOfReach(page, controls)) faults.push(`${width} × ${height}: ${control}`);
