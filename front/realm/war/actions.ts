@@ -244,15 +244,17 @@ function engagement(turn: Turn, actions: readonly WarAction[], called: boolean) 
   return { action: 'war.play' as const, ...data, troops };
 }
 
-/** Points of containment that call everybody to arms. */
+/** Points of containment that call everybody to arms, and what is enough when the first round begins. */
 const ALARMING = 3;
+const SERIOUS = 1;
 
 /** Whether the other world does clearly better. */
 function isBehind({ realm, world, time }: Turn): boolean {
   const war = warNow(realm, world.id, time);
   if (!war) return false;
   const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
-  return self.battle === enemy.battle ? self.score < enemy.score - ALARMING : self.battle < enemy.battle;
+  if (self.battle !== enemy.battle) return self.battle < enemy.battle;
+  return self.score < enemy.score - (weekday(realm, time) < SATURDAY ? ALARMING : SERIOUS);
 }
 
 /** What a simulated commander does in the war; `called` ones do not wait until it burns. */
