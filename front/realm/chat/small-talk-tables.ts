@@ -124,6 +124,9 @@ export const NEWS = {
     'Bonjour #. Ici, on marche le matin et on discute le soir.',
     'Quelqu’un a montré les villages à # ? Ils paient bien les débutants.',
     'Bienvenue à #. Une alliance vaut mieux qu’un long discours.',
+    'Tiens, une lampe de plus ce soir. C’est #, je crois.',
+    '# s’installe. Quelqu’un apporte du sel ? C’est la coutume.',
+    'Salut #. Si un géant demande son chemin, tu ne sais rien.',
   ],
   capital: [
     'La capitale a changé de mains. # a déjà déplacé les meubles.',

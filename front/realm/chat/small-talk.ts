@@ -197,7 +197,7 @@ function hail({ realm, world, time }: Scene, { target }: Readonly<Moment>): void
   const newcomer = world.commanders[target];
   const people = list(world, 'commanders').filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
   if (!newcomer || !people.length || wroteSince(realm, key, time - ANSWER_PAUSE)) return;
-  const text = fresh(world, linesOf(realm, key), NEWS.newcomer)?.replace('#', newcomer.name);
+  const text = fresh(world, linesOf(realm, key), NEWS.newcomer, time - DAY)?.replace('#', newcomer.name);
   if (text) post(realm, key, time, authorOf(world, pick(world, people)), text);
 }
 
