@@ -46,7 +46,7 @@ export const RHYTHM: Record<Behaviour, { acts: number; growth: number }> = {
 };
 
 /** Those who play a lot do so at five paces, acts a day: whoever races for merit finds somebody to overtake. */
-const PACES = [14, 20, 26, 31, 35];
+const PACES = [14, 19, 24, 29, 32];
 
 /** How often this commander acts on a day. */
 export const actsOf = (id: number, behaviour: Behaviour): number =>
