@@ -53,6 +53,7 @@ const DROP_HEIGHT = 30;
 const BORN = 0.02;
 
 const isGood = (value: string): boolean => value[0] === '+' || value[0] === '×';
+const isStarred = ({ b }: LaneFrame, o: LaneObject): boolean => !!o.rich && b.expedition?.type === 'gates';
 const isAligned = ({ b }: LaneFrame, o: LaneObject): boolean => b.x < 0.5 === o.x < 0.5;
 
 /** 0 for a gate of the other half, 1 for one that the column will cross, 2 when it is charged too. */
@@ -256,21 +257,18 @@ function middle(f: LaneFrame, o: LaneObject): number {
 }
 
 export function gate(f: LaneFrame, o: LaneObject): void {
-  const { c, w, h, b, s, line } = f;
+  const { c, w, h } = f;
   const x = o.x * w;
   const y = middle(f, o);
   const height = heightOf(f);
   const aligned = isAligned(f, o);
 
   recede(f, progress(f, o));
-  const starred = o.rich && b.expedition?.type === 'gates';
-  if (starred) glow(c, x, y, 0.27 * w, '#ffd84a', 0.8);
+  if (isStarred(f, o)) glow(c, x, y, 0.27 * w, '#ffd84a', 0.8);
   raise(f, isGood(o.value), !aligned ? 0 : o.charged ? 2 : 1, x, y);
   const thud = (ageOf(f, o) - DROP) / THUD;
   if (thud >= 0 && thud < 1) dust(f, x, progress(f, o) * h + 0.6 * height, 0.22 * w, thud);
 
-  // Under the column's number a star would only be in the way.
-  if (starred && y < line - 1.2 * READABLE * s) signs(c, '★', x, y - 0.92 * height, 0.62 * height, GOLD);
   if (o.crate) {
     glow(c, x, y + 0.85 * height, 0.6 * height, '#ff9a3c', 0.9);
     figure(c, 'trail-kit', 6, x, y + 0.85 * height, 0.95 * height);
@@ -298,6 +296,7 @@ function promise(f: LaneFrame, o: LaneObject, x: number, y: number, color: strin
   signs(c, o.value, x, y - 0.17 * height, 0.46 * height, '#ffffff', 0.36 * w);
   const after = through(b.count, o.value, b.gateBonus);
   number(c, after, x, y + 0.26 * height, Math.max(16, 0.34 * height), color, '→ ');
+  if (isStarred(f, o)) signs(c, '★', x, y - 0.92 * height, 0.62 * height, GOLD);
 }
 
 /** The promise of the gate ahead stays above the column's heads until it is kept. */

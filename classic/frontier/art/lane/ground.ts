@@ -51,7 +51,6 @@ export function stripOf(f: LaneFrame, width = BREADTH * f.w): Strip | null {
     if (known.art.width === size && known.art.height === tall) return known;
   const c = offscreen(size, tall);
   c.scale(fine, fine);
-  c.imageSmoothingQuality = 'high';
   c.translate(width / 2, 0);
   paint(c, f, width, fine, source);
   const strip = { art: c.canvas, width, fine, source, verge, route };
@@ -101,6 +100,19 @@ function trace({ c, length }: Bed, xAt: (y: number) => number, width: number, co
   c.globalAlpha = 1;
 }
 
+/** Soft patches need few pixels: they are painted small and enlarged. */
+const SOFT = 8;
+
+function softly(bed: Bed, width: number, draw: (soft: Bed) => void): void {
+  const { c, length } = bed;
+  const tall = length + BAND;
+  const small = offscreen(Math.ceil(width / SOFT), Math.ceil(tall / SOFT));
+  small.scale(small.canvas.width / width, small.canvas.height / tall);
+  small.translate(width / 2, 0);
+  draw({ ...bed, c: small });
+  c.drawImage(small.canvas, -width / 2, 0, width, tall);
+}
+
 function paint(c: Context, f: LaneFrame, width: number, fine: number, img: ImageBitmap): void {
   const { w, h, s } = f;
   const land = landOf(f);
@@ -113,13 +125,16 @@ function paint(c: Context, f: LaneFrame, width: number, fine: number, img: Image
   c.fillRect(-width / 2, 0, width, length + BAND);
   // A wider land begins with the same one in its middle, so that both meet without a seam.
   const core = BREADTH * w;
-  const outside = (i: number): number => (i % 2 ? 1 : -1) * (core / 2 + rand(i + 0.11) * (width - core) * 0.5);
+  const outside = (i: number): number => (i % 2 ? 1 : -1) * (core / 2 + 60 * s + rand(i + 0.11) * (width - core) * 0.5);
   const inner = Math.round((core * length) / 2600);
-  for (let i = 0; i < (width * length) / 2600; i++) {
-    const x = i < inner ? (rand(i) - 0.5) * core : outside(i);
-    const size = (14 + 40 * rand(i + 0.3)) * s;
-    place(bed, rand(i + 0.7) * length, size, () => pool(c, x, 0, 1.5 * size, size, i % 2 ? light : dark, 0.4));
-  }
+  softly(bed, width, (soft) => {
+    for (let i = 0; i < (width * length) / 2600; i++) {
+      const x = i < inner ? (rand(i) - 0.5) * core : outside(i);
+      const size = (14 + 40 * rand(i + 0.3)) * s;
+      const colour = i % 2 ? light : dark;
+      place(soft, rand(i + 0.7) * length, size, () => pool(soft.c, x, 0, 1.5 * size, size, colour, 0.4));
+    }
+  });
 
   c.drawImage(paintRoad(bed, f, fine, img), -w / 2, 0, w, length + BAND);
 
@@ -139,24 +154,8 @@ function paint(c: Context, f: LaneFrame, width: number, fine: number, img: Image
     const side = i % 2 ? 1 : -1;
     const x = side * (edgeAt(bed, y, side) + 5 * s + rand(i + 0.5) ** 2 * (core / 2 - half));
     const size = (34 + 22 * rand(i + 0.9)) * s;
-    place(bed, y, size, () => thing(c, land.sheet, i % 5 < 3 ? VERGE.tuft : VERGE.stones, x, 0, size));
+    place(bed, y, size, () => thing(c, land.sheet, i % 5 < 3 ? VERGE.tuft : VERGE.stones, x, 0, size, 50 * s));
   }
-  if (width > core + 1) wilds(bed, w, width);
-}
-
-/** Woods and what lives in them, where no battle will ever come. */
-function wilds(bed: Bed, w: number, width: number): void {
-  const { c, land, length, s } = bed;
-  const from = 0.8 * w;
-  const count = Math.round(((width / 2 - from) * length) / (3000 * s * s));
-  for (let i = 0; i < count; i++)
-    for (const side of [-1, 1]) {
-      const luck = rand(i + 17 * side);
-      const cell = luck < 0.5 ? 0 : luck < 0.84 ? 1 : luck < 0.88 ? VERGE.landmark : luck < 0.94 ? 4 : VERGE.tuft;
-      const x = side * (from + rand(i + 3.3 * side) * (width / 2 - from));
-      const size = (cell === VERGE.tuft ? 50 : 96 + 34 * rand(i + side)) * s;
-      place(bed, (i / count) * length, size, () => thing(c, land.sheet, cell, x, 0, size, 112 * s));
-    }
 }
 
 /** The road itself: the sheet's own, then what wheels, feet and weather have left on it. */
@@ -165,7 +164,6 @@ function paintRoad({ land, length, half, s }: Bed, f: LaneFrame, fine: number, i
   const c = offscreen(Math.round(w * fine), Math.round((length + BAND) * fine));
   c.scale(fine, fine);
   c.translate(w / 2, 0);
-  c.imageSmoothingQuality = 'high';
   const bed: Bed = { c, land, length, half, s };
   const cell = cellOf(img, routeOf(f.b));
   const [from, size] = [cell.x + INNER.from * cell.width, INNER.size * cell.width];
@@ -185,12 +183,14 @@ function paintRoad({ land, length, half, s }: Bed, f: LaneFrame, fine: number, i
   }
 
   // Broad light and dark, so that the way never looks like a wall.
-  for (let i = 0; i < 46; i++) {
-    const reach = (34 + 60 * rand(i + 50)) * s;
-    const x = (rand(i + 60) - 0.5) * 2 * half;
-    const [colour, alpha] = i % 2 ? ([land.light, 0.2] as const) : ([land.step, 0.13] as const);
-    place(bed, rand(i + 70) * length, reach, () => pool(c, x, 0, 1.6 * reach, 0.7 * reach, colour, alpha));
-  }
+  softly(bed, w, (soft) => {
+    for (let i = 0; i < 46; i++) {
+      const reach = (34 + 60 * rand(i + 50)) * s;
+      const x = (rand(i + 60) - 0.5) * 2 * half;
+      const [colour, alpha] = i % 2 ? ([land.light, 0.2] as const) : ([land.step, 0.13] as const);
+      place(soft, rand(i + 70) * length, reach, () => pool(soft.c, x, 0, 1.6 * reach, 0.7 * reach, colour, alpha));
+    }
+  });
   // Two pairs of wheel tracks.
   for (const [middle, seed] of [
     [-0.36, 1],

@@ -16,14 +16,13 @@ const EARTH = '#574c3f';
 /** Air around a guardian. */
 const DREAD = '#3c1238';
 
-/** The ground from `left` on, `width` wide: more than the road's surface on wide screens. */
-export function ground(f: LaneFrame, left = 0, width = f.w, bottom = f.h): void {
+/** The ground between `from` and `to`, out of a land that reaches so far to either side of the road's middle. */
+export function ground(f: LaneFrame, from = 0, to = f.w, bottom = f.h, reach = f.w / 2): void {
   const { c, w, h } = f;
-  const reach = Math.max(w / 2 - left, left + width - w / 2);
   const strip = stripOf(f, 2 * BREADTH * reach);
   if (!strip) {
     c.fillStyle = EARTH;
-    c.fillRect(left, 0, width, bottom);
+    c.fillRect(from, 0, to - from, bottom);
     return;
   }
   const length = CYCLE * h;
@@ -33,42 +32,45 @@ export function ground(f: LaneFrame, left = 0, width = f.w, bottom = f.h): void 
   c.imageSmoothingEnabled = false;
   for (let y = Math.floor(HORIZON * h); y < bottom; y += BAND) {
     const at = (((y - come) % length) + length) % length;
-    const wide = strip.width * breadth(f, y + BAND / 2);
-    c.drawImage(art, 0, at * fine, art.width, BAND * fine, w / 2 - wide / 2, y, wide, BAND);
+    const k = fine / breadth(f, y + BAND / 2);
+    const left = art.width / 2 + (from - w / 2) * k;
+    c.drawImage(art, left, at * fine, (to - from) * k, BAND * fine, from, y, to - from, BAND);
   }
   c.imageSmoothingEnabled = true;
-  horizon(f, left, width);
 }
 
 /** Sky, hills and the wood at the road's end: a narrow strip that says where this is. It shifts as the column moves. */
-function horizon(f: LaneFrame, left: number, width: number): void {
+export function horizon(f: LaneFrame, reach = f.w / 2): void {
   const { c, h, w } = f;
-  const whole = 1.06 * width;
+  const whole = 2.12 * reach;
   const tall = HORIZON * h + 16;
   const ready = !!sheet(landOf(f).sheet);
-  const name = width > w ? `far ${ready} ${Math.round(width)}` : ready ? 'far' : 'bare';
+  const name = reach > w / 2 ? `far ${ready} ${Math.round(reach)}` : ready ? 'far' : 'bare';
   const art = drawing(name, whole, tall, (q) => paintHorizon(q, f, whole, tall, ready));
-  lay(c, art, left - 0.03 * width - 0.05 * w * (f.drawX - 0.5), 0);
+  lay(c, art, w / 2 - whole / 2 - 0.05 * w * (f.drawX - 0.5), 0);
 }
 
+/** Everything is placed from the road's middle, so that a wider horizon goes on where a narrow one ends. */
 function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, ready: boolean): void {
   const { w, h, s } = f;
   const land = landOf(f);
   const top = HORIZON * h;
+  const half = whole / 2;
+  q.translate(half, 0);
   const sky = q.createLinearGradient(0, 0, 0, top);
   sky.addColorStop(0, land.sky[0]);
   sky.addColorStop(1, land.sky[1]);
   q.fillStyle = sky;
-  q.fillRect(0, 0, whole, top + 1);
+  q.fillRect(-half, 0, whole, top + 1);
   for (const [k, colour] of land.hills.entries()) {
     q.fillStyle = colour;
     q.beginPath();
-    q.moveTo(0, top + 1);
-    for (let x = 0; x <= whole + 5; x += 5) {
+    q.moveTo(-half, top + 1);
+    for (let x = -half; x <= half + 5; x += 5) {
       const hill = Math.abs(Math.sin(x / (47 * s) + 2 * k) + 0.4 * Math.sin(x / (19 * s)));
       q.lineTo(x, top * (0.62 + 0.2 * k - (0.3 - 0.1 * k) * hill));
     }
-    q.lineTo(whole + 5, top + 1);
+    q.lineTo(half + 5, top + 1);
     q.fill();
   }
   // The land's end lies in the air.
@@ -77,22 +79,21 @@ function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, rea
   end.addColorStop(0.35, `${land.haze}b0`);
   end.addColorStop(1, `${land.haze}00`);
   q.fillStyle = end;
-  q.fillRect(0, top - 5, whole, tall);
+  q.fillRect(-half, top - 5, whole, tall);
   if (!ready) return;
-  const count = Math.round(whole / (13 * s));
-  for (let i = 0; i < count; i++) {
-    const x = ((i + 0.7 * rand(i + 0.4)) / count) * whole;
-    if (Math.abs(x - whole / 2) < 0.16 * w) continue;
-    // One landmark on either side.
-    const landmark = i === 5 || i === count - 8;
+  const count = Math.ceil(half / (13 * s));
+  for (let i = -count; i <= count; i++) {
+    const x = (i + 0.7 * rand(i + 0.4)) * 13 * s;
+    if (Math.abs(x) < 0.16 * w) continue;
+    const landmark = Math.abs(i) % 14 === 9;
     const size = (landmark ? 40 : 26 + 12 * rand(i)) * s;
     const cell = landmark ? VERGE.landmark : i % 3 ? VERGE.plant : VERGE.other;
-    thing(q, land.sheet, cell, x, top + 2 + 5 * rand(i + 2), size);
+    thing(q, land.sheet, cell, x, top + 2 + 5 * rand(i + 2), size, 38 * s);
   }
   q.globalCompositeOperation = 'source-atop';
   q.globalAlpha = 0.3;
   q.fillStyle = land.haze;
-  q.fillRect(0, 0, whole, tall);
+  q.fillRect(-half, 0, whole, tall);
 }
 
 /** Air between us and the far end of the road; whatever comes grows out of it. A guardian brings its own weather. */
@@ -145,12 +146,21 @@ export function horde(f: LaneFrame): void {
 
 /** Trees, and between them a landmark and the stories. Larger ones stand further out. */
 const ROW = [0, 3, 1, 0, 2, 1, 4, 0, 1, 5, 0, 1];
-const OUT = [0.07, 0.07, 0.1, 0.06, 0.07, 0.06];
+const OUT = [0.1, 0.1, 0.12, 0.09, 0.1, 0.09];
 const SIZE = [112, 104, 122, 92, 100, 92];
 
-/** `along` the land from 0 to 1, and `out` from the road's edge in widths of the surface. */
-const STANDING = [-1, 1]
-  .flatMap((side) =>
+/** `along` the land from 0 to 1, and `out` from the road's middle in widths of the surface. */
+interface Standing {
+  cell: number;
+  along: number;
+  out: number;
+  size: number;
+}
+
+const byDistance = (things: Standing[]): Standing[] => things.toSorted((one, other) => one.along - other.along);
+
+const STANDING = byDistance(
+  [-1, 1].flatMap((side) =>
     ROW.map((_, i) => {
       // The right side tells its stories half a round later.
       const cell = ROW[(side < 0 ? i : i + ROW.length / 2) % ROW.length]!;
@@ -158,8 +168,16 @@ const STANDING = [-1, 1]
       const out = side * (ROAD / 2 + OUT[cell]! + 0.035 * rand(i + 3 * side));
       return { cell, along, out, size: SIZE[cell]! * (0.92 + 0.2 * rand(i + side)) };
     }),
-  )
-  .toSorted((one, other) => one.along - other.along);
+  ),
+);
+
+/** Woods and what lives in them, where no battle will ever come: for wide screens. */
+const WILDS = byDistance(
+  Array.from({ length: 90 }, (_, i) => {
+    const cell = ROW[Math.floor(ROW.length * rand(i + 17))]!;
+    return { cell, along: i / 90, out: (i % 2 ? 1 : -1) * (0.72 + 1.1 * rand(i + 3.3)), size: 96 + 34 * rand(i) };
+  }),
+);
 
 /** A gate stands between this thing's foot and its top: then the thing is nearer, and hides a part of it. */
 const hidesGate = ({ b, h, s }: LaneFrame, foot: number, size: number): boolean =>
@@ -168,8 +186,8 @@ const hidesGate = ({ b, h, s }: LaneFrame, foot: number, size: number): boolean 
     return o.kind === 'gate' && foot > gate && foot - size < gate;
   });
 
-/** Stamps what stands beside the road: behind the gates first, and later what hides a part of them. */
-export function verge(f: LaneFrame, inFront: boolean): void {
+/** Stamps what stands beside the road: first what is behind the gates, later what hides a part of them, or all at once. */
+export function verge(f: LaneFrame, inFront?: boolean, things = STANDING): void {
   const { c, w, h, s } = f;
   const { sheet: id } = landOf(f);
   const top = HORIZON * h;
@@ -177,15 +195,16 @@ export function verge(f: LaneFrame, inFront: boolean): void {
   const come = travelled(f);
   const first = Math.max(
     0,
-    STANDING.findIndex(({ along }) => along * length + come >= length),
+    things.findIndex(({ along }) => along * length + come >= length),
   );
-  for (let i = 0; i < STANDING.length; i++) {
+  for (let i = 0; i < things.length; i++) {
     // From the horizon down to us.
-    const one = STANDING[(i + first) % STANDING.length]!;
+    const one = things[(i + first) % things.length]!;
     const y = ((one.along * length + come) % length) - 0.02 * h;
     const k = breadth(f, y);
     const size = one.size * s * k;
-    if (y < top - 2 || y - 0.9 * size > h || hidesGate(f, y, size) !== inFront) continue;
+    if (y < top - 2 || y - 0.9 * size > h) continue;
+    if (inFront !== undefined && hidesGate(f, y, size) !== inFront) continue;
     c.globalAlpha = clamp((y - top + 4) / (0.05 * h), 0, 1);
     thing(c, id, one.cell, w / 2 + one.out * w * k, y, size, one.size * s);
   }
@@ -268,6 +287,9 @@ export function birds(f: LaneFrame): void {
 
 const beyond = {} as LaneFrame;
 
+/** The darkness so far from the battle, CSS pixels. */
+const dusk = (far: number): string => `rgb(12 27 64 / ${clamp(far / 700, 0, 0.82)})`;
+
 /**
  * The land goes on around a battle that is narrower than the screen: the same ground and the same trees, darker the further
  * they are from the road. `canvas` lies behind the surface of the battle.
@@ -280,18 +302,20 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   const top = whole.top - own.top;
   Object.assign(beyond, f, { c });
   c.translate(-left, -top);
-  c.fillStyle = f.guardian ? DREAD : landOf(f).sky[0];
-  c.fillRect(left, top, width, 1 - top);
-  ground(beyond, left, width, height + top);
-  verge(beyond, false);
-  verge(beyond, true);
+  const reach = Math.max(f.w / 2 - left, left + width - f.w / 2);
+  ground(beyond, left, 0, height + top, reach);
+  ground(beyond, f.w, left + width, height + top, reach);
+  horizon(beyond, reach);
+  verge(beyond, undefined, WILDS);
+  verge(beyond);
   air(beyond, left, width);
   const shade = drawing(`dusk ${Math.round(width)}`, 256, 4, (q) => {
     const fade = q.createLinearGradient(0, 0, 256, 0);
-    fade.addColorStop(0, '#0c1b40d0');
-    fade.addColorStop(clamp(-left / width, 0, 1), '#0c1b4000');
-    fade.addColorStop(clamp((f.w - left) / width, 0, 1), '#0c1b4000');
-    fade.addColorStop(1, '#0c1b40d8');
+    const right = width + left - f.w;
+    fade.addColorStop(0, dusk(-left));
+    fade.addColorStop(clamp(-left / width, 0, 1), dusk(0));
+    fade.addColorStop(clamp(1 - right / width, 0, 1), dusk(0));
+    fade.addColorStop(1, dusk(right));
     q.fillStyle = fade;
     q.fillRect(0, 0, 256, 4);
   });

@@ -3,7 +3,7 @@ import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { column, fallen, footfall, guardian, health } from './foes.ts';
 import { advance, type LaneFrame, newFrame, shake } from './frame.ts';
 import { crossingArt, gate, passedGates, promised } from './gates.ts';
-import { air, birds, ground, horde, surroundings, verge } from './land.ts';
+import { air, birds, ground, horde, horizon, surroundings, verge } from './land.ts';
 import { chosenHalf, obstacle, roadFlash, routeOf, strikeWarning, supplyDrop } from './road.ts';
 import { badge, squad } from './squad.ts';
 import { prepare } from './stamps.ts';
@@ -45,6 +45,7 @@ export function drawBattle(
   const tremble = 1.6 * f.s * footfall(f);
   c.translate(push, 0.6 * push + tremble);
   ground(f);
+  horizon(f);
   birds(f);
   horde(f);
   verge(f, false);
