@@ -7,7 +7,7 @@ import { line } from '../../phone/kit/icons.ts';
 import { button, go, panel, pair, row, title } from '../../phone/kit/markup.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { crop, rows, strip } from '../../phone/kit/pieces.ts';
+import { crop, howTo, rows, strip } from '../../phone/kit/pieces.ts';
 import { desc, label, levelName, n, t } from '../../phone/kit/text.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import { dressed } from '../../events/laurels/rules.ts';
@@ -176,12 +176,18 @@ const back = (): string => go('gsHome', headings().gsHome);
 
 function heroes(phone: Phone): string {
   const { garrison } = phone.m;
-  const now = panel(`
-    ${title(t('En poste maintenant', 'On duty now'), names(garrison.active))}
-    <p>${t('Les héros libres sont pris dans l’ordre de ta liste. Les places restantes suivent tes formations, puis le reste de ta collection selon le niveau, les étoiles et les compétences.', 'Free heroes are picked in your chosen order. Empty slots use your formations first, then other recruits ranked by level, stars and skills.')}</p>
-    <p class="vr-tiny">${t('Un favori peut toujours partir. Son remplaçant lui rend sa place dès son retour. Les pouvoirs automatiques suivent l’ordre des défenseurs, en alternance avec les renforts.', 'Favorites can still deploy and reclaim their place on return. Automatic powers follow defender order, alternating with guards.')}</p>
-  `);
-  return lock(garrison) + pair(preferred(phone) + now, recruits(phone)) + back();
+  const now = panel(title(t('En poste maintenant', 'On duty now'), names(garrison.active)));
+  const rules = howTo(
+    t(
+      'Les héros libres sont pris dans l’ordre de ta liste. Les places restantes suivent tes formations, puis le reste de ta collection selon le niveau, les étoiles et les compétences.',
+      'Free heroes are picked in your chosen order. Empty slots use your formations first, then other recruits ranked by level, stars and skills.',
+    ),
+    t(
+      'Un favori peut toujours partir. Son remplaçant lui rend sa place dès son retour. Les pouvoirs automatiques suivent l’ordre des défenseurs, en alternance avec les renforts.',
+      'Favorites can still deploy and reclaim their place on return. Automatic powers follow defender order, alternating with guards.',
+    ),
+  );
+  return lock(garrison) + pair(preferred(phone) + now, recruits(phone)) + rules + back();
 }
 
 // Stances.
@@ -196,13 +202,11 @@ function stances(phone: Phone): string {
       `<b>${stanceName(id)}</b><span>${desc(STANCES[id])}</span><i>${id === stance ? '✓ Active' : t('Adopter cette posture', 'Use this stance')}</i>`,
       { id, look: 'vr-wide gs-stance', pressed: id === stance, disabled: fixed(phone) },
     );
-  return `${lock(garrison)}${panel(`
-      ${title(t('Réglage gratuit', 'Free choice'), t('Active dès le prochain siège', 'Applies at the next siege'))}
-      <p>${t('La posture reste privée jusqu’au contact. Elle modifie uniquement les volées, sans changer les pouvoirs ni les PV de départ. Son effet diminue avec la part des renforts.', 'Your stance stays private until contact. It only affects volleys. Powers and initial HP stay unchanged. Reinforcements dilute its effect.')}</p>
-      <p><b>${t('Part locale actuelle', 'Current local share')} · ${local} %</b></p>
-      <p class="vr-tiny">${t('Avec une part de 50 %, un bonus de 18 % devient 9 % avant arrondi et plafonds.', 'At a 50% share, an 18% bonus becomes 9% before rounding and caps.')}</p>
-    `)}
+  return `${lock(garrison)}
+    ${title(t('Réglage gratuit', 'Free choice'), t('Active dès le prochain siège', 'Applies at the next siege'))}
     <div class="gs-stances">${(Object.keys(STANCES) as StanceId[]).map(choose).join('')}</div>
+    ${panel(`<p><b>${t('Part locale actuelle', 'Current local share')} · ${local} %</b></p>`)}
+    ${howTo(t('La posture reste privée jusqu’au contact. Elle modifie uniquement les volées, sans changer les pouvoirs ni les PV de départ. Son effet diminue avec la part des renforts.', 'Your stance stays private until contact. It only affects volleys. Powers and initial HP stay unchanged. Reinforcements dilute its effect.'), t('Avec une part de 50 %, un bonus de 18 % devient 9 % avant arrondi et plafonds.', 'At a 50% share, an 18% bonus becomes 9% before rounding and caps.'))}
     ${back()}`;
 }
 

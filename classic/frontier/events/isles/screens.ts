@@ -5,6 +5,7 @@ import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Painter, Phone, Screens, Tap } from '../../phone/kit/phone.ts';
+import { howTo } from '../../phone/kit/pieces.ts';
 import { clock, t } from '../../phone/kit/text.ts';
 import { captain, cover, entryCode, kitOf, prizes, seats, sideTag, sync } from './lobby-screens.ts';
 import { match } from './match-screens.ts';
@@ -99,18 +100,6 @@ function enter(phone: Phone): string {
     <div class="vr-three">${armies.join('')}</div>
     ${captain(phone, kit, choice.captain, true)}
     ${paces}
-    ${tiny(
-      t(
-        'Les adversaires débutants patrouillent avant de répondre aux prises. Avec des humains dans les deux camps, le rythme est toujours stratégique.',
-        'Beginner opponents patrol before answering captures. With humans on both sides, the pace is always strategic.',
-      ),
-    )}
-    ${tiny(
-      t(
-        'La partie utilise une copie des héros et au plus 120 soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.',
-        'The match uses a copy of your heroes and at most 120 troops. Your armies stay available in the world. Power is compressed so that new bases can compete.',
-      ),
-    )}
   `);
 }
 
@@ -147,7 +136,19 @@ function harbour(phone: Phone): string {
       ${row(t('Départ automatique', 'Auto start'), `<b class="vr-gold">${clock(lobby!.end - v.time)}</b>`)}
       ${seats(lobby!)}
     `);
-  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), next(phone, lobby)].join('');
+  const rules = howTo(
+    t(
+      'Les adversaires débutants patrouillent avant de répondre aux prises. Avec des humains dans les deux camps, le rythme est toujours stratégique.',
+      'Beginner opponents patrol before answering captures. With humans on both sides, the pace is always strategic.',
+    ),
+    t(
+      'La partie utilise une copie des héros et au plus 120 soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.',
+      'The match uses a copy of your heroes and at most 120 troops. Your armies stay available in the world. Power is compressed so that new bases can compete.',
+    ),
+  );
+  return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), rules, next(phone, lobby)].join(
+    '',
+  );
 }
 
 const TABS: [id: IslesTab, text: readonly [string, string]][] = [

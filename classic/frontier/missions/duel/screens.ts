@@ -223,7 +223,7 @@ function parcel(phone: Phone, item: ShopItem): string {
         <b>${label(SHOP[item])} ×${count}</b>
         ${tiny(`${t('En réserve · ', 'In stock · ')}${n(stock)}`)}
       </div>
-      ${control(phone, 'duBuy', offer, { id: item, look: 'vr-go', disabled: phone.m.duel.wallet.tokens < cost })}
+      ${control(phone, 'duBuy', offer, { id: item, look: 'vr-blue', disabled: phone.m.duel.wallet.tokens < cost })}
     </div>
   `);
 }

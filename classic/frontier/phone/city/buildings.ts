@@ -12,10 +12,11 @@ import { other } from '../../progression/urban/rules.ts';
 import * as urban from '../../progression/urban/screens.ts';
 import * as development from '../development/screens.ts';
 import { tradeCard } from '../heroes/trade.ts';
-import { line } from '../kit/icons.ts';
+import { PLACE_ICONS } from '../guide/tables.ts';
+import { icon, line } from '../kit/icons.ts';
 import { builders, countdown, fullCrew, jobFor, jobLine, jobs } from '../kit/jobs.ts';
 import { own } from '../kit/lookups.ts';
-import { button, go, jumpTo, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
+import { button, go, panel, row, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import { facilityArt, upgradeCard } from '../kit/outpost.ts';
 import type { Phone, Resource } from '../kit/phone.ts';
@@ -38,6 +39,13 @@ const placed = (phone: Phone, id: string) => Object.hasOwn(phone.m.layout, id);
 
 // The catalogue.
 
+/** A link as a small tile: a picture, its name, and what it counts in the corner. */
+function tile(action: string, text: string, id: string | number = ''): string {
+  const [place, count = ''] = text.split(' · ');
+  const key = own(PLACE_ICONS, action) ?? 'buildings';
+  return button(action, `${icon(key)}<span>${place}</span>${count && `<small>${count}</small>`}`, { id, look: '' });
+}
+
 function works(phone: Phone): string {
   const { m, v } = phone;
   const landmarks = Object.keys(m.plaza?.levels ?? {}).length;
@@ -52,17 +60,17 @@ function works(phone: Phone): string {
       button('pgWorks', t('Développer', 'Expand')),
     )}
     ${jobsText.join('')}
-    ${jumpTo('catalog', t('Choisir un bâtiment', 'Choose a building'))}
+    <div class="vr-linktiles">
+      ${tile('gdJump', `${t('Choisir un bâtiment', 'Choose a building')} ↓`, 'catalog')}
+      ${planner.link(phone, tile)}
+      ${urban.link(phone, tile)}
+      ${factory.link(phone, tile)}
+      ${tile('pzHome', `${t('Monuments et fêtes', 'Landmarks and fairs')} · ${landmarks}/${LANDMARKS}`)}
+      ${tile('ouHome', `${t('Quartiers à libérer', 'Outskirts')} · ${outskirts}/${DISTRICTS}`)}
+      ${rvTown ? tile('rvTown', rvTown) : ''}
+      ${astrolabe.link(phone, tile)}
+    </div>
     ${skyControl(phone.seasonalLight, citySky(v.season, v.time))}
-    <div class="vr-compact">${shortcuts(`
-      ${planner.link(phone)}
-      ${urban.link(phone)}
-      ${factory.link(phone)}
-      ${go('pzHome', `${t('Monuments et fêtes', 'Landmarks and fairs')} · ${landmarks}\u00a0/\u00a0${LANDMARKS}`)}
-      ${go('ouHome', `${t('Quartiers à libérer', 'Outskirts')} · ${outskirts}\u00a0/\u00a0${DISTRICTS}`)}
-      ${rvTown ? go('rvTown', rvTown) : ''}
-    `)}</div>
-    ${astrolabe.link(phone)}
   `);
 }
 

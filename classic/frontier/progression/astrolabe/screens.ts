@@ -6,7 +6,7 @@ import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/mark
 import { showSite } from '../../phone/kit/navigation.ts';
 import { arm, armed, control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, crop, picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { caption, crop, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { canPay, costLine } from '../../phone/kit/stocks.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { type CharterId, CHARTERS, ERAS } from '../eras/tables.ts';
@@ -59,9 +59,11 @@ function status(phone: Phone): string {
 }
 
 /** A wide link to the feature. */
-export function link(phone: Phone): string {
+/** `make` builds a small link instead. */
+export function link(phone: Phone, make?: typeof go): string {
   if (!wonder(phone)) return '';
   const { level, count } = wonder(phone);
+  if (make) return make('obHome', `${stageTitle()} · ✦ ${count}`);
   const text = caption(stagePicture(Math.min(LAST, level)), '', stageTitle(), `${status(phone)} · ✦ ${count}`);
   return button('obHome', text, { look: 'vr-launch' });
 }
@@ -197,18 +199,18 @@ function sky(phone: Phone): string {
       <small>${t('Total permanent', 'Lifetime total')} · ${count}</small>
     </section>
     ${panel(`
-      <p>${t(
+      ${(Object.keys(TRACKS) as TrackId[]).map(challenge).join('')}
+    `)}
+    ${howTo(
+      t(
         'Dès trois défis réussis, la constellation est inscrite automatiquement, même sans fondations. Une seule inscription par saison. Les compteurs de défis repartent à zéro à la prochaine saison.',
         'The third completed challenge automatically records a constellation, even before construction starts. Earn one record per season. Challenge counters reset next season.',
-      )}</p>
-      ${(Object.keys(TRACKS) as TrackId[]).map(challenge).join('')}
-      ${tiny(
-        t(
-          'Une même route normale ou élite compte une seule fois. Seules les victoires jouées comptent. Le carnet débute avec cette version.',
-          'Normal and elite victories on the same road count once. Play the battle to qualify. Tracking starts with this version.',
-        ),
-      )}
-    `)}
+      ),
+      t(
+        'Une même route normale ou élite compte une seule fois. Seules les victoires jouées comptent. Le carnet débute avec cette version.',
+        'Normal and elite victories on the same road count once. Play the battle to qualify. Tracking starts with this version.',
+      ),
+    )}
     ${go('obHome', stageTitle())}
     ${history.length ? archive() : ''}
   `;
@@ -242,15 +244,15 @@ function focusPage(phone: Phone): string {
     return chosen ? `${t('Prochain choix à la saison ', 'Next choice in season ')}${phone.v.season + 1}` : '';
   };
   return `
-    ${panel(`
-      <p>${t(
-        'Un seul bonus reste actif, même à la saison suivante. Après un choix, attends le début d’une nouvelle saison pour changer gratuitement. Ton orientation reste privée.',
-        'One bonus stays active across seasons. After choosing, wait for the next season to change it for free. Your alignment stays private.',
-      )}</p>
-      ${hint() && `<b>${hint()}</b>`}
-    `)}
+    ${hint() && `<p class="vr-note"><b>${hint()}</b></p>`}
     ${FOCUS_IDS.map((id) => choice(phone, id, !finished || chosen)).join('')}
     ${go('obHome', stageTitle())}
+    ${howTo(
+      t(
+        'Un seul bonus reste actif, même à la saison suivante. Après un choix, attends le début d’une nouvelle saison pour changer gratuitement. Ton orientation reste privée.',
+        'One bonus stays active across seasons. After choosing, wait for the next season to change it for free. Your alignment stays private.',
+      ),
+    )}
   `;
 }
 

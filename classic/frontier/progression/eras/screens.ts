@@ -2,7 +2,7 @@ import { hq, link, numeral, siteLink } from '../../phone/development/display.ts'
 import { panel, title } from '../../phone/kit/markup.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
+import { caption, howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, desc, label, t } from '../../phone/kit/text.ts';
 import { charterCost, eraFor } from './rules.ts';
 import { CHARTER_CORES, CHARTER_LOCK, type CharterId, CHARTERS, ERAS } from './tables.ts';
@@ -34,17 +34,19 @@ function skyline(phone: Phone): string {
 
 function rules(phone: Phone): string {
   const wait = phone.m.fastTimers ? t('2 secondes', '2 seconds') : `${CHARTER_LOCK / 60} minutes`;
-  return panel(`
-    <p>${t(
-      'Adopte une charte par époque. Le premier choix est gratuit. Les effets des époques se cumulent et restent acquis entre les saisons.',
-      'Adopt one charter per era. The first choice is free. Benefits stack across eras and carry over to the next season.',
-    )}</p>
-    <p>${t('Après ', 'After ')}${wait}${t(
-      `, tu peux remplacer une charte pour ${CHARTER_CORES} noyaux. Les travaux déjà lancés gardent leur coût et leur durée.`,
-      `, you can replace a charter for ${CHARTER_CORES} cores. Existing projects keep their original cost and duration.`,
-    )}</p>
-    ${siteLink('hq', t('Développer le QG', 'Upgrade headquarters'))}
-  `);
+  return (
+    siteLink('hq', t('Développer le QG', 'Upgrade headquarters')) +
+    howTo(
+      t(
+        'Adopte une charte par époque. Le premier choix est gratuit. Les effets des époques se cumulent et restent acquis entre les saisons.',
+        'Adopt one charter per era. The first choice is free. Benefits stack across eras and carry over to the next season.',
+      ),
+      `${t('Après ', 'After ')}${wait}${t(
+        `, tu peux remplacer une charte pour ${CHARTER_CORES} noyaux. Les travaux déjà lancés gardent leur coût et leur durée.`,
+        `, you can replace a charter for ${CHARTER_CORES} cores. Existing projects keep their original cost and duration.`,
+      )}`,
+    )
+  );
 }
 
 function charter(phone: Phone, era: number, id: CharterId): string {
@@ -92,7 +94,7 @@ function era(phone: Phone, index: number): string {
 }
 
 export const dialogs: Screens['dialogs'] = {
-  pgEras: (phone) => skyline(phone) + rules(phone) + ERAS.map((_, index) => era(phone, index)).join(''),
+  pgEras: (phone) => skyline(phone) + ERAS.map((_, index) => era(phone, index)).join('') + rules(phone),
 };
 
 export const taps: Screens['taps'] = {

@@ -73,8 +73,8 @@ const order = (
 ): string => control(phone, action, text, { id, look: classes, disabled: disabled || blocked(phone) });
 
 /** A wide link to the feature. */
-export const link = (phone: Phone): string =>
-  go('fxHome', `${headings().fxHome} · ${factory(phone).queue.length}/${capacity(phone.m)}`);
+export const link = (phone: Phone, make = go): string =>
+  make('fxHome', `${headings().fxHome} · ${factory(phone).queue.length}/${capacity(phone.m)}`);
 
 const site = (id: string, text: string): string => go('building', text, id);
 
@@ -244,35 +244,40 @@ function supplies(phone: Phone): string {
 
 // Market and gifts.
 
-function marketOrder(
-  phone: Phone,
-  { day, i, count: wanted, prize, done }: ReturnType<typeof requests>[number],
-): string {
+type MarketOrder = ReturnType<typeof requests>[number];
+
+const deliverable = (phone: Phone, { i, count, done }: MarketOrder): boolean =>
+  !done && !!phone.m.buildings.market && factory(phone)[raw[i]] >= count;
+
+/** `first`: the one to deliver now. */
+function marketOrder(phone: Phone, entry: MarketOrder, first: boolean): string {
+  const { day, i, count: wanted, prize, done } = entry;
   const prizes = [
     t('10 min de réserve', '10 min time reserve'),
     `${goodName(TICKET)} × 2`,
     t('3 éclats d’héritage', '3 heirloom sparks'),
   ];
   const text = done ? t('Livré', 'Delivered') : `${t('Livrer pour ', 'Deliver for ')}${prizes[prize]}`;
-  const short = factory(phone)[raw[i]] < wanted;
   return panel(`
     ${caption(goods(i), '', `${goodName(i)} × ${wanted}`)}
-    ${order(phone, 'fxTradeNow', text, done || !phone.m.buildings.market || short, `${i}|${day}`, 'vr-blue vr-wide')}
+    ${order(phone, 'fxTradeNow', text, !deliverable(phone, entry), `${i}|${day}`, first ? 'vr-go vr-wide' : 'vr-blue vr-wide')}
     ${done ? '' : button('fxPick', t('Fabriquer', 'Produce'), { id: i, look: 'vr-wide' })}
   `);
 }
 
-const market = (phone: Phone): string => `
+function market(phone: Phone): string {
+  const list = requests(phone.m, phone.m.calendar);
+  const next = list.find((entry) => deliverable(phone, entry));
+  return `
   ${panel(`
     ${stock(phone)}
     ${row(t('Renouvellement', 'Refresh'), `<span class="vr-gold">${clock(phone.v.dayLeft)}</span>`)}
     ${phone.m.buildings.market ? '' : site('market', t('Construis le marché', 'Build market'))}
   `)}
-  ${requests(phone.m, phone.m.calendar)
-    .map((entry) => marketOrder(phone, entry))
-    .join('')}
+  ${list.map((entry) => marketOrder(phone, entry, entry === next)).join('')}
   ${link(phone)}
 `;
+}
 
 function gifts(phone: Phone): string {
   const { seconds, books } = factory(phone);

@@ -22,7 +22,7 @@ import { openDialog, showHero } from '../../phone/kit/navigation.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, plaque } from '../../phone/kit/pieces.ts';
+import { caption, howTo, plaque } from '../../phone/kit/pieces.ts';
 import { desc, label, n, t } from '../../phone/kit/text.ts';
 import { forgeSummary } from '../relic-forge/screens.ts';
 import { learned, mastery, mentorQuote, talentAvailable } from './rules.ts';
@@ -69,25 +69,24 @@ const cover = (phone: Phone): string =>
     illustration(MASTERY),
     `
       <div>${title(`${buildingName('academyhall')} · ${siteState(phone, 'academyhall')}`, t('Maîtrise des héros', 'Hero mastery'))}</div>
-      <p>${t(
-        'Gagne de l’expérience en tarrowen, en collecte, en siège ou en expédition. Chaque héros peut apprendre une fois sur une route déjà terminée par une autre équipe.',
-        'Earn experience through tarrowens, gathering, sieges and expeditions. Each hero can learn once on a route another squad already cleared.',
-      )}</p>
     `,
   );
 
 const rules = (phone: Phone): string =>
-  panel(`
-    <p>${t(
+  howTo(
+    t(
+      'Gagne de l’expérience en tarrowen, en collecte, en siège ou en expédition. Chaque héros peut apprendre une fois sur une route déjà terminée par une autre équipe.',
+      'Earn experience through tarrowens, gathering, sieges and expeditions. Each hero can learn once on a route another squad already cleared.',
+    ),
+    t(
       `Chaque rang ajoute ${comma(RANK_POWER)} % de puissance à la formation. L’institut ouvre quatre choix de talents et augmente les gains d’expérience.`,
       `Each rank adds ${RANK_POWER}% power to the formation. The institute unlocks four talent choices and increases experience gains.`,
-    )}</p>
-    <p>${t(
+    ),
+    t(
       'Au-delà des fragments nécessaires aux cinq étoiles, ouvre la fiche du héros à entraîner pour utiliser le surplus de toute la collection.',
       'When you have shards beyond the five-star requirement, open the hero you want to train to use your collection’s surplus.',
-    )}</p>
-    ${siteLink('academyhall', `${buildingName('academyhall')} · +${BUILDING_GAINS.academyhall * school(phone)} % XP`)}
-  `);
+    ),
+  ) + siteLink('academyhall', `${buildingName('academyhall')} · +${BUILDING_GAINS.academyhall * school(phone)} % XP`);
 
 function album(phone: Phone): string {
   const heroes = ownedHeroes(phone)
@@ -211,9 +210,9 @@ export const dialogs: Screens['dialogs'] = {
     ${tabs('pgHeroes')}
     ${cover(phone)}
     ${go('exBook', t('Trouver une route d’entraînement', 'Find a training route'))}
-    ${rules(phone)}
-    ${forgeSummary(phone)}
     ${album(phone)}
+    ${forgeSummary(phone)}
+    ${rules(phone)}
   `,
   pgMentor: mentor,
 };

@@ -3,6 +3,7 @@ import type { Order } from '../../engine/commands.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { ask, control, unanswered } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { howTo } from '../../phone/kit/pieces.ts';
 import { clock, n, t } from '../../phone/kit/text.ts';
 import { recruitSpace } from '../specialists/rules.ts';
 import { heading } from './panel.ts';
@@ -52,10 +53,6 @@ function orderCard(phone: Phone): string {
   return panel(`
     ${row(t('Places libres', 'Open beds'), `<b>${n(free)}</b>`)}
     ${row(t('Rations disponibles', 'Available food'), `<b>${n(phone.m.food)}</b>`)}
-    <p>${t(
-      'Chaque recrue coûte trois rations. Les groupes se forment à la suite, même hors ligne. Les places et les rations sont réservées dès la commande.',
-      'Each recruit costs three food. Groups train in order, even offline. Beds and food are reserved when you place the order.',
-    )}</p>
     <div class="mu-steps">
       ${choice('-', '−', amount <= 1, t('Réduire', 'Decrease'))}
       <b>${n(amount)}</b>
@@ -121,7 +118,15 @@ function submit(phone: Phone, action: string, id: string): void {
 }
 
 export const dialogs: Screens['dialogs'] = {
-  muHome: (phone) => orderCard(phone) + queueCard(phone),
+  muHome: (phone) =>
+    orderCard(phone) +
+    queueCard(phone) +
+    howTo(
+      t(
+        'Chaque recrue coûte trois rations. Les groupes se forment à la suite, même hors ligne. Les places et les rations sont réservées dès la commande.',
+        'Each recruit costs three food. Groups train in order, even offline. Beds and food are reserved when you place the order.',
+      ),
+    ),
 };
 
 /** A wide button to the queue, for the garrison's screen. */

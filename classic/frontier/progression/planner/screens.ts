@@ -10,6 +10,7 @@ import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { arm, armed, ask, control, unanswered } from '../../phone/kit/orders.ts';
 import { buildingName, facilityArt } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
+import { howTo } from '../../phone/kit/pieces.ts';
 import { clock, levelName, n, t } from '../../phone/kit/text.ts';
 import { FIRST_GOAL, headings } from './panel.ts';
 import {
@@ -48,8 +49,8 @@ const amount = ({ food, metal }: Amount): string =>
   `${n(food)} ${t('vivres', 'food')} · ${n(metal)} ${t('métal', 'metal')}`;
 
 /** A wide link to the feature. */
-export const link = (phone: Phone): string =>
-  go('bpHome', `${headings().bpHome} · ${plan(phone).queue.length}/${capacity(phone.m)}`);
+export const link = (phone: Phone, make = go): string =>
+  make('bpHome', `${headings().bpHome} · ${plan(phone).queue.length}/${capacity(phone.m)}`);
 
 // The target.
 
@@ -173,16 +174,6 @@ function pathPage(phone: Phone): string {
 function overview(phone: Phone): string {
   return panel(`
     ${row(`<b>${t('En attente', 'Waiting')}</b>`, `<b>${plan(phone).queue.length} / ${capacity(phone.m)}</b>`)}
-    <p>${t(
-      'Les ressources sont réservées immédiatement. Chaque équipe libre démarre le premier chantier possible, même hors ligne pendant sept jours maximum. Tu peux annuler et récupérer le coût avant le départ.',
-      'Supplies are prepaid. Each free crew starts the first eligible project, including up to seven days offline. Cancel before work starts for a refund.',
-    )}</p>
-    ${tiny(
-      t(
-        'Les délais estimés changent avec les bonus. Améliore le bureau pour allonger la file.',
-        'Estimates change with bonuses. Upgrade the builders’ office to extend the queue.',
-      ),
-    )}
   `);
 }
 
@@ -273,6 +264,16 @@ function home(phone: Phone): string {
       .join('')}
     <h3>${t('Ajouter une amélioration', 'Add an upgrade')}</h3>
     ${offers(phone)}
+    ${howTo(
+      t(
+        'Les ressources sont réservées immédiatement. Chaque équipe libre démarre le premier chantier possible, même hors ligne pendant sept jours maximum. Tu peux annuler et récupérer le coût avant le départ.',
+        'Supplies are prepaid. Each free crew starts the first eligible project, including up to seven days offline. Cancel before work starts for a refund.',
+      ),
+      t(
+        'Les délais estimés changent avec les bonus. Améliore le bureau pour allonger la file.',
+        'Estimates change with bonuses. Upgrade the builders’ office to extend the queue.',
+      ),
+    )}
   `;
 }
 

@@ -5,7 +5,7 @@ import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/mark
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, crop, picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { caption, crop, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { canPay, costLine } from '../../phone/kit/stocks.ts';
 import { clock, decimal, label, n, t } from '../../phone/kit/text.ts';
 import { previewRoster, tierFor } from '../specialists/rules.ts';
@@ -257,10 +257,6 @@ function preview(phone: Phone, home: boolean, { troops, roster, locked, plan }: 
     )}
     ${home ? '' : `<div class="vr-tabs">${sizes.join('')}</div>`}
     ${rows(...BRANCHES.map(line))}
-    <p>${t(
-      'Il faut deux filières vétéranes de rang 1 ou plus, chacune à 20 % minimum des soldats engagés, recrues comprises.',
-      'Two veteran branches must each reach rank 1 and represent at least 20% of all deployed troops, including recruits.',
-    )}</p>
     <b>${t('Avec cet effectif', 'With these troops')} · ${pairNames(plan?.pairs ?? []) || t('Aucune manœuvre', 'No maneuver')}</b>
     ${locked ? `<p class="vr-note">${t('Réglage verrouillé pendant cette opération.', 'Locked during this operation.')}</p>` : ''}
     ${home ? '' : go('vtOpenMix', t('Ajuster les proportions', 'Adjust troop mix'), army)}
@@ -297,18 +293,22 @@ function pairsPage(phone: Phone, home: boolean): string {
   const plans: PairPlan[] = ['auto', ...PAIR_IDS];
   return `
     ${home ? '' : `<div class="vr-tabs">${armies.join('')}</div>`}
+    ${title(
+      t('Une fois par contingent et par combat', 'Once per contingent per battle'),
+      t('Choisis le déclenchement', 'Choose the trigger'),
+    )}
+    ${plans.map((id) => planChoice(phone, slot, id, group.locked)).join('')}
     ${preview(phone, home, group)}
-    ${panel(`
-      ${title(
-        t('Une fois par contingent et par combat', 'Once per contingent per battle'),
-        t('Choisis le déclenchement', 'Choose the trigger'),
-      )}
-      <p>${t(
+    ${howTo(
+      t(
+        'Il faut deux filières vétéranes de rang 1 ou plus, chacune à 20 % minimum des soldats engagés, recrues comprises.',
+        'Two veteran branches must each reach rank 1 and represent at least 20% of all deployed troops, including recruits.',
+      ),
+      t(
         'Sur route et en siège uniquement. Le choix du QG concerne la défense locale. Les renforts gardent leur propre réglage.',
         'Road and siege battles only. HQ settings apply to local defenders. Reinforcements keep their own plan.',
-      )}</p>
-    `)}
-    ${plans.map((id) => planChoice(phone, slot, id, group.locked)).join('')}
+      ),
+    )}
     ${link(home ? 'prPairs' : 'prHomeGuard')}
     ${link('prRanks')}
   `;

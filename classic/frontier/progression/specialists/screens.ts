@@ -22,7 +22,7 @@ import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, rows } from '../../phone/kit/pieces.ts';
+import { caption, howTo, rows } from '../../phone/kit/pieces.ts';
 import { desc, label, lang, n, t } from '../../phone/kit/text.ts';
 import { clinicCard } from '../clinic/screens.ts';
 import {
@@ -396,11 +396,12 @@ export const dialogs: Screens['dialogs'] = {
     ${tabs('pgArmy')}
     ${panel(schoolCard(phone))}
     <div class="pg-branches">${BRANCHES.map((branch) => branchTab(phone, branch)).join('')}</div>
-    ${go('vtHome', t('Régiments vétérans et répartition', 'Veterans and troop mix'))}
-    ${panel(`<p>${desc(FACILITIES[CORPS[phone.chosen.specialists.branch].site])}</p>${school(phone)}${gradeRoad(phone)}`)}
+    ${panel(school(phone) + gradeRoad(phone))}
     ${garrison(phone)}
     ${priorities(phone)}
     ${sieges(phone)}
+    ${go('vtHome', t('Régiments vétérans et répartition', 'Veterans and troop mix'))}
+    ${howTo(desc(FACILITIES[CORPS[phone.chosen.specialists.branch].site]))}
   `,
 };
 

@@ -7,7 +7,7 @@ import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { openDialog, showBuilding } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
 import type { PaintOptions, Phone, Screens } from '../../phone/kit/phone.ts';
-import { rows } from '../../phone/kit/pieces.ts';
+import { howTo, rows } from '../../phone/kit/pieces.ts';
 import { canPay, costLine } from '../../phone/kit/stocks.ts';
 import { t } from '../../phone/kit/text.ts';
 import { placed, headings, plotName } from './panel.ts';
@@ -64,21 +64,6 @@ function slots(phone: Phone): string {
   `);
 }
 
-const rules = (): string =>
-  panel(`
-    <h3>${t('Huit voisinages', 'Eight neighbourhoods')}</h3>
-    <p>${t(
-      'Rapproche les deux bâtiments terminés à six cases ou moins entre leurs centres. La double flèche propose une place. Finance le lien une fois. Le bonus se suspend si tu les sépares et revient dès qu’ils sont voisins.',
-      'Bring two completed buildings within six squares of each other, centre to centre. The double arrow suggests a plot. Fund the link once. Separating the buildings pauses the bonus until they are neighbours again.',
-    )}</p>
-    ${tiny(
-      t(
-        'Le bonus augmente tous les cinq niveaux du bâtiment le moins avancé. Les travaux en cours gardent leur durée.',
-        'The bonus grows every five levels of the lower building. Active jobs keep their deadlines.',
-      ),
-    )}
-  `);
-
 /** A free place beside the partner. */
 function closer(phone: Phone, id: string): Plot | null {
   const at = placed(phone, id);
@@ -124,7 +109,21 @@ function linkCard(phone: Phone, link: LinkId): string {
 function home(phone: Phone): string {
   const joined = LINK_IDS.filter((link) => ready(phone.m, link));
   const apart = LINK_IDS.filter((link) => !joined.includes(link));
-  return slots(phone) + rules() + [...joined, ...apart].map((link) => linkCard(phone, link)).join('');
+  return `
+    ${slots(phone)}
+    <h3>${t('Huit voisinages', 'Eight neighbourhoods')}</h3>
+    ${[...joined, ...apart].map((link) => linkCard(phone, link)).join('')}
+    ${howTo(
+      t(
+        'Rapproche les deux bâtiments terminés à six cases ou moins entre leurs centres. La double flèche propose une place. Finance le lien une fois. Le bonus se suspend si tu les sépares et revient dès qu’ils sont voisins.',
+        'Bring two completed buildings within six squares of each other, centre to centre. The double arrow suggests a plot. Fund the link once. Separating the buildings pauses the bonus until they are neighbours again.',
+      ),
+      t(
+        'Le bonus augmente tous les cinq niveaux du bâtiment le moins avancé. Les travaux en cours gardent leur durée.',
+        'The bonus grows every five levels of the lower building. Active jobs keep their deadlines.',
+      ),
+    )}
+  `;
 }
 
 // One plan.
@@ -217,9 +216,9 @@ export const dialogs: Screens['dialogs'] = {
 };
 
 /** A wide link to the feature. */
-export function link(phone: Phone): string {
+export function link(phone: Phone, make = go): string {
   const active = record(phone).funded.filter((link) => ready(phone.m, link)).length;
-  return go('ubHome', `${headings().ubHome} · ${active}/${LINK_IDS.length}`);
+  return make('ubHome', `${headings().ubHome} · ${active}/${LINK_IDS.length}`);
 }
 
 /** Draws the plan’s preview. */

@@ -1,9 +1,9 @@
 import { armyName, isAway } from '../../phone/kit/armies.ts';
-import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { button, go, meter, panel, row, shortcuts, tiny } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, picture, rows } from '../../phone/kit/pieces.ts';
+import { caption, howTo, picture, rows } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
 import { previewRoster, unitStats } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
@@ -77,12 +77,6 @@ function progress(phone: Phone): string {
   return panel(`
     ${row(`<b>${branchName(branch)} · ${reached} / ${MAX}</b>`, `<span>${xp} / ${next} XP</span>`)}
     ${meter(reached === MAX ? 1 : (xp - base) / (next - base))}
-    ${tiny(
-      t(
-        'Chaque spécialiste formé, converti ou promu donne 1 XP. Les combats rapportent aussi de l’expérience. Un transfert entre filières ne donne aucune XP. Les pertes ne réduisent pas le rang.',
-        'Each trained, converted or promoted specialist gives 1 XP. Battles also award experience. Transfers between branches grant no XP. Losses never reduce rank.',
-      ),
-    )}
     ${go('pgSchool', t('Former des troupes', 'Train troops'), BRANCHES[branch])}
   `);
 }
@@ -112,18 +106,26 @@ function roleCard(phone: Phone, role: VeteranRole, k: number): string {
 
 const home = (phone: Phone): string => `
   ${armyTabs(phone)}
-  ${go('vtMix', headings().vtMix)}
-  ${go('prForArmy', t('Manœuvres combinées', 'Combined maneuvers'), phone.chosen.veterans.army)}
-  ${go('prRanks', t('Prestige des régiments', 'Regiment prestige'))}
   ${branchTabs(phone)}
   ${progress(phone)}
-  <p>${t(
-    'Le bonus dépend de la proportion de cette branche. En combat sur la route, chaque spécialité présente agit automatiquement toutes les neuf secondes.',
-    'The bonus scales with this branch’s share. During road battles, each deployed specialty acts automatically every nine seconds.',
-  )}</p>
   ${ROLES.slice(3 * phone.chosen.veterans.branch, 3 * phone.chosen.veterans.branch + 3)
     .map((role, k) => roleCard(phone, role, k))
     .join('')}
+  ${shortcuts(`
+    ${go('vtMix', headings().vtMix)}
+    ${go('prForArmy', t('Manœuvres combinées', 'Combined maneuvers'), phone.chosen.veterans.army)}
+    ${go('prRanks', t('Prestige des régiments', 'Regiment prestige'))}
+  `)}
+  ${howTo(
+    t(
+      'Le bonus dépend de la proportion de cette branche. En combat sur la route, chaque spécialité présente agit automatiquement toutes les neuf secondes.',
+      'The bonus scales with this branch’s share. During road battles, each deployed specialty acts automatically every nine seconds.',
+    ),
+    t(
+      'Chaque spécialiste formé, converti ou promu donne 1 XP. Les combats rapportent aussi de l’expérience. Un transfert entre filières ne donne aucune XP. Les pertes ne réduisent pas le rang.',
+      'Each trained, converted or promoted specialist gives 1 XP. Battles also award experience. Transfers between branches grant no XP. Losses never reduce rank.',
+    ),
+  )}
 `;
 
 // Shares.
