@@ -215,6 +215,7 @@ function fight(g: Raid): void {
   }
   const paused = g.mode === 'paused';
   const pause = part(g, '[data-pause]');
+  pause.className = paused ? 'go' : 'btn';
   pause.dataset.as = paused ? 'resume' : 'pause';
   pause.textContent = paused ? 'Reprendre' : 'Pause';
 }
