@@ -83,7 +83,7 @@ window.studio = {
       await image.decode();
       context.drawImage(image, ...cellPlace(sheet, index).slice(0, 2));
     }
-    return asText(whole, sheet.png ? 'image/png' : 'image/webp', sheet.quality ?? 0.9);
+    return asText(whole, sheet.png ? 'image/png' : 'image/webp', sheet.quality ?? 0.77);
   },
 
   /** Every finished file with its name on one picture, scaled to fit `width` across. */

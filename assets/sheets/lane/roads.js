@@ -377,7 +377,7 @@ export const sheets = {
   road: {
     cell: [768, 1146],
     stage: ABOVE,
-    quality: 0.88,
+    quality: 0.77,
     cells: [(m) => lane(m, ROADS.common, (WIDTH * 1146) / 768, 3)],
   },
   routes: {
@@ -385,7 +385,7 @@ export const sheets = {
     rows: 2,
     cell: CELL,
     stage: ABOVE,
-    quality: 0.88,
+    quality: 0.77,
     cells: ['pines', 'rust', 'glacier', 'caves', 'ashes', 'sky'].map((name, i) => cellOf(ROADS[name], i + 5)),
   },
 };

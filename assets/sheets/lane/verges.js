@@ -624,7 +624,7 @@ function coarse(canvas) {
 const strip = (cells, stage = {}) => ({
   columns: 8,
   cell: [200, 224],
-  quality: 0.84,
+  quality: 0.77,
   retouch: coarse,
   stage: { ...STAGE, ...stage },
   cells: cells.map((draw, i) => (i < 6 ? draw : closer(draw))),

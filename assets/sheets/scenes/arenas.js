@@ -359,7 +359,7 @@ export const sheets = {
     columns: 2,
     rows: 3,
     cell: [840, 555],
-    quality: 0.86,
+    quality: 0.77,
     stage: ARENA,
     cells: [
       {

@@ -325,7 +325,7 @@ function rampart(m) {
 
 const battlefield = (draw, stage, ...sky) => ({
   cell: [1404, 1200],
-  quality: 0.86,
+  quality: 0.77,
   stage: { ...FIELD, shadowMap: 4096, ...stage },
   retouch: air(...sky),
   cells: [draw],

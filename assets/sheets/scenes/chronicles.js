@@ -275,7 +275,7 @@ export const sheets = {
     rows: 3,
     cell: [640, 360],
     stage: SCENE,
-    quality: 0.87,
+    quality: 0.77,
     cells: [
       view(
         firstSignal,

@@ -333,7 +333,7 @@ const THUNDERHEADS = Array.from({ length: 24 }, (_, i) => [
 const cover = (draw, retouch, stage = {}) => ({
   cell: [1280, 540],
   stage: { ...COVER, ...stage },
-  quality: 0.88,
+  quality: 0.77,
   cells: [{ draw, retouch }],
 });
 

@@ -335,7 +335,7 @@ export const sheets = {
     rows: 2,
     cell: 512,
     stage: VISTA,
-    quality: 0.86,
+    quality: 0.77,
     cells: [
       view(lostPines, sky('#6fb8e6', '#f3ecc8', { sun: [0.2, 0.27, 0.035, '#fff3c4'], clouds: '#ffffff' })),
       view(rustDesert, sky('#4fb0c8', '#ffe2ae', { sun: [0.74, 0.29, 0.04, '#fff2c0'], clouds: '#fff0d8' })),

@@ -350,7 +350,7 @@ function store(m) {
 const cover = (draw, retouch, stage = {}) => ({
   cell: [1280, 540],
   stage: { ...COVER, ...stage },
-  quality: 0.88,
+  quality: 0.77,
   cells: [{ draw, retouch }],
 });
 

@@ -140,7 +140,7 @@ function storm(m) {
 export const sheets = {
   'storm-isles': {
     cell: [1800, 1200],
-    quality: 0.86,
+    quality: 0.77,
     stage: { ...LANES, elevation: ELEVATION, width: 18, reach: 13, shadowMap: 4096, sunFrom: [-0.9, 1, 0.4] },
     cells: [storm],
   },

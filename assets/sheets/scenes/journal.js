@@ -271,7 +271,7 @@ export const sheets = {
     rows: 2,
     cell: 512,
     stage: VISTA,
-    quality: 0.86,
+    quality: 0.77,
     cells: [
       view(outpost, MORNING),
       view(buildingSite, NOON),

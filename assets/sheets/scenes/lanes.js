@@ -300,13 +300,13 @@ function rampartRoad(m) {
 export const sheets = {
   breach: {
     cell: [1200, 1100],
-    quality: 0.86,
+    quality: 0.77,
     stage: { ...LANES, width: 10.17, sunFrom: [-0.9, 0.95, 0.45], glow: 0.7 },
     cells: [breach],
   },
   'titan-nest': {
     cell: [780, 1114],
-    quality: 0.86,
+    quality: 0.77,
     stage: {
       ...LANES,
       sun: '#d9c4ff',
@@ -323,7 +323,7 @@ export const sheets = {
   },
   'rampart-road': {
     cell: [780, 1120],
-    quality: 0.86,
+    quality: 0.77,
     stage: {
       ...LANES,
       lens: { height: 6, back: 12, focal: 1.653, horizon: 0.12 },

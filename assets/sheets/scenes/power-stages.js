@@ -265,7 +265,7 @@ export const sheets = {
     columns: 3,
     rows: 2,
     cell: 512,
-    quality: 0.86,
+    quality: 0.77,
     stage: { ...HEADING, lens: { height: 2.7, back: 12, focal: 1.02, horizon: 0.44 } },
     cells: [
       view(

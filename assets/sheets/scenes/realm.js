@@ -899,7 +899,7 @@ function prismaticStorm(m) {
 /* ---------------------------------------------------------------------------------------------------------------------------------- */
 
 const view = (draw, retouch, stage = {}) => ({ draw, retouch, stage });
-const headings = (cells) => ({ columns: 3, rows: 2, cell: 512, stage: HEADING, quality: 0.86, cells });
+const headings = (cells) => ({ columns: 3, rows: 2, cell: 512, stage: HEADING, quality: 0.77, cells });
 
 const DAYLIGHT = (clouds = [[0.72, 0.27, 0.34]]) =>
   air(

@@ -786,7 +786,7 @@ function orbitalPalace(m) {
 
 const siege = (draw, stage, ...sky) => ({
   cell: [1404, 1200],
-  quality: 0.86,
+  quality: 0.77,
   stage: { ...FIELD, shadowMap: 4096, ...stage },
   retouch: air(...sky),
   cells: [draw],
@@ -798,7 +798,7 @@ const TOP = 0.53;
 /** A fortress and the tents before it, without land and sky. */
 const cutOut = (era, keep, tents) => ({
   cell: [1000, Math.round((1000 * 1200 * TOP) / 1404)],
-  quality: 0.84,
+  quality: 0.77,
   stage: { ...FIELD, ground: FIELD.ground / TOP, shadowMap: 4096, groundShadow: 0.5, fade: 0 },
   cells: [
     (m) => {

@@ -255,7 +255,7 @@ export const sheets = {
     rows: 2,
     cell: 512,
     stage: VISTA,
-    quality: 0.86,
+    quality: 0.77,
     cells: [
       view(brokenBridge, sky('#5fa8dc', '#eef0dc', { clouds: '#ffffff' })),
       view(desertWreck, sky('#a86c44', '#f6cf96', { sun: [0.26, 0.27, 0.035, '#fff0c0'], clouds: '#8a5434' })),

@@ -289,7 +289,7 @@ function stores(m) {
 export const sheets = {
   inventory: {
     cell: [1280, 540],
-    quality: 0.88,
+    quality: 0.77,
     stage: { ...COVER, haze: null, sunFrom: [-0.6, 1, 1.1], sun: '#ffd6a4', sunStrength: 2.6, night: 0.4, glow: 0.8 },
     retouch: air([
       [0, '#4a3a3a'],
@@ -338,7 +338,7 @@ export const sheets = {
   },
   'war-banner': {
     cell: [1280, 540],
-    quality: 0.88,
+    quality: 0.77,
     stage: {
       ...COVER,
       sun: '#ffcf98',

@@ -570,7 +570,7 @@ export const sheets = {
     columns: 2,
     rows: 5,
     cell: [840, 555],
-    quality: 0.86,
+    quality: 0.77,
     stage: ARENA,
     cells: [
       field(firstLine, { haze: { colour: '#dfe8ea', from: 3, to: 16 } }, FRESH, {

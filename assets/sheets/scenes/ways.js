@@ -262,7 +262,7 @@ const HUNT = { ...LANES, elevation: 44, width: 8.6, ground: 0.52, reach: 11, sun
 export const sheets = {
   'hunt-field': {
     cell: [780, 1000],
-    quality: 0.86,
+    quality: 0.77,
     stage: HUNT,
     retouch: air([
       [0, '#8fc46a'],
@@ -273,7 +273,7 @@ export const sheets = {
   'frost-pass': {
     file: 'frost-pass.webp',
     cell: [720, 920],
-    quality: 0.86,
+    quality: 0.77,
     stage: { ...HUNT, sun: '#fff0dc', sunStrength: 2.8, skyTop: '#b4d0ff', skyHorizon: '#e4ecff', exposure: 0.92 },
     retouch: air([
       [0, '#b9cfe6'],
@@ -283,7 +283,7 @@ export const sheets = {
   },
   'assault-canyon': {
     cell: [780, 1120],
-    quality: 0.86,
+    quality: 0.77,
     stage: {
       ...LANES,
       lens: { height: 11.1, back: 16, focal: 1.92, horizon: -0.186 },
@@ -307,7 +307,7 @@ export const sheets = {
   },
   'convoy-road': {
     cell: [940, 1402],
-    quality: 0.86,
+    quality: 0.77,
     stage: {
       ...LANES,
       elevation: 44,
