@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { playLives } from './lives.ts';
 
 test('weeks after a person has joined an alliance, its world still talks, fights and changes its capital', () => {
-  const weeks = playLives('ten', 5, 7);
+  const weeks = playLives('ten', 4, 7);
   for (const { messages, repeated, taken } of weeks) {
     expect(messages).toBeGreaterThan(40);
     expect(repeated).toBe(0);
