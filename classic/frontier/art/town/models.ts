@@ -1,3 +1,4 @@
+import { MAX_BUILDING } from '../../numbers/economy/tables.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import type { Grid } from '../../../../shared/drawing/sheets.ts';
@@ -35,6 +36,13 @@ export function buildingArt(id: string, level: number): BuildingArt | undefined 
   const tier = tierOf(level);
   const sheet = first === 0 && tier === 0 && level >= 3 ? 'upgrades' : looks[tier];
   return { sheet, cell: k - first };
+}
+
+/** The level from which a building looks another way than at this one; none after its last look. */
+export function nextLook(id: string, level: number): number | undefined {
+  const look = (at: number): string => JSON.stringify(buildingArt(id, Math.max(1, at)));
+  for (let next = level + 1; next <= MAX_BUILDING; next++) if (look(next) !== look(level)) return next;
+  return undefined;
 }
 
 /** Draws a building centred on (x, y); true when it was drawn. */
