@@ -89,7 +89,9 @@ export function column(f: LaneFrame, o: LaneObject): void {
   }
   if (flinch > 0) star(f, x, shownY(f, middle) + 4 * s, (30 + 26 * flinch) * s * k, flinch);
   glide.barX = x;
-  glide.barY = Math.max(LOWEST_TOP, shownY(f, middle - (ROW * rows * s) / h) - 30 * s * k);
+  // A final guardian's strength stands at the top.
+  const top = f.guardian && f.b.expedition?.boss ? 3.4 * LOWEST_TOP : LOWEST_TOP;
+  glide.barY = Math.max(top, shownY(f, middle - (ROW * rows * s) / h) - 30 * s * k);
 }
 
 /** Those who fell: thrown aside, then lying in their dust while the road carries them down. Some lose a coin. */
@@ -118,8 +120,8 @@ function body(f: LaneFrame, middle: number, j: number, y: number, age: number): 
   const way = j % 2 ? 1 : -1;
   const flight = motion ? Math.min(1, age / THROWN) : 1;
   const from = middle * w + one.x;
-  const x = from + way * (8 + 30 * rand(j)) * s * flight;
-  const ground = y + (22 * rand(j + 0.5) - 11) * s * flight;
+  const x = from + way * (6 + 42 * rand(j)) * s * flight;
+  const ground = y + (36 * rand(j + 0.5) - 18) * s * flight;
   if (motion && j % 3 === 0 && age < COIN) coin(f, from, y, age / COIN, j);
   if (flight === 1) {
     const settled = (age - THROWN) / 0.36;

@@ -47,6 +47,8 @@ export interface LaneFrame {
   h: number;
   s: number;
   b: LaneBattleView;
+  /** Its objects, the farthest first. */
+  objects: LaneObject[];
   /** The guardian or titan on the road. */
   guardian: LaneObject | undefined;
   /** The shown battle time, and how far it is past the snapshot's; below zero while the picture trails. */
@@ -117,6 +119,7 @@ export const newFrame = (): LaneFrame =>
 export function advance(f: LaneFrame, b: LaneBattleView, now: number, led?: number): void {
   if (f.key === b.key && f.b !== b) remember(f, b);
   if (f.key !== b.key || f.tick !== b.t) receive(f, b, now);
+  if (f.b !== b) f.objects = b.objects.toSorted((one, other) => one.y - other.y);
   f.b = b;
   f.guardian = b.objects.find((o) => o.kind === 'boss' && o.hp > 0);
   f.ahead = Math.min(AHEAD, now - f.start);

@@ -7,7 +7,7 @@ import { recede, shownX, shownY } from './depth.ts';
 import { type LaneFrame, progress } from './frame.ts';
 import { cloud, pool } from './marks.ts';
 import { bar, drawing, figure, lay, number, signs } from './stamps.ts';
-import { DROP, THUD } from './tables.ts';
+import { CHANGE, DROP, THUD } from './tables.ts';
 
 /** A gate's colours: its light, its panel from top to bottom, its posts from the sun to the shade, its crystals. */
 interface Look {
@@ -288,6 +288,7 @@ export function gate(f: LaneFrame, o: LaneObject): void {
 
 /** The lowest line on which a gate's promise can be read: above the heads and the number of the column. */
 const READABLE = 102;
+const NEWS = 72;
 
 /** What a gate gives, and how many that would make. */
 function promise(f: LaneFrame, o: LaneObject, x: number, y: number, color: string): void {
@@ -299,11 +300,13 @@ function promise(f: LaneFrame, o: LaneObject, x: number, y: number, color: strin
   if (isStarred(f, o)) signs(c, '★', x, y - 0.92 * height, 0.62 * height, GOLD);
 }
 
-/** The promise of the gate ahead stays above the column's heads until it is kept. */
+/** The promise of the gate ahead stays above the column's heads until it is kept, and gives way to news of its number. */
 export function promised(f: LaneFrame, o: LaneObject): void {
   if (!isAligned(f, o)) return;
+  const news = f.delta ? (f.t - f.changed) / CHANGE : 1;
+  const way = NEWS * clamp(8 * news, 0, 1) * clamp(8 * (1 - news), 0, 1);
   recede(f, progress(f, o));
-  promise(f, o, o.x * f.w, Math.min(middle(f, o), f.line - READABLE * f.s), '#fff3a8');
+  promise(f, o, o.x * f.w, Math.min(middle(f, o), f.line - (READABLE + way) * f.s), '#fff3a8');
   f.c.restore();
 }
 

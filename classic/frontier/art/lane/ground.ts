@@ -290,8 +290,8 @@ function slabs(bed: Bed): void {
 
 function pebbles({ c, half, length, s, land }: Bed): void {
   for (let j = 0; j < (half * length) / 700; j++) {
-    const x = (2 * ((j * 0.618034) % 1) - 1) * half;
-    const y = ((j * 0.754878) % 1) * length;
+    const x = (2 * rand(j + 0.6) - 1) * half;
+    const y = rand(j + 0.75) * length;
     const size = (0.7 + ((7 * j) % 5) * 0.42 + (j % 23 ? 0 : 2.4)) * s;
     c.globalAlpha = 0.26;
     c.fillStyle = land.step;

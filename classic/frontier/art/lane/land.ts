@@ -175,7 +175,7 @@ const STANDING = byDistance(
 const WILDS = byDistance(
   Array.from({ length: 90 }, (_, i) => {
     const cell = ROW[Math.floor(ROW.length * rand(i + 17))]!;
-    return { cell, along: i / 90, out: (i % 2 ? 1 : -1) * (0.72 + 1.1 * rand(i + 3.3)), size: 96 + 34 * rand(i) };
+    return { cell, along: i / 90, out: (i % 2 ? 1 : -1) * (0.84 + rand(i + 3.3)), size: 96 + 34 * rand(i) };
   }),
 );
 
@@ -302,6 +302,8 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   const top = whole.top - own.top;
   Object.assign(beyond, f, { c });
   c.translate(-left, -top);
+  c.fillStyle = f.guardian ? DREAD : landOf(f).sky[0];
+  c.fillRect(left, top, width, 1 - top);
   const reach = Math.max(f.w / 2 - left, left + width - f.w / 2);
   ground(beyond, left, 0, height + top, reach);
   ground(beyond, f.w, left + width, height + top, reach);

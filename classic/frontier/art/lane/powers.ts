@@ -197,7 +197,7 @@ function impacts(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
     const fan = FAN[Math.round(at / VOLLEY) % FAN.length]!;
     const inwards = x < 0.5 ? 1 : -1;
     const tx = clamp(px + inwards * fan[0] * (1 + 0.4 * f) * s, 20, w - 20);
-    const ty = py - (fan[1] + (motion ? 39 * f : 12)) * s;
+    const ty = Math.max(12, py - (fan[1] + (motion ? 39 * f : 12)) * s);
     if (dead) number(c, amount, tx, ty, Math.max(18, 25 * s), '#ffe06e');
     else number(c, amount, tx, ty, Math.max(14, 17 * s), '#ffffff');
   }

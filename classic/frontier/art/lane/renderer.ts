@@ -55,7 +55,7 @@ export function drawBattle(
   roadFlash(f);
   strikeWarning(f);
   fallen(f);
-  for (const o of battle.objects) {
+  for (const o of f.objects) {
     if (o.kind === 'gate') gate(f, o);
     else if (o.hp > 0) (o.kind === 'boss' ? guardian : column)(f, o);
   }

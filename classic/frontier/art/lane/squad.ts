@@ -3,7 +3,7 @@ import { glow, roadDust, stamp } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
 import { drawing, figure, number, plate } from './stamps.ts';
-import { COHORT, MOST_BANNERS } from './tables.ts';
+import { CHANGE, COHORT, MOST_BANNERS } from './tables.ts';
 
 const MOST_FIGURES = 30;
 /** Room for one across the road, and between two ranks as a share of it; decorated troops need more. */
@@ -21,7 +21,6 @@ const CAST = 0.72;
 const CAPTAIN = ['', '#ec9860', '#beedff', '#ffdb4e'];
 const INSIGNIA = ['', '#ff9755', '#bae6ff', '#ffda54'];
 
-const CHANGE = 0.85;
 const CHANGE_PACE = 52;
 /** The badge swells for a moment when its number changes, and the ranks jump for joy over a gain. */
 const SWELL = 0.28;

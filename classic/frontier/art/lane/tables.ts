@@ -131,6 +131,9 @@ export const PASSED = 0.9;
 export const STEPS = 2.3;
 export const ROAR = 1.1;
 
+/** A change of the column's number is told for so long, battle seconds. */
+export const CHANGE = 0.85;
+
 /** A banner is carried for each of so many troops. */
 export const COHORT = 150;
 export const MOST_BANNERS = 6;
