@@ -9,6 +9,11 @@ globalThis.setInterval = ((...how: Parameters<typeof start>) => {
   return timer;
 }) as typeof start;
 
+// A module that is replaced for the whole file would be too late here, and stay for all others.
+vi.mock = () => {
+  throw new Error('Files of rules share their modules. Use vi.doMock as front/shell/confirmations.test.ts does.');
+};
+
 afterAll(() => {
   vi.useRealTimers();
   globalThis.setInterval = start;

@@ -1,10 +1,16 @@
-import { expect, it, vi } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { snapshotOf } from '../fixture.ts';
-import { agree } from './confirmations.ts';
-import { ask } from './question.ts';
+import type { ask as put } from './question.ts';
 import type { Held } from './sync.ts';
 
-vi.mock('./question.ts', async (original) => ({ ...(await original<object>()), ask: vi.fn() }));
+const ask = vi.fn<typeof put>();
+vi.resetModules();
+vi.doMock('./question.ts', async (original) => ({ ...(await original<object>()), ask }));
+const { agree } = await import('./confirmations.ts');
+afterAll(() => {
+  vi.doUnmock('./question.ts');
+  vi.resetModules();
+});
 
 it('asks again when the price has changed while the player was thinking, and sends nothing without a yes', async () => {
   const held: Held = { busy: false, state: snapshotOf('leader') };
@@ -12,7 +18,7 @@ it('asks again when the price has changed while the player was thinking, and sen
   const buy = { action: 'economy.buyItem', id: offer!.key };
   const questions: string[] = [];
   const answers = [true, true, false];
-  vi.mocked(ask).mockImplementation(async ({ text }) => {
+  ask.mockImplementation(async ({ text }) => {
     questions.push(text);
     const next = structuredClone(held.state!);
     if (questions.length === 1) next.economy!.supplies!.stock[0]!.price += 5;

@@ -5,7 +5,7 @@ import { content, load, loaded, screenKeys } from './screens.ts';
 import { entry } from '../sign-in/panel.ts';
 
 /** Words of the game's own, by which pages look things up; everything else is poisoned, what is added later too. */
-const IDS = /^(id|ids|kind|phase|key|order|relation|incoming|outgoing)$/;
+const IDS = /^(id|ids|kind|phase|key|order|plan|skill|relation|incoming|outgoing)$/;
 const HOSTILE = `<img src=x onerror="alert('1')">&`;
 
 /** A copy in which every free text wants to become markup. */
