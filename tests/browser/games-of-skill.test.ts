@@ -9,10 +9,11 @@ play();
 /** An order whose answer is lost is sent once more by the page itself. */
 const LOST = 2;
 
-/** The field while the last blow is seen, and whether it moved meanwhile. */
+/** The field from the frame on in which the last blow is seen, and whether it moves then. */
 const lastBlow = (page: Page) =>
   page.evaluate(async () => {
-    const told = document.querySelector('.titan-game .finale b')!;
+    let told: Element | null;
+    while (!(told = document.querySelector('.titan-game .finale b'))) await new Promise(requestAnimationFrame);
     const canvas = document.querySelector<HTMLCanvasElement>('.titan-game canvas')!;
     const before = canvas.toDataURL();
     const [text, opacity] = [told.textContent, getComputedStyle(told).opacity];
@@ -30,11 +31,14 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
   const shown = (mode: string) => page.locator(`.titan-game[data-mode=${mode}]`).waitFor();
 
   const tries: string[] = [];
+  let look = () => {};
+  const seen = new Promise<void>((resolve) => (look = resolve));
   await page.route('**/api/action', async (route, request) => {
     if (request.postDataJSON().action !== 'world.titanFinish') return route.continue();
     tries.push(request.postDataJSON().token);
     const response = await route.fetch();
     if (tries.length > LOST) return route.fulfill({ response });
+    await seen;
     // The server has booked it, but the page never hears of it.
     await page.route('**/api/state', (poll) => poll.abort());
     await route.abort();
@@ -50,13 +54,13 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
     };
     run();
   });
-  await page.locator('.titan-game .finale').waitFor({ state: 'attached' });
   expect(await lastBlow(page)).toEqual({
     text: '60 / 60',
     note: 'Enregistrement des 60 dégâts…',
     whole: false,
     moves: true,
   });
+  look();
   await shown('unconfirmed');
   await raid.getByRole('button', { name: 'Renvoyer le résultat' }).click();
   await shown('lobby');
@@ -94,7 +98,6 @@ it('a raid is fought by keys alone, loses nothing to a hidden page, and shows it
     };
     run();
   });
-  await page.locator('.titan-game .finale').waitFor({ state: 'attached' });
   expect(await lastBlow(page)).toMatchObject({ text: '60 / 60', whole: true, moves: false });
   // Two players are enough for the whole raid.
   await until(focused).toBe('Entraînement');
