@@ -47,9 +47,9 @@ export async function startGame(settings: Record<string, string> = {}): Promise<
   };
 }
 
-/** Below the ports that outgoing connections take, so that a host that was stopped finds its own free again. */
+/** Below the ports that outgoing connections take, so that a host that was stopped finds its own free again; browsers refuse 10080. */
 async function freePort(): Promise<number> {
-  const port = randomInt(10_000, 32_000);
+  const port = randomInt(11_000, 32_000);
   const probe = createServer().listen(port, '127.0.0.1');
   const [error] = await Promise.race([once(probe, 'listening'), once(probe, 'error')]);
   probe.close();
@@ -67,6 +67,7 @@ function keepNotices(): void {
   });
 }
 
+/** Its pages wait as long as tests do. */
 export async function openBrowser(): Promise<Browser> {
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined, args: ['--no-sandbox'] });
   const open = browser.newContext.bind(browser);
