@@ -47,13 +47,19 @@ export async function startGame(settings: Record<string, string> = {}): Promise<
   };
 }
 
-/** Below the ports that outgoing connections take, so that a host that was stopped finds its own free again; browsers refuse 10080. */
+/**
+ * Below the ports that outgoing connections take, so that a host that was stopped finds its own free again, and above
+ * those that browsers refuse.
+ */
 async function freePort(): Promise<number> {
   const port = randomInt(11_000, 32_000);
   const probe = createServer().listen(port, '127.0.0.1');
-  const [error] = await Promise.race([once(probe, 'listening'), once(probe, 'error')]);
+  const free = await once(probe, 'listening').then(
+    () => true,
+    () => false,
+  );
   probe.close();
-  return error ? freePort() : port;
+  return free ? port : freePort();
 }
 
 /** Runs in every page: notes what the main front says in passing, since it may be gone before a test looks. */
