@@ -5,7 +5,7 @@ import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { closeDialog, track } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { banner, picture, rows } from '../../phone/kit/pieces.ts';
+import { banner, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { label, n, t } from '../../phone/kit/text.ts';
 import * as sorties from '../../progression/sorties/screens.ts';
 import { FRONTS, SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
@@ -235,15 +235,16 @@ function upgrade(phone: Phone, kit: number): string {
 }
 
 const garage = (phone: Phone): string => `
-  ${panel(`
-    ${row(`<h3>${t('Pièces disponibles', 'Parts available')}</h3>`, `<b class="vr-gold">${n(record(phone).scrap)}</b>`)}
+  ${plaque(
+    picture('trail-kit', 0),
+    `${title(t('Pièces disponibles', 'Parts available'), n(record(phone).scrap))}
     ${tiny(
       t(
         'Ces améliorations sont permanentes et réservées à la Percée. Chaque niveau ajoute l’effet indiqué.',
         'These permanent upgrades only apply in Breakthrough. Each level adds the listed effect.',
       ),
-    )}
-  `)}
+    )}`,
+  )}
   <div class="tr-garage">${kits.map((_, kit) => upgrade(phone, kit)).join('')}</div>
 `;
 

@@ -7,7 +7,7 @@ import { button, go, panel, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { earned, picture } from '../../phone/kit/pieces.ts';
+import { earned, howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
 import { division } from '../league/fight-screens.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
@@ -48,8 +48,15 @@ function hall(phone: Phone): string {
     'Every hero faces a double: alone for bronze, in pairs for silver, in trios for gold. Silver unlocks a ceremonial portrait.',
   );
   return `
-    ${panel(`${title(`${t('Distinctions', 'Distinctions')} · ${total(phone).replace('/', ' / ')}`, t('Ordre des champions', 'Order of Champions'))}<p>${intro}</p>`)}
+    ${plaque(
+      picture('distinctions', 2),
+      title(
+        `${t('Distinctions', 'Distinctions')} · ${total(phone).replace('/', ' / ')}`,
+        t('Ordre des champions', 'Order of Champions'),
+      ),
+    )}
     <div class="lr-hall">${list.map(card).join('')}</div>
+    ${howTo(intro)}
   `;
 }
 

@@ -1,10 +1,10 @@
 import './panel.css';
 import { playerName } from '../../phone/kit/board.ts';
-import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { locateSector } from '../../phone/kit/navigation.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { crop, picture, rows } from '../../phone/kit/pieces.ts';
+import { crop, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { found, headings } from './panel.ts';
 import { laps, TREASURES } from './rules.ts';
@@ -138,16 +138,18 @@ function shelf(phone: Phone, set: number): string {
 }
 
 const gallery = (phone: Phone): string => `
-  ${panel(`
-    ${row(`<b>${t('Collection permanente', 'Permanent collection')}</b>`, `<b>${distinct(phone)} / ${TREASURES}</b>`)}
-    ${tiny(
-      t(
-        'Chaque série de quatre objets rapporte 16 cristaux et 3 billets au lieu des 3 cristaux du dernier objet. Les doubles servent à compléter de nouvelles séries.',
-        'Each set of four gives 16 crystals and 3 tickets instead of the final item’s 3 crystals. Duplicates count toward further sets.',
-      ),
-    )}
-  `)}
+  ${plaque(
+    picture('dig-relics', 2),
+    title(t('Collection permanente', 'Permanent collection'), `${distinct(phone)} / ${TREASURES}`) +
+      meter(distinct(phone) / TREASURES),
+  )}
   ${sets.map((_, set) => shelf(phone, set)).join('')}
+  ${howTo(
+    t(
+      'Chaque série de quatre objets rapporte 16 cristaux et 3 billets au lieu des 3 cristaux du dernier objet. Les doubles servent à compléter de nouvelles séries.',
+      'Each set of four gives 16 crystals and 3 tickets instead of the final item’s 3 crystals. Duplicates count toward further sets.',
+    ),
+  )}
 `;
 
 export const dialogs: Screens['dialogs'] = { dgHome: digPage, dgMuseum: gallery };

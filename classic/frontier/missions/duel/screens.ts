@@ -3,7 +3,7 @@ import { playerName } from '../../phone/kit/board.ts';
 import { button, meter, pair, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { banner, picture, plaque, rows } from '../../phone/kit/pieces.ts';
+import { banner, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { goButton } from '../journal/goal-panel.ts';
 import { GOALS } from '../journal/tables.ts';
@@ -166,18 +166,6 @@ function table(phone: Phone): string {
   const { contender } = wallet;
   return panel(`
     ${standings(phone, list)}
-    ${tiny(
-      t(
-        'Six manches de dix minutes de jeu. Chaque alliance qui marque reçoit 5, 3, 2 ou 1 point selon son rang. La finale compte double.',
-        'Six rounds of ten minutes of play. Each scoring alliance earns 5, 3, 2 or 1 point by rank. The final counts double.',
-      ),
-    )}
-    ${tiny(
-      t(
-        `La première bannière avec laquelle tu termines une manche à ${QUALIFIED} points ou plus te représente pour le trophée. Si elle gagne, tu reçois cinq jetons.`,
-        `The first banner you finish a round with at ${QUALIFIED} points or more represents you for the trophy. If it wins, you earn five tokens.`,
-      ),
-    )}
     ${contender?.cup === cupOf(round) ? `<p>${t('Ta bannière · ', 'Your banner · ')}<b>${esc(contender.name)}</b></p>` : ''}
     ${champions.length ? `<p>${t('Coupe précédente · ', 'Previous cup · ')}${champions.map(esc).join(', ')}</p>` : ''}
   `);
@@ -207,7 +195,17 @@ function cupPage(phone: Phone): string {
     picture('crests', 0),
     title(`${left} · ${t('Victoires ', 'Wins ')}${n(wallet.wins)}`, `${t('Coupe ', 'Cup ')}${n(cup + 1)}`),
   );
-  return cover + table(phone) + ROUNDS.map((_, index) => stage(phone, index)).join('');
+  const rules = howTo(
+    t(
+      'Six manches de dix minutes de jeu. Chaque alliance qui marque reçoit 5, 3, 2 ou 1 point selon son rang. La finale compte double.',
+      'Six rounds of ten minutes of play. Each scoring alliance earns 5, 3, 2 or 1 point by rank. The final counts double.',
+    ),
+    t(
+      `La première bannière avec laquelle tu termines une manche à ${QUALIFIED} points ou plus te représente pour le trophée. Si elle gagne, tu reçois cinq jetons.`,
+      `The first banner you finish a round with at ${QUALIFIED} points or more represents you for the trophy. If it wins, you earn five tokens.`,
+    ),
+  );
+  return cover + table(phone) + ROUNDS.map((_, index) => stage(phone, index)).join('') + rules;
 }
 
 // The exchange.

@@ -1,7 +1,7 @@
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { banner, picture, rows } from '../../phone/kit/pieces.ts';
+import { banner, howTo, picture, rows } from '../../phone/kit/pieces.ts';
 import { clock, decimal, esc, label, n, t } from '../../phone/kit/text.ts';
 import {
   claim,
@@ -119,17 +119,14 @@ function renown(phone: Phone, { track: { activity } }: JournalView): string {
   const entry = ([kind, [points, cap]]: [string, readonly [number, number]]) => {
     const goal = kind as GoalKind;
     const earned = Math.floor((activity[kind] ?? 0) / 100);
-    return panel(`
-      ${row(`<b>${goalName(goal)}</b>`, goButton(goal))}
-      ${row(`+${rate(points)} ✦`, `<b>${n(earned)} / ${n(cap)}</b>`)}
-      ${meter(earned / cap)}
-    `);
+    const state = `+${rate(points)} ✦ · ${n(earned)} / ${n(cap)}`;
+    return row(`<b>${goalName(goal)}</b>${tiny(state)}${meter(earned / cap)}`, goButton(goal));
   };
   const rule = t(
     'Chaque activité a son propre plafond par saison. Varie tes actions pour avancer. Le classement de guerre est indépendant.',
     'Each activity has its own seasonal cap. Mix activities to advance. War standings are separate.',
   );
-  return `<p>${rule}</p>${Object.entries(rules(phone).RENOWN).map(entry).join('')}`;
+  return panel(rows(...Object.entries(rules(phone).RENOWN).map(entry))) + howTo(rule);
 }
 
 // The festival.

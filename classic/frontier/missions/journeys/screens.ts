@@ -8,7 +8,7 @@ import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.t
 import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { caption, picture } from '../../phone/kit/pieces.ts';
+import { caption, howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { esc, label, n, t } from '../../phone/kit/text.ts';
 import { headings, NUMERALS, pending, STYLE_CHAPTER } from './panel.ts';
 import {
@@ -201,13 +201,15 @@ function book(phone: Phone): string {
     'Recruit every hero with resources or a goal. Four chapters award the 50 shards needed for five stars. Promotions also cost cores.',
   );
   return `
-    ${panel(`
-      ${title(`${awake} / ${IDS.length} ${t('éveillés', 'awakened')}`, t('Histoires personnelles', 'Personal stories'))}
-      <p>${intro}</p>
-    `)}
+    ${plaque(
+      picture('research', 6),
+      title(`${awake} / ${IDS.length} ${t('éveillés', 'awakened')}`, t('Histoires personnelles', 'Personal stories')) +
+        meter(awake / IDS.length),
+    )}
     ${sorted.map((hero) => entry(phone, hero)).join('')}
     ${others.length ? `<h3 class="jr-next">${t('À recruter sans tirage', 'Recruit without draws')}</h3>` : ''}
     ${others.map((hero) => stranger(phone, hero)).join('')}
+    ${howTo(intro)}
   `;
 }
 

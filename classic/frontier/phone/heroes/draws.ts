@@ -39,11 +39,12 @@ export function odds(phone: Phone): string {
   return `
     ${panel(`
       <h2>${t('Recrutement', 'Recruitment')}</h2>
+      <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
+      ${drawButtons(phone)}
       <p>${t(
         'Un billet gagné en jeu donne un tirage. Un doublon donne cinq fragments. Dix tirages en une fois garantissent au moins un SSR.',
         'One earned ticket buys a draw. Duplicates give five shards. A batch of ten guarantees at least one SSR.',
       )}</p>
-      <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
       <p>${t(
         'Ces chances concernent un tirage ordinaire. Les héros à objectif entrent dans le tirage après leur recrutement gratuit.',
         'These are the odds of a regular draw. Objective heroes join the pool after you claim them for free.',
@@ -52,7 +53,6 @@ export function odds(phone: Phone): string {
         'Pour viser un héros déjà recruté, ouvre sa fiche. Deux billets donnent cinq fragments quand il en manque pour sa prochaine étoile.',
         'To target an owned hero, open their profile. Two tickets give five shards when you need shards for the next star.',
       )}</p>
-      ${drawButtons(phone)}
     `)}
     ${Object.keys(HEROES).some((hero) => sparing(phone, hero)) ? exchangeLink() : ''}
     ${button('earnedList', t('Voir les héros à objectif', 'See objective heroes'), { look: 'vr-wide' })}

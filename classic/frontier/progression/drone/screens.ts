@@ -7,7 +7,7 @@ import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { showBuilding } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { picture } from '../../phone/kit/pieces.ts';
+import { howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { numeric } from '../../phone/kit/stocks.ts';
 import { decimal, desc, label, n, t } from '../../phone/kit/text.ts';
 import { affordable, chassis, type DroneCost, type DroneRecord, rank, slots, upgrade } from './rules.ts';
@@ -140,22 +140,21 @@ function sources(phone: Phone): string {
   const { drone } = phone.m;
   if (!drone) return '';
   const source = (id: string): string => {
-    const goal = GOALS[id as GoalKind];
-    return panel(`
-      ${row(`<b>${label(goal)}</b>`, `<b>+${SOURCES[id]}</b>`)}
-      ${tiny(`${t('Pièces obtenues', 'Parts earned')} · ${n(drone.earned[id])}`)}
-      ${goButton(id as GoalKind)}
-    `);
+    const earned = `${t('Pièces obtenues', 'Parts earned')} · ${n(drone.earned[id])}`;
+    return row(`<b>${label(GOALS[id as GoalKind])} · +${SOURCES[id]}</b>${tiny(earned)}`, goButton(id as GoalKind));
   };
-  const stock = panel(`
-    ${row(t('Réserve', 'In stock'), `<b>${n(drone.parts)}</b>`)}
-    <p>${t(
-      'Les pièces sont créditées automatiquement. Pour les tarrowens et les expéditions, seule la première victoire rapporte des pièces.',
-      'Parts are credited automatically. Captures and expeditions pay only on the first clear.',
-    )}</p>
-  `);
-  return stock + Object.keys(SOURCES).map(source).join('');
+  return `
+    ${plaque(picture('modules', 6), title(t('Réserve', 'In stock'), n(drone.parts)))}
+    ${panel(rows(...Object.keys(SOURCES).map(source)))}
+    ${howTo(
+      t(
+        'Les pièces sont créditées automatiquement. Pour les tarrowens et les expéditions, seule la première victoire rapporte des pièces.',
+        'Parts are credited automatically. Captures and expeditions pay only on the first clear.',
+      ),
+    )}
+  `;
 }
+
 export const dialogs: Screens['dialogs'] = {
   drHome: home,
   drParts: sources,

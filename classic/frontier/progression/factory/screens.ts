@@ -6,7 +6,8 @@ import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/outpost.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
-import { caption, picture, rows } from '../../phone/kit/pieces.ts';
+import { art } from '../../phone/kit/heroes.ts';
+import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { headings } from './panel.ts';
@@ -220,22 +221,23 @@ function manuals(phone: Phone): string {
       `Un manuel donne jusqu’à ${BOOK_XP} points de maîtrise à un héros.`,
       `One manual gives a hero up to ${BOOK_XP} mastery points.`,
     )}</p>
-    <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${label(HEROES[id])} +${gain}`, !books, id, '')).join('')}</div>
+    <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${art(id)}${label(HEROES[id])} +${gain}`, !books, id, 'fx-reader')).join('')}</div>
   `);
 }
 
 function supplies(phone: Phone): string {
   const targets = tasks(phone.m);
   return `
-    ${panel(`
-      ${row(`<b>${t('Temps disponible', 'Available time')}</b>`, `<b>${clock(factory(phone).seconds)}</b>`)}
+    ${plaque(
+      goods(TIME_PICTURE),
+      `${title(t('Temps disponible', 'Available time'), clock(factory(phone).seconds))}
       ${tiny(
         t(
           'Seul le temps nécessaire est déduit, à la seconde près.',
           'Only the time needed is deducted, rounded up to a second.',
         ),
-      )}
-    `)}
+      )}`,
+    )}
     ${targets.length ? targets.map((target) => speedUps(phone, target)).join('') : `<p class="vr-note">${t('Aucun travail à accélérer.', 'No active work to speed up.')}</p>`}
     ${manuals(phone)}
     ${link(phone)}

@@ -2,11 +2,11 @@ import './panel.css';
 import { fastButtons } from '../../phone/development/fast-buttons.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { icon } from '../../phone/kit/icons.ts';
-import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { closeDialog, locateSite, track } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
-import { picture, plaque } from '../../phone/kit/pieces.ts';
+import { howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { canPay } from '../../phone/kit/stocks.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import * as sorties from '../sorties/screens.ts';
@@ -79,16 +79,19 @@ function home(phone: Phone): string {
     return panel(`<h3>${t(...name)}</h3><div class="ou-road">${part.join('')}</div>`);
   };
   return `
-    ${panel(`
-      ${row(`<b>${t('La ceinture de la ville', 'Around the city')}</b>`, `<b>${freed} / ${SITES.length}</b>`)}
-      ${meter(freed / SITES.length)}
-      <p>${t(
+    ${plaque(
+      picture('outskirts', 3),
+      title(t('La ceinture de la ville', 'Around the city'), `${freed} / ${SITES.length}`) +
+        meter(freed / SITES.length),
+    )}
+    ${restoration(phone)}
+    ${ROADS.map(road).join('')}
+    ${howTo(
+      t(
         'Sauve les équipes derrière les portes dorées et bats le gardien. Rénove chaque quartier au niveau 2 pour ouvrir la route suivante. Les quatre routes sont indépendantes.',
         'Rescue the crews at the gold markers and beat the guardian. Restore each district to level 2 to open the next stretch. The four roads are independent.',
-      )}</p>
-      ${restoration(phone)}
-    `)}
-    ${ROADS.map(road).join('')}
+      ),
+    )}
   `;
 }
 

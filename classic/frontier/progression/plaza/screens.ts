@@ -6,7 +6,7 @@ import type { Plot } from '../../numbers/town-plots.ts';
 import { beginPlace } from '../../phone/city/placement.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { own } from '../../phone/kit/lookups.ts';
-import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { locateSite, openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import type { PaintOptions, Phone, Screens } from '../../phone/kit/phone.ts';
@@ -106,10 +106,11 @@ function home(phone: Phone): string {
   const { pzFair, pzVisits } = headings(phone);
   const fair = goal ? ` · ${Math.floor(count)}/${goals[goal]}` : '';
   return `
-    ${panel(`
-      ${row(balance(phone), `<b>${Object.keys(levels).length} / ${ids.length}</b>`)}
-      ${tiny(t('Les bonus restent actifs même en réserve.', 'Bonuses remain active in storage.'))}
-    `)}
+    ${plaque(
+      picture('landmarks', 4),
+      `${title(balance(phone), `${Object.keys(levels).length} / ${ids.length}`)}
+      ${tiny(t('Les bonus restent actifs même en réserve.', 'Bonuses remain active in storage.'))}`,
+    )}
     ${go('pzFair', pzFair + fair)}
     ${go('pzVisits', `${pzVisits} · ${boxes.length}`)}
     <div class="pz-cards">${ids.map((id) => card(phone, id)).join('')}</div>
@@ -211,8 +212,8 @@ function visits(phone: Phone): string {
     'Join an alliance or ask allies to open their towns.',
   );
   return `
+    ${plaque(picture('supplies', 7), title(balance(phone), `♥ ${n(thanks)}`))}
     ${panel(`
-      ${row(balance(phone), `<b>♥ ${n(thanks)}</b>`)}
       <p>${t(
         'Chaque coffre contient un sceau et un cristal. Tu conserves les vingt derniers.',
         'Each chest holds a seal and a crystal. The newest twenty are kept.',
