@@ -143,9 +143,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       // A screen that fails must not look like a lost line.
       reportError(error);
     }
-    settlePurse(answer.player);
-    const gained = order && rises(before?.player, answer.player);
-    if (gained) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, answer.player!);
+    showGains(order, before, answer);
     const note = sessionStorage.getItem(RESTART_NOTE);
     if (note) {
       sessionStorage.removeItem(RESTART_NOTE);
@@ -174,8 +172,8 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
   }
 
   function fail({ message }: Error, order: ActionRequest | undefined): void {
-    // The city says so itself.
-    if (order || !(offline || document.body.dataset.screen === 'city')) flash(message, true);
+    const cityTells = message === UNREACHABLE && document.body.dataset.screen === 'city';
+    if (order || !(offline || cityTells)) flash(message, true);
     if (order) retry = 'roundRevision' in order;
     else {
       setOffline(true);
@@ -211,8 +209,17 @@ export function keepPolling(held: Held, send: Send): void {
   void send();
 }
 
+/** Gold and merit that came with an answer are seen on their way. */
+function showGains(order: ActionRequest | undefined, before: StateSnapshot | undefined, now: StateSnapshot): void {
+  settlePurse(now.player);
+  const gained = order && rises(before?.player, now.player);
+  if (gained) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, now.player!);
+}
+
+const UNREACHABLE = 'Serveur inaccessible';
+
 function unreachable(): never {
-  throw new Error('Serveur inaccessible');
+  throw new Error(UNREACHABLE);
 }
 
 const isTyping = (): boolean =>
