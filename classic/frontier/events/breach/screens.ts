@@ -10,6 +10,7 @@ import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { crop, picture } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
+import { verdict } from '../../phone/kit/verdict.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
 import { drawBreach, type LiveBreach } from './renderer.ts';
 import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, WAVES } from './tables.ts';
@@ -239,13 +240,14 @@ function stage(phone: Phone, b: LiveBreach): string {
 // What it brought.
 
 function result({ won, tier, completed, damage, skipped, first, loot }: DefenseResult, news = false): string {
-  const name = `<b>${tierName(tier)} · ${won ? t('Victoire', 'Victory') : t('Fin de défense', 'Defense ended')}</b>`;
+  const word = won ? t('Victoire', 'Victory') : t('Fin de défense', 'Defense ended');
+  const waves = `${completed}/${WAVES}`;
   const prizes = LOOT.filter(([key]) => loot[key]).map(([key, sign, text]) =>
     row(`${icon(sign)} ${t(...text)}`, `<b>+${n(loot[key])}</b>`),
   );
-  return `<section class="vr-panel bd-result${won ? ' won' : ''}${news ? ' news' : ''}">
-    ${row(name, `<b>${completed}/${WAVES}</b>`)}
-    ${news ? meter(completed / WAVES) : ''}
+  const banner = news ? verdict({ won, word, before: `<small>${tierName(tier)} · ${waves}</small>` }) : '';
+  return `${banner}<section class="vr-panel bd-result${won ? ' won' : ''}">
+    ${news ? meter(completed / WAVES) : row(`<b>${tierName(tier)} · ${word}</b>`, `<b>${waves}</b>`)}
     ${row(t('Tes dégâts', 'Your damage'), n(damage))}
     ${skipped ? tiny(`${t('Arrivée à la vague ', 'Joined on wave ')}${skipped + 1}`) : ''}
     ${first ? tiny(t('Première victoire', 'First victory')) : ''}
