@@ -25,11 +25,13 @@ export function openGame(name: string, label: string, markup: string, ended: () 
   return dialog;
 }
 
-/** What stands in a button's place now: polls draw the page anew below an open game. */
+/** What stands in a button's place now, since polls draw the page anew below a game: the same one, or one of its kind. */
 function successor({ localName, attributes }: Element): HTMLElement | null {
   const data = [...attributes].filter(({ name }) => name.startsWith('data-'));
   const same = data.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
-  return (same && document.querySelector<HTMLElement>(localName + same)) || document.querySelector('main');
+  const alike = data.map(({ name }) => `[${name}]`).join('');
+  const find = (mark: string): HTMLElement | null => (mark ? document.querySelector(localName + mark) : null);
+  return find(same) ?? find(alike) ?? document.querySelector('main');
 }
 
 /** The way out: in a corner of the head while a game needs its foot, or at the foot. */
