@@ -39,3 +39,16 @@ it('tells how to reach the boss until today’s fight is done', () => {
   expect(render(play.see())).toContain('vg-foe');
   expect(render(play.see())).not.toContain(hint);
 });
+
+it('has one saffron action a day; on Friday it waits in the first round without soldiers', () => {
+  const order = (kind: string) => ({ action: 'war.play', label: kind, data: { kind, start: 0, slot: 0, choice: 0 } });
+  const free = [0, 1, 2, 3].map((slot) => ({ slot, due: 0, entry: 0 }));
+  const week: WarState = { ...testRealm().see().war!, available: 9, troops: 9, plans: free };
+  const days = [1, 2, 3, 4, 5].map((day) => ({ ...week, day }));
+  days.push({ ...week, day: 6, actions: [order('battle')] }, { ...week, day: 7, actions: [order('repair')] });
+  expect(days.map((war) => render({ war }).match(/class="go\b/g)?.length)).toEqual(days.map(() => 1));
+
+  const plans = free.map((round) => (round.slot ? round : { ...round, order: { units: 3, choice: 0 } }));
+  const [, lead] = /vg-plan lead" data-disclosure="plan-\d+-(\d)"/.exec(render({ war: { ...week, day: 5, plans } }))!;
+  expect(lead).toBe('1');
+});
