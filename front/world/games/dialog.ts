@@ -30,7 +30,10 @@ function successor({ localName, attributes }: Element): HTMLElement | null {
   const data = [...attributes].filter(({ name }) => name.startsWith('data-'));
   const same = data.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
   const alike = data.map(({ name }) => `[${name}]`).join('');
-  const find = (mark: string): HTMLElement | null => (mark ? document.querySelector(localName + mark) : null);
+  const find = (mark: string): HTMLElement | undefined =>
+    mark
+      ? [...document.querySelectorAll<HTMLElement>(localName + mark)].find((one) => one.checkVisibility())
+      : undefined;
   return find(same) ?? find(alike) ?? document.querySelector('main');
 }
 
