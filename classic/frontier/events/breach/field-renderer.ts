@@ -234,11 +234,10 @@ const PLACES = [0, -0.255, 0.255];
 /** Progress between two snapshots that is not glided over. */
 const JUMP = 0.12;
 
-/** Cells of beasts with wings, common ones and the guardian. */
+/** Cells of beasts that float: common ones, and guardians from this one on. */
 const FLYING = [6, 10];
-const FLYING_GUARD = 5;
-const flies = ({ boss, kind }: BreachEnemy): boolean =>
-  boss ? kind % REGIONS === FLYING_GUARD : FLYING.includes(kind);
+const FLYING_GUARD = 3;
+const flies = ({ boss, kind }: BreachEnemy): boolean => (boss ? kind % REGIONS >= FLYING_GUARD : FLYING.includes(kind));
 
 /** A figure is cut once in this share of the road's width, and grows as it comes nearer. */
 const HEIGHT = { guard: 0.78, common: 0.42 };
