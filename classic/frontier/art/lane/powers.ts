@@ -2,10 +2,10 @@ import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { LaneCast } from '../../battles/powers/rules.ts';
 import type { PowerKind } from '../../battles/powers/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { glow, loopWork } from '../town/drawing.ts';
+import { loopWork } from '../town/drawing.ts';
 import { shownX, shownY } from './depth.ts';
 import { dome } from './marks.ts';
-import { figure, number } from './stamps.ts';
+import { figure, number, shine } from './stamps.ts';
 import { ray } from './support.ts';
 
 /** Where the overlay is drawn: the surface, the column, the unit and the shown battle time. */
@@ -100,7 +100,7 @@ function barrier(c: Context, { barrier: amount }: LaneBattleView, { w, x, line, 
 }
 
 function buff(c: Context, color: string, { x, line, s, t, motion }: EffectsLayout): void {
-  glow(c, x, line + 8 * s, 82 * s, color, 0.5);
+  shine(c, x, line + 8 * s, 82 * s, color, 0.5);
   if (!motion) return;
   c.strokeStyle = color;
   c.lineWidth = 3 * s;
@@ -126,7 +126,7 @@ function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
   const f = age / CAST;
   const color = COLORS[cast.kind];
   c.globalAlpha = 1 - f;
-  glow(c, x, line, 88 * s, color);
+  shine(c, x, line, 88 * s, color);
   if (cast.style || cast.bonus) laurels(c, cast, layout);
 
   if (cast.kind === 'strike' || cast.kind === 'wave') {
@@ -143,7 +143,7 @@ function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
       c.stroke();
     }
     if (f < 0.42) ray(c, x, line - 24 * s, tx, ty, (x < tx ? -38 : 38) * s, 22 * s, color);
-    glow(c, tx, ty, 74 * s, color);
+    shine(c, tx, ty, 74 * s, color);
     if (motion) sparks(c, tx, ty, 112 * s, f, 28, color, s);
   } else {
     c.strokeStyle = color;
@@ -190,7 +190,7 @@ function impacts(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
     const py = shownY(layout, y);
     c.globalAlpha = 1 - f * f;
     if (dead) {
-      glow(c, px, py, 62 * s, '#ff9a3c', 1 - f);
+      shine(c, px, py, 62 * s, '#ff9a3c', 1 - f);
       if (motion) sparks(c, px, py, 86 * s, f, 16, '#ffb45c', s);
     }
     // Volleys follow each other on one spot: each number flies off in a direction of its own.

@@ -1,10 +1,9 @@
 import type { Hazard } from '../../battles/elite/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { glow } from '../town/drawing.ts';
 import { recede } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, figure, lay, signs } from './stamps.ts';
+import { drawing, figure, lay, shine, signs } from './stamps.ts';
 import { HORIZON, type Land, LANDS, NEAR_FROM, TITAN_ROUTES } from './tables.ts';
 
 /** Cells of the routes touch their neighbours; this much of their edges stays away. */
@@ -69,7 +68,7 @@ export function supplyDrop(f: LaneFrame): void {
   const y = down * h + 3 * Math.sin(6 * t);
   const radius = clamp(51 * s, 31, 72);
   recede(f, down);
-  glow(c, x, y, 1.25 * radius, SUPPLY[drop.kind]!, 0.85);
+  shine(c, x, y, 1.25 * radius, SUPPLY[drop.kind]!, 0.85);
   figure(c, 'supplies', drop.kind, x, y, 1.3 * radius);
   c.restore();
 }
@@ -99,7 +98,7 @@ export function obstacle({ c, w, h, s, b, t, line }: LaneFrame): void {
 }
 
 function boulder(c: Context, x: number, y: number, width: number, { kind }: Hazard, t: number): void {
-  glow(c, x, y, 0.62 * width, '#ff7a3c', 0.6);
+  shine(c, x, y, 0.62 * width, '#ff7a3c', 0.6);
   const height = (kind === 1 ? 1.7 : 1.22) * 0.5 * width;
   if (kind !== 1) {
     figure(c, 'hazards', kind, x, y, width, height);
@@ -120,7 +119,7 @@ export function roadFlash({ c, w, s, b, t, line }: LaneFrame): void {
   const x = flash.x * w;
   const rest = 1 - age / FLASH;
   const color = flash.kind === 'impact' ? '#ff5a46' : flash.kind === 'charge' ? '#ffd84a' : '#7cffae';
-  glow(c, x, line, 100 * s, color, 0.75 * rest);
+  shine(c, x, line, 100 * s, color, 0.75 * rest);
   c.globalAlpha = rest;
   const sign = flash.kind === 'impact' ? '!' : flash.kind === 'charge' ? '↑' : '✓';
   signs(c, sign, x, line - (30 + 50 * (1 - rest)) * s, 40 * s, color);

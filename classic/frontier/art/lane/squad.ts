@@ -1,8 +1,8 @@
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { glow, roadDust, stamp } from '../town/drawing.ts';
+import { roadDust, stamp } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, figure, number, plate } from './stamps.ts';
+import { drawing, figure, number, plate, shine } from './stamps.ts';
 import { CHANGE, COHORT, MOST_BANNERS } from './tables.ts';
 
 const MOST_FIGURES = 30;
@@ -61,7 +61,7 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   const id = b.heroes[i]!;
   const age = b.cast?.hero === id ? t - b.cast.at : CAST;
   const casting = age >= 0 && age < CAST ? Math.sin((Math.PI * age) / CAST) : 0;
-  glow(c, x, y + 12 * s, 30 * s, casting ? '#6affff' : '#ffd363', casting ? 0.95 : 0.5);
+  shine(c, x, y + 12 * s, 30 * s, casting ? '#6affff' : '#ffd363', casting ? 0.95 : 0.5);
   if (i === 0 && b.captain) ring(f, x, y + 19 * s, 20 * s, CAPTAIN[b.captain.rank]!);
 
   const k = heroOrder.indexOf(id);
@@ -108,7 +108,7 @@ function troops(
   const joy = motion && f.delta > 0 ? (t - f.changed) / JOY : -1;
   const top = line + (leaders >= TWO_ROWS ? 41 : leaders ? 24 : 0) * s;
   const hurt = reeling(f);
-  if (hurt) glow(f.c, centre, top + rowGap, 70 * s, '#ff5a46', 0.6 * hurt);
+  if (hurt) shine(f.c, centre, top + rowGap, 70 * s, '#ff5a46', 0.6 * hurt);
   const known = joy >= 0 && joy < 1.6 ? b.count - f.delta : figures;
   let unit = 0;
   let passed = corps[0]?.[1] ?? 0;

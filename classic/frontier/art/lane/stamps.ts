@@ -2,7 +2,7 @@
  * Pictures and numbers of the lane, prepared once in the pixels in which they are drawn. Stamping them costs a phone a
  * tenth of scaling sheets or writing outlined text in every frame.
  */
-import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { clamp, type Context, glowStamp, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { type Grid, GRIDS, sheet } from '../../../../shared/drawing/sheets.ts';
 import { stamp } from '../town/drawing.ts';
 import { decorated } from '../town/life/people.ts';
@@ -39,6 +39,7 @@ export function prepare(pixels: number, s: number, width: number, route: number)
   cuts = new WeakMap();
   faces.clear();
   drawings.clear();
+  lights.clear();
 }
 
 /** A surface of that many CSS pixels, to be drawn on in CSS pixels. */
@@ -54,6 +55,26 @@ export function lay(c: Context, art: HTMLCanvasElement, x: number, y: number): v
   const left = Math.round(x * density) / density;
   const top = Math.round(y * density) / density;
   stamp(c, art, left, top, art.width / density, art.height / density);
+}
+
+const lights = new Map<string, Map<number, HTMLCanvasElement>>();
+
+/** Light that keeps its size, prepared in it; see `glow` of the town for one that grows. */
+export function shine(c: Context, x: number, y: number, radius: number, color: string, opacity = 1): void {
+  if (opacity <= 0) return;
+  const size = Math.round(radius);
+  let sizes = lights.get(color);
+  if (!sizes) lights.set(color, (sizes = new Map()));
+  let art = sizes.get(size);
+  if (!art) {
+    const q = sketch(2 * size, 2 * size);
+    q.drawImage(glowStamp(color), 0, 0, 2 * size, 2 * size);
+    sizes.set(size, (art = q.canvas));
+  }
+  const before = c.globalAlpha;
+  c.globalAlpha = before * opacity;
+  lay(c, art, x - size, y - size);
+  c.globalAlpha = before;
 }
 
 // Figures.

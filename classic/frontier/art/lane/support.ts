@@ -3,7 +3,7 @@ import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, label } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { shownX, shownY } from './depth.ts';
-import { figure, number } from './stamps.ts';
+import { figure, number, shine } from './stamps.ts';
 
 const SHOT = 0.23;
 const DASHES = 7;
@@ -50,8 +50,8 @@ export function shotTracer(f: LaneFrame): void {
   }
   const rest = 1 - age / SHOT;
   for (let j = 0; j < 3; j++) glow(c, x + (j - 1) * 26 * s, line - 24 * s, 13 * s * rest, '#ffe9a3', rest);
-  glow(c, tx, ty, 38 * s, '#ffc542', rest);
-  glow(c, tx, ty, 18 * s, '#ffffff', rest);
+  shine(c, tx, ty, 38 * s, '#ffc542', rest);
+  shine(c, tx, ty, 18 * s, '#ffffff', rest);
   if (motion) {
     c.strokeStyle = '#ffe9a3';
     c.lineWidth = 2 * s;
@@ -111,7 +111,7 @@ export function manoeuvre(frame: LaneFrame): void {
   const f = age / PAIR;
   const tone = PAIR_TONE[pairCast.id];
   c.globalAlpha = Math.min(1, 3 * (1 - f));
-  glow(c, x, line, 96 * s, tone, 0.6);
+  shine(c, x, line, 96 * s, tone, 0.6);
   c.strokeStyle = tone;
   c.lineWidth = 4 * s;
   c.beginPath();
@@ -143,7 +143,7 @@ export function veteranAction(frame: LaneFrame): void {
     const tx = shownX(frame, veteranCast.x, veteranCast.y);
     ray(c, x, line - 20 * s, tx, shownY(frame, veteranCast.y), 0, 10 * s, '#ffd363');
   }
-  glow(c, x, y, 44 * s, '#6ae5ff', 0.9);
+  shine(c, x, y, 44 * s, '#6ae5ff', 0.9);
   figure(c, 'veterans', veteranCast.role, x, y, 57 * s);
   c.globalAlpha = 1;
 }
@@ -154,7 +154,7 @@ export function burstRing({ c, h, s, b, t, x, line }: LaneFrame): void {
   if (age < 0 || age >= BURST) return;
   const f = age / BURST;
   c.globalAlpha = 1 - f;
-  glow(c, x, line, 120 * s, '#8ff5ff', 1 - f);
+  shine(c, x, line, 120 * s, '#8ff5ff', 1 - f);
   c.strokeStyle = '#6affff';
   c.lineWidth = 11;
   c.beginPath();
@@ -181,8 +181,8 @@ export function drone(f: LaneFrame): void {
     c.globalAlpha = rest;
     ray(c, place, y, tx, ty, 0, 11 * s, '#6ae5ff');
     c.globalAlpha = 1;
-    glow(c, tx, ty, 34 * s, '#6ae5ff', rest);
+    shine(c, tx, ty, 34 * s, '#6ae5ff', rest);
   }
-  glow(c, place, y, 34 * s, '#6ae5ff', 0.5);
+  shine(c, place, y, 34 * s, '#6ae5ff', 0.5);
   figure(c, 'companions', frame, place, y, clamp(48 * s, 28, 63));
 }
