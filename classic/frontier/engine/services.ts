@@ -15,7 +15,7 @@ import { defense } from '../numbers/economy/income.ts';
 import { pay, score, tally } from '../numbers/economy/payment.ts';
 import { ally, everyone, faction, near, player } from '../ground/lookups.ts';
 import { report } from '../ground/messages.ts';
-import { orders, type Routed } from './orders/dispatcher.ts';
+import { orders, type Routed } from './orders/routes.ts';
 import { complete } from './production.ts';
 import { rand } from '../../../shared/random-stream.ts';
 import type { Commander, World } from '../ground/records.ts';

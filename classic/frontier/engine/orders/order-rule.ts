@@ -3,7 +3,7 @@ import type { Order, Orders } from '../commands.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../services.ts';
 
-/** What the dispatcher works out once for every command. */
+/** What is looked up once for every order. */
 export interface OrderContext {
   /** 0 to 2: the command's own, else the active preset. */
   army: 0 | 1 | 2;

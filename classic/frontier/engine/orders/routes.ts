@@ -1,3 +1,4 @@
+/** Which rule carries out which order. Those that belong to no feature stand beside this: city, armies, heroes, alliances. */
 import * as cityWar from '../../alliance/city-war/rules.ts';
 import * as commandPost from '../../alliance/command-post/orders.ts';
 import * as trail from '../../battles/trail/rules.ts';
