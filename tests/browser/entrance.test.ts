@@ -44,11 +44,15 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
 });
 
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
-  let broken = true;
-  await page.route('**/frontier/phone.js', (route) => (broken ? route.abort() : route.continue()));
+  let fetches = 0;
+  await page.route('**/frontier/phone.js', (route) => (fetches++ ? route.continue() : route.abort()));
   await signIn(page, game.url, 'Ann', 'en');
+  // The page stays as it is until the next one comes.
+  let reload = () => {};
+  const told = new Promise<void>((resolve) => (reload = resolve));
+  await page.route('**/player.html', (route) => told.then(() => route.continue()));
   await page.getByText('Loading interrupted.').waitFor();
-  broken = false;
+  reload();
   await page.locator('#city.varrow-phone').waitFor();
   expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
 });

@@ -9,4 +9,4 @@ test('weeks after a person has joined an alliance, its world still talks, fights
     expect(taken).toBeGreaterThan(10);
   }
   expect(weeks.flatMap(({ holders }) => holders).length).toBeGreaterThan(0);
-}, 120_000);
+});

@@ -3,7 +3,7 @@ import type { StateSnapshot } from '../../snapshot.ts';
 import { center } from '../../ground/geometry.ts';
 import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
-import { stage } from '../env.ts';
+import { setting } from '../env.ts';
 import { person, type Play, testRealm } from '../fixture.ts';
 import { list } from '../record.ts';
 import type { Actor, Scene } from '../subject.ts';
@@ -15,7 +15,7 @@ const SECOND = 1000;
 const plan = ['balance', 'balance', 'balance'];
 const zoe = person(2, 'Zoé');
 
-const scene = ({ realm, env }: Play): Scene => ({ ...stage(realm, env, env.now), world: realm.worlds[1] });
+const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1] });
 const commander = ({ realm }: Play, { account }: Actor): number => realm.common.seats[account].commanders[1];
 
 /** Maud and Zoé in the same world, each at the head of an alliance that nobody joins. */
@@ -214,7 +214,7 @@ it('every soldier is home or accounted for, through two weeks of war', () => {
   }
   play.pass(2 * HOUR);
   for (const id of people) expect(world.cities[id].note.free).toBe(60);
-}, 60_000);
+});
 
 it('nobody loses their last lands while they sleep', () => {
   const play = rivals();
