@@ -320,7 +320,7 @@ function allianceName(raw: string): string {
 
 /**
  * Tests the shape of one raw command and copies exactly the fields of its type. It knows neither world nor seat: the
- * dispatcher asks whether the order makes sense.
+ * order's rule asks whether it makes sense.
  */
 export function frontierCommand(input: unknown): { command?: Order } {
   if (!isRecord(input)) return {};

@@ -23,7 +23,7 @@ import { HEROES } from '../ground/vocabulary.ts';
 
 /**
  * What feature rules may call of the engine. They get it as their last argument and import nothing of the engine room,
- * so that the phone can load them without the dispatcher and the step.
+ * so that the phone can load them without the list of orders and the step.
  */
 export interface EngineServices {
   /** Recomputes every alliance's score from its members'. */

@@ -110,7 +110,7 @@ function launch(phone: Phone, stage: number, reason: string): string {
   return control(phone, 'exLaunch', reason || `${offer} · ${stage}`, { id: stage, disabled: reason !== '' });
 }
 
-function formation(phone: Phone, stage: number, reason: string): string {
+function formation(phone: Phone, stage: number): string {
   const { armies, experience } = phone.m;
   const active = activeRun(phone);
   const { squad } = armies[phone.chosen.expedition.army];
@@ -127,7 +127,6 @@ function formation(phone: Phone, stage: number, reason: string): string {
     <div class="vr-squad">${squad.map((hero) => art(hero)).join('')}</div>
     ${active ? `<p><b>${n(active.count)}</b>${t(' soldats engagés', ' troops deployed')}</p>` : sorties.box(phone, phone.chosen.expedition.army)}
     ${practice(phone, stage, learners)}
-    ${launch(phone, stage, reason)}
     ${tiny(
       t(
         'Les soldats envoyés reviennent sans pertes après 30 s au maximum.',
@@ -261,14 +260,15 @@ function book(phone: Phone): string {
   const reason = blocked || sorties.reason(phone, phone.chosen.expedition.army);
   const record = best(phone, stage.stage);
   return `
-    ${overview(phone, next, stage.stage)}
     ${cover(phone, stage)}
-    ${formation(phone, stage.stage, reason)}
+    ${formation(phone, stage.stage)}
+    ${front(phone, stage, next)}
     ${goals(phone, stage)}
     ${stage.stage >= CHARGED_GATES ? gateHelp() : ''}
     ${record ? elite(phone, stage, reason) : ''}
     ${record === MOST_STARS ? patrol(phone, stage.stage, blocked) : ''}
-    ${front(phone, stage, next)}
+    ${overview(phone, next, stage.stage)}
+    <div class="vr-sticky">${launch(phone, stage.stage, reason)}</div>
   `;
 }
 

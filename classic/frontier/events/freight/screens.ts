@@ -115,10 +115,14 @@ function chooser(phone: Phone, { army, reason }: Crew, raid = false): string {
   `;
 }
 
-const dispatch = (phone: Phone, action: string, id: string, text: string, { army, reason }: Crew): string => `
-  ${control(phone, action, text, { id, disabled: isBusy(phone) || Boolean(reason) || army === null })}
-  ${army === null ? '' : button('editTeam', t('Modifier cette équipe', 'Edit this squad'), { id: army, look: 'vr-wide' })}
-`;
+const edit = ({ army }: Crew): string =>
+  army === null ? '' : button('editTeam', t('Modifier cette équipe', 'Edit this squad'), { id: army, look: 'vr-wide' });
+
+/** The order that sends them, always in view. */
+const dispatch = (phone: Phone, action: string, id: string, text: string, { army, reason }: Crew): string => {
+  const disabled = isBusy(phone) || Boolean(reason) || army === null;
+  return `<div class="vr-sticky">${control(phone, action, text, { id, disabled })}</div>`;
+};
 
 // Pieces.
 
@@ -205,10 +209,11 @@ function deliver(phone: Phone): string {
     ${panel(`
       ${tiny(t('À la livraison', 'On delivery'))}${goods(loot)}
       ${chooser(phone, crew)}
-      ${dispatch(phone, 'ftSend', offer.id, `${t('Envoyer le camion', 'Dispatch truck')} · ${clock(seconds)}`, crew)}
+      ${edit(crew)}
     `)}
     ${refresh(phone)}
     ${rules(phone)}
+    ${dispatch(phone, 'ftSend', offer.id, `${t('Envoyer le camion', 'Dispatch truck')} · ${clock(seconds)}`, crew)}
   `;
 }
 
@@ -239,18 +244,16 @@ function intercept(phone: Phone): string {
   );
   const owner = ownerName(phone, truck);
   const crew = crewOf(phone);
-  const attack = () =>
-    chooser(phone, crew, true) +
-    dispatch(phone, 'ftRaid', truck.id, `${t('Intercepter', 'Intercept')} · ${owner}`, crew);
   return `
     <div class="vr-stack">${cards.join('')}</div>
     ${banner(phone, { cell: truck.grade, note: `${owner} · ⚡ ${n(truck.power)}`, grade: truck.grade, tile: truck.tile })}
     ${panel(`
       ${tiny(t('Butin en cas de victoire', 'Loot on victory'))}${goods(truck.loot, ROBBERY)}
       ${tiny(t(`Le départ doit avoir lieu plus de ${TOO_LATE} s avant la livraison.`, `Depart more than ${TOO_LATE} seconds before delivery.`))}
-      ${truck.reason ? warning(refusal(truck.reason)) : attack()}
+      ${truck.reason ? warning(refusal(truck.reason)) : chooser(phone, crew, true) + edit(crew)}
     `)}
     ${rules(phone)}
+    ${truck.reason ? '' : dispatch(phone, 'ftRaid', truck.id, `${t('Intercepter', 'Intercept')} · ${owner}`, crew)}
   `;
 }
 
