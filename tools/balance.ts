@@ -15,7 +15,7 @@ import { takeNote } from '../front/realm/city/city.ts';
 import { DAY, HOUR, MINUTE } from '../front/realm/clock.ts';
 import { expeditions } from '../front/realm/economy/expeditions.ts';
 import { shop } from '../front/realm/economy/shop.ts';
-import { stage } from '../front/realm/env.ts';
+import { setting } from '../front/realm/env.ts';
 import { openSecrets, person, playOn, testEnv } from '../front/realm/fixture.ts';
 import { powerOf } from '../front/realm/overview/ranks.ts';
 import { seated } from '../front/realm/people/commanders.ts';
@@ -63,7 +63,7 @@ const play = playOn(realm, env, lives[0]!.actor);
 const tries = (life: Life, action: string, fields: object = {}): boolean =>
   'done' in play.send({ action, ...fields } as unknown as ActionRequest, life.actor);
 const turnOf = ({ actor }: Life): Turn => ({
-  ...stage(realm, env, env.now + realm.common.game[1]!.offset),
+  ...setting(realm, env, env.now + realm.common.game[1]!.offset),
   ...seated(realm, actor.account)!,
 });
 

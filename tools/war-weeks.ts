@@ -4,7 +4,7 @@
  *     node --import tsx tools/war-weeks.ts [commanders a world] [weeks] [active players in the first world]
  */
 import { DAY, HOUR, WEEK, weekday } from '../front/realm/clock.ts';
-import { stage } from '../front/realm/env.ts';
+import { setting } from '../front/realm/env.ts';
 import { BEGINNING, openSecrets, person, playOn, testEnv } from '../front/realm/fixture.ts';
 import { populate } from '../front/realm/people/population.ts';
 import { freshRealm } from '../front/realm/realm.ts';
@@ -14,7 +14,7 @@ import type { ActionRequest } from '../front/snapshot.ts';
 const [people = 60, weeks = 6, players = 1, seed = 1] = process.argv.slice(2).map(Number);
 const env = { ...testEnv(), secret: openSecrets(seed) };
 const realm = freshRealm(env);
-for (const world of Object.values(realm.worlds)) populate({ ...stage(realm, env, env.now), world }, people - 60);
+for (const world of Object.values(realm.worlds)) populate({ ...setting(realm, env, env.now), world }, people - 60);
 const maud = person(1, 'Maud');
 const play = playOn(realm, env, maud);
 const active = Array.from({ length: players }, (_, i) => person(i + 1, i ? `Maud ${i + 1}` : 'Maud'));

@@ -1,12 +1,12 @@
 import { roll } from './chance.ts';
 import { DAY, HOUR } from './clock.ts';
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
 import type { Commander } from './people/commanders.ts';
 import { ACT, nextAct } from './people/population.ts';
 import { attempt, edit, editGame, forgetOutdated, game, type Realm, remove, type World, worlds } from './record.ts';
-import type { Habit, Stage, Subject, Turn } from './subject.ts';
+import type { Habit, Setting, Subject, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
 /** How far a realm was brought in this process: quiet minutes change no row. */
@@ -98,7 +98,7 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
   const time = Math.max(before, moment.at);
   // The hour itself is reached by its hooks: a moment due with it must not swallow them.
   editGame(realm).time = Math.min(time, (Math.floor(before / HOUR) + 1) * HOUR - 1);
-  const scene = { ...stage(realm, env, time), world };
+  const scene = { ...setting(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
   if (me && me.behaviour) {
     postpone(world, moment.id, nextAct(scene, me.id, me.behaviour));
@@ -118,12 +118,12 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
 
 function mendShaken(realm: Realm, env: Env, time: number): void {
   for (const world of worlds(realm).filter((one) => shaken.delete(one))) {
-    const scene = { ...stage(realm, env, time), world };
+    const scene = { ...setting(realm, env, time), world };
     for (const { mend } of SUBJECTS) if (mend) safely(realm, env, 'mending', () => mend(scene));
   }
 }
 
-type HourHook = (stage: Stage) => void;
+type HourHook = (setting: Setting) => void;
 
 /** An hour in steps small enough for a slice: each subject in each world, then the subject for all worlds together. */
 function hourHooks(realm: Realm): HourHook[] {
@@ -144,7 +144,7 @@ function hourStep(realm: Realm, env: Env, step: number): true {
   const hooks = hourHooks(realm);
   const hook = hooks[step - 1];
   const { time } = game(realm);
-  if (hook) safely(realm, env, `hour, step ${step}`, () => hook(stage(realm, env, time)));
+  if (hook) safely(realm, env, `hour, step ${step}`, () => hook(setting(realm, env, time)));
   const isLast = step >= hooks.length;
   if (isLast) {
     mendShaken(realm, env, time);

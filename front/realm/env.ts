@@ -1,5 +1,5 @@
 import type { Realm } from './record.ts';
-import type { Stage } from './subject.ts';
+import type { Setting } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
 /** What the rules need from outside. */
@@ -18,7 +18,7 @@ export interface Env {
   fault?: (error: unknown, where: string) => void;
 }
 
-export const stage = (realm: Realm, { secret, nameTaken }: Env, time: number): Stage => ({
+export const setting = (realm: Realm, { secret, nameTaken }: Env, time: number): Setting => ({
   realm,
   time,
   secret,

@@ -3,7 +3,7 @@ import type { Encounter, StateSnapshot } from '../snapshot.ts';
 import * as assault from '../world/games/assault/rules.ts';
 import * as hunt from '../world/games/hunt/rules.ts';
 import { DAY, MINUTE } from './clock.ts';
-import { stage } from './env.ts';
+import { setting } from './env.ts';
 import { person, type Play, testRealm } from './fixture.ts';
 import { muster } from './map/armies.ts';
 import { besiege, SIEGE } from './map/sieges.ts';
@@ -132,7 +132,7 @@ function stand(play: Play, phase: 'out' | 'guard'): { id: number; enemy: number 
   if (phase === 'guard') {
     const other = list(world, 'commanders').find(({ alliance }) => alliance === enemy)!;
     const attacker = muster(world, { player: other.id, phase: 'out', sector: 300, ...way } as never);
-    besiege({ ...stage(play.realm, play.env, time), world }, attacker.id, enemy);
+    besiege({ ...setting(play.realm, play.env, time), world }, attacker.id, enemy);
   }
   return { id, enemy };
 }

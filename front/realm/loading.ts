@@ -15,7 +15,7 @@ import {
 } from './checks.ts';
 import { DAY } from './clock.ts';
 import { refusedItems } from './economy/content.ts';
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { LATEST_MAP } from './map/lands.ts';
 import {
   type About,
@@ -102,7 +102,7 @@ const firstDay = ({ now }: Env, generation: number): Omit<Game, 'id' | 'ids'> =>
 export function freshRealm(env: Env, generation = 1, names: readonly string[] = WORLD_NAMES): Realm {
   const realm = empty();
   insert(realm.common, 'game', { id: 1, ...firstDay(env, generation), ids: {} });
-  const common = stage(realm, env, env.now);
+  const common = setting(realm, env, env.now);
   for (const name of names) inhabit({ ...common, world: newWorld(common, name) }, PEOPLE);
   pairWorlds(realm, 0);
   openWars(common);
@@ -115,7 +115,7 @@ export function restartRealm(old: Realm, env: Env): Realm {
   const names = worlds(old).map((world) => world.about[1].name);
   const realm = freshRealm(env, generation + 1, names);
   editGame(realm).inviteOnly = inviteOnly;
-  for (const subject of SUBJECTS) subject.outlive?.(stage(realm, env, env.now), old);
+  for (const subject of SUBJECTS) subject.outlive?.(setting(realm, env, env.now), old);
   return realm;
 }
 
@@ -246,7 +246,7 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
     });
   }
   const completed = new Map(pendingChanges(realm).map((change) => [keyOf(change), change.row]));
-  const common = stage(realm, env, game(realm).time);
+  const common = setting(realm, env, game(realm).time);
   for (const subject of SUBJECTS) for (const world of worlds(realm)) subject.mend?.({ ...common, world });
   for (const item of refusedItems(realm)) {
     env.tell?.(`the shop has the standard "${item}" again: what an administrator had set no longer fits the rest`);

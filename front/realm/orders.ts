@@ -1,7 +1,7 @@
 import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
 import { type CityAnswer, type CityWish, takeNote } from './city/city.ts';
 import { grant } from './city/simulated-town.ts';
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { whole } from './fields.ts';
 import { seated } from './people/commanders.ts';
 import { attempt, edit, editGame, game, type Realm } from './record.ts';
@@ -44,7 +44,7 @@ export function question(
     const found = questions.get(name);
     must(found, 'Rien à montrer pour le moment.');
     must(actor.admin || !found.admin, 'Accès refusé');
-    return { answer: found.answer({ ...stage(realm, env, time), actor, natural: env.natural }, query) };
+    return { answer: found.answer({ ...setting(realm, env, time), actor, natural: env.natural }, query) };
   } catch (error) {
     if (error instanceof Refusal) return { refused: error.message };
     env.fault?.(error, `question ${name}`);
@@ -79,7 +79,10 @@ function carryOut(
   const desk = deskOrders.get(action);
   if (desk) {
     must(actor.admin || !desk.admin, 'Réservé à l’administration.');
-    const outcome = desk.apply({ ...stage(realm, env, time), actor, natural: env.natural }, read(desk.fields, request));
+    const outcome = desk.apply(
+      { ...setting(realm, env, time), actor, natural: env.natural },
+      read(desk.fields, request),
+    );
     return { done: true, ...outcome };
   }
   const order = orders.get(action);
@@ -92,7 +95,7 @@ function carryOut(
     'Tu joues maintenant dans un autre monde. Recharge la page.',
   );
   const fields = read(order.fields, request);
-  const turn: Turn = { ...stage(realm, env, time), world, me };
+  const turn: Turn = { ...setting(realm, env, time), world, me };
   const wish = order.ask?.(turn, fields);
   // The city must never have lent for nothing.
   must(wish || !city, 'La situation a changé. Réessaie.');

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
-import { stage } from './env.ts';
+import { setting } from './env.ts';
 import { BEGINNING, person, testRealm } from './fixture.ts';
 import { schedule } from './moments.ts';
 import { populate } from './people/population.ts';
@@ -62,7 +62,7 @@ test('a moment that no subject knows is reported like any other fault, and the w
 
 test('a full world takes nobody in, but lets everybody back', () => {
   const { realm, env, send, see } = testRealm();
-  populate({ ...stage(realm, env, env.now), world: realm.worlds[1] }, 2000 - 61, 'inactive');
+  populate({ ...setting(realm, env, env.now), world: realm.worlds[1] }, 2000 - 61, 'inactive');
   const late = person(9, 'Paul');
   expect(send({ action: 'join', world: 1 }, late)).toEqual({ refused: 'Ce monde est complet.' });
   expect(see(late).player).toBeUndefined();

@@ -2,7 +2,7 @@ import type { ActionRequest } from '../snapshot.ts';
 import { advance, isBehind, present } from './advance.ts';
 import type { CityAnswer } from './city/city.ts';
 import { record as note } from './desk/operations.ts';
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { type Answer, isAnytime, obey, question as ask } from './orders.ts';
 import type { Realm } from './record.ts';
 import { snapshot as write, type Wants } from './snapshots.ts';
@@ -47,7 +47,7 @@ export const question = (
 /** Writes into the journal of operations what the host did for an administrator. */
 export function record(realm: Realm, actor: Actor, env: Env, what: string): void {
   const time = present(realm, env.now);
-  note({ ...stage(realm, env, time), actor, natural: env.natural }, what);
+  note({ ...setting(realm, env, time), actor, natural: env.natural }, what);
 }
 
 /** The whole answer as JSON text, as far as the worlds are; without an actor what a stranger may know. */

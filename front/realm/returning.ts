@@ -1,5 +1,5 @@
 /** Rows that were set aside come back, together with what had to go with them. */
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { type Aside, ALONG, readRow } from './loading.ts';
 import { type About, edit, game, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
 import type { Commander } from './people/commanders.ts';
@@ -69,6 +69,6 @@ export function bringBack(realm: Realm, env: Env, batch: readonly Aside[], decli
     putRow(realm, aside, row);
     if (next) edit(realm.common, 'seats', next.account).commanders[aside.place] = row.id;
   }
-  const common = stage(realm, env, game(realm).time);
+  const common = setting(realm, env, game(realm).time);
   for (const subject of SUBJECTS) for (const world of worlds(realm)) subject.mend?.({ ...common, world });
 }

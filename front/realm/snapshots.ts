@@ -1,5 +1,5 @@
 import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
-import { type Env, stage } from './env.ts';
+import { type Env, setting } from './env.ts';
 import { type Finished, finished, isFinished } from './finished.ts';
 import { seated } from './people/commanders.ts';
 import { game, type Realm } from './record.ts';
@@ -54,7 +54,7 @@ export function snapshot(realm: Realm, actor: Actor | null, env: Env, time: numb
   const top: Fields = { generation, now: time, inviteOnly, natural: env.natural, ...more };
   if (!actor) return `{${write(top)}}`;
 
-  const common = stage(realm, env, time);
+  const common = setting(realm, env, time);
   const desk = { ...common, actor, natural: env.natural };
   Object.assign(top, { user: actor.name, admin: actor.admin, profile: actor.profile });
   for (const subject of SUBJECTS) {

@@ -29,13 +29,13 @@ export interface Subject {
   /** A commander has just joined the world. */
   arrive?(scene: Scene, commander: Readonly<Commander>): void;
   /** The game began anew for all: takes over what lasts from the old one. */
-  outlive?(stage: Stage, old: Realm): void;
+  outlive?(setting: Setting, old: Realm): void;
   /** After loading: lets go of what points to rows that were set aside. */
   mend?(scene: Scene): void;
   /** Every whole hour, after the moments up to it; `time` is that hour. */
   hour?(scene: Scene): void;
   /** Every whole hour, once all worlds had their hour of this subject. */
-  hourTogether?(stage: Stage): void;
+  hourTogether?(setting: Setting): void;
   /** What simulated commanders do in it. */
   habits?: readonly Habit[];
   /** Its part of the answer. */
@@ -43,7 +43,7 @@ export interface Subject {
 }
 
 /** What rules may use beside the record. They read no clock and no chance of their own. */
-export interface Stage {
+export interface Setting {
   realm: Realm;
   /** The game's clock, Unix milliseconds. */
   time: number;
@@ -55,7 +55,7 @@ export interface Stage {
   subjects: readonly Subject[];
 }
 
-export interface Scene extends Stage {
+export interface Scene extends Setting {
   world: World;
 }
 
@@ -74,7 +74,7 @@ export interface Actor {
 }
 
 /** An order of an account or an administrator, who may have no commander. */
-export interface Desk extends Stage {
+export interface Desk extends Setting {
   actor: Actor;
   /** The clock runs by itself: no advance, no jump. */
   natural: boolean;

@@ -1,5 +1,5 @@
 import { HOUR, WEEK } from '../../front/realm/clock.ts';
-import { stage } from '../../front/realm/env.ts';
+import { setting } from '../../front/realm/env.ts';
 import { testRealm } from '../../front/realm/fixture.ts';
 import { populate } from '../../front/realm/people/population.ts';
 import { takeChanges } from '../../front/realm/realm.ts';
@@ -13,7 +13,7 @@ const FULL = 2000;
 export function* figures(): Iterable<Figure> {
   const { realm, env, pass } = testRealm();
   for (const world of worlds(realm)) {
-    populate({ ...stage(realm, env, env.now), world }, FULL - list(world, 'commanders').length);
+    populate({ ...setting(realm, env, env.now), world }, FULL - list(world, 'commanders').length);
   }
   const start = performance.now();
   for (let passed = 0; passed < WEEK; passed += HOUR) {

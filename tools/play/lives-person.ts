@@ -18,7 +18,7 @@ import { type CityAnswer, freeSoldiers } from '../../front/realm/city/city.ts';
 import { DAY, dayAt, HOUR, weekday } from '../../front/realm/clock.ts';
 import { expeditions } from '../../front/realm/economy/expeditions.ts';
 import { shop } from '../../front/realm/economy/shop.ts';
-import { type Env, stage } from '../../front/realm/env.ts';
+import { type Env, setting } from '../../front/realm/env.ts';
 import { armiesAt, armiesOf, hasFreePlace, homeOf } from '../../front/realm/map/armies.ts';
 import { nameOf, succeed } from '../../front/realm/map/encounters.ts';
 import { militia } from '../../front/realm/map/siege-combat.ts';
@@ -76,7 +76,7 @@ export const newcomer = (habit: Habit, actor: Actor): Person => ({
 });
 
 export function turnOf({ realm, env }: Stage, { actor }: Person): Turn {
-  return { ...stage(realm, env, present(realm, env.now)), ...seated(realm, actor.account)! };
+  return { ...setting(realm, env, present(realm, env.now)), ...seated(realm, actor.account)! };
 }
 
 // The city ------------------------------------------------------------------------------------------------------------

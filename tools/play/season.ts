@@ -10,7 +10,7 @@ import { arrived, cityOfAccount, deliveryFor, hearOf } from '../../front/realm/c
 import { type CityNote, freeSoldiers } from '../../front/realm/city/city.ts';
 import { founded, grantWish, unpack } from '../../front/realm/city/in-memory.ts';
 import { DAY, dayAt, MINUTE } from '../../front/realm/clock.ts';
-import { type Env, stage } from '../../front/realm/env.ts';
+import { type Env, setting } from '../../front/realm/env.ts';
 import { dump, openSecrets, person, testEnv } from '../../front/realm/fixture.ts';
 import { armiesAt } from '../../front/realm/map/armies.ts';
 import { simulatedTown } from '../../front/realm/map/town.ts';
@@ -269,7 +269,7 @@ export function playSeason({ seed = 1, days = 42, people = 100, crowd = CAPACITY
 
   for (const world of worlds(realm)) {
     const places = crowd - list(world, 'commanders').length - people / 2;
-    if (places > 0) populate({ ...stage(realm, env, env.now), world }, Math.floor(places));
+    if (places > 0) populate({ ...setting(realm, env, env.now), world }, Math.floor(places));
   }
   store();
   for (const actor of actors) send({ action: 'join', world: 1 + (actor.account % 2) }, actor);

@@ -5,7 +5,7 @@ import { exact, line, optional, whole } from '../fields.ts';
 import { find } from '../people/commanders.ts';
 import { edit, list, type Realm, remove, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
-import type { Look, Orders, Scene, Stage, Turn, View } from '../subject.ts';
+import type { Look, Orders, Scene, Setting, Turn, View } from '../subject.ts';
 import { complain } from './moderation.ts';
 import {
   authorOf,
@@ -204,7 +204,7 @@ export const orders: Orders = {
 };
 
 /** Once a day, private rooms that everybody has forgotten are closed. */
-export function hourTogether({ realm, time }: Stage): void {
+export function hourTogether({ realm, time }: Setting): void {
   if (!isNewDay(realm, time)) return;
   for (const room of list(realm.common, 'rooms')) {
     const quiet = time - realm.common.talks[room.id].at;

@@ -3,7 +3,7 @@ import { balance, balances, contentOf, contentRevision } from '../economy/conten
 import { among, exact, optional, whole } from '../fields.ts';
 import { insert, list, type Realm } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
-import type { DeskOrders, Stage, Subject, View } from '../subject.ts';
+import type { DeskOrders, Setting, Subject, View } from '../subject.ts';
 import { faultOf, scenarios, type SeasonContent, seasonContent, writeSeason } from '../war/content.ts';
 import { seasonOf } from '../war/records.ts';
 import { realTime, record } from './operations.ts';
@@ -67,7 +67,7 @@ export const questions: Subject['questions'] = {
 };
 
 /** What administrators have written stays when the game begins anew; the last season counts from the first one on. */
-export function outlive({ realm }: Stage, old: Realm): void {
+export function outlive({ realm }: Setting, old: Realm): void {
   for (const { at, changes } of list(old.common, 'balances')) insert(realm.common, 'balances', { at, changes });
   for (const { at, content } of list(old.common, 'scenarios')) {
     insert(realm.common, 'scenarios', { at, season: 1, content });

@@ -8,7 +8,7 @@ import { populate } from '../people/population.ts';
 import { PROFILES } from '../people/simulated.ts';
 import { editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must } from '../refusal.ts';
-import type { Desk, DeskOrders, Look, Stage, Subject, View } from '../subject.ts';
+import type { Desk, DeskOrders, Look, Setting, Subject, View } from '../subject.ts';
 import { infect, infectionOf } from '../war/outbreak.ts';
 import { rivalOf } from '../war/pairing.ts';
 import { warNow } from '../war/records.ts';
@@ -50,7 +50,7 @@ const ONLY = 1;
 const LONGEST_ANNOUNCEMENT = 400;
 
 /** Operators read real time, whatever the game's clock was advanced by. */
-export const realTime = ({ realm, time }: Stage): number => time - game(realm).offset;
+export const realTime = ({ realm, time }: Setting): number => time - game(realm).offset;
 
 /** Writes into the journal who did what. */
 export function record(desk: Desk, what: string): void {
@@ -187,7 +187,7 @@ export const deskOrders: DeskOrders = {
 };
 
 /** The journal outlives a restart, and so does what everybody shall read. */
-export function outlive({ realm }: Stage, old: Realm): void {
+export function outlive({ realm }: Setting, old: Realm): void {
   for (const { at, account, action } of list(old.common, 'audit')) {
     insert(realm.common, 'audit', { at, account, action });
   }

@@ -3,13 +3,13 @@ import type { Encounter } from '../../snapshot.ts';
 import { COLUMNS, sector } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
-import { stage } from '../env.ts';
+import { setting } from '../env.ts';
 import { type Play, testRealm } from '../fixture.ts';
 import { edit } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { succeed } from './encounters.ts';
 
-const scene = ({ realm, env }: Play): Scene => ({ ...stage(realm, env, env.now), world: realm.worlds[1] });
+const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1] });
 const row = (id: string): number => Number(id.match(/\d+/)![0]);
 
 it('creatures wander along their row, at the announced minute, and no two encounters share a place', () => {

@@ -7,7 +7,7 @@ import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
 import { edit, insert, keep, list, type Realm, remember, remove, type Row, type World, worlds } from '../record.ts';
 import { must } from '../refusal.ts';
-import type { DeskOrders, Scene, Stage, View } from '../subject.ts';
+import type { DeskOrders, Scene, Setting, View } from '../subject.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
 
 /** Somebody who plays in a world. What changes all the time stands in the purse, so that lists of people keep. */
@@ -187,8 +187,8 @@ export const deskOrders: DeskOrders = {
 };
 
 /** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
-export function outlive(stage: Stage, old: Realm): void {
-  const { realm } = stage;
+export function outlive(setting: Setting, old: Realm): void {
+  const { realm } = setting;
   for (const { id, fast, world, commanders } of list(old.common, 'seats')) {
     const seat = editSeat(realm, id);
     Object.assign(seat, { fast, world });
@@ -196,7 +196,7 @@ export function outlive(stage: Stage, old: Realm): void {
       const former = old.worlds[place.id]?.commanders[commanders[place.id]];
       if (!former) continue;
       const { account, name } = former;
-      seat.commanders[place.id] = admit({ ...stage, world: place }, { account, name, behaviour: '', hq: 0 }).id;
+      seat.commanders[place.id] = admit({ ...setting, world: place }, { account, name, behaviour: '', hq: 0 }).id;
     }
   }
 }

@@ -1,7 +1,7 @@
 import { type Checks, flag, listOf, number, shape, text, whole } from '../checks.ts';
 import { WEEKS_IN_SEASON } from '../clock.ts';
 import { insert, list, type Realm, type Row } from '../record.ts';
-import type { Stage } from '../subject.ts';
+import type { Setting } from '../subject.ts';
 import { seasonOf, type War } from './records.ts';
 import { summaryOf } from './war.ts';
 
@@ -54,7 +54,7 @@ function enter(realm: Realm, war: Readonly<War>): void {
   });
 }
 
-export function hourTogether({ realm }: Stage): void {
+export function hourTogether({ realm }: Setting): void {
   for (const war of list(realm.common, 'wars')) {
     const isEntered = (): boolean =>
       list(realm.common, 'annals').some(

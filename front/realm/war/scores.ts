@@ -5,7 +5,7 @@ import { percent } from '../../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore, type Rounds } from '../../war/rules.ts';
 import { type Realm, type World, worlds } from '../record.ts';
-import type { Stage } from '../subject.ts';
+import type { Setting } from '../subject.ts';
 import { baseOf, infected } from './outbreak.ts';
 import { OBJECTIVES, ONLY, ROUNDS, type War } from './records.ts';
 
@@ -122,7 +122,7 @@ export function drawOf({ seed, start, low, high, invader, tied }: Readonly<War>)
 const drawn = (proof: string, low: number, high: number): number => (parseInt(proof.at(-1)!, 16) % 2 ? high : low);
 
 /** Who contained better: by score, then by the infection at the end, then by the common effort, then by the draw. */
-export function containment({ realm, time }: Stage, war: Readonly<War>): Pick<War, 'invader' | 'tied' | 'echo'> {
+export function containment({ realm, time }: Setting, war: Readonly<War>): Pick<War, 'invader' | 'tied' | 'echo'> {
   const [low, high] = sidesOf(realm, war, time);
   const echo = !low.id && { echo: low };
   const lead = low.score - high.score || high.infection - low.infection || low.completion - high.completion;

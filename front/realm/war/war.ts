@@ -3,7 +3,7 @@ import { announce } from '../chat/rooms.ts';
 import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
 import { edit, insert, list, type Realm, remove, type World, worlds } from '../record.ts';
-import type { Scene, Stage } from '../subject.ts';
+import type { Scene, Setting } from '../subject.ts';
 import { contentAt } from './content.ts';
 import { pairWorlds } from './pairing.ts';
 import {
@@ -60,7 +60,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
 }
 
 /** A world that came too late for a partner fights the echo. */
-function openMissing({ realm, time, secret }: Stage): void {
+function openMissing({ realm, time, secret }: Setting): void {
   const week = weekAt(realm, time);
   for (const world of worlds(realm)) {
     openCampaign(realm, world, week);
@@ -81,19 +81,19 @@ function openMissing({ realm, time, secret }: Stage): void {
   }
 }
 
-const sceneOf = (stage: Stage, id: number): Scene | undefined =>
-  stage.realm.worlds[id] && { ...stage, world: stage.realm.worlds[id] };
+const sceneOf = (setting: Setting, id: number): Scene | undefined =>
+  setting.realm.worlds[id] && { ...setting, world: setting.realm.worlds[id] };
 
-function tellBoth(stage: Stage, war: Readonly<War>, line: string): void {
+function tellBoth(setting: Setting, war: Readonly<War>, line: string): void {
   for (const id of [war.low, war.high]) {
-    const scene = sceneOf(stage, id);
+    const scene = sceneOf(setting, id);
     if (scene) announce(scene, line);
   }
 }
 
 /** Begins the next round, or ends the last one. In a `missed` one nobody fought: its world is younger. */
-function nextRound(stage: Stage, war: Readonly<War>, missed: boolean): void {
-  const { realm, time } = stage;
+function nextRound(setting: Setting, war: Readonly<War>, missed: boolean): void {
+  const { realm, time } = setting;
   const slot = war.rounds;
   const entry = slot < ROUNDS ? plannedEntry(realm, war, 0, slot) : -1;
   const [{ effort }] = sidesOf(realm, war, time);
@@ -103,14 +103,14 @@ function nextRound(stage: Stage, war: Readonly<War>, missed: boolean): void {
   if (entry >= 0) row.entry.push(entry);
   row.rounds = slot + 1;
   for (const id of [war.low, war.high]) {
-    const scene = sceneOf(stage, id);
+    const scene = sceneOf(setting, id);
     if (scene) changeRound(scene, slot);
   }
-  if (slot === ROUNDS) settle(stage, war);
+  if (slot === ROUNDS) settle(setting, war);
 }
 
-export function hourTogether(stage: Stage): void {
-  const { realm, time } = stage;
+export function hourTogether(setting: Setting): void {
+  const { realm, time } = setting;
   const week = weekAt(realm, time);
   if (isNewWeek(realm, time)) {
     pairWorlds(realm, week);
@@ -118,29 +118,29 @@ export function hourTogether(stage: Stage): void {
       if (old < week - REMEMBERED) remove(realm.common, 'wars', id);
     }
   }
-  openWars(stage);
+  openWars(setting);
 }
 
 /** Every world has a war this week, and Saturday's rounds are as far as the day. */
-export function openWars(stage: Stage): void {
-  const { realm, time } = stage;
+export function openWars(setting: Setting): void {
+  const { realm, time } = setting;
   const week = weekAt(realm, time);
-  openMissing(stage);
+  openMissing(setting);
   if (weekday(realm, time) < SATURDAY) return;
   for (const war of list(realm.common, 'wars').filter((row) => row.week === week && !row.ending)) {
     if (war.invader < 0) {
-      const result = containment(stage, war);
+      const result = containment(setting, war);
       Object.assign(edit(realm.common, 'wars', war.id), result);
       const other = war.low === result.invader ? war.high : war.low;
       tellBoth(
-        stage,
+        setting,
         war,
         `${nameOf(realm, result.invader)} a mieux contenu la varrow et envahit ${nameOf(realm, other)}.`,
       );
     }
     const due = Math.min(ROUNDS + 1, Math.floor((time - saturdayOf(war)) / ROUND) + 1);
     const begun = war.rounds;
-    while (war.rounds < due) nextRound(stage, war, war.rounds > begun);
+    while (war.rounds < due) nextRound(setting, war, war.rounds > begun);
   }
 }
 
@@ -148,8 +148,8 @@ const fightersOf = (world: World, week: number): readonly Readonly<Fighter>[] =>
   list(world, 'fighters').filter((row) => row.week === week && row.count > 0);
 
 /** Sunday's first moment: who won, who did most, and everybody's pay. */
-function settle(stage: Stage, war: Readonly<War>): void {
-  const { realm, time } = stage;
+function settle(setting: Setting, war: Readonly<War>): void {
+  const { realm, time } = setting;
   const sides = sidesOf(realm, war, time);
   const [low, high] = sides;
   const fought = sides.some(({ effort }) => effort.some((power) => power > 0));
@@ -168,10 +168,10 @@ function settle(stage: Stage, war: Readonly<War>): void {
   const ending: Ending = { winner, sides, heroes };
   edit(realm.common, 'wars', war.id).ending = ending;
   for (const { id } of sides) {
-    const scene = sceneOf(stage, id);
+    const scene = sceneOf(setting, id);
     if (scene) reward(scene, war.week, winner === id);
   }
-  tellBoth(stage, war, summaryOf(realm, war));
+  tellBoth(setting, war, summaryOf(realm, war));
 }
 
 function reward({ realm, world, time }: Scene, week: number, won: boolean): void {
