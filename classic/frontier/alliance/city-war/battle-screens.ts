@@ -4,7 +4,7 @@ import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { n, t } from '../../phone/kit/text.ts';
-import { CONTROL, MOVES, RESERVE, TURN, TURNS } from './tables.ts';
+import { CONTROL, COUNTER, MOVES, RESERVE, TURN, TURNS } from './tables.ts';
 import type { CityOrders, CityWarRow } from './view.ts';
 import { moveName, table, tally, turnName } from './words-screens.ts';
 
@@ -63,7 +63,7 @@ export function tactics(phone: Phone, war: CityWarRow, camp: CityOrders | undefi
     ${table(turns)}
     ${tiny(
       t(
-        'Un bon contre ajoute 40 %. Chaque commandant engagé vote une fois. À égalité, le premier engagé parmi les choix à égalité tranche. Sans vote, la manœuvre est tirée au sort. Les ordres adverses restent cachés jusqu’à la résolution.',
+        `Un bon contre ajoute ${Math.round(100 * (COUNTER - 1))} %. Chaque commandant engagé vote une fois. À égalité, le premier engagé parmi les choix à égalité tranche. Sans vote, la manœuvre est tirée au sort. Les ordres adverses restent cachés jusqu’à la résolution.`,
         'A good counter adds 40%. Each committed commander has one vote. Ties go to the earliest committed voter among the tied moves. Without votes the move is random. Enemy orders stay hidden until resolution.',
       ),
     )}

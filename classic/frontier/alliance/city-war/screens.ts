@@ -15,7 +15,7 @@ import { BONUS } from '../command-post/tables.ts';
 import { reserve, tactics, vote } from './battle-screens.ts';
 import { commit, deploy } from './deploy-screens.ts';
 import { cityWarName, open, warAt } from './panel.ts';
-import { GARRISON } from './tables.ts';
+import { GARRISON, MUSTER, SUPPORT, WALL } from './tables.ts';
 import type { CityOrders, CityWarPublicView, CityWarRow } from './view.ts';
 import { foes, phaseLine, phaseName, resultName, sideName, table, tally } from './words-screens.ts';
 
@@ -225,12 +225,12 @@ const conditions = (phone: Phone, city: number): string =>
     t('Conditions de victoire', 'Victory conditions'),
     [
       t(
-        'Les attaques en solo restent possibles depuis la carte. Une offensive demande au moins deux formations, à toi ou à tes alliés. Chaque commandant de plus ajoute 9 % de force, jusqu’à 27 %. Les alliés IA répondent selon leurs moyens.',
+        `Les attaques en solo restent possibles depuis la carte. Une offensive demande au moins deux formations, à toi ou à tes alliés. Chaque commandant de plus ajoute ${100 * SUPPORT} % de force, jusqu’à 27 %. Les alliés IA répondent selon leurs moyens.`,
         'Solo attacks stay possible from the map. An offensive needs two or more formations of yours or your allies. Each additional commander adds 9% power, up to 27%. AI allies answer as they can.',
       ),
       t(
-        'Les forces partent ensemble après 45 s. Les défenseurs peuvent arriver jusqu’au contact. Chaque niveau de fortification au-dessus du premier ajoute 8 % aux renforts. Aucun rappel après le contact. Trois votes de 12 s décident.',
-        'Forces leave together after 45 s. Defenders may reinforce until contact. Each fortification level above the first adds 8% to reinforcements. No recall after contact. Three votes of 12 s decide.',
+        `Les forces partent ensemble après ${MUSTER} s. Les défenseurs peuvent arriver jusqu’au contact. Chaque niveau de fortification au-dessus du premier ajoute ${WALL} % aux renforts. Aucun rappel après le contact. Trois votes de 12 s décident.`,
+        `Forces leave together after ${MUSTER} s. Defenders may reinforce until contact. Each fortification level above the first adds ${WALL}% to reinforcements. No recall after contact. Three votes of 12 s decide.`,
       ),
       t(
         'Le responsable prend la ville et le butin habituel d’une première prise. Les autres vainqueurs, défenseurs compris, gagnent 10 cristaux, 40 points et 12 d’expérience une fois par ville et par saison. L’hôpital soigne les blessés selon ses lits.',

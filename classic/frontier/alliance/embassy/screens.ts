@@ -19,7 +19,7 @@ import {
   type Pact,
   type Terms,
 } from './rules.ts';
-import { LOTS, OFFER_MARGIN, outcomes, TERMS } from './tables.ts';
+import { LIFE, LOTS, OFFER_MARGIN, outcomes, TERMS } from './tables.ts';
 import type { EmbassyPeer } from './view.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -179,7 +179,7 @@ function composer(phone: Phone, peer: EmbassyPeer): string {
     return `
       ${draft.kind === 'trade' ? tradeForm(phone) : pactForm(phone)}
       ${short ? warningLine(t('Stock insuffisant', 'Insufficient stock')) : ''}
-      ${tiny(t('Offre valable 2 min au maximum.', 'Offer valid for up to 2 min.'))}
+      ${tiny(t(`Offre valable ${LIFE / 60} min au maximum.`, `Offer valid for up to ${LIFE / 60} min.`))}
       ${control(phone, 'dpOffer', text, { id: peer.id, disabled: short || late })}
     `;
   };

@@ -8,7 +8,7 @@ import { banner, crop } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { name } from './panel.ts';
 import type { StormChoice, StormKit, StormPace, StormPrize, StormSide } from './records.ts';
-import { ELIGIBLE, LIMIT, PRIZES, SPIRE, teams } from './tables.ts';
+import { ELIGIBLE, LENGTH, LIMIT, PRIZES, SPIRE, teams } from './tables.ts';
 import type { StormPublic } from './view.ts';
 
 /** Brings what the player has chosen in line with a new season, match or phase. */
@@ -40,7 +40,7 @@ export const entryCode = (pace: StormPace): string =>
 export const cover = (text = ''): string =>
   banner(
     crop('storm-banner', [0, 0, 64, 27], [64, 27], 'si-cover'),
-    `<small>${t('Guerre d’alliance · 3 min', 'Alliance battle · 3 min')}</small><b>${name()}</b>${text && `<p>${text}</p>`}`,
+    `<small>${t(`Guerre d’alliance · ${LENGTH / 60} min`, `Alliance battle · ${LENGTH / 60} min`)}</small><b>${name()}</b>${text && `<p>${text}</p>`}`,
   );
 
 export const seats = ({ seats: list, phase }: StormPublic): string =>

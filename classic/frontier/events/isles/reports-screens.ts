@@ -7,7 +7,7 @@ import { verdict } from '../../phone/kit/verdict.ts';
 import { cover, sideTag } from './lobby-screens.ts';
 import { scores, siteName, winnerName } from './match-screens.ts';
 import type { StormStanding } from './records.ts';
-import { SITES } from './tables.ts';
+import { CLAIM, COOLDOWN, ELIGIBLE, LIMIT, SITES, STORM_STAY } from './tables.ts';
 import type { StormPrivate } from './view.ts';
 
 type Report = StormPrivate['history'][number];
@@ -25,8 +25,8 @@ function gain({ mine }: Report): string {
   }
   if (eligible) return t('Plafond saisonnier déjà atteint.', 'Season reward limit already reached.');
   return t(
-    'Prime non obtenue. Il faut 3 ordres espacés et 20 secondes de présence cumulée.',
-    'No prize. You need 3 spaced orders and 20 combined seconds on the islands.',
+    `Prime non obtenue. Il faut ${ELIGIBLE.orders} ordres espacés et ${ELIGIBLE.held} secondes de présence cumulée.`,
+    `No prize. You need ${ELIGIBLE.orders} spaced orders and ${ELIGIBLE.held} combined seconds on the islands.`,
   );
 }
 
@@ -119,12 +119,12 @@ export const rules = (): string => `
   ${panel(`
     <h3>${t('Prends et conserve les îles', 'Capture and hold islands')}</h3>
     <p>${t(
-      'Chaque île rapporte 1 point par seconde, la flèche 2, l’île sous l’orage 3. L’orage se déplace toutes les 45 s.',
-      'Each island earns 1 point per second, the spire 2, the storm island 3. The storm moves every 45 s.',
+      `Chaque île rapporte 1 point par seconde, la flèche 2, l’île sous l’orage 3. L’orage se déplace toutes les ${STORM_STAY} s.`,
+      `Each island earns 1 point per second, the spire 2, the storm island 3. The storm moves every ${STORM_STAY} s.`,
     )}</p>
     <p>${t(
-      'Chaque groupe avance la prise d’un cran par seconde, 3 au plus. Il en faut 6. L’île reste à son camp ; ramener le contrôle adverse à zéro la neutralise. Si les deux camps sont présents, ils se battent et l’île ne rapporte rien.',
-      'Each group advances the capture by one step per second, up to 3. It takes 6. An island stays its owner’s; pushing the enemy’s control to zero neutralizes it. While both sides are present they fight, and the island earns nothing.',
+      `Chaque groupe avance la prise d’un cran par seconde, ${LIMIT} au plus. Il en faut ${CLAIM}. L’île reste à son camp ; ramener le contrôle adverse à zéro la neutralise. Si les deux camps sont présents, ils se battent et l’île ne rapporte rien.`,
+      `Each group advances the capture by one step per second, up to ${LIMIT}. It takes ${CLAIM}. An island stays its owner’s; pushing the enemy’s control to zero neutralizes it. While both sides are present they fight, and the island earns nothing.`,
     )}</p>
   `)}
   ${panel(`
@@ -138,8 +138,8 @@ export const rules = (): string => `
       'Beacons speed up crossings, docks repair. A signal guides teammates and allied AI captains. The wall shows current crossings; destinations and signals stay private.',
     )}</p>
     <p>${t(
-      'Les aptitudes agissent sur l’île de ton groupe : Soins +30, Bouclier −52 %, Élan +50 % pendant 8 s. Elles partagent 25 s d’attente.',
-      'Abilities act on your group’s island: Heal +30, Shield −52%, Surge +50% for 8 s. They share a 25-s cooldown.',
+      `Les aptitudes agissent sur l’île de ton groupe : Soins +30, Bouclier −52 %, Élan +50 % pendant 8 s. Elles partagent ${COOLDOWN} s d’attente.`,
+      `Abilities act on your group’s island: Heal +30, Shield −52%, Surge +50% for 8 s. They share a ${COOLDOWN}-s cooldown.`,
     )}</p>
   `)}
 `;

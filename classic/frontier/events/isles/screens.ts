@@ -113,7 +113,7 @@ function ready(phone: Phone, seat: StormPublic['seats'][number]): string {
 function join(phone: Phone, lobby: StormPublic | null): string {
   const text = lobby
     ? t('Rejoindre les îles', 'Join the islands')
-    : t('Ouvrir les inscriptions · 30 s', 'Open registration · 30 s');
+    : t(`Ouvrir les inscriptions · ${LOBBY} s`, `Open registration · ${LOBBY} s`);
   return control(phone, 'siJoin', text, { disabled: Boolean(lobby && lobby.seats.length >= MAX_SEATS) });
 }
 

@@ -12,7 +12,7 @@ import { armies, meeting } from './lineup-screens.ts';
 import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
 import type { ArenaMatch } from './records.ts';
 import { picturesAt } from './renderer.ts';
-import { DIVISIONS, DIVISION_STAGES, STAGES, TICKS_PER_SECOND } from './tables.ts';
+import { DIVISION_STAGES, DIVISIONS, LATE, LIMIT, STAGES, TICKS_PER_SECOND } from './tables.ts';
 
 const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
 
@@ -171,8 +171,8 @@ const RULES = [
   [
     'Fin du combat',
     'How it ends',
-    'Les dégâts augmentent après 29 s. À 40 s, le camp qui garde la plus grande part de sa vie gagne. Les défis amicaux ne donnent aucune ressource.',
-    'Damage rises after 29 s. At 40 s the side with the greater share of its health wins. Friendly matches give no resources.',
+    `Les dégâts augmentent après ${LATE / TICKS_PER_SECOND} s. À ${LIMIT / TICKS_PER_SECOND} s, le camp qui garde la plus grande part de sa vie gagne. Les défis amicaux ne donnent aucune ressource.`,
+    `Damage rises after ${LATE / TICKS_PER_SECOND} s. At ${LIMIT / TICKS_PER_SECOND} s the side with the greater share of its health wins. Friendly matches give no resources.`,
   ],
 ] as const;
 

@@ -27,6 +27,7 @@ import { met, chapterNumber, currentChapter, objective } from './panel.ts';
 import type { JournalView } from './records.ts';
 import { seasonDialogs, seasonTaps } from './season-panel.ts';
 import {
+  ABANDON_SECONDS,
   type Chapter,
   chapterPrize,
   chestSteps,
@@ -236,8 +237,8 @@ function accepted(phone: Phone, { contract, serial }: JournalView): string {
     </div>
     ${tiny(
       t(
-        'Après abandon, attends 30 secondes avant de signer un autre contrat.',
-        'After abandoning, wait 30 seconds before taking another contract.',
+        `Après abandon, attends ${ABANDON_SECONDS} secondes avant de signer un autre contrat.`,
+        `After abandoning, wait ${ABANDON_SECONDS} seconds before taking another contract.`,
       ),
     )}
   `);

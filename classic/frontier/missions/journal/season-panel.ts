@@ -163,8 +163,8 @@ function event(phone: Phone, book: JournalView): string {
     ${panel(`<h3>${t('Gagner des points', 'Earn points')}</h3>${rows(...Object.entries(festival.points).map(score))}`)}
     ${panel(`<h3>${t('Coffres individuels', 'Personal chests')}</h3>${rows(...festivalRows(book).map(chest))}`)}
     <p>${t(
-      'Un défi toutes les 12 minutes de jeu. Les gains mérités sont livrés à la fin. Le classement ne change pas les récompenses.',
-      'A new challenge every 12 minutes of play. Earned rewards arrive at the end. Standings do not affect prizes.',
+      `Un défi toutes les ${EVENT_SECONDS / 60} minutes de jeu. Les gains mérités sont livrés à la fin. Le classement ne change pas les récompenses.`,
+      `A new challenge every ${EVENT_SECONDS / 60} minutes of play. Earned rewards arrive at the end. Standings do not affect prizes.`,
     )}</p>
     ${shared ? '' : leaders(phone, book)}
     ${panel(`<h3>${t('À suivre', 'Up next')}</h3>${rows(...UPCOMING.map(upcoming))}`)}
