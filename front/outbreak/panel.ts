@@ -3,7 +3,7 @@ import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
-import type { ForecastDraft } from '../world/map/rules.ts';
+import type { ForecastDraft } from '../world/choices.ts';
 import { remaining } from '../ground/position.ts';
 import type { Listen } from '../world/map/life.ts';
 import { localPct, reliefName, stage, stageName, stages } from './names.ts';

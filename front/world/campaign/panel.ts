@@ -2,14 +2,14 @@
 import { esc, grouped } from '../../kit/markup.ts';
 import { box, note, section, text } from '../../kit/pieces.ts';
 import type { StateSnapshot, Territory } from '../../snapshot.ts';
-import { button, go, row } from '../map/markup.ts';
-import type { MapCamera } from '../map/rules.ts';
+import { button, go, row } from '../markup.ts';
+import type { MapChoices } from '../choices.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { landmarks } from '../../ground/campaign-route.ts';
 
 const STEPS_SHOWN = 5;
 
-function planCard(c: MapCamera, s: StateSnapshot): string {
+function planCard(c: MapChoices, s: StateSnapshot): string {
   const { territories = [], alliance } = s.social!;
   const t = territories[(c.objective ?? 0) - 1];
   if (!t) return '';
@@ -46,7 +46,7 @@ function way(path: number[], t: Territory, held: boolean): string {
 }
 
 /** What the sheet of land t says about the campaign. */
-export function planLink(c: MapCamera, s: StateSnapshot, t: Territory): string {
+export function planLink(c: MapChoices, s: StateSnapshot, t: Territory): string {
   const { alliance } = s.social!;
   if (!alliance || c.redirect) return '';
   if (t.id === c.objective || t.id === c.path?.[0]) return planCard(c, s);
@@ -57,7 +57,7 @@ export function planLink(c: MapCamera, s: StateSnapshot, t: Territory): string {
 
 const REACH: Record<string, string> = { owned: 'Tenue', border: 'À relier' };
 
-export function objectives(c: MapCamera, s: StateSnapshot): string {
+export function objectives(c: MapChoices, s: StateSnapshot): string {
   const rows = landmarks(s).map((t) => {
     const status = t.available ? 'Accessible' : Object.hasOwn(REACH, t.blockCode) ? REACH[t.blockCode] : 'Conditions';
     return row({ wmGo: t.id }, resourceIcon(t), esc(t.name), `${grouped(t.rate)} or/h de base · ${status}`);

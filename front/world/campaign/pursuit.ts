@@ -1,9 +1,9 @@
-/** The strip that follows an army from its departure to the outcome, and the camera that goes with it. */
+/** The strip that follows an army from its departure to the outcome, and the view that goes with it. */
 import { grouped } from '../../kit/markup.ts';
 import { box, link, text } from '../../kit/pieces.ts';
 import type { StateSnapshot, Territory, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
-import { button, icon, timer, words } from '../map/markup.ts';
-import type { MapCamera } from '../map/rules.ts';
+import { button, icon, timer, words } from '../markup.ts';
+import type { MapChoices } from '../choices.ts';
 import { phases, UNDERWAY } from '../../ground/siege-orders.ts';
 import { baseYield, nextTarget, pilotSlot, redirectButton, soldiers } from '../dispatch/panel.ts';
 import { portrait } from '../dispatch/squads.ts';
@@ -20,7 +20,7 @@ export const underway = ({ phase }: Pick<WorldArmy, 'phase'>): boolean => UNDERW
 const ownArmies = ({ world, player }: StateSnapshot): WorldArmy[] =>
   world!.armies.filter((army) => army.player === player!.id);
 
-export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goal): void {
+export function track(c: MapChoices, army: WorldArmy, since: number, goal = c.goal): void {
   c.pending = null;
   c.follow = { id: army.id, sector: army.sector, since, goal };
   c.id = army.sector;
@@ -31,7 +31,7 @@ export function track(c: MapCamera, army: WorldArmy, since: number, goal = c.goa
 }
 
 /** Finds the armies of the orders that were just sent. */
-function expectArmies(c: MapCamera, now: number, own: WorldArmy[]): void {
+function expectArmies(c: MapChoices, now: number, own: WorldArmy[]): void {
   const { pendingRedirect: moved } = c;
   if (moved) {
     const army = own.find(({ id }) => id === moved.id);
@@ -61,7 +61,7 @@ interface Progress {
   done: boolean;
 }
 
-function progress({ follow }: MapCamera, s: StateSnapshot): Progress {
+function progress({ follow }: MapChoices, s: StateSnapshot): Progress {
   const army = ownArmies(s).find(({ id }) => id === follow!.id);
   const result = s.world!.battles?.find(
     ({ sector, at, attack }) =>
@@ -70,8 +70,8 @@ function progress({ follow }: MapCamera, s: StateSnapshot): Progress {
   return { army, result, done: !army || (!underway(army) && !(army.phase === 'return' && !result)) };
 }
 
-/** Brings the followed army up to date, and the camera to its outcome. */
-export function settlePursuit(c: MapCamera, s: StateSnapshot): void {
+/** Brings the followed army up to date, and the view to its outcome. */
+export function settlePursuit(c: MapChoices, s: StateSnapshot): void {
   const own = ownArmies(s);
   expectArmies(c, s.now, own);
   if (!c.follow) return;
@@ -88,7 +88,7 @@ export function settlePursuit(c: MapCamera, s: StateSnapshot): void {
 }
 
 /** Nothing when no army is followed. */
-export function pursuit(c: MapCamera, s: StateSnapshot): string {
+export function pursuit(c: MapChoices, s: StateSnapshot): string {
   if (!c.follow) return '';
   const { army, result, done } = progress(c, s);
   return army && !done ? marching(army, s.now) : settled(c, s, army, result);
@@ -128,7 +128,7 @@ const marching = (army: WorldArmy, now: number): string =>
     actions: pilotSlot(army, now),
   });
 
-function settled(c: MapCamera, s: StateSnapshot, army?: WorldArmy, result?: WorldBattleReport): string {
+function settled(c: MapChoices, s: StateSnapshot, army?: WorldArmy, result?: WorldBattleReport): string {
   const { sector } = c.follow!;
   const outcome = result
     ? result.won
@@ -158,7 +158,7 @@ function gain(s: StateSnapshot, sector: number): string {
 }
 
 /** The campaign's next step, else the land that was wanted from the start, else the best one. */
-function following({ follow, path }: MapCamera, s: StateSnapshot): Territory | undefined {
+function following({ follow, path }: MapChoices, s: StateSnapshot): Territory | undefined {
   const { sector, goal } = follow!;
   const { territories = [] } = s.social!;
   const step = territories[(path?.[0] ?? 0) - 1];

@@ -2,7 +2,7 @@
 import { esc } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Depot, FrontierDefense, StateSnapshot, Territory } from '../../snapshot.ts';
-import { button, row, timer, words } from '../map/markup.ts';
+import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { titanCard } from '../games/titan/card.ts';

@@ -1,9 +1,9 @@
 /** The editor of a detachment's three orders, one a round of the siege. */
 import { attributes, box, fold, note, text } from '../../kit/pieces.ts';
 import type { SiegeOrder, WorldArmy } from '../../snapshot.ts';
-import { button, words } from '../map/markup.ts';
-import { draft, neutral } from '../map/rules.ts';
-import type { MapCamera, OrderDraft } from '../map/rules.ts';
+import { button, words } from '../markup.ts';
+import { draft, neutral } from '../choices.ts';
+import type { MapChoices, OrderDraft } from '../choices.ts';
 import { terrainOrder, orders } from '../../ground/siege-orders.ts';
 import type { OrderCard } from '../../ground/siege-orders.ts';
 
@@ -84,7 +84,7 @@ const saving = (changed: boolean): string =>
   });
 
 export function orderEditor(
-  c: MapCamera,
+  c: MapChoices,
   key: string,
   sector: number,
   army?: WorldArmy,

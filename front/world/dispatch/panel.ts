@@ -2,8 +2,8 @@
 import { esc, grouped, longDate } from '../../kit/markup.ts';
 import { type Attributes, attributes, box, fold, link, note, order, section, text } from '../../kit/pieces.ts';
 import type { StateSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
-import { button, go, icon, row, timer } from '../map/markup.ts';
-import type { MapCamera } from '../map/rules.ts';
+import { button, go, icon, row, timer } from '../markup.ts';
+import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
 import { type MarchPreview, marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
@@ -88,7 +88,7 @@ export function pilot(army: WorldArmy, clock: number): string {
 export const pilotSlot = (army: WorldArmy, clock: number): string =>
   `<div class="wm-piloting" data-wm-piloting="${army.id}">${pilot(army, clock)}</div>`;
 
-export function detachment(c: MapCamera, army: WorldArmy, clock: number): string {
+export function detachment(c: MapChoices, army: WorldArmy, clock: number): string {
   const { id, sector, phase, label, count, power, due, assault, redirectBlock } = army;
   const force = `${grouped(count)} soldats · force ${grouped(power)}${due ? ` · ${longDate(due)}` : ''}`;
   return [
@@ -107,7 +107,7 @@ const RECALLABLE: WorldArmy['phase'][] = ['out', 'siege', 'guard'];
 
 // A march from the city ----------------------------------------------------------------------------------------------
 
-export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces: number): string {
+export function deployment(c: MapChoices, s: StateSnapshot, t: Territory, forces: number): string {
   const trail = s.world!.trails.find(({ sector, until }) => sector === t.id && until > s.now);
   const preview = marchPreview(s, t, trail);
   const { ally, travel, reason } = preview;
@@ -131,7 +131,7 @@ export function deployment(c: MapCamera, s: StateSnapshot, t: Territory, forces:
 }
 
 /** Who goes, how many, and with which orders. */
-function departure(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean, forces: number): string {
+function departure(c: MapChoices, s: StateSnapshot, t: Territory, ally: boolean, forces: number): string {
   const { available, rallies } = s.world!;
   const most = Math.min(LARGEST_MARCH, available);
   const count = Math.max(SMALLEST_MARCH, Math.min(most, c.counts.get(t.id) ?? USUAL_MARCH));
@@ -174,7 +174,7 @@ const stepper = (sign: -1 | 1, label: string): string =>
   button({ wmMore: sign }, 'btn', sign < 0 ? '−' : '+', { 'aria-label': label });
 
 /** The land to take instead of one that is held already or closed. */
-function otherTarget(c: MapCamera, s: StateSnapshot, t: Territory, ally: boolean): Territory | undefined {
+function otherTarget(c: MapChoices, s: StateSnapshot, t: Territory, ally: boolean): Territory | undefined {
   const { alliance, territories = [] } = s.social!;
   if (!alliance || (!ally && t.available)) return undefined;
   const first = c.objective === t.id ? territories[(c.path?.[0] ?? 0) - 1] : undefined;
@@ -223,7 +223,7 @@ const LEAVING: Partial<Record<WorldArmy['phase'], string>> = {
 
 /** Never turns into a march from the city: when the chosen army has changed, nothing can be sent. */
 function redirected(
-  c: MapCamera,
+  c: MapChoices,
   s: StateSnapshot,
   t: Territory,
   forces: number,
@@ -271,7 +271,7 @@ function redirected(
 }
 
 /** Over the map, while it waits for the tap that chooses the destination. */
-export function routePrompt(c: MapCamera, s: StateSnapshot): string {
+export function routePrompt(c: MapChoices, s: StateSnapshot): string {
   const army = ownArmy(s, c.redirect?.id);
   const [title, detail] = army
     ? [soldiers(army), 'Touche la destination sur la carte.']
@@ -281,7 +281,7 @@ export function routePrompt(c: MapCamera, s: StateSnapshot): string {
 
 // Together -----------------------------------------------------------------------------------------------------------
 
-export function rallyCard(c: MapCamera, rally: WorldRally, s: StateSnapshot): string {
+export function rallyCard(c: MapChoices, rally: WorldRally, s: StateSnapshot): string {
   const { id, sector, due, joined, leader, count, participants } = rally;
   const name = s.world!.cities?.find(([player]) => player === leader)?.[1] ?? 'Alliance';
   const leave = leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement';
@@ -294,7 +294,7 @@ export function rallyCard(c: MapCamera, rally: WorldRally, s: StateSnapshot): st
   );
 }
 
-function joining(c: MapCamera, { id, sector }: WorldRally, world: WorldState): string {
+function joining(c: MapChoices, { id, sector }: WorldRally, world: WorldState): string {
   const { available } = world;
   const field = {
     name: 'count',

@@ -3,7 +3,7 @@ import { esc, grouped } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../war/week-quests.ts';
-import { button, icon, row, timer, words } from '../map/markup.ts';
+import { button, icon, row, timer, words } from '../markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
 import { encounterSprite, remaining } from '../../ground/position.ts';

@@ -1,7 +1,7 @@
 /** Wandering creatures, convoys, villages and finds; depots. */
 import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { Encounter } from '../../snapshot.ts';
-import type { Crossing, MapCamera } from '../map/rules.ts';
+import type { Crossing, MapChoices } from '../choices.ts';
 import { SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { encounterSprite, remaining } from '../../ground/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
@@ -16,9 +16,9 @@ const WALK = 25;
 const TO_EDGE = 9.9;
 
 /** Remembers the last move of each creature, so that it walks into its new sector whenever the next snapshot comes. */
-export function noteCrossings(camera: MapCamera, encounters: Encounter[]): void {
-  const before = camera.crossings;
-  camera.crossings = new Map(
+export function noteCrossings(choices: MapChoices, encounters: Encounter[]): void {
+  const before = choices.crossings;
+  choices.crossings = new Map(
     encounters.map(({ id, sector, nextSector, moveAt }): [string, Crossing] => {
       const old = before?.get(id);
       if (old?.sector === sector) return [id, old];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { MAPS } from '../../realm/map/lands.ts';
 import type { Encounter, Territory } from '../../snapshot.ts';
-import { openCamera } from '../map/rules.ts';
+import { freshChoices } from '../choices.ts';
 import { noteCrossings, patrol } from './encounters.ts';
 import { position } from './places.ts';
 import { terrainName } from './terrain.ts';
@@ -49,15 +49,15 @@ test('a creature walks to its border, and comes in from there whenever the snaps
   expect(patrol(wolf, 1000, z).x).toBeCloseTo(99);
   expect(patrol({ ...wolf, mine: true }, 999, z)).toEqual({ x: 0, y: 0, direction: 1 });
 
-  const camera = openCamera(1, 1, { sector: 1, x: 0, y: 0 });
-  const crossing = () => camera.crossings!.get('w-4')!;
-  noteCrossings(camera, [wolf]);
+  const choices = freshChoices(1, 1, { sector: 1, x: 0, y: 0 });
+  const crossing = () => choices.crossings!.get('w-4')!;
+  noteCrossings(choices, [wolf]);
   expect(crossing().arrival).toBeNull();
   const moved = { ...wolf, sector: 8, nextSector: 7, moveAt: 2_000_000 };
-  noteCrossings(camera, [moved]);
+  noteCrossings(choices, [moved]);
   expect(crossing()).toMatchObject({ arrival: 1_000_000, direction: 1 });
-  noteCrossings(camera, [moved]);
+  noteCrossings(choices, [moved]);
   expect(crossing().arrival).toBe(1_000_000);
-  noteCrossings(camera, []);
-  expect(camera.crossings!.size).toBe(0);
+  noteCrossings(choices, []);
+  expect(choices.crossings!.size).toBe(0);
 });

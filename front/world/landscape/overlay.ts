@@ -3,7 +3,7 @@ import { clamp } from '../../../shared/drawing/canvas.ts';
 import type { Context } from '../../../shared/drawing/canvas.ts';
 import { emblem } from '../../kit/shield.ts';
 import type { AllianceListing } from '../../snapshot.ts';
-import { CHANGE_SHOWN } from '../map/rules.ts';
+import { CHANGE_SHOWN } from '../choices.ts';
 import { remaining } from '../../ground/position.ts';
 import { armies } from './armies.ts';
 import { glow, stamp } from './atlas.ts';

@@ -1,6 +1,6 @@
 /** What a snapshot puts on the map, arranged for drawing; kept as long as lands, cities and alliances stay the same. */
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
-import type { MapCamera } from '../map/rules.ts';
+import type { MapChoices } from '../choices.ts';
 import { type CityPlace, COLUMNS, type Point, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
 import { outline } from './borders.ts';
 import { position, type SitePlace } from './places.ts';
@@ -18,7 +18,7 @@ export interface LandscapeOptions {
   canvas: HTMLCanvasElement;
   mini: HTMLCanvasElement;
   /** Shared with the map's panels, and older than any snapshot. */
-  c: MapCamera;
+  c: MapChoices;
   /** All lands, in the order of their numbers. */
   sites: Territory[];
   cities: CityPlace[];

@@ -3,8 +3,8 @@ import { isCalm } from '../../../shared/drawing/calm.ts';
 import { mountBoard } from '../../outbreak/panel.ts';
 import type { StateSnapshot } from '../../snapshot.ts';
 import type { Send } from '../../shell/sync.ts';
-import { icon } from './markup.ts';
-import type { MapLayer } from './rules.ts';
+import { icon } from '../markup.ts';
+import type { MapLayer } from '../choices.ts';
 import { map } from './state.ts';
 import { ramparts } from '../events/gates.ts';
 import { sector } from '../../ground/geometry.ts';
@@ -31,7 +31,7 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
   stop();
   stop = () => {};
   const stage = root.querySelector<HTMLElement>('.wm-stage');
-  const c = map.camera;
+  const c = map.choices;
   if (!stage || !s.world || !c) return;
   const end = new AbortController();
   const { signal } = end;
@@ -73,7 +73,7 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
 }
 
 function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSignal): Life {
-  const c = map.camera!;
+  const c = map.choices!;
   const world = s.world!;
   const bound = Date.now();
   const now = (): number => s.now + Date.now() - bound;

@@ -1,7 +1,7 @@
 /** What one binding of the map holds: it lasts as long as the markup of one snapshot. */
 import type { AllianceListing, Encounter, StateSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
 import type { Send } from '../../shell/sync.ts';
-import type { MapCamera } from './rules.ts';
+import type { MapChoices } from '../choices.ts';
 import type { RampartGate } from '../events/gates.ts';
 import { city, type CityPlace } from '../../ground/geometry.ts';
 import type { Landscape } from '../landscape/renderer.ts';
@@ -16,8 +16,9 @@ export type Listen = <E extends Event>(
 
 export interface Life {
   s: StateSnapshot;
-  c: MapCamera;
+  c: MapChoices;
   send: Send;
+  /** The map's element, with canvases and panels. */
   stage: HTMLElement;
   canvas: HTMLCanvasElement;
   picture: Landscape;

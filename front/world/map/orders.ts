@@ -1,12 +1,12 @@
 /** The orders that the map sends, with what is noted so that their armies can be followed. */
 import type { ActionRecord, Actions } from '../../snapshot.ts';
-import { draft, type MapCamera } from './rules.ts';
+import { draft, type MapChoices } from '../choices.ts';
 import { ownArmy, redirectKey } from '../dispatch/panel.ts';
 import { openTrail } from '../dispatch/targets.ts';
 import { squadOrder } from '../dispatch/squads.ts';
 import type { Life } from './life.ts';
 
-const planOf = (c: MapCamera, key: string) => draft(c, key).plan;
+const planOf = (c: MapChoices, key: string) => draft(c, key).plan;
 
 /** The army that comes of an order is known by its new id. */
 function expect({ c, s }: Life, sector: number): void {

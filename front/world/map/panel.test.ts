@@ -15,7 +15,7 @@ import { sheet } from './sheet.ts';
 let s: StateSnapshot;
 beforeEach(() => {
   s = snapshotOf('leader');
-  delete map.camera;
+  delete map.choices;
 });
 
 /** As the shell does with each snapshot. */
@@ -40,7 +40,7 @@ it('follows the army of an order that was just sent, and forgets one that never 
   const [sent, ...others] = own();
   s.world!.armies = s.world!.armies.filter((army) => army !== sent);
   render(s);
-  const c = map.camera!;
+  const c = map.choices!;
   c.pending = { sector: sent!.sector, ids: s.world!.armies.map(({ id }) => id), at: s.now, goal: null };
   render({ ...s, now: s.now + 15_000 });
   expect(c.pending).toBeTruthy();
@@ -56,7 +56,7 @@ it('follows the army of an order that was just sent, and forgets one that never 
 
 it('never turns an army that has changed into a march from the city', () => {
   render(s);
-  const c = map.camera!;
+  const c = map.choices!;
   const t = nearest(s)!;
   const army = own().find(({ canRedirect, sector }) => canRedirect && sector !== t.id)!;
   c.redirect = { id: army.id, revision: army.revision! };
@@ -69,7 +69,7 @@ it('never turns an army that has changed into a march from the city', () => {
 
 it('keeps the drafts of a land and drops those of an army that went home', () => {
   render(s);
-  const { orders } = map.camera!;
+  const { orders } = map.choices!;
   const [army] = own();
   const draft = { saved: '', plan: army!.plan!, round: 0, open: true };
   orders.set('send-40', draft);
@@ -82,10 +82,10 @@ it('keeps the drafts of a land and drops those of an army that went home', () =>
 
 it('leads to the map’s new middle when the city has moved, and to nothing without a home', () => {
   render(s);
-  map.camera!.panel = 'atlas';
+  map.choices!.panel = 'atlas';
   s.world!.home = { sector: 27, x: 25, y: 31 };
   render(s);
-  expect(map.camera).toMatchObject({ id: 27, x: 25, y: 31, panel: '' });
+  expect(map.choices).toMatchObject({ id: 27, x: 25, y: 31, panel: '' });
   expect(render({ ...s, world: undefined })).toBe('');
 });
 
@@ -114,7 +114,7 @@ it('shows in a land’s sheet whatever players write as words', () => {
   const { armies, encounters, home } = s.world!;
   const busy = new Set([home.sector, ...armies.map(({ sector }) => sector), ...encounters.map(({ sector }) => sector)]);
   const groups = new Map(s.social!.alliances.map((alliance) => [alliance.id, alliance]));
-  const context = { c: map.camera!, s, groups, gates: ramparts(s), cities: placeCities(s), now: s.now };
+  const context = { c: map.choices!, s, groups, gates: ramparts(s), cities: placeCities(s), now: s.now };
   const sheets = [...busy].map((id) => sheet(s.social!.territories![id - 1]!, context));
   expect(sheets.join('')).toContain('&lt;img src=x&gt;');
   expect(sheets.join('')).not.toContain(hostile);

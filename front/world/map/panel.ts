@@ -1,4 +1,4 @@
-/** The map of the world: its markup, and what each snapshot changes in the camera. */
+/** The map of the world: its markup, with all panels. `binding.ts` brings it to life. */
 import './panel.css';
 import '../campaign/panel.css';
 import '../events/panel.css';
@@ -11,15 +11,15 @@ import type { StateSnapshot } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
 import { conquest } from '../campaign/objective.ts';
 import { pursuit, underway } from '../campaign/pursuit.ts';
-import { button, cityButton, go, icon, panel, timer } from './markup.ts';
-import type { MapCamera, MapLayer } from './rules.ts';
+import { button, cityButton, go, icon, panel, timer } from '../markup.ts';
+import type { MapChoices, MapLayer } from '../choices.ts';
 import { map } from './state.ts';
 import { phases } from '../../ground/siege-orders.ts';
 import { defenseCard, defenseRow, shortcut } from '../defense/panel.ts';
 import { detachment, rallyCard, resourceIcon } from '../dispatch/panel.ts';
 import { quarry, ramparts } from '../events/gates.ts';
 import { encounterIcon, hunts, nearby, quarryCard, rampartCard, siegeBanner } from '../events/panel.ts';
-import { fronts } from '../fronts.ts';
+import { siteList } from '../../outbreak/sites.ts';
 import { city, SECTORS } from '../../ground/geometry.ts';
 import { type TrailOption, trailOptions } from '../../ground/travel.ts';
 
@@ -28,9 +28,9 @@ const RECENT = 30 * 60_000;
 /** Officers of this rank mark lands for everybody. */
 export const PIN_RANK = 4;
 
-/** Nothing for a commander without a home on the map. `settle` has brought the camera up to date. */
+/** Nothing for a commander without a home on the map. `settle` has brought the choices up to date. */
 export function render(s: StateSnapshot): string {
-  const c = map.camera;
+  const c = map.choices;
   if (!s.world?.home || !c) return '';
   const trails = trailOptions(s);
   return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}"${c.lens ? ' data-lens' : ''}>${controls(c, s, trails.length)}${panels(c, s, trails)}</section>`;
@@ -44,7 +44,7 @@ const FOLDED_MAP = 'M3 6l6-2 6 2 6-2v14l-6 2-6-2-6 2zM9 4v14M15 6v14';
 const drawn = (path: string): string => `<svg viewBox="0 0 24 24" aria-hidden="true"><path d="${path}"/></svg>`;
 
 /** In the order in which Tab and the eye go through them. */
-function controls(c: MapCamera, s: StateSnapshot, trails: number): string {
+function controls(c: MapChoices, s: StateSnapshot, trails: number): string {
   const { frontier } = s.world!;
   return [
     '<canvas class="wm-canvas" aria-label="Carte des 500 secteurs. Glisse pour te déplacer, touche une terre pour l’inspecter ou saisis son numéro."></canvas>',
@@ -70,7 +70,7 @@ function controls(c: MapCamera, s: StateSnapshot, trails: number): string {
     .join('');
 }
 
-function overview({ lens }: MapCamera): string {
+function overview({ lens }: MapChoices): string {
   const capital = 'Recentrer sur la capitale';
   return box(
     'wm-overview',
@@ -83,7 +83,7 @@ function overview({ lens }: MapCamera): string {
   );
 }
 
-function jump({ id }: MapCamera): string {
+function jump({ id }: MapChoices): string {
   const field = attributes({
     class: 'wm-sector',
     'aria-label': 'Numéro de secteur',
@@ -98,7 +98,7 @@ function jump({ id }: MapCamera): string {
   return `<form class="wm-jump"><input${field}><button${attributes({ 'aria-label': find, title: find })}>${drawn(CROSSHAIR)}</button></form>`;
 }
 
-const conquering = (c: MapCamera, s: StateSnapshot): string =>
+const conquering = (c: MapChoices, s: StateSnapshot): string =>
   button({ wmConquer: conquest(c, s)?.id ?? s.world!.home.sector }, 'go wm-conquer', `${icon(7)}Conquérir`);
 
 function hunting(s: StateSnapshot, trails: number): string {
@@ -109,7 +109,7 @@ function hunting(s: StateSnapshot, trails: number): string {
   return button({ wmPanel: 'hunts' }, 'btn wm-hunts', `${encounterIcon(prey)}Chasser${paths}`);
 }
 
-function tools(c: MapCamera, s: StateSnapshot): string {
+function tools(c: MapChoices, s: StateSnapshot): string {
   const { armies, rallies } = s.world!;
   const own = armies.filter(({ player }) => player === s.player!.id).length;
   const calls = rallies.some(({ joined }) => !joined);
@@ -126,7 +126,7 @@ function tools(c: MapCamera, s: StateSnapshot): string {
   );
 }
 
-export const atlasName = ({ objective }: MapCamera): string => (objective ? '⚑ Atlas' : 'Atlas');
+export const atlasName = ({ objective }: MapChoices): string => (objective ? '⚑ Atlas' : 'Atlas');
 
 /** Without an army to follow: the one that is under way, or the last siege. */
 function tracking(s: StateSnapshot): string {
@@ -152,7 +152,7 @@ const allies = (s: StateSnapshot) => {
   return alliance ? (s.world!.cities ?? []).filter((q) => q[2] === alliance && q[0] !== s.player!.id) : [];
 };
 
-function panels(c: MapCamera, s: StateSnapshot, trails: TrailOption[]): string {
+function panels(c: MapChoices, s: StateSnapshot, trails: TrailOption[]): string {
   const { frontier, encounters } = s.world!;
   const chosen = encounters.find((e) => e.id === c.hunt && quarry(e));
   return [
@@ -163,7 +163,7 @@ function panels(c: MapCamera, s: StateSnapshot, trails: TrailOption[]): string {
     panel('quarry', 'Sur la piste', 7, chosen ? quarryCard(chosen) : ''),
     panel('allies', 'Cités alliées', 10, allyList(s)),
     panel('visit', 'Visite de cité', 0, box('wm-visit')),
-    s.war?.outbreak ? panel('fronts', 'Foyers régionaux', 14, fronts(s.war)) : '',
+    s.war?.outbreak ? panel('fronts', 'Foyers régionaux', 14, siteList(s.war)) : '',
     panel('atlas', 'Atlas du monde', 9, atlas(c, s)),
     panel('army', 'Mes armées', 7, armyList(c, s)),
     panel('council', 'Conseil mondial', 11, council(s)),
@@ -190,7 +190,7 @@ function allyList(s: StateSnapshot): string {
 
 const LAYERS: Record<MapLayer, string> = { political: 'Alliances', terrain: 'Relief', infection: 'Infection' };
 
-function atlas(c: MapCamera, s: StateSnapshot): string {
+function atlas(c: MapChoices, s: StateSnapshot): string {
   const { alliance } = s.social!;
   const pins = s.world!.pins.map(({ id, sector, label, alliance: shared, player }) => {
     const mayRemove = player === s.player!.id || (alliance?.rank ?? 0) >= PIN_RANK;
@@ -214,7 +214,7 @@ function atlas(c: MapCamera, s: StateSnapshot): string {
   ].join('');
 }
 
-function finder({ query }: MapCamera): string {
+function finder({ query }: MapChoices): string {
   const field = attributes({
     id: 'wm-query',
     class: 'wm-query',
@@ -226,7 +226,7 @@ function finder({ query }: MapCamera): string {
   return `<form class="wm-search"><label for="wm-query">Cité, alliance, ressource ou coordonnées</label><input${field}>${submit('Chercher', 'btn blue')}</form>`;
 }
 
-function armyList(c: MapCamera, s: StateSnapshot): string {
+function armyList(c: MapChoices, s: StateSnapshot): string {
   const { available, rallies, armies, reports } = s.world!;
   const own = armies.filter(({ player }) => player === s.player!.id);
   const moving = own.filter((army) => underway(army) || army.phase === 'return');

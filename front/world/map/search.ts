@@ -1,5 +1,5 @@
 /** The atlas's search: by name, alliance, resource, country or coordinates. */
-import { cityButton, go } from './markup.ts';
+import { cityButton, go } from '../markup.ts';
 import { sector } from '../../ground/geometry.ts';
 import { terrainName } from '../landscape/terrain.ts';
 import type { Life } from './life.ts';

@@ -4,14 +4,14 @@ import { attributes, box, fold, link, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
-import { button, cityButton, icon, words } from './markup.ts';
-import type { MapCamera } from './rules.ts';
+import { button, cityButton, icon, words } from '../markup.ts';
+import type { MapChoices } from '../choices.ts';
 import { EDITABLE } from '../../ground/siege-orders.ts';
 import { defenseRow, depotCard } from '../defense/panel.ts';
 import { deployment, detachment, rallyCard, relocation, resourceIcon } from '../dispatch/panel.ts';
 import type { RampartGate } from '../events/gates.ts';
 import { encounterCard, encounterIcon, fieldAction, rampartCard } from '../events/panel.ts';
-import { intervention } from '../fronts.ts';
+import { siteCard } from '../../outbreak/sites.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
 import { terrainName } from '../landscape/terrain.ts';
 import { PIN_RANK } from './panel.ts';
@@ -23,7 +23,7 @@ export const selection = (t: Territory): string =>
   resourceIcon(t) + words(esc(nameParts(t)[KIND]), `Région ${t.region} · ${t.x}, ${t.y}`);
 
 interface SheetContext {
-  c: MapCamera;
+  c: MapChoices;
   s: StateSnapshot;
   groups: Map<number, AllianceListing>;
   gates: RampartGate[];
@@ -64,7 +64,7 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
     ...cities.map(cityButton),
     fieldAction(world, t.id),
     relocation(world, t, ally, cities.length, now),
-    intervention(s.war, t.id),
+    siteCard(s.war, t.id),
     share(t, alliance?.rank),
   ]
     .filter(Boolean)

@@ -1,8 +1,8 @@
-import type { MapCamera } from './rules.ts';
+import type { MapChoices } from '../choices.ts';
 
-/** The page has one map; its camera outlives the markup that each snapshot replaces. */
+/** The page has one map; what the player has chosen there outlives the markup that each snapshot replaces. */
 export const map: {
-  camera?: MapCamera;
+  choices?: MapChoices;
   /** What another screen wants to be opened when the map comes next; a target of `open.ts`. */
   wanted?: string;
 } = {};

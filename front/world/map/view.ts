@@ -1,4 +1,4 @@
-/** The camera's hand, and what keeps the map alive from frame to frame. */
+/** Moves the view, and keeps the map alive from frame to frame. */
 import { clamp } from '../../../shared/arithmetic.ts';
 import { remaining } from '../../ground/position.ts';
 import { underway } from '../campaign/pursuit.ts';

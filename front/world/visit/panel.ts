@@ -5,15 +5,15 @@ import { esc } from '../../kit/markup.ts';
 import { attributes, box, note, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, CityVisit, StateSnapshot } from '../../snapshot.ts';
-import type { MapCamera, VisitCamera } from '../map/rules.ts';
-import { button, cityLevel, go } from '../map/markup.ts';
+import type { MapChoices, VisitCamera } from '../choices.ts';
+import { button, cityLevel, go } from '../markup.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
 
 interface VisitOptions {
   /** The body of the visit panel, `wm-visit`. */
   body: HTMLElement;
   /** `target` is the city's commander, `visitCam` how it is looked at. */
-  c: MapCamera;
+  c: MapChoices;
   s: StateSnapshot;
   byId: Map<number, CityPlace>;
   groups: Map<number, AllianceListing>;

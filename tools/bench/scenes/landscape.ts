@@ -1,6 +1,6 @@
 /** Runs in the browser: the strategic map at its fullest, dragged by a finger. */
 import type { CityTuple, StateSnapshot, WorldArmy } from '../../../front/snapshot.ts';
-import { openCamera } from '../../../front/world/map/rules.ts';
+import { freshChoices } from '../../../front/world/choices.ts';
 import { city } from '../../../front/ground/geometry.ts';
 import { landscape } from '../../../front/world/landscape/renderer.ts';
 import { frameTimes } from './frame-times.ts';
@@ -35,7 +35,7 @@ export async function drag(canvas: HTMLCanvasElement, s: StateSnapshot, zoom: nu
     world.armies.push({ ...march, power: 9, depart, due: depart + travel, travel } satisfies WorldArmy);
   }
   const cities = known.map(city);
-  const camera = openCamera(s.player!.id, 1, { sector: 263, x: 230, y: 270 });
+  const camera = freshChoices(s.player!.id, 1, { sector: 263, x: 230, y: 270 });
   const start = performance.now();
   const map = landscape({
     canvas,

@@ -1,8 +1,8 @@
 /** What the map's panels are built of, beside the pieces that every screen uses. */
-import { esc } from '../../kit/markup.ts';
-import { type Attributes, attributes, box, dataName } from '../../kit/pieces.ts';
-import type { CityPlace } from '../../ground/geometry.ts';
-import type { Tap } from './taps.ts';
+import { esc } from '../kit/markup.ts';
+import { type Attributes, attributes, box, dataName } from '../kit/pieces.ts';
+import type { CityPlace } from '../ground/geometry.ts';
+import type { Tap } from './map/taps.ts';
 
 /** What a button does, by its names in the table of taps; a word that isn't there doesn't compile. */
 type Does = Partial<Record<Tap, string | number | true>>;

@@ -1,10 +1,10 @@
-/** The outbreak on the map: the panel of its sites, and what a commander can do in one of them. */
+/** The outbreak's sites on the map: their list, and the card of one in its land's sheet. */
 import { esc, longDate } from '../kit/markup.ts';
 import { box, fold, link, note, section, text } from '../kit/pieces.ts';
-import { localPct, reliefName, stageName } from '../outbreak/names.ts';
-import { mine, reduction, village } from '../outbreak/rules.ts';
+import { localPct, reliefName, stageName } from './names.ts';
+import { mine, reduction, village } from './rules.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
-import { button, go, icon, words } from './map/markup.ts';
+import { button, go, icon, words } from '../world/markup.ts';
 import { COLUMNS } from '../ground/geometry.ts';
 
 const WEDNESDAY = 3;
@@ -60,7 +60,7 @@ const ballot = (vote: number | undefined): string =>
   ].join('');
 
 /** With the forecast board only its hidden key: any change of it renders the map again. */
-export function fronts(war: WarState): string {
+export function siteList(war: WarState): string {
   const { outbreak, self } = war;
   if (!outbreak) return '';
   if (outbreak.revision) {
@@ -88,7 +88,7 @@ export function fronts(war: WarState): string {
 }
 
 /** The card of an outbreak's site in its land's sheet. */
-export function intervention(war: WarState | undefined, sector: number): string {
+export function siteCard(war: WarState | undefined, sector: number): string {
   const outbreak = war?.outbreak;
   const site = outbreak?.sites.find(({ id }) => id === sector);
   if (!site) return '';

@@ -1,7 +1,7 @@
-/** What the map remembers between two snapshots: view, open panel, followed army and unsent orders. */
-import type { SiegeOrder, OrderPlan, WorldArmy, WorldRally } from '../../snapshot.ts';
-import { EDITABLE } from '../../ground/siege-orders.ts';
-import type { Point } from '../../ground/geometry.ts';
+/** What the player has chosen on the map, kept between two snapshots: view, open panel, followed army, unsent orders. */
+import type { SiegeOrder, OrderPlan, WorldArmy, WorldRally } from '../snapshot.ts';
+import { EDITABLE } from '../ground/siege-orders.ts';
+import type { Point } from '../ground/geometry.ts';
 
 /** An order plan that the player is editing. */
 export interface OrderDraft {
@@ -50,7 +50,7 @@ export interface Crossing {
 export type MapLayer = 'political' | 'terrain' | 'infection';
 
 /** Times are the server's, in Unix milliseconds; everything optional is absent until first set. */
-export interface MapCamera {
+export interface MapChoices {
   player: number;
   world: number;
   /** The selected sector. */
@@ -101,8 +101,8 @@ export const neutral: OrderPlan = ['balance', 'balance', 'balance'];
 
 export const CLOSE = 14;
 
-/** A new camera above the player's home. */
-export function openCamera(player: number, world: number, home: Point & { sector: number }): MapCamera {
+/** Nothing chosen yet: the view stands above the player's home. */
+export function freshChoices(player: number, world: number, home: Point & { sector: number }): MapChoices {
   return {
     player,
     world,
@@ -120,40 +120,40 @@ export function openCamera(player: number, world: number, home: Point & { sector
 }
 
 /** The draft under a key; it starts again whenever the plan behind it has changed, but stays open. */
-export function draft(camera: MapCamera, key: string, base: readonly SiegeOrder[] = neutral): OrderDraft {
+export function draft(choices: MapChoices, key: string, base: readonly SiegeOrder[] = neutral): OrderDraft {
   const saved = base.join('/');
-  const old = camera.orders.get(key);
+  const old = choices.orders.get(key);
   if (old?.saved === saved) return old;
   const fresh: OrderDraft = { saved, plan: [...base] as OrderPlan, round: 0, open: old?.open ?? false };
-  camera.orders.set(key, fresh);
+  choices.orders.set(key, fresh);
   return fresh;
 }
 
 /** Forgets drafts whose army or rally needs none any more; those for a sector's next march stay. */
 export function pruneDrafts(
-  camera: MapCamera,
+  choices: MapChoices,
   armies: Pick<WorldArmy, 'id' | 'player' | 'phase'>[],
   rallies: Pick<WorldRally, 'id' | 'joined'>[],
 ): void {
   const active = new Set([
     ...armies
-      .filter((army) => army.player === camera.player && EDITABLE.includes(army.phase))
+      .filter((army) => army.player === choices.player && EDITABLE.includes(army.phase))
       .map(({ id }) => `army-${id}`),
     ...rallies.filter(({ joined }) => !joined).map(({ id }) => `join-${id}`),
   ]);
-  const route = camera.redirect && `route-${camera.redirect.id}-`;
-  for (const key of camera.orders.keys())
-    if (!key.startsWith('send-') && !(route && key.startsWith(route)) && !active.has(key)) camera.orders.delete(key);
+  const route = choices.redirect && `route-${choices.redirect.id}-`;
+  for (const key of choices.orders.keys())
+    if (!key.startsWith('send-') && !(route && key.startsWith(route)) && !active.has(key)) choices.orders.delete(key);
 }
 
 /** Notes which lands changed hands since the last snapshot; the first one tells nothing. */
-export function noteOwners(camera: MapCamera, owners: number[], now: number): void {
-  for (const [id, at] of camera.changes) if (now - at > CHANGE_SHOWN) camera.changes.delete(id);
-  if (camera.owners)
+export function noteOwners(choices: MapChoices, owners: number[], now: number): void {
+  for (const [id, at] of choices.changes) if (now - at > CHANGE_SHOWN) choices.changes.delete(id);
+  if (choices.owners)
     owners.forEach((owner, i) => {
-      if (owner !== camera.owners![i]) camera.changes.set(i + 1, now);
+      if (owner !== choices.owners![i]) choices.changes.set(i + 1, now);
     });
-  camera.owners = owners;
+  choices.owners = owners;
 }
 
 /** How long a change of owner is shown, in milliseconds. */
