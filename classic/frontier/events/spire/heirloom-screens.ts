@@ -1,4 +1,5 @@
 /** The heirlooms of the heroes, which sparks from the towers make stronger. */
+import { comma } from '../../ground/gains.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, shortcuts } from '../../phone/kit/markup.ts';
@@ -8,7 +9,7 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { earned } from '../../phone/kit/pieces.ts';
 import { decimal, n, t } from '../../phone/kit/text.ts';
 import { gems, heroes, mode, price, rank, skill } from '../../progression/heirlooms/rules.ts';
-import { type HeirloomMode, MAX_RANK, MODES } from '../../progression/heirlooms/tables.ts';
+import { type HeirloomMode, MAX_RANK, MODES, RANK_SKILL } from '../../progression/heirlooms/tables.ts';
 import { heirloom } from './heirloom-panel.ts';
 import { heirloomName } from './panel.ts';
 
@@ -62,7 +63,7 @@ function upgrade(phone: Phone, hero: string, locked: boolean): string {
   const steps = () => `
     ${row(t('Niveau du héros', 'Hero level'), mark(level >= cost!.hero, `${level}/${cost!.hero}`))}
     ${row(t('Étoiles', 'Stars'), mark(stars >= cost!.stars, `★ ${stars}/${cost!.stars}`))}
-    ${control(phone, 'spUp', t('Améliorer · +1,5 %', 'Upgrade · +1.5%'), {
+    ${control(phone, 'spUp', t(`Améliorer · +${comma(100 * RANK_SKILL)} %`, `Upgrade · +${100 * RANK_SKILL}%`), {
       id: hero,
       disabled: locked || level < cost!.hero || stars < cost!.stars || held < cost!.dust,
     })}

@@ -1,4 +1,4 @@
-import { BOON, type BoonId, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, ROUNDS } from './tables.ts';
+import { BOON, type BoonId, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, RECOVERY, ROUNDS } from './tables.ts';
 import { day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -224,7 +224,7 @@ function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: Are
   }
   for (const u of f.units) {
     if (u.side !== 0) continue;
-    run.team[u.slot].current = u.hp > 0 ? Math.min(u.max, u.hp + Math.ceil(0.12 * u.max)) : 0;
+    run.team[u.slot].current = u.hp > 0 ? Math.min(u.max, u.hp + Math.ceil(RECOVERY * u.max)) : 0;
   }
 }
 

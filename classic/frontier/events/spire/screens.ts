@@ -16,7 +16,7 @@ import { picturesAt, sideOf } from '../league/renderer.ts';
 import * as heirloom from './heirloom-screens.ts';
 import { progress } from './panel.ts';
 import { choices, reward, rivals, type TowerRun } from './rules.ts';
-import { type BoonId, boons, DAILY_BONUSES, DAILY_DUST, effects, FLOORS, ROUNDS } from './tables.ts';
+import { type BoonId, boons, DAILY_BONUSES, DAILY_DUST, effects, FLOORS, RECOVERY, ROUNDS } from './tables.ts';
 
 const { sparks } = heirloom;
 
@@ -53,8 +53,8 @@ function rest(phone: Phone, run: TowerRun, name: string): string {
       <div class="lg-field">${picture('tower-fields', run.house)}<span class="lg-tag">${t('Repos avant le combat ', 'Rest before fight ')}${run.round + 1} / ${ROUNDS}</span>
         ${standing(run.team.filter(({ current }) => current).map(({ id }) => id))}</div>
       <div class="lg-caption"><b>${name}</b><span>${t(
-        'Les survivants ont récupéré 12 % de leur vie maximale. Choisis une faveur pour continuer.',
-        'Survivors recovered 12% of their maximum health. Choose a boon to go on.',
+        `Les survivants ont récupéré ${100 * RECOVERY} % de leur vie maximale. Choisis une faveur pour continuer.`,
+        `Survivors recovered ${100 * RECOVERY}% of their maximum health. Choose a boon to go on.`,
       )}</span></div>
     </section>
     <div class="sp-boons">${choices(run)

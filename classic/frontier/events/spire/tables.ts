@@ -69,3 +69,6 @@ export const boons: Readonly<Record<BoonId, readonly [string, string, string, st
 
 /** The two boons beside the healing one are neighbours in this circle. */
 export const CYCLE: readonly BoonId[] = ['charge', 'aegis', 'speed', 'power'];
+
+/** Part of their full life that survivors regain between two fights. */
+export const RECOVERY = 0.12;

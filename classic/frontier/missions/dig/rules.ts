@@ -2,7 +2,21 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { factions, pick } from '../../ground/lookups.ts';
 import { isWhole } from '../../../../shared/input-checks.ts';
-import { cap, CELLS, CELLS_OF_PIECE, COMPUTER_REST, names, period, PIECES, rest, shapes, SIDE } from './tables.ts';
+import {
+  cap,
+  CELLS,
+  CELLS_OF_PIECE,
+  COMPUTER_REST,
+  names,
+  period,
+  PIECES,
+  rest,
+  SET_CORES,
+  SET_TICKETS,
+  shapes,
+  SIDE,
+  TREASURE_CORES,
+} from './tables.ts';
 
 /** One side's digging at the site. */
 export interface DigBoard {
@@ -69,11 +83,6 @@ export const TREASURES = names.length;
 /** A cell's state before it is dug, and dug without a find. */
 const HIDDEN = -2;
 const EMPTY = -1;
-
-/** Rewards of a treasure, and of one that completes its set. */
-const TREASURE_CORES = 3;
-const SET_CORES = 16;
-const SET_TICKETS = 3;
 
 /** Every place a treasure can lie in, shape by shape: none leaves the board or wraps round its edge. */
 export const fits: readonly (readonly number[])[] = shapes.flatMap((shape) =>

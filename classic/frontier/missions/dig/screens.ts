@@ -8,7 +8,18 @@ import { crop, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { found, headings } from './panel.ts';
 import { laps, TREASURES } from './rules.ts';
-import { cap, CELLS_OF_PIECE, names, PIECES, rest, sets, SIDE } from './tables.ts';
+import {
+  cap,
+  CELLS_OF_PIECE,
+  names,
+  PIECES,
+  rest,
+  SET_CORES,
+  SET_TICKETS,
+  sets,
+  SIDE,
+  TREASURE_CORES,
+} from './tables.ts';
 
 const COLUMNS = 'ABCDEF';
 /** A cell's state before it is dug. */
@@ -146,8 +157,8 @@ const gallery = (phone: Phone): string => `
   ${sets.map((_, set) => shelf(phone, set)).join('')}
   ${howTo(
     t(
-      'Chaque série de quatre objets rapporte 16 cristaux et 3 billets au lieu des 3 cristaux du dernier objet. Les doubles servent à compléter de nouvelles séries.',
-      'Each set of four gives 16 crystals and 3 tickets instead of the final item’s 3 crystals. Duplicates count toward further sets.',
+      `Chaque série de quatre objets rapporte ${SET_CORES} cristaux et ${SET_TICKETS} billets au lieu des ${TREASURE_CORES} cristaux du dernier objet. Les doubles servent à compléter de nouvelles séries.`,
+      `Each set of four gives ${SET_CORES} crystals and ${SET_TICKETS} tickets instead of the final item’s ${TREASURE_CORES} crystals. Duplicates count toward further sets.`,
     ),
   )}
 `;

@@ -55,3 +55,8 @@ export const shapes: readonly (readonly [number, number, number])[] = [
   [0, SIDE, SIDE + 1],
   [1, SIDE, SIDE + 1],
 ];
+
+/** Rewards of a treasure, and of one that completes its set. */
+export const TREASURE_CORES = 3;
+export const SET_CORES = 16;
+export const SET_TICKETS = 3;

@@ -2,7 +2,16 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { mix } from '../../../../shared/random-stream.ts';
-import { CLUES, OBSERVATORY, PERIOD, SEASON_MARGIN, SIGNALS, type SignalReward, TROOPS_PER_RANK } from './tables.ts';
+import {
+  CLUES,
+  MATCH,
+  OBSERVATORY,
+  PERIOD,
+  SEASON_MARGIN,
+  type SignalReward,
+  SIGNALS,
+  TROOPS_PER_RANK,
+} from './tables.ts';
 
 /** An incident on the board; once answered it travels with its march. */
 export interface RadarSignal {
@@ -103,13 +112,13 @@ export function reward(
 ): SignalReward {
   const option = SIGNALS[kind].options[choice];
   const match = branches.includes(option.branch);
-  const factor = (1 + 0.45 * (rank - 1)) * (match ? 1.35 : 1);
+  const factor = (1 + 0.45 * (rank - 1)) * (match ? MATCH.factor : 1);
   const loot: SignalReward = {};
   for (const key of Object.keys(option.reward) as (keyof SignalReward)[]) {
     const amount = option.reward[key] ?? 0;
     loot[key] = key === 'tickets' ? amount : Math.ceil(amount * factor);
   }
-  if (match) loot.xp = (loot.xp ?? 0) + 4;
+  if (match) loot.xp = (loot.xp ?? 0) + MATCH.xp;
   return loot;
 }
 

@@ -11,7 +11,15 @@ import { banner, picture, rows } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { loot } from '../journal/goal-panel.ts';
 import { type RadarBoard, type RadarSignal, reward } from './rules.ts';
-import { CLUES, SEASON_MARGIN, type SignalOption, type SignalReward, SIGNALS, TROOPS_PER_RANK } from './tables.ts';
+import {
+  CLUES,
+  MATCH,
+  SEASON_MARGIN,
+  type SignalOption,
+  type SignalReward,
+  SIGNALS,
+  TROOPS_PER_RANK,
+} from './tables.ts';
 
 type Mission = RadarBoard['active'][number];
 
@@ -60,8 +68,8 @@ function chooser(phone: Phone): string {
     <div class="vr-squad">${phone.m.armies[phone.chosen.radar.army].squad.map((hero) => art(hero)).join('')}</div>
     ${tiny(
       t(
-        'Une branche assortie ajoute 35 % de ressources et d’expérience, puis 4 XP par héros. Les billets sont fixes. Sur place, tu peux changer d’objectif une fois.',
-        'A matching branch adds 35% resources and experience, then 4 XP per hero. Tickets are fixed. On site, you may switch objectives once.',
+        `Une branche assortie ajoute ${Math.round(100 * (MATCH.factor - 1))} % de ressources et d’expérience, puis ${MATCH.xp} XP par héros. Les billets sont fixes. Sur place, tu peux changer d’objectif une fois.`,
+        `A matching branch adds ${Math.round(100 * (MATCH.factor - 1))}% resources and experience, then ${MATCH.xp} XP per hero. Tickets are fixed. On site, you may switch objectives once.`,
       ),
     )}
   `);

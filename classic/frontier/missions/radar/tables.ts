@@ -93,3 +93,6 @@ export const SIGNALS: readonly SignalKind[] = [
     ],
   },
 ];
+
+/** A team of the signal's branch brings home so many times as much, and each hero this XP more. */
+export const MATCH = { factor: 1.35, xp: 4 } as const;

@@ -1,7 +1,7 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
-import { HERO_LEVELS, type HeirloomMode, MAX_RANK, MODES, NAMES, RANKS_PER_GEM } from './tables.ts';
+import { type HeirloomMode, HERO_LEVELS, MAX_RANK, MODES, NAMES, RANK_SKILL, RANKS_PER_GEM } from './tables.ts';
 
 /** One hero's heirloom from rank 1 on. */
 export interface Heirloom {
@@ -44,7 +44,7 @@ export const gems = (p: Owner, id: string): number => Math.floor(rank(p, id) / R
 
 /** Strength that the heirloom gives to the hero's own ability. */
 export const skill = (p: Owner, id: string): number =>
-  1 + 0.015 * rank(p, id) + (mode(p, id) === 'pulse' ? 0.08 * gems(p, id) : 0);
+  1 + RANK_SKILL * rank(p, id) + (mode(p, id) === 'pulse' ? 0.08 * gems(p, id) : 0);
 
 /** The gems that act in a mode. */
 export const stat = (p: Owner, id: string, key: HeirloomMode): number => (mode(p, id) === key ? gems(p, id) : 0);

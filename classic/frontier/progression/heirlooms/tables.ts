@@ -43,3 +43,6 @@ export const RANKS_PER_GEM = 4;
 
 /** Hero level that each step asks for, by the rank it starts from. */
 export const HERO_LEVELS = [1, 2, 3, 4, 5, 7, 9, 12, 15, 20, 25, 30];
+
+/** What a rank adds to the hero's skill, as a share. */
+export const RANK_SKILL = 0.015;
