@@ -26,7 +26,7 @@ let held: Held | undefined;
 const post = (message: object) => frame?.contentWindow?.postMessage(message, location.origin);
 
 /** Called with every render; `visible` on the city's own screen. */
-export function updateCampaign(s: StateSnapshot, visible: boolean): void {
+export function updateCity(s: StateSnapshot, visible: boolean): void {
   const { player } = s;
   const language = s.profile?.preferences.language === 'en' ? 'en' : 'fr';
   const owner = player && `${player.id}/${player.world}`;
@@ -56,7 +56,7 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   // What was posted before the page was there is lost.
   made.addEventListener('load', () => {
     const s = held?.state;
-    if (s?.player && made === frame) updateCampaign(s, !made.hidden);
+    if (s?.player && made === frame) updateCity(s, !made.hidden);
   });
   document.body.append(made);
   return made;

@@ -6,7 +6,7 @@ import { entry, type EntryMode } from '../sign-in/panel.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { settle } from '../social/panel.ts';
 import { goBack, rememberScreen } from './back.ts';
-import { updateCampaign } from './city-frame.ts';
+import { updateCity } from './city-frame.ts';
 import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, screenKeys, screenOf } from './screens.ts';
 import type { Held, Send } from './sync.ts';
@@ -25,7 +25,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
 
   const app = document.getElementById('app')!;
   const isCity = key === 'city';
-  updateCampaign(s, isCity);
+  updateCity(s, isCity);
   app.hidden = isCity;
   const page = identity(s, key);
   if (isCity) {

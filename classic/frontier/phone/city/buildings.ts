@@ -18,7 +18,7 @@ import { builders, countdown, fullCrew, jobFor, jobLine, jobs } from '../kit/job
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
-import { facilityArt, upgradeCard } from '../kit/outpost.ts';
+import { facilityArt, upgradeCard } from '../kit/building.ts';
 import type { Phone, Resource } from '../kit/phone.ts';
 import { afford, fullCost, numeric, resourceName } from '../kit/stocks.ts';
 import { clock, label, levelName, t } from '../kit/text.ts';

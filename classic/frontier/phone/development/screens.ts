@@ -18,7 +18,7 @@ import { own } from '../kit/lookups.ts';
 import { go, panel, row, tiny, title } from '../kit/markup.ts';
 import { showBuilding } from '../kit/navigation.ts';
 import { control, sendConfirmed } from '../kit/orders.ts';
-import { buildingName } from '../kit/outpost.ts';
+import { buildingName } from '../kit/building.ts';
 import type { Phone, Screens } from '../kit/phone.ts';
 import { caption } from '../kit/pieces.ts';
 import { clock, desc, label, n, t } from '../kit/text.ts';

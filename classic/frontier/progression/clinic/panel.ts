@@ -1,4 +1,4 @@
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 
 /** The size of the next treatment; null for the largest that can be paid. */
 export const fresh = () => ({ patients: null as number | null });

@@ -11,7 +11,7 @@ import {
 } from '../../phone/development/display.ts';
 import { button, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';

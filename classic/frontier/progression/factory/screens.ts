@@ -4,7 +4,7 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';

@@ -20,7 +20,7 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { openDialog, showHero } from '../../phone/kit/navigation.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, howTo, plaque } from '../../phone/kit/pieces.ts';
 import { desc, label, n, t } from '../../phone/kit/text.ts';

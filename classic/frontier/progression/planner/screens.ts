@@ -8,7 +8,7 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { arm, armed, ask, control, unanswered } from '../../phone/kit/orders.ts';
-import { buildingName, facilityArt } from '../../phone/kit/outpost.ts';
+import { buildingName, facilityArt } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { howTo } from '../../phone/kit/pieces.ts';
 import { clock, levelName, n, t } from '../../phone/kit/text.ts';

@@ -17,7 +17,7 @@ import { art, heroName } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture } from '../../phone/kit/pieces.ts';
 import { desc, label, t } from '../../phone/kit/text.ts';

@@ -1,5 +1,5 @@
 import { own } from '../../phone/kit/lookups.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { t } from '../../phone/kit/text.ts';
 import { achievements } from './rules.ts';

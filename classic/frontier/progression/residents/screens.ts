@@ -3,7 +3,7 @@ import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { closeDialog, leave, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';

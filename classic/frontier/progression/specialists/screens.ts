@@ -20,7 +20,7 @@ import { armyName } from '../../phone/kit/armies.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
-import { buildingName } from '../../phone/kit/outpost.ts';
+import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, howTo, rows } from '../../phone/kit/pieces.ts';
 import { desc, label, lang, n, t } from '../../phone/kit/text.ts';

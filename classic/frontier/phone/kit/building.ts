@@ -1,3 +1,4 @@
+/** A building on cards and headings: its picture, its name, and what its next level gives and costs. */
 import { nextLook } from '../../art/town/models.ts';
 import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
 import { GROUP } from '../../progression/muster/tables.ts';
