@@ -62,7 +62,7 @@ function war(day: number, now: number, quiet: WarState): WarState {
     ...quiet,
     now,
     day,
-    phase: saturday ? 'Invasion · manche 2' : day === 7 ? 'Bilan' : 'Confinement',
+    phase: saturday ? 'Guerre des mondes' : day === 7 ? 'Bilan de la semaine' : 'Contenir l’infection',
     nextAt: MONDAY + (saturday ? 5 * DAY + 12 * HOUR : day * DAY),
     story: 'Ise a trouvé une route sous la capitale. Il faut tenir les foyers pour la suivre.',
     chapter: 'La route sous la ville',

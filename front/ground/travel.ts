@@ -1,4 +1,7 @@
-/** Whether a march to a land is possible, how long it takes, and which open trails are worth taking. */
+/**
+ * Whether a march to a land is possible, how long it takes, and which open trails are worth taking. The server counts alike
+ * when an army leaves; those of a rally leave later, at the pace of the farthest and by the trails that are open then.
+ */
 import type { StateSnapshot, Territory, WorldTrail } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
 

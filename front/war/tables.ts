@@ -1,4 +1,4 @@
-/** Names and pictures of the weekly war. */
+/** Names and pictures of the weekly war. Its phases and story come from the server (`realm/war/view.ts`, `tables.ts`). */
 export const DAYS = ['Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi', 'Dimanche'];
 export const FRIDAY = 5;
 export const SATURDAY = 6;

@@ -17,6 +17,7 @@ interface EconomyContent {
   /** Gold and merit a rank; pass experience and price of each rank. */
   studies: { id: string; name: string; gold: number; merit: number; required: number[]; cost: number[] }[];
   chests: Record<ChestId, Contents>;
+  /** The shop's items. Those of a `group` cost what the alliance's share divides (`ALLIANCE_SHARE`). */
   stock: { id: ItemId; group: boolean; level: number; limit: number; price: number }[];
   goods: { id: MarketGood['id']; amount: number; price: number; limit: number }[];
   /** Simulated prices. */

@@ -1,3 +1,4 @@
+/** Marches: out to a land, on to another, and home. Armies of a rally leave together (`rallies.ts`). */
 import type { OrderPlan, SquadChoice, WorldArmy } from '../../snapshot.ts';
 import { UNDERWAY } from '../../ground/siege-orders.ts';
 import type { Point } from '../../ground/geometry.ts';

@@ -1,3 +1,4 @@
+/** Saturday's rounds: what players reserve and engage for them, and how one follows another. */
 import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
