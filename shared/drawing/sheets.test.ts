@@ -25,7 +25,7 @@ beforeEach(async () => {
     'fetch',
     (url: string, { priority }: { priority: string }) =>
       new Promise((resolve, reject) => {
-        const arrive = () => (resolve({ ok: true, blob: async () => undefined }), settled());
+        const arrive = () => (resolve({ ok: true, arrayBuffer: async () => new ArrayBuffer(0) }), settled());
         const fail = () => (reject(new Error('offline')), settled());
         requests.push({ url, priority, arrive, fail });
       }),

@@ -130,7 +130,8 @@ export async function loadPicture(id: string): Promise<ImageBitmap> {
   const url = addressOf(id);
   const answer = await fetch(url, { priority: URGENT.has(id) ? 'high' : 'auto' });
   if (!answer.ok) throw new Error(`${answer.status} ${url}`);
-  return createImageBitmap(await answer.blob());
+  // Of a picture that the page has fetched ahead and that is still on its way, Chromium breaks off `blob`.
+  return createImageBitmap(new Blob([await answer.arrayBuffer()]));
 }
 
 const expected = new Set<string>();

@@ -40,7 +40,7 @@ beforeAll(() => {
       }
     },
   );
-  vi.stubGlobal('fetch', async () => ({ ok: true, blob: async () => undefined }));
+  vi.stubGlobal('fetch', async () => ({ ok: true, arrayBuffer: async () => new ArrayBuffer(0) }));
   vi.stubGlobal('createImageBitmap', async () => ({ width: 512, height: 512, close() {} }));
 });
 
