@@ -1,4 +1,9 @@
 import type { LaneBattleView, LaneObject } from '../../classic/frontier/battles/lane/rules.ts';
+import type { Breach, BreachDefender } from '../../classic/frontier/events/breach/records.ts';
+import { WALL, WAVES } from '../../classic/frontier/events/breach/tables.ts';
+import { tick as hold } from '../../classic/frontier/events/breach/waves.ts';
+import type { EngineServices } from '../../classic/frontier/engine/services.ts';
+import type { World } from '../../classic/frontier/ground/records.ts';
 import { launchTrail } from '../../classic/frontier/battles/lane/launch.ts';
 import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
 import { player } from '../../classic/frontier/ground/lookups.ts';
@@ -46,41 +51,86 @@ function fullestRoad(): LaneBattleView[] {
   });
 }
 
+/** The last waves of a breach before a defender who strikes everybody down in the portals. */
+function strongestBreach(): Breach[] {
+  const unit: BreachDefender = {
+    id: 'seat0',
+    key: 'seat0#0',
+    army: 0,
+    name: '',
+    color: '#ffd05a',
+    heroes: ['nova', 'bram', 'iris', 'volt', 'nyx'],
+    bot: false,
+    power: 9999,
+    lane: 0,
+    arrived: true,
+    skipped: 0,
+    eta: 0,
+    auto: true,
+    next: 0,
+    ready: 0,
+    damage: 0,
+    shot: null,
+  };
+  const b = { id: 'bd1', tier: 3, time: 100, end: 999, next: 100, wave: WAVES - 2, cleared: 0, spawned: 0, serial: 0 };
+  const wall = { hp: WALL, max: WALL, freezeUntil: 0, barriers: [90, 90, 90], energy: 0, kills: 0 };
+  const breach = { ...b, ...wall, units: [unit], enemies: [], effects: [], schedule: [] } as unknown as Breach;
+  const step = () => hold({ time: breach.time + EVERY, breaches: [breach] } as World, EVERY, {} as EngineServices);
+  // Most of the wave has come out by now.
+  for (let i = 0; i < 8 / EVERY; i++) step();
+  return Array.from({ length: Math.round(SECONDS / EVERY) }, () => {
+    step();
+    return structuredClone(breach);
+  });
+}
+
 /**
- * One frame of the lane battle at a phone's size: what script and canvas calls take, and then with the drawing itself, which
- * the browser would put off and a phone's graphics chip would do.
+ * One frame of a scene at a phone's size: what script and canvas calls take, and then with the drawing itself, which the
+ * browser would put off and a phone's graphics chip would do.
  */
 export async function* figures(): AsyncGenerator<Figure> {
+  const scenes: [name: string, scene: Scene][] = [
+    ['lane battle at its fullest', { road: fullestRoad(), every: EVERY, seconds: SECONDS }],
+    ['breach whose enemies fall in the portals', { breach: strongestBreach(), every: EVERY, seconds: SECONDS }],
+  ];
   const { page, close } = await canvasPage();
   try {
-    const { calls, drawn } = await page.evaluate(play, { snapshots: fullestRoad(), every: EVERY, seconds: SECONDS });
-    const scene = 'lane battle at its fullest';
-    yield { name: `${scene}: median frame`, value: quantile(calls, 0.5), unit: 'ms', most: 8 };
-    yield { name: `${scene}: slowest of twenty`, value: quantile(calls, 0.95), unit: 'ms' };
-    yield { name: `${scene}: drawn without a graphics chip`, value: quantile(drawn, 0.5), unit: 'ms', most: 8 };
+    for (const [name, scene] of scenes) {
+      const { calls, drawn } = await page.evaluate(play, scene);
+      yield { name: `${name}: median frame`, value: quantile(calls, 0.5), unit: 'ms', most: 8 };
+      yield { name: `${name}: slowest of twenty`, value: quantile(calls, 0.95), unit: 'ms' };
+      yield { name: `${name}: without a graphics chip`, value: quantile(drawn, 0.5), unit: 'ms', most: 8 };
+    }
   } finally {
     await close();
   }
 }
 
 interface Scene {
-  snapshots: LaneBattleView[];
+  road?: LaneBattleView[];
+  breach?: Breach[];
   every: number;
   seconds: number;
 }
 
 /** Runs in the page. Every frame is played a few times and counts with its fastest, so that other programs do not. */
-async function play({ snapshots, every, seconds }: Scene): Promise<{ calls: number[]; drawn: number[] }> {
-  const address = '/classic/frontier/art/lane/renderer.ts';
-  const { drawBattle } = (await import(
-    /* @vite-ignore */ address
-  )) as typeof import('../../classic/frontier/art/lane/renderer.ts');
-  const canvas = document.querySelector('canvas')!;
-  canvas.style.height = '453px';
+async function play({ road, breach, every, seconds }: Scene): Promise<{ calls: number[]; drawn: number[] }> {
+  const addresses = ['/classic/frontier/art/lane/renderer.ts', '/classic/frontier/events/breach/renderer.ts'];
+  const [lane, defence] = (await Promise.all(addresses.map((address) => import(/* @vite-ignore */ address)))) as [
+    typeof import('../../classic/frontier/art/lane/renderer.ts'),
+    typeof import('../../classic/frontier/events/breach/renderer.ts'),
+  ];
+  // The two scenes ask the browser for different surfaces.
+  const canvas = document.createElement('canvas');
+  document.querySelector('canvas')!.replaceWith(canvas);
+  canvas.style.cssText = 'width:100vw;height:453px';
   const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
   const frame = (i: number, round: number, drawn: boolean) => {
+    const time = 1e5 * round + (1000 * i) / 60;
+    const snapshot = Math.floor(i / 60 / every);
     const start = performance.now();
-    drawBattle(canvas, snapshots[Math.floor(i / 60 / every)]!, { time: 1e5 * round + (1000 * i) / 60 });
+    if (road) lane.drawBattle(canvas, road[snapshot]!, { time });
+    else defence.drawBreach(canvas, breach![snapshot]!, { me: 'seat0', time });
     // Whoever asks for a pixel gets it drawn.
     if (drawn) canvas.getContext('2d')!.getImageData(0, 0, 1, 1);
     return performance.now() - start;

@@ -41,9 +41,12 @@ export function drawBattle(
   prepare(canvas.width / w, f.s, w, routeOf(battle));
   request(battle);
 
+  // By whole pixels: what is prepared is stamped twice as fast on them.
+  const fine = canvas.width / w;
   const push = shake(f);
-  const tremble = 1.6 * f.s * footfall(f);
-  c.translate(push, 0.6 * push + tremble);
+  const aside = Math.round(push * fine) / fine;
+  const down = Math.round((0.6 * push + 1.6 * f.s * footfall(f)) * fine) / fine;
+  c.translate(aside, down);
   ground(f);
   horizon(f);
   birds(f);
@@ -71,7 +74,7 @@ export function drawBattle(
   drone(f);
   crossingArt(f);
   effects(c, battle, f);
-  c.translate(-push, -0.6 * push - tremble);
+  c.translate(-aside, -down);
   badge(f);
   for (const o of battle.objects) if (o.kind === 'gate') promised(f, o);
 }
