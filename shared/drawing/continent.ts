@@ -1,13 +1,18 @@
 /** Where the painted continent shows water: sites stand on islets there, and roads become bridges. */
 import { offscreen } from './canvas.ts';
 import { sheet } from './sheets.ts';
+import { CONTINENT, firstSight } from './tiny-lands.ts';
 
 const SIDE = 500;
 let wet: Uint8Array | undefined;
+/** It was read from the picture itself, not from its first sight. */
+let exact = false;
 
 function read(): Uint8Array | undefined {
-  const image = wet ? null : sheet('continent');
-  if (!image) return wet;
+  const picture = exact ? null : sheet('continent');
+  if (wet && !picture) return wet;
+  exact = !!picture;
+  const image = picture ?? firstSight(CONTINENT);
   const c = offscreen(SIDE, SIDE);
   c.drawImage(image, 0, 0, SIDE, SIDE);
   const { data } = c.getImageData(0, 0, SIDE, SIDE);
@@ -21,7 +26,10 @@ function read(): Uint8Array | undefined {
 }
 
 /** Whether the picture is there. */
-export const surveyed = (): boolean => !!read();
+export const surveyed = (): boolean => {
+  read();
+  return exact;
+};
 
 /** Whether water lies at a point, given in shares of the continent's sides. Unknown and far waters count as land. */
 export function isWet(x: number, y: number): boolean {

@@ -120,7 +120,10 @@ function renown(phone: Phone, { track: { activity } }: JournalView): string {
     const goal = kind as GoalKind;
     const earned = Math.floor((activity[kind] ?? 0) / 100);
     const state = `+${rate(points)} ✦ · ${n(earned)} / ${n(cap)}`;
-    return row(`<b>${goalName(goal)}</b>${tiny(state)}${meter(earned / cap)}`, goButton(goal));
+    return row(
+      `<span class="ms-rate"><b>${goalName(goal)}</b>${tiny(state)}${meter(earned / cap)}</span>`,
+      goButton(goal),
+    );
   };
   const rule = t(
     'Chaque activité a son propre plafond par saison. Varie tes actions pour avancer. Le classement de guerre est indépendant.',

@@ -95,13 +95,13 @@ function hunt(phone: Phone): string {
       ? t('Il faut cinq soldats', 'Five troops required')
       : t('Partir à la chasse', 'Hunt the titan');
   };
-  return panel(`
+  const order = control(phone, 'msHunt', text(), { id, disabled: blocked || count < MIN_TROOPS || late });
+  return `${panel(`
     <h3>${t('Choisir une armée', 'Choose an army')}</h3>
     <div class="vr-three">${armies.map(choice).join('')}</div>
     <div class="vr-squad">${squad.map((hero) => art(hero)).join('')}</div>
     ${row(t('Effectif envoyé', 'Troops to send'), `<b>${n(count)} / ${n(available)}</b>`)}
     <div class="vr-three">${SHARES.map(portion).join('')}</div>
-    ${control(phone, 'msHunt', text(), { id, disabled: blocked || count < MIN_TROOPS || late })}
     ${late ? tiny(t('Trop tard pour une nouvelle marche.', 'Too late for another march.')) : ''}
     ${tiny(
       t(
@@ -109,7 +109,7 @@ function hunt(phone: Phone): string {
         'All players share one health pool. Attack again while the titan stands. Hunting never transfers sector ownership.',
       ),
     )}
-  `);
+  `)}<div class="vr-sticky">${order}</div>`;
 }
 
 const prizes = (phone: Phone): string =>

@@ -74,8 +74,9 @@ const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
 function founding(phone: Phone, under: boolean): string {
   const name = t('Nom de l’alliance', 'Alliance name');
   const closed = under || !phone.chosen.alliance.name.trim() || locked(phone);
-  return panel(`
-    ${title(t('Nouvelle alliance', 'New alliance'), t('Choisis ton nom', 'Choose a name'))}
+  const flag = `<img class="vr-pennant" src="${PICTURES}guild.webp" alt="">`;
+  const head = title(t('Nouvelle alliance', 'New alliance'), t('Choisis ton nom', 'Choose a name'));
+  return `${plaque(flag, head)}${panel(`
     <p>${t(
       'Invite jusqu’à trois joueurs IA indépendants et joue avec tes amis. Tu peux aussi rejoindre un groupe existant plus bas.',
       'Invite up to three independent AI players and play with friends. You can also join an existing group below.',
@@ -83,7 +84,7 @@ function founding(phone: Phone, under: boolean): string {
     ${restriction(under)}
     <input data-draft maxlength="${LONGEST_NAME}" autocomplete="off" placeholder="${name}" aria-label="${name}" value="${esc(phone.chosen.alliance.name)}">
     ${control(phone, 'create', t('Fonder une alliance', 'Create alliance'), { disabled: closed })}
-  `);
+  `)}`;
 }
 
 function memberRow(phone: Phone, player: PublicCommander, own: PublicAlliance): string {

@@ -77,8 +77,14 @@ function coming(phone: Phone, owner: Feature<unknown> | undefined): string {
 }
 
 /** The body of a tab, or of the lane battle. */
-export const tabBody = (phone: Phone, tab: Tab | 'battle'): string =>
-  screens.tabs[tab]?.(phone) ?? (allHere() ? '' : coming(phone, undefined));
+export function tabBody(phone: Phone, tab: Tab | 'battle'): string {
+  const body = screens.tabs[tab]?.(phone);
+  if (body !== undefined) return body;
+  if (allHere()) return '';
+  const place = coming(phone, undefined);
+  // The map's own land is there before its screen.
+  return tab === 'world' ? '<div class="vr-world"><canvas class="vr-scene" data-art="land"></canvas></div>' : place;
+}
 
 /** The body of a dialog; empty when no feature draws it. */
 export function dialogBody(phone: Phone, dialog: string): string {

@@ -4,6 +4,7 @@ import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawHero } from '../../art/town/life/people.ts';
 import { type CityPaintOptions, drawBase } from '../../art/town/renderer.ts';
+import { drawFirstLand } from '../../art/world-map/first-land.ts';
 import { player } from '../kit/board.ts';
 import { own } from '../kit/lookups.ts';
 import { unavailable } from '../kit/orders.ts';
@@ -116,6 +117,7 @@ function paintCity(phone: Phone, canvas: HTMLCanvasElement, options: PaintOption
     harvest: phone.embedded && !placement && !unavailable(phone) ? m.harvest : null,
     shortcuts: true,
     sky: phone.seasonalLight && !placement ? citySky(v.season, v.time) : null,
+    season: phone.seasonalLight ? citySky(v.season, v.time).id : null,
     reduced: isCalm(),
     occluded: cityOverlays(phone, canvas),
     defense: defense(phone),
@@ -148,6 +150,7 @@ function paintStill(phone: Phone, canvas: HTMLCanvasElement, kind: 'hero' | 'bui
 
 /** Pictures that may stand on any screen; a screen's own canvases come with it. */
 const canvases: Record<string, Painter> = {
+  land: ({ v, mapCam }, canvas) => drawFirstLand(canvas, v, mapCam),
   base: paintCity,
   hero: (phone, canvas, { time }) => paintStill(phone, canvas, 'hero', time),
   building: (phone, canvas, { time }) => paintStill(phone, canvas, 'building', time),

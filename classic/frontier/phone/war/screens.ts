@@ -1,5 +1,6 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { operationKey } from '../../art/world-map/camera.ts';
+import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { drawWorld } from '../../art/world-map/renderer.ts';
 import { operation } from '../kit/armies.ts';
 import { baseAt } from '../kit/board.ts';
@@ -37,7 +38,8 @@ export const ahead: Screens['ahead'] = { stronghold: siegePictures, deploy: sieg
 function paintMap(phone: Phone, canvas: HTMLCanvasElement, options: PaintOptions): void {
   const { v, watching, mapCam, tile } = phone;
   const order = watching === null ? undefined : operation(phone, watching);
-  drawWorld(canvas, v, { ...options, ...mapCam, selected: tile, follow: order ? operationKey(order) : null });
+  const sky = phone.seasonalLight ? citySky(v.season, v.time) : null;
+  drawWorld(canvas, v, { ...options, ...mapCam, sky, selected: tile, follow: order ? operationKey(order) : null });
 }
 
 export const canvases: Screens['canvases'] = { world: paintMap };

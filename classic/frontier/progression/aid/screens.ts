@@ -1,7 +1,7 @@
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import { facilityPicture, link, notice, timeLeft } from '../../phone/development/display.ts';
 import { own } from '../../phone/kit/lookups.ts';
-import { go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption } from '../../phone/kit/pieces.ts';
@@ -87,9 +87,10 @@ const list = <Row>(rows: Row[], entry: (row: Row) => string, none: string): stri
 function board(phone: Phone): string {
   const { alliance, aid } = phone.m;
   if (!alliance) {
-    return panel(
-      `<p>${t('Rejoins une alliance pour échanger des coups de main.', 'Join an alliance to exchange help.')}</p>`,
-    );
+    return panel(`
+      <p>${t('Rejoins une alliance pour échanger des coups de main.', 'Join an alliance to exchange help.')}</p>
+      ${button('alliance', 'Alliances', { look: 'vr-go vr-wide' })}
+    `);
   }
   const nothing = t('Lance un chantier, une recherche ou des soins.', 'Start building, research or treatment.');
   return `
