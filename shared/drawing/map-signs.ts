@@ -70,7 +70,7 @@ const READABLE = 0.58;
 const readable = new Map<string, string>();
 
 /** A player's colour as it can be read on a dark plate: dark ones are raised towards white. */
-function onInk(color: string): string {
+export function onInk(color: string): string {
   let text = readable.get(color);
   if (text === undefined) {
     const part = (at: number) => parseInt(color.slice(at, at + 2), 16) / 255;

@@ -1,7 +1,5 @@
 import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from '../town/drawing.ts';
-import type { CityProjection } from '../town/grid.ts';
-import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { cool, facades, palette } from './tables.ts';
 
 /** A building's foot in world units. */
@@ -12,12 +10,7 @@ export interface LitBuilding {
 }
 
 /** Below this scale the town shows no details. */
-const DETAIL = 0.29;
-/** The view may move this far before the lights are drawn again. */
-const MARGIN = 48;
-const LONGEST_EDGE = 800;
-const MAX_RESOLUTION = 1.5;
-const ADDED = 0.66;
+export const DETAIL = 0.29;
 const HALO_SIZE = 96;
 const HALO_STOPS: [at: number, alpha: string][] = [
   [0, 'ff'],
@@ -48,8 +41,24 @@ function shine(c: Context, tint: string, x: number, y: number, w: number, h: num
   stamp(c, halo(tint), x - w / 2, y - h / 2, w, h);
 }
 
+const lanterns = new Map<string, HTMLCanvasElement>();
+/** What a lantern covers around its foot, in world units, and pixels for one of them. */
+const LANTERN = { side: 58, above: 68, below: 20, fine: 2 };
+
 /** A street lamp; (x, y) is its foot. */
-function lantern(c: Context, x: number, y: number, tint: string): void {
+export function lantern(c: Context, x: number, y: number, tint: string): void {
+  const { side, above, below, fine } = LANTERN;
+  let art = lanterns.get(tint);
+  if (!art) {
+    const still = offscreen(2 * side * fine, (above + below) * fine);
+    still.scale(fine, fine);
+    drawLantern(still, side, above, tint);
+    lanterns.set(tint, (art = still.canvas));
+  }
+  stamp(c, art, x - side, y - above, 2 * side, above + below);
+}
+
+function drawLantern(c: Context, x: number, y: number, tint: string): void {
   c.save();
   c.translate(x, y);
   c.scale(0.82, 0.82);
@@ -91,7 +100,7 @@ function lantern(c: Context, x: number, y: number, tint: string): void {
 }
 
 /** The light of one building: its window, and close up its lamp, panes and lanterns. */
-function illuminate(c: Context, { id, x, y }: LitBuilding, season: number, detail: boolean): void {
+export function illuminate(c: Context, { id, x, y }: LitBuilding, season: number, detail: boolean): void {
   const hq = id === 'hq';
   const cold = cool.has(id);
   const odd = id.length % 2 === 1;
@@ -119,76 +128,6 @@ function illuminate(c: Context, { id, x, y }: LitBuilding, season: number, detai
     if (hq || odd) lantern(c, 85, 9, lamp);
   }
   c.restore();
-}
-
-interface LightLayer {
-  key: string;
-  layer: Context;
-  /** The town's origin on the view when the layer was drawn. */
-  x: number;
-  y: number;
-}
-
-const layers = new WeakMap<HTMLCanvasElement, LightLayer>();
-
-/** Draws the lamp light of all buildings anew. */
-function buildLights(
-  { w, h, s }: CityProjection,
-  season: number,
-  buildings: readonly LitBuilding[],
-  k: number,
-  entry: LightLayer,
-): void {
-  const { layer, x: ox, y: oy } = entry;
-  // The longest edge must not be rounded up past its bound.
-  const width = Math.ceil((w + 2 * MARGIN) * k - 1e-6);
-  const height = Math.ceil((h + 2 * MARGIN) * k - 1e-6);
-  layer.setTransform(1, 0, 0, 1, 0, 0);
-  if (layer.canvas.width === width && layer.canvas.height === height) layer.clearRect(0, 0, width, height);
-  else {
-    layer.canvas.width = width;
-    layer.canvas.height = height;
-  }
-  layer.setTransform(k * s, 0, 0, k * s, k * (ox + MARGIN), k * (oy + MARGIN));
-  for (const building of buildings) {
-    const x = ox + s * building.x;
-    const y = oy + s * building.y;
-    if (x + 142 * s < -MARGIN || x - 142 * s > w + MARGIN) continue;
-    if (y + 85 * s < -MARGIN || y - 142 * s > h + MARGIN) continue;
-    illuminate(layer, building, season, s >= DETAIL);
-  }
-}
-
-/**
- * Lays the lamp light of the town over the view. It is kept with the view's canvas, at a low resolution and a little
- * larger than the view, and drawn again only when that changed or moved out of it.
- */
-export function lightMap(
-  c: Context,
-  view: CityProjection,
-  sky: SkyState,
-  buildings: readonly LitBuilding[],
-  layout: string,
-): void {
-  const { w, h, x, y, s } = view;
-  const k = Math.min(MAX_RESOLUTION, LONGEST_EDGE / (Math.max(w, h) + 2 * MARGIN));
-  const key = `${w} ${h} ${s} ${sky.id} ${layout}`;
-  let entry = layers.get(c.canvas);
-  if (!entry) layers.set(c.canvas, (entry = { key: '', layer: offscreen(1, 1), x: 0, y: 0 }));
-  if (entry.key !== key || Math.abs(entry.x - x) > MARGIN || Math.abs(entry.y - y) > MARGIN) {
-    entry.key = key;
-    entry.x = x;
-    entry.y = y;
-    buildLights(view, sky.id, buildings, k, entry);
-  }
-  const left = (MARGIN + entry.x - x) * k;
-  const top = (MARGIN + entry.y - y) * k;
-  // Light adds to what it falls on; all of it would bleach the colours.
-  c.globalCompositeOperation = 'lighter';
-  c.globalAlpha *= ADDED;
-  c.imageSmoothingQuality = 'low';
-  c.drawImage(entry.layer.canvas, left, top, w * k, h * k, 0, 0, w, h);
-  c.globalCompositeOperation = 'source-over';
 }
 
 /** A vehicle of the town: cells 4 to 7 of its sheet show the front, 8 to 11 the back. */

@@ -1,11 +1,9 @@
 import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from '../town/drawing.ts';
+import type { CityProjection } from '../town/grid.ts';
 import { halo } from './lights.ts';
+import { PRISMS, RAIN, SNOW } from '../../../../shared/drawing/season-land.ts';
 import { fract, motes } from './tables.ts';
-
-const RAIN = 1;
-const SNOW = 2;
-const PRISMS = 3;
 
 const curtains: (HTMLCanvasElement | undefined)[] = [];
 
@@ -35,6 +33,120 @@ export function curtain(season: number): HTMLCanvasElement {
   return (curtains[season] = c.canvas);
 }
 
+/** What flies around a particle, drawn once: a few flakes, drops or sparks of different size, so that thirty fill the air. */
+const clusters = new Map<string, HTMLCanvasElement>();
+
+function cluster(name: string, w: number, h: number, draw: (c: Context) => void): HTMLCanvasElement {
+  const known = clusters.get(name);
+  if (known) return known;
+  const c = offscreen(2 * w, 2 * h);
+  c.scale(2, 2);
+  draw(c);
+  clusters.set(name, c.canvas);
+  return c.canvas;
+}
+
+/** Flakes: near ones large and soft, far ones small and sharp. */
+const flakes = (kind: number): HTMLCanvasElement =>
+  cluster(`snow ${kind}`, 120, 120, (c) => {
+    for (let i = 0; i < 11; i++) {
+      const seed = 17 * kind + i;
+      const [x, y] = [12 + 96 * fract(0.618 * seed + 0.13), 12 + 96 * fract(0.381 * seed * seed + 0.7)];
+      const near = i === 0;
+      const r = near ? 6.5 : i < 4 ? 3.4 : 1.3 + 1.1 * fract(0.73 * seed);
+      const soft = c.createRadialGradient(x, y, 0, x, y, r);
+      soft.addColorStop(0, '#ffffff');
+      soft.addColorStop(near ? 0.2 : 0.55, near ? '#ffffff8c' : '#ffffffe6');
+      soft.addColorStop(1, '#ffffff00');
+      c.fillStyle = soft;
+      c.fillRect(x - r, y - r, 2 * r, 2 * r);
+    }
+  });
+
+/** Drops fall this far to the side for each pixel down. */
+const SLANT = -2.4 / 13;
+
+const drops = (): HTMLCanvasElement =>
+  cluster('rain', 70, 130, (c) => {
+    c.lineCap = 'round';
+    for (let i = 0; i < 8; i++) {
+      const x = 14 + 50 * fract(0.618 * i + 0.1);
+      const y = 4 + 84 * fract(0.414 * i * i + 0.37);
+      const length = 16 + 20 * fract(0.73 * i);
+      const streak = c.createLinearGradient(x, y, x + SLANT * length, y + length);
+      streak.addColorStop(0, '#d8f0ff00');
+      streak.addColorStop(1, i % 3 ? '#d8f0ff8c' : '#f2fbffd9');
+      c.strokeStyle = streak;
+      c.lineWidth = i % 3 ? 1 : 1.6;
+      c.beginPath();
+      c.moveTo(x, y);
+      c.lineTo(x + SLANT * length, y + length);
+      c.stroke();
+    }
+  });
+
+/** Sparks and ash that the warm air carries up. */
+const embers = (kind: number): HTMLCanvasElement =>
+  cluster(`embers ${kind}`, 90, 90, (c) => {
+    for (let i = 0; i < 7; i++) {
+      const seed = 11 * kind + i;
+      const [x, y] = [12 + 66 * fract(0.618 * seed + 0.3), 12 + 66 * fract(0.381 * seed * seed + 0.2)];
+      const r = 2.5 + 4 * fract(0.73 * seed);
+      stamp(c, halo('#ff811b'), x - r, y - r, 2 * r, 2 * r);
+      c.fillStyle = i % 3 ? '#ffd27a' : '#6b4a3a';
+      c.fillRect(x - 0.6, y - 0.9, 1.2, 1.8);
+    }
+  });
+
+const SPECTRUM = ['#ff5a7a', '#ffa24d', '#ffe96b', '#6df09a', '#56d8ff', '#7d8cff', '#d37dff'];
+/** Where a floating crystal stands in its picture, and half of its width. */
+const CRYSTAL = { x: 26, y: 30, a: 8 };
+
+/** A cut crystal in its own light, with the ray that it throws to the lower right. */
+const crystal = (kind: number): HTMLCanvasElement =>
+  cluster(`prism ${kind}`, 150, 110, (c) => {
+    const { x, y, a } = CRYSTAL;
+    SPECTRUM.forEach((color, i) => {
+      const ray = c.createRadialGradient(x, y, 8, x, y, 118);
+      ray.addColorStop(0, `${color}00`);
+      ray.addColorStop(0.12, `${color}a6`);
+      ray.addColorStop(1, `${color}00`);
+      c.fillStyle = ray;
+      c.beginPath();
+      c.moveTo(x, y);
+      c.arc(x, y, 118, 0.3 + 0.06 * i, 0.3 + 0.06 * (i + 1.2));
+      c.fill();
+    });
+    const tint = kind ? '#77ffff' : '#ffa0f9';
+    stamp(c, halo(tint), x - 26, y - 26, 52, 52);
+    const face = (color: string, ...corners: [number, number][]): void => {
+      c.fillStyle = color;
+      c.beginPath();
+      c.moveTo(x, y - 2 * a);
+      for (const [dx, dy] of corners) c.lineTo(x + dx * a, y + dy * a);
+      c.fill();
+    };
+    face('#ffffffe6', [-1, 0], [0, 2]);
+    face(tint, [1, 0], [0, 2]);
+    face('#ffffffb3', [0.4, -0.2], [0, 2], [-0.3, 0]);
+  });
+
+/** What surrounds particle `i` of size `r` at (x, y). */
+function surround(c: Context, season: number, i: number, r: number, x: number, y: number): void {
+  const size = 0.6 + 0.75 * r;
+  if (season === RAIN) {
+    c.globalAlpha = 0.45 + 0.5 * r;
+    stamp(c, drops(), x - 35 * size, y - 65 * size, 70 * size, 130 * size);
+  } else if (season === SNOW) stamp(c, flakes(i % 3), x - 60 * size, y - 60 * size, 120 * size, 120 * size);
+  else if (season === PRISMS) {
+    // Each second one: more rays would hide the town.
+    if (i % 4 > 1) return;
+    c.globalAlpha = 0.65;
+    stamp(c, crystal(i % 2), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
+  } else stamp(c, embers(i % 3), x - 45 * size, y - 45 * size, 90 * size, 90 * size);
+  c.globalAlpha = 1;
+}
+
 /** Embers and prisms rise, rain and snow fall. */
 export function weather(c: Context, w: number, h: number, season: number, t: number): void {
   const count = Math.min(motes.length, Math.max(15, Math.round((w * h) / (season === RAIN ? 6700 : 10_200))));
@@ -54,6 +166,7 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
     const shift = season === RAIN ? -107 * f : season === 0 ? 35 * f + 12 * v : 17 * v;
     const x = fract(mote.x + shift / w) * w;
     const y = (season === RAIN || season === SNOW ? f : 1 - f) * (h + 26) - 13;
+    surround(c, season, i, r, x, y);
     if (season === RAIN) rain(c, w, h, mote, x, y, u);
     else if (season === SNOW) {
       c.fillStyle = i % 3 ? '#f1fbffae' : '#ffffffde';
@@ -96,4 +209,31 @@ function prism(c: Context, x: number, y: number, a: number, v: number, color: st
   c.fill();
   c.fillStyle = '#fff';
   c.fillRect(x - 0.65, y - a, 1.3, 2 * a);
+}
+
+const bank = (): HTMLCanvasElement =>
+  cluster('mist', 160, 60, (c) => {
+    for (let i = 0; i < 9; i++) {
+      const [x, y, r] = [30 + 100 * fract(0.618 * i), 26 + 8 * fract(0.37 * i), 14 + 11 * fract(0.77 * i)];
+      const soft = c.createRadialGradient(x, y, 0, x, y, r);
+      soft.addColorStop(0, '#f3f4ff70');
+      soft.addColorStop(1, '#f3f4ff00');
+      c.fillStyle = soft;
+      c.fillRect(x - r, y - r, 2 * r, 2 * r);
+    }
+  });
+
+const BANKS = 14;
+
+/** Banks that lie between the houses in the morning and drift slowly to the right. */
+export function mist(c: Context, { w, h, x, y, s }: CityProjection, t: number, strength: number): void {
+  c.globalAlpha = 0.85 * strength;
+  for (let i = 0; i < BANKS; i++) {
+    const across = 2400 * fract(0.618 * i + 0.004 * t * (1 + (i % 3))) - 1200;
+    const [u, f] = [x + s * across, y + s * (1150 * fract(0.381 * i + 0.2) - 620)];
+    const size = s * (620 + 300 * fract(0.7 * i));
+    if (u + size < 0 || u - size > w || f + size < 0 || f - size > h) continue;
+    stamp(c, bank(), u - size / 2, f - 0.19 * size, size, 0.38 * size);
+  }
+  c.globalAlpha = 1;
 }

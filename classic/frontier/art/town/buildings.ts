@@ -1,10 +1,12 @@
 import { isMonument } from '../../progression/plaza/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { cover, coverCell } from '../sky/covers.ts';
+import { SNOW } from '../../../../shared/drawing/season-land.ts';
 import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';
 import { diamond, sprite, stage } from './drawing.ts';
-import { buildingArt, model, tierOf } from './models.ts';
+import { BUILDING_FOOT, buildingArt, buildingSize, model, tierOf } from './models.ts';
 import { monument } from './places.ts';
 import { plotPicture } from './plot-pictures.ts';
 import type { Plot, TownPaint } from './renderer.ts';
@@ -72,14 +74,20 @@ export function district(paint: TownPaint, plot: Plot): void {
   }
   const level = town.buildings?.[id] ?? 0;
   const job = ghost ? undefined : construction(town, id);
-  const size = id === 'hq' ? 267 : level >= 8 ? 225 : 235;
+  const size = buildingSize(id, level);
   const art = buildingArt(id, level);
+  const snowy = paint.season === SNOW;
   const close = !!detail || !!job;
-  const key = `${level} ${!!job} ${close} ${!!(art && sheet(art.sheet))} ${!!sheet('props')}`;
+  const white = snowy && !!art && !!cover('snow', art.sheet);
+  const key = `${level} ${!!job} ${close} ${!!(art && sheet(art.sheet))} ${!!sheet('props')} ${snowy} ${white}`;
   plotPicture(c, view, id, key, x, y, (still) => {
     foundation(still, tierOf(level));
+    if (snowy) diamond(still, 0, 0, 1.86, '#f2f6ffb3');
     if (job && !level) sprite(still, 'props', 11, 0, -34, 207);
-    else model(still, id, level, 0, 73 - size / 2, size);
+    else {
+      model(still, id, level, 0, BUILDING_FOOT - size / 2, size);
+      if (white) coverCell(still, 'snow', art.sheet, art.cell, 0, BUILDING_FOOT - size / 2, size);
+    }
     if (close) ornaments(still, level);
   });
   if (!close) return;

@@ -1,27 +1,28 @@
 /**
- * Season, time of day and lamp light over a finished picture of the town. Each of many washes keeps a share of every
- * colour and adds some of its own. So they are laid over black and white in small, which tells what all of them keep and
- * add together, and the large picture takes two washes.
+ * Season, time of day and lamp light over a finished picture of the town. Each of many washes keeps a share of every colour
+ * and adds some of its own. So they are laid over white and black in small, which tells what all of them keep and add
+ * together, and the large picture takes two washes. The night among them keeps little but blue; lamps give the rest back.
  */
-import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
-import { lightMap, type LitBuilding } from '../sky/lights.ts';
-import { curtain, weather } from '../sky/renderer.ts';
+import { curtain, mist, weather } from '../sky/renderer.ts';
+import { RAIN, SNOW } from '../../../../shared/drawing/season-land.ts';
 import { palette } from '../sky/tables.ts';
 import { stamp } from './drawing.ts';
-import type { CityProjection } from './grid.ts';
+import type { CityProjection, WorldRect } from './grid.ts';
+import { drawHalos, drawLitGround, drawShine, lampPictures, type LitTown } from './lamps.ts';
 
-/** The first season with an aurora. */
-const SNOW = 2;
 /** Lamps below this strength do not show. */
 const FAINT = 0.015;
-/** Pixels of the small washes for one of the view; they are soft everywhere. */
-const SOFT = 0.25;
-/** The longest edge of the lamp light, which has panes and lanterns in it. */
-const LAMP_EDGE = 800;
-/** How often the aurora drifts on, a second, and the hour's light changes, an hour of the town. */
-const DRIFTS = 8;
-const SHADES = 100;
+/** How far the light reaches beyond the view, in CSS pixels, and how far the view may move before it is drawn again. */
+const MARGIN = 112;
+const MOVED = 48;
+const LONGEST_EDGE = 800;
+const MAX_RESOLUTION = 1.5;
+/** Light on things is softer than what shines: this share of the pixels is enough. */
+const SOFT = 0.6;
+/** How often the hour's light changes, an hour of the town. */
+const SHADES = 40;
 
 type Stops = [at: number, color: string][];
 
@@ -38,14 +39,14 @@ function wash(
   for (const [at, color] of stops) gradient.addColorStop(at, color);
   c.globalAlpha = opacity;
   c.fillStyle = gradient;
-  c.fillRect(0, 0, w, h);
+  c.fillRect(-MARGIN, -MARGIN, w + 2 * MARGIN, h + 2 * MARGIN);
 }
 
-/** Season, night, low sun and aurora, one over the other. */
-function air(c: Context, w: number, h: number, { id, dawn, dusk, dark }: SkyState, t: number): void {
+/** Season, night and low sun, one over the other. */
+function air(c: Context, w: number, h: number, { id, dawn, dusk, dark }: SkyState): void {
   const { day, night, edge } = palette[id];
   c.fillStyle = day;
-  c.fillRect(0, 0, w, h);
+  c.fillRect(-MARGIN, -MARGIN, w + 2 * MARGIN, h + 2 * MARGIN);
   if (dark > 0) {
     c.globalCompositeOperation = 'multiply';
     const shade: Stops = [
@@ -70,104 +71,274 @@ function air(c: Context, w: number, h: number, { id, dawn, dusk, dark }: SkyStat
     ];
     wash(c, w, h, dawn ? [0, 0, w, 0.76 * h] : [w, 0, 0, 0.76 * h], low, 0.72 * (dawn || dusk));
   }
-  if (id >= SNOW) {
-    c.globalAlpha = 0.27 + 0.73 * dark;
-    const left = w * (-0.16 + 0.08 * Math.sin(0.12 * t));
-    stamp(c, curtain(id), left, -0.06 * h, 1.32 * w, 0.58 * h);
-  }
   c.globalAlpha = 1;
 }
 
-/** Makes a surface ready that shows the whole view at another scale, in one colour. */
-function clean(c: Context, w: number, h: number, scale: number, color: string): void {
-  const width = Math.ceil(w * scale);
-  const height = Math.ceil(h * scale);
+function aurora(c: Context, { w, h }: CityProjection, { id, dark }: SkyState, t: number): void {
+  if (id < SNOW) return;
+  c.globalAlpha = 0.27 + 0.73 * dark;
+  stamp(c, curtain(id), w * (-0.16 + 0.08 * Math.sin(0.12 * t)), -0.06 * h, 1.32 * w, 0.58 * h);
+  c.globalAlpha = 1;
+}
+
+type Colour = readonly [number, number, number];
+/** What the night keeps of red, green and blue, by season, from 0 to 1. */
+const NIGHT: Colour[] = [
+  [0.34, 0.46, 0.92],
+  [0.28, 0.44, 0.86],
+  [0.47, 0.6, 0.94],
+  [0.4, 0.42, 0.98],
+];
+/** The night air's own light, which keeps shadows from going black. */
+const AIR: Colour[] = [
+  [0.03, 0.035, 0.14],
+  [0.01, 0.04, 0.13],
+  [0.02, 0.045, 0.15],
+  [0.05, 0.025, 0.16],
+];
+/** A wet sky takes some of the daylight. */
+const CLOUDY = '#dbe8f5';
+
+const css = (color: number[]): string => `rgb(${color.map((part) => Math.round(255 * part)).join(' ')})`;
+const nightColour = ({ id, dark }: SkyState): string => css(NIGHT[id]!.map((left) => 1 - dark * (1 - left)));
+const nightAir = ({ id, dark }: SkyState): string => css(AIR[id]!.map((light) => dark * light));
+
+/** The finished light of a part of the town. */
+interface Shown {
+  /** What the picture is multiplied with, and what is added. */
+  kept: Context;
+  added: Context;
+  /** The view that it was drawn for, and its other grounds. */
+  view: CityProjection | null;
+  place: string;
+  hour: number;
+}
+
+interface Light {
+  shown: Shown;
+  /** The next one, which takes a few paints. */
+  next: Shown;
+  /** What is done of it. */
+  step: number;
+  /** The lamps alone. */
+  halos: Context;
+  ground: Context;
+  shine: Context;
+  /** What the washes add. */
+  film: Context;
+}
+
+const lights = new WeakMap<HTMLCanvasElement, Light>();
+
+function lightOf(canvas: HTMLCanvasElement): Light {
+  let known = lights.get(canvas);
+  if (!known) {
+    const surface = (): Context => offscreen(1, 1);
+    const shown = (): Shown => ({ kept: surface(), added: surface(), view: null, place: '', hour: 0 });
+    const [halos, ground, shine, film] = [surface(), surface(), surface(), surface()];
+    known = { shown: shown(), next: shown(), step: 0, halos, ground, shine, film };
+    lights.set(canvas, known);
+  }
+  return known;
+}
+
+const resolution = ({ w, h }: CityProjection): number =>
+  Math.min(MAX_RESOLUTION, LONGEST_EDGE / (Math.max(w, h) + 2 * MARGIN));
+
+/** Makes a surface ready that shows the view and its margins, at `scale` pixels a CSS pixel, empty or in one colour. */
+function clean(c: Context, { w, h }: CityProjection, scale: number, color?: string): void {
+  // The longest edge must not be rounded up past its bound.
+  const width = Math.ceil((w + 2 * MARGIN) * scale - 1e-6);
+  const height = Math.ceil((h + 2 * MARGIN) * scale - 1e-6);
   if (c.canvas.width !== width || c.canvas.height !== height) {
     c.canvas.width = width;
     c.canvas.height = height;
   }
-  c.setTransform(width / w, 0, 0, height / h, 0, 0);
-  c.fillStyle = color;
-  c.fillRect(0, 0, w, h);
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.globalAlpha = 1;
+  c.globalCompositeOperation = 'source-over';
+  c.imageSmoothingQuality = 'low';
+  if (color) {
+    c.fillStyle = color;
+    c.fillRect(0, 0, width, height);
+  } else c.clearRect(0, 0, width, height);
 }
 
-interface Surfaces {
-  /** What they were drawn for. */
-  key: string;
-  /** What the washes keep of white. */
-  kept: Context;
-  /** What they add to black. */
-  added: Context;
-  /** The same with the lamps. */
-  lit: Context;
-}
-
-const surfaces = new WeakMap<HTMLCanvasElement, Surfaces>();
-
-function surfacesOf(canvas: HTMLCanvasElement): Surfaces {
-  let known = surfaces.get(canvas);
-  if (!known) {
-    known = { key: '', kept: offscreen(1, 1), added: offscreen(1, 1), lit: offscreen(1, 1) };
-    surfaces.set(canvas, known);
-  }
-  return known;
-}
-
-/** All washes and the lamps as two pictures of the view, drawn again only when one of them has changed visibly. */
-function combine(
-  canvas: HTMLCanvasElement,
-  view: CityProjection,
-  sky: SkyState,
-  t: number,
-  buildings: readonly LitBuilding[],
-  layout: string,
-): Surfaces {
-  const { w, h, x, y, s } = view;
-  const known = surfacesOf(canvas);
-  const drift = sky.id >= SNOW ? Math.floor(DRIFTS * t) : 0;
-  const key = `${w} ${h} ${x} ${y} ${s} ${sky.id} ${Math.round(SHADES * sky.hour)} ${drift} ${layout}`;
-  if (known.key === key) return known;
-  known.key = key;
-  const { kept, added, lit } = known;
-  clean(added, w, h, SOFT, '#000');
-  air(added, w, h, sky, t);
-  clean(kept, w, h, SOFT, '#fff');
-  air(kept, w, h, sky, t);
-  kept.globalCompositeOperation = 'difference';
-  kept.drawImage(added.canvas, 0, 0, w, h);
-  kept.globalCompositeOperation = 'source-over';
-
-  clean(lit, w, h, Math.min(1, LAMP_EDGE / Math.max(w, h)), '#000');
-  lit.drawImage(added.canvas, 0, 0, w, h);
-  lit.globalAlpha = sky.lamps;
-  lightMap(lit, view, sky, buildings, layout);
-  lit.globalAlpha = 1;
-  return known;
+/** Lets a surface be drawn in world units; answers what it shows of the town. */
+function inWorld(c: Context, { w, h, x, y, s }: CityProjection, scale: number): WorldRect {
+  c.setTransform(scale * s, 0, 0, scale * s, scale * (x + MARGIN), scale * (y + MARGIN));
+  return {
+    left: (-MARGIN - x) / s,
+    top: (-MARGIN - y) / s,
+    right: (w + MARGIN - x) / s,
+    bottom: (h + MARGIN - y) / s,
+  };
 }
 
 /**
- * Lays season, time of day, lamp light and weather over the town. `buildings` are in world units; `layout` names their
- * arrangement.
+ * The parts of the work, each short enough for one paint. The lamps come first in each: they stay when only the hour has
+ * changed.
  */
-export function paintLight(
-  c: Context,
-  view: CityProjection,
-  sky: SkyState,
-  t: number,
-  buildings: readonly LitBuilding[],
-  layout: string,
-): void {
+const STEPS: ((light: Light, view: CityProjection, sky: SkyState, town: LitTown, moved: boolean) => void)[] = [
+  // What the washes keep of white and add to black, the night over both, and the ground that lamps give back.
+  ({ next: { kept }, film, ground }, view, sky, town, moved) => {
+    const soft = resolution(view) * SOFT;
+    if (moved) {
+      clean(ground, view, soft);
+      drawLitGround(ground, town, inWorld(ground, view, soft));
+    }
+    for (const [c, color] of [
+      [film, '#000'],
+      [kept, '#fff'],
+    ] as const) {
+      clean(c, view, soft, color);
+      c.setTransform(soft, 0, 0, soft, soft * MARGIN, soft * MARGIN);
+      air(c, view.w, view.h, sky);
+      c.setTransform(1, 0, 0, 1, 0, 0);
+    }
+    kept.globalCompositeOperation = 'difference';
+    kept.drawImage(film.canvas, 0, 0);
+    for (const c of [kept, film]) fillWith(c, 'multiply', nightColour(sky));
+    fillWith(film, 'lighter', nightAir(sky));
+    kept.globalAlpha = sky.lamps * clamp(0.35 + sky.dark, 0, 1);
+    kept.drawImage(ground.canvas, 0, 0);
+  },
+  // What a halo covers is no longer kept.
+  ({ next: { kept }, halos }, view, sky, town, moved) => {
+    const k = resolution(view);
+    if (moved) {
+      clean(halos, view, k);
+      drawHalos(halos, town, inWorld(halos, view, k), view.s);
+    }
+    const { width, height } = kept.canvas;
+    kept.globalCompositeOperation = 'destination-out';
+    kept.globalAlpha = sky.lamps;
+    kept.drawImage(halos.canvas, 0, 0, width, height);
+    kept.globalAlpha = 1;
+    fillWith(kept, 'destination-over', '#000');
+  },
+  ({ next: { added }, film, halos, shine }, view, sky, town, moved) => {
+    const k = resolution(view);
+    clean(added, view, k, '#000');
+    added.drawImage(film.canvas, 0, 0, added.canvas.width, added.canvas.height);
+    added.globalAlpha = sky.lamps;
+    added.drawImage(halos.canvas, 0, 0);
+    if (!moved) return;
+    clean(shine, view, k, '#000');
+    shineHalf(shine, view, k, town, 0);
+  },
+  ({ next: { added }, shine }, view, sky, town, moved) => {
+    if (moved) shineHalf(shine, view, resolution(view), town, 0.5);
+    added.globalAlpha = sky.lamps;
+    added.globalCompositeOperation = 'lighter';
+    added.drawImage(shine.canvas, 0, 0);
+  },
+];
+
+/** Draws what shines in the upper or lower half of a surface. */
+function shineHalf(c: Context, view: CityProjection, k: number, town: LitTown, from: 0 | 0.5): void {
+  const { width, height } = c.canvas;
+  c.save();
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.beginPath();
+  c.rect(0, Math.floor(from * height), width, Math.ceil(height / 2));
+  c.clip();
+  const rect = inWorld(c, view, k);
+  const middle = (rect.top + rect.bottom) / 2;
+  drawShine(c, town, from ? { ...rect, top: middle } : { ...rect, bottom: middle });
+  c.restore();
+}
+
+function fillWith(c: Context, mode: GlobalCompositeOperation, color: string): void {
+  c.globalCompositeOperation = mode;
+  c.fillStyle = color;
+  c.fillRect(0, 0, c.canvas.width, c.canvas.height);
+  c.globalCompositeOperation = 'source-over';
+}
+
+/** The part of a finished light that a view shows, in CSS pixels of its own view; null when it reaches beyond it. */
+function partOf({ view: old }: Shown, { w, h, x, y, s }: CityProjection): [x: number, y: number, k: number] | null {
+  if (!old || old.w !== w || old.h !== h) return null;
+  const k = old.s / s;
+  const [left, top] = [MARGIN + old.x - x * k, MARGIN + old.y - y * k];
+  const inside = left >= 0 && top >= 0 && left + w * k <= w + 2 * MARGIN && top + h * k <= h + 2 * MARGIN;
+  return inside ? [left, top, k] : null;
+}
+
+/** Brings the light nearer to what a view needs: a step a paint, or all at once when the old one does not cover it. */
+function advance(light: Light, view: CityProjection, sky: SkyState, town: LitTown): void {
+  const place = `${view.w} ${view.h} ${sky.id} ${town.scene.sig} ${lampPictures(town)}`;
+  const hour = Math.round(SHADES * sky.hour);
+  const fits = ({ view: old, place: oldPlace }: Shown): boolean =>
+    !!old &&
+    oldPlace === place &&
+    old.s === view.s &&
+    Math.abs(old.x - view.x) <= MOVED &&
+    Math.abs(old.y - view.y) <= MOVED;
+  const { shown, next } = light;
+  const covered = partOf(shown, view) !== null;
+  if (!light.step) {
+    if (fits(shown) && shown.hour === hour) return;
+    Object.assign(next, { place, hour, view: fits(shown) ? shown.view : { ...view } });
+  } else if (!covered) {
+    light.step = 0;
+    Object.assign(next, { place, hour, view: { ...view } });
+  }
+  const moved = next.view !== shown.view;
+  do {
+    STEPS[light.step]!(light, next.view!, sky, town, moved);
+    light.step += 1;
+  } while (!covered && light.step < STEPS.length);
+  if (light.step < STEPS.length) return;
+  light.step = 0;
+  light.shown = next;
+  light.next = shown;
+}
+
+/** The hour's colour alone, for a town whose pictures are on their way. */
+export function tint(c: Context, w: number, h: number, sky: SkyState): void {
+  air(c, w, h, sky);
+  c.globalCompositeOperation = 'multiply';
+  c.fillStyle = nightColour(sky);
+  c.fillRect(0, 0, w, h);
+  c.globalCompositeOperation = 'source-over';
+}
+
+/** Lays season, time of day, lamp light and weather over the town. */
+export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: number, town: LitTown): void {
   const { w, h } = view;
   c.save();
   if (sky.lamps > FAINT) {
-    const { kept, lit } = combine(c.canvas, view, sky, t, buildings, layout);
-    c.imageSmoothingQuality = 'low';
+    const light = lightOf(c.canvas);
+    advance(light, view, sky, town);
+    const { shown } = light;
+    const [left, top, stretch] = partOf(shown, view)!;
+    const k = resolution(view);
+    const lay = ({ canvas }: Context, scale: number): void => {
+      c.imageSmoothingQuality = 'low';
+      const [u, f] = [w * stretch * scale, h * stretch * scale];
+      c.drawImage(canvas, left * scale, top * scale, u, f, 0, 0, w, h);
+    };
     c.globalCompositeOperation = 'multiply';
-    c.drawImage(kept.canvas, 0, 0, w, h);
-    c.globalCompositeOperation = 'lighter';
-    c.drawImage(lit.canvas, 0, 0, w, h);
+    lay(shown.kept, k * SOFT);
     c.globalCompositeOperation = 'source-over';
-  } else air(c, w, h, sky, t);
+    aurora(c, view, sky, t);
+    c.globalCompositeOperation = 'lighter';
+    lay(shown.added, k);
+    c.globalCompositeOperation = 'source-over';
+  } else {
+    air(c, w, h, sky);
+    aurora(c, view, sky, t);
+  }
+  if (sky.id === RAIN && sky.dark < 1) {
+    c.globalCompositeOperation = 'multiply';
+    c.globalAlpha = 1 - sky.dark;
+    c.fillStyle = CLOUDY;
+    c.fillRect(0, 0, w, h);
+    c.globalAlpha = 1;
+    c.globalCompositeOperation = 'source-over';
+  }
+  if (sky.dawn > 0) mist(c, view, t, sky.dawn);
   weather(c, w, h, sky.id, t);
   c.restore();
 }

@@ -38,6 +38,10 @@ export function buildingArt(id: string, level: number): BuildingArt | undefined 
   return { sheet, cell: k - first };
 }
 
+/** How far below its plot's middle the picture of a building ends, in world units, and how large it is. */
+export const BUILDING_FOOT = 73;
+export const buildingSize = (id: string, level: number): number => (id === 'hq' ? 267 : level >= 8 ? 225 : 235);
+
 /** The level from which a building looks another way than at this one; none after its last look. */
 export function nextLook(id: string, level: number): number | undefined {
   const look = (at: number): string => JSON.stringify(buildingArt(id, Math.max(1, at)));

@@ -4,6 +4,8 @@ import { ids } from '../../progression/plaza/tables.ts';
 import { draw } from '../astrolabe.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { cover, coverCell } from '../sky/covers.ts';
+import { SNOW } from '../../../../shared/drawing/season-land.ts';
 import { box, diamond, glow, loopWork, sprite } from './drawing.ts';
 import { addHit, project } from './grid.ts';
 import { badge } from './labels.ts';
@@ -14,15 +16,22 @@ import { progress } from './tasks.ts';
 const GOLD = '#ffd45c';
 const CYAN = '#5ff4ff';
 
+/** The picture of a landmark, whose middle lies so far above its plot's. */
+export const monumentPicture = (id: string, rank: number) =>
+  ({ sheet: 'landmarks', cell: ids.indexOf(id), size: 184 + 7 * rank, up: 41 }) as const;
+
 /** A landmark grows with its rank, 1 to 5, and so do the lights around it. */
-export function monument({ c, view, town, t, detail }: TownPaint, { id, x, y }: Plot): void {
+export function monument({ c, view, town, t, detail, season }: TownPaint, { id, x, y }: Plot): void {
   const rank = town.plaza?.levels[id] ?? 0;
-  plotPicture(c, view, id, `${rank} ${!!detail} ${!!sheet('landmarks')}`, x, y, (still) => {
+  const white = season === SNOW && !!cover('snow', 'landmarks');
+  plotPicture(c, view, id, `${rank} ${!!detail} ${!!sheet('landmarks')} ${white}`, x, y, (still) => {
     diamond(still, 0, 7, 1.87, '#2b2740');
     diamond(still, 0, 0, 1.85, '#57526b', rank === 5 ? '#ffcf55' : '#b8a878', 4);
     diamond(still, 0, 0, 1.6, '#6a6480', '#ffffff26', 1.5);
     if (detail) glow(still, 0, -47, 77 + 6 * rank, rank === 5 ? GOLD : CYAN, 0.55);
-    sprite(still, 'landmarks', ids.indexOf(id), 0, -41, 184 + 7 * rank);
+    const { sheet: art, cell, size, up } = monumentPicture(id, rank);
+    sprite(still, art, cell, 0, -up, size);
+    if (white) coverCell(still, 'snow', art, cell, 0, -up, size);
   });
   if (!detail) return;
   for (let j = 0; j < rank; j++) {
@@ -33,16 +42,16 @@ export function monument({ c, view, town, t, detail }: TownPaint, { id, x, y }: 
 
 const terracePoint = project(SITE.x, SITE.y);
 
-/** The astrolabe on its terrace. It is drawn over the sky and in CSS pixels; its badge yields to the buildings'. */
-export function terrace(paint: TownPaint): void {
+/** The astrolabe on its terrace, in CSS pixels. Returns what its badge needs, which yields to the buildings'. */
+export function terrace(paint: TownPaint): (() => void) | undefined {
   const { c, view, town, options, t } = paint;
   const { w, h, x: ox, y: oy, s } = view.projection;
   const level = town.astrolabe?.level ?? 0;
   const job = town.astrolabe?.job;
   const x = ox + s * terracePoint.x;
   const y = oy + s * terracePoint.y;
-  if (!job && !level) return;
-  if (x + 166 * s < 0 || x - 166 * s > w || y + 110 * s < 0 || y - 280 * s > h) return;
+  if (!job && !level) return undefined;
+  if (x + 166 * s < 0 || x - 166 * s > w || y + 110 * s < 0 || y - 280 * s > h) return undefined;
   const done = job ? progress(job, options.gameTime ?? job.start) : 1;
   c.save();
   c.translate(x, y);
@@ -54,8 +63,10 @@ export function terrace(paint: TownPaint): void {
   if (job) scaffold(c, t);
   else if (level >= 3) orbit(c, t, level);
   c.restore();
-  const hit = addHit(view, 'astrolabe', x, y - 60 * s, Math.max(34, 218 * s));
-  if (!options.clear) badge(paint, { hit, icon: 'astrolabe', x, y: y + 85 * s, level, job });
+  return () => {
+    const hit = addHit(view, 'astrolabe', x, y - 60 * s, Math.max(34, 218 * s));
+    if (!options.clear) badge(paint, { hit, icon: 'astrolabe', x, y: y + 85 * s, level, job });
+  };
 }
 
 function pavement(c: Context, tone: string): void {

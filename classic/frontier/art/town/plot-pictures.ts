@@ -29,6 +29,16 @@ function album(canvas: HTMLCanvasElement): Map<string, PlotPicture> {
   return pictures;
 }
 
+/** Whether a plot's picture is there at this many pixels a world unit. */
+export const isPictured = (canvas: HTMLCanvasElement, id: string, k: number): boolean =>
+  k > MAX_PIXELS || albums.get(canvas)?.get(id)?.k === k;
+
+/** Lets go of the pictures of all other plots. */
+export function keepPictures(canvas: HTMLCanvasElement, plots: ReadonlySet<string>): void {
+  const pictures = albums.get(canvas);
+  if (pictures) for (const id of pictures.keys()) if (!plots.has(id)) pictures.delete(id);
+}
+
 /**
  * Shows a plot's still parts at (x, y), which `draw` draws around the origin; `key` names all that they depend on. The
  * context is in world units.

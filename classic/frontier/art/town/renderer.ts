@@ -5,8 +5,11 @@ import { eraFor } from '../../progression/eras/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { district } from './buildings.ts';
+import { wantCovers } from '../sky/covers.ts';
+import { RAIN } from '../../../../shared/drawing/season-land.ts';
 import { defend } from './defense.ts';
 import { stage } from './drawing.ts';
+import { forgetSketch, sketchTown } from './first-sight.ts';
 import {
   addHit,
   beginView,
@@ -27,6 +30,7 @@ import { citizen, type Figure, parade } from './life/figures.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './life/people.ts';
 import { traffic } from './life/traffic.ts';
 import { paintLight } from './light.ts';
+import { isPictured, keepPictures } from './plot-pictures.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { terrace } from './places.ts';
 import { type CityScene, hasScene, scene as sceneOf } from './scene.ts';
@@ -91,6 +95,8 @@ export interface CityPaintOptions extends CityFrame {
   /** Reduced motion. */
   reduced?: boolean;
   sky?: SkyState | null;
+  /** The season whose traces lie on the town, 0 to 3; the sky's when absent, and none without one. */
+  season?: number | null;
   placement?: Placement | null;
   /** By producer: what it offers, or only the resource. */
   harvest?: Record<string, HarvestBatch | string> | null;
@@ -118,6 +124,8 @@ export interface TownPaint {
   now: number;
   /** The scale while it is large enough for details and nothing is being placed, else 0. */
   detail: number;
+  /** The season whose traces lie on the town; -1 for none. */
+  season: number;
   /** Where labels stand already. */
   taken: Cover[];
   /** One of them: the headquarters' roof, which only its own people's labels may cover. */
@@ -139,6 +147,20 @@ const DETAIL = 0.29;
 /** Whether something standing at a point of the town could reach into the view. */
 function inView({ left, right, top, bottom }: WorldRect, { x, y }: WorldPoint): boolean {
   return x + 165 > left && x - 165 < right && y + 225 > top && y - 240 < bottom;
+}
+
+/** How far beside the view plots keep their pictures, in world units. */
+const BESIDE = 320;
+
+/** Draws one plot beside the view whose picture is missing, so that a drag finds it ready, and lets go of far ones. */
+function lookAhead(paint: TownPaint, scene: CityScene, { left, right, top, bottom }: WorldRect): void {
+  const wide = { left: left - BESIDE, right: right + BESIDE, top: top - BESIDE, bottom: bottom + BESIDE };
+  const close = scene.plots.filter((plot) => inView(wide, plot));
+  const { canvas } = paint.c;
+  keepPictures(canvas, new Set(close.map(({ id }) => id)));
+  const k = paint.c.getTransform().a;
+  const next = close.find(({ id }) => !isPictured(canvas, id, k));
+  if (next) district(paint, next);
 }
 
 /** Buildings and people, the farther ones first. */
@@ -216,6 +238,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     t,
     now: options.gameTime ?? t,
     detail: s >= DETAIL && !placement ? s : 0,
+    season: options.season ?? sky?.id ?? -1,
     taken: options.occluded ? [...options.occluded] : [],
     crown: null,
   };
@@ -225,7 +248,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const rest = (part: number, done = true): boolean => {
     if (step !== part) return false;
     if (done) opened.set(canvas, step + 1);
-    c.clearRect(0, 0, w, h);
+    sketchTown(paint, scene, era);
     return true;
   };
   const scene = sceneOf(canvas, town);
@@ -237,10 +260,18 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   const outskirts = placement ? [] : outerLots(town);
   const lots = outskirts.filter((lot) => visible(lot.point));
 
-  const soil = { scene, era, placement, lots: outskirts, woods: reachesForest(rect) };
+  const { season } = paint;
+  const houses =
+    season === RAIN && !placement
+      ? scene.plots.map((plot) => ({ ...plot, level: town.buildings?.[plot.id] ?? 0 }))
+      : [];
+  const soil = { scene, era, placement, lots: outskirts, woods: reachesForest(rect), season, houses };
   const { width, height } = canvas;
   const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening);
-  if (!ground) return false;
+  if (!ground) {
+    sketchTown(paint, scene, era);
+    return false;
+  }
   view.opening = opening;
   copyGround(c, ground);
   c.save();
@@ -262,19 +293,32 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     outline(c, ghost.x, ghost.y, placement.valid, s, t);
     linkPartner(c, town, placement, s);
   } else {
+    if (view.resting && !opening && !ground.ahead.length) lookAhead(paint, scene, rect);
     frontWalls(c, plots, () => copyGround(c, ground));
     companion(paint, plots);
   }
   c.restore();
+  const terraceBadge = placement ? undefined : terrace(paint);
   if (rest(PLOTS, !view.unfinished)) return false;
 
-  if (sky && !placement) paintLight(c, view.projection, sky, t, scene.plots, scene.sig);
+  if (sky && !placement) {
+    const levels = town.buildings ?? {};
+    paintLight(c, view.projection, sky, t, {
+      scene,
+      levels,
+      ranks: town.plaza?.levels ?? {},
+      lots: outskirts,
+      season: sky.id,
+    });
+  }
   if (rest(LIGHT)) return false;
+  forgetSketch(canvas);
+  wantCovers();
   badges(paint, ghost && visible(ghost) ? [...plots, ghost] : plots);
   if (placement) return true;
   if (options.shortcuts && paint.detail && !options.clear) heroShortcut(paint, scene);
   yardHits(view, scene);
-  terrace(paint);
+  terraceBadge?.();
   outerBadges(paint, lots);
   if (paint.detail && !options.clear) townStaff(paint, featured);
   return true;

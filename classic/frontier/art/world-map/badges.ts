@@ -12,18 +12,19 @@ import {
   overlaps,
 } from '../../../../shared/drawing/map-signs.ts';
 import { defending, type Item } from './orders.ts';
+import { isOverview, name } from './overview.ts';
 
+/** Half of the side of the smallest place that can be tapped. */
+const TOUCH = 8;
 const TRIES = 49;
 /** Tries in each ring around the true place. */
 const RING = 12;
 const GOLDEN_ANGLE = 2.39996;
-/** Pixels a sector below which the orders of others are mere beads, and a bead's size. */
-const OVERVIEW = 18;
-export const BEAD = 11;
+/** The size of strangers' orders from afar. */
+export const BEAD = 8;
 /** Pixels a sector from which garrisons stand beside what they guard. */
 const CLOSE = 30;
-/** Pixels a sector from which orders are named; garrisons also on small screens that are zoomed in this far. */
-const STRANGERS_NAMED = 32;
+/** Pixels a sector from which garrisons are named, also on small screens that are zoomed in this far. */
 const GUARDS_NAMED = 130;
 const GUARDS_NAMED_ZOOM = 7;
 
@@ -34,7 +35,7 @@ export function spread(paint: Paint, items: readonly Item[]): void {
   for (const item of items) {
     const { x, y, color } = item;
     // Garrisons stand small around their headquarters instead of hiding it.
-    const far = !wall && !item.selected && g.s < OVERVIEW && item.order.id !== me?.id;
+    const far = isOverview(paint) && !item.selected && item.order.id !== me?.id;
     const guard = item.kind === 'guard' && !item.selected && g.s > CLOSE;
     item.size = far ? BEAD : clamp(0.84 * g.s, wall ? 31 : 23, item.selected ? 68 : 54) * (guard ? 0.66 : 1);
     const w = 1.17 * item.size;
@@ -45,7 +46,7 @@ export function spread(paint: Paint, items: readonly Item[]): void {
       item.y = clamp(y + Math.sin(GOLDEN_ANGLE * n) * reach, half, g.h - half);
       if (!overlaps(occupied, item.x - half, item.y - half, w, w)) break;
     }
-    if (!guard && Math.hypot(item.x - x, item.y - y) > 2) {
+    if (!guard && !far && Math.hypot(item.x - x, item.y - y) > 2) {
       const pointer = () => {
         c.moveTo(x, y);
         c.lineTo(item.x, item.y);
@@ -55,7 +56,9 @@ export function spread(paint: Paint, items: readonly Item[]): void {
       dot(c, x, y, 2.5, color);
     }
     claim(occupied, item.x - half, item.y - half, w, w);
-    hits.push({ x: item.x - half, y: item.y - half, w, h: w, key: item.key });
+    // A finger needs more room than a bead takes.
+    const reach = Math.max(half, TOUCH);
+    hits.push({ x: item.x - reach, y: item.y - reach, w: 2 * reach, h: 2 * reach, key: item.key });
   }
 }
 
@@ -63,12 +66,12 @@ export function spread(paint: Paint, items: readonly Item[]): void {
 export function labels(paint: Paint, items: readonly Item[]): void {
   const { c, g, me, wall, state } = paint;
   const { occupied, hits } = state;
-  const size = wall ? 14 : 11;
-  const h = labelHeight(size);
   for (const item of items) {
-    // From afar the names of strangers would cover the land.
-    const near = item.order.id === me?.id ? 0 : STRANGERS_NAMED;
-    const from = item.kind !== 'guard' ? near : g.zoom < GUARDS_NAMED_ZOOM ? GUARDS_NAMED : 0;
+    const faint = isOverview(paint) && !item.selected;
+    const size = wall ? 14 : faint && item.order.id !== me?.id ? 9 : 11;
+    const h = labelHeight(size);
+    // Garrisons stand beside the name of what they guard.
+    const from = item.kind === 'guard' && g.zoom < GUARDS_NAMED_ZOOM ? GUARDS_NAMED : 0;
     if (!wall && !item.selected && g.s < from) continue;
     const text = labelText(paint, item);
     const w = labelWidth(c, text, size);
@@ -81,7 +84,8 @@ export function labels(paint: Paint, items: readonly Item[]): void {
       const top = y - h / 2;
       if (top < 0 || top + h > g.h || overlaps(occupied, left, top, w, h)) continue;
       const { color, selected, key } = item;
-      label(c, text, left + w / 2, y, size, selected ? INK : color, selected ? color : INK);
+      if (faint) name(c, text, left + w / 2, y, size, color);
+      else label(c, text, left + w / 2, y, size, selected ? INK : color, selected ? color : INK);
       claim(occupied, left, top, w, h);
       hits.push({ x: left, y: top, w, h, key });
       break;

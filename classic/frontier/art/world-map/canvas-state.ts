@@ -130,6 +130,8 @@ export interface Paint {
   /** Play time. */
   now: number;
   lang: 'fr' | 'en';
+  /** The season whose traces lie on the land, 0 to 3; −1 for none. */
+  season: number;
   wall: boolean;
   /** The selected sector, −1 when none. */
   selected: number;

@@ -1,7 +1,7 @@
 /** The badge that stands for an order, and the figures that march behind it. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import { BEAD } from './badges.ts';
 import { along } from './camera.ts';
 import { visible } from './canvas-state.ts';
@@ -89,9 +89,11 @@ export function marker(paint: Paint, item: Item): void {
   const { c, t } = paint;
   const { x, y, size, color, selected, varrow, manner, kind } = item;
   const r = 0.48 * size;
-  if (size === BEAD) {
-    dot(c, x, y, r + 1, INK);
-    dot(c, x, y, r - 0.5, color);
+  // Nothing stands in for a vehicle whose picture is on its way.
+  if (size === BEAD || (!sheet('columns-map') && !sheetFailed('columns-map'))) {
+    const point = Math.min(r, 7);
+    dot(c, x, y, point + 1, '#0a1a2fcc');
+    dot(c, x, y, point - 0.4, color);
     return;
   }
   const busy = manner.marker === 'working' || manner.marker === 'fighting';

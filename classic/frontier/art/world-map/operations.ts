@@ -14,6 +14,7 @@ import { breaches, captionSize, caravan, headquartersCaptions, sectorCaptions, t
 import { CYAN, GOLD, ICE, INK, label, RED, ring } from '../../../../shared/drawing/map-signs.ts';
 import { escort, marker } from './markers.ts';
 import { MANNERS, MARCHING } from './orders.ts';
+import { isOverview, name } from './overview.ts';
 import type { Item } from './orders.ts';
 import { major } from './sites.ts';
 import { scaleLandmark } from './cells.ts';
@@ -79,7 +80,8 @@ export function operations(paint: Paint): void {
   const figures = escort(paint, items);
   const fs = captionSize(paint);
   waves(paint);
-  for (const { x, y, w, h, text, color } of state.bases) label(c, text, x + w / 2, y + h / 2, fs, color);
+  const write = isOverview(paint) ? name : label;
+  for (const { x, y, w, h, text, color } of state.bases) write(c, text, x + w / 2, y + h / 2, fs, color);
   for (const item of items) marker(paint, item);
   labels(paint, items);
   state.hits.push(...figures);
@@ -139,14 +141,18 @@ function meet(
   return { x, y };
 }
 
-/** A bead's length, which its round ends lengthen, and the gap behind it. */
-const BEADS = { flowing: [3, 11], sparse: [0.1, 17], waiting: [0.1, 13], meeting: [3, 11], none: [] };
+/** Dashes of the lines, and the gaps behind them. */
+const DASHES = { flowing: [11, 6], sparse: [4, 9], waiting: [2, 11], meeting: [11, 6], none: [] };
+/** Width of strangers' lines from afar, as a share of others. */
+const THIN = 0.42;
 
 /** The curved guide from start to destination, and the ring that marks the destination. */
 function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t: number): void {
   const { c, g, v } = paint;
   const { s } = g;
   const { selected, color, manner } = item;
+  const faint = !selected && item.order.id !== paint.me?.id && isOverview(paint);
+  const share = faint ? THIN : 1;
   const to = v.tiles[march.tile];
   const x = g.x + (way.x + way.dx) * s;
   const y = g.y + (way.y + way.dy) * s;
@@ -171,18 +177,23 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
       g.x + b.x * s,
       g.y + b.y * s,
     );
-    // A string of beads, which run towards the destination.
-    c.setLineDash(BEADS[manner.line]);
-    c.lineDashOffset = manner.line === 'waiting' ? 0 : -33 * t;
-    c.strokeStyle = INK;
-    const thick = selected ? 1.5 : clamp(s / 30, 0.55, 1);
-    c.lineWidth = 7 * thick;
+    c.lineCap = 'butt';
+    c.strokeStyle = faint ? '#0812238c' : INK;
+    c.lineWidth = (selected ? 7 : 4) * share;
     c.stroke();
+    c.strokeStyle = `${color}80`;
+    c.lineWidth = (selected ? 6 : 3) * share;
+    c.stroke();
+    // Dashes run towards the destination.
+    c.setLineDash(DASHES[manner.line].map((length) => length * (faint ? 0.6 : 1)));
+    c.lineDashOffset = manner.line === 'waiting' ? 0 : -33 * t;
     c.strokeStyle = selected ? ICE : (manner.color ?? color);
-    c.lineWidth = 4.2 * thick;
+    c.lineWidth = (selected ? 3.5 : 2.6) * share;
     c.stroke();
     c.setLineDash([]);
+    c.lineCap = 'round';
   }
+  if (faint) return;
   const r = major(to) ? 0.5 * scaleLandmark(s, to.kind) : clamp(0.5 * s, 10, 40);
   ring(c, x, y, r * (1 + 0.25 * (t % 1)), color, 2);
 }

@@ -4,6 +4,7 @@ import { type Borders, borders } from '../../../../shared/drawing/borders.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import type { Paint } from './canvas-state.ts';
 import { INK } from '../../../../shared/drawing/map-signs.ts';
+import { isOverview } from './overview.ts';
 import { outpost } from './sites.ts';
 
 /** How far borders leave the ruler, in sectors. */
@@ -103,7 +104,8 @@ const VARROW_EDGE = '#f0405f';
 /** Strokes along the inside of a border, from the widest: the colour deepens towards it. */
 const DEPTH = [0.72, 0.56, 0.42, 0.29, 0.17];
 
-export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, front }: Realms): void {
+export function drawRealms(c: Context, paint: Paint, { holdings, frontiers, front }: Realms): void {
+  const { g } = paint;
   const { s } = g;
   // Lines sway and are wide: they reach a little beyond their sectors.
   const reach = 0.25;
@@ -132,6 +134,24 @@ export function drawRealms(c: Context, { g }: Paint, { holdings, frontiers, fron
     c.globalAlpha = 1;
   };
 
+  if (isOverview(paint)) {
+    // Flat colours and a light rim.
+    const area = (land: Land, color: string, alpha: number): void => {
+      c.globalAlpha = alpha;
+      c.fillStyle = color;
+      c.fill(land.outline);
+      c.globalAlpha = 1;
+    };
+    for (const land of holdings) if (land.varrow) area(land, '#5a2350', 0.3);
+    for (const land of holdings) if (!land.varrow) area(land, land.color, land.own ? 0.72 : 0.58);
+    for (const land of holdings) if (!land.varrow) stroke(land.outline, '#ffffff', px, 0.5);
+    for (const land of frontiers) {
+      stroke(land.outline, '#12253f', (land.own ? 5.5 : 3.6) * px, 0.85);
+      stroke(land.outline, land.own ? '#ffffff' : land.color, (land.own ? 3 : 1.6) * px);
+    }
+    c.restore();
+    return;
+  }
   // From afar the colour has to carry alone.
   const far = clamp((46 - s) / 26, 0, 1);
   for (const land of holdings) {

@@ -2,7 +2,9 @@
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
 import { clamp, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { surveyed } from '../../../../shared/drawing/continent.ts';
+import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { attend } from '../../../../shared/drawing/idle.ts';
+import { air } from './air.ts';
 import { worldCamera } from './camera.ts';
 import { type BoardView, type MapCanvasState, maps, type Paint, stage, type WorldCamera } from './canvas-state.ts';
 import { CYAN, RED } from '../../../../shared/drawing/map-signs.ts';
@@ -25,6 +27,8 @@ export interface WorldPaintOptions extends Partial<PhoneMapCamera> {
   follow?: string | null;
   /** For a projector: public information at larger sizes. */
   wall?: boolean;
+  /** Hour and weather; none means a plain day. */
+  sky?: SkyState | null;
 }
 
 /** Seconds that armies may run ahead of the last snapshot. */
@@ -89,6 +93,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
     t: time / 1000,
     now,
     lang: options.lang === 'en' ? 'en' : 'fr',
+    season: options.sky?.id ?? -1,
     wall,
     selected,
     follow,
@@ -96,6 +101,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
   };
 
   terrain(paint);
+  air(paint, options.sky);
   state.camera = g;
   baseStatus(paint);
   provinceSites(paint);

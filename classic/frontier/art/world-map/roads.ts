@@ -1,4 +1,5 @@
 /** The map's roads: decoration that follows from the board alone. */
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { regionOf } from '../../ground/geography.ts';
 import type { TileKind } from '../../ground/records.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
@@ -166,7 +167,8 @@ export function drawRoads(c: Context, { x, y, s }: WorldCamera, roads: RoadNetwo
     c.lineWidth = width;
     c.stroke(path);
   };
-  const spurs = s >= PHONE_DETAIL;
+  // Footpaths wait for the sites to which they lead.
+  const spurs = s >= PHONE_DETAIL && !!sheet('districts-map');
   c.lineCap = 'butt';
   for (const [path, width] of [
     [roads.footbridges, spurs ? 0.6 : 0],

@@ -4,7 +4,7 @@ import type { Tile, TileKind } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import type { BoardView, Paint } from './canvas-state.ts';
 import { dot, ellipse, font, GOLD, ICE, INK, label, pennant, RED } from '../../../../shared/drawing/map-signs.ts';
@@ -163,6 +163,15 @@ function site(paint: Paint, tile: Tile): void {
   const hq = commanders.get(tile.owner!)?.hq ?? 1;
   const color = palette.get(tile.owner!);
   const ground = biome(v, tile, () => region);
+
+  const pictures = strategic ? 'capitals' : 'districts-map';
+  if (!sheet(pictures) && !sheetFailed(pictures)) {
+    // On their way: until then a point for what matters, and nothing for the rest.
+    if (!strategic) return;
+    dot(c, u, f, clamp(0.16 * r, 5, 10), '#fff');
+    dot(c, u, f, clamp(0.12 * r, 3.6, 7.5), color ?? GOLD);
+    return;
+  }
 
   if (ground === WATER) islet(c, u, f + 0.17 * r, 1.07 * r, seed);
   if (targeted) target(c, u, f, r, s);

@@ -5,7 +5,7 @@ import type { BoardSite } from '../../territory/provinces/board.ts';
 import { draw } from '../astrolabe.ts';
 import { clamp } from '../../../../shared/drawing/canvas.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import { visible } from './canvas-state.ts';
 import type { Paint } from './canvas-state.ts';
 import {
@@ -59,6 +59,7 @@ export function baseStatus(paint: Paint): void {
 
 /** The astrolabe as a medallion; each stage has its dot on the rim. */
 function discWonder(c: Context, stage: number, x: number, y: number, size: number, t: number): void {
+  if (!sheet('observatory') && !sheetFailed('observatory')) return;
   const rim = 0.59 * size;
   dot(c, x, y, rim, '#172034f2');
   ring(c, x, y, rim, stage === 6 ? GOLD : '#a29970', 1.2);

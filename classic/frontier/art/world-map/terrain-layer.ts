@@ -36,12 +36,14 @@ function pictures(wall: boolean): string {
 }
 
 /** What the whole ground depends on, besides its scale and single sectors. */
-function terrainKey({ v, me, selected, state }: Paint, setting: string): string {
+function terrainKey(paint: Paint, setting: string): string {
+  const { v, me, selected, state } = paint;
   return [
     setting,
     v.w,
     v.h,
     v.season,
+    paint.season,
     me?.id,
     v.tarrowen?.paths?.routes.map(({ tile }) => tile),
     v.players.map(({ id, home, alliance, color, hq }) => [id, home, alliance, color, hq]),
@@ -74,7 +76,7 @@ export function terrain(paint: Paint): void {
   const { c, g, v, state, wall, selected } = paint;
   const { width, height } = c.canvas;
   const setting = `${width}/${height}/${wall}/${pictures(wall)}`;
-  const view = `${setting}/${selected}`;
+  const view = `${setting}/${selected}/${paint.season}`;
   if (state.snapshot !== v || state.view !== view) {
     state.snapshot = v;
     state.view = view;

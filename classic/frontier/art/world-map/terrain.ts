@@ -4,18 +4,19 @@ import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
+import { seasonInSector, seasonOnLand } from '../../../../shared/drawing/season-land.ts';
 import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
+import { CONTINENT as DOTS, firstSight } from '../../../../shared/drawing/tiny-lands.ts';
 import { visible } from './canvas-state.ts';
 import type { BoardView, Paint, WorldCamera } from './canvas-state.ts';
 import { brackets, glow, GOLD, INK } from '../../../../shared/drawing/map-signs.ts';
 import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
+import { isOverview } from './overview.ts';
 import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';
 import { LARGE, outpost, sites } from './sites.ts';
 import { landArea, surroundings } from './surroundings.ts';
 
-const MEADOW = '#8aa24c';
-const WASH = '#cdd67d38';
 const WALL_WASH = '#07181b20';
 /** Keeps the painted land a little calmer than what stands on it. */
 const CALM = '#b9bf8a16';
@@ -36,8 +37,9 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   const { c, g, v, wall, state } = paint;
   const { x, y, s } = g;
   const [w, h] = [s * v.w, s * v.h];
-  const picture = land();
-  const washes = [wall ? WALL_WASH : picture ? CALM : WASH];
+  // Until the picture is there, the same land shows out of focus.
+  const picture = land() ?? firstSight(DOTS);
+  const washes = [wall ? WALL_WASH : CALM];
   const light = seasonLight(v);
   if (light) washes.push(light);
   surroundings(c, g, v, picture, washes, ratio);
@@ -46,28 +48,39 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   c.rect(x, y, w, h);
   c.clip();
 
-  if (picture) {
-    backdrop(c, g, v, picture);
-    c.translate(x, y);
-    closeLand(c, landArea(g, v), w / CONTINENT, ratio);
-    c.translate(-x, -y);
-  } else {
-    c.fillStyle = MEADOW;
-    c.fillRect(x, y, w, h);
-  }
+  backdrop(c, g, v, picture);
+  c.translate(x, y);
+  closeLand(c, landArea(g, v), w / CONTINENT, ratio);
+  c.translate(-x, -y);
+  seasonOnLand(c, paint.season, x, y, w, h);
   for (const wash of washes) {
     c.fillStyle = wash;
     c.fillRect(x, y, w, h);
   }
 
+  const afar = isOverview(paint);
   const tiles = v.tiles.filter((tile) => visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s));
   c.globalAlpha = wall ? 1 : 0.45;
   wilderness(c, g, v, tiles);
-  c.globalAlpha = 1;
+  c.globalAlpha = afar ? 0.45 : 1;
   drawRoads(c, g, state.roads!);
+  c.globalAlpha = 1;
+  if (!afar) {
+    for (const tile of tiles)
+      seasonInSector(c, paint.season, tile.id, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, s);
+  }
   seasonalTerrain(c, g, v);
   if (s > LARGE) grid(c, g, v);
   c.restore();
+  if (afar) {
+    // Paler and greyer, as on a printed map: colours belong to their owners.
+    c.globalCompositeOperation = 'saturation';
+    c.fillStyle = '#8080803b';
+    c.fillRect(0, 0, g.w, g.h);
+    c.globalCompositeOperation = 'source-over';
+    c.fillStyle = '#fbf4e133';
+    c.fillRect(0, 0, g.w, g.h);
+  }
   outposts(paint, tiles);
   drawRealms(c, paint, (state.realms ??= realms(paint)));
   if (v.tarrowen) {
@@ -87,7 +100,12 @@ function outposts({ c, g, v }: Paint, tiles: readonly Tile[]): void {
 }
 
 /** Draws only the part of the land that the view shows: close up, the whole would be a gigantic picture. */
-function backdrop(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView, image: ImageBitmap): void {
+function backdrop(
+  c: Context,
+  { x, y, s, w, h }: WorldCamera,
+  v: BoardView,
+  image: ImageBitmap | HTMLCanvasElement,
+): void {
   const left = Math.max(0, x);
   const top = Math.max(0, y);
   const width = Math.min(w, x + s * v.w) - left;

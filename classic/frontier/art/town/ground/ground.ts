@@ -2,12 +2,15 @@
 import type { Plot } from '../../../numbers/town-plots.ts';
 import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../../../shared/drawing/sheets.ts';
+import { coverCell } from '../../sky/covers.ts';
+import { PRISMS, RAIN, SNOW } from '../../../../../shared/drawing/season-land.ts';
 import { diamond, rand, sprite } from '../drawing.ts';
 import { project, type WorldPoint, type WorldRect } from '../grid.ts';
 import type { CityScene, Decor, Yard } from '../scene.ts';
-import { citadel, forest, landscape, reachesForest } from './landscape.ts';
+import { citadel, fallen, forest, landscape, reachesForest } from './landscape.ts';
 import { outerGround, type OuterLot } from './outskirts.ts';
 import { apron, layPaths, road } from './paving.ts';
+import { crystals, type Mirrored, snowyPaving, snowyStreets, wetGround } from './seasons.ts';
 import { clipToSight } from './walls.ts';
 
 const EARS = ['#f2c14e', '#ffdc7a', '#d99a35'];
@@ -65,7 +68,13 @@ function yard(c: Context, { id, ...cell }: Yard): void {
 }
 
 /** Trees, crates and the like; the plot in hand gets room around it. */
-function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: WorldPoint | undefined): void {
+function scenery(
+  c: Context,
+  decor: readonly Decor[],
+  rect: WorldRect,
+  ghost: WorldPoint | undefined,
+  snowy: boolean,
+): void {
   const seen = decor.filter(
     ({ x, y }) =>
       x > rect.left - 90 &&
@@ -80,7 +89,10 @@ function scenery(c: Context, decor: readonly Decor[], rect: WorldRect, ghost: Wo
     c.ellipse(x + 0.18 * size, y + 0.08 * size, 0.42 * size, 0.12 * size, -0.18, 0, 2 * Math.PI);
     c.fill();
   }
-  for (const { x, y, prop, size } of seen) sprite(c, 'props', prop, x, y - 0.36 * size, size);
+  for (const { x, y, prop, size } of seen) {
+    sprite(c, 'props', prop, x, y - 0.36 * size, size);
+    if (snowy) coverCell(c, 'snow', 'props', prop, x, y - 0.36 * size, size);
+  }
 }
 
 /** All that decides how the ground looks. */
@@ -93,20 +105,27 @@ export interface Soil {
   lots: readonly OuterLot[];
   /** The view reaches the forest, so its picture is wanted. */
   woods: boolean;
+  /** The season whose traces lie on the ground; -1 for none. */
+  season: number;
+  /** What wet stone mirrors. */
+  houses: readonly Mirrored[];
 }
 
 const CITADEL = 1;
 const PROPS = 2;
 const FOREST = 4;
-const FIRST_LOT = 8;
+/** Snow comes in two pictures that cover most of the ground. */
+const FALLEN = 8;
+const FIRST_LOT = 16;
 
 /** Whether the pictures are there that cover most of the ground. */
 export const landed = ({ woods }: Soil): boolean => [citadel(), sheet('props'), !woods || forest()].every(Boolean);
 
 /** Which pictures of a part of the ground are there, one bit each; asking starts their loading. */
-export function picturesOf({ lots, woods }: Soil, rect: WorldRect): number {
+export function picturesOf({ lots, woods, season }: Soil, rect: WorldRect): number {
   let bits = (citadel() ? CITADEL : 0) | (sheet('props') ? PROPS : 0);
   if (woods && reachesForest(rect) && forest()) bits |= FOREST;
+  if (season === SNOW && fallen()) bits |= FALLEN;
   for (const lot of lots) {
     const { x, y } = lot.point;
     const seen = x + 102 > rect.left && x - 102 < rect.right && y + 51 > rect.top && y - 153 < rect.bottom;
@@ -117,15 +136,26 @@ export function picturesOf({ lots, woods }: Soil, rect: WorldRect): number {
 
 /** Draws a part of the ground, at `k` pixels a world unit, with those of its pictures that are there. */
 export function drawGround(c: Context, soil: Soil, pictures: number, rect: WorldRect, k: number): void {
-  const { scene, era, placement, lots } = soil;
-  landscape(c, citadel(), pictures & FOREST ? forest() : null, rect, k);
+  const { scene, era, placement, lots, season, houses } = soil;
+  const snowy = season === SNOW;
+  landscape(c, citadel(), pictures & FOREST ? forest() : null, rect, k, snowy);
   const paths = (scene.groundPaths ??= layPaths(scene.sites, scene.paths));
   c.save();
   clipToSight(c);
   apron(c, paths);
+  if (snowy) snowyPaving(c, paths);
   road(c, paths, era);
-  if (!placement) for (const place of scene.yards) yard(c, place);
-  scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined);
+  if (snowy) snowyStreets(c, paths);
+  if (!placement) {
+    for (const place of scene.yards) {
+      yard(c, place);
+      const { x, y } = project(place.x, place.y);
+      if (snowy) diamond(c, x, y - 1, 1.39, place.id === 'mill' ? '#f4f8ffa6' : '#eef4ff8c');
+    }
+  }
+  if (season === RAIN) wetGround(c, scene, paths, houses, rect);
+  if (season === PRISMS) crystals(c, scene, rect);
+  scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined, snowy);
   c.restore();
-  outerGround(c, lots, rect);
+  outerGround(c, lots, rect, snowy);
 }

@@ -1,13 +1,14 @@
 /** The citadel's picture and the forest in which it lies. */
 import { type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
 import { loadPicture } from '../../../../../shared/drawing/sheets.ts';
+import { cover } from '../../sky/covers.ts';
 import type { WorldRect } from '../grid.ts';
 
 /**
  * The citadel's picture in world units, a little larger than it was drawn: its front walls then leave room for the street
  * behind them. Where a view leaves the inner part, the forest shows.
  */
-const CITADEL = { x: -1082, y: -694, w: 2163, h: 1352 };
+export const CITADEL = { x: -1082, y: -694, w: 2163, h: 1352 };
 const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
 
 /**
@@ -50,15 +51,16 @@ function soften(c: Context, x: number, y: number, w: number, h: number, dx: numb
 }
 
 /** A strip of forest whose upper edge fades into the one above: trees stand upright, so they cannot be mirrored there. */
-export const forest = (): HTMLCanvasElement | null =>
-  painting('terrain', (picture) => {
-    const { width, height } = picture;
-    const h = Math.round((STRIP.h / STRIP.full) * height);
-    const c = offscreen(width, h);
-    c.drawImage(picture, 0, h - height);
-    soften(c, 0, 0, width, (STRIP.fade / STRIP.h) * h, 0, 1);
-    return c.canvas;
-  });
+function strip(picture: ImageBitmap | HTMLCanvasElement): HTMLCanvasElement {
+  const { width, height } = picture;
+  const h = Math.round((STRIP.h / STRIP.full) * height);
+  const c = offscreen(width, h);
+  c.drawImage(picture, 0, h - height);
+  soften(c, 0, 0, width, (STRIP.fade / STRIP.h) * h, 0, 1);
+  return c.canvas;
+}
+
+export const forest = (): HTMLCanvasElement | null => painting('terrain', strip);
 
 /** The forest around the citadel: rows of strips, each strip mirrored beside the last one so that no seam shows. */
 function countryside(c: Context, strip: HTMLCanvasElement, rect: WorldRect, k: number): void {
@@ -85,18 +87,28 @@ function countryside(c: Context, strip: HTMLCanvasElement, rect: WorldRect, k: n
 const SOFT = { x: 0.03, y: 0.055 };
 
 /** The citadel's picture with soft edges, so that it lies in the forest without a seam. */
-export const citadel = (): HTMLCanvasElement | null =>
-  painting('citadel', (picture) => {
-    const { width: w, height: h } = picture;
-    const c = offscreen(w, h);
-    c.drawImage(picture, 0, 0);
-    const [x, y] = [SOFT.x * w, SOFT.y * h];
-    soften(c, 0, 0, x, h, 1, 0);
-    soften(c, w - x, 0, x, h, -1, 0);
-    soften(c, 0, 0, w, y, 0, 1);
-    soften(c, 0, h - y, w, y, 0, -1);
-    return c.canvas;
-  });
+function softEdges(picture: ImageBitmap | HTMLCanvasElement): HTMLCanvasElement {
+  const { width: w, height: h } = picture;
+  const c = offscreen(w, h);
+  c.drawImage(picture, 0, 0);
+  const [x, y] = [SOFT.x * w, SOFT.y * h];
+  soften(c, 0, 0, x, h, 1, 0);
+  soften(c, w - x, 0, x, h, -1, 0);
+  soften(c, 0, 0, w, y, 0, 1);
+  soften(c, 0, h - y, w, y, 0, -1);
+  return c.canvas;
+}
+
+export const citadel = (): HTMLCanvasElement | null => painting('citadel', softEdges);
+
+/** The snow on both, once it is there: trimmed like what it lies on. */
+export function fallen(): { town: HTMLCanvasElement; woods: HTMLCanvasElement } | null {
+  const town = cover('snow', 'citadel', (c) => softEdges(c.canvas));
+  const woods = cover('snow', 'terrain', (c) => strip(c.canvas));
+  return town && woods && { town, woods };
+}
+
+export const FRESH_SNOW = '#eef3fcc4';
 
 /** Whether a part of the town reaches into the forest around it. */
 export const reachesForest = ({ left, right, top, bottom }: WorldRect): boolean =>
@@ -109,13 +121,21 @@ export function landscape(
   woods: HTMLCanvasElement | null,
   rect: WorldRect,
   k: number,
+  snowy: boolean,
 ): void {
   const { x, y, w, h } = CITADEL;
+  const snow = snowy ? fallen() : null;
   c.fillStyle = '#193529';
   c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
   // Fine scaling of an off-screen picture is dear and shows only where much is left out.
   c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
   if (woods) countryside(c, woods, rect, k);
+  if (woods && snow) countryside(c, snow.woods, rect, k);
   if (town) c.drawImage(town, x, y, w, h);
+  if (town && snow) c.drawImage(snow.town, x, y, w, h);
   c.imageSmoothingQuality = 'high';
+  if (!snowy || snow) return;
+  // Until its picture is there, snow lies everywhere alike.
+  c.fillStyle = FRESH_SNOW;
+  c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
 }

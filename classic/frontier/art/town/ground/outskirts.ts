@@ -4,6 +4,7 @@ import { access } from '../../../progression/outskirts/rules.ts';
 import { ROAD_LENGTH, SITES } from '../../../progression/outskirts/tables.ts';
 import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import type { Grid } from '../../../../../shared/drawing/sheets.ts';
+import { coverCell } from '../../sky/covers.ts';
 import { diamond, glow, label, loopWork, rand, sprite } from '../drawing.ts';
 import { addHit, project, type WorldPoint, type WorldRect } from '../grid.ts';
 import { badge } from '../labels.ts';
@@ -68,6 +69,7 @@ function roads(c: Context, lots: readonly OuterLot[]): void {
 /** Shade, body and light of bushes and of stones. */
 const BUSH = ['#2c5f33', '#4f9a48', '#7cc05a'];
 const STONE = ['#3d3739', '#6d6560', '#8f8678'];
+const FROSTED = ['#7f96b8', '#dbe6f8', '#ffffff'];
 
 const undergrowth: (Path2D[] | undefined)[] = [];
 
@@ -93,18 +95,20 @@ function scatter(i: number): Path2D[] {
 }
 
 /** Draws the districts into the ground; `rect` is the part of the town that the ground covers. */
-export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRect): void {
+export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRect, snowy: boolean): void {
   c.lineCap = 'butt';
   roads(c, lots);
   for (const lot of lots) {
     const { x, y } = lot.point;
     (undergrowth[lot.i] ??= scatter(lot.i)).forEach((path, tone) => {
-      c.fillStyle = (lot.level ? BUSH : STONE)[tone];
+      c.fillStyle = (snowy ? FROSTED : lot.level ? BUSH : STONE)[tone];
       c.fill(path);
     });
     diamond(c, x, y, 1.5, lot.level ? '#cdb68c' : '#5a5148', lot.working ? '#5ff4ff' : '#2b2730', 3);
     if (x + 102 < rect.left || x - 102 > rect.right || y + 51 < rect.top || y - 153 > rect.bottom) continue;
+    if (snowy) diamond(c, x, y, 1.46, '#eef4ff8c');
     sprite(c, lot.sheet, lot.i, x, y - 51, 202);
+    if (snowy) coverCell(c, 'snow', lot.sheet, lot.i, x, y - 51, 202);
   }
 }
 

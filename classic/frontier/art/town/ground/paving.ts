@@ -7,7 +7,7 @@ import { civicColors } from '../tables.ts';
 import { LAST_CELL } from './streets.ts';
 
 /** Town cells as world units: a context with this transform draws in cells. */
-const CELLS = [32, 20, -32, 20, 0, -600] as const;
+export const CELLS = [32, 20, -32, 20, 0, -600] as const;
 
 /** Outlines of all that follows from the layout. */
 export interface GroundPaths {

@@ -4,7 +4,7 @@
  * a zoom under way stretches them.
  */
 import { type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
-import type { CityProjection } from '../grid.ts';
+import type { CityProjection, WorldRect } from '../grid.ts';
 import type { CityScene } from '../scene.ts';
 import { drawGround, landed, picturesOf, type Soil } from './ground.ts';
 
@@ -13,6 +13,8 @@ const SIDE = 256;
 /** Tiles that one paint draws while nobody waits for them, and the time after which it leaves the others, ms. */
 const BUDGET = 14;
 const LONGEST = 22;
+/** Tiles around the view that a paint with nothing else to do draws ahead of a drag. */
+const AHEAD = 2;
 /** How long the first picture of a town waits for those of its land, ms. */
 const PATIENCE = 1500;
 /** How far a zoom under way may stretch the tiles. */
@@ -118,8 +120,9 @@ function complete(set: TileSet, { left, right, top, bottom }: Frame): boolean {
 }
 
 /** Everything but scene and pictures that the ground depends on. */
-function lookOf({ era, placement, lots }: Soil): string {
-  let look = `${era}`;
+function lookOf({ era, placement, lots, season, houses }: Soil): string {
+  let look = `${era} ${season}`;
+  for (const { level } of houses) look += ` ${level}`;
   if (placement) look += ` ${placement.x} ${placement.y}`;
   for (const lot of lots) look += ` ${lot.level}${lot.working}`;
   return look;
@@ -128,6 +131,8 @@ function lookOf({ era, placement, lots }: Soil): string {
 /** The ground as it shows in one paint. */
 interface Ground {
   sets: { set: TileSet; frame: Frame }[];
+  /** Tiles beside the view that were just drawn. */
+  ahead: Tile[];
 }
 
 /**
@@ -168,30 +173,65 @@ export function prepareGround(
   const old = before && place(before);
   const covered = !!old && complete(before, old);
   const missing = drawMissing(cache, soil, frame, covered || first);
-  if (missing && covered) return { sets: [{ set: before, frame: old }] };
+  if (missing && covered) return { sets: [{ set: before, frame: old }], ahead: [] };
   if (missing) return null;
   cache.since = null;
   release(cache, before);
   cache.before = null;
   forget(cache, frame);
-  return { sets: [{ set: now, frame }] };
+  return { sets: [{ set: now, frame }], ahead: resting && !patient ? drawAhead(cache, soil, frame) : [] };
+}
+
+/** Draws some of the tiles around the view, so that a drag finds them ready. */
+function drawAhead(cache: GroundCache, soil: Soil, { left, right, top, bottom }: Frame): Tile[] {
+  const drawn: Tile[] = [];
+  for (let row = top - 1; row <= bottom + 1; row++) {
+    const inner = row >= top && row <= bottom;
+    for (let column = left - 1; column <= right + 1; column += inner ? right - left + 2 : 1) {
+      const key = keyOf(column, row);
+      if (cache.now.tiles.has(key)) continue;
+      const drawing = drawTile(cache, soil, column, row, picturesOf(soil, rectOf(cache.now, column, row)));
+      const tile = { column, row, ...drawing, next: null };
+      cache.now.tiles.set(key, tile);
+      drawn.push(tile);
+      if (drawn.length === AHEAD) return drawn;
+    }
+  }
+  return drawn;
+}
+
+const rectOf = ({ k }: TileSet, column: number, row: number): WorldRect => {
+  const size = SIDE / k;
+  return { left: column * size, top: row * size, right: (column + 1) * size, bottom: (row + 1) * size };
+};
+
+function drawTile(
+  { now, spare }: GroundCache,
+  soil: Soil,
+  column: number,
+  row: number,
+  pictures: number,
+  layer = spare.pop() ?? offscreen(SIDE, SIDE),
+): Drawing {
+  layer.imageSmoothingQuality = 'high';
+  layer.setTransform(now.k, 0, 0, now.k, -column * SIDE, -row * SIDE);
+  drawGround(layer, soil, pictures, rectOf(now, column, row), now.k);
+  return { layer, pictures };
 }
 
 /** Draws tiles that a view lacks, all of them unless there is time; true when some are still missing. */
 function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, patient: boolean): boolean {
-  const { k, tiles } = cache.now;
-  const size = SIDE / k;
+  const { tiles } = cache.now;
   let budget = BUDGET;
   const end = performance.now() + LONGEST;
   let missing = false;
   let outdated = false;
   for (let row = frame.top; row <= frame.bottom; row++) {
     for (let column = frame.left; column <= frame.right; column++) {
-      const rect = { left: column * size, top: row * size, right: (column + 1) * size, bottom: (row + 1) * size };
       const key = keyOf(column, row);
       const tile = tiles.get(key);
       const known = tile?.next ?? tile;
-      const there = picturesOf(soil, rect);
+      const there = picturesOf(soil, rectOf(cache.now, column, row));
       // A picture that is no longer asked for may stay.
       if (known && !(there & ~known.pictures)) continue;
       const late = budget <= 0 || (budget < BUDGET && performance.now() > end);
@@ -201,13 +241,8 @@ function drawMissing(cache: GroundCache, soil: Soil, frame: Frame, patient: bool
         continue;
       }
       budget--;
-      const layer = tile?.next?.layer ?? cache.spare.pop() ?? offscreen(SIDE, SIDE);
-      const pictures = there | (known?.pictures ?? 0);
-      layer.imageSmoothingQuality = 'high';
-      layer.setTransform(k, 0, 0, k, -column * SIDE, -row * SIDE);
-      drawGround(layer, soil, pictures, rect, k);
-      if (tile) tile.next = { layer, pictures };
-      else tiles.set(key, { column, row, layer, pictures, next: null });
+      if (tile) tile.next = drawTile(cache, soil, column, row, there | known!.pictures, tile.next?.layer);
+      else tiles.set(key, { column, row, ...drawTile(cache, soil, column, row, there), next: null });
     }
   }
   if (!outdated) renew(cache);
@@ -224,11 +259,13 @@ function renew({ now, spare }: GroundCache): void {
 }
 
 /** Copies the ground onto the canvas, within its clip. */
-export function copyGround(c: Context, { sets }: Ground): void {
+export function copyGround(c: Context, { sets, ahead }: Ground): void {
   c.save();
   c.setTransform(1, 0, 0, 1, 0, 0);
   c.imageSmoothingQuality = 'low';
   for (const { set, frame } of sets) {
+    // Browsers carry out what was drawn on a surface when it is first copied.
+    for (const tile of ahead) show(c, tile, frame);
     for (let row = frame.top; row <= frame.bottom; row++) {
       for (let column = frame.left; column <= frame.right; column++) {
         const tile = set.tiles.get(keyOf(column, row));
