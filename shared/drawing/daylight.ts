@@ -33,6 +33,9 @@ function phaseAt(hour: number): SkyPhase {
   return hour < 17 ? 'day' : 'dusk';
 }
 
+/** A season's look, 0 to 3: embers, rain, snow, prisms. */
+export const seasonOf = (season: number): number => (((season - 1) % 4) + 4) % 4;
+
 /** The sky of a season at a campaign second. */
 export function citySky(season: number, seconds: number): SkyState {
   const day = seconds / DAY + START;
@@ -41,7 +44,7 @@ export function citySky(season: number, seconds: number): SkyState {
   const dusk = ramp(16, 18.8, hour) * (1 - ramp(18.8, 21.5, hour));
   const dark = 1 - ramp(4.6, 8.1, hour) + ramp(17.2, 20.9, hour);
   return {
-    id: (((season - 1) % 4) + 4) % 4,
+    id: seasonOf(season),
     hour,
     phase: phaseAt(hour),
     dawn,

@@ -86,16 +86,9 @@ function feed(phone: Phone): string {
     .join('');
 }
 
-/** What somebody without an alliance finds here. */
-const invitation = (): string =>
-  panel(`
-    <p>${t('Rejoins ou crée une alliance pour parler avec elle.', 'Join or create an alliance to talk with it.')}</p>
-    ${button('alliance', 'Alliances', { look: 'vr-go vr-wide' })}
-  `);
-
 function page(phone: Phone): string {
   const { room } = phone.m;
-  if (!room) return invitation();
+  if (!room) return '';
   const pinned = room.rows?.find(({ id }) => id === room.pin);
   const moderator = esc(player(phone, room.moderator)?.name) || '—';
   const markers = button('crList', `<span class="vr-flex">${markersName(phone)}</span> ›`, { look: 'vr-wide vr-open' });
@@ -152,7 +145,7 @@ function mark(phone: Phone, at: number): string {
 }
 
 function markers(phone: Phone): string {
-  if (!phone.m.room) return invitation();
+  if (!phone.m.room) return '';
   const { at } = phone.chosen.room;
   const news = unread(phone);
   const list = live(phone).sort((a, b) => Number(b.tile === at) - Number(a.tile === at));
