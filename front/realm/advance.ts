@@ -1,3 +1,4 @@
+/** The worlds' clock: moments and hours, each in its turn, up to the present. */
 import { roll } from './chance.ts';
 import { DAY, HOUR } from './clock.ts';
 import { type Env, setting } from './env.ts';

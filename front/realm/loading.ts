@@ -1,3 +1,4 @@
+/** Worlds begin, are loaded from their stored rows, or begin anew. */
 import { inhabit } from './alliance/settlement.ts';
 import {
   between,

@@ -1,3 +1,4 @@
+/** Carries out an order of an account, whole or not at all, by the rule of the subject that has it. */
 import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
 import { type CityAnswer, type CityWish, takeNote } from './city/city.ts';
 import { grant } from './city/simulated-town.ts';

@@ -1,3 +1,4 @@
+/** Writes the answer for whoever asks, out of the parts that the subjects give. */
 import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
 import { type Env, setting } from './env.ts';
 import { type Finished, finished, isFinished } from './finished.ts';

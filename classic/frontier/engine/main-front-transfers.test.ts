@@ -1,15 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../ground/records.ts';
-import {
-  departure,
-  itemTargets,
-  mobilizeWorld,
-  previewWorld,
-  returnSummary,
-  returnWorld,
-  useCityItem,
-  validReturn,
-} from './main-front-transfers.ts';
+import { itemTargets, mobilizeWorld, previewWorld, returnWorld, useCityItem } from './main-front-transfers.ts';
 import { createWorld, join } from './world-creation.ts';
 
 function city(): [World, Commander] {
@@ -64,19 +55,4 @@ test('an item acts on the exact job it was bought for', () => {
   });
   useCityItem(w, p, 'module', 'nova/gear/0');
   expect([p.gear.nova, p.events[1].progress]).toEqual([1, 1]);
-});
-
-test('an absence is summed up when it was long or brought something', () => {
-  const [, p] = city();
-  const before = departure(p);
-  p.offline = { seconds: 30, food: 10, metal: 5 };
-  returnSummary(p, before, 99, false);
-  expect(p.lastAway).toBeUndefined();
-  p.buildings.mill += 1;
-  returnSummary(p, before, 99, false);
-  expect(p.lastAway).toMatchObject({ at: 99, capped: false, seconds: 30, buildings: [['mill', 2]], study: null });
-  expect(validReturn(JSON.parse(JSON.stringify(p.lastAway)))).toBe(true);
-  for (const broken of [{ seconds: -1 }, { buildings: [['nowhere', 1]] }, { tasks: null }, { study: 'magic' }]) {
-    expect(validReturn({ ...p.lastAway, ...broken })).toBe(false);
-  }
 });

@@ -53,7 +53,7 @@ import * as enlist from './enlist/rules.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
 import { addLatecomers } from './latecomers.ts';
-import { validReturn } from './main-front-transfers.ts';
+import { validReturn } from './absence.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { restoreRivals } from './rivals/placement.ts';
 import { services } from './services.ts';

@@ -57,7 +57,7 @@ import type { Pace } from '../territory/expansion/tables.ts';
 import type { AllianceProjects, ProjectDonor } from '../territory/projects/rules.ts';
 import type { GovernorRecord, ProvincePool } from '../territory/provinces/rules.ts';
 import type { TarrowenState } from '../territory/season/rules.ts';
-import type { ReturnSummary } from '../engine/main-front-transfers.ts';
+import type { ReturnSummary } from '../engine/absence.ts';
 import type { AIInvitation } from '../engine/enlist/rules.ts';
 import type { Personality, RivalMode } from '../numbers/rivals/tables.ts';
 

@@ -1,3 +1,4 @@
+/** Orders about an alliance: found, join and leave it, lend and ask for troops. */
 import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';

@@ -1,3 +1,4 @@
+/** Orders of armies: marches, hunts and rallies, the live battle on the road, expeditions. */
 import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';

@@ -1,3 +1,4 @@
+/** Orders about town and land: build, study, train, fortify, take what is due. */
 import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRules } from './order-rule.ts';

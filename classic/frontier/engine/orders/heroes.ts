@@ -1,3 +1,4 @@
+/** Orders about heroes: recruit and strengthen them, and put them into formations. */
 import type { Order } from '../commands.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';

@@ -1,3 +1,4 @@
+/** From the press of a button to the tap that its action names. */
 import { own } from '../kit/lookups.ts';
 import { closeDialog, openDialog, origin } from '../kit/navigation.ts';
 import type { Phone, Tap } from '../kit/phone.ts';
