@@ -115,7 +115,7 @@ export function seasonOnLand(c: Context, season: number, x: number, y: number, w
     for (const [mode, strength] of [
       ['saturation', 0.75],
       ['overlay', 0.75],
-      ['screen', 0.5],
+      ['screen', 0.42],
     ] as const) {
       c.globalCompositeOperation = mode;
       c.globalAlpha = strength;
@@ -130,6 +130,8 @@ export function seasonOnLand(c: Context, season: number, x: number, y: number, w
   c.globalAlpha = 1;
 }
 
+/** The size of a map's largest crystals; a town's are twice as tall. */
+const LARGEST = 0.55;
 /** Places in a sector where something may lie. */
 const SPOTS = [0, 1, 2];
 
@@ -143,7 +145,7 @@ export function seasonInSector(c: Context, season: number, id: number, x: number
     const angle = 6.28 * noise(seed + 1);
     const [u, f] = [x + 0.42 * s * Math.cos(angle), y + 0.4 * s * Math.sin(angle)];
     if (season === PRISMS) {
-      const size = 0.0085 * s * (0.7 + 0.6 * noise(seed + 2));
+      const size = Math.min(LARGEST, 0.0085 * s) * (0.7 + 0.6 * noise(seed + 2));
       crystalLight(c, u, f, 130 * size, 0.9);
       crystal(c, u, f, size, 1000 * noise(seed + 3));
       continue;

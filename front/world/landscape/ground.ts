@@ -1,14 +1,15 @@
 /** The painted ground. */
 import type { Context } from '../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
+import { CONTINENT, firstSight } from '../../../shared/drawing/tiny-lands.ts';
 import type { Area } from './mosaic.ts';
 
 const SIZE = 500;
-const GRASS = '#73883e';
+const PLAIN = '#73883e';
 const SEA = '#17335e';
 
 /** Draws a part of a picture that covers the whole map, with a little more at each side against seams. */
-function part(c: Context, image: ImageBitmap, area: Area, z: number): void {
+function part(c: Context, image: ImageBitmap | HTMLCanvasElement, area: Area, z: number): void {
   const k = image.width / SIZE;
   const edge = 1.5 / k;
   const left = Math.max(0, area.left - edge);
@@ -24,7 +25,7 @@ function part(c: Context, image: ImageBitmap, area: Area, z: number): void {
 const MIST = 46;
 
 /** Beyond its edges the land goes on as its own reflection, and soon lies in mist. */
-function beyond(c: Context, image: ImageBitmap, area: Area, z: number): void {
+function beyond(c: Context, image: ImageBitmap | HTMLCanvasElement, area: Area, z: number): void {
   for (let j = -1; j <= 1; j++)
     for (let i = -1; i <= 1; i++) {
       if (!i && !j) continue;
@@ -59,12 +60,13 @@ function beyond(c: Context, image: ImageBitmap, area: Area, z: number): void {
 export function ground(c: Context, area: Area, z: number, light: boolean): void {
   c.fillStyle = SEA;
   c.fillRect(area.left * z, area.top * z, (area.right - area.left) * z, (area.bottom - area.top) * z);
-  const image = light ? null : sheet('continent');
+  // Until the picture is there, the same land shows out of focus.
+  const image = light ? null : (sheet('continent') ?? firstSight(CONTINENT));
   const outside = area.left < 0 || area.top < 0 || area.right > SIZE || area.bottom > SIZE;
   if (outside && image) beyond(c, image, area, z);
   if (image) part(c, image, area, z);
   else {
-    c.fillStyle = GRASS;
+    c.fillStyle = PLAIN;
     c.fillRect(0, 0, SIZE * z, SIZE * z);
   }
   if (!outside) return;

@@ -4,6 +4,7 @@
  */
 import type { Context } from '../../../shared/drawing/canvas.ts';
 import { closeLand } from '../../../shared/drawing/close-land.ts';
+import { seasonInSector, seasonOnLand } from '../../../shared/drawing/season-land.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
 import { hqArt } from '../../../shared/drawing/map-sprites.ts';
 import { type CityPlace, COLUMNS, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
@@ -22,6 +23,9 @@ import { isWater, waterKnown } from './water.ts';
 const NAVY = '#101729';
 const SHADOW = '#1c1830';
 const ROADS_FROM = 2.4;
+/** Pixels a unit from which puddles and crystals lie on the land. */
+const TRACES_FROM = 3;
+const UNITS = 500;
 const OWN_LIVERY = '#3672e8';
 
 /** The sectors that an area touches, row by row. */
@@ -256,7 +260,10 @@ export function paintLand(c: Context, area: Area, z: number, ratio: number, scen
   c.imageSmoothingQuality = 'medium';
   c.scale(ratio, ratio);
   ground(c, area, z, light);
-  if (!light) closeLand(c, area, z, ratio);
+  if (!light) {
+    closeLand(c, area, z, ratio);
+    seasonOnLand(c, scene.season, 0, 0, UNITS * z, UNITS * z);
+  }
   if (z > 1.2)
     inUnits(c, z, (line) => {
       c.strokeStyle = '#fffbe6';
@@ -268,6 +275,11 @@ export function paintLand(c: Context, area: Area, z: number, ratio: number, scen
   infection(c, area, z, scene);
   if (scene.c.layer === 'political') owners(c, area, z, scene);
   if (z >= ROADS_FROM) inUnits(c, z, () => roads(c, scene.places, sectorsIn(area, 26), Math.min(1, Math.sqrt(9 / z))));
+  if (!light && z >= TRACES_FROM)
+    for (const id of sectorsIn(area, 14)) {
+      const { x, y } = scene.places[id - 1]!.t;
+      seasonInSector(c, scene.season, id, x * z, y * z, SECTOR_WIDTH * z);
+    }
   // Everything that stands was cut for its size.
   c.imageSmoothingQuality = 'low';
   standing(c, area, z, ratio, scene);

@@ -1,6 +1,7 @@
 /** The whole land on one small picture: the mini-map, and what a fast drag shows before the ground is painted. */
 import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
+import { CONTINENT, firstSight } from '../../../shared/drawing/tiny-lands.ts';
 import { encounterSprite } from '../../ground/position.ts';
 import type { Area } from './mosaic.ts';
 import type { Frame } from './stage.ts';
@@ -26,7 +27,7 @@ function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
   c.imageSmoothingQuality = 'high';
   c.fillStyle = '#73883e';
   c.fillRect(0, 0, UNITS, UNITS);
-  if (image) c.drawImage(image, 0, 0, UNITS, UNITS);
+  if (!light) c.drawImage(image ?? firstSight(CONTINENT), 0, 0, UNITS, UNITS);
   for (const { color, outline } of domains ?? []) {
     c.save();
     c.clip(outline);

@@ -1,4 +1,5 @@
 /** What a snapshot puts on the map, arranged for drawing; kept as long as lands, cities and alliances stay the same. */
+import { seasonOf } from '../../../shared/drawing/daylight.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
 import type { MapChoices } from '../choices.ts';
 import { type CityPlace, COLUMNS, type Point, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
@@ -49,6 +50,8 @@ export interface Domain {
 
 export interface Scene extends LandscapeOptions {
   player: number;
+  /** The season whose traces lie on the land, 0 to 3. */
+  season: number;
   places: SitePlace[];
   /** Cities by sector. */
   towns: CityPlace[][];
@@ -136,10 +139,12 @@ export function arrange(options: LandscapeOptions): Scene {
   const towns: CityPlace[][] = Array.from({ length: SECTORS + 1 }, () => []);
   for (const q of cities) towns[q.sector]?.push(q);
   const outbreak = new Map(s.war?.outbreak?.sites.map((site) => [site.id, site]));
+  const season = seasonOf(s.war?.season ?? 1);
   const { explored = [], harvested = [] } = s.world?.field ?? {};
   return {
     ...options,
     player: s.player?.id ?? 0,
+    season,
     places: placesOf(sites),
     towns,
     domains: domainsOf(options),
@@ -148,7 +153,7 @@ export function arrange(options: LandscapeOptions): Scene {
     looks: sites.map(({ id, owner, name }) => {
       const { level = 0, shield, sealed } = outbreak.get(id) ?? {};
       const color = owner ? allianceColor(options, owner) : '';
-      return `${name}${color}${Math.round(level)}${shield}${sealed}${towns[id]!.map(
+      return `${season}${name}${color}${Math.round(level)}${shield}${sealed}${towns[id]!.map(
         (q) => `${q.id}.${q.hq}${cityColor(options, q)}`,
       ).join()}`;
     }),

@@ -1,4 +1,5 @@
 /** Time of day, lamps, weather and the shadows of clouds: one sky for everybody, read from the server's clock. */
+import { flurry } from '../../../classic/frontier/art/sky/renderer.ts';
 import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { citySky, type SkyState } from '../../../shared/drawing/daylight.ts';
 import { glow, spot } from './atlas.ts';
@@ -44,10 +45,19 @@ function washOf({ dark, dawn, dusk }: SkyState): HTMLCanvasElement {
   return c.canvas;
 }
 
+/** What the night keeps of red, green and blue: it turns the wash's grey into deep blue, and leaves the map readable. */
+const NIGHT = [0.46, 0.6, 0.94];
+
 export function sky(stage: Stage): void {
   const { c, width, height, clock, calm } = stage;
   const state = skyOf(stage);
   if (state.dark + state.dawn + state.dusk > 0.01) c.drawImage(washOf(state), 0, 0, width, height);
+  if (state.dark > 0.01) {
+    c.globalCompositeOperation = 'multiply';
+    c.fillStyle = `rgb(${NIGHT.map((left) => 255 * (1 - state.dark * (1 - left))).join(' ')})`;
+    c.fillRect(0, 0, width, height);
+    c.globalCompositeOperation = 'source-over';
+  }
   if (calm) return;
   const { dx, dy, color, room } = WEATHER[state.id]!;
   const t = (clock / 1000) % 86_400;
@@ -57,6 +67,8 @@ export function sky(stage: Stage): void {
   for (let i = 0; i < count; i++) {
     const x = wrap(233.7 * i + t * dx + 8 * Math.sin(t + i), width + 20) - 10;
     const y = wrap(157.3 * i + t * dy * (1 + 0.11 * (i % 4)), height + 20) - 10;
+    flurry(c, state.id, i, 0.5 + 0.12 * (i % 5), x, y);
+    c.fillStyle = color;
     c.globalAlpha = 0.28 + 0.39 * (0.5 + 0.5 * Math.sin(1.8 * t + i));
     c.beginPath();
     if (state.id === RAIN) {
@@ -71,21 +83,25 @@ export function sky(stage: Stage): void {
   c.globalAlpha = 1;
 }
 
-/** Windows and braziers push the night back. */
+/** Lamps are drawn for pictures of at least this size. */
+const LIT_FROM = 34;
+
+/** Windows and braziers push the night back: a lamp for every site, and soft light around whatever is inhabited. */
 export function lamps(stage: Stage, seen: number[]): void {
   const { c, scene, X, Y, z } = stage;
   const { lamps: strength } = skyOf(stage);
   if (strength < 0.1) return;
-  const lamp = (x: number, y: number, size: number, id: number): void => {
-    if (size < 30 || !near(stage, x, y, size)) return;
+  const lamp = (x: number, y: number, size: number, id: number, site = false): void => {
+    if (size < LIT_FROM || !near(stage, x, y, size)) return;
     const flicker = stage.calm ? 1 : 0.94 + 0.06 * Math.sin(5 * stage.t + id);
     glow(c, x, y + 0.12 * size, 0.66 * size, '#ff8a1e', 0.34 * strength * flicker, 0.66);
-    glow(c, x, y + 0.14 * size, 0.22 * size, '#ffcf70', 0.42 * strength * flicker, 0.8);
+    if (site) glow(c, x, y + 0.12 * size, 0.2 * size, '#ffdc6a', 0.85 * strength);
+    else glow(c, x, y + 0.14 * size, 0.22 * size, '#ffcf70', 0.42 * strength * flicker, 0.8);
   };
   for (const id of seen) {
     const p = scene.places[id - 1]!;
     const towns = scene.towns[id]!;
-    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(p, z, towns.length > 0), id);
+    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(p, z, towns.length > 0), id, true);
     if (z < CITIES_FROM) continue;
     for (const q of towns) {
       const friend = q.id === scene.player || (!!scene.mine && q.alliance === scene.mine.id);

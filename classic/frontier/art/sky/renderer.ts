@@ -131,8 +131,8 @@ const crystal = (kind: number): HTMLCanvasElement =>
     face('#ffffffb3', [0.4, -0.2], [0, 2], [-0.3, 0]);
   });
 
-/** What surrounds particle `i` of size `r` at (x, y). */
-function surround(c: Context, season: number, i: number, r: number, x: number, y: number): void {
+/** What surrounds particle `i` of size `r`, from 0.5 to 1, at (x, y). */
+export function flurry(c: Context, season: number, i: number, r: number, x: number, y: number): void {
   const size = 0.6 + 0.75 * r;
   if (season === RAIN) {
     c.globalAlpha = 0.45 + 0.5 * r;
@@ -166,7 +166,7 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
     const shift = season === RAIN ? -107 * f : season === 0 ? 35 * f + 12 * v : 17 * v;
     const x = fract(mote.x + shift / w) * w;
     const y = (season === RAIN || season === SNOW ? f : 1 - f) * (h + 26) - 13;
-    surround(c, season, i, r, x, y);
+    flurry(c, season, i, r, x, y);
     if (season === RAIN) rain(c, w, h, mote, x, y, u);
     else if (season === SNOW) {
       c.fillStyle = i % 3 ? '#f1fbffae' : '#ffffffde';
