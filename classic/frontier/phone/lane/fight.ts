@@ -78,7 +78,7 @@ export function fight(phone: Phone): string {
       <p class="vr-laneeffects${battle.x < 0.5 ? ' right' : ''}"${effects ? '' : ' hidden'}>${effects}</p>
     </div>
     <div class="vr-lanehand">${powers(phone)}${steering(phone)}</div>
-    <canvas class="vr-land" data-art="land" aria-hidden="true"></canvas>
+    <canvas class="vr-land" data-art="surroundings" aria-hidden="true"></canvas>
   </div>`;
 }
 

@@ -35,7 +35,7 @@ export const dialogs: Screens['dialogs'] = { laneResult, rrDetail: roadDetail, p
 
 export const canvases: Screens['canvases'] = {
   battle: (phone, canvas, options) => drawBattle(canvas, phone.battle, options, lead(phone, options.time)),
-  land: ({ root }, canvas) => drawLand(canvas, root.querySelector<HTMLCanvasElement>('[data-art=battle]')!),
+  surroundings: ({ root }, canvas) => drawLand(canvas, root.querySelector<HTMLCanvasElement>('[data-art=battle]')!),
 };
 
 async function switchSound(phone: Phone): Promise<void> {
