@@ -8,6 +8,8 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { cover } from '../../territory/hub/pieces.ts';
+import { TRUCE, WAR_FINAL, WAR_LENGTH, WAR_MUSTER } from '../../territory/season/tables.ts';
+import { SHARE } from '../../territory/war/tables.ts';
 import { protectedPair, treaty } from './pacts.ts';
 import { emptyDraft, record, embassyName, incoming } from './panel.ts';
 import {
@@ -19,7 +21,7 @@ import {
   type Pact,
   type Terms,
 } from './rules.ts';
-import { LIFE, LOTS, OFFER_MARGIN, outcomes, TERMS } from './tables.ts';
+import { LIFE, LOTS, OFFER_MARGIN, outcomes, REST, TERMS } from './tables.ts';
 import type { EmbassyPeer } from './view.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -44,8 +46,8 @@ const OBSTACLES: Record<Exclude<Obstacle, ''>, Texts> = {
 };
 
 const PROMISE: Texts = [
-  'Dès la signature, les deux camps renoncent aux sièges, aux prises de secteurs et aux déclarations de guerre entre eux. Les convois et les classements restent disputés. Le pacte ne peut pas être rompu. Un nouveau pacte est possible 5 min après son échéance.',
-  'From signing, both sides give up sieges, sector captures and war declarations against each other. Convoys and rankings stay contested. The pact cannot be broken. A new pact is possible 5 min after it expires.',
+  `Dès la signature, les deux camps renoncent aux sièges, aux prises de secteurs et aux déclarations de guerre entre eux. Les convois et les classements restent disputés. Le pacte ne peut pas être rompu. Un nouveau pacte est possible ${REST / 60} min après son échéance.`,
+  `From signing, both sides give up sieges, sector captures and war declarations against each other. Convoys and rankings stay contested. The pact cannot be broken. A new pact is possible ${REST / 60} min after it expires.`,
 ];
 const LEAVING: Texts = [
   'Un membre peut partir quand ses opérations le permettent. Le pacte le suit. Jusqu’à l’échéance, il ne peut rejoindre que son ancien camp.',
@@ -56,12 +58,13 @@ const TRADING: Texts = [
   'You trade your own stock with the named commander. Your deposit is reserved when sent. The recipient pays on acceptance, and both deliveries are immediate. A withdrawal, refusal, expiry, leadership change, war between your sides or the season’s end returns the deposit.',
 ];
 const DECLARING: Texts = [
-  'Pendant 10 min, les membres ne peuvent pas changer de camp. Les opérations en cours continuent. Toute offre en attente entre vos deux camps est annulée et les dépôts sont rendus.',
-  'For 10 min members cannot change sides. Running operations continue. Every pending offer between your two sides is cancelled and deposits are returned.',
+  `Pendant ${WAR_LENGTH / 60} min, les membres ne peuvent pas changer de camp. Les opérations en cours continuent. Toute offre en attente entre vos deux camps est annulée et les dépôts sont rendus.`,
+  `For ${WAR_LENGTH / 60} min members cannot change sides. Running operations continue. Every pending offer between your two sides is cancelled and deposits are returned.`,
 ];
+const { victory } = SHARE;
 const WAGING: Texts = [
-  'Après 1 min de mobilisation, prises et sièges comptent pour la guerre. Les villes et la capitale rapportent le double pendant les 2 dernières minutes. Les vainqueurs actifs se partagent 300 points et gagnent chacun 18 cristaux et 2 billets. Les autres participants gagnent 6 cristaux. Les déclarations sont ensuite bloquées 3 min. Les attaques restent possibles.',
-  'After 1 min of muster, captures and sieges count for the war. Cities and the capital score double in the last 2 min. Active winners split 300 points and each earn 18 crystals and 2 tickets. Other participants earn 6 crystals. Declarations are then blocked for 3 min. Attacks remain possible.',
+  `Après ${WAR_MUSTER / 60} min de mobilisation, prises et sièges comptent pour la guerre. Les villes et la capitale rapportent le double pendant les ${WAR_FINAL / 60} dernières minutes. Les vainqueurs actifs se partagent ${victory.points} points et gagnent chacun ${victory.cores} cristaux et ${victory.tickets} billets. Les autres participants gagnent ${SHARE.cores} cristaux. Les déclarations sont ensuite bloquées ${TRUCE / 60} min. Les attaques restent possibles.`,
+  `After ${WAR_MUSTER / 60} min of muster, captures and sieges count for the war. Cities and the capital score double in the last ${WAR_FINAL / 60} min. Active winners split ${victory.points} points and each earn ${victory.cores} crystals and ${victory.tickets} tickets. Other participants earn ${SHARE.cores} crystals. Declarations are then blocked for ${TRUCE / 60} min. Attacks remain possible.`,
 ];
 
 const other = (good: Good): Good => (good === 'food' ? 'metal' : 'food');

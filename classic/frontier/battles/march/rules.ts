@@ -21,6 +21,7 @@ import { projectLevel } from '../../ground/sides.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { launch } from '../lane/launch.ts';
+import { PROJECT_GAINS } from '../../territory/season/tables.ts';
 
 export type MarchKind =
   | 'attack'
@@ -120,7 +121,7 @@ export function travelTime(
   const a = w.tiles[from];
   const b = w.tiles[tile];
   const distance = Math.hypot(a.x - b.x, a.y - b.y);
-  const roads = 1 - 0.03 * projectLevel(w, p, 'roads');
+  const roads = 1 - PROJECT_GAINS.march * projectLevel(w, p, 'roads');
   const base = ((2.8 + 0.48 * distance) / speed(p, army, roster, count)) * roads;
   const journey = Math.max(FASTEST, Math.min(SLOWEST, base));
   return Math.max(FASTEST, journey * roadFactor(w, tile));

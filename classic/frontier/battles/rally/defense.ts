@@ -27,6 +27,7 @@ import { projectLevel } from '../../ground/sides.ts';
 import { defenders } from '../garrison/rules.ts';
 import type { March } from '../march/rules.ts';
 import { commandFactor, guards, homeSiege } from './columns.ts';
+import { PROJECT_GAINS } from '../../territory/season/tables.ts';
 
 /** Where the defence of a headquarters comes from. Integers. */
 export interface DefenseParts {
@@ -73,7 +74,7 @@ export function baseDefense(
     4 +
     urban.bonus(p, 'walls') +
     outskirts.bonus(p, 'defense') +
-    3 * projectLevel(w, p, 'bastions') +
+    PROJECT_GAINS.home * projectLevel(w, p, 'bastions') +
     2 * hq +
     6 * walltower;
   const troops = Math.round(0.9 * garrison);

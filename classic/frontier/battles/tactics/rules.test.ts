@@ -65,6 +65,12 @@ test('a commander gives two orders, 4 s apart, and what was allowed also loads',
   }
 });
 
+test('a siege saved before camps told when they joined still takes their orders', () => {
+  const c = siege();
+  delete (c.attackers[0] as Partial<SiegeFighter>).joined;
+  expect(issue(c, commander('ann'), 'attack', 'press')).toBe(true);
+});
+
 test('only somebody who fights there gives an order, while both camps stand', () => {
   const c = siege();
   expect(issue(c, commander('eve'), 'attack', 'press')).toBe(false);

@@ -13,6 +13,7 @@ import { projectLevel } from '../../ground/sides.ts';
 import { busyTiles, fieldFactor, type Leader, lvl, protection, teamwork, withSquad } from '../armies.ts';
 import { ally, everyone, player, theme } from '../../ground/lookups.ts';
 import { SECTOR_DEFENSE } from './tables.ts';
+import { PROJECT_GAINS } from '../../territory/season/tables.ts';
 
 export interface Resources {
   food: number;
@@ -94,7 +95,7 @@ export function income(w: Pick<World, 'tiles' | 'season'>, p: Leader, land: Reso
 function ownerDefense(w: World, owner: string | null): number {
   if (owner === null) return 0;
   const p = owner === 'ai' ? undefined : player(w, owner);
-  return p ? 9 + 4 * projectLevel(w, p, 'bastions') + GAINS.walltower * p.buildings.walltower : 9;
+  return p ? 9 + PROJECT_GAINS.land * projectLevel(w, p, 'bastions') + GAINS.walltower * p.buildings.walltower : 9;
 }
 
 /** `ownerDefense` of everybody, for a walk over the board. */

@@ -11,7 +11,7 @@ import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
 import { counts, type Hit, type PerBranch, rank } from '../veterans/rules.ts';
 import { BRANCHES } from '../veterans/tables.ts';
-import { PAIRS, type PairId, TIERS } from './tables.ts';
+import { AUTOMATIC, ELITE_TROOPS, PAIRS, type PairId, ROAD_GAINS, SIEGE_GAINS, TIERS } from './tables.ts';
 
 /** The ceremony under way; play seconds. */
 export interface Ceremony {
@@ -67,12 +67,6 @@ export interface MarkGain {
 export type PrestigeCommand =
   | { type: 'honorBranch'; branch: number; level: number }
   | { type: 'pairPlan'; slot: number; id: PairPlan };
-
-/** Troops of the highest grade that a branch needs for a ceremony, and in a contingent that earns marks. */
-const ELITE_TROOPS = 5;
-
-/** A manoeuvre chosen by the player has its full effect, an automatic one this part of it. */
-const AUTOMATIC = 0.8;
 
 const PAIR_IDS = Object.keys(PAIRS) as PairId[];
 const GARRISON = 3;
@@ -207,7 +201,7 @@ export function road(w: World, battle: LaneBattle, power: number, hit: Hit): voi
   for (const id of unit.pairs) {
     const target = id === 'focus' ? focusTarget(battle, power) : undefined;
     let amount = 0;
-    if (target) amount = hit(w, battle, target, Math.ceil(power * 0.58 * effect));
+    if (target) amount = hit(w, battle, target, Math.ceil(power * ROAD_GAINS.strike * effect));
     else if (id === 'cover') amount = cover(battle, effect);
     else if (id === 'rescue') amount = rescue(battle, effect);
     if (amount <= 0) continue;
@@ -228,16 +222,17 @@ function focusTarget(battle: LaneBattle, power: number): LaneObject | undefined 
 /** "Moving wall" shields the column once an enemy is near. */
 function cover(battle: LaneBattle, effect: number): number {
   if (!battle.objects.some(isThreat)) return 0;
-  const amount = Math.max(1, Math.ceil(Math.min(60, battle.regular * 0.16) * effect));
+  const amount = Math.max(1, Math.ceil(Math.min(ROAD_GAINS.shieldMost, battle.regular * ROAD_GAINS.shield) * effect));
   shelter(battle, amount);
   return amount;
 }
 
 /** "Airlift" brings fallen troops back, after heavy losses or before the guardian. */
 function rescue(battle: LaneBattle, effect: number): number {
-  if (battle.loss <= 0 || (battle.loss < 0.12 * battle.regular && !battle.objects.some(isBoss))) return 0;
+  if (battle.loss <= 0 || (battle.loss < ROAD_GAINS.rescueFrom * battle.regular && !battle.objects.some(isBoss)))
+    return 0;
   const room = Math.max(0, MOST_TROOPS - battle.count);
-  const amount = Math.min(battle.loss, room, Math.ceil(battle.regular * 0.18 * effect));
+  const amount = Math.min(battle.loss, room, Math.ceil(battle.regular * ROAD_GAINS.rescue * effect));
   battle.loss -= amount;
   battle.count += amount;
   return amount;
@@ -262,8 +257,8 @@ export function siege(combat: SiegeCombat, side: SiegeSide, unit: SiegeFighter, 
 /** Each manoeuvre changes the pools when its moment has come, and tells by how much. */
 const SIEGE_EFFECTS: Record<PairId, (combat: SiegeCombat, side: SiegeSide, base: number) => number> = {
   cover(combat, side, base) {
-    if (combat[side] > 0.94 * combat[`${side}Max`]) return 0;
-    const amount = Math.max(1, Math.round(base * 0.045));
+    if (combat[side] > SIEGE_GAINS.cover.from * combat[`${side}Max`]) return 0;
+    const amount = Math.max(1, Math.round(base * SIEGE_GAINS.cover.gain));
     combat[side] += amount;
     combat[`${side}Max`] += amount;
     return amount;
@@ -271,15 +266,19 @@ const SIEGE_EFFECTS: Record<PairId, (combat: SiegeCombat, side: SiegeSide, base:
   focus(combat, side, base) {
     const enemy = side === 'attack' ? 'defense' : 'attack';
     const most = combat[`${enemy}Max`];
-    if (combat[enemy] > 0.78 * most) return 0;
-    const amount = Math.min(combat[enemy], Math.ceil(most * 0.075), Math.max(1, Math.round(base * 0.06)));
+    if (combat[enemy] > SIEGE_GAINS.focus.from * most) return 0;
+    const amount = Math.min(
+      combat[enemy],
+      Math.ceil(most * SIEGE_GAINS.focus.most),
+      Math.max(1, Math.round(base * SIEGE_GAINS.focus.gain)),
+    );
     combat[enemy] -= amount;
     return amount;
   },
   rescue(combat, side, base) {
     const most = combat[`${side}Max`];
-    if (combat[side] > 0.55 * most) return 0;
-    const amount = Math.min(most - combat[side], Math.max(1, Math.round(base * 0.075)));
+    if (combat[side] > SIEGE_GAINS.rescue.from * most) return 0;
+    const amount = Math.min(most - combat[side], Math.max(1, Math.round(base * SIEGE_GAINS.rescue.gain)));
     combat[side] += amount;
     return amount;
   },

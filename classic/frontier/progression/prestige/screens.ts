@@ -14,7 +14,18 @@ import { counts, rank } from '../veterans/rules.ts';
 import { BRANCHES, ROLES, type RoleStat } from '../veterans/tables.ts';
 import { ALL, headings } from './panel.ts';
 import { type MarkGain, type PairCast, type PairPlan, setup } from './rules.ts';
-import { artBounds, buffs, type PairId, PAIRS, type PrestigeTier, TIERS } from './tables.ts';
+import {
+  artBounds,
+  AUTOMATIC,
+  buffs,
+  ELITE_TROOPS,
+  type PairId,
+  PAIRS,
+  type PrestigeTier,
+  ROAD_GAINS,
+  SIEGE_GAINS,
+  TIERS,
+} from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -25,19 +36,34 @@ const STATS: Record<RoleStat, Texts> = {
   yield: ['Collecte', 'Gathering'],
 };
 
-const DESCRIPTIONS: Record<PairId, Texts> = {
-  cover: [
-    'Route · Un ennemi à mi-chemin ou un gardien déclenche un bouclier de 16 % de l’effectif initial, limité à 60. Siège · À 94 % des PV ou moins, ajoute 4,5 % de la force initiale du contingent en bouclier.',
-    'Road · An enemy halfway down the road or a guardian grants a shield worth 16% of starting troops, capped at 60. Siege · At 94% HP or less, adds a shield worth 4.5% of contingent strength.',
-  ],
-  focus: [
-    'Route · Frappe une cible robuste ou un gardien vulnérable pour 58 % de la puissance de colonne avant résistances. Siège · Sous 78 % des PV ennemis, frappe pour 6 % de ta force, au plus 7,5 % de leurs PV maximaux.',
-    'Road · Strikes a tough target or vulnerable guardian for 58% of column power before resistance. Siege · At 78% enemy HP or less, hits for 6% of contingent strength, capped at 7.5% of enemy max HP.',
-  ],
-  rescue: [
-    'Route · Dès 12 % de pertes ou face au gardien, récupère les pertes à hauteur de 18 % de l’effectif initial. Siège · À 55 % des PV ou moins, restaure jusqu’à 7,5 % de la force du contingent.',
-    'Road · At 12% losses or against a guardian, recovers losses up to 18% of starting troops. Siege · At 55% HP or less, restores up to 7.5% of contingent strength.',
-  ],
+/** "4,5" or "4.5" of 0.045 */
+const part = (share: number): string => decimal(100 * share);
+
+const DESCRIPTIONS: Record<PairId, () => string> = {
+  cover() {
+    const { shield, shieldMost } = ROAD_GAINS;
+    const { from, gain } = SIEGE_GAINS.cover;
+    return t(
+      `Route · Un ennemi à mi-chemin ou un gardien déclenche un bouclier de ${part(shield)} % de l’effectif initial, limité à ${shieldMost}. Siège · À ${part(from)} % des PV ou moins, ajoute ${part(gain)} % de la force initiale du contingent en bouclier.`,
+      `Road · An enemy halfway down the road or a guardian grants a shield worth ${part(shield)}% of starting troops, capped at ${shieldMost}. Siege · At ${part(from)}% HP or less, adds a shield worth ${part(gain)}% of contingent strength.`,
+    );
+  },
+  focus() {
+    const { strike } = ROAD_GAINS;
+    const { from, gain, most } = SIEGE_GAINS.focus;
+    return t(
+      `Route · Frappe une cible robuste ou un gardien vulnérable pour ${part(strike)} % de la puissance de colonne avant résistances. Siège · Sous ${part(from)} % des PV ennemis, frappe pour ${part(gain)} % de ta force, au plus ${part(most)} % de leurs PV maximaux.`,
+      `Road · Strikes a tough target or vulnerable guardian for ${part(strike)}% of column power before resistance. Siege · At ${part(from)}% enemy HP or less, hits for ${part(gain)}% of contingent strength, capped at ${part(most)}% of enemy max HP.`,
+    );
+  },
+  rescue() {
+    const { rescue, rescueFrom } = ROAD_GAINS;
+    const { from, gain } = SIEGE_GAINS.rescue;
+    return t(
+      `Route · Dès ${part(rescueFrom)} % de pertes ou face au gardien, récupère les pertes à hauteur de ${part(rescue)} % de l’effectif initial. Siège · À ${part(from)} % des PV ou moins, restaure jusqu’à ${part(gain)} % de la force du contingent.`,
+      `Road · At ${part(rescueFrom)}% losses or against a guardian, recovers losses up to ${part(rescue)}% of starting troops. Siege · At ${part(from)}% HP or less, restores up to ${part(gain)}% of contingent strength.`,
+    );
+  },
 };
 
 /** What a manoeuvre's amount measures. */
@@ -61,8 +87,6 @@ const PAIR_IDS = Object.keys(PAIRS) as PairId[];
 /** The plan of the headquarters' garrison, behind those of the armies. */
 const GARRISON = 3;
 const TOP_GRADE = 6;
-/** Grade VI troops that a ceremony needs. */
-const ELITE_TROOPS = 5;
 const SIZES = [10, 25, ALL];
 
 const NBSP = '\u00a0';
@@ -271,10 +295,10 @@ function planChoice(phone: Phone, slot: number, id: PairPlan, locked: boolean): 
   const text =
     id === 'auto'
       ? t(
-          'Première condition disponible, dans l’ordre ci-dessous. Effet à 80 % avant arrondi. Un choix précis attend son déclencheur à pleine puissance.',
-          'First available trigger in the order below. Effect at 80% before rounding. A specific choice waits for its own trigger at full power.',
+          `Première condition disponible, dans l’ordre ci-dessous. Effet à ${part(AUTOMATIC)} % avant arrondi. Un choix précis attend son déclencheur à pleine puissance.`,
+          `First available trigger in the order below. Effect at ${part(AUTOMATIC)}% before rounding. A specific choice waits for its own trigger at full power.`,
         )
-      : t(...DESCRIPTIONS[id]);
+      : DESCRIPTIONS[id]();
   const state = active ? t('✓ Choix actif', '✓ Selected') : t('Choisir', 'Select');
   return control(phone, 'prPlan', `<b>${heading}</b>${partners}<span>${text}</span><b>${state}</b>`, {
     id: `${slot}|${id}`,

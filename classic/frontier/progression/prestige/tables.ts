@@ -62,6 +62,22 @@ export const PAIRS: Record<PairId, Pair> = {
   rescue: { fr: 'Relève aérienne', en: 'Airlift', branches: [0, 2], kind: 'heal', symbol: '✚' },
 };
 
+/**
+ * What the manoeuvres do on the road: a shield by starting troops, at most so many; damage by the column's power; troops
+ * brought back by starting troops, once as many have fallen.
+ */
+export const ROAD_GAINS = { shield: 0.16, shieldMost: 60, strike: 0.58, rescue: 0.18, rescueFrom: 0.12 } as const;
+/** And in a siege: the share of its hit points at which a camp is ready for one, and its gain by the army's strength. */
+export const SIEGE_GAINS = {
+  cover: { from: 0.94, gain: 0.045 },
+  focus: { from: 0.78, gain: 0.06, most: 0.075 },
+  rescue: { from: 0.55, gain: 0.075 },
+} as const;
+/** A manoeuvre chosen by the player has its full effect, an automatic one this part of it. */
+export const AUTOMATIC = 0.8;
+/** Troops of the highest grade that a branch needs for a ceremony, and in a contingent that earns marks. */
+export const ELITE_TROOPS = 5;
+
 /** Crop [x, y, w, h] of a decorated troop by veteran role, in a picture of 600 × 600; its rows are not evenly spaced. */
 export function artBounds(index: number): [number, number, number, number] {
   const column = index % 3;

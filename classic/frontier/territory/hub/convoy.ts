@@ -8,7 +8,8 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { prize } from '../../phone/kit/stocks.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
-import { LOADS, relief, SEASON_MARGIN } from '../convoy/tables.ts';
+import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
+import { LOADS, OWNER_LEAD, PRIZE_POINTS, relief, SEASON_MARGIN } from '../convoy/tables.ts';
 import { NEUTRAL } from '../season/tables.ts';
 import type { ConvoyOption, TarrowenPublicView } from '../season/view.ts';
 import { sectorButton } from './pieces.ts';
@@ -56,12 +57,12 @@ function race(phone: Phone, convoy: Convoy): string {
   const rules =
     owner === NEUTRAL
       ? t(
-          'Le camp d’origine a disparu. Ses 12 points d’escorte sont retirés. Les armées en route conservent leur influence. Le premier camp engagé gagne en cas d’égalité.',
-          'The original side dissolved and lost its 12 escort points. Traveling armies keep their influence. The first side to commit wins a tie.',
+          `Le camp d’origine a disparu. Ses ${OWNER_LEAD} points d’escorte sont retirés. Les armées en route conservent leur influence. Le premier camp engagé gagne en cas d’égalité.`,
+          `The original side dissolved and lost its ${OWNER_LEAD} escort points. Traveling armies keep their influence. The first side to commit wins a tie.`,
         )
       : t(
-          'Le camp le plus influent à l’arrivée gagne. L’escorte ◆ part avec 12 points et remporte les égalités. Plus ton armée est forte et arrive tôt, plus elle pèse.',
-          'The leading side on arrival wins. The escort ◆ starts with 12 points and wins ties. Stronger armies and earlier arrivals earn more influence.',
+          `Le camp le plus influent à l’arrivée gagne. L’escorte ◆ part avec ${OWNER_LEAD} points et remporte les égalités. Plus ton armée est forte et arrive tôt, plus elle pèse.`,
+          `The leading side on arrival wins. The escort ◆ starts with ${OWNER_LEAD} points and wins ties. Stronger armies and earlier arrivals earn more influence.`,
         );
   return `
     ${plaque(
@@ -131,8 +132,8 @@ function orders(phone: Phone, convoy: Convoy): string {
   const { options } = phone.m.tarrowen;
   if (options.length) return offers(phone, convoy, options);
   return `<p class="vr-note">${t(
-    'Il faut une armée libre, au moins 5 troupes et le temps de rejoindre le convoi.',
-    'You need an available army, at least 5 troops and enough time to reach the convoy.',
+    `Il faut une armée libre, au moins ${MIN_TROOPS} troupes et le temps de rejoindre le convoi.`,
+    `You need an available army, at least ${MIN_TROOPS} troops and enough time to reach the convoy.`,
   )}</p>`;
 }
 
@@ -142,8 +143,8 @@ function cargo(phone: Phone, { load }: Convoy): string {
     <h3>${t('Cargaison à partager', 'Shared cargo')}</h3>
     ${prize(LOADS[load])}
     <p>${t(
-      'Les gagnants se partagent aussi 90 points et reçoivent chacun 1 billet. Si la ville leur appartient, elle gagne un niveau de fortification, jusqu’au niveau 5.',
-      'Winners also share 90 points and each receive 1 ticket. If their side owns the city, it gains one fortification level, up to level 5.',
+      `Les gagnants se partagent aussi ${PRIZE_POINTS} points et reçoivent chacun 1 billet. Si la ville leur appartient, elle gagne un niveau de fortification, jusqu’au niveau 5.`,
+      `Winners also share ${PRIZE_POINTS} points and each receive 1 ticket. If their side owns the city, it gains one fortification level, up to level 5.`,
     )}</p>
     ${tiny(
       t(

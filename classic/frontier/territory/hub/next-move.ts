@@ -6,6 +6,7 @@ import { n, t } from '../../phone/kit/text.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { MoveAdvice, RoadAdvice } from '../network/advice.ts';
 import { tooLate } from '../season/rules.ts';
+import { HOLD } from '../season/tables.ts';
 import { scene, sceneCard } from './pieces.ts';
 import { shortStanding } from './standing.ts';
 import { comes, crownLine, net, plan, regionAt, side, siteName, team } from './state.ts';
@@ -22,7 +23,8 @@ function status(phone: Phone): string {
   const { cities } = team(phone)!;
   if (tooLate(phone.v, own)) return t('Temps insuffisant pour un couronnement', 'Too late for a coronation');
   if (phone.v.tarrowen.hold?.id === own) return crownLine(phone);
-  if (cities >= need) return t('Relie la capitale et tiens 3 min', 'Link the capital and hold for 3 min');
+  if (cities >= need)
+    return t(`Relie la capitale et tiens ${HOLD / 60} min`, `Link the capital and hold for ${HOLD / 60} min`);
   const text = t('Villes reliées avant la capitale', 'Connected cities required for the capital');
   return `${text} · ${cities}/${need}`;
 }

@@ -7,20 +7,28 @@ import { rows } from '../../phone/kit/pieces.ts';
 import { canPay, numeric } from '../../phone/kit/stocks.ts';
 import { esc, label, n, t } from '../../phone/kit/text.ts';
 import { projectCost } from '../season/rules.ts';
-import { PROJECT_GOALS, PROJECT_LOTS, type ProjectId, PROJECTS } from '../season/tables.ts';
+import {
+  INCOME_EVERY,
+  PROJECT_GAINS,
+  PROJECT_GOALS,
+  PROJECT_LOTS,
+  type ProjectId,
+  PROJECTS,
+} from '../season/tables.ts';
 import { scene, sceneCard } from './pieces.ts';
 
 const PRICE: Resource[] = ['food', 'metal', 'cores'];
 
 /** What a project gives at a level. */
 function effect(id: ProjectId, level: number): string {
-  if (id === 'roads') return `${t('Durée des nouvelles marches', 'New march duration')} −${3 * level} %`;
+  if (id === 'roads')
+    return `${t('Durée des nouvelles marches', 'New march duration')} −${Math.round(100 * PROJECT_GAINS.march * level)} %`;
   if (id === 'bastions') {
-    return `${t('Défense des QG', 'HQ defense')} +${3 * level} · ${t('secteurs', 'sectors')} +${4 * level}`;
+    return `${t('Défense des QG', 'HQ defense')} +${PROJECT_GAINS.home * level} · ${t('secteurs', 'sectors')} +${PROJECT_GAINS.land * level}`;
   }
-  return `+${8 * level}${t(
-    ' vivres et métal par région contrôlée toutes les 2 min pour chacun',
-    ' food and metal per controlled region every 2 min for each member',
+  return `+${PROJECT_GAINS.trade * level}${t(
+    ` vivres et métal par région contrôlée toutes les ${INCOME_EVERY / 60} min pour chacun`,
+    ` food and metal per controlled region every ${INCOME_EVERY / 60} min for each member`,
   )}`;
 }
 

@@ -9,12 +9,20 @@ import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { caption, picture, rows } from '../../phone/kit/pieces.ts';
-import { label, t } from '../../phone/kit/text.ts';
+import { label, n, t } from '../../phone/kit/text.ts';
 import { EXPANSION } from '../expansion/tables.ts';
 import { holder, holds, routeTo } from '../network/rules.ts';
 import * as passages from '../passages/screens.ts';
 import { matchesPriority, priorityOf } from '../season/rules.ts';
-import { CAPITAL_REGION, HOLD, REGIONAL_MIN } from '../season/tables.ts';
+import {
+  CAPITAL_REGION,
+  CITY_CORES,
+  CORONATION,
+  CROWN_POINTS,
+  HOLD,
+  INCOME_EVERY,
+  REGIONAL_MIN,
+} from '../season/tables.ts';
 import { convoyCard } from './convoy.ts';
 import { ownWar } from './panel.ts';
 import { landmark, scene, sceneCard, sectorButton } from './pieces.ts';
@@ -93,14 +101,14 @@ function regionalBonus(phone: Phone, id: number, linked: boolean): string {
       return t('Dernière prime régionale déjà versée.', 'The last regional payment has passed.');
     if (linked && count >= REGIONAL_MIN) {
       const secured = t(
-        'Région contrôlée. Chaque membre gagne 2 cristaux dans ',
-        'Region secured. Each member gets 2 crystals in ',
+        `Région contrôlée. Chaque membre gagne ${CITY_CORES} cristaux dans `,
+        `Region secured. Each member gets ${CITY_CORES} crystals in `,
       );
       return secured + until(phone, nextIncome);
     }
     return t(
-      'Relie cette ville et au moins 4 secteurs de la région, ville comprise. Chaque membre gagnera 2 cristaux toutes les 2 min.',
-      'Connect this city and at least 4 regional sectors, including the city. Each member will earn 2 crystals every 2 min.',
+      `Relie cette ville et au moins ${REGIONAL_MIN} secteurs de la région, ville comprise. Chaque membre gagnera ${CITY_CORES} cristaux toutes les ${INCOME_EVERY / 60} min.`,
+      `Connect this city and at least ${REGIONAL_MIN} regional sectors, including the city. Each member will earn ${CITY_CORES} crystals every ${INCOME_EVERY / 60} min.`,
     );
   };
   return `
@@ -197,9 +205,10 @@ function capital(phone: Phone): string {
     `Relie ${need} villes à un QG allié pour attaquer la capitale. `,
     `Connect ${need} cities to an allied HQ to attack the capital. `,
   );
+  const { points, cores, tickets } = CORONATION;
   const held = t(
-    'Tiens la capitale et les liaisons pendant 3 min. Une coupure remet le compte à zéro.',
-    'Hold the capital and keep the links for 3 min. A broken link resets the timer.',
+    `Tiens la capitale et les liaisons pendant ${HOLD / 60} min. Une coupure remet le compte à zéro.`,
+    `Hold the capital and keep the links for ${HOLD / 60} min. A broken link resets the timer.`,
   );
   return sceneCard(
     scene('regions', CAPITAL_REGION, t('Saison ', 'Season ') + phone.v.season, crownLine(phone), access),
@@ -207,8 +216,8 @@ function capital(phone: Phone): string {
     `<p>${need ? cities : ''}${held}</p>`,
     tiny(
       t(
-        'Premier couronnement de la saison par commandant et par camp. Partagez 1 200 points et recevez chacun 35 cristaux et 3 billets. Le règne rapporte ensuite 120 points à partager toutes les 2 min.',
-        'First coronation per commander and side each season. Share 1,200 points and get 35 crystals and 3 tickets each. A reigning side then shares 120 points every 2 min.',
+        `Premier couronnement de la saison par commandant et par camp. Partagez ${n(points)} points et recevez chacun ${cores} cristaux et ${tickets} billets. Le règne rapporte ensuite ${CROWN_POINTS} points à partager toutes les ${INCOME_EVERY / 60} min.`,
+        `First coronation per commander and side each season. Share ${n(points)} points and get ${cores} crystals and ${tickets} tickets each. A reigning side then shares ${CROWN_POINTS} points every ${INCOME_EVERY / 60} min.`,
       ),
     ),
   );

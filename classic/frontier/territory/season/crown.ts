@@ -4,10 +4,7 @@ import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holds, network, type NetworkTeam, ruling, type SupplyNetwork } from '../network/rules.ts';
 import { memberOf, sideName } from '../../ground/sides.ts';
-import { CROWN_EPS, HOLD, NEUTRAL } from './tables.ts';
-
-/** What a coronation gives each member, and the season points that the whole camp shares. */
-const CORONATION = { points: 1200, cores: 35, tickets: 3 } as const;
+import { CORONATION, CROWN_EPS, HOLD, NEUTRAL } from './tables.ts';
 
 /** The crown has been held long enough to reign. */
 export function reigns(w: Pick<World, 'time' | 'tarrowen'>): boolean {

@@ -76,6 +76,8 @@ export const PROJECTS: Readonly<
   trade: { fr: 'Comptoirs', en: 'Trading posts', food: 23, metal: 10, art: 2 },
 };
 
+/** What a project's level gives: shorter marches, defence of headquarters and of sectors, food and metal of a held region. */
+export const PROJECT_GAINS = { march: 0.03, home: 3, land: 4, trade: 8 } as const;
 /** Units to the next level, by level. */
 export const PROJECT_GOALS: readonly number[] = [10, 20, 35, 55, 80];
 /** Units that can be paid at once. */
@@ -102,6 +104,12 @@ export const PLAN_CAPTURES = 3;
 
 /** Seconds that a side holds capital and cities before it reigns. */
 export const HOLD = 180;
+/** What a coronation gives each member, and the season points that the whole camp shares. */
+export const CORONATION = { points: 1200, cores: 35, tickets: 3 } as const;
+/** Season points that the reigning side shares at every territory income. */
+export const CROWN_POINTS = 120;
+/** Crystals of a regional city for each member of its side. */
+export const CITY_CORES = 2;
 /** Linked sectors that a side needs in a region for its cities there to pay. */
 export const REGIONAL_MIN = 4;
 /** Length of an alliance war, of its muster and of its final phase, and the truce after it. */

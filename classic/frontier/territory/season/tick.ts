@@ -14,16 +14,11 @@ import { crown, reigns } from './crown.ts';
 import { credit, memberOf, projectLevel } from '../../ground/sides.ts';
 import { priorityOf, seasonalSites } from './rules.ts';
 import { regionOf } from '../../ground/geography.ts';
-import { CROWN_EPS, EPS, INCOME_EVERY, REGIONAL_MIN } from './tables.ts';
+import { CITY_CORES, CROWN_EPS, CROWN_POINTS, EPS, INCOME_EVERY, PROJECT_GAINS, REGIONAL_MIN } from './tables.ts';
 
 /** Time from a war that the computers declared, or could not declare, to their next attempt. */
 const NEXT_WAR = 2100;
 const RETRY_WAR = 180;
-/** What a regional city gives each member of its side: crystals, and food and metal for each trading-post level. */
-const CITY_CORES = 2;
-const CITY_TRADE = 8;
-/** Season points that the reigning side shares. */
-const CROWN_POINTS = 120;
 
 /** The territory season's share of every step: it works once a second, or when something falls due. */
 export function tick(w: World, s: EngineServices): void {
@@ -95,7 +90,7 @@ function payCities(w: World, net: SupplyNetwork): void {
     const side = holder(net, tile)!;
     if (net.teams.get(side)!.regions[regionOf(w, tile)] < REGIONAL_MIN) continue;
     for (const p of memberOf(w, side)) {
-      const trade = CITY_TRADE * projectLevel(w, p, 'trade');
+      const trade = PROJECT_GAINS.trade * projectLevel(w, p, 'trade');
       p.cores += CITY_CORES;
       p.food += trade;
       p.metal += trade;
