@@ -82,7 +82,12 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
 
   // The address of the form gives way to the first screen of the new state.
   await page.click('.go');
-  await answer(await next(), signedIn());
+  // When only an answer is lost, the order is asked for once more under its own id, without a word.
+  const lost = await next();
+  await lost.route.abort();
+  const again = await next();
+  expect(again.request.postDataJSON()).toEqual(lost.request.postDataJSON());
+  await answer(again, signedIn());
   await page.getByText('Choisis ton monde').waitFor();
   expect(new URL(page.url()).hash).toBe('');
 });
