@@ -37,15 +37,13 @@ const SPIKES = 8;
 const IMPACT = 0.69;
 const PICKUP = 1;
 const SPARK = 5;
-/** Time between two volleys, s, and where their numbers appear beside what they struck, in the lane's unit. */
-const VOLLEY = 0.16;
-const FAN = [
-  [30, 0],
-  [-34, 12],
-  [54, 22],
-  [-58, -8],
-  [8, 34],
-] as const;
+/** Amounts move away from what was hit, towards the road's middle, and rise; in the lane's unit. */
+const BESIDE = { from: 29, to: 43 };
+const RISE = { moving: 39, calm: 12 };
+/** Those of hits at the horizon begin lower, so that they rise into no edge and over no final guardian's strength. */
+const HIGHEST = { free: 52, guarded: 84 };
+/** Of amounts that would cover each other, the newest stands lowest and the others make room above it, in text sizes. */
+const LEADING = 0.8;
 
 /** What hero powers do to the battle, over everything else on the road. */
 export function effects(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
@@ -180,9 +178,25 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   if (cast.bonus) number(c, cast.bonus, x, line - 104 * s, Math.max(16, 20 * s), '#ffe06e', '+', '%');
 }
 
+/** Where this frame's amounts stand, x and y of each. */
+const places: number[] = [];
+
+/** The height at which an amount covers none of the `taken` ones before it; it takes that place. */
+function roomFor(x: number, y: number, size: number, taken: number): number {
+  for (let i = 0; i < taken; i++)
+    if (Math.abs(places[2 * i]! - x) < 1.4 * size && Math.abs(places[2 * i + 1]! - y) < LEADING * size)
+      y = places[2 * i + 1]! - LEADING * size;
+  places[2 * taken] = x;
+  places[2 * taken + 1] = y;
+  return y;
+}
+
+/** What every hit took, the newest first. */
 function impacts(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
   const { w, s, t, motion } = layout;
-  for (const { at, x, y, amount, dead } of b.impacts) {
+  let taken = 0;
+  for (let i = b.impacts.length - 1; i >= 0; i--) {
+    const { at, x, y, amount, dead } = b.impacts[i]!;
     const age = t - at;
     if (age < 0 || age >= IMPACT) continue;
     const f = age / IMPACT;
@@ -193,13 +207,13 @@ function impacts(c: Context, b: LaneBattleView, layout: EffectsLayout): void {
       shine(c, px, py, 62 * s, '#ff9a3c', 1 - f);
       if (motion) sparks(c, px, py, 86 * s, f, 16, '#ffb45c', s);
     }
-    // Volleys follow each other on one spot: each number flies off in a direction of its own.
-    const fan = FAN[Math.round(at / VOLLEY) % FAN.length]!;
     const inwards = x < 0.5 ? 1 : -1;
-    const tx = clamp(px + inwards * fan[0] * (1 + 0.4 * f) * s, 20, w - 20);
-    const ty = Math.max(12, py - (fan[1] + (motion ? 39 * f : 12)) * s);
-    if (dead) number(c, amount, tx, ty, Math.max(18, 25 * s), '#ffe06e');
-    else number(c, amount, tx, ty, Math.max(14, 17 * s), '#ffffff');
+    const tx = clamp(px + inwards * (BESIDE.from + (BESIDE.to - BESIDE.from) * f) * s, 20, w - 20);
+    const size = dead ? Math.max(18, 25 * s) : Math.max(14, 17 * s);
+    const from = Math.max(py, (b.expedition?.boss ? HIGHEST.guarded : HIGHEST.free) * s);
+    const ty = roomFor(tx, from - (motion ? RISE.moving * f : RISE.calm) * s, size, taken++);
+    if (dead) number(c, amount, tx, ty, size, '#ffe06e');
+    else number(c, amount, tx, ty, size, '#ffffff');
   }
   c.globalAlpha = 1;
 }

@@ -38,6 +38,7 @@ export function drawBattle(
   f.motion = !isCalm();
   f.english = lang === 'en';
   advance(f, battle, time / 1000, led);
+  if (!f.motion) f.turn = 0;
   prepare(canvas.width / w, f.s, w, routeOf(battle));
   request(battle);
 

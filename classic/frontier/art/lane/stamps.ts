@@ -114,6 +114,8 @@ function extent(img: ImageBitmap, left: number, top: number, w: number, h: numbe
 const WIDEST = 4096;
 
 const PLUM = '#1c1830';
+/** Over those who have fallen: nobody takes them for runners. */
+const DUSTY = '#5d4a5ca8';
 
 /** How a figure is turned: a runner leans to either side, and who has fallen lies there, flatter than he stood. */
 type Pose = -2 | -1 | 0 | 1 | 2;
@@ -189,6 +191,11 @@ function pictureOf(
     };
     if (grounded) light(c, body, width, height, top + 0.985 * k * part.height);
     else body(c);
+    if (Math.abs(pose) === 2) {
+      c.globalCompositeOperation = 'source-atop';
+      c.fillStyle = DUSTY;
+      c.fillRect(0, 0, width, height);
+    }
   }
   shelf.set(key, c.canvas);
   return c.canvas;

@@ -164,7 +164,7 @@ export function defenders(shot: Shot): void {
     const list = lineup(here);
     const anchors = ANCHORS[list.length] ?? ROW;
     const room = Math.max(12, band * (wide ? 1.52 : 1.28));
-    const most = Math.min(road * (list.length < 3 ? 0.49 : 0.42), room, 0.16 * h);
+    const most = Math.min(road * (list.length < 3 ? 0.49 : 0.385), room, 0.16 * h);
     const figures = list.map((one, k): Figure & { running: boolean; k: number } => {
       const { lane: at, running } = place(shot, one.u);
       const { size, ground } = rankOf(k);

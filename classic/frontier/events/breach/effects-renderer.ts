@@ -175,7 +175,7 @@ function numbers({ c, scale, lane, calm }: Shot, blows: Blow[]): void {
     const fill = { hit: '#ffffff', kill: '#ffe27a', leak: '#ff9a84', heal: '#8dffcf' }[x.kind as 'hit'];
     const alpha = 1 - clamp((age - 0.47) / (COUNTED - 0.47), 0, 1);
     const grown = calm || age > 0.12 ? 1 : 0.7 + 3.3 * age;
-    say(c, sign + n(x.amount), place.x, place.y, Math.round((small ? 12 : 17) * scale), fill, { alpha, scale: grown });
+    say(c, sign + n(x.amount), place.x, place.y, Math.round((small ? 12 : 16) * scale), fill, { alpha, scale: grown });
   }
 }
 
@@ -235,7 +235,7 @@ const warning = (size: number) =>
   });
 
 /** Which third of the field is which lane, in front of everything; it never trembles. */
-export function controls({ c, b, w, h, deck, lane, scale, own, danger, lang, t, calm }: Shot): void {
+export function controls({ c, b, me, w, h, deck, lane, scale, own, danger, lang, t, calm }: Shot): void {
   const height = h - deck;
   c.fillStyle = '#0c1b40';
   c.fillRect(0, deck, w, height);
@@ -257,9 +257,8 @@ export function controls({ c, b, w, h, deck, lane, scale, own, danger, lang, t, 
       c.globalAlpha = 1;
       continue;
     }
-    if (k === own) continue;
     b.units
-      .filter((u) => u.lane === k)
+      .filter((u) => u.lane === k && u.id !== me)
       .slice(0, 3)
       .forEach(({ color }, i) => {
         c.fillStyle = color ?? CYAN;

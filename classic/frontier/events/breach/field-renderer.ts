@@ -240,7 +240,7 @@ const FLYING_GUARD = 3;
 const flies = ({ boss, kind }: BreachEnemy): boolean => (boss ? kind % REGIONS >= FLYING_GUARD : FLYING.includes(kind));
 
 /** A figure is cut once in this share of the road's width, and grows as it comes nearer. */
-const HEIGHT = { guard: 0.78, common: 0.42 };
+const HEIGHT = { guard: 0.74, common: 0.39 };
 const LOW = { guard: 0.235, common: 0.129 };
 const LOW_WIDE = { guard: 0.3, common: 0.17 };
 
