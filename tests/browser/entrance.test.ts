@@ -44,16 +44,17 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
 });
 
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
-  let fetches = 0;
-  await page.route('**/frontier/phone.js', (route) => (fetches++ ? route.continue() : route.abort()));
+  let visits = 0;
+  page.on('request', (request) => (visits += Number(request.url().endsWith('/player.html'))));
+  await page.route('**/frontier/phone.js', (route) => (visits > 1 ? route.continue() : route.abort()));
+  // The page that says so is soon replaced by the next one.
+  await page.addInitScript(() => {
+    const look = () => document.body?.textContent.includes('Loading interrupted.') && (sessionStorage.told = 'yes');
+    new MutationObserver(look).observe(document, { childList: true, subtree: true });
+  });
   await signIn(page, game.url, 'Ann', 'en');
-  // The page stays as it is until the next one comes.
-  let reload = () => {};
-  const told = new Promise<void>((resolve) => (reload = resolve));
-  await page.route('**/player.html', (route) => told.then(() => route.continue()));
-  await page.getByText('Loading interrupted.').waitFor();
-  reload();
   await page.locator('#city.varrow-phone').waitFor();
+  expect(await page.evaluate(() => sessionStorage.told)).toBe('yes');
   expect(await page.evaluate(() => sessionStorage.getItem('classic.varrow.loadRetry'))).toBeNull();
 });
 

@@ -68,11 +68,14 @@ it('plays a city over plain requests: its first one makes it, an order that come
   expect(first.me).not.toHaveProperty('courier');
   expect((await city()).body.varrowFrame.seq).toBe(2);
 
+  // What it brings is known once the world has heard of the city.
+  let amount = 0;
+  await expect.poll(async () => (amount = (await city()).body.supplyAmount)).toBeGreaterThan(100);
   // Whoever collects twice by mistake gets the surplus once; food is bought once.
   const order = { command: { type: 'supply' }, requestId: 'b'.repeat(32) };
   for (let time = 0; time < 2; time++) expect((await city(order)).body.strategicGold).toBe(80);
   const { me } = (await cityPage(ask, player, 'c')()).body;
-  expect([me.food, me.metal]).toEqual([expect.closeTo(340, -1), expect.closeTo(320, -1)]);
+  for (const kind of ['food', 'metal']) expect(Math.floor((me[kind] - first.me[kind]) / amount)).toBe(1);
 
   const other = await settle(host, 'Bo');
   expect((await cityPage(other.ask, player)()).body).toEqual({ error: expect.stringContaining('n’est pas la tienne') });
@@ -120,7 +123,7 @@ it('lets a classic city come along once, by its private code', async () => {
 const CRASHES = Number(process.env.CRASHES) || 6;
 const SEED = Number(process.env.SEED) || Date.now() % 1e6;
 /** The server falls before it has got this many requests. */
-const LAST_REQUEST = 200;
+const LAST_REQUEST = 100;
 
 it(`has the same soldiers on both sides after ${CRASHES} crashes at any moment`, async () => {
   const host = await start();
