@@ -22,6 +22,8 @@ const TELL: Record<string, string> = {
 let frame: HTMLIFrameElement | undefined;
 /** The snapshot that the city was last told about. */
 let held: Held | undefined;
+/** Asked for while the city was not there yet. */
+let wantsReports = false;
 
 const post = (message: object) => frame?.contentWindow?.postMessage(message, location.origin);
 
@@ -56,7 +58,10 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   // What was posted before the page was there is lost.
   made.addEventListener('load', () => {
     const s = held?.state;
-    if (s?.player && made === frame) updateCity(s, !made.hidden);
+    if (!s?.player || made !== frame) return;
+    made.dataset.there = '';
+    updateCity(s, !made.hidden);
+    if (wantsReports) openCityReports();
   });
   document.body.append(made);
   return made;
@@ -119,7 +124,8 @@ function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined
 
 export function openCityReports(): void {
   location.hash = 'city';
-  post({ type: 'cityReports' });
+  wantsReports = !frame || !('there' in frame.dataset);
+  if (!wantsReports) post({ type: 'cityReports' });
 }
 
 /** Closes what is open in the city; false when nothing is. */
