@@ -5,7 +5,7 @@ import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
 import { moves, rolled } from '../finale.ts';
 import { backBar, face } from '../dialog.ts';
-import { type Game, late, open, type Panel, part, pause, type Run, show } from '../run.ts';
+import { type Game, late, open, type Panel, part, pause, type Run, show, write } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -140,6 +140,8 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si√
     for (const button of g.dialog.querySelectorAll<HTMLElement>('header [data-as]')) button.hidden = !playing;
     part(g, '.countdown').hidden = !first;
     if (first) status(g, 'Franchis les portes et saisis les √©tendards.');
+    // It goes on exactly at its last step, without a second countdown.
+    if (g.mode === 'paused') g.carry = 0;
   },
   hands: '.rail',
 
@@ -207,6 +209,7 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si√
     else return;
     event.preventDefault();
   },
+  firm: true,
   taps: {
     power(g) {
       if (g.mode !== 'playing' || !activate(g.state)) return;
@@ -285,13 +288,14 @@ function aimAt(g: Assault, aim: number): void {
   rail.querySelector('i')!.style.left = `${2 + 96 * g.aim}%`;
 }
 
+/** Written anew each time, so that the same news is read aloud again. */
 const status = (g: Assault, text: string): void => void (part(g, '[role=status]').textContent = text);
 
 function figures(g: Assault): void {
   const { state, dialog } = g;
-  part(g, '[data-time]').textContent = `${Math.ceil((TICKS - state.tick) / STEPS_A_SECOND)} s`;
-  part(g, '[data-score]').textContent = `${state.score} / 120`;
-  part(g, '[data-bonus]').textContent = `+${state.bonus} %`;
+  write(g, '[data-time]', `${Math.ceil((TICKS - state.tick) / STEPS_A_SECOND)} s`);
+  write(g, '[data-score]', `${state.score} / 120`);
+  write(g, '[data-bonus]', `+${state.bonus} %`);
   part(g, '.bar i').style.width = `${100 * (1 - state.tick / TICKS)}%`;
   const button = dialog.querySelector<HTMLButtonElement>('[data-as=power]');
   if (!button || !state.branch) return;
@@ -300,5 +304,5 @@ function figures(g: Assault): void {
   button.disabled = used;
   button.classList.toggle('active', rest > 0);
   const name = used ? 'Utilis√©' : powers[state.branch]!.name;
-  button.querySelector('b')!.textContent = rest ? `${Math.ceil(rest / STEPS_A_SECOND)} s` : name;
+  write(g, '[data-as=power] b', rest ? `${Math.ceil(rest / STEPS_A_SECOND)} s` : name);
 }

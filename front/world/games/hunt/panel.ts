@@ -10,7 +10,7 @@ import type { Encounter, FrontierDefense, HuntCaptain, HuntRecord, StateSnapshot
 import { slotOf } from '../checkpoint.ts';
 import { backBar, ceremony, face } from '../dialog.ts';
 import { coins, type Ending, since } from '../finale.ts';
-import { type Game, late, open, type Panel, part, type Run, show, take, type Ticket } from '../run.ts';
+import { type Game, late, open, type Panel, part, type Run, show, take, type Ticket, write } from '../run.ts';
 import { FIELD, FROST } from './field-renderer.ts';
 import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
@@ -141,6 +141,7 @@ ${backBar('data-as="close" data-close')}`;
   },
   enter(g, before) {
     const { mode, practice, event, dialog } = g;
+    g.powers = 0;
     const outcome = practice ? 'trained' : (event.hunt?.status as 'won' | 'lost');
     if (mode === 'result') dialog.dataset.mode = outcome;
     if (mode === 'result' && outcome === 'lost') preview(g);
@@ -180,7 +181,7 @@ ${backBar('data-as="close" data-close')}`;
     Object.assign(canvas.dataset, { tick: state.tick, life: state.hp });
     powers(g);
     const lost = mode === 'result' && event.hunt?.status === 'lost';
-    const before = lost || ['ready', 'starting', 'unstarted'].includes(mode);
+    const before = lost || mode === 'ready' || mode === 'starting';
     const air = AIR[event.name] ?? 'embers';
     const showing = { slot: slotOf(event.id), preview: before, calm: isCalm(), practice, air };
     if (mode === 'playing') draw(canvas, state, showing, g.carry / MS, g.past);
@@ -196,8 +197,9 @@ ${backBar('data-as="close" data-close')}`;
     const captain = attempt ? (attempt.captain ?? null) : chosenCaptain(g);
     const echo = (attempt?.echo as Echo | null | undefined) ?? null;
     g.state = start(seed, boss, formation, captain, frost, echo);
-    Object.assign(g, { target: MIDDLE, powers: 0, past: undefined });
+    g.past = undefined;
   },
+  rest: (g) => void (g.target = g.state.x),
   step(g, input) {
     const { state } = g;
     g.past = remember(state, g.past);
@@ -394,8 +396,7 @@ function powers(g: Hunt): void {
   const { state, mode } = g;
   const set = (name: string, label: string, enabled: boolean): void => {
     const button = part<HTMLButtonElement>(g, `[data-${name}]`);
-    const small = button.querySelector('small')!;
-    if (small.textContent !== label) small.textContent = label;
+    write(g, `[data-${name}] small`, label);
     button.disabled = mode !== 'playing' || !enabled;
   };
   const wait = (step: number): number => Math.max(0, Math.ceil((step - state.tick) / 20));

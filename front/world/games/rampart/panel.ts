@@ -9,7 +9,7 @@ import type { Send } from '../../../shell/sync.ts';
 import type { RampartThreat, WorldArmy } from '../../../snapshot.ts';
 import { since } from '../finale.ts';
 import { backBar } from '../dialog.ts';
-import { catchUp, type Game, late, open, part, type Run, show } from '../run.ts';
+import { catchUp, type Game, late, open, part, type Run, show, write } from '../run.ts';
 import { type Draw, load, renderer } from './renderer.ts';
 import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -247,9 +247,9 @@ export function play(siege: Siege | undefined, send: Send): void {
 
 function figures(g: Rampart): void {
   const { tick, score, bonus, waves } = g.state;
-  part(g, '[data-time]').textContent = `${Math.ceil(((LIMIT - tick) * MS) / 1000)} s`;
-  part(g, '[data-score]').textContent = `${score} / 10`;
-  part(g, '[data-bonus]').textContent = `+${bonus} %`;
+  write(g, '[data-time]', `${Math.ceil(((LIMIT - tick) * MS) / 1000)} s`);
+  write(g, '[data-score]', `${score} / 10`);
+  write(g, '[data-bonus]', `+${bonus} %`);
   const marks = part(g, '.rp-marks').children;
   waves.forEach(({ status }, i) => (marks[i]!.className = status));
 }
@@ -275,8 +275,7 @@ function describe(g: Rampart): void {
       : next
         ? `Prépare la porte ${next.lane} · ${GATES[next.lane - 1]}`
         : 'Dernier passage terminé';
-  const status = part(g, '[role=status]');
-  if (status.textContent !== text) status.textContent = text;
+  write(g, '[role=status]', text);
 }
 
 /** A press counts on the step that follows it; a second one before that step is dropped. */

@@ -5,7 +5,7 @@ import { esc } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { TitanRaid } from '../../../snapshot.ts';
 import { backBar } from '../dialog.ts';
-import { type Game, open, part, type Run, show, start } from '../run.ts';
+import { type Game, open, part, type Run, show, start, write } from '../run.ts';
 import { draw, type Impact, kindOf, load } from './renderer.ts';
 import { BEST, HEARTS, hit, pattern, rounds, type TitanWave } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -39,8 +39,6 @@ const LANES = ['gauche', 'centre', 'droite'];
 const FIRST_REWARD = 25;
 /** The last blow and the score are looked at for so long before the lobby comes back, ms. */
 const LAST_LOOK = 2100;
-/** No frame makes up for two impacts. */
-const SHORTEST_WAVE = 1200;
 
 const day = new Intl.DateTimeFormat('fr-CA', { month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' });
 
@@ -101,11 +99,13 @@ const titan: Game<Raid> = {
   /** Other players fight too: the shell's polls bring what they did. */
   watch(g) {
     const now = g.latest();
-    if (!now || !['ready', 'unstarted', 'result', 'expired'].includes(g.mode)) return;
+    // A result that can still be sent again doesn't vanish with other players' news.
+    const waits = g.mode === 'unsent' && now?.run?.token === g.token;
+    if (!now || waits || !['ready', 'unstarted', 'unsent', 'result', 'expired'].includes(g.mode)) return;
     if ((['day', 'hp', 'fighters', 'best'] as const).every((name) => now[name] === g.raid[name])) return;
     g.raid = now;
     const { scrollTop } = part(g, 'main');
-    show(g, g.mode as 'ready', {
+    show(g, g.mode === 'unsent' ? 'ready' : (g.mode as 'ready'), {
       note: now.paid ? 'Victoire commune · Ta prime est versée.' : 'Le bilan du monde a changé.',
     });
     part(g, 'main').scrollTop = scrollTop;
@@ -125,7 +125,7 @@ const titan: Game<Raid> = {
   },
 
   ms: (g) => waveOf(g).ms,
-  stall: SHORTEST_WAVE,
+  stall: Infinity,
   away: 'pagehide',
   start: (g, seed) =>
     void Object.assign(g, {
@@ -137,7 +137,10 @@ const titan: Game<Raid> = {
       impact: null,
     }),
   step(g, lane) {
-    const points = hit(waveOf(g), lane);
+    const wave = waveOf(g);
+    const points = hit(wave, lane);
+    // The next wave begins with this impact, however late its frame came.
+    g.carry = wave.ms;
     g.state.score += points;
     if (!points) g.state.hearts--;
     g.impact = { lane, points, at: performance.now() };
@@ -284,13 +287,12 @@ const waveName = (g: Raid): string => `Vague ${g.trace.length + Number(!titan.ov
 
 function figures(g: Raid): void {
   const { before, practice, state, dialog } = g;
-  const write = (selector: string, text: string): void => void (part(g, selector).textContent = text);
-  write('[data-wave]', waveName(g));
-  write('.hearts', '♥'.repeat(state.hearts));
-  write('[data-score]', `${state.score} / ${BEST}`);
+  write(g, '[data-wave]', waveName(g));
+  write(g, '.hearts', '♥'.repeat(state.hearts));
+  write(g, '[data-score]', `${state.score} / ${BEST}`);
   // What the world would have left once this score takes the place of the record.
   const life = practice ? LIFE - state.score : Math.max(0, before.hp - Math.max(0, state.score - before.best));
-  write('[data-life]', `${life} / ${LIFE} PV${practice ? ' · Essai' : ' · Prévision'}`);
+  write(g, '[data-life]', `${life} / ${LIFE} PV${practice ? ' · Essai' : ' · Prévision'}`);
   part(g, '.boss i').style.width = `${life}%`;
   for (const button of dialog.querySelectorAll<HTMLElement>('[data-lane]')) {
     const text = laneTexts[kindOf(waveOf(g), Number(button.dataset.lane))];
