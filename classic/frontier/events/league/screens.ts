@@ -1,5 +1,6 @@
 import { HEROES } from '../../ground/vocabulary.ts';
 import { player } from '../../phone/kit/board.ts';
+import { icon } from '../../phone/kit/icons.ts';
 import { button, go, panel, row, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
@@ -157,18 +158,21 @@ function friends(phone: Phone): string {
 
 const RULES = [
   [
+    'people',
     'Ton équipe',
     'Your team',
     'La ligue prend une copie de ta formation : niveaux, étoiles, équipement, compétences, maîtrise, voie et synergies. Les deux premiers héros protègent les autres.',
     'The league takes a copy of your formation: levels, stars, gear, skills, mastery, path and synergies. The first two heroes protect the rest.',
   ],
   [
+    'sword',
     'Pendant le combat',
     'During the match',
     'Les attaques simples doivent d’abord briser la première ligne. Touche un adversaire pour le viser. Sans Auto, tu dépenses toi-même une jauge pleine : un pouvoir lancé à la main est 20 % plus fort.',
     'Basic attacks must break the front line first. Tap a rival to focus it. With Auto off you spend a full gauge yourself: powers cast by hand are 20% stronger.',
   ],
   [
+    'time',
     'Fin du combat',
     'How it ends',
     `Les dégâts augmentent après ${LATE / TICKS_PER_SECOND} s. À ${LIMIT / TICKS_PER_SECOND} s, le camp qui garde la plus grande part de sa vie gagne. Les défis amicaux ne donnent aucune ressource.`,
@@ -177,7 +181,9 @@ const RULES = [
 ] as const;
 
 const rules = (): string =>
-  RULES.map(([fr, en, textFr, textEn]) => panel(`<h3>${t(fr, en)}</h3><p>${t(textFr, textEn)}</p>`)).join('');
+  RULES.map(([sign, fr, en, textFr, textEn]) =>
+    panel(`<h3>${icon(sign)}${t(fr, en)}</h3><p>${t(textFr, textEn)}</p>`),
+  ).join('');
 
 export const dialogs: Screens['dialogs'] = {
   lgHome: home,

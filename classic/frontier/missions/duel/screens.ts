@@ -5,8 +5,8 @@ import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { banner, howTo, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
-import { goButton } from '../journal/goal-panel.ts';
-import { GOALS } from '../journal/tables.ts';
+import { goalName, goalSign, goButton } from '../journal/goal-panel.ts';
+
 import { headings } from './panel.ts';
 import type { CupEntry, CupStanding } from './rules.ts';
 import {
@@ -107,7 +107,7 @@ function tasks(phone: Phone): string {
   const { round, me } = phone.m.duel;
   const line = ([kind, worth, step = 1]: CupTask) => {
     const gain = `+${worth * (me?.boost ? 2 : 1)} pts / ${step} · Total ${n(me?.counts[kind])}`;
-    return row(`<b>${label(GOALS[kind])}</b><br><small>${gain}</small>`, goButton(kind));
+    return row(goalSign(kind, `<b>${goalName(kind)}</b><br><small>${gain}</small>`), goButton(kind));
   };
   return panel(`
     <h3>${t('Marquer des points', 'Score points')}</h3>
@@ -177,7 +177,7 @@ function stage(phone: Phone, index: number): string {
   const at = cupOf(round) * CUP_ROUNDS + index;
   const closed = phone.m.duel.last.find((result) => result.round === at);
   const live = at === round ? t(' · En cours', ' · Live') : '';
-  const goals = ROUNDS[index].tasks.map(([kind]) => label(GOALS[kind])).join(' · ');
+  const goals = ROUNDS[index].tasks.map(([kind]) => goalName(kind)).join(' · ');
   return panel(`
     <div class="du-stage">
       ${scene(index)}

@@ -1,4 +1,5 @@
 import './panel.css';
+import { icon } from '../../phone/kit/icons.ts';
 import { button, meter, panel, row } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -50,6 +51,10 @@ export const nav = (phone: Phone, id: JournalDialog, tag?: string | number): str
 
 export const goalName = (kind: GoalKind): string => label(GOALS[kind]);
 
+/** A goal's picture beside its name, or beside what else is said about it. */
+export const goalSign = (kind: GoalKind, markup = goalName(kind)): string =>
+  `<span class="ms-kind">${icon(GOALS[kind].sign)}<span>${markup}</span></span>`;
+
 export const journalHeadings = (phone: Phone): Record<string, string> =>
   Object.fromEntries((Object.keys(HEADINGS) as JournalDialog[]).map((id) => [id, heading(phone, id)]));
 
@@ -85,7 +90,7 @@ export const goButton = (kind: GoalKind): string => {
 
 export const goalBar = ([kind, target]: Target, count = 0): string => `
   <div class="ms-goal">
-    ${row(goalName(kind), `<b>${n(Math.min(count, target))} / ${n(target)}</b>`)}
+    ${row(goalSign(kind), `<b>${n(Math.min(count, target))} / ${n(target)}</b>`)}
     ${meter(count / target)}
   </div>
 `;

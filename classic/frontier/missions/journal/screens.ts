@@ -11,6 +11,7 @@ import {
   claimed,
   goalBar,
   goalName,
+  goalSign,
   goButton,
   heading,
   journalPage,
@@ -104,7 +105,7 @@ function chapterBlock(phone: Phone, journal: JournalView): string {
 }
 
 function worldTotals({ life }: JournalView): string {
-  const line = (kind: GoalKind) => row(`${goalName(kind)} · <b>${n(life[kind])}</b>`, goButton(kind));
+  const line = (kind: GoalKind) => row(goalSign(kind, `${goalName(kind)} · <b>${n(life[kind])}</b>`), goButton(kind));
   return panel(`
     <h3>${t('Sur la carte du monde · cumul permanent', 'World map · lifetime totals')}</h3>
     ${rows(...WORLD_GOALS.map(line))}
@@ -212,7 +213,7 @@ function tasks(phone: Phone, journal: JournalView, period: 'day' | 'week'): stri
 function honors(phone: Phone, journal: JournalView): string {
   const entry = ([kind, steps]: (typeof list)[number], line: number) => {
     const rank = journal.honors[line] ?? 0;
-    if (rank >= steps.length) return panel(row(goalName(kind), `<b>${'★'.repeat(steps.length)}</b>`));
+    if (rank >= steps.length) return panel(row(goalSign(kind), `<b>${'★'.repeat(steps.length)}</b>`));
     return task(phone, [kind, steps[rank]], journal.life[kind], honorPrize(rank), `honor:${line}:${rank}`);
   };
   const list = rules(phone).HONORS;
@@ -256,7 +257,7 @@ function offers(phone: Phone, { offers: list, retry }: JournalView): string {
     const text = retry > 0 ? clock(retry) : t('Accepter', 'Accept');
     return panel(
       row(
-        `<b>${goalName(kind)} × ${n(goal)}</b>`,
+        goalSign(kind, `<b>${goalName(kind)} ×&nbsp;${n(goal)}</b>`),
         control(phone, 'msClaim', text, { id, look: 'vr-blue', disabled: retry > 0 }),
       ) + loot(reward),
     );

@@ -7,6 +7,7 @@ import {
   claim,
   claimed,
   goalName,
+  goalSign,
   goButton,
   journalPicture,
   lead,
@@ -121,7 +122,7 @@ function renown(phone: Phone, { track: { activity } }: JournalView): string {
     const earned = Math.floor((activity[kind] ?? 0) / 100);
     const state = `+${rate(points)} ✦ · ${n(earned)} / ${n(cap)}`;
     return row(
-      `<span class="ms-rate"><b>${goalName(goal)}</b>${tiny(state)}${meter(earned / cap)}</span>`,
+      goalSign(goal, `<span class="ms-rate"><b>${goalName(goal)}</b>${tiny(state)}${meter(earned / cap)}</span>`),
       goButton(goal),
     );
   };
@@ -157,7 +158,7 @@ function event(phone: Phone, book: JournalView): string {
     return row(`<b>${eventSteps[i]} pts</b>${loot(reward)}`, state());
   };
   const score = ([kind, value]: [string, number]) =>
-    row(`${goalName(kind as GoalKind)} · +${rate(value)}`, goButton(kind as GoalKind));
+    row(goalSign(kind as GoalKind, `${goalName(kind as GoalKind)} · +${rate(value)}`), goButton(kind as GoalKind));
   const upcoming = (i: number) =>
     row(label(FESTIVALS[(round.id + i) % FESTIVALS.length]), `<b>${clock(left + (i - 1) * EVENT_SECONDS)}</b>`);
   const heading = title(`${t('Fin dans ', 'Ends in ')}${clock(left)}`, label(festival));

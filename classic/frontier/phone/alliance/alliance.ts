@@ -173,8 +173,17 @@ function cohesionPanel(own: PublicAlliance | undefined): string {
   `);
 }
 
+/** The rank of an alliance, behind its banner. */
+function reached(own: PublicAlliance | undefined): string {
+  if (!own?.cohesion) return '';
+  const { rank, bonus } = own.cohesion;
+  const state = `${t('Rang ', 'Rank ')}${rank} / ${COHESION_RANKS} · +${bonus} %`;
+  return plaque(banner(own), title(state, esc(own.name)));
+}
+
 /** The `cohesion` dialog. */
 export const cohesion = (phone: Phone): string => `
+  ${reached(alliance(phone, phone.m.alliance))}
   ${panel(`
     ${title(t('Victoire en équipe', 'Team victories'), t('Au moins deux commandants', 'At least two commanders'))}
     <p>${t(

@@ -1,6 +1,6 @@
 import './panel.css';
-import { goButton } from '../../missions/journal/goal-panel.ts';
-import { type GoalKind, GOALS } from '../../missions/journal/tables.ts';
+import { goalName, goalSign, goButton } from '../../missions/journal/goal-panel.ts';
+import type { GoalKind } from '../../missions/journal/tables.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -141,7 +141,8 @@ function sources(phone: Phone): string {
   if (!drone) return '';
   const source = (id: string): string => {
     const earned = `${t('Pièces obtenues', 'Parts earned')} · ${n(drone.earned[id])}`;
-    return row(`<b>${label(GOALS[id as GoalKind])} · +${SOURCES[id]}</b>${tiny(earned)}`, goButton(id as GoalKind));
+    const kind = id as GoalKind;
+    return row(goalSign(kind, `<b>${goalName(kind)} · +${SOURCES[id]}</b>${tiny(earned)}`), goButton(kind));
   };
   return `
     ${plaque(picture('modules', 6), title(t('Réserve', 'In stock'), n(drone.parts)))}

@@ -276,6 +276,8 @@ function detail(phone: Phone): string {
 
 // The specialty.
 
+const SPECIALTY_SIGNS: Record<string, string> = { builder: 'buildings', marshal: 'march', merchant: 'harvest' };
+
 function specialtyRow(phone: Phone, id: string): string {
   const { specialty, specialtyReady } = phone.m;
   const current = id === specialty;
@@ -284,7 +286,7 @@ function specialtyRow(phone: Phone, id: string): string {
     look: current ? 'on' : '',
     disabled: busy(phone) || !specialtyReady || current,
   });
-  return panel(row(`<b>${label(SPECS[id])}</b><p>${desc(SPECS[id])}</p>`, choose));
+  return panel(`<h3>${icon(SPECIALTY_SIGNS[id])}${label(SPECS[id])}</h3>${row(`<p>${desc(SPECS[id])}</p>`, choose)}`);
 }
 
 function specialties(phone: Phone): string {
