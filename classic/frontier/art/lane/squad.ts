@@ -22,6 +22,8 @@ const CAPTAIN = ['', '#ec9860', '#beedff', '#ffdb4e'];
 const INSIGNIA = ['', '#ff9755', '#bae6ff', '#ffda54'];
 
 const CHANGE_PACE = 52;
+/** Room for three digits, in text sizes: on large screens they need more than the badge's usual width. */
+const WIDEST = 2.7;
 /** The badge swells for a moment when its number changes, and the ranks jump for joy over a gain. */
 const SWELL = 0.28;
 const JOY = 0.42;
@@ -244,7 +246,7 @@ export function badge(f: LaneFrame): void {
   const y = line - 53 * s;
   const age = t - changed;
   const swell = motion && delta && age >= 0 && age < SWELL ? 1 + 0.22 * Math.sin((Math.PI * age) / SWELL) : 1;
-  plate(c, at, y, 66 * swell, height * swell);
+  plate(c, at, y, Math.max(66, WIDEST * size) * swell, height * swell);
   number(c, b.count, at, y, size * swell, '#ffffff');
   marker(f);
 

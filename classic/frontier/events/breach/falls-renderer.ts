@@ -87,6 +87,9 @@ export function falls(shot: Shot): void {
   for (const fall of memory.falls) if (now - fall.at >= 0 && now - fall.at < FALL.lies) body(shot, fall);
 }
 
+/** Whoever lies on the ground has lost his colours, so that nobody takes him for a walker. */
+const ASHEN = '#5d4a5cd8';
+
 function body(shot: Shot, { at, lane, y, to, slot, kind, boss }: Fall): void {
   const { c, now, toX, toY, calm } = shot;
   const age = now - at;
@@ -111,7 +114,7 @@ function body(shot: Shot, { at, lane, y, to, slot, kind, boss }: Fall): void {
   c.translate(x, ground - grown * middle);
   c.rotate(side * turn * part);
   c.scale(grown, grown);
-  const pose = { flash: age < 0.1 ? 0.8 : 0, alpha, shadow: 0 };
+  const pose = { flash: age < 0.1 ? 0.8 : 0, alpha, shadow: 0, dye: part === 1 ? ASHEN : '' };
   figure(c, sheet, kind % (boss ? REGIONS : 2 * REGIONS), 0, 0.45 * full, full, pose);
   c.restore();
 }

@@ -6,8 +6,12 @@ import { fresh, route } from '../../battles/trail/rules.ts';
 import { SITES } from '../../progression/outskirts/tables.ts';
 import type { Screens } from '../kit/phone.ts';
 
-/** Those of a route, and of a sector's road without one. */
-export const roadPictures = (region = -1): string[] => [region < 0 ? 'road' : 'routes', LANDS[region + 1]!.sheet];
+/** Those of a route, and of a sector's road without one; then the heroes, who are nobody as long as theirs are missing. */
+export const roadPictures = (region = -1): string[] => [
+  region < 0 ? 'road' : 'routes',
+  LANDS[region + 1]!.sheet,
+  'vanguard',
+];
 
 const ofStage = (stage: number): string[] => roadPictures(level(stage).region);
 
