@@ -130,12 +130,12 @@ export function line(m: Moment, side: Side): StageFigure[] {
       fort: false,
       hero,
       x: (side ? WIDTH : 0) + sign * ((front ? FRONT_AT : PLACES[i]!) + run - retreat - recoil),
-      y: (front ? 294 : 194 + 30 * i) + fan,
+      y: (front ? 286 : 186 + 32 * i) + fan,
       size: hero ? 176 : front ? 150 : 104 + 6 * i,
       cell: TROOPS[side][i]!,
       bob: settled ? 0 : Math.abs(Math.sin(29 * t + i)) * 9 * push,
       lean: 0.08 * stride,
-      runs: stride > 0.15 && !settled,
+      runs: stride > 0.15,
       shield: stride > 0.15 && order === 'guard',
     };
   });

@@ -34,6 +34,8 @@ import { skills } from './tables.ts';
 const DENSITY = 1.5;
 const FIGURES = ['fighters', 'legends', 'paragon-side'];
 const FIRST_PARAGON = 18;
+/** Height of the orders, below what they have brought. */
+const VERDICT = 126;
 
 /**
  * Resolves when all pictures that can be had are there; what is missing is not drawn. Called for each binding, since a game of
@@ -98,7 +100,7 @@ function clash(c: Context, moment: Moment, attacker: StageFigure, defender: Stag
   const leads = SIDES.map((side) => leadOf(moment, side));
   if (!leads.some(Boolean)) {
     const strength = settled ? 0.35 : t >= 0.44 ? ramp(t, 0.44, 0.74) : -1;
-    burst(c, 320, 222, 46, strength, '#ffb43a', round);
+    burst(c, 320, 217, 46, strength, '#ffb43a', round);
   }
   const at = settled ? 0.52 : t;
   if (leads[0]) power(c, attacker, defender, leads[0].skill, at);
@@ -114,11 +116,11 @@ function score(c: Context, moment: Moment, side: Side): void {
   const skill = lead && round && Object.hasOwn(skills, lead.skill) ? skills[lead.skill] : undefined;
   const troops = side && unguarded(moment) ? 'Fortifications' : 'Détachement';
   const title = lead ? lead.name + (skill ? ` · ${skill.name}` : '') : troops;
-  say(c, title, x, 37, 24, skill?.color ?? COLOURS[side], { most: 295 });
+  say(c, title, x, 37, 30, skill?.color ?? COLOURS[side], { most: 295 });
   if (!round || (!settled && t < 0.48)) return;
   const { dealt } = roundOf(moment);
   const value = report.endurance ? `−${grouped(dealt[side ? 0 : 1])}` : `+${grouped(bonusOf(moment, side))}`;
-  say(c, value, x, settled ? 118 : mix(138, 112, ramp(t, 0.48, 0.8)), 42, '#ffe27a', {
+  say(c, value, x, settled ? 88 : mix(108, 82, ramp(t, 0.48, 0.8)), 46, '#ffe27a', {
     scale: settled ? 1 : mix(0.7, 1, ramp(t, 0.48, 0.54)),
   });
 }
@@ -217,8 +219,9 @@ function verdict(c: Context, round: SiegeRound, t: number): void {
   if (!shown) return;
   c.save();
   c.globalAlpha = shown;
-  if (a) plaque(c, a.name, 158, 60, 14.5, '#14648c');
-  if (d) plaque(c, d.name, 482, 60, 14.5, '#a8441c');
+  c.translate(0, VERDICT);
+  if (a) plaque(c, a.name, 158, 0, 14.5, '#14648c');
+  if (d) plaque(c, d.name, 482, 0, 14.5, '#a8441c');
   const winner = a && d ? (a.counters === d.id ? a : d.counters === a.id ? d : null) : null;
   if (winner) {
     const x = winner === a ? 1 : -1;
@@ -232,7 +235,7 @@ function verdict(c: Context, round: SiegeRound, t: number): void {
       [8, 4],
       [-26, 4],
     ] as const)
-      c.lineTo(320 + px * x, 60 + py);
+      c.lineTo(320 + px * x, py);
     c.closePath();
     c.lineJoin = 'round';
     c.lineWidth = 5;
@@ -240,7 +243,7 @@ function verdict(c: Context, round: SiegeRound, t: number): void {
     c.stroke();
     c.fillStyle = '#ffc533';
     c.fill();
-    say(c, 'bat', 320, 88, 15, '#ffe27a');
+    say(c, 'bat', 320, 28, 15, '#ffe27a');
   }
   c.restore();
 }

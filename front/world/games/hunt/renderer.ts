@@ -68,19 +68,18 @@ export function remember({ x, foes, tick }: HuntState, past?: Past): Past {
 /** `phase` is the share of the next step that has passed; after the last one it goes on growing. */
 export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing, phase = 1, past?: Past): void {
   const glide = (from: number, to: number): number => from + (to - from) * Math.min(1, phase);
-  const s = past ? { ...now, x: glide(past.x, now.x) } : now;
+  const ended = over(now);
+  // After the last step no blow lands any more.
+  const s = { ...now, x: glide(past?.x ?? now.x, now.x), warnings: ended ? [] : now.warnings };
   const c = canvas.getContext('2d', { alpha: false })!;
   prepare(SCALE);
   c.setTransform(SCALE, 0, 0, SCALE, 0, 0);
   c.imageSmoothingQuality = 'low';
   const { calm, preview } = showing;
   const t = s.tick + phase - 1;
-  const ended = over(s);
   c.drawImage(place(s.frost), 0, 0, W, H);
   if (s.frost && !calm) snow(c, t);
-  // After the last step no blow lands any more.
-  const warnings = ended ? [] : s.warnings;
-  for (const warning of warnings) danger(c, warning, t);
+  for (const warning of s.warnings) danger(c, warning, t);
   const foes = preview ? PREVIEW : s.foes;
   // Whoever stands further down stands in front.
   for (const foe of foes.toSorted((a, b) => a.y - b.y)) {
@@ -94,13 +93,13 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   if (s.echoX !== null) echo(c, s.echoX);
   squad(c, s, t, calm || preview, ended ? phase : 0);
   // Signs stand above whoever has to read them.
-  for (const warning of warnings) sign(c, warning, t);
+  for (const warning of s.warnings) sign(c, warning, t);
   for (const effect of s.fx) show(c, s, effect, (t - effect.at) / SHOWN, calm);
   head(c, s, showing);
   band(c, W, H - 50, 50, true);
   const [hint, colour = '#fff'] = hintOf(s, showing);
-  // Nobody is left to heed it.
-  if (s.hp) say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
+  // After a defeat nobody is left to heed it.
+  if (s.won || !ended) say(c, hint, W / 2, H - 15, 18, colour, { most: W - 16 });
 }
 
 // The squad ----------------------------------------------------------------------------------------------------------
