@@ -106,8 +106,9 @@ export function still(key: string, w: number, h: number, draw: (c: Context) => v
 /** A still that was made before. */
 export const known = (key: string): Still | undefined => stills.get(key);
 
-export const lay = (c: Context, s: Still, x: number, y: number): void =>
-  c.drawImage(s.picture, x - s.w / 2, y - s.h / 2, s.w, s.h);
+/** `k` times as large as it was drawn. */
+export const lay = (c: Context, s: Still, x: number, y: number, k = 1): void =>
+  c.drawImage(s.picture, x - (s.w * k) / 2, y - (s.h * k) / 2, s.w * k, s.h * k);
 
 // Figures ------------------------------------------------------------------------------------------------------------
 

@@ -108,7 +108,7 @@ export function plaque(
       q.fillText(text, 0, size * 0.06);
     });
   }
-  c.drawImage(sign.picture, x - (sign.w * scale) / 2, y - (sign.h * scale) / 2, sign.w * scale, sign.h * scale);
+  lay(c, sign, x, y, scale);
 }
 
 /** A bar, `share` full, with a shield's points behind what is full. */

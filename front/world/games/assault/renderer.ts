@@ -264,8 +264,7 @@ function ring(c: Context, x: number, y: number, full: number, colour: string): v
     q.strokeStyle = colour;
     q.stroke();
   });
-  const k = full / 130;
-  c.drawImage(drawn.picture, x - (drawn.w * k) / 2, y - (drawn.h * k) / 2, drawn.w * k, drawn.h * k);
+  lay(c, drawn, x, y, full / 130);
 }
 
 function squad(view: View, run: AssaultRun, u: number, aim: number, count: number, sheet: Sheet, cell: number): void {

@@ -40,7 +40,7 @@ export function artwork(): Promise<void> {
   return loadPictures(PICTURES);
 }
 
-export interface Drive {
+interface Drive {
   state: EscortState;
   gates: EscortGate[];
   /** The vehicle's positions after each step. */

@@ -1,5 +1,13 @@
 /** The hunting field itself: 360 × 460 units, where everybody stands in them, and the ring that runs over it. */
-import { type Context, cover, layer, mood, shafts, still as kept } from '../../../../shared/drawing/stage/canvas.ts';
+import {
+  type Context,
+  cover,
+  lay,
+  layer,
+  mood,
+  shafts,
+  still as kept,
+} from '../../../../shared/drawing/stage/canvas.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 
 export const FIELD = 'hunt-field';
@@ -39,6 +47,5 @@ export function wave(c: Context, x: number, y: number, r: number, colour: string
     q.strokeStyle = colour;
     q.stroke();
   });
-  const k = r / 76;
-  c.drawImage(drawn.picture, x - (drawn.w * k) / 2, y - (drawn.h * k) / 2, drawn.w * k, drawn.h * k);
+  lay(c, drawn, x, y, r / 76);
 }

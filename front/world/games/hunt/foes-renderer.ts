@@ -174,7 +174,7 @@ function closing(c: Context, x: number, r: number, left: number): void {
     q.stroke();
   });
   const k = (r * left) / 50;
-  if (k > 0.03) c.drawImage(ring.picture, x - (ring.w * k) / 2, LINE - (ring.h * k) / 2, ring.w * k, ring.h * k);
+  if (k > 0.03) lay(c, ring, x, LINE, k);
 }
 
 export function danger(c: Context, w: Warning, t: number): void {

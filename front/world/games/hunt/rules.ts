@@ -53,7 +53,7 @@ export interface Warning {
   end?: number;
 }
 
-export type EffectKind =
+type EffectKind =
   | 'beam'
   | 'hit'
   | 'burst'

@@ -46,7 +46,7 @@ export interface Impact {
   at: number;
 }
 
-export interface TitanFrame {
+interface TitanFrame {
   wave: TitanWave;
   lane: number;
   /** The lane before, and when it was left. */
