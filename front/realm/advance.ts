@@ -101,8 +101,14 @@ function happen(realm: Realm, env: Env, world: World, moment: Readonly<Moment>):
   editGame(realm).time = Math.min(time, (Math.floor(before / HOUR) + 1) * HOUR - 1);
   const scene = { ...setting(realm, env, time), world };
   const me = moment.kind === ACT && world.commanders[moment.target];
-  if (me && me.behaviour) {
-    postpone(world, moment.id, nextAct(scene, me.id, me.behaviour));
+  const behaviour = me && me.behaviour;
+  if (behaviour) {
+    // Whatever stays due holds up the clock for everybody. Whoever's rhythm has a fault is tried again the next day.
+    let again = time + DAY;
+    safely(realm, env, 'a simulated rhythm', () => {
+      again = nextAct(scene, me.id, behaviour);
+    });
+    postpone(world, moment.id, again);
     safely(realm, env, 'a simulated turn', () => act({ ...scene, me }, env));
     return;
   }

@@ -6,6 +6,7 @@ import { BEGINNING, person, testRealm } from './fixture.ts';
 import { schedule } from './moments.ts';
 import { populate } from './people/population.ts';
 import { advance, snapshot } from './realm.ts';
+import { edit, list } from './record.ts';
 
 test('an administrator advances the clock hour by hour, and can cancel the rest', () => {
   const { realm, env, maud, send, see } = testRealm();
@@ -58,6 +59,18 @@ test('a moment that no subject knows is reported like any other fault, and the w
   schedule(realm.worlds[1], env.now + MINUTE, 'arival' as 'arrival', 1);
   pass(HOUR);
   expect(faults).toEqual(['moment arival']);
+});
+
+test('a fault in one commander’s habits holds up nobody’s clock', () => {
+  const { realm, env, pass, see } = testRealm();
+  const faults = new Set<string>();
+  env.fault = (_error, where) => faults.add(where);
+  const [lost] = list(realm.worlds[1], 'commanders').filter(({ behaviour }) => behaviour === 'intensive');
+  edit(realm.worlds[1], 'commanders', lost.id).behaviour = 'forgotten' as 'casual';
+  const before = see().now;
+  pass(DAY);
+  expect(see().now).toBe(before + DAY);
+  expect(faults).toContain('a simulated rhythm');
 });
 
 test('a full world takes nobody in, but lets everybody back', () => {
