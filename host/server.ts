@@ -88,8 +88,9 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
       crowded: isCrowded(),
     };
     const broken =
-      health.saveError || health.worlds.saveError || health.stuck > 0 || health.faulty === null || health.crowded;
+      health.saveError || saveError || stopped || health.stuck > 0 || health.faulty === null || health.crowded;
     reply.code(broken ? 503 : 200);
+    const { saveError, stopped } = health.worlds;
     return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
   });
   serveFiles(app, settings);

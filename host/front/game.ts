@@ -50,8 +50,8 @@ export interface Game {
   generation(): number;
   inviteOnly(): boolean;
   isSimulated(name: string): boolean;
-  /** For the operator. */
-  health(): { behind: boolean; saveError: boolean };
+  /** For the operator: `stopped` when the clock stands still for a fault, and `faults` in the rules since the start. */
+  health(): { behind: boolean; saveError: boolean; stopped: boolean; faults: number };
   stop(): void;
 }
 
@@ -81,6 +81,8 @@ const MOST_WAITING = 8;
 /** Accounts that a search finds. */
 const MOST_FOUND = 20;
 
+const describe = (error: unknown): string => (error instanceof Error && error.stack) || String(error);
+
 export function openGame({ rows, accounts, now, natural, backup, report, log, ...services }: Services): Game {
   const { androidVersion } = services;
   const env = (): Env => ({
@@ -89,12 +91,13 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     natural,
     nameTaken: accounts.isTaken,
     tell: (what) => log.warn(what),
-    fault: (error, where) =>
-      log.error(
-        { error: (error instanceof Error && error.stack) || String(error), where },
-        'fault in the rules; undone',
-      ),
+    fault(error, where) {
+      faults++;
+      log.error({ error: describe(error), where }, 'fault in the rules; undone');
+    },
   });
+  let faults = 0;
+  let stopped = false;
   let saveError = false;
   let realm = load();
   const cities = services.cities({
@@ -152,8 +155,11 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     let caughtUp = true;
     try {
       caughtUp = moveOn();
+      if (stopped) log.warn('the worlds’ clock goes on');
+      stopped = false;
     } catch (error) {
-      log.error({ error: String(error) }, 'the worlds’ clock stumbled');
+      if (!stopped) log.error({ error: describe(error) }, 'the worlds’ clock stands still');
+      stopped = true;
     }
     // Requests are heard between two slices.
     timer = setTimeout(tick, caughtUp || saveError ? TICK : 0);
@@ -272,7 +278,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
     generation: () => gameOf(realm).generation,
     inviteOnly: () => gameOf(realm).inviteOnly,
     isSimulated: (name) => nameTaken(realm, name),
-    health: () => ({ behind: isBehind(realm, now()), saveError }),
+    health: () => ({ behind: isBehind(realm, now()), saveError, stopped, faults }),
     stop() {
       clearTimeout(timer);
       cities.stop();
