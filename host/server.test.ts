@@ -188,15 +188,25 @@ it('plays on while nothing can be stored, and stores again afterwards', async ()
   await ann.until((v) => !v.saveError && v.me.layout.hq?.x === 22);
 });
 
-it('opens no file for whoever asks for many and hangs up', async () => {
+it('does no work for whoever asks for many things at once, or stays after the farewell', async () => {
   const { port } = await host();
   const before = readdirSync('/dev/fd').length;
   const asked = 'GET /classic/frontier/continent.webp HTTP/1.1\r\nHost: game\r\n\r\n'.repeat(100);
   for (let i = 0; i < 5; i++) {
     const stranger = connect(port, '127.0.0.1', () => stranger.write(asked));
-    await once(stranger, 'data');
-    stranger.destroy();
+    await once(stranger.resume(), 'close');
+    expect(stranger.bytesRead).toBeLessThan(4 * 2 ** 20);
   }
+  // Never answers the farewell, so the line stays up until the server cuts it.
+  const rude = connect(port, '127.0.0.1');
+  rude.write(
+    `GET /classic/socket HTTP/1.1\r\nHost: game\r\nOrigin: http://game\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${'A'.repeat(22)}==\r\n\r\n`,
+  );
+  await once(rude, 'data');
+  const told = performance.now();
+  rude.write(Buffer.from([0x82, 0x81, 0, 0, 0, 0, 1]));
+  await once(rude.resume(), 'close');
+  expect(performance.now() - told).toBeLessThan(20_000);
   await expect.poll(() => readdirSync('/dev/fd').length).toBeLessThan(before + 20);
   expect(await health(port)).toMatchObject({ status: 'ok', crowded: false });
 });

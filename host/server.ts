@@ -19,6 +19,8 @@ export const COMPRESSION = { level: 6 };
 const STOPPING = 30_000;
 /** Whoever takes in nothing of an answer for this long is gone, ms. */
 const STALLED = 120_000;
+/** Whoever was told to go and stays on the line is cut off, ms: until then the server reads what they send. */
+const FAREWELL = { closeTimeout: 2000 };
 /** With fewer files left to open than this, the health check warns. */
 const SPARE_FILES = 50;
 
@@ -68,6 +70,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   await app.register(websocket, {
     options: {
       maxPayload: LONGEST,
+      ...FAREWELL,
       // Each job waits for the event loop, so few at a time would make the frames of many phones queue.
       perMessageDeflate: { threshold: 1024, concurrencyLimit: 100, zlibDeflateOptions: COMPRESSION },
     },
@@ -87,10 +90,10 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
       faulty: countFaulty(store, front),
       crowded: isCrowded(),
     };
+    const { saveError, stopped } = health.worlds;
     const broken =
       health.saveError || saveError || stopped || health.stuck > 0 || health.faulty === null || health.crowded;
     reply.code(broken ? 503 : 200);
-    const { saveError, stopped } = health.worlds;
     return { status: broken ? 'broken' : health.faulty ? 'troubled' : 'ok', ...health };
   });
   serveFiles(app, settings);

@@ -6,6 +6,8 @@ import type { Traffic } from '../../front/snapshot.ts';
 const LAST = 500;
 /** Processor time is measured over this long, ms. */
 const SPAN = 10_000;
+/** Browsers wait for an answer before they ask again on the same connection, and so do proxies. */
+const MOST_UNANSWERED = 4;
 
 export function countTraffic(app: FastifyInstance): () => Traffic {
   const counted = { cpu: 0, requests: 0, errors: 0 };
@@ -29,6 +31,11 @@ export function countTraffic(app: FastifyInstance): () => Traffic {
     });
   });
   app.addHook('onRequest', async ({ socket }, reply) => {
+    // A hundred questions in one breath would be worked out before anybody else is heard, and kept for who never reads.
+    if ((open.get(socket) ?? 0) >= MOST_UNANSWERED) {
+      socket.destroy();
+      return reply.hijack();
+    }
     add(socket, 1);
     reply.raw.once('close', () => {
       add(socket, -1);
