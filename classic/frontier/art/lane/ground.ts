@@ -52,7 +52,7 @@ export function stripOf(f: LaneFrame, width = BREADTH * f.w): Strip | null {
   const c = offscreen(size, tall);
   c.scale(fine, fine);
   c.translate(width / 2, 0);
-  paint(c, f, width, fine, source);
+  paint(c, f, width, source);
   const strip = { art: c.canvas, width, fine, source, verge, route };
   strips.set(canvas, strip);
   return strip;
@@ -113,7 +113,7 @@ function softly(bed: Bed, width: number, draw: (soft: Bed) => void): void {
   c.drawImage(small.canvas, -width / 2, 0, width, tall);
 }
 
-function paint(c: Context, f: LaneFrame, width: number, fine: number, img: ImageBitmap): void {
+function paint(c: Context, f: LaneFrame, width: number, img: ImageBitmap): void {
   const { w, h, s } = f;
   const land = landOf(f);
   const length = CYCLE * h;
@@ -121,13 +121,25 @@ function paint(c: Context, f: LaneFrame, width: number, fine: number, img: Image
   const bed: Bed = { c, land, length, half, s };
   const [bank, light, dark] = land.bank;
 
-  c.fillStyle = bank;
-  c.fillRect(-width / 2, 0, width, length + BAND);
+  paintRoad(bed, f, img);
+
+  // The banks close over the road's ragged edges.
+  c.save();
+  c.beginPath();
+  for (const side of [-1, 1]) {
+    c.moveTo((side * width) / 2, -4);
+    for (let y = -4; y <= length + BAND + 4; y += 4) c.lineTo(side * edgeAt(bed, y, side), y);
+    c.lineTo((side * width) / 2, length + BAND + 4);
+    c.closePath();
+  }
+  c.clip();
   // A wider land begins with the same one in its middle, so that both meet without a seam.
   const core = BREADTH * w;
   const outside = (i: number): number => (i % 2 ? 1 : -1) * (core / 2 + 60 * s + rand(i + 0.11) * (width - core) * 0.5);
   const inner = Math.round((core * length) / 2600);
   softly(bed, width, (soft) => {
+    soft.c.fillStyle = bank;
+    soft.c.fillRect(-width / 2, 0, width, length + BAND);
     for (let i = 0; i < (width * length) / 2600; i++) {
       const x = i < inner ? (rand(i) - 0.5) * core : outside(i);
       const size = (14 + 40 * rand(i + 0.3)) * s;
@@ -135,8 +147,7 @@ function paint(c: Context, f: LaneFrame, width: number, fine: number, img: Image
       place(soft, rand(i + 0.7) * length, size, () => pool(soft.c, x, 0, 1.5 * size, size, colour, 0.4));
     }
   });
-
-  c.drawImage(paintRoad(bed, f, fine, img), -w / 2, 0, w, length + BAND);
+  c.restore();
 
   // The bank drops to the road: a lit edge above a dark step.
   for (const side of [-1, 1])
@@ -159,12 +170,9 @@ function paint(c: Context, f: LaneFrame, width: number, fine: number, img: Image
 }
 
 /** The road itself: the sheet's own, then what wheels, feet and weather have left on it. */
-function paintRoad({ land, length, half, s }: Bed, f: LaneFrame, fine: number, img: ImageBitmap): HTMLCanvasElement {
+function paintRoad(bed: Bed, f: LaneFrame, img: ImageBitmap): void {
+  const { c, land, length, half, s } = bed;
   const { w } = f;
-  const c = offscreen(Math.round(w * fine), Math.round((length + BAND) * fine));
-  c.scale(fine, fine);
-  c.translate(w / 2, 0);
-  const bed: Bed = { c, land, length, half, s };
   const cell = cellOf(img, routeOf(f.b));
   const [from, size] = [cell.x + INNER.from * cell.width, INNER.size * cell.width];
   // Enlarged stones are blurred ones: half of the picture is its own average, and sharp slabs come on top.
@@ -212,15 +220,6 @@ function paintRoad({ land, length, half, s }: Bed, f: LaneFrame, fine: number, i
   }
   slabs(bed);
   pebbles(bed);
-
-  // Only the road stays, with its ragged edge.
-  c.globalCompositeOperation = 'destination-in';
-  c.beginPath();
-  for (let y = -4; y <= length + BAND + 4; y += 4) c.lineTo(-edgeAt(bed, y, -1), y);
-  for (let y = length + BAND + 4; y >= -4; y -= 4) c.lineTo(edgeAt(bed, y, 1), y);
-  c.fillStyle = '#000';
-  c.fill();
-  return c.canvas;
 }
 
 /** A hollow with something in it that shines. */

@@ -70,10 +70,8 @@ export interface MarkedSectors {
 export interface MapCanvasState {
   /** The ground, drawn once and copied every frame. */
   layer: Context;
-  /** Takes the layer's picture when it moves; it gives its room back soon after. */
-  spare: Context;
-  /** Paints since then. */
-  resting: number;
+  /** Where the layer's corner lies on its surface, in its pixels; it goes on beyond the edges from the other side. */
+  turn: { x: number; y: number };
   /** What the ground was drawn for; null when it must be drawn again. */
   key: string | null;
   frame: LayerFrame | null;

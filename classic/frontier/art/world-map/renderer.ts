@@ -36,8 +36,7 @@ const AHEAD = 0.3;
 
 const freshState = (camera: WorldCamera): MapCanvasState => ({
   layer: offscreen(1, 1),
-  spare: offscreen(1, 1),
-  resting: 0,
+  turn: { x: 0, y: 0 },
   key: null,
   frame: null,
   rough: false,

@@ -1,6 +1,7 @@
 /**
  * The ground is drawn into a layer a little larger than the view and copied from there in every frame. What changes is
- * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands.
+ * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands. A strip takes the
+ * place of the one that the view has left on the other side, so that the layer itself never has to be copied.
  */
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
@@ -8,7 +9,7 @@ import { network, routeTo } from '../../territory/network/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLandReady, CONTINENT } from '../../../../shared/drawing/close-land.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
-import type { LayerFrame, MarkedSectors, Paint } from './canvas-state.ts';
+import type { LayerFrame, MapCanvasState, MarkedSectors, Paint } from './canvas-state.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './cells.ts';
 import { landArea } from './surroundings.ts';
@@ -21,8 +22,8 @@ const MAX_PIXELS = 3_500_000;
 /** The picture is stretched while the player zooms, up to this factor, and drawn anew after as many steady frames. */
 const STRETCH = 1.6;
 const STEADY = 4;
-/** Paints without a drag after which the surface for it is let go. */
-const RESTED = 5;
+/** Device pixels that one strip lays bare at least: wider ones hold up the frame, narrower ones cost more in all. */
+const STRIP = 48;
 /** With more changed sectors in view, the whole ground is drawn again. */
 const MAX_PATCHES = 12;
 
@@ -119,6 +120,7 @@ function redraw(paint: Paint): void {
   const my = Math.ceil(height * margin);
   const [w, h] = [width + 2 * mx, height + 2 * my];
   resize(state.layer, w, h);
+  state.turn = { x: 0, y: 0 };
   state.frame = { ...g, x: g.x + mx / dx, y: g.y + my / dy, w: w / dx, h: h / dy, dx, dy };
   state.key = state.wanted;
   state.marked = marked(paint);
@@ -171,8 +173,49 @@ function stretch({ c, g, state }: Paint, frame: LayerFrame): boolean {
   const h = g.h * ratio * frame.dy;
   if (ratio > STRETCH || ratio < 1 / STRETCH) return false;
   if (left < 0 || top < 0 || left + w > width || top + h > height) return false;
-  c.drawImage(state.layer.canvas, left, top, w, h, 0, 0, g.w, g.h);
+  const { dx, dy } = frame;
+  c.save();
+  c.scale(1 / ratio / dx, 1 / ratio / dy);
+  c.translate(-left, -top);
+  for (const { u, f, x, y, w: across, h: down } of pieces(state, 0, 0, width, height))
+    // They overlap a little, so that no seam shows.
+    c.drawImage(state.layer.canvas, u, f, across, down, x, y, across + 1, down + 1);
+  c.restore();
   return true;
+}
+
+interface Piece {
+  /** Its place on the layer's surface. */
+  u: number;
+  f: number;
+  /** Its place in the layer. */
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** The parts of a rectangle of the layer that lie together on its surface: up to four, where it runs over the edges. */
+function pieces({ layer, turn }: MapCanvasState, left: number, top: number, width: number, height: number): Piece[] {
+  const { canvas } = layer;
+  const spans = (
+    from: number,
+    length: number,
+    shift: number,
+    size: number,
+  ): [at: number, place: number, n: number][] => {
+    const place = (((from + shift) % size) + size) % size;
+    const first = Math.min(length, size - place);
+    return first < length
+      ? [
+          [from, place, first],
+          [from + first, 0, length - first],
+        ]
+      : [[from, place, length]];
+  };
+  return spans(top, height, turn.y, canvas.height).flatMap(([y, f, h]) =>
+    spans(left, width, turn.x, canvas.width).map(([x, u, w]) => ({ u, f, x, y, w, h })),
+  );
 }
 
 /** Copies the view, in whole pixels, which keeps it sharp. */
@@ -180,43 +223,51 @@ function copy(paint: Paint, frame: LayerFrame): void {
   const { c, g, state } = paint;
   const { width, height } = c.canvas;
   const margin = marginOf(paint);
-  const left = Math.round((frame.x - g.x) * frame.dx);
-  const top = Math.round((frame.y - g.y) * frame.dy);
-  const right = missing(left, Math.ceil(width * margin));
-  const down = missing(top, Math.ceil(height * margin));
-  if (right || down) scroll(paint, frame, right, down);
-  else if (++state.resting === RESTED) resize(state.spare, 1, 1);
-  c.drawImage(state.layer.canvas, left + right, top + down, width, height, 0, 0, g.w, g.h);
+  const at = (): [left: number, top: number] => [
+    Math.round((frame.x - g.x) * frame.dx),
+    Math.round((frame.y - g.y) * frame.dy),
+  ];
+  const [x, y] = at();
+  const right = missing(x, Math.ceil(width * margin));
+  const down = missing(y, Math.ceil(height * margin));
+  if (right.must || down.must) scroll(paint, frame, right.by, down.by);
+  // One side a frame: the other can wait.
+  else if (right.by) scroll(paint, frame, right.by, 0);
+  else if (down.by) scroll(paint, frame, 0, down.by);
+  const [left, top] = at();
+  for (const piece of pieces(state, left, top, width, height)) {
+    const { u, f, w, h } = piece;
+    const [px, py] = [(piece.x - left) / frame.dx, (piece.y - top) / frame.dy];
+    c.drawImage(state.layer.canvas, u, f, w, h, px, py, w / frame.dx, h / frame.dy);
+  }
 }
 
-/** How far the layer must move when the view has left it: a little more than needed, so that strips stay narrow. */
-function missing(at: number, margin: number): number {
+/** How far the layer should move for a view that begins there, and whether the view has left it. */
+function missing(at: number, margin: number): { by: number; must: boolean } {
   const lead = Math.ceil(margin / 3);
-  if (at < 0) return lead - at;
-  return at > 2 * margin ? 2 * margin - lead - at : 0;
+  const strip = (left: number): number => Math.max(lead - left, Math.min(STRIP, margin - left));
+  const after = 2 * margin - at;
+  if (at < lead) return { by: -strip(at), must: at < 0 };
+  if (after < lead) return { by: strip(after), must: after < 0 };
+  return { by: 0, must: false };
 }
 
-/** Moves the layer's picture by whole pixels and draws only the strips that this lays bare. */
+/** Moves the layer over the board by whole pixels and draws only the strips that this lays bare. */
 function scroll(paint: Paint, frame: LayerFrame, right: number, down: number): void {
   const { state } = paint;
-  const { layer, spare } = state;
-  state.resting = 0;
-  const { width, height } = layer.canvas;
-  frame.x += right / frame.dx;
-  frame.y += down / frame.dy;
+  const { width, height } = state.layer.canvas;
+  frame.x -= right / frame.dx;
+  frame.y -= down / frame.dy;
+  state.turn.x += right;
+  state.turn.y += down;
   state.rough ||= !fine(paint.v, frame);
   if (Math.abs(right) >= width || Math.abs(down) >= height) {
     drawPart(paint, frame, 0, 0, width, height);
     return;
   }
-  // Browsers copy a canvas to another one at once, but onto itself very slowly.
-  resize(spare, width, height);
-  spare.drawImage(layer.canvas, right, down);
-  state.layer = spare;
-  state.spare = layer;
-  if (right) drawPart(paint, frame, right > 0 ? 0 : width + right, 0, Math.abs(right), height);
+  if (right) drawPart(paint, frame, right < 0 ? 0 : width - right, 0, Math.abs(right), height);
   if (!down) return;
-  drawPart(paint, frame, Math.max(0, right), down > 0 ? 0 : height + down, width - Math.abs(right), Math.abs(down));
+  drawPart(paint, frame, Math.max(0, -right), down < 0 ? 0 : height - down, width - Math.abs(right), Math.abs(down));
 }
 
 /** The view of a rectangle of the layer, given in its pixels. */
@@ -229,13 +280,15 @@ const part = (frame: LayerFrame, left: number, top: number, width: number, heigh
 function drawPart(paint: Paint, frame: LayerFrame, left: number, top: number, width: number, height: number): void {
   const { layer: c } = paint.state;
   const { dx, dy } = frame;
-  c.save();
-  c.beginPath();
-  c.rect(left, top, width, height);
-  c.clip();
-  c.setTransform(dx, 0, 0, dy, left, top);
-  c.lineCap = c.lineJoin = 'round';
-  c.imageSmoothingQuality = 'high';
-  drawTerrain({ ...paint, c, g: part(frame, left, top, width, height) }, dx);
-  c.restore();
+  for (const { u, f, x, y, w, h } of pieces(paint.state, left, top, width, height)) {
+    c.save();
+    c.beginPath();
+    c.rect(u, f, w, h);
+    c.clip();
+    c.setTransform(dx, 0, 0, dy, u, f);
+    c.lineCap = c.lineJoin = 'round';
+    c.imageSmoothingQuality = 'high';
+    drawTerrain({ ...paint, c, g: part(frame, x, y, w, h) }, dx);
+    c.restore();
+  }
 }

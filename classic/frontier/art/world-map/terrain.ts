@@ -4,7 +4,7 @@ import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
-import { seasonInSector, seasonOnLand } from '../../../../shared/drawing/season-land.ts';
+import { PRISMS, seasonInSector, seasonOnLand } from '../../../../shared/drawing/season-land.ts';
 import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import { CONTINENT as DOTS, firstSight } from '../../../../shared/drawing/tiny-lands.ts';
 import { visible } from './canvas-state.ts';
@@ -14,7 +14,7 @@ import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
 import { isOverview } from './overview.ts';
 import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';
-import { LARGE, outpost, sites } from './sites.ts';
+import { LARGE, major, outpost, sites } from './sites.ts';
 import { landArea, surroundings } from './surroundings.ts';
 
 const WALL_WASH = '#07181b20';
@@ -59,7 +59,11 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   }
 
   const afar = isOverview(paint);
-  const tiles = v.tiles.filter((tile) => visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s));
+  // Cities and crystals' light reach farther than the rest.
+  const wide = paint.season === PRISMS;
+  const tiles = v.tiles.filter((tile) =>
+    visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, wide || major(tile) ? 2 * s : 1.1 * s),
+  );
   c.globalAlpha = wall ? 1 : 0.45;
   wilderness(c, g, v, tiles);
   c.globalAlpha = afar ? 0.45 : 1;
