@@ -2,7 +2,7 @@ import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import { coords, isMarch, playerName, until } from '../../phone/kit/board.ts';
-import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
+import { button, launch, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { scrollTop, showSector } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Operation, Phone, Screens, Tap } from '../../phone/kit/phone.ts';
@@ -30,7 +30,7 @@ const campIn = ({ m }: Phone, war: CityWarRow | undefined): CityOrders | undefin
 const onward = (text: string): string => `<span class="vr-flex">${text}</span> ›`;
 
 /** The way to the list of all offensives. */
-export const link = (_phone: Phone): string => button('cwList', onward(cityWarName()), { look: 'vr-wide vr-open' });
+export const link = (_phone: Phone): string => launch('cwList', 'flag', cityWarName());
 
 /** A link to the seat’s offensive that ends soonest, else empty. */
 export function alert(phone: Phone): string {

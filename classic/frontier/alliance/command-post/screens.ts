@@ -1,6 +1,6 @@
 import './panel.css';
 import { alliance, playerName, until } from '../../phone/kit/board.ts';
-import { button, panel, row } from '../../phone/kit/markup.ts';
+import { button, launch, panel, row } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -38,9 +38,7 @@ export function link(phone: Phone): string {
     if (front) return `${outpostsName()} · ${until(phone, front.end)}`;
     return boost ? `${cityName(phone, boost.tile)} · ${gain()}` : `${rank(phone, id)} · ${outpostsName()}`;
   };
-  return button('twCommand', `<span class="vr-flex">${councilName()}<small>${news()}</small></span> ›`, {
-    look: `vr-wide vr-open cp-link${pending(phone) ? ' new' : ''}`,
-  });
+  return launch('twCommand', 'council', councilName(), news(), '', pending(phone));
 }
 
 /** A link for the sectors that the council’s front is about, else empty. */

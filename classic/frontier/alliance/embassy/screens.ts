@@ -1,7 +1,7 @@
 import type { Order } from '../../engine/commands.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { player } from '../../phone/kit/board.ts';
-import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { button, go, launch, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -275,13 +275,11 @@ export function link(phone: Phone): string {
   const offers = incoming(phone);
   const pact = treaty(phone.v, side(phone));
   const state = offers
-    ? `${t('Offres reçues', 'Offers received')} ${n(offers)}`
+    ? t('Offres reçues', 'Offers received')
     : pact
       ? left(phone, pact.end)
       : t('Troc et pactes', 'Trade and pacts');
-  return button('twDiplomacy', `<span class="vr-flex">${embassyName()} · ${state}</span> ›`, {
-    look: `vr-wide vr-open${offers ? ' vr-go' : ''}`,
-  });
+  return launch('twDiplomacy', 'embassy', embassyName(), state, '', offers);
 }
 
 export function warning(phone: Phone, of: string): string {

@@ -1,4 +1,4 @@
-import { go } from '../../phone/kit/markup.ts';
+import { launch } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { t } from '../../phone/kit/text.ts';
 import { CELLS_OF_PIECE, PIECES } from './tables.ts';
@@ -15,6 +15,6 @@ export const found = ({ m }: Phone): number => m.excavation.pieces.filter(({ n }
 export const progress = (phone: Phone): string => `${headings().dgHome} · ${found(phone)}/${PIECES}`;
 
 /** A wide link to the dig. */
-export const link = (phone: Phone): string => go('dgHome', progress(phone));
+export const link = (phone: Phone): string => launch('dgHome', 'dig', progress(phone));
 
 export const screens = () => import('./screens.ts');

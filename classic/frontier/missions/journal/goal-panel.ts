@@ -1,5 +1,7 @@
 import './panel.css';
+import { PLACE_ICONS } from '../../phone/guide/tables.ts';
 import { icon } from '../../phone/kit/icons.ts';
+import { own } from '../../phone/kit/lookups.ts';
 import { button, meter, panel, row } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -45,7 +47,9 @@ export const heading = (phone: Phone, id: JournalDialog): string =>
 
 /** Leads to another of these dialogs, or to one of another feature. */
 export const lead = (id: string, name: string, tag: string | number = ''): string =>
-  button(id, `<span class="vr-flex">${name}</span><b>${tag}</b> ›`, { look: 'vr-wide vr-open' });
+  button(id, `${icon(own(PLACE_ICONS, id) ?? 'journal')}<span class="vr-flex">${name}</span><b>${tag}</b> ›`, {
+    look: 'vr-wide vr-open',
+  });
 export const nav = (phone: Phone, id: JournalDialog, tag?: string | number): string =>
   lead(id, heading(phone, id), tag);
 

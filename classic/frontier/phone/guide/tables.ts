@@ -270,6 +270,8 @@ export const PLACE_ICONS: Record<string, string> = {
   twConvoy: 'convoy',
   twPaths: 'passage',
   msBook: 'journal',
+  msChapters: 'steps',
+  msRenown: 'mastery',
   dailies: 'gift',
   caHome: 'calendar',
   mailbox: 'tasks',

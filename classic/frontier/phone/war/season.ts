@@ -6,7 +6,7 @@ import { THEMES } from '../../territory/hub/pieces.ts';
 import * as passages from '../../territory/passages/screens.ts';
 import { breachLink, duelLink } from '../alliance/alliance.ts';
 import { own } from '../kit/lookups.ts';
-import { button, go, launch, meter, pair, panel, row, tiny } from '../kit/markup.ts';
+import { button, launch, meter, pair, panel, row, tiny } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
 import type { Phone } from '../kit/phone.ts';
 import { banner, picture } from '../kit/pieces.ts';
@@ -55,7 +55,7 @@ function links(phone: Phone): string {
     launch('msBook', 'journal', t('Journal de campagne', 'Campaign journal'), '', '', phone.m.operationsBook?.ready),
     launch('msEvent', 'torch', t('Événement en cours', 'Current event')),
     launch('twWorld', 'castle', t('Tarrowen du monde', 'World tarrowen')),
-    go('dailies', t('Événements du jour', 'Daily events')),
+    launch('dailies', 'gift', t('Événements du jour', 'Daily events')),
   ].join('');
 }
 

@@ -292,6 +292,7 @@ function planChoice(phone: Phone, slot: number, id: PairPlan, locked: boolean): 
   const pair = id === 'auto' ? null : PAIRS[id];
   const heading = pair ? `${pair.symbol} ${label(pair)}` : t('Automatique', 'Automatic');
   const partners = pair ? `<small>${pair.branches.map(branchName).join(' + ')}</small>` : '';
+  const pictures = pair ? `<span class="pr-pair">${pair.branches.map((i) => veteran(3 * i)).join('')}</span>` : '';
   const text =
     id === 'auto'
       ? t(
@@ -300,7 +301,7 @@ function planChoice(phone: Phone, slot: number, id: PairPlan, locked: boolean): 
         )
       : DESCRIPTIONS[id]();
   const state = active ? t('✓ Choix actif', '✓ Selected') : t('Choisir', 'Select');
-  return control(phone, 'prPlan', `<b>${heading}</b>${partners}<span>${text}</span><b>${state}</b>`, {
+  return control(phone, 'prPlan', `<b>${heading}</b>${partners}${pictures}<span>${text}</span><b>${state}</b>`, {
     id: `${slot}|${id}`,
     look: active ? 'pr-plan active' : 'pr-plan',
     disabled: locked,

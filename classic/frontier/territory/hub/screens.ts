@@ -5,7 +5,7 @@ import * as jointFront from '../../alliance/joint-front/screens.ts';
 import { current } from '../../alliance/joint-front/panel.ts';
 import type { Order } from '../../engine/commands.ts';
 import * as isles from '../../events/isles/screens.ts';
-import { button, go, shortcuts } from '../../phone/kit/markup.ts';
+import { button, launch, shortcuts } from '../../phone/kit/markup.ts';
 import { openDialog, scrollTop, showSector, showTab } from '../../phone/kit/navigation.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { caption, picture } from '../../phone/kit/pieces.ts';
@@ -46,7 +46,7 @@ export function home(phone: Phone): string {
 
 const links = (phone: Phone): string =>
   shortcuts(
-    go('pvHome', t('Provinces et décrets', 'Provinces and edicts')) +
+    launch('pvHome', 'province', t('Provinces et décrets', 'Provinces and edicts')) +
       isles.link(phone) +
       commandPost.link(phone) +
       embassy.link(phone) +
@@ -59,7 +59,7 @@ function map(phone: Phone): string {
     jointFront.card(phone),
     busy ? shortStanding(phone) : nextMoveCard(phone),
     links(phone),
-    convoyCard(phone) || go('twConvoy', t('Convois de ravitaillement', 'Supply convoys')),
+    convoyCard(phone) || launch('twConvoy', 'convoy', t('Convois de ravitaillement', 'Supply convoys')),
     territories(phone),
   ].join('');
 }
