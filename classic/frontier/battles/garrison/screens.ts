@@ -176,7 +176,10 @@ const back = (): string => go('gsHome', headings().gsHome);
 
 function heroes(phone: Phone): string {
   const { garrison } = phone.m;
-  const now = panel(title(t('En poste maintenant', 'On duty now'), names(garrison.active)));
+  const now = panel(`
+    ${title(t('En poste maintenant', 'On duty now'), names(garrison.active))}
+    <div class="vr-squad">${garrison.active.map((hero) => art(hero)).join('')}</div>
+  `);
   const rules = howTo(
     t(
       'Les héros libres sont pris dans l’ordre de ta liste. Les places restantes suivent tes formations, puis le reste de ta collection selon le niveau, les étoiles et les compétences.',

@@ -3,6 +3,8 @@ import { drawBase } from '../../art/town/renderer.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { beginPlace } from '../../phone/city/placement.ts';
+import { facilityArt } from '../../phone/kit/building.ts';
+import { own } from '../../phone/kit/lookups.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { openDialog, showBuilding } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
@@ -72,9 +74,10 @@ function closer(phone: Phone, id: string): Plot | null {
 }
 
 function plotButton(phone: Phone, id: string, joined: boolean): string {
-  const name = plotName(id);
-  if (!placed(phone, id)) return button('ubBuild', name, { id });
-  return !joined && closer(phone, id) ? button('ubNear', `↔ ${name}`, { id }) : button('ubMove', name, { id });
+  const level = own(phone.m.buildings, id) ?? 0;
+  const face = (sign = '') => `${facilityArt(id, level)}<span>${sign}${plotName(id)}</span>`;
+  if (!placed(phone, id)) return button('ubBuild', face(), { id });
+  return !joined && closer(phone, id) ? button('ubNear', face('↔ '), { id }) : button('ubMove', face(), { id });
 }
 
 function funding(phone: Phone, link: LinkId): string {
@@ -100,7 +103,7 @@ function linkCard(phone: Phone, link: LinkId): string {
   const gain = `+${value(phone.m, link)}${link === 'walls' ? ' ' : ' % '}${t(effectFr, effectEn)}`;
   return panel(`
     ${row(`<b>${linkName(link)}</b>`, `<b class="${joined ? 'vr-good' : 'vr-muted'}">${status()}</b>`)}
-    <div class="vr-two">${plotButton(phone, a, joined)}${plotButton(phone, b, joined)}</div>
+    <div class="vr-two ub-pair">${plotButton(phone, a, joined)}${plotButton(phone, b, joined)}</div>
     <p>${gain}</p>
     ${joined && !funded ? funding(phone, link) : ''}
   `);
