@@ -6,6 +6,7 @@ import { dump, type Play, person, playOn, testEnv, testRealm } from './fixture.t
 import {
   advance,
   ALONG,
+  bringBack,
   type Change,
   freshRealm,
   openRealm,
@@ -232,6 +233,19 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
   expect(social!.territories).toHaveLength(500);
   expect(social!.territories!.some(({ owner }) => owner === 1 || owner === 2)).toBe(false);
   expect(again.send({ action: 'join', world: 2 })).toEqual({ done: true });
+});
+
+test('what was planned anew meanwhile does not come back beside it', () => {
+  const { realm, env } = testRealm();
+  const store = dump(realm);
+  const { id, kind, target } = Object.values(realm.worlds[1].moments)[0];
+  const row = store.get(`1/moments/${id}`)!;
+  store.set(`1/moments/${id}`, 'half a te');
+  const { realm: opened, aside } = openRealm(rowsOf(store), env);
+  const readable = aside.map((one) => ({ ...one, row }));
+  bringBack(opened, env, readable, new Set());
+  const same = Object.values(opened.worlds[1].moments).filter((one) => one.kind === kind && one.target === target);
+  expect(same).toHaveLength(1);
 });
 
 test('a field that came later gets its first value, also within another one', () => {

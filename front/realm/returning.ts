@@ -1,7 +1,8 @@
 /** Rows that were set aside come back, together with what had to go with them. */
 import { type Env, setting } from './env.ts';
 import { type Aside, ALONG, readRow } from './loading.ts';
-import { type About, edit, game, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
+import type { Moment } from './moments.ts';
+import { type About, edit, game, list, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
 import type { Commander } from './people/commanders.ts';
 import { SUBJECTS } from './subjects.ts';
 
@@ -48,6 +49,13 @@ function keepCounting({ ids }: About, present: Readonly<About>): void {
   for (const [table, last] of Object.entries(present.ids)) ids[table] = Math.max(ids[table] ?? 0, last);
 }
 
+/** The mending has planned the same again: it must not happen twice, and a simulated commander has one rhythm. */
+const isPlanned = (realm: Realm, { place, table }: Aside, row: Row): boolean =>
+  table === 'moments' &&
+  list(realm.worlds[place], 'moments').some(
+    ({ kind, target }) => kind === (row as Moment).kind && target === (row as Moment).target,
+  );
+
 /**
  * Puts back what one start had set aside. `declined` are the damaged rows in whose place something newer stays; what
  * belonged to them goes for good.
@@ -57,6 +65,7 @@ export function bringBack(realm: Realm, env: Env, batch: readonly Aside[], decli
     const found = readRow(aside);
     if ('why' in found || declined.has(aside)) continue;
     const { row } = found;
+    if (isPlanned(realm, aside, row)) continue;
     const present = rowAt(realm, aside);
     if (aside.why === ALONG && aside.left !== null) {
       // One that was only changed, and is gone now, went its own way since: an army has come home.
