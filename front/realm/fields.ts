@@ -1,4 +1,4 @@
-import { newName } from '../sign-in/rules.ts';
+import { isMixed, newName } from '../sign-in/rules.ts';
 import { refuse } from './refusal.ts';
 import type { OrderPlan, SquadChoice } from '../snapshot.ts';
 
@@ -50,6 +50,7 @@ export const title =
   (max: number, min = 0): Reader<string> =>
   (value) => {
     const name = newName(line(max)(value));
+    if (isMixed(name)) refuse('Écris ce nom avec les lettres d’un seul alphabet.');
     return [...name].length < min ? unusable() : name;
   };
 

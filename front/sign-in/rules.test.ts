@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { hasLetter, newName, shapeOf } from './rules.ts';
+import { hasLetter, isMixed, newName, shapeOf } from './rules.ts';
 
 it('knows which names can hardly be told apart', () => {
   const alike = (a: string, b: string) => shapeOf(a) === shapeOf(b);
@@ -12,9 +12,14 @@ it('knows which names can hardly be told apart', () => {
     'Tarrovven',
     'ᴛᴀʀʀᴏᴡᴇɴ',
     'Tạrrówen.',
+    'Tarrowen ✓',
+    'Tarrøwєn',
   ];
   for (const name of posing) expect([name, alike(name, 'Tarrowen')]).toEqual([name, true]);
-  expect(alike('AIice', 'Alice')).toBe(true);
+  for (const name of ['AIice', 'АІісе']) expect(alike(name, 'Alice')).toBe(true);
+  // Armenian, Thai and Coptic among Latin.
+  for (const name of ['Tarroweո', 'Tarr๐wen', 'Tarrⲟwen']) expect([name, isMixed(name)]).toEqual([name, true]);
+  for (const name of ['Équipe Ω 7', 'Kenji 健', 'Վարդան', 'Вася']) expect([name, isMixed(name)]).toEqual([name, false]);
   for (const [a, b] of [
     ['Ella', 'Elia'],
     ['ELLA', 'ELIA'],

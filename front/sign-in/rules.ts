@@ -20,28 +20,35 @@ export const newName = (typed: string): string =>
 
 export const hasLetter = (name: string): boolean => /\p{L}/u.test(name);
 
+/** Letters and digits of which too many look like Latin ones to know them all. Greek and Russian ones are known. */
+const FAR =
+  /(?![\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Common}])[\p{L}\p{N}]/u;
+
+/** Whether a name hides letters of a far alphabet among Latin ones. */
+export const isMixed = (name: string): boolean => FAR.test(name) && /\p{Script=Latin}/u.test(name);
+
 /** Letters of other alphabets, small capitals and digits, by the letter that they look like. */
 const LOOKALIKES: Record<string, string> = {
   a: 'АаΑαɑᴀꓮᎪ',
   b: 'ВвЬьΒβʙꓐᏴ',
-  c: 'СсᴄꓚᏟ',
-  d: 'ԀԁᴅꓓᎠ',
-  e: 'ЕеΕεᴇꓰᎬ',
+  c: 'СсᴄꓚᏟϲϹ',
+  d: 'ԀԁᴅꓓᎠđĐ',
+  e: 'ЕеΕεᴇꓰᎬЄєҼҽɘ',
   f: 'Ϝϝꜰꓝ',
   g: 'ԌɡɢꓖᏀ',
-  h: 'НнҺһΗʜꓧᎻ',
-  i: 'ІіΙιıɪꓲ',
+  h: 'НнҺһΗʜꓧᎻħĦ',
+  i: 'іιıɪꓲ',
   j: 'ЈјᴊꓙᎫ',
   k: 'КкΚκᴋꓗᏦ',
-  l: 'IӀӏʟꓡᏞ1|',
+  l: 'IӀӏʟꓡᏞ1|łŁ',
   m: 'МмΜᴍꓟᎷ',
   n: 'ΝηПпɴꓠ',
-  o: 'ОоΟοσᴏꓳ0',
+  o: 'ОоΟοσᴏᴑꓳ0øØ',
   p: 'РрΡρᴘꓑᏢ',
   q: 'Ԛԛ',
-  r: 'ГгʀꓣᏒ',
+  r: 'ГгʀꓣᏒɼ',
   s: 'ЅѕꜱꓢᏚ',
-  t: 'ТтΤτᴛꓔᎢ',
+  t: 'ТтΤτᴛꓔᎢŧŦƬƭ',
   u: 'υᴜꓴ',
   v: 'νѴѵᴠꓦᏙ',
   w: 'ШшѠѡԜԝωᴡꓪᎳ',
@@ -62,7 +69,9 @@ export function shapeOf(name: string): string {
     .normalize('NFKD')
     .replace(UNSEEN, '')
     .replace(ACCENTS, '')
-    .replace(/[\p{P}\p{Z}\p{C}]+/gu, '');
+    // A star or a tick makes nobody somebody else.
+    .replace(/(?:[\p{P}\p{Z}\p{C}]|(?!\|)\p{S})+/gu, '')
+    .replace(/[ІΙ]/g, 'I');
   // Between capitals an I is itself, else it passes for an l.
   const written = bare === bare.toUpperCase() ? bare.replaceAll('I', 'i') : bare;
   return [...written]

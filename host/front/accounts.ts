@@ -135,8 +135,11 @@ function bringUpToDate(db: Database.Database): void {
     if (!columns.includes(name)) db.exec(`ALTER TABLE accounts ADD COLUMN ${name} ${type}`);
   db.exec('CREATE INDEX IF NOT EXISTS accounts_by_shape ON accounts (shape)');
   const shape = db.prepare('UPDATE accounts SET shape = ? WHERE id = ?');
-  const without = db.prepare<[], { id: number; name: string }>('SELECT id, name FROM accounts WHERE shape IS NULL');
-  for (const { id, name } of without.all()) shape.run(shapeOf(name), id);
+  // What counts as alike may have changed since.
+  const all = db.prepare<[], { id: number; name: string; shape: string | null }>(
+    'SELECT id, name, shape FROM accounts',
+  );
+  for (const one of all.all()) if (shapeOf(one.name) !== one.shape) shape.run(shapeOf(one.name), one.id);
 }
 
 /** Names are one when they differ only in case or in how a letter is written. */

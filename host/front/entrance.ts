@@ -1,7 +1,7 @@
 /** The actions that the host answers from its own books: how people come in, leave, and keep their account. */
 import { type Allowance, allowances } from '../allowance.ts';
 import { alertLabels } from '../../front/profile/tables.ts';
-import { hasLetter, newName } from '../../front/sign-in/rules.ts';
+import { hasLetter, isMixed, newName } from '../../front/sign-in/rules.ts';
 import type { Preferences, StateSnapshot } from '../../front/snapshot.ts';
 import type { Account, Accounts, Guest, Known } from './accounts.ts';
 import { newCode, readCode } from './private-codes.ts';
@@ -72,6 +72,7 @@ function readName(value: unknown): string {
   if (name.length < NAME.least || name.length > NAME.most)
     throw new Refusal(`Choisis un nom de ${NAME.least} à ${NAME.most} caractères.`);
   if (!hasLetter(name)) throw new Refusal('Un nom doit contenir au moins une lettre.');
+  if (isMixed(name)) throw new Refusal('Écris ton nom avec les lettres d’un seul alphabet.');
   return name;
 }
 
