@@ -1,5 +1,6 @@
 /** Carries out an order of an account, whole or not at all, by the rule of the subject that has it. */
 import type { ActionRecord, ActionRequest, Actions } from '../snapshot.ts';
+import { mustSpeak } from './chat/chat.ts';
 import { type CityAnswer, type CityWish, takeNote } from './city/city.ts';
 import { grant } from './city/simulated-town.ts';
 import { type Env, setting } from './env.ts';
@@ -97,6 +98,7 @@ function carryOut(
   );
   const fields = read(order.fields, request);
   const turn: Turn = { ...setting(realm, env, time), world, me };
+  if (order.speaks?.(turn, fields)) mustSpeak(world, me.id, time);
   const wish = order.ask?.(turn, fields);
   // The city must never have lent for nothing.
   must(wish || !city, 'La situation a changé. Réessaie.');

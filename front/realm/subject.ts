@@ -85,6 +85,8 @@ type Fields<A extends ActionName> = { [K in keyof Actions[A]]-?: Reader<Actions[
 /** An order of a commander: `ask`, if there is one, runs first and once more before `apply`. */
 export interface Order<A extends ActionName = ActionName> {
   fields: Fields<A>;
+  /** Writes words that others will read: closed to whom the moderation has suspended. */
+  speaks?: (turn: Turn, fields: Actions[A]) => boolean;
   /** Refuses what it can, changes nothing, and says what the order wants of the commander's city. */
   ask?: (turn: Turn, fields: Actions[A]) => CityWish | null;
   /** Refuses or changes. `lent` are the soldiers that `ask` wished for. */

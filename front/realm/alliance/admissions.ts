@@ -174,9 +174,13 @@ const color = (value: unknown): string => {
   return !text || /^#[0-9a-f]{6}$/.test(text) ? text : refuse('Écris la couleur ainsi : #7dbbac.');
 };
 
+/** What a charter says in words. */
+const WORDS = ['tag', 'badge', 'description', 'welcome'] as const;
+
 export const orders: Orders = {
   'social.create': {
     fields: { name: title(30, 2) },
+    speaks: () => true,
     apply(turn, { name }) {
       const { world, me, time } = turn;
       mustBeFree(turn, me.id);
@@ -326,6 +330,10 @@ export const orders: Orders = {
       manage: rank,
       spend: rank,
       plan: rank,
+    },
+    speaks({ world, me }, charter) {
+      const present = world.alliances[me.alliance]?.settings;
+      return !!present && WORDS.some((field) => charter[field] !== present[field]);
     },
     apply(turn, { color: chosen, ...charter }) {
       const { id: own, settings } = leads(turn);

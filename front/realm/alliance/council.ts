@@ -1,7 +1,6 @@
 import type { WorldCouncil } from '../../snapshot.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { mustSpeak } from '../chat/chat.ts';
 import { authorOf, post } from '../chat/rooms.ts';
 import { linesOf } from '../chat/small-talk.ts';
 import { DAY, HOUR } from '../clock.ts';
@@ -36,6 +35,7 @@ export const orders: Orders = {
   },
   'social.appoint': {
     fields: { target: line(60, 1), role: line(32, 1) },
+    speaks: (_turn, { role }) => !DISMISSAL.test(role),
     apply(turn, { target, role }) {
       const { world, me } = turn;
       mustGovern(turn);
@@ -65,10 +65,10 @@ export const orders: Orders = {
   },
   'social.objective': {
     fields: { sector: whole(1, SECTORS), notice: line(200, 1) },
+    speaks: () => true,
     apply(turn, { sector, notice }) {
       const { realm, world, me, time } = turn;
       mustGovern(turn);
-      mustSpeak(world, me.id, time);
       const next = (government(world)?.published || -OBJECTIVE_PAUSE) + OBJECTIVE_PAUSE;
       must(next <= time, `Prochaine proposition dans ${wait(next, time)}.`);
       Object.assign(editGovernment(world), { published: time, motion: { sector, notice, time, votes: {} } });

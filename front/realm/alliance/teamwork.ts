@@ -89,6 +89,7 @@ const id = wholeField(1);
 export const orders: Orders = {
   'social.event': {
     fields: { title: line(100, 1), sector: wholeField(1, SECTORS), hours: wholeField(1, 168) },
+    speaks: () => true,
     apply(turn, { title, sector, hours }) {
       const { world, me, time } = turn;
       const alliance = authorized(turn, 'plan');

@@ -103,6 +103,27 @@ it('floods, echoes and control signs stop at the door', () => {
   says(maud, 'world', 'Oui');
 });
 
+it('whoever is suspended writes nowhere that others read, and goes on leading', () => {
+  const { maud, see, tries, says } = talk();
+  const { settings } = see().social!.alliance!;
+  tries(zoe, 'social.report', { id: says(maud, 'world', 'Des mots qui blessent') });
+  expect(tries(admin, 'adminModerateMute', { id: see(admin).reports![0].id })).toBe('');
+  const pin = { sector: 7, shared: 'yes' };
+  const orders: [refusal: string, action: string, fields: object][] = [
+    ['suspendu', 'social.profile', { ...settings, welcome: 'Des mots' }],
+    ['', 'social.profile', { ...settings, closed: 'on' }],
+    ['suspendu', 'world.pin', { ...pin, label: 'Des mots' }],
+    ['', 'world.pin', pin],
+    ['suspendu', 'social.event', { title: 'Des mots', sector: 7, hours: 3 }],
+    ['', 'social.leave', {}],
+    ['suspendu', 'social.create', { name: 'Des mots' }],
+  ];
+  for (const [refusal, action, fields] of orders) {
+    const answer = tries(maud, action, fields);
+    expect([action, answer]).toEqual([action, refusal && expect.stringContaining(refusal)]);
+  }
+});
+
 it('an administrator reads what was reported, hides it and suspends its author for a day', () => {
   const { maud, see, tries, says, room, pass } = talk();
   const bad = says(noor, 'world', 'Des mots qui blessent');

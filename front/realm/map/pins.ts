@@ -35,6 +35,7 @@ const shared = (world: World, alliance: number): readonly Readonly<Pin>[] =>
 export const orders: Orders = {
   'world.pin': {
     fields: { sector: wholeField(1, 500), label: line(40), shared: (value) => (value === 'yes' ? value : null) },
+    speaks: (_turn, { label, shared: forAll }) => !!forAll && !!label,
     apply({ world, me }, { sector, label, shared: forAll }) {
       must(!forAll || (me.alliance && me.rank >= OFFICER), 'Les repères d’alliance demandent le rang 4.');
       const alliance = forAll ? me.alliance : 0;
