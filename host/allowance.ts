@@ -40,10 +40,15 @@ const MANY = 1000;
 /** One allowance for each address, or campaign. */
 export function allowances(limit: Limit): (key: string) => Allowance {
   const known = new Map<string, Allowance>();
+  let many = MANY;
   return (key) => {
     let found = known.get(key);
     if (found) return found;
-    if (known.size >= MANY) for (const [other, { left }] of known) if (left() >= limit.most) known.delete(other);
+    if (known.size >= many) {
+      for (const [other, { left }] of known) if (left() >= limit.most) known.delete(other);
+      // Looking through a crowd for each newcomer would take longer and longer.
+      many = Math.max(MANY, 2 * known.size);
+    }
     known.set(key, (found = allowance(limit)));
     return found;
   };

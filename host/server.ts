@@ -6,6 +6,7 @@ import { closeSync, openSync } from 'node:fs';
 import { startKeeper } from './campaigns/keeper.ts';
 import { signIn } from './campaigns/sign-in.ts';
 import { serveSocket } from './campaigns/socket.ts';
+import { keepRoom } from './crowd.ts';
 import { serveFiles } from './files.ts';
 import { openFront } from './front/front.ts';
 import type { Settings } from './settings.ts';
@@ -19,6 +20,8 @@ export const COMPRESSION = { level: 6 };
 const STOPPING = 30_000;
 /** Whoever takes in nothing of an answer for this long is gone, ms. */
 const STALLED = 120_000;
+/** A school shares one address, and each of its browsers holds six connections. */
+const CONNECTIONS = 1000;
 /** Whoever was told to go and stays on the line is cut off, ms: until then the server reads what they send. */
 const FAREWELL = { closeTimeout: 2000 };
 /** With fewer files left to open than this, the health check warns. */
@@ -39,6 +42,8 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
     pluginTimeout: STOPPING,
   });
+  // Through a proxy everybody comes from one address, and it counts by itself.
+  if (!settings.proxy) keepRoom(app.server, CONNECTIONS);
   // Nobody outside of the start page's requests has anything to say, so it is not read.
   app.removeAllContentTypeParsers();
   app.addContentTypeParser('*', (_request, _body, done) => done(null));

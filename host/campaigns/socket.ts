@@ -5,9 +5,10 @@
  */
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
-import { household, isLocal, isOwnPage } from '../address.ts';
+import { household, isOwnPage } from '../address.ts';
 import { allowance } from '../allowance.ts';
 import { buildMark } from '../build-mark.ts';
+import { places } from '../crowd.ts';
 import type { Keeper, Visit } from './keeper.ts';
 import type { Answer } from './sign-in.ts';
 
@@ -49,7 +50,7 @@ export function serveSocket(
   }, HEARTBEAT);
   app.addHook('onClose', async () => clearInterval(heartbeat));
 
-  const addresses = new Map<string, number>();
+  const comeIn = places(CONNECTIONS);
   /** By seat, in the order of their coming. */
   const pages = new Map<string, Set<{ refuse(text: string): void }>>();
 
@@ -60,15 +61,9 @@ export function serveSocket(
 
   app.get('/classic/socket', { websocket: true, preValidation: ownPagesOnly }, (socket, request) => {
     const address = household(request.ip);
-    const connections = (addresses.get(address) ?? 0) + 1;
-    addresses.set(address, connections);
-    socket.on('close', () => {
-      const left = addresses.get(address)! - 1;
-      if (left) addresses.set(address, left);
-      else addresses.delete(address);
-    });
-    // A proxy on this machine that does not say who comes speaks for everybody.
-    if (connections > CONNECTIONS && !isLocal(request.ip)) return socket.close(CLOSE.later);
+    const leave = comeIn(request.ip);
+    if (!leave) return socket.close(CLOSE.later);
+    socket.on('close', leave);
 
     const messages = allowance(MESSAGES);
     let visit: Visit | null = null;

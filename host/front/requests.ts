@@ -33,7 +33,7 @@ const OF_ACCOUNT = { most: 120, perSecond: 5 };
 /** While its armies fight, a city's page asks as fast as it is answered. */
 const OF_CITY = { most: 120, perSecond: 12 };
 /** A school or a phone network shares one address. */
-const OF_ADDRESS = { most: 6000, perSecond: 300 };
+const OF_ADDRESS = { most: 1000, perSecond: 300 };
 
 const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
 const TOO_LONG = 'Cette demande est trop longue.';
