@@ -9,13 +9,17 @@ export const milestones = [4, 10, 18, 28, 40, 54, 70, 88];
 const MOST_POINTS = 88;
 
 /** Play seconds in which one headquarters earns an alliance cohesion only once. */
-const REST = 180;
-const REWARD = { cores: 8, tickets: 1 };
+export const REST = 180;
+/** Points for a headquarters taken together, and for one held together. */
+export const POINTS = { attack: 3, defense: 2 } as const;
+/** Bonus of each rank, per cent, and what whoever reaches one receives. */
+export const RANK_BONUS = 2;
+export const REWARD = { cores: 8, tickets: 1 } as const;
 
 /** What an alliance earned by fighting sieges together, from its points. */
 export function cohesion(xp = 0): Cohesion {
   const rank = milestones.filter((points) => points <= xp).length;
-  return { rank, xp, next: milestones[rank] ?? null, bonus: 2 * rank };
+  return { rank, xp, next: milestones[rank] ?? null, bonus: RANK_BONUS * rank };
 }
 
 /** The cohesion bonus of the commander's alliance, as a fraction. Alliances of old saves have none yet. */
@@ -43,7 +47,7 @@ export function progressAlliance(
   if (members.size < 2 || !humans.length || !alliance || !isFresh(w, alliance, target)) return;
 
   const { xp, rank } = alliance.cohesion;
-  const gain = Math.min(won ? 3 : 2, MOST_POINTS - xp);
+  const gain = Math.min(won ? POINTS.attack : POINTS.defense, MOST_POINTS - xp);
   alliance.cohesion = cohesion(Math.min(MOST_POINTS, xp + gain));
   for (const p of humans) celebrate(p, alliance.cohesion.rank, rank, gain);
 }
@@ -65,6 +69,6 @@ function celebrate(p: Commander, rank: number, before: number, gain: number): vo
   }
   const [latest] = p.reports;
   if (before === milestones.length || !latest) return;
-  latest.fr += ` · Cohésion +${gain} · rang ${rank}${rewarded ? ' · +8 cristaux, +1 billet' : ''}`;
-  latest.en += ` · Cohesion +${gain} · rank ${rank}${rewarded ? ' · +8 crystals, +1 ticket' : ''}`;
+  latest.fr += ` · Cohésion +${gain} · rang ${rank}${rewarded ? ` · +${REWARD.cores} cristaux, +${REWARD.tickets} billet` : ''}`;
+  latest.en += ` · Cohesion +${gain} · rank ${rank}${rewarded ? ` · +${REWARD.cores} crystals, +${REWARD.tickets} ticket` : ''}`;
 }

@@ -1,3 +1,4 @@
+import { milestones, POINTS, RANK_BONUS, REST, REWARD } from '../../numbers/cohesion.ts';
 import { link, locked, warning } from '../../alliance/embassy/screens.ts';
 import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
@@ -24,7 +25,7 @@ const BANNERS = ['ash', 'frost'];
 const LONGEST_NAME = 20;
 /** Soldiers in one gift. */
 const GIFT = 5;
-const COHESION_RANKS = 8;
+const COHESION_RANKS = milestones.length;
 
 const sideOf = (phone: Phone) => phone.m.alliance ?? `solo:${phone.m.id}`;
 const membersOf = (phone: Phone, alliance: PublicAlliance) =>
@@ -190,18 +191,18 @@ export const cohesion = (phone: Phone): string => `
       'Un joueur humain doit participer à la victoire. Les commandants IA peuvent compléter le groupe.',
       'At least one human must take part in the victory. AI commanders can complete the group.',
     )}</p>
-    ${row(t('Attaque de groupe gagnée', 'Win a group attack'), '<b>+3 XP</b>')}
-    ${row(t('Défense gagnée avec renforts', 'Hold with reinforcements'), '<b>+2 XP</b>')}
+    ${row(t('Attaque de groupe gagnée', 'Win a group attack'), `<b>+${POINTS.attack} XP</b>`)}
+    ${row(t('Défense gagnée avec renforts', 'Hold with reinforcements'), `<b>+${POINTS.defense} XP</b>`)}
     <p>${t(
-      'En défense, la puissance adverse doit atteindre le quart de la tienne. Chaque QG peut rapporter de l’expérience à ton alliance une fois par tranche de 3 minutes.',
-      'On defense, enemy power must reach a quarter of yours. Each HQ can earn your alliance experience once every 3 minutes.',
+      `En défense, la puissance adverse doit atteindre le quart de la tienne. Chaque QG peut rapporter de l’expérience à ton alliance une fois par tranche de ${REST / 60} minutes.`,
+      `On defense, enemy power must reach a quarter of yours. Each HQ can earn your alliance experience once every ${REST / 60} minutes.`,
     )}</p>
   `)}
   ${panel(`
-    ${title(t('Chaque rang', 'Each rank'), t('+2 % de puissance', '+2% power'))}
+    ${title(t('Chaque rang', 'Each rank'), t(`+${RANK_BONUS} % de puissance`, `+${RANK_BONUS}% power`))}
     <p>${t(
-      'Les joueurs qui font monter le rang gagnent 8 cristaux et 1 billet. Chaque récompense est versée une seule fois par joueur, toutes alliances confondues.',
-      'Players who raise the rank earn 8 crystals and 1 ticket. Each reward is paid once per player across all alliances.',
+      `Les joueurs qui font monter le rang gagnent ${REWARD.cores} cristaux et ${REWARD.tickets} billet. Chaque récompense est versée une seule fois par joueur, toutes alliances confondues.`,
+      `Players who raise the rank earn ${REWARD.cores} crystals and ${REWARD.tickets} ticket. Each reward is paid once per player across all alliances.`,
     )}</p>
     <p>${t('Rangs déjà récompensés', 'Ranks already rewarded')} · <b>${phone.m.cohesionClaims.join(', ') || '—'}</b></p>
   `)}
