@@ -2,11 +2,10 @@
 import { randomInt } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Browser, type Page } from 'playwright-core';
-import { startTestHost } from '../../tools/bench/host.ts';
+import { type RunningHost, startTestHost } from '../../tools/bench/host.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 import { LONGEST_WAIT } from '../limits.ts';
 
@@ -22,11 +21,23 @@ export interface Game {
   close(): Promise<void>;
 }
 
+/** Below the ports that outgoing connections take, so that a host that was stopped finds its own free again. */
+const PORTS = [11_000, 32_000] as const;
+/** Others may take one first. */
+const TRIES = 5;
+
 /** `settings` are the server's own, such as `CLOCK`. */
 export async function startGame(settings: Record<string, string> = {}): Promise<Game> {
   const data = mkdtempSync(join(tmpdir(), 'varrow-'));
-  const own = { ...settings, PORT: String(await freePort()), LOG_LEVEL: 'error' };
-  let { host, url } = await startTestHost(data, own);
+  const own = { ...settings, LOG_LEVEL: 'error', PORT: '' };
+  const begin = async (tries: number): Promise<RunningHost> => {
+    own.PORT = String(randomInt(...PORTS));
+    return startTestHost(data, own).catch((error) => {
+      if (tries > 1) return begin(tries - 1);
+      throw error;
+    });
+  };
+  let { host, url } = await begin(TRIES);
   const stop = async (signal: 'SIGTERM' | 'SIGKILL' = 'SIGTERM') => {
     if (host.exitCode !== null || host.signalCode) return;
     const ended = once(host, 'exit');
@@ -45,21 +56,6 @@ export async function startGame(settings: Record<string, string> = {}): Promise<
       rmSync(data, { recursive: true });
     },
   };
-}
-
-/**
- * Below the ports that outgoing connections take, so that a host that was stopped finds its own free again, and above
- * those that browsers refuse.
- */
-async function freePort(): Promise<number> {
-  const port = randomInt(11_000, 32_000);
-  const probe = createServer().listen(port, '127.0.0.1');
-  const free = await once(probe, 'listening').then(
-    () => true,
-    () => false,
-  );
-  probe.close();
-  return free ? port : freePort();
 }
 
 /** Runs in every page: notes what the main front says in passing, since it may be gone before a test looks. */

@@ -6,7 +6,7 @@ import { brotliDecompressSync } from 'node:zlib';
 import { buildHost } from '../build.mjs';
 import { ROOT } from '../install.mjs';
 
-interface RunningHost {
+export interface RunningHost {
   host: ChildProcess;
   port: number;
   url: string;
