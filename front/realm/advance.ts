@@ -37,8 +37,18 @@ export const isBehind = (realm: Realm, now: number): boolean =>
 function goOn(realm: Realm, { now, tell }: Env): void {
   if (missing(realm, now) > -HOUR) return;
   const days = Math.ceil((standing(realm) - now) / DAY);
-  editGame(realm).offset = days * DAY;
+  const { offset, astray } = game(realm);
+  Object.assign(editGame(realm), { offset: days * DAY, astray: astray + Math.floor(days - offset / DAY) });
   tell?.(`the worlds were ahead of the system's clock; from now on they are ${days} days ahead`);
+}
+
+/** The clock that had been set back has come right: nobody missed the days, or years, that it leapt over. */
+function comeBack(realm: Realm, { now, tell }: Env): void {
+  const { offset, astray } = game(realm);
+  const days = Math.min(astray, Math.floor(missing(realm, now) / DAY));
+  if (days < 1) return;
+  Object.assign(editGame(realm), { offset: offset - days * DAY, astray: astray - days });
+  tell?.(`the system's clock has come right again; the worlds are ${days} days less ahead of it`);
 }
 
 /**
@@ -47,6 +57,7 @@ function goOn(realm: Realm, { now, tell }: Env): void {
  */
 export function advance(realm: Realm, env: Env, enough: () => boolean = () => false): boolean {
   goOn(realm, env);
+  comeBack(realm, env);
   while (next(realm, env)) if (enough()) return false;
   return true;
 }

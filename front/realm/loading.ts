@@ -67,6 +67,7 @@ const gameCheck: RowCheck<Game> = {
   time: whole,
   step: whole,
   offset: number,
+  astray: since(whole, 0),
   remaining: whole,
   inviteOnly: flag,
   ids: recordOf(whole),
@@ -95,6 +96,7 @@ const firstDay = ({ now }: Env, generation: number): Omit<Game, 'id' | 'ids'> =>
   time: now,
   step: 0,
   offset: 0,
+  astray: 0,
   remaining: 0,
   inviteOnly: false,
 });

@@ -52,6 +52,18 @@ test('worlds that a wrong clock led into the future go on from there, with days 
   expect((see().now - env.now) % DAY).toBe(0);
 });
 
+test('a system clock that was years behind for a while costs the worlds a day at most', () => {
+  const { env, see, pass } = testRealm();
+  const { now } = see();
+  const years = 57 * 365 * DAY;
+  // A small machine starts in 1970, until it hears what time it is.
+  pass(HOUR - years);
+  expect(see().now - now).toBeLessThan(DAY);
+  pass(years);
+  expect(see().now - now).toBeLessThanOrEqual(DAY + HOUR);
+  expect((see().now - env.now) % DAY).toBe(0);
+});
+
 test('a moment that no subject knows is reported like any other fault, and the world goes on', () => {
   const { realm, env, pass } = testRealm();
   const faults: string[] = [];

@@ -108,6 +108,8 @@ export interface Game extends Row {
   step: number;
   /** What the game's clock is ahead of the real one, milliseconds. */
   offset: number;
+  /** Days of it that made up for a wrong system clock, and go when that comes right again. */
+  astray: number;
   /** Hours of an administrator's advance still to simulate. */
   remaining: number;
   /** New accounts need an invitation. */

@@ -273,7 +273,8 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
     shift(by) {
-      if (by > 0) db.prepare('UPDATE sessions SET seen = seen + ? WHERE seen > 0').run(by);
+      // Those of before the clock was wrong are right already.
+      if (by > 0) db.prepare('UPDATE sessions SET seen = min(seen + ?, ?) WHERE seen > 0').run(by, now());
       else db.prepare('UPDATE sessions SET seen = ? WHERE seen > ?').run(now(), now());
     },
     tidy() {

@@ -99,6 +99,21 @@ it('lets the owner in however many guess from everywhere, by a browser of theirs
   expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
 });
 
+it('signs nobody out when the clock comes right after years, and nobody in for years', async () => {
+  const DAY = 86_400_000;
+  let today = 20_000;
+  accounts = openAccounts(new Database(':memory:'), () => today * DAY);
+  const { id } = accounts.register('Ann', '#', null)!;
+  const sessions = [accounts.open(id, 1)];
+  today = 1;
+  sessions.push(accounts.open(id, 1));
+  today = 20_001;
+  accounts.shift(20_000 * DAY);
+  expect(sessions.map(user)).toEqual(['Ann', 'Ann']);
+  today += 61;
+  expect(sessions.map(user)).toEqual([undefined, undefined]);
+});
+
 it('makes so many codes for an account and no more', async () => {
   const phone = await register();
   for (let i = 0; i < 3; i++) await makeCode(phone);
