@@ -26,6 +26,8 @@ const CONNECTIONS = 1000;
 const FAREWELL = { closeTimeout: 2000 };
 /** With fewer files left to open than this, the health check warns. */
 const SPARE_FILES = 50;
+/** It looks for them this often at most, ms. */
+const LOOK = 1000;
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
@@ -88,12 +90,13 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
 
   const front = openFront(app, store, keeper, settings);
 
+  const crowded = watchFiles();
   app.get('/healthz', (_request, reply) => {
     const health = {
       ...keeper.state(),
       worlds: front.health(),
       faulty: countFaulty(store, front),
-      crowded: isCrowded(),
+      crowded: crowded(),
     };
     const { saveError, stopped } = health.worlds;
     const broken =
@@ -106,6 +109,17 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   // After a restart everybody comes back at once.
   await app.listen({ port: settings.port, host: settings.host, backlog: 4096 });
   return app;
+}
+
+/** Anybody may ask how the server is, and often. */
+function watchFiles(): () => boolean {
+  let crowded = false;
+  let looked = -Infinity;
+  return () => {
+    if (performance.now() - looked < LOOK) return crowded;
+    looked = performance.now();
+    return (crowded = isCrowded());
+  };
 }
 
 /** Hardly any file or connection can be opened any more, and soon nobody gets in. */
