@@ -36,6 +36,8 @@ interface Signal {
 }
 
 export interface Accounts {
+  /** What is written within is written together or not at all. */
+  together<T>(work: () => T): T;
   /** The account of a session's token. */
   visitor(token: string): Guest | null;
   find(name: string): Known | null;
@@ -221,6 +223,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   );
 
   return {
+    together: (work) => db.transaction(work)(),
     visitor(token) {
       const digest = digestOf(token);
       const row = visitor.get(digest, now() - SESSION);

@@ -114,6 +114,21 @@ it('signs nobody out when the clock comes right after years, and nobody in for y
   expect(sessions.map(user)).toEqual([undefined, undefined]);
 });
 
+it('changes nothing when the session that belongs to it cannot be stored', async () => {
+  const db = new Database(':memory:');
+  accounts = openAccounts(db);
+  door = entrance(accounts, { inviteOnly: () => false, generation: () => 1, isSimulated: () => false });
+  const owner = await register();
+  const code = await makeCode(owner);
+  db.exec(`CREATE TRIGGER full BEFORE INSERT ON sessions BEGIN SELECT raise(ABORT, 'disk is full'); END`);
+  await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('full');
+  await expect(ask('register', visitor(), { ...LOGIN, name: 'Bob' })).rejects.toThrow('full');
+  expect(user(owner)).toBe('Ann');
+  db.exec('DROP TRIGGER full');
+  expect(user((await ask('login', visitor(), LOGIN)).token!)).toBe('Ann');
+  expect(user((await ask('register', visitor(), { ...LOGIN, name: 'Bob' })).token!)).toBe('Bob');
+});
+
 it('makes so many codes for an account and no more', async () => {
   const phone = await register();
   for (let i = 0; i < 3; i++) await makeCode(phone);

@@ -150,9 +150,11 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
         });
       if (accounts.isTaken(name) || door.isSimulated(name)) throw new Refusal(TAKEN, 409);
       const hash = await allowed([newAccounts(address)], () => slowHash(password, address));
-      const account = accounts.register(name, hash, invitation);
-      if (!account) throw new Refusal(accounts.isTaken(name) ? TAKEN : WRONG.invitation, 409);
-      return enter(visitor, account.id);
+      return accounts.together(() => {
+        const account = accounts.register(name, hash, invitation);
+        if (!account) throw new Refusal(accounts.isTaken(name) ? TAKEN : WRONG.invitation, 409);
+        return enter(visitor, account.id);
+      });
     },
 
     async login(visitor, fields) {
@@ -182,11 +184,14 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       });
       const hash = await slowHash(password, address);
       mustStand(known!, 'recovery', WRONG.recover);
-      accounts.setPassword(known!.id, hash);
-      // Whoever had the old password is out.
-      accounts.closeAll(known!.id);
+      const entered = accounts.together(() => {
+        accounts.setPassword(known!.id, hash);
+        // Whoever had the old password is out.
+        accounts.closeAll(known!.id);
+        return enter(visitor, known!.id);
+      });
       accounts.signal('Compte récupéré par son code', known!.id);
-      return enter(visitor, known!.id);
+      return entered;
     },
 
     logout({ token }) {
@@ -196,8 +201,11 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
 
     logoutOther(visitor) {
       const { id, name } = signedIn(visitor);
-      accounts.closeAll(id, visitor.token);
-      if (accounts.voidRecovery(id, visitor.token)) return { once: { codeLeft: 'ended' } };
+      const isEnded = accounts.together(() => {
+        accounts.closeAll(id, visitor.token);
+        return accounts.voidRecovery(id, visitor.token);
+      });
+      if (isEnded) return { once: { codeLeft: 'ended' } };
       return { once: { codeLeft: accounts.find(name)?.recovery ? 'kept' : 'none' } };
     },
 
