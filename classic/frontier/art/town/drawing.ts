@@ -55,7 +55,12 @@ export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: nu
   return { c, w, h };
 }
 
-const halved = new WeakMap<ImageBitmap, (HTMLCanvasElement | undefined)[]>();
+let halved = new WeakMap<ImageBitmap, (HTMLCanvasElement | undefined)[]>();
+
+/** Lets go of all halved sheets; whoever draws them again halves them again. */
+export function forgetSmallSheets(): void {
+  halved = new WeakMap();
+}
 
 /**
  * A sheet halved so many times. A street full of people would otherwise hold the large sheet once for each of them until

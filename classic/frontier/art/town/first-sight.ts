@@ -36,8 +36,8 @@ const HOUSES: Partial<Record<Grid, string>> = {
   eras: '576a85488886897a96ab9ab99c9bb8a979a8',
 };
 
-/** Pixels for one of the view: what is out of focus needs few. */
-const SOFT = 0.35;
+/** Pixels for one of the view: so few that stretching them puts all out of focus. */
+const SOFT = 0.12;
 
 interface Sketch {
   key: string;

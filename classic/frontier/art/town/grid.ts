@@ -156,6 +156,9 @@ export function beginView(canvas: HTMLCanvasElement, w: number, h: number, frame
   return view;
 }
 
+/** The last paint's view, if there was one. */
+export const lastView = (canvas: HTMLCanvasElement): CityView | undefined => views.get(canvas);
+
 /** Records something that can be tapped by its body; a badge may add its rectangle. */
 export function addHit(view: CityView, id: string, x: number, y: number, w: number): CityHit {
   const hit = { id, x, y, w, labelWidth: 0, labelHeight: 0, labelX: 0, labelY: 0 };

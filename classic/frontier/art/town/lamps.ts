@@ -67,7 +67,7 @@ interface Body {
   dark: HTMLCanvasElement;
 }
 
-const BODY = 96;
+const BODY = 64;
 const bodies = new Map<string, Body>();
 
 function bodyOf(id: Grid, cell: number): Body | null {

@@ -304,6 +304,12 @@ export function tint(c: Context, w: number, h: number, sky: SkyState): void {
   c.globalCompositeOperation = 'source-over';
 }
 
+/** Lets go of a town's light, which is drawn again at once when it is wanted. */
+export const putOut = (canvas: HTMLCanvasElement): boolean => lights.delete(canvas);
+
+/** Whether the next paints have lamps to light, and no time for anything else. */
+export const isKindling = (canvas: HTMLCanvasElement): boolean => !!lights.get(canvas)?.step;
+
 /** Lays season, time of day, lamp light and weather over the town. */
 export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: number, town: LitTown): void {
   const { w, h } = view;
@@ -327,6 +333,7 @@ export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: n
     lay(shown.added, k);
     c.globalCompositeOperation = 'source-over';
   } else {
+    putOut(c.canvas);
     air(c, w, h, sky);
     aurora(c, view, sky, t);
   }

@@ -8,13 +8,14 @@ import { district } from './buildings.ts';
 import { wantCovers } from '../sky/covers.ts';
 import { RAIN } from '../../../../shared/drawing/season-land.ts';
 import { defend } from './defense.ts';
-import { stage } from './drawing.ts';
+import { forgetSmallSheets, stage } from './drawing.ts';
 import { forgetSketch, sketchTown } from './first-sight.ts';
 import {
   addHit,
   beginView,
   type CityFrame,
   type CityView,
+  lastView,
   overlap,
   project,
   shown,
@@ -23,13 +24,13 @@ import {
 } from './grid.ts';
 import { reachesForest } from './ground/landscape.ts';
 import { outerBadges, outerLife, outerLots } from './ground/outskirts.ts';
-import { copyGround, prepareGround } from './ground/tiles.ts';
+import { copyGround, prepareGround, restGround } from './ground/tiles.ts';
 import { behindWalls, frontWalls } from './ground/walls.ts';
 import { badges } from './labels.ts';
 import { citizen, type Figure, parade } from './life/figures.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './life/people.ts';
 import { traffic } from './life/traffic.ts';
-import { paintLight } from './light.ts';
+import { isKindling, paintLight, putOut } from './light.ts';
 import { isPictured, keepPictures } from './plot-pictures.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { terrace } from './places.ts';
@@ -215,6 +216,18 @@ const opened = new WeakMap<HTMLCanvasElement, number>();
 /** How long a patient caller's paint may draw plots, ms. */
 const LONGEST = 22;
 
+/** Another screen takes the town's place: only what its next picture needs at once is kept. */
+export function restTown(canvas: HTMLCanvasElement, town: Town): void {
+  const view = lastView(canvas);
+  if (!view || !hasScene(canvas)) return;
+  const scene = sceneOf(canvas, town);
+  const rect = shown(view.projection);
+  putOut(canvas);
+  forgetSmallSheets();
+  restGround(scene, view.projection, canvas.width, canvas.height);
+  keepPictures(canvas, new Set(scene.plots.filter((plot) => inView(rect, plot)).map(({ id }) => id)));
+}
+
 /** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
 export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPaintOptions = {}): boolean {
   if (options.patient && !hasScene(canvas)) {
@@ -267,7 +280,8 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
       : [];
   const soil = { scene, era, placement, lots: outskirts, woods: reachesForest(rect), season, houses };
   const { width, height } = canvas;
-  const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening);
+  const spare = view.resting && !opening && !isKindling(canvas);
+  const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening, spare);
   if (!ground) {
     sketchTown(paint, scene, era);
     return false;
@@ -293,7 +307,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     outline(c, ghost.x, ghost.y, placement.valid, s, t);
     linkPartner(c, town, placement, s);
   } else {
-    if (view.resting && !opening && !ground.ahead.length) lookAhead(paint, scene, rect);
+    if (spare && !ground.ahead.length) lookAhead(paint, scene, rect);
     frontWalls(c, plots, () => copyGround(c, ground));
     companion(paint, plots);
   }

@@ -3,7 +3,7 @@ import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawHero } from '../../art/town/life/people.ts';
-import { type CityPaintOptions, drawBase } from '../../art/town/renderer.ts';
+import { type CityPaintOptions, drawBase, restTown } from '../../art/town/renderer.ts';
 import { drawFirstLand } from '../../art/world-map/first-land.ts';
 import { player } from '../kit/board.ts';
 import { own } from '../kit/lookups.ts';
@@ -166,6 +166,8 @@ export function loop(phone: Phone): Loop {
   let frame = 0;
   let lastPaint = 0;
   let lastBackdrop = 0;
+  /** The canvas on which the city was painted last. */
+  let home: HTMLCanvasElement | null = null;
 
   /** Whether this frame is due; the schedule keeps fractions, so that uneven displays do not slow it down. */
   function due(now: number): boolean {
@@ -193,8 +195,13 @@ export function loop(phone: Phone): Loop {
     if (backdrop) lastBackdrop = now;
     const surface = film ? phone.theater : backdrop ? root : phone.regions.modal;
     const options = { lang: lang(), time: now, color: phone.m.color, gameTime: phone.v.time, backdrop };
+    if (home && phone.tab !== 'base') {
+      restTown(home, phone.m);
+      home = null;
+    }
     for (const canvas of surface.querySelectorAll<HTMLCanvasElement>('canvas[data-art]')) {
       const { art = '' } = canvas.dataset;
+      if (art === 'base') home = canvas;
       const painter = own(canvases, art) ?? own(screens.canvases, art);
       if (canvas.clientWidth && canvas.clientHeight) painter?.(phone, canvas, options);
     }

@@ -2,7 +2,7 @@
 import type { Plot } from '../../../numbers/town-plots.ts';
 import type { Context } from '../../../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../../../shared/drawing/sheets.ts';
-import { coverCell } from '../../sky/covers.ts';
+import { cover, coverCell } from '../../sky/covers.ts';
 import { PRISMS, RAIN, SNOW } from '../../../../../shared/drawing/season-land.ts';
 import { diamond, rand, sprite } from '../drawing.ts';
 import { project, type WorldPoint, type WorldRect } from '../grid.ts';
@@ -10,7 +10,7 @@ import type { CityScene, Decor, Yard } from '../scene.ts';
 import { citadel, fallen, forest, landscape, reachesForest } from './landscape.ts';
 import { outerGround, type OuterLot } from './outskirts.ts';
 import { apron, layPaths, road } from './paving.ts';
-import { crystals, type Mirrored, snowyPaving, snowyStreets, wetGround } from './seasons.ts';
+import { crystals, isMirrored, type Mirrored, mirroredIn, snowyPaving, snowyStreets, wetGround } from './seasons.ts';
 import { clipToSight } from './walls.ts';
 
 const EARS = ['#f2c14e', '#ffdc7a', '#d99a35'];
@@ -116,20 +116,27 @@ const PROPS = 2;
 const FOREST = 4;
 /** Snow comes in two pictures that cover most of the ground. */
 const FALLEN = 8;
-const FIRST_LOT = 16;
+/** Wet stone mirrors the houses, all of them at once. */
+const MIRRORED = 16;
+const FIRST_LOT = 32;
+/** The snow on the outskirts' districts, each in a bit of its own. */
+const FIRST_WHITE = FIRST_LOT << 12;
 
 /** Whether the pictures are there that cover most of the ground. */
 export const landed = ({ woods }: Soil): boolean => [citadel(), sheet('props'), !woods || forest()].every(Boolean);
 
 /** Which pictures of a part of the ground are there, one bit each; asking starts their loading. */
-export function picturesOf({ lots, woods, season }: Soil, rect: WorldRect): number {
+export function picturesOf({ lots, woods, season, houses }: Soil, rect: WorldRect): number {
   let bits = (citadel() ? CITADEL : 0) | (sheet('props') ? PROPS : 0);
   if (woods && reachesForest(rect) && forest()) bits |= FOREST;
-  if (season === SNOW && fallen()) bits |= FALLEN;
+  if (season === SNOW && fallen() && cover('snow', 'props')) bits |= FALLEN;
+  if (season === RAIN && mirroredIn(houses, rect).every(isMirrored)) bits |= MIRRORED;
   for (const lot of lots) {
     const { x, y } = lot.point;
     const seen = x + 102 > rect.left && x - 102 < rect.right && y + 51 > rect.top && y - 153 < rect.bottom;
-    if (seen && sheet(lot.sheet)) bits |= FIRST_LOT << lot.i;
+    if (!seen) continue;
+    if (sheet(lot.sheet)) bits |= FIRST_LOT << lot.i;
+    if (season === SNOW && cover('snow', lot.sheet)) bits |= FIRST_WHITE << lot.i;
   }
   return bits;
 }

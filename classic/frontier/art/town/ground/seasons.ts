@@ -92,6 +92,12 @@ function mirrorOf(id: string, level: number): HTMLCanvasElement | null {
   return c.canvas;
 }
 
+/** Whether a building's picture is there, if it has one. */
+export function isMirrored({ id, level }: Mirrored): boolean {
+  const art = buildingArt(id, level);
+  return !art || !!sheet(art.sheet);
+}
+
 function reflection(c: Context, { id, level, x, y }: Mirrored): void {
   const art = mirrorOf(id, level);
   if (!art) return;
@@ -106,6 +112,10 @@ function reflection(c: Context, { id, level, x, y }: Mirrored): void {
   }
 }
 
+/** The houses whose reflection may reach into a part of the ground. */
+export const mirroredIn = (houses: readonly Mirrored[], { left, top, right, bottom }: WorldRect): Mirrored[] =>
+  houses.filter(({ x, y }) => x + 130 > left && x - 130 < right && y + 330 > top && y < bottom);
+
 /** Darkens the wet ground and lets stone and puddles mirror what stands behind them. */
 export function wetGround(
   c: Context,
@@ -115,7 +125,7 @@ export function wetGround(
   rect: WorldRect,
 ): void {
   const { left, top, right, bottom } = rect;
-  const near = houses.filter(({ x, y }) => x + 130 > left && x - 130 < right && y + 330 > top && y < bottom);
+  const near = mirroredIn(houses, rect);
   /** Does something with the paving, whose outline is in cells, and goes on in world units. */
   const stone = (act: () => void): void => {
     const world = c.getTransform();

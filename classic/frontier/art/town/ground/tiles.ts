@@ -101,11 +101,11 @@ function release(cache: GroundCache, set: TileSet | null): void {
   if (set) for (const tile of set.tiles.values()) give(cache, tile);
 }
 
-/** Gives back what lies more than one tile away from the view. */
-function forget(cache: GroundCache, { left, right, top, bottom }: Frame): void {
+/** Gives back what lies farther from the view than so many tiles. */
+function forget(cache: GroundCache, { left, right, top, bottom }: Frame, rim: number): void {
   for (const [key, tile] of cache.now.tiles) {
     const { column, row } = tile;
-    if (column >= left - 1 && column <= right + 1 && row >= top - 1 && row <= bottom + 1) continue;
+    if (column >= left - rim && column <= right + rim && row >= top - rim && row <= bottom + rim) continue;
     cache.now.tiles.delete(key);
     give(cache, tile);
   }
@@ -135,9 +135,17 @@ interface Ground {
   ahead: Tile[];
 }
 
+/** Lets go of the tiles that were drawn ahead. */
+export function restGround({ ground }: CityScene, view: CityProjection, width: number, height: number): void {
+  if (!ground) return;
+  const ratio = width / view.w;
+  forget(ground, frameOf(ground.now, ground.now.k, ratio * view.x, ratio * view.y, width, height), 0);
+  ground.spare.length = 0;
+}
+
 /**
  * Makes the ground of a view ready; `resting` while no zoom is under way. `width` and `height` are device pixels. Who is
- * `patient` gets nothing until the first ground is whole, and paints on.
+ * `patient` gets nothing until the first ground is whole, and paints on. With `spare` time, tiles beside the view are drawn.
  */
 export function prepareGround(
   soil: Soil,
@@ -146,6 +154,7 @@ export function prepareGround(
   height: number,
   resting: boolean,
   patient: boolean,
+  spare: boolean,
 ): Ground | null {
   const ratio = width / view.w;
   const k = ratio * view.s;
@@ -178,8 +187,8 @@ export function prepareGround(
   cache.since = null;
   release(cache, before);
   cache.before = null;
-  forget(cache, frame);
-  return { sets: [{ set: now, frame }], ahead: resting && !patient ? drawAhead(cache, soil, frame) : [] };
+  forget(cache, frame, 1);
+  return { sets: [{ set: now, frame }], ahead: spare ? drawAhead(cache, soil, frame) : [] };
 }
 
 /** Draws some of the tiles around the view, so that a drag finds them ready. */
