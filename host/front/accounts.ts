@@ -89,7 +89,9 @@ const INVITATION = DAY;
 const SEEN = 6 * HOUR;
 /** Devices of one account; the one that was idle longest goes first. */
 const MOST_SESSIONS = 20;
-const MOST_SIGNALS = 100;
+/** Signals shown of one kind: a thousand wrong passwords must not hide the one recovery. */
+const SIGNALS_SHOWN = 25;
+const SIGNALS_KEPT = 1000;
 
 const TABLES = `
   CREATE TABLE IF NOT EXISTS accounts (
@@ -213,7 +215,9 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   const spend = db.prepare('DELETE FROM invitations WHERE digest = ? AND expires > ?');
   const signal = db.prepare('INSERT INTO signals (at, kind, account) VALUES (?, ?, ?)');
   const signals = db.prepare<[number | null], Signal>(
-    `SELECT at, kind, account FROM signals WHERE account = ifnull(?, account) ORDER BY id DESC LIMIT ${MOST_SIGNALS}`,
+    `SELECT at, kind, account FROM (
+       SELECT *, row_number() OVER (PARTITION BY kind ORDER BY id DESC) AS nth FROM signals WHERE account = ifnull(?, account)
+     ) WHERE nth <= ${SIGNALS_SHOWN} ORDER BY id DESC`,
   );
   const search = db.prepare<[string, number], Row>(
     'SELECT * FROM accounts WHERE instr(folded, ?) > 0 ORDER BY folded LIMIT ?',
@@ -283,7 +287,12 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     tidy() {
       db.prepare('DELETE FROM sessions WHERE abs(seen) <= ?').run(now() - SESSION);
       db.prepare('DELETE FROM invitations WHERE expires <= ?').run(now());
-      db.prepare(`DELETE FROM signals WHERE id <= (SELECT max(id) FROM signals) - ${MOST_SIGNALS}`).run();
+      db.prepare(
+        `DELETE FROM signals WHERE id IN (
+           SELECT id FROM (SELECT id, row_number() OVER (PARTITION BY kind ORDER BY id DESC) AS nth FROM signals)
+           WHERE nth > ${SIGNALS_KEPT}
+         )`,
+      ).run();
     },
   };
 }

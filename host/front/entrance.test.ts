@@ -129,6 +129,15 @@ it('changes nothing when the session that belongs to it cannot be stored', async
   expect(user((await ask('register', visitor(), { ...LOGIN, name: 'Bob' })).token!)).toBe('Bob');
 });
 
+it('still tells of a recovery after any number of wrong passwords', async () => {
+  const { id } = accounts.register('Ann', '#', null)!;
+  accounts.signal('Compte récupéré par son code', id);
+  for (let i = 0; i < 1100; i++) accounts.signal('Mot de passe refusé', id);
+  accounts.tidy();
+  for (const signals of [accounts.signals(), accounts.signalsOf(id)])
+    expect([signals.length, signals.at(-1)!.kind]).toEqual([26, 'Compte récupéré par son code']);
+});
+
 it('makes so many codes for an account and no more', async () => {
   const phone = await register();
   for (let i = 0; i < 3; i++) await makeCode(phone);
