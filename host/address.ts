@@ -15,6 +15,9 @@ export function household(ip: string): string {
     .join(':');
 }
 
+/** Whoever rents a server may have thousands of households of version 6, and they begin alike. */
+export const neighbourhood = (house: string): string => house.split(':').slice(0, 3).join(':');
+
 export const isLocal = (ip: string): boolean => /^(::ffff:)?127\.|^::1$/i.test(ip);
 
 /** A browser says which page sends; only our own may. */

@@ -1,5 +1,6 @@
 /** A classic city's private code is its only key: 256 random bits, so a plain digest of it may stand in the store. */
 import { createHash } from 'node:crypto';
+import { neighbourhood } from '../address.ts';
 import { allowances } from '../allowance.ts';
 import type { Log } from '../store/database.ts';
 import type { Seat, Store } from '../store/store.ts';
@@ -56,7 +57,7 @@ export function signIn(store: Store, log: Log): (raw: unknown, address: string) 
     const known = store.seatOf(digest);
     if (known) return { seat: known, name: profile.name };
     if (!profile.create) return mistaken(address, UNKNOWN);
-    if (!newCities(address).spend()) return { seat: null, refusal: null };
+    if (!newCities(neighbourhood(address)).spend()) return { seat: null, refusal: null };
     let seat: Seat;
     try {
       seat = store.addSeat(digest);

@@ -138,6 +138,15 @@ it('still tells of a recovery after any number of wrong passwords', async () => 
     expect([signals.length, signals.at(-1)!.kind]).toEqual([26, 'Compte récupéré par son code']);
 });
 
+it('opens no door to a thousand accounts for whoever rents a thousand addresses', async () => {
+  const made = await Promise.allSettled(
+    Array.from({ length: 120 }, (_, i) =>
+      ask('register', visitor('', `2001:db8:0:${i.toString(16)}`), { ...LOGIN, name: `Foule ${i}` }),
+    ),
+  );
+  expect(made.filter(({ status }) => status === 'fulfilled')).toHaveLength(100);
+});
+
 it('makes so many codes for an account and no more', async () => {
   const phone = await register();
   for (let i = 0; i < 3; i++) await makeCode(phone);

@@ -1,4 +1,5 @@
 /** The actions that the host answers from its own books: how people come in, leave, and keep their account. */
+import { neighbourhood } from '../address.ts';
 import { type Allowance, allowances } from '../allowance.ts';
 import { alertLabels } from '../../front/profile/tables.ts';
 import { hasLetter, isMixed, newName } from '../../front/sign-in/rules.ts';
@@ -149,7 +150,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
           return false;
         });
       if (accounts.isTaken(name) || door.isSimulated(name)) throw new Refusal(TAKEN, 409);
-      const hash = await allowed([newAccounts(address)], () => slowHash(password, address));
+      const hash = await allowed([newAccounts(neighbourhood(address))], () => slowHash(password, address));
       return accounts.together(() => {
         const account = accounts.register(name, hash, invitation);
         if (!account) throw new Refusal(accounts.isTaken(name) ? TAKEN : WRONG.invitation, 409);

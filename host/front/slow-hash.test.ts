@@ -11,3 +11,13 @@ it('keeps nobody waiting behind a crowd from one address', async () => {
   expect((await Promise.all(crowd)).filter((answer) => answer instanceof Rush)).toHaveLength(8);
   expect(await isHashOf('un mot de passe', await slowHash('un mot de passe', ''), '')).toBe(true);
 });
+
+it('has a place for a newcomer, however many crowds there are and however many houses of one owner', async () => {
+  const cheap = `16:8:1:AAAA:${Buffer.alloc(32).toString('base64')}`;
+  const ask = (address: string) => isHashOf('un mot de passe', cheap, address).catch((error) => error);
+  const crowds = Array.from({ length: 280 }, (_, i) => ask(`6.6.6.${i % 14}`));
+  expect(await ask('1.1.1.1')).toBe(false);
+  await Promise.all(crowds);
+  const houses = await Promise.all(Array.from({ length: 40 }, (_, i) => ask(`2001:db8:0:${i}`)));
+  expect(houses.filter((answer) => answer instanceof Rush)).toHaveLength(18);
+});

@@ -3,6 +3,7 @@
  * rush of sign-ins makes neither the game's answers nor the machine's memory suffer.
  */
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { neighbourhood } from '../address.ts';
 
 /** 16 MB and some 0.15 s of one core each. Stored with every hash, so that it can grow later. */
 const COST = { N: 2 ** 14, r: 8, p: 5 };
@@ -17,16 +18,27 @@ const MOST_OF_ONE = 20;
 /** Too many people sign in at this moment. */
 export class Rush extends Error {}
 
+interface Turn {
+  start(): void;
+  giveUp(error: Rush): void;
+}
+
 /** Who waits, by address. The addresses take turns, so that nobody stands behind a crowd that comes from one. */
-const waiting = new Map<string, (() => void)[]>();
+const waiting = new Map<string, Turn[]>();
 let running = 0;
 
 function queue(address: string): Promise<void> {
+  const lines = [...waiting.values()];
   const line = waiting.get(address) ?? [];
-  const all = [...waiting.values()].reduce((sum, { length }) => sum + length, 0);
-  if (line.length >= MOST_OF_ONE || all >= MOST_WAITING) throw new Rush();
+  if (line.length >= MOST_OF_ONE) throw new Rush();
+  if (lines.reduce((sum, { length }) => sum + length, 0) >= MOST_WAITING) {
+    // A few crowds do not fill the house: the last of the longest line gives way.
+    const longest = lines.reduce((most, other) => (other.length > most.length ? other : most));
+    if (longest.length <= line.length + 1) throw new Rush();
+    longest.pop()!.giveUp(new Rush());
+  }
   waiting.set(address, line);
-  return new Promise((resolve) => line.push(resolve));
+  return new Promise((start, giveUp) => line.push({ start, giveUp }));
 }
 
 function callNext(): void {
@@ -37,13 +49,13 @@ function callNext(): void {
   }
   const [address, line] = next;
   waiting.delete(address);
-  const start = line.shift()!;
+  const { start } = line.shift()!;
   if (line.length) waiting.set(address, line);
   start();
 }
 
 async function inTurn<T>(address: string, work: () => Promise<T>): Promise<T> {
-  if (running >= AT_ONCE) await queue(address);
+  if (running >= AT_ONCE) await queue(neighbourhood(address));
   else running++;
   try {
     return await work();
