@@ -104,13 +104,27 @@ function drifts(): Tiny {
   return (winter = { ...CONTINENT, palette: colors.join(''), digits: 8 });
 }
 
+/** What a season does to dry land as a whole; snow is a little thinner on the continent's own picture. */
+const COATS: Partial<Record<number, [mode: GlobalCompositeOperation, color: string]>> = {
+  [RAIN]: ['multiply', '#b3c2cf'],
+  [SNOW]: ['source-over', '#edf1f9c9'],
+  [PRISMS]: ['soft-light', '#b58cf052'],
+};
+
+/** Lays a season on a piece of dry land. */
+export function seasonOnCoast(c: Context, season: number, land: Path2D): void {
+  const coat = COATS[season];
+  if (!coat) return;
+  [c.globalCompositeOperation, c.fillStyle] = coat;
+  c.fill(land);
+  c.globalCompositeOperation = 'source-over';
+}
+
 /** Lays a season on the painted continent, which covers this rectangle. */
 export function seasonOnLand(c: Context, season: number, x: number, y: number, w: number, h: number): void {
-  if (season === RAIN) {
-    c.globalCompositeOperation = 'multiply';
-    c.fillStyle = '#b3c2cf';
-    c.fillRect(x, y, w, h);
-  } else if (season === SNOW) {
+  const coat = COATS[season];
+  if (!coat) return;
+  if (season === SNOW) {
     c.imageSmoothingQuality = 'low';
     for (const [mode, strength] of [
       ['saturation', 0.75],
@@ -121,9 +135,8 @@ export function seasonOnLand(c: Context, season: number, x: number, y: number, w
       c.globalAlpha = strength;
       c.drawImage(firstSight(drifts()), x, y, w, h);
     }
-  } else if (season === PRISMS) {
-    c.globalCompositeOperation = 'soft-light';
-    c.fillStyle = '#b58cf052';
+  } else {
+    [c.globalCompositeOperation, c.fillStyle] = coat;
     c.fillRect(x, y, w, h);
   }
   c.globalCompositeOperation = 'source-over';

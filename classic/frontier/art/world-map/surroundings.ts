@@ -2,6 +2,7 @@
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
 import { isWet, surveyed } from '../../../../shared/drawing/continent.ts';
+import { seasonOnCoast } from '../../../../shared/drawing/season-land.ts';
 import type { BoardView, WorldCamera } from './canvas-state.ts';
 import { glow } from '../../../../shared/drawing/map-signs.ts';
 import { noise } from '../../../../shared/arithmetic.ts';
@@ -156,6 +157,7 @@ export function surroundings(
   v: BoardView,
   image: ImageBitmap | HTMLCanvasElement,
   washes: readonly string[],
+  season: number,
   ratio: number,
 ): void {
   const { x, y, s, w, h } = g;
@@ -182,6 +184,7 @@ export function surroundings(
     c.save();
     c.clip(area);
     reflection(c, g, v, image, ratio);
+    if (area === land) seasonOnCoast(c, season, land);
     for (const wash of washes) {
       c.fillStyle = wash;
       c.fill(area);
