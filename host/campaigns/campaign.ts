@@ -25,6 +25,8 @@ interface Visitor {
   /** Gets frames in the game's rhythm; otherwise only one for each time it asks. */
   paced: boolean;
   asking: boolean;
+  /** How often it has asked; each frame says which questions it answers. */
+  asked: number;
   /** Number of its last frame, and the publication that the frame showed. */
   seq: number;
   since: number;
@@ -152,7 +154,7 @@ export function enter(
   if (c.city) hall.moveIn(c.world, p);
   if (!known) soon(c, now);
   const asking = visitor.paced;
-  c.visitors.push({ ...visitor, seat, asking, seq: 0, since: 0 });
+  c.visitors.push({ ...visitor, seat, asking, asked: 0, seq: 0, since: 0 });
   const never = { shown: -Infinity, answered: -Infinity, noted: -Infinity };
   if (!c.seats.has(seat)) c.seats.set(seat, { book: new Map(), ...never, fights: '', asking });
   c.seats.get(seat)!.asking ||= asking;
@@ -196,6 +198,7 @@ function soon(c: Campaign, now: number): void {
 export function ask(c: Campaign, visitor: Visitor, whole: boolean): void {
   if (whole) visitor.seq = 0;
   visitor.asking = true;
+  visitor.asked++;
   c.seats.get(visitor.seat)!.asking = true;
 }
 
@@ -228,8 +231,11 @@ export function nextTurn(c: Campaign): number {
   return c.advanced + (c.world.battles.length ? FAST_TURN : TURN);
 }
 
+/** What players were told has to be stored by now: that comes before every clock. */
+export const isDue = (c: Campaign, now: number): boolean => now >= c.saveBy && nextTurn(c) < Infinity;
+
 /** Writes the frames that are due. The clock's own grid decides, so that seats of one rhythm share a public snapshot. */
-export function publish(c: Campaign, now: number, send: (visitor: number, frame: string) => void): void {
+export function publish(c: Campaign, now: number, send: (visitor: number, frame: string, asked: number) => void): void {
   const due = [...c.seats].filter(([id, seat]) => {
     // A city's page waits for each answer before it asks again.
     if (seat.asking && (c.city || now - seat.answered >= ANSWER)) return true;
@@ -251,7 +257,7 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
     }
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
-      send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since));
+      send(visitor.id, writeFrame(c.shared, seat.book, ++visitor.seq, visitor.since), visitor.asked);
       visitor.since = at;
       visitor.asking = false;
     }
@@ -290,10 +296,13 @@ interface Copy {
   report?: hall.Report;
 }
 
-/** The world as it is to be stored, when it is time for that. The last copy before sleep is always checked. */
-export function copy(c: Campaign, now: number, date: number, last: boolean): Copy | null {
+/**
+ * The world as it is to be stored, when it is time for that or will be before the next turn, which comes after `wait`. The
+ * last copy before sleep is always checked.
+ */
+export function copy(c: Campaign, now: number, date: number, last: boolean, wait = 0): Copy | null {
   const checked = last || now >= c.checkBy;
-  if (!checked && now < c.saveBy) return null;
+  if (!checked && now + wait < c.saveBy) return null;
   c.saveBy = Infinity;
   c.world.savedAt = date;
   const world = packRecord(c.world);

@@ -9,6 +9,7 @@ import {
   deal,
   decide,
   enter,
+  isDue,
   leave,
   nextTurn,
   order,
@@ -106,8 +107,9 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
       case 'stored':
         return stored(campaign, message.ok, now());
     }
-    // When there is more to hear than to play, the next turn brings the answer: else no clock would run.
-    if (now() - turned < LATE) show(campaign);
+    // When there is more to hear than to play, the next turn brings the answer: else no clock would run. The same when
+    // the campaign's own turn is late, for that one stores first what the answer tells.
+    if (now() - turned < LATE && now() - nextTurn(campaign) < LATE) show(campaign);
   }
 
   /** Does what an order of the main front wants. Until that order is decided nobody else is heard. */
@@ -133,10 +135,10 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
   const visitorOf = (campaign: Campaign, visitor: number) => campaign.visitors.find(({ id }) => id === visitor)!;
 
   const show = (campaign: Campaign) =>
-    publish(campaign, now(), (visitor, frame) => say({ type: 'frame', visitor, frame }));
+    publish(campaign, now(), (visitor, frame, asked) => say({ type: 'frame', visitor, frame, asked }));
 
-  function store(campaign: Campaign, last: boolean): void {
-    const made = copy(campaign, now(), Date.now(), last);
+  function store(campaign: Campaign, last: boolean, wait = 0): void {
+    const made = copy(campaign, now(), Date.now(), last, wait);
     if (made) say({ type: 'copy', campaign: campaign.id, ...made, last });
   }
 
@@ -154,19 +156,32 @@ export function playCampaigns(say: (message: FromThread) => void, now: () => num
 
   const describe = (error: unknown) => (error instanceof Error && error.stack) || String(error);
 
-  /** Gives the most patient campaign its turn; or answers how long it can wait, in milliseconds. */
+  /**
+   * Gives a turn to the campaign that has to be stored, or else to the most patient one; or answers how long all of them
+   * can wait, in milliseconds.
+   */
   function takeTurn(): number {
     turned = now();
     let next: Campaign | undefined;
-    for (const campaign of campaigns.values()) if (!next || nextTurn(campaign) < nextTurn(next)) next = campaign;
-    const wait = next ? nextTurn(next) - now() : Infinity;
-    if (wait > 0) return wait;
-    guarded(next!, () => {
-      advance(next!, now(), Date.now());
-      show(next!);
-      store(next!, false);
-    });
+    let due: Campaign | undefined;
+    for (const campaign of campaigns.values()) {
+      if (!next || nextTurn(campaign) < nextTurn(next)) next = campaign;
+      if (isDue(campaign, turned) && (!due || campaign.saveBy < due.saveBy)) due = campaign;
+    }
+    const late = next ? turned - nextTurn(next) : -Infinity;
+    if (late < 0 && !due) return -late;
+    play(due ?? next!, Math.max(0, late));
     return 0;
+  }
+
+  /** The next turn will be as late as this one. What cannot wait for it is stored before anybody is told of it. */
+  function play(campaign: Campaign, late: number): void {
+    guarded(campaign, () => {
+      const wait = nextTurn(campaign) - campaign.advanced + late;
+      advance(campaign, now(), Date.now());
+      store(campaign, false, wait);
+      show(campaign);
+    });
   }
 
   return { hear, takeTurn };

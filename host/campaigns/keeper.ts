@@ -19,7 +19,8 @@ export interface Shelf extends Pick<Store, 'copies' | 'setAside' | 'setFault'> {
 
 /** A connection, as the keeper sees it. */
 export interface Guest {
-  show(frame: string): void;
+  /** `asked` is how often this guest had asked, with or without an order, when the frame was written. */
+  show(frame: string, asked: number): void;
   /** The campaign went away; a new visit finds it again. */
   interrupt(): void;
   /** No new visit will help. */
@@ -185,7 +186,7 @@ export function startKeeper(
   }
 
   function hear(message: Exclude<FromThread, { type: 'beat' }>): void {
-    if (message.type === 'frame') return visitors.get(message.visitor)?.guest.show(message.frame);
+    if (message.type === 'frame') return visitors.get(message.visitor)?.guest.show(message.frame, message.asked);
     if (message.type === 'full') return visitors.get(message.visitor)?.guest.refuse(FULL);
     if (message.type === 'dealt') return visitors.get(message.visitor)?.guest.hear?.(message.dealt);
     const campaign = awake.get(message.campaign);

@@ -32,7 +32,8 @@ export type ToThread =
 export type FromThread =
   /** A sign of life. */
   | { type: 'beat' }
-  | { type: 'frame'; visitor: number; frame: string }
+  /** `asked` is how often this connection had asked when the frame was written. */
+  | { type: 'frame'; visitor: number; frame: string; asked: number }
   | { type: 'dealt'; visitor: number; dealt: Dealt }
   /** A copy to store. After the last one the campaign sleeps. */
   | {

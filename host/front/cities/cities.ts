@@ -63,6 +63,9 @@ interface Page {
   visit: Visit;
   /** Number of the last frame. */
   seq: number;
+  /** How often it has asked, and how often it had when the last frame was written. */
+  asked: number;
+  answered: number;
   used: number;
   /** The request that waits for a frame. */
   waiting: { resolve(frame: string): void; reject(error: Error): void } | null;
@@ -160,7 +163,7 @@ export function openCities(
       const [[idlest]] = [...town.pages].sort(([, a], [, b]) => a.used - b.used);
       leavePage(town, idlest);
     }
-    const page = { seq: 0, used: performance.now(), waiting: null } as unknown as Page;
+    const page = { seq: 0, asked: 0, answered: 0, used: performance.now(), waiting: null } as unknown as Page;
     town.pages.set(stream, page);
     const end = (error: Error) => {
       page.ended = error;
@@ -169,8 +172,11 @@ export function openCities(
       queueMicrotask(() => page.visit.leave());
     };
     page.visit = enter(town.city, {
-      show(frame) {
+      show(frame, asked) {
         page.seq = Number(/"seq":(\d+)/.exec(frame)![1]);
+        page.answered = asked;
+        // It answers an earlier question, whose page has given up: it knows nothing of the order that waits.
+        if (asked < page.asked) return;
         page.waiting?.resolve(frame);
         page.waiting = null;
       },
@@ -313,9 +319,10 @@ export function openCities(
       page.waiting?.reject(new Interrupted());
       page.waiting = null;
       if (page.ended) throw page.ended;
-      const whole = frame !== page.seq;
+      const whole = frame !== page.seq || page.answered < page.asked;
       if (command === undefined || bought) page.visit.ask(whole);
       else give(page, command, id, whole);
+      page.asked++;
       const shown = new Promise<string>((resolve, reject) => (page.waiting = { resolve, reject }));
       const patience = setTimeout(() => page.waiting?.reject(new Interrupted()), PATIENCE);
       try {
