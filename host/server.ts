@@ -1,7 +1,7 @@
 /** The game's web server: pages, pictures, the phones' link and a health check. */
 import helmet from '@fastify/helmet';
 import websocket from '@fastify/websocket';
-import fastify, { LogController, type FastifyInstance } from 'fastify';
+import fastify, { LogController, type FastifyInstance, type FastifyReply } from 'fastify';
 import { closeSync, openSync } from 'node:fs';
 import { startKeeper } from './campaigns/keeper.ts';
 import { signIn } from './campaigns/sign-in.ts';
@@ -29,6 +29,8 @@ const SPARE_FILES = 50;
 /** It looks for them this often at most, ms. */
 const LOOK = 1000;
 
+const nowhere = (reply: FastifyReply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' });
+
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
     logger: { level: settings.log },
@@ -41,6 +43,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
     connectionTimeout: STALLED,
     // A phone whose line died tries every idle connection before it opens a new one. A proxy keeps its own for longer.
     keepAliveTimeout: settings.proxy ? 130_000 : 7000,
+    frameworkErrors: (_error, _request, reply) => nowhere(reply),
     http: { headersTimeout: 10_000, connectionsCheckingInterval: 5000 },
     pluginTimeout: STOPPING,
   });
@@ -49,7 +52,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   // Nobody outside of the start page's requests has anything to say, so it is not read.
   app.removeAllContentTypeParsers();
   app.addContentTypeParser('*', (_request, _body, done) => done(null));
-  app.setNotFoundHandler((_request, reply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' }));
+  app.setNotFoundHandler((_request, reply) => nowhere(reply));
   const store = openStore(settings.data, app.log);
   const keeper = startKeeper(store, settings.threads, app.log);
   app.addHook('onClose', () => store.close());
