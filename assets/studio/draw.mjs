@@ -2,6 +2,7 @@
  * Draws the game's pictures: `node studio/draw.mjs [sheet …] [cell …] [--draft]`, all of them without a name. With cell
  * numbers only those are drawn anew; `--draft` is quick and grainy. `contact` makes the contact sheet.
  */
+import { execFileSync } from 'node:child_process';
 import { createServer } from 'node:http';
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
@@ -136,7 +137,7 @@ async function drawSheets(wanted, cells, draft, port) {
 async function drawContactSheet(port) {
   /* The squares of the land say nothing that the continent does not. */
   const files = (await readdir(join(ROOT, 'public'), { recursive: true })).filter(
-    (name) => /\.(webp|png)$/.test(name) && !name.includes('/land/'),
+    (name) => /\.(webp|png)$/.test(name) && !/\/(land|snow|glow)\//.test(name),
   );
   const browser = await chromium.launch({ executablePath: findBrowser() });
   const page = await openPage(browser, port);
@@ -162,5 +163,11 @@ const wanted = names.length
   ? names.filter((name) => name !== 'contact').map((name) => sheets.get(name))
   : [...sheets.values()];
 await drawSheets(wanted, cells, words.includes('--draft'), server.address().port);
+/* The town's snow and night lights come from the same models. */
+const town = wanted.filter(({ file }) => file.startsWith('sheets/town/')).map(({ id }) => id);
+if (town.length && !words.includes('--draft'))
+  execFileSync(process.execPath, [fileURLToPath(new URL('covers.mjs', import.meta.url)), ...town], {
+    stdio: 'inherit',
+  });
 if (!names.length || names.includes('contact')) await drawContactSheet(server.address().port);
 server.close();

@@ -12,7 +12,7 @@ export async function* figures(): AsyncGenerator<Figure> {
       const times = await page.evaluate(play, { s, zoom });
       const name = `strategic map dragged, 2,000 cities, 100 marches, zoom ${zoom}`;
       yield { name: `${name}: median`, value: quantile(times, 0.5), unit: 'ms', most: 8 };
-      yield { name: `${name}: 95th percentile`, value: quantile(times, 0.95), unit: 'ms' };
+      yield { name: `${name}: 95th percentile`, value: quantile(times, 0.95), unit: 'ms', most: 8 };
     }
   } finally {
     await close();

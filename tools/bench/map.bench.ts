@@ -9,6 +9,7 @@ const SCENES: Scene[] = [
   { name: 'dragged', zoom: 4.4, drag: 0.15 },
   { name: 'whole board, dragged', zoom: 1, drag: 0.15 },
   { name: 'pinched', zoom: 3, pinch: 0.02 },
+  { name: 'dragged on a rainy night', zoom: 4.4, drag: 0.15, season: 2, seconds: 1125 },
 ];
 
 /** Script and canvas calls of one frame of the world map at a phone's size, with sixty armies on the move. */
@@ -20,7 +21,7 @@ export async function* figures(): AsyncGenerator<Figure> {
       const times = await page.evaluate(play, { board, scene });
       const name = `world map, sixty armies, ${scene.name}`;
       yield { name: `${name}: median frame`, value: quantile(times, 0.5), unit: 'ms', most: 8 };
-      yield { name: `${name}: slowest of twenty`, value: quantile(times, 0.95), unit: 'ms' };
+      yield { name: `${name}: slowest of twenty`, value: quantile(times, 0.95), unit: 'ms', most: 8 };
     }
   } finally {
     await close();

@@ -1,4 +1,5 @@
 /** Runs in the browser: plays the world map's frames and takes their times. */
+import { citySky } from '../../../shared/drawing/daylight.ts';
 import { drawWorld } from '../../../classic/frontier/art/world-map/renderer.ts';
 import type { SeatView } from '../../../classic/frontier/engine/snapshots.ts';
 
@@ -10,6 +11,9 @@ export interface Scene {
   drag?: number;
   /** Share of the zoom a frame. */
   pinch?: number;
+  /** The sky's season and campaign second; none for a plain day. */
+  season?: number;
+  seconds?: number;
 }
 
 export interface MapShot {
@@ -27,7 +31,8 @@ const pause = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 
 export async function play({ board, scene }: MapShot): Promise<number[]> {
   const canvas = document.querySelector('canvas')!;
   const home = board.tiles[board.me!.home]!;
-  const { zoom, drag = 0, pinch = 0 } = scene;
+  const { zoom, drag = 0, pinch = 0, season, seconds = 0 } = scene;
+  const sky = season ? citySky(season, seconds) : null;
   const frame = (i: number): number => {
     const camera = {
       cx: home.x + 20 * drag * Math.sin(i / 20),
@@ -35,7 +40,7 @@ export async function play({ board, scene }: MapShot): Promise<number[]> {
       zoom: zoom * Math.exp(10 * pinch * Math.sin(i / 10)),
     };
     const start = performance.now();
-    drawWorld(canvas, board, { ...camera, time: 1000 + i * 16.7, worldTime: board.time + i / 60 });
+    drawWorld(canvas, board, { ...camera, sky, time: 1000 + i * 16.7, worldTime: board.time + i / 60 });
     return performance.now() - start;
   };
 

@@ -9,8 +9,9 @@ export interface TownScene {
   drag?: number;
   /** Share of the zoom a frame, at most. */
   pinch?: number;
-  /** A rainy night. */
-  night?: boolean;
+  /** The sky's season and campaign second; none for fixed daylight. */
+  season?: number;
+  seconds?: number;
 }
 
 export interface TownShot {
@@ -20,8 +21,8 @@ export interface TownShot {
 
 export function play({ town, scene }: TownShot): Promise<number[]> {
   const canvas = document.querySelector('canvas')!;
-  const { drag = 0, pinch = 0, night } = scene;
-  const sky = night ? citySky(2, 1125) : null;
+  const { drag = 0, pinch = 0, season, seconds = 0 } = scene;
+  const sky = season ? citySky(season, seconds) : null;
   return frameTimes((i) => {
     drawBase(canvas, town, {
       zoom: Math.exp(10 * pinch * Math.sin(i / 10)),
