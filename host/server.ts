@@ -23,7 +23,7 @@ const STALLED = 120_000;
 /** A school shares one address, and each of its browsers holds six connections. */
 const CONNECTIONS = 1000;
 /** Whoever was told to go and stays on the line is cut off, ms: until then the server reads what they send. */
-const FAREWELL = { closeTimeout: 2000 };
+const FAREWELL = { closeTimeout: 4000 };
 /** With fewer files left to open than this, the health check warns. */
 const SPARE_FILES = 50;
 /** It looks for them this often at most, ms. */

@@ -56,8 +56,8 @@ const TABLES = `
     PRIMARY KEY (account, id)
   ) WITHOUT ROWID;
 `;
-/** A page repeats a request within seconds, if at all. */
-const REMEMBERED = 3_600_000;
+/** A page repeats a request within seconds, if at all; in an hour a vandal would fill the disk with them. */
+const REMEMBERED = 600_000;
 
 export function openRows(db: Database.Database): Rows {
   db.exec(TABLES);
