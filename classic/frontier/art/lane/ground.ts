@@ -17,7 +17,8 @@ export const ROAD = 0.83;
 export const BREADTH = 1 / FAR + 0.01;
 /** A frame lays the strip down in bands of this height. */
 export const BAND = 8;
-/** Ground is soft: more pixels across the surface than that are not seen, and still fewer of the wilds around it. */
+/** Ground is soft: more pixels a CSS pixel, or across the surface, are not seen, and still fewer of the wilds around it. */
+const FINE = 1.6;
 const FINEST = 850;
 const WILD = 0.7;
 /** The part of a road's picture that shows road alone, as shares of its width. */
@@ -44,7 +45,7 @@ export function stripOf(f: LaneFrame, width = BREADTH * f.w): Strip | null {
   const verge = sheet(landOf(f).sheet);
   if (!source) return null;
   const known = strips.get(canvas);
-  const fine = Math.min(canvas.width / f.w, FINEST / f.w) * (width > BREADTH * f.w + 1 ? WILD : 1);
+  const fine = Math.min(canvas.width / f.w, FINE, FINEST / f.w) * (width > BREADTH * f.w + 1 ? WILD : 1);
   const size = Math.round(width * fine);
   const tall = Math.round((CYCLE * f.h + BAND) * fine);
   if (known?.source === source && known.verge === verge && known.route === route)
