@@ -27,8 +27,10 @@ const KINDS = [
   ['merit', icon('merit')],
 ] as const;
 
-/** Number of the last answer; whatever still flies for an earlier one no longer counts. */
-let answer = 0;
+/** What still flies counts towards this; whatever flies for an earlier one no longer does. */
+let goal: Player | undefined;
+/** How much gold and merit is still in the air. */
+let flying: number[] = [];
 let pressed: Spot = { x: 0, y: 0 };
 /** The picture beside the pressed button. */
 export let shownBeside: DOMRect | undefined;
@@ -57,10 +59,14 @@ const purses = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('
 
 const write = (i: number, amount: number): void => purses()[i]?.querySelector('b')?.replaceChildren(grouped(amount));
 
-/** Called with every answer, after the page shows it: a count that still runs ends at the new number. */
+/**
+ * Called with every answer, after the page shows it: a count that still runs ends at the new number. The city asks for news
+ * right after whatever it was brought, so an answer with the same purse lets the count go on.
+ */
 export function settlePurse(now: Player | undefined): void {
-  answer += 1;
-  if (now) KINDS.forEach(([kind], i) => write(i, now[kind]));
+  const isSame = now && goal?.id === now.id && KINDS.every(([kind]) => goal![kind] === now[kind]);
+  if (!isSame) [goal, flying] = [undefined, []];
+  if (now) KINDS.forEach(([kind], i) => write(i, now[kind] - (flying[i] ?? 0)));
 }
 
 /** Nothing below an open dialog: there the result itself speaks. */
@@ -73,7 +79,8 @@ export function rises(before: Player | undefined, now: Player | undefined): numb
 /** `from` and `wait` are where and when the coins leave, if not from the pressed button at once. */
 export function gain(list: number[], now: Player, from = pressed, wait = 0): void {
   if (isCalm()) return tag(list);
-  const own = answer;
+  goal = now;
+  flying = [...list];
   list.forEach((rise, i) => {
     if (!rise) return;
     const [kind, picture] = KINDS[i]!;
@@ -81,8 +88,9 @@ export function gain(list: number[], now: Player, from = pressed, wait = 0): voi
     write(i, now[kind] - rise);
     for (let k = 0; k < coins; k++) {
       const landed = (): void => {
-        if (own !== answer) return;
-        write(i, now[kind] - Math.round((rise * (coins - k - 1)) / coins));
+        if (goal !== now) return;
+        flying[i] = Math.round((rise * (coins - k - 1)) / coins);
+        write(i, now[kind] - flying[i]!);
         purses()[i]?.firstElementChild?.animate([{ scale: 1.55 }, { scale: 1 }], { duration: 190, easing: 'ease-out' });
       };
       fly(i, picture, from, coins > 1 ? k / (coins - 1) - 0.5 : 0, k, wait + GAP * k + (i ? SECOND : 0), landed);

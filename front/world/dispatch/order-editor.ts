@@ -70,8 +70,8 @@ function editing(d: OrderDraft, names: string[], sector: number, army: WorldArmy
     group('wm-tactics', chosen, choices),
     button({ wmRepeat: true }, 'btn wide', `Appliquer ${names[d.round]} aux 3 manches`),
     `<p role="status">Bonus total possible <b>${projection(d.plan, sector)}</b></p>`,
-    army ? saving(d.saved !== d.plan.join('/')) : note('Ces ordres seront transmis avec tes soldats.'),
     fold('orders-rules', 'Calcul des bonus', '', note(RULE)),
+    army ? saving(d.saved !== d.plan.join('/')) : note('Ces ordres seront transmis avec tes soldats.'),
   ].join('');
 }
 

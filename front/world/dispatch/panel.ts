@@ -95,10 +95,10 @@ export function detachment(c: MapChoices, army: WorldArmy, clock: number): strin
     `<section class="wm-log wm-detachment" data-detachment="${id}">`,
     row({ wmGo: sector }, icon(7), `${phases[phase]} · ${esc(label)}`, force, 'wm-head'),
     squadBadge(army),
+    redirectButton(army) || (redirectBlock ? note(esc(redirectBlock)) : ''),
     assault ? pilotSlot(army, clock) : '',
     EDITABLE.includes(phase) ? orderEditor(c, `army-${id}`, sector, army) : '',
-    box('wm-pair', redirectButton(army), RECALLABLE.includes(phase) && order('world.recall', { id }, 'Rappeler')),
-    army.canRedirect || !redirectBlock ? '' : note(esc(redirectBlock)),
+    RECALLABLE.includes(phase) ? order('world.recall', { id }, 'Rappeler') : '',
     '</section>',
   ].join('');
 }

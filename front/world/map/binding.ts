@@ -119,6 +119,8 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
     ...world.trails.map(({ until }) => until),
     ...world.encounters.map(({ moveAt }) => moveAt ?? 0),
     ...world.rallies.map(({ due }) => due),
+    // The player waits for how it went.
+    ...world.armies.filter(({ player }) => player === s.player!.id).map(({ due }) => due),
   ];
   return {
     s,
