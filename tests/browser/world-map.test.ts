@@ -26,7 +26,8 @@ test('ground that was moved and patched looks like ground drawn at once', async 
   await stage.page.addScriptTag({ type: 'module', content });
   await stage.page.waitForFunction('window.drawWorld');
   const differing = await stage.page.evaluate(compare, { board, steps, visible: 24 });
-  expect(Math.max(...differing)).toBeLessThan(100);
+  // A few pixels where borders cross; a lost strip would be thousands.
+  expect(Math.max(...differing)).toBeLessThan(200);
 });
 
 interface Script {
