@@ -126,7 +126,7 @@ function body(f: LaneFrame, middle: number, j: number, y: number, age: number): 
   if (flight === 1) {
     const settled = (age - THROWN) / 0.36;
     if (motion && settled < 1) cloud(f, x, ground + 0.2 * size, (12 + 17 * settled) * s, 1 - settled);
-    c.globalAlpha = clamp((LYING - age) / 0.4, 0, 1);
+    c.globalAlpha = 0.75 * clamp((LYING - age) / 0.4, 0, 1);
     figure(c, sheetOf(f), cell, x, ground, 1.2 * size, 1.2 * size, false, 1.2 * size, way === 1 ? 2 : -2);
     return;
   }

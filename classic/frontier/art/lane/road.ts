@@ -1,7 +1,7 @@
 import type { Hazard } from '../../battles/elite/rules.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
-import { recede } from './depth.ts';
+import { recede, shownX, shownY } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
 import { drawing, figure, lay, shine, signs } from './stamps.ts';
 import { HORIZON, type Land, LANDS, NEAR_FROM, TITAN_ROUTES } from './tables.ts';
@@ -18,6 +18,10 @@ const WARNING_WIDTH = 0.38;
 const FLASH = 0.6;
 const DASH = [9, 7];
 const SOLID: number[] = [];
+const DANGER = [
+  [5, '#a3180f'],
+  [2.5, '#fff1ec'],
+] as const;
 
 /** The road's look: a cell of the routes, or −1 for the common one. */
 export const routeOf = ({ expedition, titan }: LaneBattleView): number =>
@@ -73,28 +77,38 @@ export function supplyDrop(f: LaneFrame): void {
   c.restore();
 }
 
+/** Height of the box in which an obstacle lands, and how far above it its sign stands. */
+const BOX = 100;
+const SIGN = 65;
+
 /** An obstacle on its way, and the box in which it will land. */
-export function obstacle({ c, w, h, s, b, t, line }: LaneFrame): void {
+export function obstacle(f: LaneFrame): void {
+  const { c, w, h, s, b, t, line } = f;
   const hazard = b.expedition?.road?.obstacle;
   if (!hazard) return;
   const { x, y, end, radius } = hazard;
   const left = (end - radius) * w;
-  const top = line - 50 * s;
+  const top = line - (BOX / 2) * s;
   c.globalAlpha = 0.22 + 0.09 * Math.sin(15 * t);
   c.fillStyle = '#ff3b2f';
-  c.fillRect(left, top, 2 * radius * w, 100 * s);
+  c.fillRect(left, top, 2 * radius * w, BOX * s);
   c.globalAlpha = 1;
-  c.strokeStyle = '#ffb3a6';
-  c.lineWidth = 2;
   c.setLineDash(DASH);
-  c.strokeRect(left, top, 2 * radius * w, 100 * s);
   c.beginPath();
-  c.moveTo(x * w, y * h);
+  c.rect(left, top, 2 * radius * w, BOX * s);
+  c.moveTo(shownX(f, x, y), shownY(f, y));
   c.lineTo(end * w, line);
-  c.stroke();
+  // Seen on light roads and on dark ones.
+  for (const [width, colour] of DANGER) {
+    c.lineWidth = width;
+    c.strokeStyle = colour;
+    c.stroke();
+  }
   c.setLineDash(SOLID);
-  signs(c, '!', end * w, line - 65 * s, 34 * s, '#ffd9d2');
+  signs(c, '!', end * w, top - SIGN * s, 34 * s, '#ffd9d2');
+  recede(f, y);
   boulder(c, x * w, y * h, 2 * radius * w, hazard, t);
+  c.restore();
 }
 
 function boulder(c: Context, x: number, y: number, width: number, { kind }: Hazard, t: number): void {
