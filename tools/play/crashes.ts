@@ -77,10 +77,19 @@ function lost({ done, open, crash }: Moves, x: number | undefined): string {
 interface Person {
   name: string;
   cookie: string;
-  stand: Record<string, number>;
+  /** By city: whoever goes to another world is another commander there. */
+  stands: Map<string, Record<string, number>>;
   /** The order that was not answered before the crash. */
   open: (ActionRequest & { requestId: string }) | null;
-  moves: Moves;
+  cities: Map<string, Moves>;
+}
+
+const cityOf = ({ player: { id, world } }: Page): string => `${world}.${id}`;
+
+function movesIn({ cities }: Person, page: Page): Moves {
+  const city = cityOf(page);
+  if (!cities.has(city)) cities.set(city, moves());
+  return cities.get(city)!;
 }
 
 export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (line: string) => void): Promise<Crashes> {
@@ -92,7 +101,13 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
     tell?.(`FAULT ${text}`);
   };
   const persons = Array.from({ length: people }, (_, i): Person => {
-    return { name: `Maud ${'abcdefghijklmnopqrstuvwxyz'[i]}`, cookie: '', stand: {}, open: null, moves: moves() };
+    return {
+      name: `Maud ${'abcdefghijklmnopqrstuvwxyz'[i]}`,
+      cookie: '',
+      stands: new Map(),
+      open: null,
+      cities: new Map(),
+    };
   });
   const phones = Array.from({ length: 8 }, (_, i) => ({ code: i.toString(16), moves: moves() }));
   /** Who is in since the last start. */
@@ -143,7 +158,7 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
         if (answer.status >= 500) fault(`${fields.action}: ${answer.status} ${text.slice(0, 200)}`);
         if (answer.status !== 200) return null;
         result.answered[0]++;
-        if (page.player) person.stand = standOf(page);
+        if (page.player) person.stands.set(cityOf(page), standOf(page));
         return page;
       }
 
@@ -157,24 +172,27 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
 
       /** What the server told before the crash must still be so, and what it had not answered happens once at most. */
       async function compare(person: Person): Promise<void> {
-        const page = await get(person);
+        let page = await get(person);
         if (!page.player) return fault(`${person.name} is signed out: ${JSON.stringify(page).slice(0, 200)}`);
         const now = standOf(page);
-        for (const [name, value] of Object.entries(person.stand))
+        for (const [name, value] of Object.entries(person.stands.get(cityOf(page)) ?? {}))
           if (now[name]! < value) fault(`crash ${crash}, ${person.name}: ${name} ${value} became ${now[name]}`);
         if (person.open) {
           const { action } = person.open;
-          const before = person.stand;
+          const stands = new Map(person.stands);
           await order(person, person.open);
-          const after = standOf(await get(person));
+          // The order may have led to another world.
+          page = await get(person);
+          const after = standOf(page);
+          const before = stands.get(cityOf(page)) ?? after;
           for (const name of ['sorties', 'inventory', 'explored', 'briefing'])
             if (after[name]! > before[name]! + 1) fault(`crash ${crash}, ${person.name}: ${action} happened twice`);
         }
         const home = await city(person, page.player.id, page.generation);
         const x = home?.me.layout.hq?.x;
-        const flaw = home && lost(person.moves, x);
+        const flaw = home && lost(movesIn(person, page), x);
         if (flaw) fault(`crash ${crash}, ${person.name}: ${flaw}`);
-        if (home) person.moves = moves([{ x, at: 0 }]);
+        if (home) person.cities.set(cityOf(page), moves([{ x, at: 0 }]));
       }
 
       async function play(person: Person, own: Dice): Promise<void> {
@@ -188,11 +206,12 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
           const { player, generation } = page;
           if (own.chance(0.3)) {
             const x = own.pick(SPOTS);
-            person.moves.open.push(x);
+            const town = movesIn(person, page);
+            town.open.push(x);
             const home = await city(person, player.id, generation, { type: 'place', id: 'hq', x, y: 4 });
             // After a request that got no answer in time, the next one may get its frame.
             if (home?.me.layout.hq?.x !== x) continue;
-            answered(person.moves, x);
+            answered(town, x);
             result.answered[1]++;
             await city(person, player.id, generation, { type: own.pick(['train', 'daily', 'supply']) });
           }
@@ -239,7 +258,11 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
       const hurried = crash > 0 && d.chance(0.2);
       for (let waited = 0; !hurried && inside < all.length && waited < ENTRY; waited += 100) await sleep(100);
       await sleep(d.whole(200, 5000));
-      for (const one of [...persons, ...phones]) one.moves.crash ??= Date.now() - late;
+      for (const own of [
+        ...persons.flatMap(({ cities }) => [...cities.values()]),
+        ...phones.map((phone) => phone.moves),
+      ])
+        own.crash ??= Date.now() - late;
       if (over) fault(`crash ${crash}: the server fell by itself`);
       killed = true;
       host.kill('SIGKILL');
