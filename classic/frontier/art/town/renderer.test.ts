@@ -115,6 +115,26 @@ test('who paints on sees nothing until the town is whole, and no paint does all 
   expect(tap(el, 10, 10, 60)).toBe('hq');
 });
 
+test('snow and night lights are fetched once the town stands, not before', async () => {
+  const asked: string[] = [];
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (url: string) => (asked.push(url), fetch(url)));
+  vi.resetModules();
+  const fresh = await import('./renderer.ts');
+  const options = { sky: citySky(3, 1125), patient: true };
+  const covers = () => asked.filter((url) => /snow|glow/.test(url));
+  const el = canvas();
+  const town = busyTown();
+  for (let i = 0; i < 50 && !fresh.drawBase(el, town, options); i++) {
+    expect(covers()).toEqual([]);
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  fresh.drawBase(el, town, options);
+  expect(covers()).toContain('/classic/frontier/snow/citadel.webp');
+  expect(covers()).toContain('/classic/frontier/glow/eras.webp');
+  vi.stubGlobal('fetch', fetch);
+});
+
 test('everything that shows can be tapped, with badges or without', () => {
   for (const clear of [false, true]) {
     const el = paint(busyTown(), { zoom: 0.32, clear });

@@ -1,5 +1,4 @@
 /** The season's weather and the hour over the map. From afar it stays as clear as a printed one, only darker at night. */
-import { isCalm } from '../../../../shared/drawing/calm.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { glow } from '../../../../shared/drawing/map-signs.ts';
 import { weather } from '../sky/renderer.ts';
@@ -15,8 +14,6 @@ const NIGHT = [0.3, 0.42, 0.82];
 /** The same from afar, where colours tell the owners. */
 const FAR_NIGHT = [0.62, 0.7, 0.92];
 const FAINT = 0.02;
-/** The moment that stands while nothing may move. */
-const STILL = 2.5;
 
 export function air(paint: Paint, sky: SkyState | null | undefined): void {
   if (!sky) return;
@@ -33,7 +30,7 @@ export function air(paint: Paint, sky: SkyState | null | undefined): void {
     c.globalCompositeOperation = 'source-over';
     if (!far) settlements(paint, lamps);
   }
-  if (!far) weather(c, g.w, g.h, sky.id, isCalm() ? STILL : t);
+  if (!far) weather(c, g.w, g.h, sky.id, t);
 }
 
 /** Light in all that stands on the map. */

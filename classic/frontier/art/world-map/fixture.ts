@@ -23,7 +23,8 @@ export function blindCanvas(width: number, height: number): HTMLCanvasElement {
 
 /** No picture ever arrives. */
 export function blindPage(): void {
-  vi.stubGlobal('document', { hidden: false, createElement: () => blindCanvas(1, 1) });
+  const documentElement = { classList: { contains: () => false } };
+  vi.stubGlobal('document', { documentElement, hidden: false, createElement: () => blindCanvas(1, 1) });
   vi.stubGlobal('fetch', () => new Promise(() => undefined));
   vi.stubGlobal(
     'Path2D',

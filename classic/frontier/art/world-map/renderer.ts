@@ -1,5 +1,6 @@
 /** The world map: the shared board on a canvas, drawn from a snapshot. */
 import type { PhoneMapCamera } from '../../phone/kit/phone.ts';
+import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { clamp, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { surveyed } from '../../../../shared/drawing/continent.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
@@ -31,6 +32,8 @@ export interface WorldPaintOptions extends Partial<PhoneMapCamera> {
   sky?: SkyState | null;
 }
 
+/** The moment of all animations while nothing may move, seconds. */
+const STILL = 2.5;
 /** Seconds that armies may run ahead of the last snapshot. */
 const AHEAD = 0.3;
 
@@ -89,7 +92,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
     me: wall ? null : (v.me ?? null),
     palette: state.palette,
     commanders: state.commanders,
-    t: time / 1000,
+    t: isCalm() ? STILL : time / 1000,
     now,
     lang: options.lang === 'en' ? 'en' : 'fr',
     season: options.sky?.id ?? -1,
