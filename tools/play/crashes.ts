@@ -209,7 +209,7 @@ export async function playCrashes(times = 30, seed = 1, people = 12, tell?: (lin
             const town = movesIn(person, page);
             town.open.push(x);
             const home = await city(person, player.id, generation, { type: 'place', id: 'hq', x, y: 4 });
-            // After a request that got no answer in time, the next one may get its frame.
+            // The server fell, or has no time for an answer.
             if (home?.me.layout.hq?.x !== x) continue;
             answered(town, x);
             result.answered[1]++;
