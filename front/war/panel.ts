@@ -71,8 +71,8 @@ function progress(w: WarState): string {
 function boss(w: WarState): string {
   const { boss: foe, actions } = w;
   if (!foe) return '';
-  // After a first operation the fight is on offer, until the player has had today's or the boss is down.
-  const over = jobsDone(w) > 0 && !actions.some(({ data }) => data.kind === 'boss');
+  // After a first operation the fight is on offer, until the player has had today's.
+  const over = foe.hits >= foe.target || (jobsDone(w) > 0 && !actions.some(({ data }) => data.kind === 'boss'));
   return box(
     'vg-foe',
     vgIcon('boss'),

@@ -83,7 +83,7 @@ function plan(w: WarState, round: RoundPlan, votes: boolean): string {
     text('', `Entrée prévue · <b>${esc(objectives[entry])}</b>`),
     votes && entryVote(w, round),
     reservation(w, round),
-    own && order('war.cancel', { start, slot }, `Annuler et libérer ${own.units} soldats`),
+    own && order('war.cancel', { start, slot }, `Annuler et libérer ${own.units} soldats`, 'btn wide'),
   );
 }
 
