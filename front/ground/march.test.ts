@@ -58,6 +58,9 @@ test('an army called back starts home from where it had come to', () => {
   expect(marchPosition(army, home, target, 20)).toEqual({ x: 20, y: 10 });
   expect(marchPosition({ ...army, from: { x: 10, y: 10 } }, home, target, 0)).toEqual({ x: 10, y: 10 });
   expect(marchPosition(army, home, undefined, 0)).toBeNull();
+  // The map's view moves there; a city's own id must not come along.
+  const gathering = { ...army, phase: 'rally' } as const;
+  expect(marchPosition(gathering, city([61, 'A', 0, 3, 4]), target, 0)).toEqual({ x: 205, y: 269 });
   expect(encounterSprite({ id: 'w1-d3-6', kind: 'creature' }).slice(0, 2)).toEqual(['mobs', 2]);
 });
 

@@ -27,7 +27,7 @@ export function leg(army: Marching, home: Point, target: Point): [start: Point, 
   return [between(home, target, share), home];
 }
 
-/** The army's place at a moment; nothing when its city or its target is unknown. */
+/** The army's place at a moment, and nothing else of what stands there; null when its city or its target is unknown. */
 export function marchPosition(
   army: Marching,
   home: Point | null | undefined,
@@ -35,8 +35,8 @@ export function marchPosition(
   clock: number,
 ): Point | null {
   if (!home || !target) return null;
-  if (army.phase === 'rally') return home;
-  if (army.phase !== 'out' && army.phase !== 'return') return target;
+  if (army.phase === 'rally') return { x: home.x, y: home.y };
+  if (army.phase !== 'out' && army.phase !== 'return') return { x: target.x, y: target.y };
   const share = Math.min(1, Math.max(0, (clock - army.depart) / Math.max(1, army.due - army.depart)));
   const [start, end] = leg(army, home, target);
   return between(start, end, share);
