@@ -287,6 +287,9 @@ export function birds(f: LaneFrame): void {
 
 const beyond = {} as LaneFrame;
 
+/** A blow moves the battle's picture by less than this, CSS pixels. */
+const HEM = 12;
+
 /** The darkness so far from the battle, CSS pixels. */
 const dusk = (far: number): string => `rgb(12 27 64 / ${clamp(far / 700, 0, 0.82)})`;
 
@@ -303,7 +306,13 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   Object.assign(beyond, f, { c });
   c.translate(-left, -top);
   c.fillStyle = f.guardian ? DREAD : landOf(f).sky[0];
-  c.fillRect(left, top, width, 1 - top);
+  c.fillRect(left, top, width, HEM - top);
+  // Behind the battle nobody sees anything, and there half of the work would be done.
+  c.save();
+  c.beginPath();
+  c.rect(left, top, HEM - left, height);
+  c.rect(f.w - HEM, top, left + width - f.w + HEM, height);
+  c.clip();
   const reach = Math.max(f.w / 2 - left, left + width - f.w / 2);
   ground(beyond, left, 0, height + top, reach);
   ground(beyond, f.w, left + width, height + top, reach);
@@ -322,4 +331,5 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
     q.fillRect(0, 0, 256, 4);
   });
   stamp(c, shade, left, top, width, height);
+  c.restore();
 }
