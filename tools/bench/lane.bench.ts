@@ -96,10 +96,11 @@ export async function* figures(): AsyncGenerator<Figure> {
   const { page, close } = await canvasPage();
   try {
     for (const [name, scene] of scenes) {
-      const { calls, drawn } = await page.evaluate(play, scene);
+      const { calls, drawn, first } = await page.evaluate(play, scene);
       yield { name: `${name}: median frame`, value: quantile(calls, 0.5), unit: 'ms', most: 8 };
       yield { name: `${name}: slowest of twenty`, value: quantile(calls, 0.95), unit: 'ms' };
       yield { name: `${name}: without a graphics chip`, value: quantile(drawn, 0.5), unit: 'ms', most: 8 };
+      yield { name: `${name}: first frame, likewise`, value: Math.min(...first), unit: 'ms' };
     }
   } finally {
     await close();
@@ -113,17 +114,28 @@ interface Scene {
   seconds: number;
 }
 
+interface Times {
+  calls: number[];
+  drawn: number[];
+  /** On surfaces that have never shown the scene. */
+  first: number[];
+}
+
 /** Runs in the page. Every frame is played a few times and counts with its fastest, so that other programs do not. */
-async function play({ road, breach, every, seconds }: Scene): Promise<{ calls: number[]; drawn: number[] }> {
+async function play({ road, breach, every, seconds }: Scene): Promise<Times> {
   const addresses = ['/classic/frontier/art/lane/renderer.ts', '/classic/frontier/events/breach/renderer.ts'];
   const [lane, defence] = (await Promise.all(addresses.map((address) => import(/* @vite-ignore */ address)))) as [
     typeof import('../../classic/frontier/art/lane/renderer.ts'),
     typeof import('../../classic/frontier/events/breach/renderer.ts'),
   ];
   // The two scenes ask the browser for different surfaces.
-  const canvas = document.createElement('canvas');
-  document.querySelector('canvas')!.replaceWith(canvas);
-  canvas.style.cssText = 'width:100vw;height:453px';
+  let canvas: HTMLCanvasElement;
+  const renew = (height = 453) => {
+    canvas = document.createElement('canvas');
+    document.querySelector('canvas')!.replaceWith(canvas);
+    canvas.style.cssText = `width:100vw;height:${height}px`;
+  };
+  renew();
   const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
   const frame = (i: number, round: number, drawn: boolean) => {
     const time = 1e5 * round + (1000 * i) / 60;
@@ -151,5 +163,13 @@ async function play({ road, breach, every, seconds }: Scene): Promise<{ calls: n
     }
     return times;
   };
-  return { calls: await measure(false), drawn: await measure(true) };
+  const [calls, drawn] = [await measure(false), await measure(true)];
+  const first: number[] = [];
+  for (let i = 0; i < 8; i++) {
+    // Another size makes everything prepared outdated.
+    renew(450 + (i % 2));
+    first.push(frame(0, 10 + i, true));
+    await pause();
+  }
+  return { calls, drawn, first };
 }
