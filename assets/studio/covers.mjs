@@ -64,7 +64,7 @@ const OWN = {
   props: { cover: onTrees },
   outskirts: { cover: onMeadow },
   'outskirts-elite': { cover: onMeadow },
-  citadel: { size: 640, samples: 3, sky: 0.05, cover: onLand, quality: 0.05 },
+  citadel: { size: 560, samples: 3, sky: 0.05, cover: onLand, quality: 0.05 },
   /* The town shows the lower strip of the woods only. */
   terrain: { size: 418, samples: 3, sky: 0.08, cover: onLand, quality: 0.08, from: 0.73 },
 };
@@ -219,7 +219,7 @@ for (const family of FAMILIES) {
         pixels.toString('base64'),
         w * columns,
         h * rows,
-        kind === 'glow' ? 0.3 : (look.quality ?? 0.08),
+        kind === 'glow' ? (id.endsWith('-ascended') ? 0.08 : 0.2) : (look.quality ?? 0.04),
       ]);
       await mkdir(OUT + kind, { recursive: true });
       await writeFile(`${OUT}${kind}/${id}.webp`, Buffer.from(webp, 'base64'));

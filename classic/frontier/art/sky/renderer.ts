@@ -139,8 +139,8 @@ export function flurry(c: Context, season: number, i: number, r: number, x: numb
     stamp(c, drops(), x - 35 * size, y - 65 * size, 70 * size, 130 * size);
   } else if (season === SNOW) stamp(c, flakes(i % 3), x - 60 * size, y - 60 * size, 120 * size, 120 * size);
   else if (season === PRISMS) {
-    // Each second one: more rays would hide the town.
-    if (i % 4 > 1) return;
+    // Few of them: more rays would hide the town.
+    if (i % 4 > 1 || i > 32) return;
     c.globalAlpha = 0.65;
     stamp(c, crystal(i % 2), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
   } else stamp(c, embers(i % 3), x - 45 * size, y - 45 * size, 90 * size, 90 * size);
