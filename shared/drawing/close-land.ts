@@ -42,7 +42,7 @@ async function load(key: string, picture: Picture): Promise<void> {
     ? {}
     : { resizeWidth: side, resizeHeight: side, resizeQuality: 'medium' };
   try {
-    const answer = await fetch(`${PICTURES}land/${key}.webp`, { priority: 'high' });
+    const answer = await fetch(`${PICTURES}land/${key}.webp`);
     const bitmap = answer.ok ? await createImageBitmap(await answer.blob(), size) : null;
     // Let go meanwhile, or needed finer.
     if (pictures.get(key) !== picture) bitmap?.close();

@@ -1,5 +1,5 @@
 /** The map's roads: decoration that follows from the board alone. */
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import { regionOf } from '../../ground/geography.ts';
 import type { TileKind } from '../../ground/records.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
@@ -168,7 +168,7 @@ export function drawRoads(c: Context, { x, y, s }: WorldCamera, roads: RoadNetwo
     c.stroke(path);
   };
   // Footpaths wait for the sites to which they lead.
-  const spurs = s >= PHONE_DETAIL && !!sheet('districts-map');
+  const spurs = s >= PHONE_DETAIL && (!!sheet('districts-map') || sheetFailed('districts-map'));
   c.lineCap = 'butt';
   for (const [path, width] of [
     [roads.footbridges, spurs ? 0.6 : 0],

@@ -13,7 +13,7 @@ import type { LayerFrame, MapCanvasState, MarkedSectors, Paint } from './canvas-
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './cells.ts';
 import { landArea } from './surroundings.ts';
-import { drawTerrain, land } from './terrain.ts';
+import { drawTerrain, land, landless } from './terrain.ts';
 
 /** Share of the view that the layer reaches beyond each edge. */
 const MARGIN = 0.14;
@@ -31,7 +31,7 @@ const SHEETS = ['world', 'capitals', 'districts-map', 'wilds', 'passages', 'outs
 
 /** The pictures that the ground can use by now. */
 function pictures(wall: boolean): string {
-  let ready = land() ? 'x' : '-';
+  let ready = land() ? 'x' : landless() ? '!' : '-';
   for (const id of SHEETS) ready += sheet(id) ? 'x' : '-';
   return wall || sheet('outpost/hq') ? `${ready}x` : ready;
 }

@@ -17,6 +17,7 @@ import { drawRoads } from './roads.ts';
 import { LARGE, major, outpost, sites } from './sites.ts';
 import { landArea, surroundings } from './surroundings.ts';
 
+const MEADOW = '#8aa24c';
 const WALL_WASH = '#07181b20';
 /** Keeps the painted land a little calmer than what stands on it. */
 const CALM = '#b9bf8a16';
@@ -31,6 +32,9 @@ export function land(): ImageBitmap | null {
   lost ||= sheetFailed('continent');
   return lost ? sheet('terrain') : null;
 }
+
+/** Neither picture could be had. */
+export const landless = (): boolean => !land() && lost && sheetFailed('terrain');
 
 /** Paints the ground of `paint.g`, whose view may be any part of the board; `ratio` is the canvas's pixels a unit. */
 export function drawTerrain(paint: Paint, ratio: number): void {
@@ -48,7 +52,10 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   c.rect(x, y, w, h);
   c.clip();
 
-  backdrop(c, g, v, picture);
+  if (landless()) {
+    c.fillStyle = MEADOW;
+    c.fillRect(x, y, w, h);
+  } else backdrop(c, g, v, picture);
   c.translate(x, y);
   closeLand(c, landArea(g, v), w / CONTINENT, ratio);
   c.translate(-x, -y);
