@@ -149,7 +149,7 @@ function paintStill(phone: Phone, canvas: HTMLCanvasElement, kind: 'hero' | 'bui
 }
 
 /** Pictures that may stand on any screen; a screen's own canvases come with it. */
-const canvases: Record<string, Painter> = {
+export const canvases: Record<string, Painter> = {
   land: ({ v, mapCam }, canvas) => drawFirstLand(canvas, v, mapCam),
   base: paintCity,
   hero: (phone, canvas, { time }) => paintStill(phone, canvas, 'hero', time),
