@@ -166,10 +166,22 @@ export function restoreScroll(root: HTMLElement, { scrolls, fronts }: Capture): 
 export function restoreFocus(root: HTMLElement, { focus }: Capture): void {
   if (!focus) return;
   const target = successor(root, focus);
-  target?.focus({ preventScroll: true });
-  if (focus.selection && target && 'setSelectionRange' in target) {
+  if (!target) return resume(root, focus);
+  target.focus({ preventScroll: true });
+  if (focus.selection && 'setSelectionRange' in target) {
     (target as HTMLInputElement).setSelectionRange(...focus.selection);
   }
+}
+
+/**
+ * The control is gone, and what took its place must not answer a second press of Enter. So nothing has the focus, but
+ * Tab goes on from here instead of from the top of the page: browsers remember where the focus was last.
+ */
+function resume(root: HTMLElement, { index }: Focus): void {
+  const before = all(root, CONTROLS).slice(0, Math.max(index, 0));
+  const near = before.findLast((control) => !control.matches(FIELDS) && control.checkVisibility());
+  near?.focus({ preventScroll: true });
+  near?.blur();
 }
 
 /** The control that does now what the focused one did before. */

@@ -1,4 +1,5 @@
 /** The rooms: who wrote what, and what is being written. */
+import { clamp } from '../../shared/arithmetic.ts';
 import { dateTime, esc, icon } from '../kit/markup.ts';
 import { attributes, box, fold, form, hidden, item, note, order, submit, text } from '../kit/pieces.ts';
 import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState } from '../snapshot.ts';
@@ -264,16 +265,18 @@ function bindComposer(root: HTMLElement, writing: HTMLFormElement, key: string):
   });
 }
 
-/** Scrolls the strip so that the open room stands in its middle, and the next room with news is not hidden beyond. */
+/** Scrolls the strip so that the open room stands in its middle, or beside the next one with news if both have room. */
 function showRooms(buttons: HTMLElement[]): void {
   const open = buttons.find((button) => button.getAttribute('aria-pressed') === 'true');
   const strip = open?.parentElement;
   if (!open || !strip) return;
-  const start = (button: HTMLElement): number => button.offsetLeft - strip.offsetLeft;
-  const middle = start(open) - (strip.clientWidth - open.offsetWidth) / 2;
+  const start = (button: HTMLElement): number => button.offsetLeft - strip.offsetLeft - EDGE;
+  /** How far the strip must be scrolled at least to show all of a button. */
+  const least = (button: HTMLElement): number => start(button) + button.offsetWidth + 2 * EDGE - strip.clientWidth;
+  const middle = start(open) + EDGE - (strip.clientWidth - open.offsetWidth) / 2;
   const news = buttons.find((button) => button !== open && button.querySelector('.count'));
-  const end = news ? start(news) + news.offsetWidth + EDGE - strip.clientWidth : 0;
-  strip.scrollLeft = news ? Math.min(Math.max(middle, end), start(news) - EDGE) : middle;
+  const both = news ? clamp(middle, least(news), start(news)) : middle;
+  strip.scrollLeft = clamp(both, least(open), start(open));
 }
 
 /** Opens a room in place. */

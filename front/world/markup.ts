@@ -48,11 +48,12 @@ export const timer = (until: number): string => `<time class="wm-time" data-wm-u
 export const icon = (i: number): string =>
   `<i class="wm-icon" aria-hidden="true" style="background-position:${((i % 4) * 100) / 3}% ${(Math.floor(i / 4) * 100) / 3}%"></i>`;
 
+/** The way back stands at the panel's foot, but comes first for Tab: it has the focus when the panel opens. */
 export const panel = (key: string, title: string, badge: number, body: string): string =>
   [
     `<section class="wm-panel" id="wm-${key}-panel" aria-label="${esc(title)}" hidden>`,
     `<header>${icon(badge)}<h2>${esc(title)}</h2></header>`,
-    box('wm-body', body),
     box('vd-back-bar', button({ wmClose: true }, '', '← Retour')),
+    box('wm-body', body),
     '</section>',
   ].join('');

@@ -77,6 +77,13 @@ it('focus returns only to the same action on the same thing', async () => {
   expect((await refresh(screen('1'), { main: 'focus' }, screen('2'))).focus).toBe('screen');
 });
 
+it('Tab goes on from where a button has gone', async () => {
+  await refresh(button(1) + button(2) + button(3), { '#b2': 'focus' }, button(1) + button(3) + button(4));
+  expect(await page.evaluate(() => document.activeElement!.localName)).toBe('body');
+  await page.keyboard.press('Tab');
+  expect(await page.evaluate(() => document.activeElement!.id)).toBe('b3');
+});
+
 it('open disclosures keep their own state when a neighbour goes', async () => {
   const { open } = await refresh(
     fold('a') + fold('b') + fold('c'),
