@@ -23,6 +23,24 @@ nick.value = stored.name ?? '';
 key.value = stored.key ?? '';
 lang.value = recall('classicLang') === 'en' ? 'en' : 'fr';
 
+const t = (fr: string, en: string) => (lang.value === 'en' ? en : fr);
+
+/** The page's own texts: French as they stand in it, English beside them. */
+const texts = Array.from(document.querySelectorAll<HTMLElement>('[data-en]'), (line) => ({
+  line,
+  fr: line.textContent,
+  en: line.dataset.en!,
+}));
+
+function speak(): void {
+  document.documentElement.lang = lang.value;
+  document.title = t('Tarrowen · Campagne classique', 'Tarrowen · Classic campaign');
+  for (const { line, fr, en } of texts) line.textContent = t(fr, en);
+  key.title = t('64 caractères hexadécimaux', '64 hexadecimal characters');
+  message.textContent = '';
+  nameToggle();
+}
+
 function readProfile(): Partial<Profile> {
   try {
     return JSON.parse(recall('classicProfile') ?? '{}') ?? {};
@@ -31,16 +49,27 @@ function readProfile(): Partial<Profile> {
   }
 }
 
+function nameToggle(): void {
+  toggle.textContent =
+    key.type === 'text' ? t('Masquer le code', 'Hide the code') : t('Afficher le code', 'Show the code');
+}
+
 function reveal(visible: boolean): void {
   key.type = visible ? 'text' : 'password';
-  toggle.textContent = visible ? 'Masquer le code' : 'Afficher le code';
+  nameToggle();
   if (visible) key.select();
 }
 
+speak();
+lang.onchange = speak;
 toggle.onclick = () => reveal(key.type === 'password');
 
 element('generate').onclick = () => {
-  if (key.value && !confirm('As-tu conservé le code actuel pour retrouver cette cité ?')) return;
+  const question = t(
+    'As-tu conservé le code actuel pour retrouver cette cité ?',
+    'Have you kept the current code, so that you can return to its city?',
+  );
+  if (key.value && !confirm(question)) return;
   const bytes = crypto.getRandomValues(new Uint8Array(32));
   generated = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
   key.value = generated;
@@ -51,7 +80,7 @@ element<HTMLFormElement>('entrance').onsubmit = (event) => {
   event.preventDefault();
   const name = nick.value.trim();
   if (!name || /[<>]/.test(name)) {
-    message.textContent = 'Choisis un pseudo valide.';
+    message.textContent = t('Choisis un pseudo valide.', 'Choose a valid nickname.');
     nick.focus();
     return;
   }

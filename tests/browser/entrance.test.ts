@@ -43,6 +43,20 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
   expect(await enter('Ann')).toEqual({ name: 'Ann', key: made, create: true });
 });
 
+it('the sign-in page speaks the language that is chosen there, and French again', async () => {
+  await page.goto(`${game.url}/classic/`);
+  const french = await page.locator('body').innerText();
+  await page.selectOption('#lang', 'en');
+  await page.click('#generate');
+  const english = await page.locator('body').innerText();
+  for (const line of french.split('\n').filter((text) => text.trim() && !/^(Tarrowen|Français|English)$/.test(text)))
+    expect(english).not.toContain(line);
+  expect(english).toContain('Hide the code');
+  await page.click('#show');
+  await page.selectOption('#lang', 'fr');
+  expect(await page.locator('body').innerText()).toBe(french);
+});
+
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
   let visits = 0;
   page.on('request', (request) => (visits += Number(request.url().endsWith('/player.html'))));
