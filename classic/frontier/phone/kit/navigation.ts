@@ -208,12 +208,18 @@ export function showSector(phone: Phone, sector: number): void {
   openDialog(phone, baseAt(phone, sector) ? 'stronghold' : 'intel');
 }
 
+function accompany(phone: Phone, army: number, next: Tab): void {
+  const { tab } = phone;
+  showTab(phone, next, true);
+  phone.setOut = tab;
+  phone.watching = army;
+}
+
 /** Follows an army's operation; false when there is none. */
 export function follow(phone: Phone, army: number): boolean {
   const order = operation(phone, army);
   if (!order) return false;
-  showTab(phone, phone.embedded && isMarch(order) ? 'base' : 'world', true);
-  phone.watching = army;
+  accompany(phone, army, phone.embedded && isMarch(order) ? 'base' : 'world');
   centerMap(phone, order.tile);
   if (!isMarch(order)) {
     phone.battle = order;
@@ -224,9 +230,7 @@ export function follow(phone: Phone, army: number): boolean {
 
 /** Follows an army that may only just have got its order, which then shows up with the next snapshot. */
 export function track(phone: Phone, army: number): void {
-  if (follow(phone, army)) return;
-  showTab(phone, phone.embedded ? 'base' : 'world', true);
-  phone.watching = army;
+  if (!follow(phone, army)) accompany(phone, army, phone.embedded ? 'base' : 'world');
 }
 
 // Excursions: the player looks at something and comes back.

@@ -282,6 +282,8 @@ export interface Phone extends Page {
   tile: number;
   /** The army whose operation the map follows. */
   watching: number | null;
+  /** The tab from which the player went along with that army. */
+  setOut: Tab;
   /** The lane battle shown full screen. */
   battle: LaneBattleView | null;
 

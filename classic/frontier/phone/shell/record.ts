@@ -35,6 +35,7 @@ export function makePhone(page: Page): Phone {
     hero: 'nova',
     tile: -1,
     watching: null,
+    setOut: 'base',
     battle: null,
 
     chosen: freshChoices(),

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
-import { closeDialog, follow, openDialog } from '../kit/navigation.ts';
+import { closeDialog, follow, openDialog, showTab } from '../kit/navigation.ts';
 import { testPhone } from './fixture.ts';
 import { update } from './update.ts';
 
@@ -87,6 +87,12 @@ test('a battle that ends on the screen opens its result, but only with a new rep
   closeDialog(phone);
   play([report(7)]);
   expect(phone.dialog).toBe('');
+
+  // The map keeps whoever fought for a place on it; after an expedition he is back where he set out.
+  expect(phone.tab).toBe('world');
+  showTab(phone, 'heroes');
+  play([{ ...report(8), expedition: { stage: 0 } as LaneReport['expedition'] }]);
+  expect(phone).toMatchObject({ dialog: 'laneResult', tab: 'heroes' });
 });
 
 test('a new recruit shows up by itself, the one known at the start does not', () => {

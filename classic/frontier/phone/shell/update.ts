@@ -48,6 +48,7 @@ function restart(phone: Phone): void {
     centerSite: null,
     cityFocus: null,
     watching: null,
+    setOut: 'base',
   } satisfies Partial<Phone>);
   loadReadMarks(phone);
   closeDialog(phone);
@@ -131,6 +132,8 @@ function changeBattle(phone: Phone, ended: string | undefined, known: LaneReport
   const report = phone.m.laneReports.find(({ key }) => key === ended);
   const isNew = report && (!known || report.at > known.at || (report.at === known.at && report.key !== known.key));
   if (!isNew) return;
+  // An expedition has no place on the map, so its squad comes home to where the player sent it off.
+  if (report.expedition) phone.tab = phone.setOut;
   openDialog(phone, 'laneResult');
   phone.resultKey = resultId(report);
 }
