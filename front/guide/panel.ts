@@ -116,7 +116,7 @@ function frontier(world: StateSnapshot['world']): string {
       '',
       'Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.',
     ),
-    defenseLink(world.frontier, 'Voir la défense en cours'),
+    defenseLink(world.frontier, 'Voir la défense en cours', 'btn'),
     titan && text('', 'Défi du jour · Affronte la Tisseuse à plusieurs, même à des heures différentes.'),
     titan && `<button type="button" class="btn" data-titan>La Tisseuse · ${esc(titan.hp)} PV</button>`,
   );

@@ -6,5 +6,5 @@ export const appeal = ({ sector }: { sector: number }): string =>
   `Défense du secteur ${sector} · Qui vient repousser le loup de givre ? Ouvre Monde puis Défendre. Deux commandants peuvent gagner chacun de leur côté pour ouvrir les pistes pendant 24 h.`;
 
 /** A link that opens the map on this defence. */
-export const defenseLink = ({ id }: { id: string | number }, label: string): string =>
-  `<a href="#map" data-open-defense="${esc(id)}">${esc(label)} →</a>`;
+export const defenseLink = ({ id }: { id: string | number }, label: string, look = ''): string =>
+  `<a class="${look}" href="#map" data-open-defense="${esc(id)}">${esc(label)} →</a>`;
