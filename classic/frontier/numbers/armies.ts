@@ -37,8 +37,11 @@ export interface FormationEffects {
 
 const FRONT_ROW = 2;
 
+/** Percent that a hero in the right row adds: guards in front, the others behind them. */
+export const PLACE_PERCENT = { guard: 6, assault: 6, scout: 10 } as const;
+
 /** Percent for 0 to 5 heroes of one branch. */
-const BRANCH_PERCENT = [0, 0, 10, 25, 35, 45];
+export const BRANCH_PERCENT = [0, 0, 10, 25, 35, 45];
 
 /** How many heroes a preset may hold. */
 export function formationSize(p: Pick<Commander, 'buildings'>): number {
@@ -63,9 +66,9 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   heroes.forEach((id, i) => {
     const { branch } = HEROES[id];
     count[branch] += 1;
-    if (branch === 'guard' && i < FRONT_ROW) front += 6;
-    if (branch === 'assault' && i >= FRONT_ROW) attack += 6;
-    if (branch === 'scout' && i >= FRONT_ROW) gather += 10;
+    if (branch === 'guard' && i < FRONT_ROW) front += PLACE_PERCENT.guard;
+    if (branch === 'assault' && i >= FRONT_ROW) attack += PLACE_PERCENT.assault;
+    if (branch === 'scout' && i >= FRONT_ROW) gather += PLACE_PERCENT.scout;
   });
   const branches = (Object.keys(count) as BranchId[])
     .filter((branch) => count[branch] >= 2)

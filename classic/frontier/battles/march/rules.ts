@@ -22,6 +22,7 @@ import * as drone from '../../progression/drone/rules.ts';
 import { fieldServices } from '../field-services.ts';
 import { launch } from '../lane/launch.ts';
 import { PROJECT_GAINS } from '../../territory/season/tables.ts';
+import { HARVEST, REQUESTED_GUARD } from './tables.ts';
 
 export type MarchKind =
   | 'attack'
@@ -105,8 +106,6 @@ export const FOR_GOOD = Number.MAX_SAFE_INTEGER;
 
 const SLOWEST = 9;
 const FASTEST = 1;
-const REQUESTED_GUARD_SECONDS = 180;
-const HARVEST_SECONDS = 30;
 
 /** Seconds of a journey between two sectors, at least 1. */
 export function travelTime(
@@ -251,7 +250,7 @@ function standGuard(w: World, p: Commander, m: March, tile: Tile): void {
     kind: 'guard',
     from: m.tile,
     start: w.time,
-    end: m.requested ? w.time + REQUESTED_GUARD_SECONDS : FOR_GOOD,
+    end: m.requested ? w.time + REQUESTED_GUARD : FOR_GOOD,
   });
   report(w, host, `${p.name} · ${m.regular} renforts arrivés`, `${p.name} · ${m.regular} reinforcements arrived`);
 }
@@ -267,7 +266,7 @@ function harvest(w: World, p: Commander, m: March, tile: Tile): void {
     kind: 'harvest',
     from: m.tile,
     start: w.time,
-    end: w.time + HARVEST_SECONDS,
+    end: w.time + HARVEST,
     cargo: mine ? { food: 0, metal: load } : { food: load, metal: 0 },
   });
 }

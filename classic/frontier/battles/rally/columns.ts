@@ -11,6 +11,7 @@ import * as drone from '../../progression/drone/rules.ts';
 import { type March, march, travelTime } from '../march/rules.ts';
 import { liveCombat } from '../siege/views.ts';
 import type { Rally, RallySummary } from './rules.ts';
+import { MOST_HELPERS, SHARED_BONUS } from './tables.ts';
 
 /** The marches stationed as guards at the commander's headquarters, whoever owns them. */
 export const guards = (w: Pick<World, 'marches'>, p: Pick<Commander, 'home'>): March[] =>
@@ -125,9 +126,6 @@ export function siegeReport(
   losses.wounded += outcome.wounded;
   losses.dead += outcome.dead;
 }
-
-const SHARED_BONUS = 0.1;
-const MOST_HELPERS = 3;
 
 /** The public form of a rally, less its `impact`. */
 export function rallySummary(w: World, rally: Rally): RallySummary {

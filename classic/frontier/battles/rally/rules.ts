@@ -10,9 +10,7 @@ import { runCombat, type SiegeCombat, startCombat } from '../siege/rules.ts';
 import { SIEGE_TIME } from '../siege/tables.ts';
 import type { LiveTactics } from '../tactics/rules.ts';
 import { contingent, depart, disband, hostile, strength } from './columns.ts';
-
-/** Play seconds in which others may join. */
-const FORMING = 45;
+import { FORMING } from './tables.ts';
 
 /**
  * An attack on a headquarters by one commander or several.

@@ -133,7 +133,7 @@ function finish(w: World, cup: Cup): void {
   for (const { id, name, rank } of rows) {
     let standing = pick(cup.table, id);
     if (!standing) cup.table.push((standing = { id, name, points: 0, rank: 0 }));
-    standing.points += (TABLE_POINTS[rank - 1] ?? 1) * (isFinal(round) ? 2 : 1);
+    standing.points += TABLE_POINTS[Math.min(rank, TABLE_POINTS.length) - 1] * (isFinal(round) ? 2 : 1);
   }
   ranked(cup.table);
 

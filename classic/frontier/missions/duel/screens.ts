@@ -16,11 +16,13 @@ import {
   type CupTask,
   type Discipline,
   PERIOD,
+  PODIUM_TOKENS,
   QUALIFIED,
   ROUNDS,
   SHOP,
   type ShopItem,
   STEPS,
+  TABLE_POINTS,
 } from './tables.ts';
 
 /** Scenes of the journal's sheet: builders, heroes, muster, scouts, giants, council. */
@@ -59,6 +61,7 @@ function standings(phone: Phone, list: CupStanding[]): string {
 function contribution(phone: Phone): string {
   const points = phone.m.duel.me?.points ?? 0;
   const stray = strayed(phone);
+  const [first, second, third] = PODIUM_TOKENS;
   const step = (goal: number) =>
     `<span class="${points >= goal ? 'paid' : ''}">${points >= goal ? '✓ ' : ''}${goal} · ◆ 1</span>`;
   const kept = stray
@@ -73,8 +76,8 @@ function contribution(phone: Phone): string {
     <div class="du-steps">${STEPS.map(step).join('')}</div>
     ${tiny(
       t(
-        `Chaque palier verse un jeton automatiquement. À partir de ${QUALIFIED} points, le podium rapporte aussi 3, 2 ou 1 jeton.`,
-        `Each milestone pays one token automatically. With ${QUALIFIED} points, a podium finish also pays 3, 2 or 1 token.`,
+        `Chaque palier verse un jeton automatiquement. À partir de ${QUALIFIED} points, le podium rapporte aussi ${first}, ${second} ou ${third} jeton.`,
+        `Each milestone pays one token automatically. With ${QUALIFIED} points, a podium finish also pays ${first}, ${second} or ${third} token.`,
       ),
     )}
     ${kept && `<p class="vr-note">${kept}</p>`}
@@ -195,10 +198,11 @@ function cupPage(phone: Phone): string {
     picture('crests', 0),
     title(`${left} · ${t('Victoires ', 'Wins ')}${n(wallet.wins)}`, `${t('Coupe ', 'Cup ')}${n(cup + 1)}`),
   );
+  const [first, second, third, lower] = TABLE_POINTS;
   const rules = howTo(
     t(
-      'Six manches de dix minutes de jeu. Chaque alliance qui marque reçoit 5, 3, 2 ou 1 point selon son rang. La finale compte double.',
-      'Six rounds of ten minutes of play. Each scoring alliance earns 5, 3, 2 or 1 point by rank. The final counts double.',
+      `Six manches de dix minutes de jeu. Chaque alliance qui marque reçoit ${first}, ${second}, ${third} ou ${lower} point selon son rang. La finale compte double.`,
+      `Six rounds of ten minutes of play. Each scoring alliance earns ${first}, ${second}, ${third} or ${lower} point by rank. The final counts double.`,
     ),
     t(
       `La première bannière avec laquelle tu termines une manche à ${QUALIFIED} points ou plus te représente pour le trophée. Si elle gagne, tu reçois cinq jetons.`,

@@ -96,9 +96,10 @@ export const ROUNDS: readonly Discipline[] = [
   },
 ];
 
-/** Table points, and tokens, of the ranks 1 to 3; any lower rank that scored gets one table point and no token. */
-export const TABLE_POINTS: readonly number[] = [5, 3, 2];
-export const PODIUM_TOKENS: readonly number[] = [3, 2, 1];
+/** Table points by rank; whoever scored and stands lower gets the last entry. */
+export const TABLE_POINTS = [5, 3, 2, 1] as const;
+/** Tokens of the ranks 1 to 3. */
+export const PODIUM_TOKENS = [3, 2, 1] as const;
 export const TROPHY_TOKENS = 5;
 
 /** What tokens buy. All but the drone's parts go to the commander's stock of the same name. */

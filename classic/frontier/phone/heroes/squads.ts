@@ -1,8 +1,9 @@
 import { BONDS, BRANCHES, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
-import { formationEffects, type FormationEffects } from '../../numbers/armies.ts';
+import { formationEffects, type FormationEffects, PLACE_PERCENT } from '../../numbers/armies.ts';
 import { separateFormations } from '../../numbers/preset-separation.ts';
 import { PLACE_NEEDS } from '../../progression/formations/rules.ts';
 import { head, roster, start } from '../../progression/formations/screens.ts';
+import { BOND_PERCENT } from '../../progression/paragons/tables.ts';
 import { armyName, deployed, occupied, operations } from '../kit/armies.ts';
 import { art, stars } from '../kit/heroes.ts';
 import { line } from '../kit/icons.ts';
@@ -33,8 +34,8 @@ const miniRanks = (heroes: string[]): string =>
 
 const bondsHelp = () =>
   `<p>${t(
-    'Réunis deux héros liés dans la même armée pour +12 % de puissance ou les trois pour +30 %. Ce bonus se cumule avec celui de leur branche.',
-    'Deploy two bonded heroes together for +12% power or all three for +30%. This stacks with branch bonuses.',
+    `Réunis deux héros liés dans la même armée pour +${BOND_PERCENT.two} % de puissance ou les trois pour +${BOND_PERCENT.three} %. Ce bonus se cumule avec celui de leur branche.`,
+    `Deploy two bonded heroes together for +${BOND_PERCENT.two}% power or all three for +${BOND_PERCENT.three}%. This stacks with branch bonuses.`,
   )}</p>`;
 
 /** Front and support rows; `cell` gives the markup of a place. */
@@ -43,9 +44,10 @@ function rankBoard(phone: Phone, cell: (place: number) => string): string {
     const cells = Array.from({ length: to - from }, (_, i) => cell(from + i));
     return `<div class="vr-rank"><p><b>${title}</b><small>${hint}</small></p>${cells.join('')}</div>`;
   };
+  const { guard, assault, scout } = PLACE_PERCENT;
   return `<div class="vr-board">
-    ${row(t('Avant', 'Front'), t('Garde +6 %', 'Guard +6%'), 0, FRONT)}
-    ${row(t('Soutien', 'Support'), t('Assaut +6 %<br>Exploration +10 %', 'Assault +6%<br>Exploration +10%'), FRONT, slots(phone))}
+    ${row(t('Avant', 'Front'), t(`Garde +${guard} %`, `Guard +${guard}%`), 0, FRONT)}
+    ${row(t('Soutien', 'Support'), t(`Assaut +${assault} %<br>Exploration +${scout} %`, `Assault +${assault}%<br>Exploration +${scout}%`), FRONT, slots(phone))}
   </div>`;
 }
 

@@ -1,16 +1,19 @@
 import { BONDS, BRANCHES } from '../../ground/vocabulary.ts';
-import { formationEffects } from '../../numbers/armies.ts';
+import { BRANCH_PERCENT, formationEffects, PLACE_PERCENT } from '../../numbers/armies.ts';
 import { tiny } from '../kit/markup.ts';
 import { label, t } from '../kit/text.ts';
 
 /** The rules behind the bonuses. */
-export const teaching = () =>
-  tiny(
+export function teaching(): string {
+  const { guard, assault, scout } = PLACE_PERCENT;
+  const [, , two, three, four, five] = BRANCH_PERCENT;
+  return tiny(
     t(
-      'Place les Gardes devant pour +6 % de protection chacun. En soutien, chaque héros Assaut ajoute 6 % de puissance et chaque héros Exploration ajoute 10 % de collecte. Réunis 2, 3, 4 ou 5 héros de la même branche pour un bonus supplémentaire de 10, 25, 35 ou 45 %.',
-      'Place Guards up front for +6% protection each. In support, each Assault hero adds 6% power and each Exploration hero adds 10% gathering. Match 2, 3, 4 or 5 heroes in a branch for an extra 10, 25, 35 or 45%.',
+      `Place les Gardes devant pour +${guard} % de protection chacun. En soutien, chaque héros Assaut ajoute ${assault} % de puissance et chaque héros Exploration ajoute ${scout} % de collecte. Réunis 2, 3, 4 ou 5 héros de la même branche pour un bonus supplémentaire de ${two}, ${three}, ${four} ou ${five} %.`,
+      `Place Guards up front for +${guard}% protection each. In support, each Assault hero adds ${assault}% power and each Exploration hero adds ${scout}% gathering. Match 2, 3, 4 or 5 heroes in a branch for an extra ${two}, ${three}, ${four} or ${five}%.`,
     ),
   );
+}
 
 /** The bonuses of a list of heroes; with the rules behind them when `teach` is set. */
 export function synergy(heroes: string[], teach = false): string {

@@ -1,5 +1,6 @@
 import { notice } from '../../alliance/embassy/screens.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
+import { FORMING } from '../../battles/rally/tables.ts';
 import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import { sectorAtName } from '../../ground/geography.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
@@ -202,8 +203,8 @@ function delegation(phone: Phone, player: PublicCommander): string {
   return panel(`
     ${title(t('Commandement allié', 'Allied command'), t('Confier le départ à un allié IA', 'Let an AI ally lead'))}
     <p>${t(
-      'Les commandants disponibles se regroupent ici. Tu as 45 secondes pour les rejoindre. Ils partiront même sans toi.',
-      'Available commanders rally here. You have 45 seconds to join. They will march even without you.',
+      `Les commandants disponibles se regroupent ici. Tu as ${FORMING} secondes pour les rejoindre. Ils partiront même sans toi.`,
+      `Available commanders rally here. You have ${FORMING} seconds to join. They will march even without you.`,
     )}</p>
     ${
       phone.m.delegateTargets.includes(player.home)

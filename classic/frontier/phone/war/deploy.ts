@@ -1,5 +1,6 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import * as garrison from '../../battles/garrison/panel.ts';
+import { HARVEST } from '../../battles/march/tables.ts';
 import type { ArmySummary, PublicCommander } from '../../engine/snapshots.ts';
 import { TILES } from '../../ground/vocabulary.ts';
 import * as prestige from '../../progression/prestige/screens.ts';
@@ -101,7 +102,7 @@ function gathering(phone: Phone): string {
   const { amount } = phone.chosen.war;
   const food = sector(phone)?.kind === 'farm';
   return `
-    <p>${t('Récolte de 30 s puis retour à la base.', 'Gather for 30 s, then return to base.')}</p>
+    <p>${t(`Récolte de ${HARVEST} s puis retour à la base.`, `Gather for ${HARVEST} s, then return to base.`)}</p>
     ${numeric(food ? 'food' : 'metal', Math.floor(cargoRate(phone) * amount))}
   `;
 }

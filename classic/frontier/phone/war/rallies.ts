@@ -1,7 +1,10 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
+import { REQUESTED_GUARD } from '../../battles/march/tables.ts';
 import type { RallyView } from '../../battles/rally/rules.ts';
+import { FORMING, MOST_HELPERS, SHARED_BONUS } from '../../battles/rally/tables.ts';
 import type { ArmySummary, PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import * as freight from '../../events/freight/panel.ts';
+import { percent } from '../../ground/gains.ts';
 import { armyName, busy, operation, orderLabel, orderTime, teams } from '../kit/armies.ts';
 import { alliance, baseAt, botAllies, canJoin, coords, friendly, isGuard, player } from '../kit/board.ts';
 import { art } from '../kit/heroes.ts';
@@ -13,9 +16,7 @@ import { numeric } from '../kit/stocks.ts';
 import { missionNames } from '../kit/tables.ts';
 import { clock, esc, n, t } from '../kit/text.ts';
 
-/** Percent of power that each further commander adds, for three at most. */
-const GROUP_BONUS = 10;
-const MOST_HELPERS = 3;
+const GROUP_BONUS = percent(SHARED_BONUS);
 /** Operations that cannot be called back. */
 const BOUND = new Set(['assault', 'cityFight', 'return']);
 
@@ -93,8 +94,8 @@ export function requestPanel(phone: Phone): string {
   return panel(`
     ${title(t('Soutien allié', 'Allied support'), t('Demander des renforts', 'Request reinforcements'))}
     <p>${t(
-      'Appelle une garnison à ton QG pour 3 minutes. Elle reste sous les ordres de son commandant.',
-      'Call a garrison to your HQ for 3 minutes. Its commander keeps control.',
+      `Appelle une garnison à ton QG pour ${REQUESTED_GUARD / 60} minutes. Elle reste sous les ordres de son commandant.`,
+      `Call a garrison to your HQ for ${REQUESTED_GUARD / 60} minutes. Its commander keeps control.`,
     )}</p>
     ${allies.map((ally) => supportOrder(phone, ally)).join('')}
   `);
@@ -230,8 +231,8 @@ function explanation(phone: Phone, rally: RallyView | undefined): string {
   switch (mission) {
     case 'rally':
       return t(
-        'Tous tes alliés recevront une invitation. Départ automatique dans 45 s, même si tu es seul. Tu peux avancer le départ.',
-        'All allies will get an invitation. You leave in 45 s even if alone. You can launch early.',
+        `Tous tes alliés recevront une invitation. Départ automatique dans ${FORMING} s, même si tu es seul. Tu peux avancer le départ.`,
+        `All allies will get an invitation. You leave in ${FORMING} s even if alone. You can launch early.`,
       );
     case 'joinRally':
       return canJoin(phone, rally)
@@ -269,8 +270,8 @@ export const deploymentInfo = (
     `<p>${explanation(phone, rally)}</p>`,
     grouped
       ? `<p>${t(
-          'Chaque commandant supplémentaire ajoute 10 % au groupe, jusqu’à 30 %.',
-          'Each additional commander adds 10% group power, up to 30%.',
+          `Chaque commandant supplémentaire ajoute ${GROUP_BONUS} % au groupe, jusqu’à ${GROUP_BONUS * MOST_HELPERS} %.`,
+          `Each additional commander adds ${GROUP_BONUS}% group power, up to ${GROUP_BONUS * MOST_HELPERS}%.`,
         )}</p>`
       : '',
     mission === 'reinforce'

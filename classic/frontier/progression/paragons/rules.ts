@@ -1,5 +1,5 @@
 import type { Commander } from '../../ground/records.ts';
-import { BONDS, PARAGON_IDS, type ParagonId, TASKS } from './tables.ts';
+import { BOND_PERCENT, BONDS, PARAGON_IDS, type ParagonId, TASKS } from './tables.ts';
 
 /** The task that wins one paragon. */
 interface ParagonTask {
@@ -30,7 +30,7 @@ export function activeBonds(ids: readonly string[]): ActiveBond[] {
   }
   return [...members]
     .filter(([, count]) => count > 1)
-    .map(([index, count]) => ({ index, percent: count === 3 ? 30 : 12 }));
+    .map(([index, count]) => ({ index, percent: count === 3 ? BOND_PERCENT.three : BOND_PERCENT.two }));
 }
 
 /** Power factor of a list's bonds. */

@@ -122,6 +122,9 @@ interface Bond {
   heroes: [string, string, string];
 }
 
+/** Power in percent of a bond of which two heroes, or all three, march together. */
+export const BOND_PERCENT = { two: 12, three: 30 } as const;
+
 /** Every hero belongs to exactly one bond; a bond's position is its number. */
 export const BONDS: Bond[] = [
   { fr: 'Première ligne', en: 'First line', heroes: ['nova', 'rook', 'iris'] },

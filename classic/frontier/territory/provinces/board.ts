@@ -2,7 +2,7 @@ import { everyone, player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { holder, type SupplyNetwork } from '../network/rules.ts';
 import { neighbours, objectiveTile } from '../../ground/geography.ts';
-import { COSTS, FIRST_BOT_TURN, type ProvinceCost, thresholds, types } from './tables.ts';
+import { COSTS, FIRST_BOT_TURN, type ProvinceCost, thresholds, types, YIELD_GAINS } from './tables.ts';
 
 /** A commander as governor; it outlasts the seasons. */
 export interface GovernorRecord {
@@ -174,9 +174,13 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
       const neighbour = built.get(other);
       if (neighbour !== undefined && neighbour !== kind) kinds.add(neighbour);
     }
-    const factor = 4 + (match ? 2 : 0) + (city ? 1 : 0) + Math.min(2, kinds.size);
+    const percent =
+      100 +
+      (match ? YIELD_GAINS.terrain : 0) +
+      (city ? YIELD_GAINS.city : 0) +
+      YIELD_GAINS.variety * Math.min(2, kinds.size);
     const works = linked && !reserve && level > 0;
-    const amount = works ? Math.max(1, Math.round((base * level * factor) / 4)) : 0;
+    const amount = works ? Math.max(1, Math.round((base * level * percent) / 100)) : 0;
     // Field by field: fields added to a spread record cost far more, and every snapshot carries the board.
     return { tile, kind, level, left, linked, reserve, match, city, variety: kinds.size, amount };
   };

@@ -17,6 +17,7 @@ import { type BoardSite, cost, limit, rank } from './board.ts';
 import {
   EDICT_COST,
   EDICT_PULSES,
+  EDICT_REST,
   edicts,
   GOVERNOR_HQ,
   INFLUENCE_LIMIT,
@@ -24,6 +25,7 @@ import {
   thresholds,
   TOP_LEVEL,
   types,
+  YIELD_GAINS,
 } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -180,8 +182,8 @@ function land(phone: Phone): string {
   return panel(`
     <h3>${t('Terrains disponibles', 'Available land')}</h3>
     <p>${t(
-      'Dès le QG 2, choisis un secteur conquis et relié. Un seul chantier provincial à la fois.',
-      'From HQ 2, choose a connected sector you own. One regional project at a time.',
+      `Dès le QG ${GOVERNOR_HQ}, choisis un secteur conquis et relié. Un seul chantier provincial à la fois.`,
+      `From HQ ${GOVERNOR_HQ}, choose a connected sector you own. One regional project at a time.`,
     )}</p>
     ${list.length ? `<div class="vr-two">${shown.map(sector).join('')}</div>` : firstStep(phone)}
     ${
@@ -203,8 +205,8 @@ function home(phone: Phone): string {
     land(phone),
     howTo(
       t(
-        'Toutes les 15 s, au moins une province active donne 1 XP et 1 influence. Chaque rang ouvre une province de plus. Le rang et l’influence survivent à la saison.',
-        'Every 15 s, having at least one active province earns 1 XP and 1 influence. Each rank opens another province. Rank and influence carry over between seasons.',
+        `Toutes les ${PULSE} s, au moins une province active donne 1 XP et 1 influence. Chaque rang ouvre une province de plus. Le rang et l’influence survivent à la saison.`,
+        `Every ${PULSE} s, having at least one active province earns 1 XP and 1 influence. Each rank opens another province. Rank and influence carry over between seasons.`,
       ),
       t(
         'Une tarrowen transfère le bâtiment terminé et interrompt les travaux. Une liaison coupée suspend la production.',
@@ -220,7 +222,7 @@ function home(phone: Phone): string {
 function obstacle(phone: Phone, tile: number): string {
   if (!isMine(phone, tile)) return t('Décision du propriétaire', 'Owner decides');
   if (!connected(phone, tile)) return t('Rétablis la liaison au QG.', 'Reconnect to HQ.');
-  if (phone.m.buildings.hq < GOVERNOR_HQ) return t('QG 2 requis', 'HQ 2 required');
+  if (phone.m.buildings.hq < GOVERNOR_HQ) return t(`QG ${GOVERNOR_HQ} requis`, `HQ ${GOVERNOR_HQ} required`);
   return contested(phone, tile) ? t('Secteur disputé', 'Contested sector') : '';
 }
 
@@ -255,8 +257,8 @@ function decree(phone: Phone, tile: number): string {
     ${law ? running(law) : edicts.map(offer).join('')}
     ${tiny(
       t(
-        '12 versements espacés de 15 s. Nouvelle décision après 24 versements. Les décrets identiques ne se cumulent pas. Une coupure suspend le bénéfice, mais le temps continue.',
-        '12 payouts, 15 s apart. Decide again after 24 payouts. Identical edicts do not stack. A cut link stops benefits while the timer continues.',
+        `${EDICT_PULSES} versements espacés de ${PULSE} s. Nouvelle décision après ${EDICT_REST} versements. Les décrets identiques ne se cumulent pas. Une coupure suspend le bénéfice, mais le temps continue.`,
+        `${EDICT_PULSES} payouts, ${PULSE} s apart. Decide again after ${EDICT_REST} payouts. Identical edicts do not stack. A cut link stops benefits while the timer continues.`,
       ),
     )}
   `);
@@ -333,8 +335,8 @@ function build(phone: Phone, tile: number, kind: number, site: BoardSite | undef
   const match = type.terrain.includes(v.tiles[tile].kind as (typeof type.terrain)[number]);
   const per = slow(kind)
     ? t(' par minute active et niveau', ' per active minute per level')
-    : t(' par niveau toutes les 15 s', ' per level every 15 s');
-  const lands = `${type.terrain.map(terrain).join(' / ')} +50 % ${match ? '✓' : ''}`;
+    : t(` par niveau toutes les ${PULSE} s`, ` per level every ${PULSE} s`);
+  const lands = `${type.terrain.map(terrain).join(' / ')} +${YIELD_GAINS.terrain} % ${match ? '✓' : ''}`;
   const offer = ({ food, metal, pulses: time, rank: needed }: NonNullable<typeof price>) => {
     const elsewhere = own.some((other) => other.left > 0 && other.tile !== tile);
     const full = !site && own.length >= limit(m);
@@ -382,8 +384,8 @@ function works(phone: Phone, tile: number, site: BoardSite | undefined): string 
     ...kinds.map((kind) => build(phone, tile, kind, site)),
     tiny(
       t(
-        'Une ville adjacente ajoute 25 %. Chaque autre type de province alliée adjacente ajoute 25 %, jusqu’à deux types. Rendement arrondi.',
-        'An adjacent city adds 25%. Each different neighbouring allied province type adds 25%, up to two. Output is rounded.',
+        `Une ville adjacente ajoute ${YIELD_GAINS.city} %. Chaque autre type de province alliée adjacente ajoute ${YIELD_GAINS.variety} %, jusqu’à deux types. Rendement arrondi.`,
+        `An adjacent city adds ${YIELD_GAINS.city}%. Each different neighbouring allied province type adds ${YIELD_GAINS.variety}%, up to two. Output is rounded.`,
       ),
     ),
   ].join('');

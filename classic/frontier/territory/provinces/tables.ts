@@ -18,6 +18,9 @@ export const types: readonly ProvinceType[] = [
   { fr: 'Observatoire', en: 'Observatory', yields: 'cores', base: 1, terrain: ['monster'] },
 ];
 
+/** Percent that a province yields more on matching terrain, beside a city, and for each other type beside it. */
+export const YIELD_GAINS = { terrain: 50, city: 25, variety: 25 } as const;
+
 export interface ProvinceCost {
   food: number;
   metal: number;
@@ -42,26 +45,27 @@ interface Edict {
   effectEn: string;
 }
 
+/** What an edict pays a member of its zone at each pulse; a festival pays the city's owner. */
+export const MARKET = 20;
+export const ACADEMY = 1;
+export const FESTIVAL = 5;
+
 /** City edicts, by kind. */
 export const edicts: readonly Edict[] = [
   {
     fr: 'Marché commun',
     en: 'Common market',
-    effectFr: '+20 vivres et métal',
-    effectEn: '+20 food and metal',
+    effectFr: `+${MARKET} vivres et métal`,
+    effectEn: `+${MARKET} food and metal`,
   },
-  { fr: 'Académie ouverte', en: 'Open academy', effectFr: '+1 cristal', effectEn: '+1 crystal' },
+  { fr: 'Académie ouverte', en: 'Open academy', effectFr: `+${ACADEMY} cristal`, effectEn: `+${ACADEMY} crystal` },
   {
     fr: 'Fête des provinces',
     en: 'Provincial festival',
-    effectFr: '+5 points de tarrowen par réseau',
-    effectEn: '+5 tarrowen points per network',
+    effectFr: `+${FESTIVAL} points de tarrowen par réseau`,
+    effectEn: `+${FESTIVAL} tarrowen points per network`,
   },
 ];
-/** What an edict pays a member of its zone at each pulse; a festival pays the city's owner. */
-export const MARKET = 20;
-export const ACADEMY = 1;
-export const FESTIVAL = 5;
 
 /** Influence that an edict costs, and the most that a governor can hold. */
 export const EDICT_COST = 20;
