@@ -8,6 +8,7 @@ const element = (id: string) => document.getElementById(id)!;
 
 function start(): void {
   document.documentElement.lang = recall('classicLang') || 'fr';
+  if (document.documentElement.lang === 'en') element('back').textContent = 'Back';
   let last: PhoneSnapshot | undefined;
   let order: Send = () => {};
   const phone = frontier(element('city'), (command) => {
