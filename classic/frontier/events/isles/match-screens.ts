@@ -241,7 +241,7 @@ export function match(phone: Phone): string {
       ${map(phone)}
       <div class="si-orders">
         ${weather(r)}
-        ${me ? orders(phone, r, me) : tiny(t('Spectateur', 'Spectator'))}
+        ${me ? orders(phone, r, me) : `<p class="si-hint">${t('Spectateur', 'Spectator')}</p>`}
       </div>
     </div>
     ${island(phone, r)}
