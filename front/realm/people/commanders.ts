@@ -1,4 +1,5 @@
 import type { CityTuple, MeritRow } from '../../snapshot.ts';
+import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
 import { city } from '../../ground/geometry.ts';
 import { shapeOf } from '../../sign-in/rules.ts';
@@ -133,20 +134,20 @@ export function charge(world: World, commander: number, gold: number): void {
   edit(world, 'purses', commander).gold -= gold;
 }
 
+/** Whether other lands lie on all sides of a place's land. */
+const isInland = (slot: number): boolean => neighbours(city([0, '', 0, slot, 0]).sector).length === 4;
+
 /**
- * A place that nobody has, or -1: on land as long as there is some, then in the sea. The first are given in their
- * order, so the search begins behind them.
+ * A place that nobody has, or -1: on land as long as there is some, then in the sea. `inland` ones go first to people,
+ * who would otherwise see half a map of nothing. The first are given in their order, so the search begins behind them.
  */
-export function freeSlot(world: World): number {
+export function freeSlot(world: World, inland = false): number {
   const taken = new Set(list(world, 'commanders').map(({ slot }) => slot));
-  let islet = -1;
-  for (let n = 0; n < CAPACITY; n++) {
-    const slot = (taken.size + n) % CAPACITY;
-    if (taken.has(slot)) continue;
-    if (isDry(slot)) return slot;
-    if (islet < 0) islet = slot;
-  }
-  return islet;
+  const free = Array.from({ length: CAPACITY }, (_, n) => (taken.size + n) % CAPACITY).filter(
+    (slot) => !taken.has(slot),
+  );
+  const best = inland ? free.find((slot) => isDry(slot) && isInland(slot)) : undefined;
+  return best ?? free.find(isDry) ?? free[0] ?? -1;
 }
 
 type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
@@ -154,7 +155,7 @@ type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
 /** Gives somebody a place in the world; every subject hears of it. */
 export function admit(scene: Scene, newcomer: Newcomer): Commander {
   const { world, time, subjects } = scene;
-  const slot = freeSlot(world);
+  const slot = freeSlot(world, newcomer.account > 0);
   must(slot >= 0, 'Ce monde est complet.');
   const row = insert(world, 'commanders', { ...newcomer, alliance: 0, rank: 0, slot, joined: time });
   insert(world, 'purses', { id: row.id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
