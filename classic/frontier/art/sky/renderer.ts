@@ -227,7 +227,7 @@ const BANKS = 14;
 
 /** Banks that lie between the houses in the morning and drift slowly to the right. */
 export function mist(c: Context, { w, h, x, y, s }: CityProjection, t: number, strength: number): void {
-  c.globalAlpha = 0.65 * strength;
+  c.globalAlpha = 0.3 * strength;
   for (let i = 0; i < BANKS; i++) {
     const across = 2400 * fract(0.618 * i + 0.004 * t * (1 + (i % 3))) - 1200;
     const [u, f] = [x + s * across, y + s * (1150 * fract(0.381 * i + 0.2) - 620)];
