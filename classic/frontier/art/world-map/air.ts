@@ -6,6 +6,7 @@ import { visible } from './canvas-state.ts';
 import type { Paint } from './canvas-state.ts';
 import { scaleLandmark } from './cells.ts';
 import { isOverview } from './overview.ts';
+import { place } from './places.ts';
 import { major, thinned } from './sites.ts';
 import { coords } from './status.ts';
 
@@ -36,12 +37,15 @@ export function air(paint: Paint, sky: SkyState | null | undefined): void {
 /** Light in all that stands on the map. */
 function settlements(paint: Paint, lamps: number): void {
   const { c, g, v, wall } = paint;
+  const passages = new Set(v.tarrowen?.paths?.routes.map(({ tile }) => tile));
   c.globalCompositeOperation = 'lighter';
   for (const tile of v.tiles) {
-    const [x, y] = coords(paint, tile);
-    if (!visible(g, x, y, g.s)) continue;
+    const [middleX, middleY] = coords(paint, tile);
+    if (!visible(g, middleX, middleY, g.s)) continue;
     const large = major(tile);
     if (!large && (!tile.owner || tile.owner === 'ai' || thinned(v, tile, g.s, wall))) continue;
+    const [dx, dy] = large || passages.has(tile.id) ? [0, 0] : place(tile);
+    const [x, y] = [middleX + dx * g.s, middleY + dy * g.s];
     const r = large ? 0.5 * scaleLandmark(g.s, tile.kind) : 0.3 * g.s;
     c.globalAlpha = 0.5 * lamps;
     glow(c, x, y + 0.1 * r, 1.5 * r, '#f09a3c');
