@@ -148,6 +148,22 @@ const LARGEST = 0.55;
 /** Places in a sector where something may lie. */
 const SPOTS = [0, 1, 2];
 
+/** Water in a hollow of the ground, which shows through; the sky lies on its far shore. */
+function pool(c: Context, water: Path2D, s: number): void {
+  c.save();
+  c.lineWidth = Math.max(1, 0.018 * s);
+  c.strokeStyle = '#16243f4d';
+  c.stroke(water);
+  c.fillStyle = '#86a9cc94';
+  c.fill(water);
+  c.clip(water);
+  c.translate(0, 0.008 * s);
+  c.lineWidth = Math.max(0.7, 0.01 * s);
+  c.strokeStyle = '#e4f1ff80';
+  c.stroke(water);
+  c.restore();
+}
+
 /** Puddles or crystals on the free ground of a map's sector, whose middle is (x, y) and whose side is `s`. */
 export function seasonInSector(c: Context, season: number, id: number, x: number, y: number, s: number): void {
   if (season !== RAIN && season !== PRISMS) return;
@@ -165,10 +181,6 @@ export function seasonInSector(c: Context, season: number, id: number, x: number
     }
     const water = new Path2D();
     puddle(water, u, f, seed, s * (0.045 + 0.05 * noise(seed + 2)));
-    c.fillStyle = '#9fc0dcd9';
-    c.fill(water);
-    c.lineWidth = Math.max(0.7, 0.012 * s);
-    c.strokeStyle = '#eaf5ffb3';
-    c.stroke(water);
+    pool(c, water, s);
   }
 }
