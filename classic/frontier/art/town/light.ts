@@ -100,8 +100,10 @@ const AIR: Colour[] = [
 const CLOUDY = '#dbe8f5';
 
 const css = (color: number[]): string => `rgb(${color.map((part) => Math.round(255 * part)).join(' ')})`;
-const nightColour = ({ id, dark }: SkyState): string => css(NIGHT[id]!.map((left) => 1 - dark * (1 - left)));
-const nightAir = ({ id, dark }: SkyState): string => css(AIR[id]!.map((light) => dark * light));
+/** The blue of the night waits until the sun is gone: mornings and evenings are golden, not grey. */
+const blue = ({ dark }: SkyState): number => dark ** 2;
+const nightColour = (sky: SkyState): string => css(NIGHT[sky.id]!.map((left) => 1 - blue(sky) * (1 - left)));
+const nightAir = (sky: SkyState): string => css(AIR[sky.id]!.map((light) => blue(sky) * light));
 
 /** The finished light of a part of the town. */
 interface Shown {
