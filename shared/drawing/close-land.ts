@@ -98,8 +98,11 @@ export function closeLandReady(area: Area, scale: number): boolean {
   return ready;
 }
 
-/** Paints what is there over the coarse land; `ratio` is the screen's pixels a CSS pixel. */
-export function closeLand(c: Context, area: Area, z: number, ratio: number): void {
+/**
+ * Paints what is there over the coarse land; `ratio` is the screen's pixels a CSS pixel. `coat` lies on these parts alone, for
+ * a coarse land that wears its season already.
+ */
+export function closeLand(c: Context, area: Area, z: number, ratio: number, coat?: () => void): void {
   if (z * ratio < CLOSE_FROM) return;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 1 / (z * ratio);
@@ -114,5 +117,12 @@ export function closeLand(c: Context, area: Area, z: number, ratio: number): voi
     const share = bitmap.width / (PIXELS + 2 * RIM);
     const [rim, k] = [RIM * share, (PIXELS / SPAN) * share];
     c.drawImage(bitmap, rim + (left - x0) * k, rim + (top - y0) * k, w * k, h * k, left * z, top * z, w * z, h * z);
+    if (!coat) continue;
+    c.save();
+    c.beginPath();
+    c.rect(left * z, top * z, w * z, h * z);
+    c.clip();
+    coat();
+    c.restore();
   }
 }

@@ -1,5 +1,6 @@
 /** The whole land on one small picture: the mini-map, and what a fast drag shows before the ground is painted. */
 import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { seasonOnLand } from '../../../shared/drawing/season-land.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
 import { CONTINENT, firstSight } from '../../../shared/drawing/tiny-lands.ts';
 import { encounterSprite } from '../../ground/position.ts';
@@ -14,20 +15,25 @@ const MINI = 210;
 const NAVY = '#101729';
 const MIST = '#17335e';
 
-let picture: { canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean } | undefined;
+let picture:
+  | { canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean; season: number }
+  | undefined;
 
-/** The continent and its owners. */
+/** The continent in its season, and its owners. */
 function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
   const image = light ? null : sheet('continent');
   const { layer } = scene.c;
+  const season = light ? 0 : scene.season;
   const domains = layer === 'political' ? scene.domains : undefined;
-  if (picture?.domains === domains && picture?.layer === layer && picture?.land === !!image) return picture!.canvas;
+  const same = picture?.domains === domains && picture?.layer === layer;
+  if (same && picture?.land === !!image && picture?.season === season) return picture!.canvas;
   const c = offscreen(SIDE, SIDE);
   c.scale(SIDE / UNITS, SIDE / UNITS);
   c.imageSmoothingQuality = 'high';
   c.fillStyle = '#73883e';
   c.fillRect(0, 0, UNITS, UNITS);
   if (!light) c.drawImage(image ?? firstSight(CONTINENT), 0, 0, UNITS, UNITS);
+  seasonOnLand(c, season, 0, 0, UNITS, UNITS);
   for (const { color, outline } of domains ?? []) {
     c.save();
     c.clip(outline);
@@ -43,7 +49,7 @@ function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
     c.lineWidth = 1;
     c.stroke(outline);
   }
-  picture = { canvas: c.canvas, domains, layer, land: !!image };
+  picture = { canvas: c.canvas, domains, layer, land: !!image, season };
   return c.canvas;
 }
 

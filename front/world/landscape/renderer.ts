@@ -1,8 +1,9 @@
 /** The strategic map on its canvas. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import type { Context } from '../../../shared/drawing/canvas.ts';
-import { closeLand, closeLandReady } from '../../../shared/drawing/close-land.ts';
+import { closeLand, closeLandReady, CONTINENT } from '../../../shared/drawing/close-land.ts';
 import { attend } from '../../../shared/drawing/idle.ts';
+import { seasonOnLand } from '../../../shared/drawing/season-land.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { marchPosition } from '../../ground/position.ts';
@@ -137,7 +138,8 @@ export function landscape(options: LandscapeOptions): Landscape {
           context.scale(scale, scale);
           paintFarLand(context, scene, area, light);
           // On a slow line the squares in view are there long before the whole land.
-          if (!light && !mosaic.whole) closeLand(context, area, 1, scale);
+          if (!light && !mosaic.whole)
+            closeLand(context, area, 1, scale, () => seasonOnLand(context, scene.season, 0, 0, CONTINENT, CONTINENT));
           context.restore();
         },
       );
