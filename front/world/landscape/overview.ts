@@ -15,20 +15,20 @@ const MINI = 210;
 const NAVY = '#101729';
 const MIST = '#17335e';
 
-let picture:
-  | { canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean; season: number }
-  | undefined;
+/** By season. */
+const pictures: ({ canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean } | undefined)[] = [];
 
-/** The continent in its season, and its owners. */
-function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
+/** The continent in a season, and its owners. */
+function farLand(scene: Scene, light: boolean, season: number): HTMLCanvasElement {
   const image = light ? null : sheet('continent');
   const { layer } = scene.c;
-  const season = light ? 0 : scene.season;
   const domains = layer === 'political' ? scene.domains : undefined;
-  const same = picture?.domains === domains && picture?.layer === layer;
-  if (same && picture?.land === !!image && picture?.season === season) return picture!.canvas;
-  const c = offscreen(SIDE, SIDE);
-  c.scale(SIDE / UNITS, SIDE / UNITS);
+  const known = pictures[season];
+  if (known && known.domains === domains && known.layer === layer && known.land === !!image) return known.canvas;
+  // What only the mini-map shows may be small.
+  const side = season === scene.season ? SIDE : SIDE / 2;
+  const c = offscreen(side, side);
+  c.scale(side / UNITS, side / UNITS);
   c.imageSmoothingQuality = 'high';
   c.fillStyle = '#73883e';
   c.fillRect(0, 0, UNITS, UNITS);
@@ -49,7 +49,7 @@ function farLand(scene: Scene, light: boolean): HTMLCanvasElement {
     c.lineWidth = 1;
     c.stroke(outline);
   }
-  picture = { canvas: c.canvas, domains, layer, land: !!image, season };
+  pictures[season] = { canvas: c.canvas, domains, layer, land: !!image };
   return c.canvas;
 }
 
@@ -60,8 +60,10 @@ export function paintFarLand(c: Context, scene: Scene, { left, top, right, botto
   const inside = (n: number): number => Math.min(UNITS, Math.max(0, n));
   const [x, y] = [inside(left), inside(top)];
   const [w, h] = [inside(right) - x, inside(bottom) - y];
-  const k = SIDE / UNITS;
-  if (w > 0 && h > 0) c.drawImage(farLand(scene, light), x * k, y * k, w * k, h * k, x, y, w, h);
+  if (w <= 0 || h <= 0) return;
+  const land = farLand(scene, light, light ? 0 : scene.season);
+  const k = land.width / UNITS;
+  c.drawImage(land, x * k, y * k, w * k, h * k, x, y, w, h);
 }
 
 function dot(c: Context, x: number, y: number, r: number, fill: string, edge = 0): void {
@@ -82,7 +84,8 @@ export function miniMap(scene: Scene, { width, height, z }: Frame, light: boolea
   if (mini.height !== MINI) mini.height = MINI;
   const c = mini.getContext('2d')!;
   c.setTransform(MINI / UNITS, 0, 0, MINI / UNITS, 0, 0);
-  c.drawImage(farLand(scene, light), 0, 0, UNITS, UNITS);
+  // Under snow all countries would look alike here.
+  c.drawImage(farLand(scene, light, 0), 0, 0, UNITS, UNITS);
   for (const { regional, royal, t } of places) if (regional || royal) dot(c, t.x, t.y, royal ? 9 : 5, '#fff3d6', 4);
   if (camera.layer === 'infection')
     for (const { t } of places) {
