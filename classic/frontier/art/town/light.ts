@@ -96,6 +96,8 @@ const AIR: Colour[] = [
   [0.02, 0.045, 0.15],
   [0.05, 0.025, 0.16],
 ];
+/** How far a low sun lifts red, green and blue: what it shines on glows, and shadows stay dark. */
+const SUNLIGHT: Colour = [0.3, 0.22, 0.06];
 /** A wet sky takes some of the daylight. */
 const CLOUDY = '#dbe8f5';
 
@@ -338,6 +340,14 @@ export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: n
     putOut(c.canvas);
     air(c, w, h, sky);
     aurora(c, view, sky, t);
+  }
+  // Not through clouds; and snow is as bright as can be.
+  const sun = sky.id === RAIN || sky.id === SNOW ? 0 : Math.max(sky.dawn, sky.dusk) * (1 - sky.dark);
+  if (sun > FAINT) {
+    c.globalCompositeOperation = 'color-dodge';
+    c.fillStyle = css(SUNLIGHT.map((part) => part * sun));
+    c.fillRect(0, 0, w, h);
+    c.globalCompositeOperation = 'source-over';
   }
   if (sky.id === RAIN && sky.dark < 1) {
     c.globalCompositeOperation = 'multiply';
