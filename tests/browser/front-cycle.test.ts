@@ -30,11 +30,14 @@ const signedIn = (more = {}) => ({
   ...more,
 });
 const answer = async ({ route }: { route: Route }, json: object, status = 200) => route.fulfill({ json, status });
+/** A newer question would make the first answer stale, so it has to be shown before the page asks again. */
+const shown = () => page.locator('.vd-who b').waitFor();
 const poll = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
 
 it('an order overtakes a poll, goes out once, and its answer holds', async () => {
   await page.goto(game.url);
   await answer(await next(), signedIn());
+  await shown();
   await page.evaluate(() => (location.hash = 'profile'));
 
   await poll();
@@ -109,6 +112,7 @@ it('a screen is not replaced under a finger', async () => {
 it('a new game loads the page anew and says why', async () => {
   await page.goto(`${game.url}/#profile`);
   await answer(await next(), signedIn());
+  await shown();
   await poll();
   await answer(await next(), signedIn({ generation: 2, restarted: true }));
   await answer(await next(), signedIn({ generation: 2 }));
