@@ -41,7 +41,7 @@ const MOST_GATHERINGS = 12;
 /** How long one stays on the list after its start. */
 const LASTS = 2 * HOUR;
 /** Between two teams of one member. */
-export const TEAM_PAUSE = 6 * HOUR;
+const TEAM_PAUSE = 6 * HOUR;
 
 /** The next one first. */
 export const gatheringsOf = (world: World, alliance: number): readonly Readonly<Gathering>[] =>

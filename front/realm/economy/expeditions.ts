@@ -47,7 +47,7 @@ const dayStamp = { season: wholeField(), day: wholeField() };
 const chestId = (season: number, level: number): string => `${season}-${level}`;
 
 /** All chests of a commander: former seasons' closed ones first. */
-export function chestsOf(row: Readonly<Venture>): PassChest[] {
+function chestsOf(row: Readonly<Venture>): PassChest[] {
   const chest = ({ season, level, stars }: Waiting, opened: boolean): PassChest => ({
     id: chestId(season, level),
     season,

@@ -131,7 +131,7 @@ function distances({ tiles, w: width }: Pick<World, 'tiles' | 'w'>, owners: Read
 }
 
 /** Sectors that gatherers go further than at first. */
-export const extraReach = (p: Leader): number => Math.ceil(p.buildings.radar / 3) + research.rank(p, 'outposts');
+const extraReach = (p: Leader): number => Math.ceil(p.buildings.radar / 3) + research.rank(p, 'outposts');
 
 /** Mines and farms the commander may send gatherers to, in board order. */
 export function gatherTargets(w: Realm & Pick<World, 'marches' | 'battles'>, p: Leader): number[] {
