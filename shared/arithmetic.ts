@@ -2,6 +2,9 @@ export const clamp = (n: number, low: number, high: number): number => Math.max(
 
 export const sum = (numbers: readonly number[]): number => numbers.reduce((total, n) => total + n, 0);
 
+/** The entry whose turn it is: after the last comes the first again. The list has at least one. */
+export const inTurn = <T>(list: readonly T[], turn: number): T => list[turn % list.length]!;
+
 /** Rounded to one place behind the point. */
 export const tenth = (n: number): number => Math.round(10 * n) / 10;
 

@@ -6,7 +6,18 @@ import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
 import type { Commander } from './people/commanders.ts';
 import { ACT, nextAct } from './people/population.ts';
-import { attempt, edit, editGame, forgetOutdated, game, type Realm, remove, type World, worlds } from './record.ts';
+import {
+  attempt,
+  edit,
+  editGame,
+  forgetOutdated,
+  game,
+  read,
+  type Realm,
+  remove,
+  type World,
+  worlds,
+} from './record.ts';
 import type { Habit, Setting, Subject, Turn } from './subject.ts';
 import { SUBJECTS } from './subjects.ts';
 
@@ -190,7 +201,7 @@ function act(scene: Turn, env: Env): void {
   edit(world, 'purses', id).seen = time;
   for (let idea = 0; idea < IDEAS; idea++) {
     // A refused order has put rows back, this one perhaps among them.
-    const me = world.commanders[id];
+    const me = read(world, 'commanders', id);
     const turn = { ...scene, me };
     const record = draw(world, me.behaviour)?.choose(turn);
     if (record && command(turn, record, env.fault)) return;

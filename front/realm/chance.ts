@@ -10,7 +10,7 @@ export function roll(world: World): number {
 /** A whole number from 0 to n − 1. */
 export const rollWhole = (world: World, n: number): number => Math.floor(roll(world) * n);
 
-export const pick = <T>(world: World, from: readonly T[]): T => from[rollWhole(world, from.length)];
+export const pick = <T>(world: World, from: readonly T[]): T => from[rollWhole(world, from.length)]!;
 
 /** A whole number below 2^48 out of a secret, as seed of a run. */
 export const secretSeed = (secret: () => string): number => Number.parseInt(secret().slice(0, 12), 16);

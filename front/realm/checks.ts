@@ -63,6 +63,11 @@ export const listOf = <T>(test: Test<T>): Test<T[]> =>
     parts: (value: unknown) => entries(value, test),
   });
 
+export const pairOf = <T>(test: Test<T>): Test<[T, T]> => {
+  const list = listOf(test);
+  return Object.assign((value: unknown): value is [T, T] => list(value) && value.length === 2, { parts: list.parts });
+};
+
 export const recordOf = <T>(test: Test<T>): Test<Record<string, T>> =>
   Object.assign((value: unknown): value is Record<string, T> => isRecord(value) && Object.values(value).every(test), {
     parts: (value: unknown) => entries(value, test),

@@ -20,6 +20,7 @@ import { type Env, setting } from './env.ts';
 import { LATEST_MAP } from './map/lands.ts';
 import {
   type About,
+  about,
   type Change,
   editGame,
   emptyRealm,
@@ -115,7 +116,7 @@ export function freshRealm(env: Env, generation = 1, names: readonly string[] = 
 /** All worlds begin anew; subjects keep what an administrator's restart promises to keep. */
 export function restartRealm(old: Realm, env: Env): Realm {
   const { generation, inviteOnly } = game(old);
-  const names = worlds(old).map((world) => world.about[1].name);
+  const names = worlds(old).map((world) => about(world).name);
   const realm = freshRealm(env, generation + 1, names);
   editGame(realm).inviteOnly = inviteOnly;
   for (const subject of SUBJECTS) subject.outlive?.(setting(realm, env, env.now), old);
@@ -134,7 +135,7 @@ export function readRow({
 }: StoredRow): { row: Row; completed: boolean } | Omit<Flawed, keyof StoredRow> {
   const checks = checksOf(place);
   if (!Object.hasOwn(checks, table)) return { why: 'unknown table' };
-  const check = checks[table];
+  const check = checks[table]!;
   let value: unknown;
   try {
     value = JSON.parse(row);
@@ -161,7 +162,7 @@ function refuseMany(stored: readonly StoredRow[], flawed: readonly Flawed[]): vo
     reasons.set(reason, [...(reasons.get(reason) ?? []), row]);
   }
   for (const alike of reasons.values()) {
-    const [{ place, table, why, field, missing }] = alike;
+    const { place, table, why, field, missing } = alike[0]!;
     const all = stored.filter((row) => row.table === table && !row.place === !place).length;
     // One text alone that nobody can read is an accident, though its table has no other.
     const isWhole = alike.length === all && (all > 1 || field !== undefined);
@@ -234,7 +235,7 @@ export function openRealm(rows: Iterable<StoredRow>, env: Env): { realm: Realm; 
     }
   }
   refuseMany(stored, flawed);
-  if (!game(realm))
+  if (!realm.common.game[1])
     throw new Error('The stored game was left as it is: its own row "game" is lost; bring back the last backup.');
   for (const world of Object.values(realm.worlds)) {
     if (world.about[1]) continue;

@@ -47,8 +47,8 @@ function push(heap: Entry[], entry: Entry): void {
   let i = heap.length;
   while (i > 0) {
     const parent = (i - 1) >> 1;
-    if (!before(entry, heap[parent])) break;
-    heap[i] = heap[parent];
+    if (!before(entry, heap[parent]!)) break;
+    heap[i] = heap[parent]!;
     i = parent;
   }
   heap[i] = entry;
@@ -61,9 +61,9 @@ function pop(heap: Entry[]): void {
   for (;;) {
     let child = 2 * i + 1;
     if (child >= heap.length) break;
-    if (child + 1 < heap.length && before(heap[child + 1], heap[child])) child += 1;
-    if (!before(heap[child], last)) break;
-    heap[i] = heap[child];
+    if (child + 1 < heap.length && before(heap[child + 1]!, heap[child]!)) child += 1;
+    if (!before(heap[child]!, last)) break;
+    heap[i] = heap[child]!;
     i = child;
   }
   heap[i] = last;
@@ -100,6 +100,11 @@ export const cancel = (world: World, id: number): void => remove(world, 'moments
 
 export function earliest(world: World): Readonly<Moment> | undefined {
   const heap = queue(world);
-  while (heap.length && world.moments[heap[0][1]]?.at !== heap[0][0]) pop(heap);
-  return heap.length ? world.moments[heap[0][1]] : undefined;
+  for (;;) {
+    const [first] = heap;
+    if (!first) return undefined;
+    const moment = world.moments[first[1]];
+    if (moment?.at === first[0]) return moment;
+    pop(heap);
+  }
 }

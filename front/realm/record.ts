@@ -173,7 +173,7 @@ function shadow(place: Place): Shadow {
   return found;
 }
 
-const tableOf = (place: Place, table: string): AnyTable => (place as unknown as Record<string, AnyTable>)[table];
+const tableOf = (place: Place, table: string): AnyTable => (place as unknown as Record<string, AnyTable>)[table]!;
 
 /** A realm without any row. */
 export function emptyRealm(common: readonly string[], worldTables: readonly string[]): Realm {
@@ -214,14 +214,22 @@ function note(place: Place, table: string, id: number, row: Row | null): void {
   journal.notes.set(key, { place, table, id, before: row && JSON.stringify(row) });
 }
 
+/** The row that a number in another row stands for. Where it may be gone, look into the table itself. */
+export function read<T extends keyof WorldTables>(place: World, table: T, id: number): Readonly<WorldTables[T]>;
+export function read<T extends keyof CommonTables>(place: Common, table: T, id: number): Readonly<CommonTables[T]>;
+export function read(place: Place, table: string, id: number): Readonly<Row> {
+  const row = tableOf(place, table)[id];
+  if (!row) throw new Error(`No row ${id} in ${table}.`);
+  return row;
+}
+
 /**
  * The row, to be changed at once: whatever is read between `edit` and the change may be remembered from before it.
  */
 export function edit<T extends keyof WorldTables>(place: World, table: T, id: number): WorldTables[T];
 export function edit<T extends keyof CommonTables>(place: Common, table: T, id: number): CommonTables[T];
 export function edit(place: Place, table: string, id: number): Row {
-  const row = tableOf(place, table)[id];
-  if (!row) throw new Error(`No row ${id} in ${table}.`);
+  const row = read(place as World, table as keyof WorldTables, id) as Row;
   note(place, table, id, row);
   return row;
 }
@@ -259,9 +267,9 @@ export function remove(place: Place, table: string, id: number): void {
   delete rows[id];
 }
 
-export const game = (realm: Realm): Readonly<Game> => realm.common.game[ONLY];
+export const game = (realm: Realm): Readonly<Game> => read(realm.common, 'game', ONLY);
 export const editGame = (realm: Realm): Game => edit(realm.common, 'game', ONLY);
-export const about = (world: World): Readonly<About> => world.about[ONLY];
+export const about = (world: World): Readonly<About> => read(world, 'about', ONLY);
 /** In the order of their numbers. A world whose making was undone has left an empty place. */
 export const worlds = (realm: Realm): World[] => Object.values(realm.worlds).filter((world) => world.about[ONLY]);
 
@@ -384,7 +392,7 @@ export function putRow(realm: Realm, at: Pick<Change, 'place' | 'table' | 'id'>,
 /** Undoes changes that could not be stored; nothing may have happened since they were taken. */
 export function putBack(realm: Realm, changes: readonly Change[]): void {
   for (const { place, table, id, before } of changes) {
-    restore(place === 0 ? realm.common : realm.worlds[place], table, id, before);
+    restore(place === 0 ? realm.common : placeOf(realm, place), table, id, before);
   }
 }
 

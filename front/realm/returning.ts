@@ -2,8 +2,20 @@
 import { type Env, setting } from './env.ts';
 import { type Aside, ALONG, readRow } from './loading.ts';
 import type { Moment } from './moments.ts';
-import { type About, edit, game, list, putRow, type Realm, remove, type Row, rowAt, worlds } from './record.ts';
-import type { Commander } from './people/commanders.ts';
+import {
+  type About,
+  edit,
+  game,
+  list,
+  placeOf,
+  putRow,
+  type Realm,
+  remove,
+  type Row,
+  rowAt,
+  worlds,
+} from './record.ts';
+import { type Commander, commanderIn } from './people/commanders.ts';
 import { SUBJECTS } from './subjects.ts';
 
 type Fields = Record<string, unknown>;
@@ -20,7 +32,7 @@ export function obstacle(aside: Aside): string | undefined {
 function successor(realm: Realm, { place, table, id }: Aside, row: Row): Readonly<Commander> | undefined {
   if (!place || table !== 'commanders') return undefined;
   const seat = realm.common.seats[(row as Commander).account];
-  const present = seat && realm.worlds[place]?.commanders[seat.commanders[place]];
+  const present = seat && commanderIn(placeOf(realm, place), seat);
   return present?.id === id ? undefined : present;
 }
 
@@ -52,7 +64,7 @@ function keepCounting({ ids }: About, present: Readonly<About>): void {
 /** The mending has planned the same again: it must not happen twice, and a simulated commander has one rhythm. */
 const isPlanned = (realm: Realm, { place, table }: Aside, row: Row): boolean =>
   table === 'moments' &&
-  list(realm.worlds[place], 'moments').some(
+  list(placeOf(realm, place), 'moments').some(
     ({ kind, target }) => kind === (row as Moment).kind && target === (row as Moment).target,
   );
 
@@ -74,7 +86,7 @@ export function bringBack(realm: Realm, env: Env, batch: readonly Aside[], decli
     }
     if (present && aside.table === 'about') keepCounting(row as About, present as About);
     const next = successor(realm, aside, row);
-    if (next) remove(realm.worlds[aside.place], 'commanders', next.id);
+    if (next) remove(placeOf(realm, aside.place), 'commanders', next.id);
     putRow(realm, aside, row);
     if (next) edit(realm.common, 'seats', next.account).commanders[aside.place] = row.id;
   }

@@ -11,6 +11,8 @@ type Fields = Record<string, unknown>;
 
 const SECTIONS = ['war', 'world', 'social', 'economy', 'brief'] as const;
 
+type Sections = Record<(typeof SECTIONS)[number], Fields>;
+
 /** Parts that a page may hold already, and the names of their keys. */
 const KEYED = [
   { section: 'world', field: 'battles', held: 'battles', key: 'battlesKey' },
@@ -35,7 +37,7 @@ function write(fields: Fields): string {
 }
 
 /** Leaves out what the page holds. A key names game, world and viewer: nobody may keep another player's part. */
-function leaveOut(top: Fields, sections: Record<string, Fields>, { realm, world, me, held }: Look): void {
+function leaveOut(top: Fields, sections: Sections, { realm, world, me, held }: Look): void {
   for (const part of KEYED) {
     const section = sections[part.section];
     const value = section[part.field];
@@ -69,9 +71,8 @@ export function snapshot(realm: Realm, actor: Actor | null, env: Env, time: numb
   const seat = seated(realm, actor.account);
   if (!seat) return `{${write(top)}}`;
   const look: Look = { ...common, ...seat, actor, held: wants.held ?? {} };
-  const sections: Record<string, Fields> = {};
+  const sections: Sections = { war: {}, world: {}, social: {}, economy: {}, brief: {} };
   for (const section of SECTIONS) {
-    sections[section] = {};
     for (const { view } of SUBJECTS) Object.assign(sections[section], view?.[section]?.(look));
   }
   for (const { view } of SUBJECTS) Object.assign(top, view?.top?.(look));

@@ -12,7 +12,7 @@ import { among as amongFields, flag, line, title, whole as wholeField } from '..
 import { hand, landsOf } from '../map/territories.ts';
 import { schedule } from '../moments.ts';
 import { type Commander, find, GAME } from '../people/commanders.ts';
-import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import {
@@ -74,7 +74,7 @@ const consider = ({ world, time }: Scene, kind: 'applied' | 'invited' | 'propose
 
 /** Whether somebody may join an alliance now; refuses with the reason. */
 function mustBeFree({ world, time }: Scene, player: number): void {
-  must(!world.commanders[player].alliance, 'Quitte d’abord l’alliance actuelle.');
+  must(!read(world, 'commanders', player).alliance, 'Quitte d’abord l’alliance actuelle.');
   const left = standingOf(world, player).left + PAUSE - time;
   must(left <= 0, `Encore ${Math.ceil(left / MINUTE)} min avant de rejoindre une alliance.`);
 }
@@ -87,7 +87,7 @@ export function admit(scene: Scene, player: number, alliance: number): void {
   mustBeFree(scene, player);
   enter(world, player, alliance);
   settleIn(world, player, time);
-  note(scene, alliance, `${world.commanders[player].name} rejoint l’alliance`);
+  note(scene, alliance, `${read(world, 'commanders', player).name} rejoint l’alliance`);
   if (!isSimulated(world, player)) welcome(scene, player);
 }
 
@@ -100,7 +100,7 @@ function settleIn(world: World, player: number, time: number): void {
 /** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */
 function depart(scene: Scene, player: number): void {
   const { world } = scene;
-  const { alliance, rank } = world.commanders[player];
+  const { alliance, rank } = read(world, 'commanders', player);
   Object.assign(edit(world, 'commanders', player), { alliance: 0, rank: 0 });
   Object.assign(editStanding(world, player), { since: 0, days: {} });
   withdraw(world, player, alliance);
@@ -137,8 +137,8 @@ export function declare(scene: Scene, from: number, to: number, kind: Relation):
   else insert(world, 'treaties', { from, to, kind });
   const after = relation(world, from, to);
   if (after === before) return;
-  note(scene, from, `${relations[after]} · ${world.alliances[to].name}`);
-  note(scene, to, `${relations[after]} · ${world.alliances[from].name}`);
+  note(scene, from, `${relations[after]} · ${read(world, 'alliances', to).name}`);
+  note(scene, to, `${relations[after]} · ${read(world, 'alliances', from).name}`);
 }
 
 // Orders -------------------------------------------------------------------------------------------------------------

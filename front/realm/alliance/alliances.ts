@@ -1,8 +1,9 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Charter, Rank, Relation } from '../../snapshot.ts';
 import { among, between, type Checks, flag, shape, text, whole } from '../checks.ts';
 import { DAY } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { standingOf } from './contributions.ts';
 
@@ -90,7 +91,7 @@ export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
 const ABSENCE = 14 * DAY;
 
 export const isAway = (world: World, player: number, time: number): boolean =>
-  world.purses[player].seen <= time - ABSENCE;
+  read(world, 'purses', player).seen <= time - ABSENCE;
 
 /**
  * Who leads when the leader has gone: a person who plays, then a simulated commander who does. These are never away, so
@@ -140,7 +141,7 @@ export function found({ world, time }: Scene, founder: number, name: string, bad
       spend: 4,
       plan: 3,
     },
-    color: COLORS[list(world, 'alliances').length % COLORS.length],
+    color: inTurn(COLORS, list(world, 'alliances').length),
     level: 1,
     founded: time,
   });

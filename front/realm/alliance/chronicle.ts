@@ -27,6 +27,6 @@ export function note({ world, time }: Scene, alliance: number, line: string): vo
   const same = chronicleOf(world, alliance).find((entry) => entry.text === line);
   if (same) remove(world, 'chronicles', same.id);
   const lines = chronicleOf(world, alliance);
-  if (lines.length >= KEPT) remove(world, 'chronicles', lines[0].id);
+  if (lines.length >= KEPT) remove(world, 'chronicles', lines[0]!.id);
   insert(world, 'chronicles', { alliance, at: time, text: line });
 }

@@ -1,8 +1,8 @@
 import { type Checks, recordOf, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
-import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, read, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
-import { factsOf } from '../map/lands.ts';
+import { factsAt } from '../map/lands.ts';
 import { chronicleOf, note } from './chronicle.ts';
 
 /** What a commander did for alliances, under the commander's number; made with the first deed. */
@@ -86,8 +86,8 @@ export function eligibleUntil(realm: Realm, world: World, player: number, time: 
 /** A siege has given a land to an alliance: points for whoever fought, a line for both sides. */
 export function conquered(scene: Scene, sector: number, former: number, players: readonly number[]): void {
   const { world } = scene;
-  const name = factsOf(world)[sector - 1].name;
-  const winner = world.lands[sector].owner;
+  const name = factsAt(world, sector).name;
+  const winner = read(world, 'lands', sector).owner;
   for (const player of new Set(players)) contribute(scene, player, CONQUEST);
   note(scene, winner, `Secteur ${sector} conquis · ${name}`);
   if (former) note(scene, former, `Secteur ${sector} perdu · ${name} · ${world.alliances[winner]?.name ?? ''}`);

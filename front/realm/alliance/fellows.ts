@@ -12,12 +12,12 @@ import {
   TOP_RELAY,
 } from '../../social/rules.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
-import { pick, roll, rollWhole } from '../chance.ts';
+import { pick, roll } from '../chance.ts';
 import { DAY, dayAt } from '../clock.ts';
 import { landLimit, landsOf } from '../map/territories.ts';
 import type { Moment } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { attempt, edit, list, remember, type World } from '../record.ts';
+import { attempt, edit, list, read, remember, type World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { admissionOf, admit, declare, PAIR } from './admissions.ts';
@@ -55,7 +55,7 @@ const PROMOTIONS: readonly { points: number; rank: Rank }[] = [
 ];
 
 function give({ world, me }: Turn): ActionRecord | null {
-  const spare = world.purses[me.id].gold - OWN_GOLD;
+  const spare = read(world, 'purses', me.id).gold - OWN_GOLD;
   if (!me.alliance || spare < 20) return null;
   return { action: 'social.donate', amount: Math.min(MOST_GIVEN, 10 * Math.ceil(spare / 40)) };
 }
@@ -67,7 +67,7 @@ function work({ world, me, time }: Turn): ActionRecord | null {
 
 function help({ world, me }: Turn): ActionRecord | null {
   const pleas = me.alliance ? pleasOf(world, me.alliance).filter(({ id }) => id !== me.id) : [];
-  if (!pleas.length || world.purses[me.id].gold < HELP_PRICE) return null;
+  if (!pleas.length || read(world, 'purses', me.id).gold < HELP_PRICE) return null;
   return { action: 'social.help', id: pick(world, pleas).id };
 }
 
@@ -78,8 +78,8 @@ function ask({ realm, world, me, time }: Turn): ActionRecord | null {
 }
 
 function takePart({ world, me }: Turn): ActionRecord | null {
-  const open = me.alliance ? gatheringsOf(world, me.alliance).filter(({ joined }) => !joined.includes(me.id)) : [];
-  return open.length && roll(world) < 0.6 ? { action: 'social.rsvp', id: open[0].id } : null;
+  const open = me.alliance && gatheringsOf(world, me.alliance).find(({ joined }) => !joined.includes(me.id));
+  return open && roll(world) < 0.6 ? { action: 'social.rsvp', id: open.id } : null;
 }
 
 /**
@@ -90,7 +90,7 @@ function manage({ world, me, time }: Turn): ActionRecord | null {
   const alliance = world.alliances[me.alliance];
   if (!alliance || me.rank < alliance.settings.spend) return null;
   const decides = ({ id, account, rank }: Readonly<Commander>): boolean =>
-    account > 0 && rank >= alliance.settings.spend && world.purses[id].seen > time - PATIENCE;
+    account > 0 && rank >= alliance.settings.spend && read(world, 'purses', id).seen > time - PATIENCE;
   if (members(world, alliance.id).some(decides)) return null;
   const { gold, reserve, logistics, relay } = treasuryOf(world, alliance.id);
   const age = time - alliance.founded;
@@ -102,7 +102,7 @@ function manage({ world, me, time }: Turn): ActionRecord | null {
   if (!relay.required && relay.level < TOP_RELAY && gold >= THRIFT * relayPrice(relay.level)) {
     ideas.push({ action: 'social.build' });
   }
-  const kind = Object.keys(reserve).find((key) => reserve[key] >= THRIFT * researchPrice(logistics));
+  const kind = Object.keys(reserve).find((key) => reserve[key]! >= THRIFT * researchPrice(logistics));
   if (kind && logistics < TOP_LOGISTICS && age >= (logistics + 1) * RESEARCH_PACE)
     ideas.push({ action: 'social.research', kind });
   // Walls come after the headquarters, or it would never grow.
@@ -146,7 +146,9 @@ const agreements = (world: World, alliance: number): Readonly<Alliance>[] =>
 const neighboursOf = (world: World, alliance: number): number[] =>
   remember(world, `neighbours/${alliance}`, ['lands'], () => {
     const beside = landsOf(world, alliance).flatMap(({ id }) => neighbours(id));
-    return [...new Set(beside.map((id) => world.lands[id].owner))].filter((owner) => owner && owner !== alliance);
+    return [...new Set(beside.map((id) => read(world, 'lands', id).owner))].filter(
+      (owner) => owner && owner !== alliance,
+    );
   });
 
 /**
@@ -234,7 +236,7 @@ function readInvitation(scene: Scene, { target }: Readonly<Moment>): void {
   const { world, time } = scene;
   const request = world.admissions[target];
   if (request?.kind !== 'invite') return;
-  const me = world.commanders[request.player];
+  const me = read(world, 'commanders', request.player);
   if (me.behaviour === 'inactive') return;
   if (roll(world) < 0.8) quietly(scene, () => admit(scene, me.id, request.alliance));
   else Object.assign(edit(world, 'admissions', target), { kind: 'declined', at: time });
@@ -258,10 +260,10 @@ function answerPlea(scene: Scene, { target }: Readonly<Moment>): void {
   const plea = world.pleas[target];
   if (!plea) return;
   const friends = members(world, plea.alliance).filter(
-    ({ id, behaviour }) => behaviour && behaviour !== 'inactive' && world.purses[id].gold >= HELP_PRICE,
+    ({ id, behaviour }) => behaviour && behaviour !== 'inactive' && read(world, 'purses', id).gold >= HELP_PRICE,
   );
   if (!friends.length) return;
-  const me = friends[rollWhole(world, friends.length)];
+  const me = pick(world, friends);
   quietly(scene, () => teamwork['social.help']!.apply({ ...scene, me }, { id: target }));
 }
 

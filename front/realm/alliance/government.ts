@@ -1,7 +1,7 @@
 import { CAPITAL } from '../../ground/geometry.ts';
 import { type Checks, flag, listOf, nullable, recordOf, shape, text, whole } from '../checks.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, insert, type Row, type World } from '../record.ts';
+import { edit, insert, read, type Row, type World } from '../record.ts';
 import { type Alliance, leader } from './alliances.ts';
 
 /** What the governor proposes to the whole world. */
@@ -42,7 +42,8 @@ export const tables: Checks<Tables> = {
 const ONLY = 1;
 
 /** The alliance that holds the capital. */
-export const ruling = (world: World): Readonly<Alliance> | undefined => world.alliances[world.lands[CAPITAL].owner];
+export const ruling = (world: World): Readonly<Alliance> | undefined =>
+  world.alliances[read(world, 'lands', CAPITAL).owner];
 
 export function governor(world: World): Readonly<Commander> | undefined {
   const alliance = ruling(world);

@@ -1,10 +1,11 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import { CAPITAL, city, SECTORS } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { pick, rollWhole } from '../chance.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Commander } from '../people/commanders.ts';
 import { populate } from '../people/population.ts';
-import { edit } from '../record.ts';
+import { edit, read } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { enter, found } from './alliances.ts';
 
@@ -45,9 +46,9 @@ function settle({ world }: Scene, leader: Readonly<Commander>, rival: number): v
   const home = homeOf(leader);
   const remote = (id: number): number => Math.max(0, distance(id, home) - AROUND) + distance(id, rival) / SECTORS;
   const isFree = (id: number): boolean =>
-    !world.lands[id].owner &&
+    !read(world, 'lands', id).owner &&
     distance(id, CAPITAL) > CLEARING &&
-    neighbours(id).every((next) => [0, leader.alliance].includes(world.lands[next].owner));
+    neighbours(id).every((next) => [0, leader.alliance].includes(read(world, 'lands', next).owner));
   const sectors = Array.from({ length: SECTORS }, (_, i) => i + 1);
   const start = sectors.filter(isFree).sort((a, b) => remote(a) - remote(b) || a - b)[0];
   if (!start) return;
@@ -86,9 +87,9 @@ export function inhabit(scene: Scene, count: number): void {
     homes.push(homeOf(leader));
     active.splice(active.indexOf(leader), 1);
     const others = active.splice(0, MEMBERS - 2 + rollWhole(world, 3));
-    const [name, badge] = BANNERS[((world.id - 1) * ALLIANCES + n) % BANNERS.length];
+    const [name, badge] = inTurn(BANNERS, (world.id - 1) * ALLIANCES + n);
     found(scene, leader.id, name, badge);
     others.forEach((member, i) => enter(world, member.id, leader.alliance, i < 2 ? 4 : i < 4 ? 3 : 1));
-    settle(scene, leader, n % 2 ? homes[n - 1] : homeOf(leader));
+    settle(scene, leader, n % 2 ? homes[n - 1]! : homeOf(leader));
   }
 }

@@ -1,7 +1,7 @@
 import type { AllianceDetail, AllianceListing, Rank } from '../../snapshot.ts';
 import { type Finished, finished } from '../finished.ts';
 import { landsOf } from '../map/territories.ts';
-import { list, listBy, remember } from '../record.ts';
+import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
 import { admissionOf } from './admissions.ts';
 import { type Alliance, declared, members, relation, rollOf } from './alliances.ts';
@@ -16,7 +16,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
   if (!alliance) return null;
   const { id, name, settings, level } = alliance;
   const { gold, reserve, logistics, relay } = treasuryOf(world, id);
-  const { [GOLD]: rate, ...stock } = production(world, alliance, time);
+  const { [GOLD]: rate = 0, ...stock } = production(world, alliance, time);
   const roll = rollOf(world, id).map((member) => {
     const weight = weightOf(realm, world, member.id, time);
     return {
@@ -24,7 +24,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
       name: member.name,
       rank: member.rank as Rank,
       points: standingOf(world, member.id).points,
-      seen: world.purses[member.id].seen,
+      seen: read(world, 'purses', member.id).seen,
       bot: !member.account,
       weight,
       eligibleUntil: weight ? eligibleUntil(realm, world, member.id, time) : 0,
@@ -40,7 +40,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
     rank: me.rank as Rank,
     members: roll,
     requests: listBy(world, 'admissions', 'alliance', id).flatMap(({ player, kind }) =>
-      kind === 'declined' ? [] : [{ player, name: world.commanders[player].name, kind }],
+      kind === 'declined' ? [] : [{ player, name: read(world, 'commanders', player).name, kind }],
     ),
     inventory: stockRows(reserve),
     stock: Object.fromEntries(Object.entries(stock).filter(([, amount]) => amount)),
@@ -55,7 +55,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
       count: joined.length,
       joined: joined.includes(me.id),
     })),
-    aid: pleasOf(world, id).map(({ id: player }) => ({ player, name: world.commanders[player].name })),
+    aid: pleasOf(world, id).map(({ id: player }) => ({ player, name: read(world, 'commanders', player).name })),
     relay: { ...relay, ready: nextTeam(world, me.id) },
     income: {
       eligible: roll.filter(({ weight }) => weight).length,

@@ -141,7 +141,7 @@ export const orders: Orders = {
       // Gold that only goes to and fro between two players earns nothing.
       const returned = (standingOf(world, friend).helped[me.id] ?? -Infinity) > today - WEIGHED_DAYS;
       const { helped } = editStanding(world, me.id);
-      for (const other of Object.keys(helped)) if (helped[other] <= today - WEIGHED_DAYS) delete helped[other];
+      for (const [other, day] of Object.entries(helped)) if (day <= today - WEIGHED_DAYS) delete helped[other];
       helped[friend] = today;
       if (returned) return;
       contribute(turn, me.id, SERVICE);

@@ -12,11 +12,11 @@ import { between, type Checks, optional, recordOf, shape, text, whole } from '..
 import { DAY, dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { SECTORS } from '../../ground/geometry.ts';
-import { factsOf } from '../map/lands.ts';
+import { factsAt } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
 import { noteIncome } from '../overview/brief.ts';
 import { charge, FIRST_GOLD, pay } from '../people/commanders.ts';
-import { edit, insert, list, listBy, type Realm, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, type Realm, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { infectionOf, stabilize } from '../war/outbreak.ts';
@@ -143,13 +143,13 @@ export const ownStock = (world: World, player: number): Stock[] => stockRows(hol
 
 /** Takes units of a resource out of a stock, or refuses. */
 function take(stock: Record<string, number>, kind: string, amount: number): void {
-  must(Object.hasOwn(stock, kind) && stock[kind] >= amount, 'Il n’y a pas assez de cette ressource.');
-  stock[kind] -= amount;
+  must(Object.hasOwn(stock, kind) && stock[kind]! >= amount, 'Il n’y a pas assez de cette ressource.');
+  stock[kind]! -= amount;
   if (!stock[kind]) delete stock[kind];
 }
 
 const add = (stock: Record<string, number>, kind: string, amount: number): number =>
-  (stock[kind] = (Object.hasOwn(stock, kind) ? stock[kind] : 0) + amount);
+  (stock[kind] = (Object.hasOwn(stock, kind) ? stock[kind]! : 0) + amount);
 
 // Income -------------------------------------------------------------------------------------------------------------
 
@@ -167,17 +167,16 @@ export function yieldOf(world: World, { id, level }: Readonly<Alliance>, time: n
 /** What an alliance's lands bring an hour, the richest first: whole numbers, gold under its own name. */
 export function production(world: World, alliance: Readonly<Alliance>, time: number): Record<string, number> {
   const share = yieldOf(world, alliance, time) / 100;
-  const facts = factsOf(world);
   const lands = landsOf(world, alliance.id)
-    .map(({ id, level }) => ({ ...facts[id - 1], factor: 1 + FORT_GAIN * level }))
+    .map(({ id, level }) => ({ ...factsAt(world, id), factor: 1 + FORT_GAIN * level }))
     .toSorted((a, b) => b.rate * b.factor - a.rate * a.factor || a.id - b.id);
   const sums: Record<string, number> = { [GOLD]: 0 };
   lands.forEach(({ resource, rate, factor }, n) => {
     const part = share * factor * Math.min(1, (FULL_LANDS / (n + 1)) ** DECLINE);
-    sums[GOLD] += part * rate;
-    sums[resource] = (sums[resource] ?? 0) + part * BASE_STOCK;
+    add(sums, GOLD, part * rate);
+    add(sums, resource, part * BASE_STOCK);
   });
-  for (const kind of Object.keys(sums)) sums[kind] = Math.round(sums[kind]);
+  for (const [kind, amount] of Object.entries(sums)) sums[kind] = Math.round(amount);
   return sums;
 }
 
@@ -246,7 +245,7 @@ export const payments = (world: World, alliance: number, player: number) =>
   listBy(world, 'paydays', 'alliance', alliance)
     .toReversed()
     .flatMap(({ at, kind, treasury, equal, bonuses }) => [
-      ...(Object.hasOwn(bonuses, player) ? [{ time: at, player, equalPay: equal, bonus: bonuses[player], kind }] : []),
+      ...(Object.hasOwn(bonuses, player) ? [{ time: at, player, equalPay: equal, bonus: bonuses[player]!, kind }] : []),
       { time: at, player: 0, equalPay: treasury, bonus: 0, kind },
     ]);
 
@@ -310,7 +309,7 @@ export const orders: Orders = {
       const { world, me } = turn;
       const alliance = ownAlliance(turn);
       const isNew = me.account && turn.time < me.joined + DAY;
-      const left = world.purses[me.id].gold - order.amount;
+      const left = read(world, 'purses', me.id).gold - order.amount;
       must(!isNew || left < 0 || left >= FIRST_GOLD, `Le premier jour, garde ${FIRST_GOLD} or pour ta cité.`);
       charge(world, me.id, order.amount);
       fund(world, alliance.id, order.amount);
@@ -346,7 +345,7 @@ export const orders: Orders = {
     apply(turn, { id: sector }) {
       const { world } = turn;
       const { id } = authorized(turn, 'spend');
-      const { owner, level } = world.lands[sector];
+      const { owner, level } = read(world, 'lands', sector);
       must(owner === id, 'Ce secteur n’est pas à ton alliance.');
       must(level < TOP_FORT, 'Ces fortifications sont au niveau maximal.');
       spend(world, id, fortPrice(level));

@@ -3,7 +3,7 @@ import { chronicleOf } from '../alliance/chronicle.ts';
 import { DAY, HOUR, isNewDay, MINUTE } from '../clock.ts';
 import { exact, line, optional, whole } from '../fields.ts';
 import { find } from '../people/commanders.ts';
-import { edit, list, type Realm, remove, type World, worlds } from '../record.ts';
+import { edit, list, read, type Realm, remove, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Look, Orders, Scene, Setting, Turn, View } from '../subject.ts';
 import { complain } from './moderation.ts';
@@ -12,6 +12,7 @@ import {
   closeRoom,
   editVoice,
   isBlocked,
+  linesOf,
   mendRooms,
   type Message,
   openRoom,
@@ -74,9 +75,7 @@ function holdFlood({ realm, world, me, time }: Turn, place: Place, text: string)
   for (const { span, most, text: refusal } of FLOODS) {
     must(wrote.filter((at) => at > time - span).length < most, refusal);
   }
-  const room = roomNamed(realm, place.key);
-  const lines = room ? realm.common.talks[room.id].lines.map((id) => realm.common.messages[id]) : [];
-  const same = lines.some(
+  const same = linesOf(realm, place.key).some(
     (message) =>
       message.text === text && message.at > time - ECHO && message.player === me.id && message.world === world.id,
   );
@@ -125,7 +124,7 @@ export const orders: Orders = {
     apply(turn, { channel }) {
       const { realm, world, me } = turn;
       const room = roomNamed(realm, placeNamed(turn, channel).key);
-      const last = room && realm.common.talks[room.id].lines.at(-1);
+      const last = room && read(realm.common, 'talks', room.id).lines.at(-1);
       if (last) editVoice(world, me.id).read[room.id] = last;
     },
   },
@@ -190,7 +189,7 @@ export const orders: Orders = {
       if (known) {
         // It comes back among the rooms on the page.
         edit(realm.common, 'talks', known.id).at = time;
-        if (!realm.common.talks[known.id].lines.length) edit(realm.common, 'rooms', known.id).by = me.id;
+        if (!read(realm.common, 'talks', known.id).lines.length) edit(realm.common, 'rooms', known.id).by = me.id;
         return;
       }
       mustSpeak(world, me.id, time);
@@ -207,8 +206,8 @@ export const orders: Orders = {
 export function hourTogether({ realm, time }: Setting): void {
   if (!isNewDay(realm, time)) return;
   for (const room of list(realm.common, 'rooms')) {
-    const quiet = time - realm.common.talks[room.id].at;
-    const isEmpty = !realm.common.talks[room.id].lines.length;
+    const quiet = time - read(realm.common, 'talks', room.id).at;
+    const isEmpty = !read(realm.common, 'talks', room.id).lines.length;
     if (room.key.startsWith('private/') && quiet > (isEmpty ? DAY : FORGOTTEN)) closeRoom(realm, room);
   }
   for (const world of worlds(realm)) forgetRooms(realm, world);
@@ -253,7 +252,9 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
   const held = roomNamed(realm, key);
   const { lines, pinned } = (held && realm.common.talks[held.id]) ?? { lines: [], pinned: 0 };
   const voice = voiceOf(world, me.id);
-  const messages = lines.map((id) => realm.common.messages[id]).filter((message) => !isBlocked(world, me.id, message));
+  const messages = lines
+    .map((id) => read(realm.common, 'messages', id))
+    .filter((message) => !isBlocked(world, me.id, message));
   const rows = messages.slice(-SHOWN);
   const note = pinned && realm.common.messages[pinned];
   if (note && !rows.includes(note) && !isBlocked(world, me.id, note)) rows.unshift(note);
@@ -282,9 +283,10 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
 }
 
 /** Private words that wait come right after the world's room, where a phone still shows them. */
-function inReach([first, ...others]: ChatRoom[]): ChatRoom[] {
+function inReach(rooms: readonly ChatRoom[]): ChatRoom[] {
+  const [first, others] = [rooms.slice(0, 1), rooms.slice(1)];
   const waits = ({ key, unread }: ChatRoom): boolean => key.startsWith('dm:') && unread > 0;
-  return [first, ...others.filter(waits), ...others.filter((entry) => !waits(entry))];
+  return [...first, ...others.filter(waits), ...others.filter((entry) => !waits(entry))];
 }
 
 export const view: View = {

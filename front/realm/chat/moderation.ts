@@ -3,7 +3,7 @@ import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
 import { DAY } from '../clock.ts';
 import { record } from '../desk/operations.ts';
 import { whole as wholeField } from '../fields.ts';
-import type { Commander } from '../people/commanders.ts';
+import { type Commander, commanderIn } from '../people/commanders.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { DeskOrders, Scene, Turn, View } from '../subject.ts';
@@ -51,7 +51,7 @@ export function complain({ realm, world, me, time }: Turn, message: Readonly<Mes
   }
   const waiting = list(realm.common, 'complaints');
   if (waiting.length >= MOST_WAITING) {
-    const [least] = waiting.toSorted((a, b) => a.by.length - b.by.length || a.id - b.id);
+    const least = waiting.reduce((a, b) => (b.by.length < a.by.length ? b : a));
     remove(realm.common, 'complaints', least.id);
   }
   const { id, world: home, player, name: author, text: words } = message;
@@ -72,9 +72,10 @@ function complaint(realm: Realm, id: number): Readonly<Complaint> {
 
 /** All commanders of an account. */
 const commandersOf = (realm: Realm, account: number): { world: World; player: number }[] =>
-  worlds(realm)
-    .map((world) => ({ world, player: realm.common.seats[account]?.commanders[world.id] }))
-    .filter(({ world, player }) => world.commanders[player]);
+  worlds(realm).flatMap((world) => {
+    const me = commanderIn(world, realm.common.seats[account]);
+    return me ? [{ world, player: me.id }] : [];
+  });
 
 /** Another world is no way around a suspension: whoever joins one brings it along. */
 export function arrive({ realm, world }: Scene, { id, account }: Readonly<Commander>): void {

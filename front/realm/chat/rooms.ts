@@ -2,7 +2,7 @@ import { standingOf } from '../alliance/contributions.ts';
 import { government, governor, governs } from '../alliance/government.ts';
 import { type Checks, listOf, recordOf, shape, text, whole } from '../checks.ts';
 import { type Commander, GAME } from '../people/commanders.ts';
-import { edit, insert, list, type Realm, remember, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, read, type Realm, remember, remove, type Row, type World } from '../record.ts';
 import type { Scene, Turn } from '../subject.ts';
 import { rivalOf } from '../war/pairing.ts';
 
@@ -125,6 +125,12 @@ const byKey = ({ common }: Realm): Map<string, Readonly<Room>> =>
 
 export const roomNamed = (realm: Realm, key: string): Readonly<Room> | undefined => byKey(realm).get(key);
 
+/** What a room remembers, the latest at the end. */
+export function linesOf(realm: Realm, key: string): Readonly<Message>[] {
+  const room = roomNamed(realm, key);
+  return room ? read(realm.common, 'talks', room.id).lines.map((id) => read(realm.common, 'messages', id)) : [];
+}
+
 /** The room of this name, opened when it is first needed. */
 export function openRoom(realm: Realm, key: string, time: number, by = 0): Readonly<Room> {
   const known = roomNamed(realm, key);
@@ -151,7 +157,7 @@ export function post(
   talk.at = time;
   talk.lines.push(message.id);
   if (talk.lines.length > KEPT) {
-    const [oldest] = talk.lines.splice(0, 1);
+    const oldest = talk.lines.shift()!;
     if (oldest !== talk.pinned) remove(common, 'messages', oldest);
   }
   return message;
@@ -238,11 +244,11 @@ function privatePlaces({ realm, world, me }: Pick<Turn, 'realm' | 'world' | 'me'
       const talk = talks[room.id];
       return talk && world.commanders[other] && (talk.lines.length || room.by === me.id);
     })
-    .toSorted((a, b) => talks[b.room.id].at - talks[a.room.id].at || b.room.id - a.room.id)
+    .toSorted((a, b) => talks[b.room.id]!.at - talks[a.room.id]!.at || b.room.id - a.room.id)
     .slice(0, PRIVATE_SHOWN)
     .map(({ room, other }) => ({
       channel: `dm:${room.id}`,
-      label: `Privé · ${world.commanders[other].name}`,
+      label: `Privé · ${read(world, 'commanders', other).name}`,
       key: room.key,
       room: '',
       world: world.id,

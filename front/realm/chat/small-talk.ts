@@ -7,10 +7,10 @@ import { DAY, HOUR, MINUTE, weekAt, weekday } from '../clock.ts';
 import { landsOf } from '../map/territories.ts';
 import { type Moment, schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { list, type Realm, type World } from '../record.ts';
+import { list, read, type Realm, type World } from '../record.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { warOf } from '../war/records.ts';
-import { authorOf, isBlocked, type Message, type Place, post, roomNamed } from './rooms.ts';
+import { authorOf, isBlocked, linesOf, type Message, type Place, post, roomNamed } from './rooms.ts';
 import {
   ALLIANCE_LINES,
   ANSWERS,
@@ -29,12 +29,6 @@ const WORLD_PAUSE = 3 * HOUR;
 const ALLIANCE_PAUSE = 6 * HOUR;
 const ANSWER_PAUSE = 40 * MINUTE;
 
-/** What a room remembers, the latest at the end. */
-export const linesOf = (realm: Realm, key: string): Readonly<Message>[] => {
-  const room = roomNamed(realm, key);
-  return room ? realm.common.talks[room.id].lines.map((id) => realm.common.messages[id]) : [];
-};
-
 const isSimulated = (realm: Realm, { world, player }: Readonly<Message>): boolean =>
   player > 0 && !realm.worlds[world]?.commanders[player]?.account;
 
@@ -47,7 +41,7 @@ const MEMORY = 0.6;
 
 /** Whether this line was written, whatever stood for its "#". */
 function isLine(text: string, line: string): boolean {
-  const [start, end] = line.split('#');
+  const [start = '', end] = line.split('#');
   return end === undefined ? text === line : text.startsWith(start) && text.endsWith(end);
 }
 
@@ -88,7 +82,7 @@ function worldNews({ realm, world, time }: Turn): Topic[] {
   const newcomer = list(world, 'commanders').findLast(({ account, joined }) => account > 0 && joined > time - DAY);
   if (newcomer) topics.push({ lines: NEWS.newcomer, name: newcomer.name });
   const chief = governor(world);
-  if (chief && world.lands[CAPITAL].taken > time - DAY) topics.push({ lines: NEWS.capital, name: chief.name });
+  if (chief && read(world, 'lands', CAPITAL).taken > time - DAY) topics.push({ lines: NEWS.capital, name: chief.name });
   if (WAR_DAYS[day]) topics.push({ lines: WAR_DAYS[day] });
   const last = day === 1 ? warOf(realm, world.id, weekAt(realm, time) - 1)?.ending : undefined;
   if (last && last.winner >= 0) topics.push({ lines: last.winner === world.id ? NEWS.victory : NEWS.defeat });
@@ -138,7 +132,14 @@ function retort({ realm, world, time }: Scene, { target }: Readonly<Moment>): vo
     ({ id, behaviour }) => behaviour && behaviour !== 'inactive' && id !== asked?.player,
   );
   if (!answer || !others.length) return;
-  post(realm, realm.common.rooms[asked.room].key, time, authorOf(world, pick(world, others)), answer, asked.id);
+  post(
+    realm,
+    read(realm.common, 'rooms', asked.room).key,
+    time,
+    authorOf(world, pick(world, others)),
+    answer,
+    asked.id,
+  );
 }
 
 /** A person has written: somebody may answer, after the time that it takes to type. */
@@ -182,7 +183,7 @@ export function welcome({ world, time }: Scene, newcomer: number): void {
 function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): void {
   const newcomer = world.commanders[target];
   const people = newcomer ? talkers(world, newcomer.alliance) : [];
-  if (!people.length) return;
+  if (!newcomer || !people.length) return;
   const text = pick(world, GREETINGS).replace('#', newcomer.name);
   post(realm, `alliance/${world.id}/${newcomer.alliance}`, time, authorOf(world, pick(world, people)), text);
 }

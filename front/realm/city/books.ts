@@ -1,7 +1,7 @@
 import type { WorldTeam } from '../../../classic/frontier/ground/records.ts';
 import { armiesOf } from '../map/armies.ts';
 import { charge, seated } from '../people/commanders.ts';
-import { attempt, edit, game, listBy, type Realm, remember, remove, type World } from '../record.ts';
+import { attempt, edit, game, listBy, read, type Realm, remember, remove, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import { type CityNote, type Parcel, sendHome, takeNote } from './city.ts';
 
@@ -15,13 +15,16 @@ export interface City {
   name: string;
 }
 
+/** The world that a city lies in: there is no city without one. */
+const worldOf = (realm: Realm, world: number): World => realm.worlds[world]!;
+
 /** Gold of the world for one resupply, and the least that it brings. */
 const COST = 20;
 const LEAST = 100;
 
 /** What food, and as much metal, costs when it is bought with the gold of the world: an hour of the city's own work. */
 export function supplyFor(realm: Realm, { world, commander }: Pick<City, 'world' | 'commander'>) {
-  const hourly = realm.worlds[world].cities[commander]?.note.hourly ?? 0;
+  const hourly = worldOf(realm, world).cities[commander]?.note.hourly ?? 0;
   return { cost: COST, amount: Math.max(LEAST, hourly) };
 }
 
@@ -43,7 +46,7 @@ export function cityOf(realm: Realm, world: number, commander: number): City | u
 
 /** The city of this name, if the present game has it. */
 export function cityNamed(realm: Realm, id: string): City | undefined {
-  const [generation, world, commander] = id.split('.').map(Number);
+  const [generation, world = 0, commander = 0] = id.split('.').map(Number);
   return generation === game(realm).generation ? cityOf(realm, world, commander) : undefined;
 }
 
@@ -58,8 +61,8 @@ export interface Delivery {
 
 /** What waits for a city. The same record as long as nothing changes. */
 export function deliveryFor(realm: Realm, { world, commander }: City): Delivery {
-  const place = realm.worlds[world];
-  const fast = !!realm.common.seats[place.commanders[commander].account]?.fast;
+  const place = worldOf(realm, world);
+  const fast = !!realm.common.seats[read(place, 'commanders', commander).account]?.fast;
   return remember(place, `delivery/${commander}/${fast}`, ['parcels', 'armies'], () => ({
     parcels: [...listBy(place, 'parcels', 'commander', commander)],
     teams: teamsOf(place, commander),
@@ -74,25 +77,25 @@ const teamsOf = (world: World, commander: number): WorldTeam[] =>
 
 /** Keeps what the city tells of itself; it has taken in all parcels up to this one. */
 export function hearOf(realm: Realm, { world, commander }: City, note: CityNote, time: number, parcel: number): void {
-  takeNote(realm.worlds[world], commander, note, time, parcel);
+  takeNote(worldOf(realm, world), commander, note, time, parcel);
 }
 
 /** What a sound copy of the city holds need not wait any longer. */
 export function arrived(realm: Realm, { world, commander }: City, upTo: number): void {
-  const place = realm.worlds[world];
+  const place = worldOf(realm, world);
   for (const { id } of listBy(place, 'parcels', 'commander', commander)) if (id <= upTo) remove(place, 'parcels', id);
 }
 
 export const generationOf = (realm: Realm): number => game(realm).generation;
 
 export const goldOf = (realm: Realm, { world, commander }: City): number =>
-  realm.worlds[world].purses[commander]?.gold ?? 0;
+  worldOf(realm, world).purses[commander]?.gold ?? 0;
 
 /** Buys food and metal with the gold of the world; refuses when it is short. */
 export function resupply(realm: Realm, city: City, time: number): void {
   const { world, commander } = city;
   const { cost, amount } = supplyFor(realm, city);
-  const place = realm.worlds[world];
+  const place = worldOf(realm, world);
   must(place.purses[commander], 'Choisis d’abord un monde.');
   attempt(realm, () => {
     charge(place, commander, cost);

@@ -2,7 +2,7 @@ import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.
 import type { CityStocks, HuntCaptain, ItemTarget, SquadChoice, WorldSquad } from '../../snapshot.ts';
 import { listOf, number, optional, recordOf, shape, since, type Test, text, whole, type Checks } from '../checks.ts';
 import { type Commander, pay } from '../people/commanders.ts';
-import { edit, insert, listBy, type Row, type World } from '../record.ts';
+import { edit, insert, listBy, read, type Row, type World } from '../record.ts';
 import type { View } from '../subject.ts';
 import { freeOfSimulated, noteOfSimulated } from './simulated-town.ts';
 
@@ -185,7 +185,7 @@ export function takeNote(
     Object.assign(edit(world, 'cities', commander), { at: time, note, record, parcel });
     pay(world, commander, 0, risen * HQ_MERIT);
   } else insert(world, 'cities', { id: commander, at: time, note, record, parcel });
-  if (world.commanders[commander].hq !== hq) edit(world, 'commanders', commander).hq = hq;
+  if (read(world, 'commanders', commander).hq !== hq) edit(world, 'commanders', commander).hq = hq;
 }
 
 /** Sends soldiers, goods or a deed to the commander's city. Never fails; the city need not be awake. */

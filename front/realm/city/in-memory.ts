@@ -1,4 +1,4 @@
-import { list, type Realm, remove, worlds } from '../record.ts';
+import { list, read, type Realm, remove, worlds } from '../record.ts';
 import { must, Refusal } from '../refusal.ts';
 import { type CityAnswer, type CityNote, type CityWish, type Lent, type Parcel, takeNote, type Team } from './city.ts';
 
@@ -89,7 +89,7 @@ export function tendCities(realm: Realm, time: number): void {
       if (account && !world.cities[id]) takeNote(world, id, founded(), time);
     }
     for (const parcel of list(world, 'parcels')) {
-      takeNote(world, parcel.commander, unpack(world.cities[parcel.commander].note, parcel), time);
+      takeNote(world, parcel.commander, unpack(read(world, 'cities', parcel.commander).note, parcel), time);
       remove(world, 'parcels', parcel.id);
     }
   }

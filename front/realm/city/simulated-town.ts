@@ -1,6 +1,6 @@
 import type { BuildingId } from '../../../classic/frontier/ground/vocabulary.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, type World } from '../record.ts';
+import { edit, read, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { CityNote, CityWish, Lent } from './city.ts';
 
@@ -11,7 +11,7 @@ const soldiers = ({ hq }: Readonly<Commander>): number => 40 + 12 * hq;
  * how many soldiers are out is kept.
  */
 export const freeOfSimulated = (world: World, commander: Readonly<Commander>): number =>
-  Math.max(0, soldiers(commander) - world.purses[commander.id].away);
+  Math.max(0, soldiers(commander) - read(world, 'purses', commander.id).away);
 
 /** What one soldier is worth; veterans of a high headquarters a little more. */
 const worth = ({ hq }: Readonly<Commander>): number => 1 + 0.02 * Math.min(30, hq);

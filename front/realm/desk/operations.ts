@@ -6,14 +6,13 @@ import { among, exact, flag, line, whole as wholeField } from '../fields.ts';
 import { editSeat } from '../people/commanders.ts';
 import { populate } from '../people/population.ts';
 import { PROFILES } from '../people/simulated.ts';
-import { editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
+import { about, editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Desk, DeskOrders, Look, Setting, Subject, View } from '../subject.ts';
 import { infect, infectionOf } from '../war/outbreak.ts';
-import { rivalOf } from '../war/pairing.ts';
 import { warNow } from '../war/records.ts';
 import { SATURDAY } from '../war/rounds.ts';
-import { sidesOf } from '../war/scores.ts';
+import { nameOf, sidesOf } from '../war/scores.ts';
 import { openWars } from '../war/war.ts';
 import { newWorld } from '../worlds.ts';
 
@@ -57,7 +56,7 @@ export function record(desk: Desk, what: string): void {
   const { realm, actor } = desk;
   insert(realm.common, 'audit', { at: realTime(desk), account: actor.account, action: `${actor.name} · ${what}` });
   const lines = list(realm.common, 'audit');
-  if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0].id);
+  if (lines.length > JOURNAL) remove(realm.common, 'audit', lines[0]!.id);
 }
 
 /** Days of the week, counted from 1, that an administrator can jump to; the last two begin on a Monday. */
@@ -119,7 +118,7 @@ export const deskOrders: DeskOrders = {
     admin: true,
     fields: { name: line(30, 2) },
     apply(desk, { name }) {
-      const taken = worlds(desk.realm).some((world) => world.about[1].name === name);
+      const taken = worlds(desk.realm).some((world) => about(world).name === name);
       must(!taken, 'Un monde porte déjà ce nom.');
       inhabit({ ...desk, world: newWorld(desk, name) }, PEOPLE);
       openWars(desk);
@@ -132,7 +131,7 @@ export const deskOrders: DeskOrders = {
     apply(desk, { world, profile, count }) {
       const place = worldNamed(desk.realm, world);
       populate({ ...desk, world: place }, count, profile as (typeof PROFILES)[number]);
-      record(desk, `${count} joueurs simulés dans « ${place.about[1].name} »`);
+      record(desk, `${count} joueurs simulés dans « ${about(place).name} »`);
     },
   },
   adminInfection: {
@@ -143,7 +142,7 @@ export const deskOrders: DeskOrders = {
       must(weekday(realm, time) < SATURDAY, 'Le confinement reprend lundi.');
       const place = worldNamed(realm, world);
       infect(place, value);
-      record(desk, `Infection de « ${place.about[1].name} » réglée à ${value} %`);
+      record(desk, `Infection de « ${about(place).name} » réglée à ${value} %`);
     },
   },
   adminJump: {
@@ -207,12 +206,12 @@ function report(realm: Realm, world: World, time: number): WorldReport {
   const war = warNow(realm, world.id, time);
   const side = war && sidesOf(realm, war, time).find(({ id }) => id === world.id);
   return {
-    name: world.about[1].name,
+    name: about(world).name,
     active: [...(looks.get(world)?.values() ?? [])].filter((at) => at > time - MINUTE).length,
     bots: people.filter(({ account }) => !account).length,
     alliances: list(world, 'alliances').length,
     lands: list(world, 'lands').filter(({ owner }) => owner).length,
-    opponent: rivalOf(realm, world)?.about[1].name ?? 'L’écho',
+    opponent: nameOf(realm, about(world).rival),
     infection: infectionOf(world),
     score: side?.score ?? 0,
   };
@@ -246,7 +245,7 @@ const directoryEntry = (realm: Realm, { id, name, admin, signals }: Found): obje
   cities: Object.entries(realm.common.seats[id]?.commanders ?? {}).flatMap(([place, commander]) => {
     const world = realm.worlds[Number(place)];
     const purse = world?.purses[commander];
-    return purse ? [{ name: world.about[1].name, gold: purse.gold, merit: purse.merit }] : [];
+    return purse ? [{ name: about(world).name, gold: purse.gold, merit: purse.merit }] : [];
   }),
   history: [
     ...newest(list(realm.common, 'audit').filter(({ account }) => account === id)),

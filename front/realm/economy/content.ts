@@ -196,5 +196,5 @@ export function balance(realm: Realm, time: number, revision: number, written: s
   must(!found, found);
   insert(realm.common, 'balances', { at: time, changes: changesTo(content, STANDARD) });
   const old = balances(realm);
-  if (old.length > HISTORY) remove(realm.common, 'balances', old[0].id);
+  if (old.length > HISTORY) remove(realm.common, 'balances', old[0]!.id);
 }

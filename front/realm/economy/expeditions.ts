@@ -154,8 +154,9 @@ export const orders: Orders = {
       must(rank < TOP_STUDY, 'Cette étude est au rang maximal.');
       // Another device may have taken the rank that this page still shows.
       must(price === undefined || price === study.cost[rank], 'Cette étude a progressé. Vérifie son prix.');
-      must(xp >= study.required[rank], `Il faut ${study.required[rank]} XP de passe.`);
-      charge(world, me.id, study.cost[rank]);
+      const required = study.required[rank]!;
+      must(xp >= required, `Il faut ${required} XP de passe.`);
+      charge(world, me.id, study.cost[rank]!);
       editVenture(turn, me.id).studies[id] = rank + 1;
     },
   },
@@ -241,7 +242,7 @@ export function expeditions(turn: Turn) {
       studies: content.studies.map((study) => {
         const rank = row.studies[study.id] ?? 0;
         const next = Math.min(rank, TOP_STUDY - 1);
-        return { ...study, rank, required: study.required[next], cost: study.cost[next] };
+        return { ...study, rank, required: study.required[next]!, cost: study.cost[next]! };
       }),
       level,
       title: TITLES.find(([from]) => level >= from)![1],

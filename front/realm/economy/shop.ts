@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import { reason } from '../../economy/rules.ts';
 import { ALLIANCE_SHARE, STAR_COLOURS } from '../../economy/tables.ts';
 import type { EconomyState, MarketGood, SupplyCatalogue, SupplyOffer } from '../../snapshot.ts';
@@ -7,7 +8,7 @@ import { sendHome } from '../city/city.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { exact, optional, whole as wholeField } from '../fields.ts';
 import { charge, pay } from '../people/commanders.ts';
-import { edit, insert, type Realm, remember, type Row, type World } from '../record.ts';
+import { edit, insert, read, type Realm, remember, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Habit, Orders, Scene, Turn } from '../subject.ts';
 import { contentOf, contentRevision, type ItemId } from './content.ts';
@@ -152,7 +153,7 @@ function themesOf({ time }: Scene, { stars }: Readonly<Venture>, { owned, until 
   const isOwned = (id: string): boolean => owned.includes(id) || (id === 'month' && until > time);
   return [
     FIRST_THEME,
-    ...STAR_THEMES.filter((_, i) => stars >= STAR_COLOURS[i]),
+    ...STAR_THEMES.filter((_, i) => stars >= STAR_COLOURS[i]!),
     ...Object.entries(OFFERS).flatMap(([id, { name, hue }]) => (isOwned(id) ? [{ id, name, hue }] : [])),
   ];
 }
@@ -165,7 +166,7 @@ const offersOf = (
   contentOf(realm).offers.map(({ id, cents }) => ({
     id,
     cents,
-    ...OFFERS[id],
+    ...OFFERS[id]!,
     owned: id === 'pass' ? premium : id === 'month' ? until > time : owned.includes(id),
   }));
 
@@ -215,7 +216,7 @@ function mustBeCurrent(turn: Turn, { stamp, revision }: { stamp: string; revisio
 
 function takeItem(turn: Turn, id: string): Bag {
   const own = editBag(turn, turn.me.id);
-  own.items[id] -= 1;
+  add(own.items, id, -1);
   if (!own.items[id]) delete own.items[id];
   return own;
 }
@@ -249,7 +250,7 @@ export const orders: Orders = {
       must(bagOf(turn, me.id).gift !== today, 'Tu as déjà reçu le cadeau du jour.');
       mustBeCurrent(turn, seen);
       const own = editBag(turn, me.id);
-      add(own.items, CALENDAR[own.gifts % CALENDAR.length], 1);
+      add(own.items, inTurn(CALENDAR, own.gifts), 1);
       own.gifts += 1;
       own.gift = today;
     },
@@ -283,7 +284,7 @@ export const orders: Orders = {
       must(offer && offer.price === price, 'Cette offre a changé. Vérifie son prix.');
       const own = guildOf(world, me.alliance);
       must(guild === (offer.group ? (own?.id ?? 0) : 0), 'Tu as changé d’alliance. Vérifie l’offre.');
-      const why = reason(offer, own, world.purses[me.id].gold);
+      const why = reason(offer, own, read(world, 'purses', me.id).gold);
       must(!why, why);
       charge(world, me.id, price);
       if (offer.group) fund(world, guild, price / ALLIANCE_SHARE);
@@ -345,7 +346,7 @@ export const habits: readonly Habit[] = [
       const { world, me } = turn;
       const own = guildOf(world, me.alliance);
       const bag = bagOf(turn, me.id);
-      const spare = world.purses[me.id].gold - SAVINGS;
+      const spare = read(world, 'purses', me.id).gold - SAVINGS;
       const offer = stockOf(turn, bag).findLast((entry) => !reason(entry, own, spare));
       if (!offer) return null;
       const { key: id, price, group } = offer;

@@ -53,6 +53,6 @@ export interface Story {
 export const STORIES: readonly Story[] = LINES.trim()
   .split('\n')
   .map((line) => {
-    const [name, story, relic] = line.split('|');
+    const [name, story, relic] = line.split('|') as [string, string, string];
     return { name, story, relic };
   });

@@ -72,7 +72,7 @@ export const TITLES: readonly [level: number, title: string][] = [
 
 /** What the gains of a day's sorties are multiplied by, after each number of `FEWER`. */
 const SHARES = [1, 0.5, 0.25];
-export const shareOf = (sorties: number): number => SHARES[FEWER.filter((n) => sorties >= n).length];
+export const shareOf = (sorties: number): number => SHARES[FEWER.filter((n) => sorties >= n).length]!;
 
 /** Price and minutes of cartography's next level. */
 export const cartography = (level: number): { cost: number; minutes: number } => ({

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import { passLevel } from '../../economy/rules.ts';
 import {
   affinity,
@@ -14,7 +15,7 @@ import { between, type Checks, flag, listOf, recordOf, shape, text, whole } from
 import { noteOf } from '../city/city.ts';
 import { dayAt, WEEKS_IN_SEASON } from '../clock.ts';
 import { type Commander } from '../people/commanders.ts';
-import { edit, insert, type Realm, type Row, type World } from '../record.ts';
+import { edit, insert, read, type Realm, type Row, type World } from '../record.ts';
 import type { Scene, Turn } from '../subject.ts';
 import { contentOf } from './content.ts';
 import { STORIES, type Story } from './stories.ts';
@@ -179,15 +180,16 @@ export const climb = (scene: Scene, row: Venture): void => {
   row.xp = Math.min(PASS_XP, row.xp + (catchesUp(scene, row.xp) ? 2 : 1));
 };
 
-export const storyOf = (realm: Realm, time: number): Story => STORIES[seasonDay(realm, time) % STORIES.length];
+export const storyOf = (realm: Realm, time: number): Story => inTurn(STORIES, seasonDay(realm, time));
 
 const TIMES = ' × ';
 
 /** Each season brings the relics of the one before: whoever wins one again has two of it. */
 export function keepRelic(relics: string[], name: string): void {
   const place = relics.findIndex((entry) => entry.split(TIMES)[0] === name);
-  if (place < 0) relics.push(name);
-  else relics[place] = `${name}${TIMES}${Number(relics[place].split(TIMES)[1] ?? 1) + 1}`;
+  const kept = relics[place];
+  if (!kept) relics.push(name);
+  else relics[place] = `${name}${TIMES}${Number(kept.split(TIMES)[1] ?? 1) + 1}`;
 }
 
 // Gains ---------------------------------------------------------------------------------------------------------------
@@ -224,7 +226,7 @@ export function missionsOf(turn: Turn, row: Readonly<Venture>): EconomyState['mi
     const reduced = (n: number): number => Math.max(1, Math.round(n * share));
     return {
       id,
-      name: routes[id].name,
+      name: routes[id]!.name,
       gold: reduced(gold + bonus.gold + (favoured ? FAVOUR.gold : 0)),
       merit: reduced(merit + bonus.merit + (favoured ? FAVOUR.merit : 0)),
     };
@@ -267,7 +269,7 @@ export function projectOf(turn: Turn, row: Readonly<Venture>): EconomyState['pro
     [row.research > 0, 'Une recherche est déjà en cours.'],
     [lab < needed, `Laboratoire niv. ${needed} requis`],
     [hq < needed, `QG niv. ${needed} requis`],
-    [turn.world.purses[turn.me.id].gold < cartography(row.tech).cost, 'Il te manque de l’or.'],
+    [read(turn.world, 'purses', turn.me.id).gold < cartography(row.tech).cost, 'Il te manque de l’or.'],
   ] as const;
   const reason = why.find(([holds]) => holds)?.[1] ?? '';
   return { id: 'tech', level: row.tech, ...cartography(row.tech), reason };

@@ -6,7 +6,7 @@ import { among, between, type Checks, listOf, number, optional, shape, type Test
 import { isLent, type Lent, sendHome } from '../city/city.ts';
 import { schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, insert, list, listBy, type New, type Realm, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, type New, read, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { isTrailOpen } from './trails.ts';
 
@@ -101,11 +101,11 @@ export const hasFreePlace = (world: World, player: number): boolean =>
   armiesOf(world, player).filter(({ phase }) => phase !== 'war').length < MARCHES;
 
 export const whereIs = (world: World, army: Readonly<Army>, time: number): Point =>
-  marchPosition(army, homeOf(world.commanders[army.player]), center(army.sector), time)!;
+  marchPosition(army, homeOf(read(world, 'commanders', army.player)), center(army.sector), time)!;
 
 /** Milliseconds from a point to a sector, by the trails that are open now. */
 export function travelTime({ realm, world, time }: Scene, player: number, from: Point, sector: number): number {
-  return isFast(realm, world.commanders[player])
+  return isFast(realm, read(world, 'commanders', player))
     ? FAST
     : marchSeconds(from, center(sector), isTrailOpen(world, sector, time)) * 1000;
 }
@@ -126,8 +126,8 @@ export function muster(
 /** Turns an army home from where it is; after a lost siege it rests first. */
 export function turnBack(scene: Scene, id: number, rest = 0): void {
   const { realm, world, time } = scene;
-  const army = world.armies[id];
-  const commander = world.commanders[army.player];
+  const army = read(world, 'armies', id);
+  const commander = read(world, 'commanders', army.player);
   const here = whereIs(world, army, time);
   const depart = Math.max(time + rest, army.phase === 'return' ? 0 : army.rest);
   const change: Partial<Army> = { phase: 'return', depart, rest: depart, rally: 0, ramparts: [] };
@@ -147,7 +147,7 @@ export function turnBack(scene: Scene, id: number, rest = 0): void {
 
 /** Gives the soldiers back to their city at once. */
 export function dissolve(world: World, id: number): void {
-  const { player, lent } = world.armies[id];
+  const { player, lent } = read(world, 'armies', id);
   remove(world, 'armies', id);
   sendHome(world, player, { soldiers: lent });
 }

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Encounter, EncounterKind, EscortRecord, HuntCaptain, HuntRecord, RunStatus } from '../../snapshot.ts';
 import { center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
@@ -6,7 +7,7 @@ import { sendHome } from '../city/city.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { type Moment, schedule } from '../moments.ts';
 import { pay } from '../people/commanders.ts';
-import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Habit, Look, Scene, Turn, View } from '../subject.ts';
 import { homeOf } from './armies.ts';
@@ -140,7 +141,7 @@ function spot(kind: EncounterKind, sector: number): { x: number; y: number } {
 /** Homes of people who were here lately; on an empty server of everybody. */
 export function peopleHomes({ world, time }: Scene): { x: number; y: number }[] {
   const people = list(world, 'commanders').filter(
-    ({ id, account }) => account && world.purses[id].seen > time - PRESENT,
+    ({ id, account }) => account && read(world, 'purses', id).seen > time - PRESENT,
   );
   return (people.length ? people : list(world, 'commanders').slice(0, 50)).map(homeOf);
 }
@@ -187,7 +188,7 @@ export function forget(world: World, id: number): void {
 
 /** Plans a creature's next move, unless it goes before. */
 function wander(world: World, id: number, moveAt: number): void {
-  const { sector, end } = world.meetings[id];
+  const { sector, end } = read(world, 'meetings', id);
   const stays = moveAt >= end;
   const next = stays ? 0 : beside(sector, roll(world) < 0.5 ? -1 : 1);
   Object.assign(edit(world, 'meetings', id), { moveAt: stays ? 0 : moveAt, next });
@@ -232,7 +233,7 @@ export function meetingNamed({ world, time }: Scene, name: string): Readonly<Mee
  */
 export function succeed(scene: Scene, id: number, player: number): void {
   const { realm, world, time } = scene;
-  const { kind, sector, winners } = world.meetings[id];
+  const { kind, sector, winners } = read(world, 'meetings', id);
   must(!winners.includes(player), 'Participation déjà enregistrée.');
   const { goal, gold, premium, merit, goods } = PROMISES[kind];
   const all = [...winners, player];
@@ -244,8 +245,9 @@ export function succeed(scene: Scene, id: number, player: number): void {
   if (featured) countIntervention(scene);
   if (all.length >= goal && premium) for (const one of all.length === goal ? all : [player]) pay(world, one, premium);
   if (kind === 'creature' || kind === 'boss') openTrails(world, sector, time + HUNT_TRAILS);
-  if (kind !== 'frontier' || all.length > DEFENCE_TRAILS.length) return;
-  const open = time + DEFENCE_TRAILS[all.length - 1];
+  const trail = DEFENCE_TRAILS[all.length - 1];
+  if (kind !== 'frontier' || trail === undefined) return;
+  const open = time + trail;
   edit(world, 'meetings', id).open = open;
   openTrails(world, sector, open);
 }
@@ -281,7 +283,7 @@ function escort(attempt: Readonly<Attempt>, time: number): EscortRecord {
 /** An encounter as a player sees it, with their own run in it. */
 export function describe({ realm, world, me, time }: Look, meeting: Readonly<Meeting>): Encounter {
   const { id, kind, story, sector, x, y, end, winners, moveAt, next } = meeting;
-  const [name, description] = STORIES[kind][story % STORIES[kind].length];
+  const [name, description] = inTurn(STORIES[kind], story);
   const { label, goal, reward } = PROMISES[kind];
   const mine = winners.includes(me.id);
   const encounter: Encounter = {

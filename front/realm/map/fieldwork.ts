@@ -7,7 +7,7 @@ import { DAY, dayAt } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { CAPACITY, type Commander, pay } from '../people/commanders.ts';
 import { honour } from '../people/honours.ts';
-import { edit, insert, listBy, remember, type Row, type World } from '../record.ts';
+import { edit, insert, listBy, read, remember, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Habit, Orders, Scene, View } from '../subject.ts';
 import { armiesOf } from './armies.ts';
@@ -141,7 +141,7 @@ export const orders: Orders = {
       const { explored, move } = today(turn, me.id);
       must(move <= time, 'Ta cité a déjà déménagé aujourd’hui.');
       must(explored.includes(sector), 'Explore ce secteur avant de déplacer ta cité.');
-      must([0, me.alliance].includes(world.lands[sector].owner), 'Choisis une terre neutre ou alliée.');
+      must([0, me.alliance].includes(read(world, 'lands', sector).owner), 'Choisis une terre neutre ou alliée.');
       must(!places(sector).includes(me.slot), 'Ta cité est déjà ici.');
       const slot = places(sector).find((place) => !takenSlots(world).has(place));
       must(slot !== undefined, 'Les quatre emplacements sont occupés.');
@@ -162,10 +162,7 @@ function town(scene: Scene, me: Readonly<Commander>, player: number): CityVisit 
   const note = world.cities[player]?.note;
   if (!note?.looks) return undefined;
   const { looks } = note;
-  const levels = Object.keys(looks.buildings).map((id): [string, number] => [
-    id,
-    note.buildings[id] ?? looks.buildings[id],
-  ]);
+  const levels = Object.entries(looks.buildings).map(([id, level]) => [id, note.buildings[id] ?? level] as const);
   return { ...looks, id: player, help, buildings: { ...Object.fromEntries(levels), ...looks.plaza.levels } };
 }
 

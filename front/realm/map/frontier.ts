@@ -7,7 +7,7 @@ import { HOUR } from '../clock.ts';
 import { exact } from '../fields.ts';
 import { schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, insert, list, listBy, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Look, Orders, Scene, View } from '../subject.ts';
 import { STORIES } from './encounter-tables.ts';
@@ -31,15 +31,13 @@ function frontierNear(scene: Scene): { sector: number; source: number } {
   const home = pick(world, peopleHomes(scene));
   const away = (sector: number): number => Math.hypot(center(sector).x - home.x, center(sector).y - home.y);
   const wild = (sector: number): number[] => {
-    const { owner } = world.lands[sector];
-    return neighbours(sector).filter((id) => world.lands[id].owner !== owner);
+    const { owner } = read(world, 'lands', sector);
+    return neighbours(sector).filter((id) => read(world, 'lands', id).owner !== owner);
   };
   const borders = list(world, 'lands')
     .filter(({ id, owner }) => owner && wild(id).length)
     .sort((a, b) => away(a.id) - away(b.id));
-  const sector = borders.length
-    ? borders[rollWhole(world, Math.min(4, borders.length))].id
-    : 1 + rollWhole(world, SECTORS);
+  const sector = borders.length ? pick(world, borders.slice(0, 4)).id : 1 + rollWhole(world, SECTORS);
   const sides = wild(sector);
   return { sector, source: pick(world, sides.length ? sides : neighbours(sector)) };
 }

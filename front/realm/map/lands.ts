@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import { mix } from '../../../shared/random-stream.ts';
 import { CAPITAL, center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
 import { about, type World } from '../record.ts';
@@ -50,7 +51,7 @@ const row = (id: number): number => Math.floor((id - 1) / COLUMNS);
 export function landName(id: number): string {
   // 173 has no common divisor with 500, so neighbours differ and no name comes twice.
   const n = (id * 173) % SECTORS;
-  return BEGINNINGS[n % BEGINNINGS.length] + ENDS[Math.floor(n / BEGINNINGS.length)];
+  return `${inTurn(BEGINNINGS, n)}${ENDS[Math.floor(n / BEGINNINGS.length)]}`;
 }
 
 /** What tells the maps apart. */
@@ -81,7 +82,7 @@ function site(
   id: number,
   { capitals, fortresses, crown, share }: Plan,
 ): { type: string; resource: string; rate: number } {
-  const resource = RESOURCES[(id * 11) % RESOURCES.length];
+  const resource = inTurn(RESOURCES, id * 11);
   if (id === CAPITAL) return { type: 'Capitale mondiale', resource: 'Énergie', rate: crown };
   const [x, y] = [column(id) % 5, row(id) % 4];
   const region = regionOf(id);
@@ -89,7 +90,7 @@ function site(
     return { type: 'Capitale régionale', resource, rate: REGIONAL_CAPITAL_RATE };
   }
   if (x === 4 && y === 2 && fortresses.includes(region)) return { type: 'Forteresse', resource, rate: FORTRESS_RATE };
-  const ordinary = SITES[mix(id) % SITES.length];
+  const ordinary = inTurn(SITES, mix(id));
   return { ...ordinary, rate: 10 * Math.round((ordinary.rate * share) / 10) };
 }
 
@@ -105,4 +106,5 @@ export const MAPS: readonly (readonly LandFacts[])[] = PLANS.map((plan) =>
 /** The map of new worlds. Whoever plays keeps the one that their world began with. */
 export const LATEST_MAP = MAPS.length - 1;
 
-export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map];
+export const factsOf = (world: World): readonly LandFacts[] => MAPS[about(world).map]!;
+export const factsAt = (world: World, sector: number): LandFacts => factsOf(world)[sector - 1]!;

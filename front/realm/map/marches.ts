@@ -7,7 +7,7 @@ import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
 import { type Moment, type MomentKind, schedule } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, list, remember, type World } from '../record.ts';
+import { edit, list, read, remember, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn, View } from '../subject.ts';
 import {
@@ -45,7 +45,7 @@ export const dispatchFields = { squad, requireTrail: flag, count: whole(), plan 
 /** Refuses a land that the commander's alliance neither holds nor may take. */
 function mustBeOpen({ realm, world, time }: Scene, me: Readonly<Commander>, sector: number): void {
   must(me.alliance, 'Une alliance est nécessaire pour conquérir une terre.');
-  if (world.lands[sector].owner === me.alliance) return;
+  if (read(world, 'lands', sector).owner === me.alliance) return;
   const { code, text } = blockOf(realm, world, me.alliance, sector, time);
   must(!code, text || 'Ce secteur est fermé à la tarrowen.');
 }
@@ -71,7 +71,7 @@ export function march(turn: Turn, sector: number, orders: OrderPlan, lent: Lent)
   const travel = travelTime(turn, me.id, homeOf(me), sector);
   const way = { depart: time, due: time + travel, travel };
   const { id } = muster(world, { player: me.id, phase: 'out', sector, lent, plan: orders, ...way });
-  if (![0, me.alliance].includes(world.lands[sector].owner)) call(turn, 'alarm', id);
+  if (![0, me.alliance].includes(read(world, 'lands', sector).owner)) call(turn, 'alarm', id);
 }
 
 function own({ world, me }: Turn, id: number): Readonly<Army> {
@@ -149,7 +149,7 @@ function arrive(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (army?.phase !== 'out' || army.due !== at) return;
   const { player, sector } = army;
   const side = sideOf(world, army);
-  if (side && world.lands[sector].owner === side) {
+  if (side && read(world, 'lands', sector).owner === side) {
     settle(scene, target);
     tell(scene, player, `Tes soldats gardent le secteur ${sector}.`);
     return;
@@ -179,7 +179,8 @@ export function hour(scene: Scene): void {
   for (const army of list(world, 'armies')) {
     const { id, phase, sector } = army;
     const side = sideOf(world, army);
-    const stays = phase === 'guard' ? side && world.lands[sector].owner === side : siegeOf(world, sector, side);
+    const stays =
+      phase === 'guard' ? side && read(world, 'lands', sector).owner === side : siegeOf(world, sector, side);
     if ((phase !== 'guard' && phase !== 'siege') || stays) continue;
     turnBack(scene, id);
     liftEmpty(scene, sector);
@@ -248,10 +249,10 @@ function mine(world: World, army: Readonly<Army>): WorldArmy {
 }
 
 /** The garrison of a land without one's own part, as one entry: who exactly stands there is nobody's business. */
-function garrison(world: World, armies: readonly Readonly<Army>[]): WorldArmy {
-  const entry = { ...seen(world, armies[0]), travel: 0 };
+function garrison(world: World, [first, ...others]: readonly Readonly<Army>[]): WorldArmy {
+  const entry = { ...seen(world, first!), travel: 0 };
   delete entry.from;
-  for (const { lent } of armies.slice(1)) {
+  for (const { lent } of others) {
     entry.count += lent.count;
     entry.power += Math.round(lent.power);
   }

@@ -21,7 +21,7 @@ const KEPT = 20;
 export function tell({ world, time }: Scene, player: number, line: string): void {
   if (!world.commanders[player]?.account) return;
   const own = listBy(world, 'news', 'player', player);
-  if (own.length >= KEPT) remove(world, 'news', own[0].id);
+  if (own.length >= KEPT) remove(world, 'news', own[0]!.id);
   insert(world, 'news', { player, at: time, text: line });
 }
 

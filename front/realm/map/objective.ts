@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import type { EncounterKind, WeeklyObjective } from '../../snapshot.ts';
 import { type Checks, whole } from '../checks.ts';
 import { WEEK, weekAt, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
@@ -26,7 +27,7 @@ const PERSON = 12;
 /** Weeks that the card looks back on. */
 const PAST = 6;
 
-const chapterOf = (week: number): Chapter => CHAPTERS[week % CHAPTERS.length];
+const chapterOf = (week: number): Chapter => inTurn(CHAPTERS, week);
 const questOf = (world: World, week: number): Readonly<Quest> | undefined => world.quests[week + 1];
 const isWon = (quest: Readonly<Quest> | undefined): boolean => !!quest && quest.progress >= quest.goal;
 

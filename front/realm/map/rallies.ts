@@ -5,7 +5,7 @@ import type { Lent } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Moment, schedule } from '../moments.ts';
-import { edit, insert, list, listBy, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn, View } from '../subject.ts';
 import { type Army, armiesOf, dissolve, homeOf, muster, sideOf, travelTime } from './armies.ts';
@@ -120,7 +120,7 @@ function leave(scene: Scene, { target }: Readonly<Moment>): void {
     cancel(world, target);
     return;
   }
-  const ways = armies.map(({ player }) => travelTime(scene, player, homeOf(world.commanders[player]), sector));
+  const ways = armies.map(({ player }) => travelTime(scene, player, homeOf(read(world, 'commanders', player)), sector));
   const travel = Math.max(...ways);
   for (const { id } of armies) {
     Object.assign(edit(world, 'armies', id), { phase: 'out', rally: 0, depart: time, due: time + travel, travel });

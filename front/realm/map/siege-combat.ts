@@ -65,7 +65,7 @@ const points = (hundredths: number): number => Math.round(hundredths / 100);
 function fight(
   { side, plan }: Fighter,
   gain: Gain,
-  round: number,
+  round: 0 | 1 | 2,
   terrain: SiegeOrder,
   enemy: readonly [SiegeOrder, number][],
 ): SiegeUnit {
@@ -95,16 +95,17 @@ export function resolve(
   const terrain = terrainOrder(sector);
   const start = startingPoints(attack, guards, fort);
   const score: [number, number] = [...start];
-  const gains = [attack, guards].map((side) => side.map((): Gain => ({ all: 0, skill: 0, credited: 0 })));
-  const rounds = [0, 1, 2].map((round): SiegeRound => {
+  const noGain = (): Gain => ({ all: 0, skill: 0, credited: 0 });
+  const gains = [attack.map(noGain), guards.map(noGain)] as const;
+  const rounds = ([0, 1, 2] as const).map((round): SiegeRound => {
     const orderOf = ({ side, plan }: Fighter): [SiegeOrder, number] => [plan[round], side.power];
     const attackers = attack.map(orderOf);
     const defenders = [...guards.map(orderOf), [terrain, militia(fort)] as [SiegeOrder, number]];
     const units = [
-      attack.map((fighter, i) => fight(fighter, gains[0][i], round, terrain, defenders)),
-      guards.map((fighter, i) => fight(fighter, gains[1][i], round, terrain, attackers)),
-    ];
-    const dealt = [0, 1].map((i) => {
+      attack.map((fighter, i) => fight(fighter, gains[0][i]!, round, terrain, defenders)),
+      guards.map((fighter, i) => fight(fighter, gains[1][i]!, round, terrain, attackers)),
+    ] as const;
+    const dealt = ([0, 1] as const).map((i) => {
       const gained = sum(units[i].map(({ bonus }) => bonus));
       score[i] += gained;
       // The start is spread over the three rounds.

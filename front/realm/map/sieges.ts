@@ -6,7 +6,7 @@ import { sendHome } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
 import { type Moment, schedule } from '../moments.ts';
-import { edit, insert, list, listBy, remember, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, listBy, read, remember, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 import { armiesAt, type Army, sideOf, type SiegeRun, turnBack } from './armies.ts';
 import { tellAll } from './news.ts';
@@ -68,7 +68,7 @@ export const gamePoints = ({ lent }: Readonly<Army>, { bonus = 0 }: SiegeRun): n
 /** When the siege will end that an army marches to or stands in; 0 when its target is no enemy's. */
 export function assaultEnd(world: World, army: Readonly<Army>): number {
   const side = sideOf(world, army);
-  if (!side || !['out', 'siege'].includes(army.phase) || world.lands[army.sector].owner === side) return 0;
+  if (!side || !['out', 'siege'].includes(army.phase) || read(world, 'lands', army.sector).owner === side) return 0;
   const siege = siegeOf(world, army.sector, side);
   return siege && siege.due >= army.due ? siege.due : army.due + SIEGE;
 }
@@ -86,7 +86,7 @@ export const threatsTo = (world: World, army: Readonly<Army>): RampartThreat[] =
 
 /** An army stands before the walls. The first of its alliance opens the siege, which may have to wait. */
 export function besiege({ world, time }: Scene, army: number, alliance: number, start = time): void {
-  const { sector } = world.armies[army];
+  const { sector } = read(world, 'armies', army);
   let siege = siegeOf(world, sector, alliance);
   if (!siege) {
     siege = insert(world, 'sieges', { sector, alliance, due: start + SIEGE });
@@ -110,7 +110,7 @@ function lift(world: World, { id, sector }: Readonly<Siege>): void {
 
 /** Who holds the walls against others. */
 function garrisonOf(world: World, sector: number): readonly Readonly<Army>[] {
-  const { owner } = world.lands[sector];
+  const { owner } = read(world, 'lands', sector);
   return armiesAt(world, sector).filter((army) => army.phase === 'guard' && owner && sideOf(world, army) === owner);
 }
 
@@ -119,7 +119,7 @@ function callOff(scene: Scene, siege: Readonly<Siege>): void {
   const { world } = scene;
   const { sector, alliance } = siege;
   lift(world, siege);
-  if (world.lands[sector].owner === alliance) return;
+  if (read(world, 'lands', sector).owner === alliance) return;
   tellAll(scene, garrisonOf(world, sector), `Siège levé · secteur ${sector}. Ta garnison tient la position.`);
 }
 
@@ -134,7 +134,7 @@ function fighter(world: World, army: Readonly<Army>, run: SiegeRun | undefined, 
   const { count, power, team } = army.lent;
   const side: SiegeSide = {
     player: army.player,
-    name: world.commanders[army.player].name,
+    name: read(world, 'commanders', army.player).name,
     count,
     power: Math.round(power),
     heroes: (team?.heroes ?? []).map(({ name, skill, portrait }) => ({ name, skill, portrait })),
@@ -157,7 +157,7 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (!siege || siege.due !== at) return;
   const { sector, alliance } = siege;
   const attackers = besiegers(world, siege);
-  const land = world.lands[sector];
+  const land = read(world, 'lands', sector);
   const { code, text } = blockOf(realm, world, alliance, sector, time);
   if (land.owner === alliance || !attackers.length || CLOSED.includes(code)) {
     callOff(scene, siege);

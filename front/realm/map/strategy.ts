@@ -12,14 +12,14 @@ import { DAY, HOUR, MINUTE, weekAt } from '../clock.ts';
 import { schedule } from '../moments.ts';
 import type { Moment } from '../moments.ts';
 import type { Commander } from '../people/commanders.ts';
-import { attempt, list, remember } from '../record.ts';
+import { attempt, list, read, remember } from '../record.ts';
 import type { World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
 import { armiesAt, armiesOf, hasFreePlace, homeOf, sideOf, travelTime, turnBack } from './armies.ts';
 import type { Army } from './armies.ts';
 import { MOST_FOR_CAPITAL } from './calls.ts';
-import { factsOf, FORTRESS_RATE } from './lands.ts';
+import { factsAt, FORTRESS_RATE } from './lands.ts';
 import { march, mobilize } from './marches.ts';
 import { gather, gathered, hasJoined, join, ralliesOf, type Rally } from './rallies.ts';
 import { militia } from './siege-combat.ts';
@@ -67,7 +67,7 @@ const YOUNG = 10 * DAY;
 const WATCH = 8 * HOUR;
 
 /** Most have nobody out, which is seen without a search. */
-const isOut = (world: World, player: number): boolean => world.purses[player].away > 0;
+const isOut = (world: World, player: number): boolean => read(world, 'purses', player).away > 0;
 const canSend = (world: World, player: number): boolean => !isOut(world, player) || hasFreePlace(world, player);
 
 /** Steps across sides between two sectors. */
@@ -78,8 +78,8 @@ const distance = (a: number, b: number): number =>
 /** Whether a land's owner can bear the loss, with all that marches on their lands already. */
 function isFair({ world, time }: Scene, owner: number): boolean {
   const people = members(world, owner).filter(({ account }) => account);
-  if (people.length && world.alliances[owner].founded > time - GRACE) return false;
-  const awake = !people.length || people.some(({ id }) => world.purses[id].seen > time - AWAKE);
+  if (people.length && read(world, 'alliances', owner).founded > time - GRACE) return false;
+  const awake = !people.length || people.some(({ id }) => read(world, 'purses', id).seen > time - AWAKE);
   const lands = landsOf(world, owner);
   const least = awake ? LEAST : LEAST_ASLEEP;
   if (lands.length <= least) return false;
@@ -109,7 +109,7 @@ function goalOf(world: World, alliance: number): number {
   const chief = leader(world, alliance);
   const home = chief && sectorOf(chief);
   if (home && landsOf(world, alliance).every(({ id }) => distance(id, home) > AROUND_HOME)) return home;
-  return alliance % 2 || world.lands[CAPITAL].owner ? CAPITAL : 0;
+  return alliance % 2 || read(world, 'lands', CAPITAL).owner ? CAPITAL : 0;
 }
 
 /** What an alliance could take next, as far as only the lands decide it. */
@@ -117,7 +117,7 @@ const frontier = (world: World, alliance: number, goal: number): Frontier =>
   remember(world, `frontier/${alliance}/${goal}`, ['lands'], () => {
     const own = landsOf(world, alliance);
     const beside = [...new Set(own.flatMap(({ id }) => neighbours(id)))];
-    const ownerOf = (id: number): number => world.lands[id].owner;
+    const ownerOf = (id: number): number => read(world, 'lands', id).owner;
     const others = list(world, 'lands').filter(({ owner }) => owner && owner !== alliance);
     const away = (id: number): number =>
       others.reduce((least, land) => Math.min(least, distance(land.id, id)), COLUMNS);
@@ -133,7 +133,7 @@ const frontier = (world: World, alliance: number, goal: number): Frontier =>
 
 /** What stands on a land, as anybody can see it. */
 const strength = (world: World, sector: number): number =>
-  militia(world.lands[sector].level) +
+  militia(read(world, 'lands', sector).level) +
   armiesAt(world, sector)
     .filter(({ phase }) => phase === 'guard')
     .reduce((sum, { lent }) => sum + 1.15 * lent.power, 0);
@@ -164,7 +164,7 @@ interface Target {
 /** The world's capital is worth nearly everybody whom a commander has, and their friends' soldiers. */
 function chooseCapital({ realm, world, me, time }: Turn): Target | null {
   const isCalled = ralliesOf(world, me.alliance).some(({ sector: goal }) => goal === CAPITAL);
-  const { owner, taken } = world.lands[CAPITAL];
+  const { owner, taken } = read(world, 'lands', CAPITAL);
   const rests = owner > 0 && taken > time - REIGN && (weekAt(realm, time) + me.alliance) % CAPITAL_WEEKS > 0;
   if (isCalled || rests || blockOf(realm, world, me.alliance, CAPITAL, time).code) return null;
   const needed = Math.ceil(1.2 * strength(world, CAPITAL)) + 2 * SMALLEST_MARCH;
@@ -182,11 +182,12 @@ const best = (ids: readonly number[], value: (id: number) => number): number =>
 
 /** A fortress or a capital if there is one, a step towards the goal, or a land that their own surround already. */
 function choosePrey(world: World, alliance: number, prey: readonly number[], goal: number): number {
-  const rich = prey.filter((id) => factsOf(world)[id - 1].rate >= FORTRESS_RATE);
+  const rich = prey.filter((id) => factsAt(world, id).rate >= FORTRESS_RATE);
   if (rich.length && roll(world) < 0.5) return pick(world, rich);
   if (goal && roll(world) < 0.5) return best(prey, (id) => -distance(id, goal));
   // Fronts move, they do not fray.
-  const around = (id: number): number => neighbours(id).filter((next) => world.lands[next].owner === alliance).length;
+  const around = (id: number): number =>
+    neighbours(id).filter((next) => read(world, 'lands', next).owner === alliance).length;
   return best([pick(world, prey), pick(world, prey), pick(world, prey)], around);
 }
 
@@ -205,7 +206,7 @@ function chooseLand(turn: Turn, alliance: Readonly<Alliance>): number {
   const prey = !rests && roll(world) < 0.6 ? hostile.filter(isOpen) : [];
   if (prey.length) {
     const id = choosePrey(world, alliance.id, prey, goal);
-    return isFair(turn, world.lands[id].owner) ? id : 0;
+    return isFair(turn, read(world, 'lands', id).owner) ? id : 0;
   }
   if (hostile.length && (room < ROOM_FOR_NEUTRAL || commonRoom(world) < COMMON_ROOM)) return 0;
   const id = neutral[rollWhole(world, 3)];
@@ -232,7 +233,7 @@ const watchOf = (world: World, me: Readonly<Commander>): number =>
 /** An own land without a garrison, or the capital. */
 function chooseRelief({ world, me }: Turn): Target | null {
   if (!me.alliance) return null;
-  if (world.lands[CAPITAL].owner === me.alliance && canSend(world, me.id)) {
+  if (read(world, 'lands', CAPITAL).owner === me.alliance && canSend(world, me.id)) {
     const guards = armiesAt(world, CAPITAL).filter(({ phase }) => phase === 'guard' || phase === 'out');
     if (guards.length < CAPITAL_GUARDS && !guards.some(({ player }) => player === me.id)) {
       return { sector: CAPITAL, count: Math.max(SMALLEST_MARCH, Math.floor(freeSoldiers(world, me) / 3)) };
@@ -257,7 +258,7 @@ export const habits: readonly Habit[] = [
       const target = chooseTarget(turn);
       if (!target) return null;
       // Against somebody's land they like company.
-      const { owner } = world.lands[target.sector];
+      const { owner } = read(world, 'lands', target.sector);
       const together = owner && (target.sector === CAPITAL || roll(world) < 0.4);
       const plan = planFor(world, target.sector);
       return { action: together ? 'world.rally' : 'world.march', ...target, plan, requireTrail: false };
@@ -329,7 +330,7 @@ function answerAlarm(scene: Scene, { target }: Readonly<Moment>): void {
   const enemy = world.armies[target];
   if (enemy?.phase !== 'out') return;
   const { sector, due } = enemy;
-  const [nearest] = willing(world, world.lands[sector].owner)
+  const [nearest] = willing(world, read(world, 'lands', sector).owner)
     .map((me) => ({ me, arrival: time + travelTime(scene, me.id, homeOf(me), sector) }))
     .filter(({ arrival }) => arrival < due + SIEGE)
     .toSorted((a, b) => a.arrival - b.arrival || a.me.id - b.me.id);
@@ -354,7 +355,7 @@ function watch(scene: Scene): void {
   }
   const turn = { ...scene, me };
   const target = roll(world) < ATTACKS ? chooseTarget(turn) : chooseRelief(turn);
-  const together = target?.sector === CAPITAL && ![0, me.alliance].includes(world.lands[CAPITAL].owner);
+  const together = target?.sector === CAPITAL && ![0, me.alliance].includes(read(world, 'lands', CAPITAL).owner);
   if (target) send(scene, me, target.sector, target.count, together ? gather : march);
 }
 

@@ -5,7 +5,7 @@ import { type Alliance, relation } from '../alliance/alliances.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
 import { type Finished, finished } from '../finished.ts';
-import { edit, insert, listBy, type Realm, remember, type Row, type World } from '../record.ts';
+import { edit, insert, listBy, read, type Realm, remember, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 import { factsOf } from './lands.ts';
 
@@ -72,8 +72,8 @@ const OPEN: Block = { code: '', text: '', until: 0 };
 export function blockOf(realm: Realm, world: World, allianceId: number, sector: number, time: number): Block {
   const block = (code: BlockCode, text: string, until = 0): Block => ({ code, text, until });
   const alliance = world.alliances[allianceId];
-  const land = world.lands[sector];
   if (!alliance) return block('alliance', 'Rejoins une alliance pour conquérir.');
+  const land = read(world, 'lands', sector);
   if (land.owner === allianceId) return block('owned', 'Sous le contrôle de ton alliance.');
   const own = landsOf(world, allianceId);
   if (sector === CAPITAL) {
@@ -90,7 +90,7 @@ export function blockOf(realm: Realm, world: World, allianceId: number, sector: 
   if (land.owner && land.taken && shield > time) {
     return block('protected', 'Terre protégée pendant 24 h après sa conquête.', shield);
   }
-  if (own.length && !neighbours(sector).some((id) => world.lands[id].owner === allianceId)) {
+  if (own.length && !neighbours(sector).some((id) => read(world, 'lands', id).owner === allianceId)) {
     return block('border', 'Aucune de tes terres ne touche ce secteur.');
   }
   const pause = Math.max(0, ...own.map(({ taken }) => taken)) + PAUSE;
@@ -109,7 +109,7 @@ function territories({ realm, world, time, me }: Scene & { me: { alliance: numbe
   if (kept.part && time >= kept.from && time < kept.until) return kept.part;
   const rows = factsOf(world).map((facts): Territory => {
     const { code, text, until } = blockOf(realm, world, me.alliance, facts.id, time);
-    const { owner } = world.lands[facts.id];
+    const { owner } = read(world, 'lands', facts.id);
     return { ...facts, owner, available: !code, blocked: text, blockCode: code, until };
   });
   kept.from = time;

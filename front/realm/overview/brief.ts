@@ -6,7 +6,7 @@ import { HOUR, weekStart } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { landsOf } from '../map/territories.ts';
 import type { Commander } from '../people/commanders.ts';
-import { edit, insert, list, remove, type Row, type World } from '../record.ts';
+import { edit, insert, list, read, remove, type Row, type World } from '../record.ts';
 import type { Orders, Scene, View } from '../subject.ts';
 import { infectionOf } from '../war/outbreak.ts';
 
@@ -68,7 +68,7 @@ function townOf(world: World, player: number): Pick<Baseline, 'city' | 'building
 }
 
 function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revision: number): Baseline {
-  const { gold, merit } = world.purses[me.id];
+  const { gold, merit } = read(world, 'purses', me.id);
   const fighter = world.fighters[me.id];
   return {
     id: me.id,
@@ -95,7 +95,7 @@ export function arrive(scene: Scene, commander: Readonly<Commander>): void {
 export function noteIncome(world: World, player: number, kind: string, amount: number): void {
   if (!world.baselines[player] || amount <= 0) return;
   const { income } = edit(world, 'baselines', player);
-  income[kind] = (Object.hasOwn(income, kind) ? income[kind] : 0) + amount;
+  income[kind] = (Object.hasOwn(income, kind) ? income[kind]! : 0) + amount;
 }
 
 /** Whoever had no city yet is compared with its first state. */

@@ -1,3 +1,4 @@
+import { nameOf } from '../war/scores.ts';
 import { sum } from '../../../shared/arithmetic.ts';
 import { members } from '../alliance/alliances.ts';
 import { standingOf, weightOf } from '../alliance/contributions.ts';
@@ -5,9 +6,9 @@ import { treasuryOf } from '../alliance/treasury.ts';
 import { strengthOf, townOf } from '../city/simulated-town.ts';
 import { weekAt } from '../clock.ts';
 import { optional, whole } from '../fields.ts';
-import { factsOf } from '../map/lands.ts';
+import { factsAt } from '../map/lands.ts';
 import { type Commander, seated } from '../people/commanders.ts';
-import { keep, list, listBy, type Realm, type World, worlds } from '../record.ts';
+import { about, keep, list, listBy, read, type Realm, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Subject } from '../subject.ts';
 import type { Annal, Side } from '../war/annals.ts';
@@ -57,7 +58,7 @@ const COMMANDERS: Record<string, Board<Readonly<Commander>>> = {
     note: 'Valeur des soldats et niveau du quartier général.',
     score: ({ world }, commander) => powerOf(world, commander),
   },
-  merit: { note: 'Mérite gagné depuis l’arrivée.', score: ({ world }, { id }) => world.purses[id].merit },
+  merit: { note: 'Mérite gagné depuis l’arrivée.', score: ({ world }, { id }) => read(world, 'purses', id).merit },
   explore: {
     note: 'Sorties terminées et secteurs explorés.',
     score: ({ world }, { id }) => (world.ventures[id]?.total ?? 0) + (world.fieldwork[id]?.explored.length ?? 0),
@@ -96,7 +97,7 @@ const landsOf = (world: World, alliance: number) => listBy(world, 'lands', 'owne
 const ALLIANCES: Record<string, Board<number>> = {
   influence: {
     note: 'Or que rapportent les terres en une heure, avant tout bonus.',
-    score: ({ world }, id) => sum(landsOf(world, id).map((land) => factsOf(world)[land.id - 1].rate)),
+    score: ({ world }, id) => sum(landsOf(world, id).map((land) => factsAt(world, land.id).rate)),
   },
   land: { note: 'Territoires tenus en ce moment.', score: ({ world }, id) => landsOf(world, id).length },
   strength: {
@@ -159,7 +160,7 @@ const archive = (realm: Realm, season: number): object[] =>
     .filter((annal) => annal.season === season)
     .map(({ week, summary, sides }) => {
       const winner = sides.find(({ won }) => won);
-      const name = winner ? (realm.worlds[winner.world]?.about[1].name ?? 'L’écho') : 'Sans vainqueur';
+      const name = winner ? nameOf(realm, winner.world) : 'Sans vainqueur';
       return { name, week, summary, ...(winner?.hero && { hero: winner.hero }) };
     });
 
@@ -196,13 +197,13 @@ function tableOf(realm: Realm, world: World, me: Readonly<Commander>, kind: stri
     );
   }
   const ofWorlds = board(WORLDS) ?? refuse('Ce classement n’existe pas.');
-  return table(ofWorlds.note, world.about[1].name, realm.common, () =>
-    worlds(realm).map(({ id, about }) => {
+  return table(ofWorlds.note, about(world).name, realm.common, () =>
+    worlds(realm).map((each) => {
       const own = list(realm.common, 'annals').flatMap((annal) => {
-        const side = annal.sides.find((entry) => entry.world === id);
+        const side = annal.sides.find((entry) => entry.world === each.id);
         return side ? [{ ...annal, own: side }] : [];
       });
-      return { name: about[1].name, score: ofWorlds.score(place, own) };
+      return { name: about(each).name, score: ofWorlds.score(place, own) };
     }),
   );
 }

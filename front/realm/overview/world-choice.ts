@@ -1,6 +1,7 @@
 /** The worlds as somebody sees them who chooses one. */
+import { commanderIn } from '../people/commanders.ts';
 import { weekAt, WEEKS_IN_SEASON } from '../clock.ts';
-import { list, worlds } from '../record.ts';
+import { about, list, worlds } from '../record.ts';
 import type { View } from '../subject.ts';
 import { infectionOf } from '../war/outbreak.ts';
 import { rivalOf } from '../war/pairing.ts';
@@ -9,16 +10,19 @@ export const view: View = {
   desk: ({ realm, actor, time }) => {
     const week = (weekAt(realm, time) % WEEKS_IN_SEASON) + 1;
     return {
-      worlds: worlds(realm).map((world) => ({
-        id: world.id,
-        name: world.about[1].name,
-        count: list(world, 'commanders').length,
-        joined: !!world.commanders[realm.common.seats[actor.account]?.commanders[world.id]],
-        alliances: list(world, 'alliances').length,
-        rival: rivalOf(realm, world)?.about[1].name,
-        infection: infectionOf(world),
-        week,
-      })),
+      worlds: worlds(realm).map((world) => {
+        const rival = rivalOf(realm, world);
+        return {
+          id: world.id,
+          name: about(world).name,
+          count: list(world, 'commanders').length,
+          joined: !!commanderIn(world, realm.common.seats[actor.account]),
+          alliances: list(world, 'alliances').length,
+          rival: rival && about(rival).name,
+          infection: infectionOf(world),
+          week,
+        };
+      }),
     };
   },
 };

@@ -6,7 +6,20 @@ import { shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
-import { edit, insert, keep, list, type Realm, remember, remove, type Row, type World, worlds } from '../record.ts';
+import {
+  about,
+  edit,
+  insert,
+  keep,
+  list,
+  read,
+  type Realm,
+  remember,
+  remove,
+  type Row,
+  type World,
+  worlds,
+} from '../record.ts';
 import { must } from '../refusal.ts';
 import type { DeskOrders, Scene, Setting, View } from '../subject.ts';
 import { BEHAVIOURS, type Behaviour } from './simulated.ts';
@@ -111,11 +124,15 @@ export function nameTaken(realm: Realm, name: string): boolean {
   return shape === shapeOf(GAME) || worlds(realm).some((world) => shapes(world).has(shape));
 }
 
+/** The commander that an account has in a world. */
+export const commanderIn = (world: World, seat: Readonly<Seat> | undefined): Readonly<Commander> | undefined =>
+  world.commanders[seat?.commanders[world.id] ?? 0];
+
 /** The commander that an account plays now. */
 export function seated(realm: Realm, account: number): { world: World; me: Readonly<Commander> } | undefined {
   const seat = realm.common.seats[account];
   const world = seat && realm.worlds[seat.world];
-  const me = world?.commanders[seat.commanders[world.id]];
+  const me = world && commanderIn(world, seat);
   return me && { world, me };
 }
 
@@ -129,7 +146,7 @@ export function pay(world: World, commander: number, gold: number, merit = 0): v
 
 /** Takes gold out of a commander's purse, or refuses. */
 export function charge(world: World, commander: number, gold: number): void {
-  const missing = gold - world.purses[commander].gold;
+  const missing = gold - read(world, 'purses', commander).gold;
   must(missing <= 0, `Il te manque ${missing} or.`);
   edit(world, 'purses', commander).gold -= gold;
 }
@@ -178,7 +195,7 @@ export const deskOrders: DeskOrders = {
       const world = worlds(realm).find(({ id }) => id === fields.world);
       must(world, 'Ce monde n’existe pas.');
       const seat = editSeat(realm, actor.account);
-      if (!world.commanders[seat.commanders[world.id]]) {
+      if (!commanderIn(world, seat)) {
         const { account, name } = actor;
         seat.commanders[world.id] = admit({ ...desk, world }, { account, name, behaviour: '', hq: 0 }).id;
       }
@@ -190,11 +207,13 @@ export const deskOrders: DeskOrders = {
 /** Everybody keeps their places in the worlds, with a new city, and an administrator the fast mode. */
 export function outlive(setting: Setting, old: Realm): void {
   const { realm } = setting;
-  for (const { id, fast, world, commanders } of list(old.common, 'seats')) {
+  for (const held of list(old.common, 'seats')) {
+    const { id, fast, world } = held;
     const seat = editSeat(realm, id);
     Object.assign(seat, { fast, world });
     for (const place of worlds(realm)) {
-      const former = old.worlds[place.id]?.commanders[commanders[place.id]];
+      const before = old.worlds[place.id];
+      const former = before && commanderIn(before, held);
       if (!former) continue;
       const { account, name } = former;
       seat.commanders[place.id] = admit({ ...setting, world: place }, { account, name, behaviour: '', hq: 0 }).id;
@@ -210,7 +229,7 @@ export function mend({ world, time }: Scene): void {
   const taken = new Set<number>();
   for (const { id, slot } of list(world, 'commanders')) {
     if (taken.has(slot)) edit(world, 'commanders', id).slot = freeSlot(world);
-    taken.add(world.commanders[id].slot);
+    taken.add(read(world, 'commanders', id).slot);
   }
   for (const { id } of list(world, 'commanders')) {
     if (!world.purses[id]) insert(world, 'purses', { id, gold: FIRST_GOLD, merit: 0, away: 0, seen: time });
@@ -224,9 +243,9 @@ const RANKING_LIFE = 15_000;
 
 const merits = (world: World): MeritRow[] =>
   list(world, 'purses').map(({ id, merit }) => ({
-    name: world.commanders[id].name,
+    name: read(world, 'commanders', id).name,
     merit,
-    world: world.about[1].name,
+    world: about(world).name,
   }));
 
 const best = (rows: MeritRow[]): Finished<MeritRow[]> =>
@@ -251,8 +270,8 @@ export const view: View = {
       id: me.id,
       world: world.id,
       name: me.name,
-      gold: world.purses[me.id].gold,
-      merit: world.purses[me.id].merit,
+      gold: read(world, 'purses', me.id).gold,
+      merit: read(world, 'purses', me.id).merit,
     },
     ranking: keep(world, 'ranking', time, RANKING_LIFE, () => best(merits(world))),
     globalRanking: keep(realm.common, 'ranking', time, RANKING_LIFE, () => best(worlds(realm).flatMap(merits))),

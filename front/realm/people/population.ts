@@ -1,7 +1,8 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { DAY, HOUR, isNewDay } from '../clock.ts';
 import { schedule } from '../moments.ts';
-import { edit, list, type Realm, worlds } from '../record.ts';
+import { edit, list, read, type Realm, worlds } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { admit, type Commander, fold } from './commanders.ts';
 import {
@@ -50,7 +51,7 @@ export function mend(scene: Scene): void {
 export function nextAct({ world, time }: Scene, id: number, behaviour: Behaviour): number {
   const pause = (DAY / actsOf(id, behaviour)) * (0.5 + roll(world));
   const hour = Math.floor((time % DAY) / HOUR);
-  return Math.round(time + pause / Math.max(0.25, WAKING[hour]));
+  return Math.round(time + pause / Math.max(0.25, WAKING[hour]!));
 }
 
 /** Lets simulated commanders join the world. */
@@ -58,7 +59,7 @@ export function populate(scene: Scene, count: number, profile: PopulationProfile
   const { realm, world, time } = scene;
   const known = namesOf(realm);
   return Array.from({ length: count }, (_, i) => {
-    const behaviour = profile === 'mixed' ? MIX[i % MIX.length] : profile;
+    const behaviour = profile === 'mixed' ? inTurn(MIX, i) : profile;
     const hq = 1 + rollWhole(world, 2 + RHYTHM[behaviour].growth);
     const commander = admit(scene, { account: 0, name: newName(scene, known), behaviour, hq });
     // The first act comes within the pause, so that a new world does not sleep.
@@ -82,7 +83,7 @@ export function hour({ realm, world, time }: Scene): void {
   if (!isNewDay(realm, time)) return;
   for (const { id, behaviour, hq } of list(world, 'commanders')) {
     if (!behaviour) continue;
-    const spare = world.purses[id].gold - SAVINGS;
+    const spare = read(world, 'purses', id).gold - SAVINGS;
     if (spare > 0) edit(world, 'purses', id).gold -= Math.ceil(spare / 2);
     if (hq >= MAX_LEVEL) continue;
     const chance = RHYTHM[behaviour].growth / 7 / (1 + hq / SLOWER);

@@ -1,3 +1,5 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
+
 /** How a simulated commander plays. */
 export const BEHAVIOURS = [
   'casual',
@@ -50,7 +52,7 @@ const PACES = [14, 19, 24, 29, 32];
 
 /** How often this commander acts on a day. */
 export const actsOf = (id: number, behaviour: Behaviour): number =>
-  behaviour === 'intensive' ? PACES[Math.floor(id / MIX.length) % PACES.length] : RHYTHM[behaviour].acts;
+  behaviour === 'intensive' ? inTurn(PACES, Math.floor(id / MIX.length)) : RHYTHM[behaviour].acts;
 
 /** Share of an hour's usual activity, by hour of the day: people sleep. */
 export const WAKING = [

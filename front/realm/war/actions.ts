@@ -82,7 +82,7 @@ export function actionsFor(turn: Turn): WarAction[] {
     actions.push({ action: 'war.play', label, data: { kind, start, slot, ...(choice !== undefined && { choice }) } });
   };
   if (day < SATURDAY) {
-    jobs[day - 1].forEach((label, kind) => {
+    jobs[day - 1]!.forEach((label, kind) => {
       if (!fighter.today.includes(kind)) offer(label, 'event', 3 * (day - 1) + kind);
     });
     const hasWorked = fighter.today.some((kind) => kind < BOSS);
@@ -164,8 +164,8 @@ function once(turn: Turn, { kind, choice }: Play): void {
   }
   const campaign = edit(world, 'campaigns', ONLY);
   if (kind === 'tech') campaign.study += 1;
-  else if (kind === 'story') campaign.story[choice!] += 1;
-  else campaign.legacy[choice!] += 1;
+  else if (kind === 'story') campaign.story[choice!]! += 1;
+  else campaign.legacy[choice!]! += 1;
   partake(turn, me.id);
 }
 
@@ -223,7 +223,7 @@ function job({ world }: Turn, action: WarAction, day: number) {
     ? roll(world) < 0.5
       ? mine
       : village
-    : sites[rollWhole(world, roll(world) < 0.5 ? 3 : sites.length)].id;
+    : pick(world, roll(world) < 0.5 ? sites.slice(0, 3) : sites).id;
   return { action: 'war.play' as const, ...action.data, foyer, ...(special && { priority: foyer }) };
 }
 
@@ -238,7 +238,7 @@ function engagement(turn: Turn, actions: readonly WarAction[], called: boolean) 
   const rounds = { self, enemy, role: roleOf(war, world.id), entry: war.entry, window: windowAt(war), powers };
   const turning = actions.filter(({ data }) => {
     const { current, after } = forecast(rounds, data.choice!, troops) ?? {};
-    return after && after.signs[data.choice!] > current!.signs[data.choice!];
+    return after && after.signs[data.choice!]! > current!.signs[data.choice!]!;
   });
   const { data } = turning.length && (called || roll(world) < 0.6) ? turning.at(-1)! : pick(world, actions);
   return { action: 'war.play' as const, ...data, troops };

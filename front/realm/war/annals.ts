@@ -48,7 +48,7 @@ function enter(realm: Realm, war: Readonly<War>): void {
       invaded: id === war.invader,
       containment: score,
       battle,
-      hero: heroes[i],
+      hero: heroes[i]!,
     })),
     summary: summaryOf(realm, war),
   });

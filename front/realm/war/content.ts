@@ -95,4 +95,4 @@ export function writeSeason(realm: Realm, time: number, present: number, content
 /** What is told in a week, counted from the game's beginning. */
 export const contentAt = (realm: Realm, week: number): SeasonContent => seasonContent(realm, seasonOf(week));
 export const chapterOf = (realm: Realm, week: number): Chapter =>
-  contentAt(realm, week).chapters[week % WEEKS_IN_SEASON];
+  contentAt(realm, week).chapters[week % WEEKS_IN_SEASON]!;

@@ -17,7 +17,7 @@ import {
 import type { Outbreak, OutbreakReceipt } from '../../snapshot.ts';
 import { type Checks, listOf, number, shape, type Test, whole } from '../checks.ts';
 import { DAY, dayAt, HOUR, WEEK, weekAt, weekday, weekStart } from '../clock.ts';
-import { edit, insert, keep, list, remove, type Row, type World } from '../record.ts';
+import { edit, insert, keep, list, read, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 
 /** This week's infection of a world: its sites, and the world as a whole. One row, number 1. */
@@ -88,7 +88,7 @@ const ABSENT = WEEK;
 function firstSites(week: number): SpreadSite[] {
   return ids.map((id, i) => {
     const far = Math.abs((id % 25) - (capital % 25)) + Math.abs(Math.floor(id / 25) - Math.floor(capital / 25));
-    const level = FIRST_SITES[far] + (mix(week * ids.length + i + 1) % 9);
+    const level = FIRST_SITES[far]! + (mix(week * ids.length + i + 1) % 9);
     return { id, level, sealed: 0, shield: 0 };
   });
 }
@@ -99,7 +99,7 @@ const headcount = (world: World, time: number): number =>
     Math.max(
       1,
       list(world, 'commanders').filter(({ id, account, behaviour }) =>
-        account ? world.purses[id].seen > time - ABSENT : behaviour !== 'inactive',
+        account ? read(world, 'purses', id).seen > time - ABSENT : behaviour !== 'inactive',
       ).length,
     ),
   );
@@ -250,7 +250,7 @@ export function outbreakFor(
       id,
       level: tenth(level),
       exact: level,
-      next: next.sites[i].level,
+      next: next.sites[i]!.level,
       links: [0, 1, 2].map((kind) => isLinked(row, id, kind, player)),
       sealed: sealed > wave,
       shield: shield > wave,

@@ -1,5 +1,17 @@
 import type { OutbreakReceipt, RoundDeployment, WarWorld } from '../../snapshot.ts';
-import { between, type Checks, flag, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
+import {
+  between,
+  type Checks,
+  flag,
+  listOf,
+  number,
+  optional,
+  pairOf,
+  shape,
+  type Test,
+  text,
+  whole,
+} from '../checks.ts';
 import { isLent, type Lent } from '../city/city.ts';
 import { weekAt, WEEKS_IN_SEASON } from '../clock.ts';
 import { edit, insert, list, type Realm, type Row, type World } from '../record.ts';
@@ -30,9 +42,9 @@ export interface War extends Row {
 export interface Ending {
   /** −1 when nobody fought. */
   winner: number;
-  sides: WarWorld[];
+  sides: [WarWorld, WarWorld];
   /** Who did most in either world, or an empty name. */
-  heroes: string[];
+  heroes: [string, string];
 }
 
 /** What a world does together in a war week. One row, number 1. */
@@ -46,8 +58,8 @@ export interface Campaign extends Row {
   hits: number;
   /** Part of the season's technology that is studied. */
   study: number;
-  story: number[];
-  legacy: number[];
+  story: [number, number];
+  legacy: [number, number];
   relics: { season: number; name: string }[];
   /** The legacy that the last season left, as its place in the table; −1 for none. */
   heritage: number;
@@ -144,8 +156,8 @@ export const commonTables: Checks<CommonTables> = {
     ending: optional(
       shape<Ending>({
         winner: between(-1, Number.MAX_SAFE_INTEGER),
-        sides: listOf(isSide),
-        heroes: listOf(text),
+        sides: pairOf(isSide),
+        heroes: pairOf(text),
       }),
     ),
   },
@@ -158,8 +170,8 @@ export const tables: Checks<Tables> = {
     entries: listOf(whole),
     hits: whole,
     study: whole,
-    story: listOf(whole),
-    legacy: listOf(whole),
+    story: pairOf(whole),
+    legacy: pairOf(whole),
     relics: listOf(shape<Campaign['relics'][number]>({ season: whole, name: text })),
     heritage: between(-1, 99),
   },

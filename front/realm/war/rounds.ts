@@ -7,7 +7,7 @@ import { exert } from '../economy/ventures.ts';
 import { among, optional, exact, whole } from '../fields.ts';
 import { dissolve, muster } from '../map/armies.ts';
 import { pay } from '../people/commanders.ts';
-import { edit, list, listBy, type Realm, remove, insert, type World, worlds } from '../record.ts';
+import { about, edit, insert, list, listBy, read, type Realm, remove, type World, worlds } from '../record.ts';
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { editFighter, fighterAt, OBJECTIVES, ONLY, ROUNDS, type War, warNow } from './records.ts';
@@ -58,8 +58,8 @@ export function mustServeHere({ realm, world, me, time }: Turn): void {
   if (!seat) return;
   const week = weekAt(realm, time);
   const others = worlds(realm).filter(({ id }) => id !== world.id);
-  const other = others.find((place) => serves(place, seat.commanders[place.id], week));
-  must(!other, `Cette semaine, tu sers déjà ${other?.about[ONLY].name} dans cette guerre.`);
+  const other = others.find((place) => serves(place, seat.commanders[place.id] ?? 0, week));
+  must(!other, `Cette semaine, tu sers déjà ${other && about(other).name} dans cette guerre.`);
 }
 
 /** Books a part in the week, with its pay. */
@@ -77,16 +77,16 @@ function engage(scene: Scene, war: Readonly<War>, player: number, choice: number
   const { realm, world, time } = scene;
   const slot = windowAt(war);
   const power = powerOf(lent.power);
-  edit(world, 'campaigns', ONLY).effort[OBJECTIVES * slot + choice] += power;
+  edit(world, 'campaigns', ONLY).effort[OBJECTIVES * slot + choice]! += power;
   const row = editFighter(world, player, weekAt(realm, time), dayAt(realm, time));
   row.deployments.push({ slot, choice, power, units: lent.count });
   partake(scene, player);
   // Hundreds of simulated detachments would only hide the others on the map.
-  if (!world.commanders[player].account) return sendHome(world, player, { soldiers: lent });
+  if (!read(world, 'commanders', player).account) return sendHome(world, player, { soldiers: lent });
   muster(world, {
     player,
     phase: 'war',
-    sector: OBJECTIVE_SECTORS[choice],
+    sector: OBJECTIVE_SECTORS[choice]!,
     lent,
     plan: ['balance', 'balance', 'balance'],
     depart: time,
@@ -126,7 +126,7 @@ export function plansFor({ realm, world, me, time }: Turn): RoundPlan[] {
         slot,
         due: startOf(war, slot),
         entry: plannedEntry(realm, war, world.id, slot),
-        ...(entries[slot] >= 0 && { vote: entries[slot] as 0 | 1 }),
+        ...(entries[slot]! >= 0 && { vote: entries[slot] as 0 | 1 }),
         ...(order && { order: { units: order.lent.count, choice: order.choice } }),
       };
     });
@@ -154,8 +154,9 @@ export const roundOrders: Orders = {
       must([-1, world.id].includes(war.invader), 'Seul le monde envahisseur choisit son entrée.');
       const row = editFighter(world, me.id, war.week, dayAt(realm, time));
       const { entries } = edit(world, 'campaigns', ONLY);
-      if (row.entries[slot] >= 0) entries[2 * slot + row.entries[slot]] -= 1;
-      entries[2 * slot + choice] += 1;
+      const former = row.entries[slot]!;
+      if (former >= 0) entries[2 * slot + former]! -= 1;
+      entries[2 * slot + choice]! += 1;
       row.entries[slot] = choice;
     },
   },

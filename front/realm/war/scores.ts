@@ -4,7 +4,7 @@ import { mix } from '../../../shared/random-stream.ts';
 import { percent } from '../../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore, type Rounds } from '../../war/rules.ts';
-import { type Realm, type World, worlds } from '../record.ts';
+import { about, type Realm, type World, worlds } from '../record.ts';
 import type { Setting } from '../subject.ts';
 import { baseOf, infected } from './outbreak.ts';
 import { OBJECTIVES, ONLY, ROUNDS, type War } from './records.ts';
@@ -37,7 +37,7 @@ function ofWorld(world: World, time: number): WarWorld {
   const base = baseOf(world, time);
   return scored({
     id: world.id,
-    name: world.about[1].name,
+    name: about(world).name,
     infection: row?.level ?? 0,
     average: row?.hours ? row.sum / row.hours : (row?.level ?? 0),
     completion: percent((100 * (row?.operations ?? 0)) / (OPERATIONS * base)),
@@ -87,10 +87,10 @@ function echoOf(realm: Realm, { week, rounds, echo: kept }: Readonly<War>, time:
 
 /** Both sides of a war as they stand, the smaller world first. */
 export function sidesOf(realm: Realm, war: Readonly<War>, time: number): [WarWorld, WarWorld] {
-  if (war.ending) return [war.ending.sides[0], war.ending.sides[1]];
-  const [low, high] = [war.low, war.high].map((id) =>
-    realm.worlds[id] ? ofWorld(realm.worlds[id], time) : echoOf(realm, war, time),
-  );
+  if (war.ending) return [...war.ending.sides];
+  const side = (id: number): WarWorld =>
+    realm.worlds[id] ? ofWorld(realm.worlds[id], time) : echoOf(realm, war, time);
+  const [low, high] = [side(war.low), side(war.high)];
   const closed = Math.max(0, war.rounds - 1);
   for (let round = 0; round < closed; round++) {
     const { points } = roundScore(roundsOf(war, low, high), round);
@@ -131,7 +131,7 @@ export function containment({ realm, time }: Setting, war: Readonly<War>): Pick<
   return { invader: drawn(sha256([seed, start, low.id, high.id].join('/')), low.id, high.id), tied: true, ...echo };
 }
 
-export const nameOf = (realm: Realm, id: number): string => realm.worlds[id]?.about[ONLY].name ?? 'L’écho';
+export const nameOf = (realm: Realm, id: number): string => realm.worlds[id]?.about[ONLY]?.name ?? 'L’écho';
 
 const points = (n: number): string => `${n}`.replace('.', ',');
 

@@ -4,7 +4,7 @@ import { INVADER, roundScore } from '../../war/rules.ts';
 import { freeSoldiers, worthOf } from '../city/city.ts';
 import { DAY, dayAt, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { armiesOf } from '../map/armies.ts';
-import { keep, list, type Realm, type World } from '../record.ts';
+import { keep, list, read, type Realm, type World } from '../record.ts';
 import type { Look, View } from '../subject.ts';
 import { actionsFor, bossLife, hasTechnology, STORY_DAYS, troopsAllowed } from './actions.ts';
 import { chapterOf, contentAt } from './content.ts';
@@ -24,7 +24,7 @@ const leaders = (world: World, season: number, time: number): WarState['leaders'
       .filter((row) => row.season === season && row.total > 0)
       .toSorted((a, b) => b.total - a.total || a.id - b.id)
       .slice(0, LEADERS)
-      .map(({ id, total }) => ({ name: world.commanders[id].name, n: total })),
+      .map(({ id, total }) => ({ name: read(world, 'commanders', id).name, n: total })),
   );
 
 const sitesInCrisis = (world: World): number => infected(world)?.sites.filter(({ level }) => level >= 60).length ?? 0;
@@ -61,7 +61,7 @@ function statusOf(world: World, war: Readonly<War>, day: number, self: WarWorld,
 function journalOf(realm: Realm, week: number, day: number, campaign: Readonly<Campaign> | undefined): string[] {
   const { journal, choices } = chapterOf(realm, week);
   const [yes, no] = campaign?.story ?? [0, 0];
-  const lines = [2, 4, SUNDAY].flatMap((from, i) => (day >= from ? [journal[i]] : []));
+  const lines = [2, 4, SUNDAY].flatMap((from, i) => (day >= from ? [journal[i]!] : []));
   if (day > STORY_DAYS && yes + no > 0) lines.splice(2, 0, choices[no > yes ? 1 : 0].outcome);
   return lines;
 }
@@ -76,8 +76,8 @@ function occupied(realm: Realm, war: Readonly<War>, [low, high]: [WarWorld, WarW
     sign
       ? [
           {
-            territory: OBJECTIVE_SECTORS[i],
-            name: chapterOf(realm, war.week).objectives[i],
+            territory: OBJECTIVE_SECTORS[i]!,
+            name: chapterOf(realm, war.week).objectives[i]!,
             world: (sign > 0 ? low : high).id,
             until: war.start + WEEK,
           },
@@ -106,7 +106,7 @@ function lastWeek(
 ): WarState['lastWeek'] {
   const war = warOf(realm, own, week - 1);
   if (!war?.ending) return undefined;
-  const [self, enemy] = facing(own, [war.ending.sides[0], war.ending.sides[1]]);
+  const [self, enemy] = facing(own, war.ending.sides);
   const spoils = fighter?.past.find((past) => past.week === war.week);
   return {
     start: war.start,
@@ -176,7 +176,7 @@ function state(look: Look): WarState {
     journal: journalOf(realm, week, day, campaign),
     previous:
       campaign && campaign.heritage >= 0
-        ? contentAt(realm, week - WEEKS_IN_SEASON).legacies[campaign.heritage].memory
+        ? contentAt(realm, week - WEEKS_IN_SEASON).legacies[campaign.heritage]!.memory
         : '',
     // Without a new story the chapters of the last season begin again.
     replay: week >= WEEKS_IN_SEASON && contentAt(realm, week) === contentAt(realm, week - WEEKS_IN_SEASON),

@@ -1,8 +1,9 @@
 /** The course of the weekly war: pairing, Saturday's rounds, result and pay. */
+import type { WarWorld } from '../../snapshot.ts';
 import { announce } from '../chat/rooms.ts';
 import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
-import { edit, insert, list, type Realm, remove, type World, worlds } from '../record.ts';
+import { about, edit, insert, list, read, type Realm, remove, type World, worlds } from '../record.ts';
 import type { Scene, Setting } from '../subject.ts';
 import { contentAt } from './content.ts';
 import { pairWorlds } from './pairing.ts';
@@ -42,7 +43,7 @@ function openCampaign(realm: Realm, world: World, week: number): void {
   let heritage = old?.heritage ?? -1;
   if (old && isNew) {
     heritage = old.legacy[1] > old.legacy[0] ? 1 : 0;
-    relics.push({ season: seasonOf(old.week), name: contentAt(realm, old.week).legacies[heritage].relic });
+    relics.push({ season: seasonOf(old.week), name: contentAt(realm, old.week).legacies[heritage]!.relic });
   }
   if (old) remove(world, 'campaigns', ONLY);
   insert(world, 'campaigns', {
@@ -65,7 +66,7 @@ function openMissing({ realm, time, secret }: Setting): void {
   for (const world of worlds(realm)) {
     openCampaign(realm, world, week);
     if (warOf(realm, world.id, week)) continue;
-    const { rival } = world.about[ONLY];
+    const { rival } = about(world);
     const other = realm.worlds[rival] && !warOf(realm, rival, week) ? rival : 0;
     insert(realm.common, 'wars', {
       week,
@@ -155,7 +156,7 @@ function settle(setting: Setting, war: Readonly<War>): void {
   const fought = sides.some(({ effort }) => effort.some((power) => power > 0));
   const lead = low.battle - high.battle;
   const winner = fought ? (lead > 0 ? low.id : lead < 0 ? high.id : war.invader) : -1;
-  const heroes = sides.map(({ id }) => {
+  const heroOf = ({ id }: WarWorld): string => {
     const world = realm.worlds[id];
     const best =
       world &&
@@ -164,8 +165,8 @@ function settle(setting: Setting, war: Readonly<War>): void {
         null,
       );
     return best ? (world.commanders[best.id]?.name ?? '') : '';
-  });
-  const ending: Ending = { winner, sides, heroes };
+  };
+  const ending: Ending = { winner, sides, heroes: [heroOf(low), heroOf(high)] };
   edit(realm.common, 'wars', war.id).ending = ending;
   for (const { id } of sides) {
     const scene = sceneOf(setting, id);
@@ -178,11 +179,11 @@ function reward({ realm, world, time }: Scene, week: number, won: boolean): void
   const fighters = fightersOf(world, week).filter(({ id }) => world.commanders[id]);
   const sides = new Map<number, number>();
   for (const { id } of fighters) {
-    const { alliance } = world.commanders[id];
+    const { alliance } = read(world, 'commanders', id);
     sides.set(alliance, (sides.get(alliance) ?? 0) + 1);
   }
   for (const { id, count, deployments } of fighters) {
-    const { alliance } = world.commanders[id];
+    const { alliance } = read(world, 'commanders', id);
     const team = alliance && sides.get(alliance)! >= TOGETHER ? PRIZE : 0;
     const global = SPOILS + (won ? PRIZE : 0);
     const row = editFighter(world, id, weekAt(realm, time), dayAt(realm, time));
