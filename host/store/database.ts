@@ -12,12 +12,19 @@ export type Log = Pick<FastifyBaseLogger, 'warn' | 'error'>;
 
 /** How long a host that starts waits for another one to leave the folder, ms. */
 const PATIENCE = 3000;
-/** What changed reaches the disk within this time, ms. */
-const WRITE_THROUGH = 1000;
-/** The log moves into the file after so many of these. */
-const MOVE = 10;
+/** So often we look at what has changed, ms. */
+const TURN = 250;
+/** What changed reaches the disk within so many turns. */
+const WRITE_THROUGH = 4;
+/** The log moves into the file after so many turns, and at once when it has so many pages: weeks simulated in a row fill it. */
+const MOVE = 40;
+const LONG_LOG = 2000;
+/** So often the thread moves what was written meanwhile, before the event loop has to wait for the disk with the rest. */
+const PASSES = 4;
 /** Pages of a log that nobody moved, after which SQLite does it in the middle of a write. */
 const LAST_RESORT = 64_000;
+/** A log that was longer gives its room back, bytes. */
+const LOG_ROOM = 2 ** 24;
 
 interface Stored {
   db: Database.Database;
@@ -63,6 +70,7 @@ function openFile(path: string): Database.Database {
     // A crash of the process loses nothing; for a power cut the log is brought to the disk every second.
     db.pragma('synchronous = NORMAL');
     db.pragma(`wal_autocheckpoint = ${LAST_RESORT}`);
+    db.pragma(`journal_size_limit = ${LOG_ROOM}`);
     db.pragma('foreign_keys = ON');
     markFile(db);
     return db;
@@ -104,33 +112,51 @@ function writeThrough(db: Database.Database, path: string, log: Log): () => void
     busy = false;
   }
 
+  /** Passes of the present move; 0 while the thread rests. */
+  let passes = 0;
+  const move = () => {
+    passes++;
+    mover.postMessage('move');
+  };
+
   mover.on('message', (error: string | null) => {
-    if (error) return note(error);
     if (!db.open) return;
+    if (error) {
+      passes = 0;
+      return note(error);
+    }
     try {
-      // Only what was written meanwhile is left. When all is moved, the next write begins a new log.
-      const [{ log: pages, checkpointed }] = db.pragma('wal_checkpoint(PASSIVE)') as Record<string, number>[];
-      if (pages === checkpointed) beginLog(db);
+      if (unmoved(db) && passes < PASSES) return move();
+      // When all is moved, the next write begins a new log.
+      if (!unmoved(db) || !unmoved(db, 'PASSIVE')) beginLog(db);
     } catch (failure) {
       note(failure);
     }
+    passes = 0;
   });
   mover.on('error', note);
   mover.unref();
 
   let turns = 0;
   const timer = setInterval(() => {
-    void write();
-    if (++turns % MOVE || changes.get() === moved) return;
+    if (++turns % WRITE_THROUGH === 0) void write();
+    if (passes || changes.get() === moved) return;
+    if (turns % MOVE && unmoved(db) < LONG_LOG) return;
     moved = changes.get()!;
-    mover.postMessage('move');
-  }, WRITE_THROUGH);
+    move();
+  }, TURN);
 
   return () => {
     clearInterval(timer);
     void mover.terminate();
     void file?.close();
   };
+}
+
+/** Pages of the log that do not stand in the file yet; PASSIVE first moves what nobody reads. */
+function unmoved(db: Database.Database, mode: 'NOOP' | 'PASSIVE' = 'NOOP'): number {
+  const [{ log, checkpointed }] = db.pragma(`wal_checkpoint(${mode})`) as [{ log: number; checkpointed: number }];
+  return log - checkpointed;
 }
 
 /**

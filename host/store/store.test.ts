@@ -1,8 +1,9 @@
 import Database from 'better-sqlite3';
-import { copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { LONGEST_WAIT } from '../../tests/limits.ts';
 import { DATABASE, makeBackup } from './backup.ts';
 import { openDatabase } from './database.ts';
 
@@ -67,4 +68,21 @@ it('copies what a running host has stored into one file, and says so when it can
   close();
   const nowhere = file('copy.db/data');
   expect(() => openDatabase(nowhere)).toThrow(`${nowhere} cannot be written`);
+});
+
+it('moves a long log into the file, and gives its room back', async () => {
+  const log = { warn: vi.fn(), error: vi.fn() };
+  const { db, close } = openDatabase(folder, log);
+  const megabytes = (name: string) => statSync(file(name)).size / 2 ** 20;
+  db.exec('CREATE TABLE things (n BLOB)');
+  const put = db.prepare('INSERT INTO things VALUES (randomblob(?))');
+  for (let i = 0; i < 40; i++) put.run(2 ** 20);
+  expect(megabytes(`${DATABASE}-wal`)).toBeGreaterThan(40);
+  await vi.waitFor(() => {
+    put.run(1);
+    expect(megabytes(`${DATABASE}-wal`)).toBeLessThan(20);
+  }, LONGEST_WAIT);
+  expect(megabytes(DATABASE)).toBeGreaterThan(40);
+  close();
+  expect(log.error).not.toHaveBeenCalled();
 });
