@@ -35,7 +35,8 @@ type Opened =
 /** A fresh commander: a human seat, a rival or a settler. The caller names it and gives it its sector. */
 export function commander(w: World, id: string, home: number): Commander {
   const start = {
-    buildings: levels(startingTown(), 1),
+    // The others come with `upgradeTown`.
+    buildings: levels(startingTown(), 1) as Commander['buildings'],
     heroes: { nova: 1, bram: 1, iris: 0, volt: 0, nyx: 0, atlas: 0 },
     squad: ['nova', 'bram'],
   };

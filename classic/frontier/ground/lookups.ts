@@ -1,4 +1,4 @@
-import type { Alliance, Tile } from './records.ts';
+import type { Alliance, Levels, Tile } from './records.ts';
 
 interface Named {
   id: string;
@@ -39,6 +39,9 @@ export function faction(w: Sides, id: unknown): Alliance | undefined {
   return pick(w.alliances, id) ?? (w.botAlliances && pick(w.botAlliances, id));
 }
 
+/** The sector with this number, which must be one of the board's. */
+export const tileAt = <T>(w: { tiles: readonly T[] }, id: number): T => w.tiles[id]!;
+
 /** Neighbours share an edge, never only a corner. */
 export function near(a: Pick<Tile, 'x' | 'y'>, b: Pick<Tile, 'x' | 'y'>): boolean {
   return Math.abs(a.x - b.x) + Math.abs(a.y - b.y) === 1;
@@ -63,8 +66,8 @@ export function day(w: { clock: number }): number {
 }
 
 /** A record with every key of a table. */
-export function levels(catalog: object, value = 0): Record<string, number> {
-  return Object.fromEntries(Object.keys(catalog).map((key) => [key, value]));
+export function levels<T extends object>(catalog: T, value = 0): Levels<keyof T & string> {
+  return Object.fromEntries(Object.keys(catalog).map((key) => [key, value])) as Levels<keyof T & string>;
 }
 
 // eslint-disable-next-line no-control-regex

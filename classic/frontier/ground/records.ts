@@ -60,6 +60,7 @@ import type { TarrowenState } from '../territory/season/rules.ts';
 import type { ReturnSummary } from '../engine/absence.ts';
 import type { AIInvitation } from '../engine/enlist/rules.ts';
 import type { Personality, RivalMode } from '../numbers/rivals/tables.ts';
+import type { BuildingId } from './vocabulary.ts';
 
 export type TileKind = 'base' | 'ruins' | 'mine' | 'farm' | 'relay' | 'fort' | 'city' | 'monster' | 'core';
 
@@ -99,6 +100,9 @@ export interface Requirement {
   level: number;
   have: number;
 }
+
+/** A number for each of these. Any other id may come from outside: it has none, or perhaps none. */
+export type Levels<Id extends string> = Record<Id, number> & Record<string, number>;
 
 /** A price. Null in its place means maxed or not available. */
 export interface Cost {
@@ -248,7 +252,7 @@ export interface Commander {
   /** Land steps bought, 1 to 6. */
   land: number;
   /** Level by building, 0 to 25. */
-  buildings: Record<string, number>;
+  buildings: Levels<BuildingId>;
   /** Centre of each placed building. */
   layout: TownLayout;
   job: BuildJob | null;

@@ -44,7 +44,7 @@ export const PLACE_PERCENT = { guard: 6, assault: 6, scout: 10 } as const;
 export const BRANCH_PERCENT = [0, 0, 10, 25, 35, 45];
 
 /** How many heroes a preset may hold. */
-export function formationSize(p: Pick<Commander, 'buildings'>): number {
+export function formationSize(p: { buildings: Record<'hq' | 'command', number> }): number {
   const { hq, command } = p.buildings;
   if (hq >= 8 && command >= 5) return 5;
   return hq >= 4 && command >= 1 ? 4 : 3;

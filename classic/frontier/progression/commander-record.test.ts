@@ -39,7 +39,7 @@ test('an older commander gets what it lacks', () => {
   const old: Partial<Commander> = veteran();
   delete old.charters;
   delete old.drills;
-  delete old.buildings!.vault;
+  Reflect.deleteProperty(old.buildings!, 'vault');
   fillProgression(old as Commander);
   expect(old).toMatchObject({ charters: Array(6).fill(null), drills: [], buildings: { vault: 0, hq: 9 } });
 });

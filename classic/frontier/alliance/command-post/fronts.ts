@@ -1,5 +1,5 @@
 import { objectiveTile, sectorName } from '../../ground/geography.ts';
-import { everyone, faction, near, player } from '../../ground/lookups.ts';
+import { everyone, faction, near, player, tileAt } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Realm, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
@@ -69,14 +69,14 @@ export function adjacentPosts(w: Pick<Realm, 'tiles' | 'w'>, tile: number): Tile
 }
 
 function linkedFor(w: World, linked: Linked, alliance: string, tile: number): boolean {
-  const { owner } = w.tiles[tile];
+  const { owner } = tileAt(w, tile);
   return linked.has(tile) && owner !== null && player(w, owner)?.alliance === alliance;
 }
 
 /** Both posts are staffed, linked and fortified: the hold may run. */
 function holding(w: World, board: CommandBoard, front: OutpostFront, linked: Linked): boolean {
   return front.posts.every(
-    ({ id, tile }) => id !== null && w.tiles[tile].level >= POST_LEVEL && linkedFor(w, linked, board.id, tile),
+    ({ id, tile }) => id !== null && tileAt(w, tile).level >= POST_LEVEL && linkedFor(w, linked, board.id, tile),
   );
 }
 

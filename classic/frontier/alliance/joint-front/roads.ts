@@ -1,4 +1,4 @@
-import { player } from '../../ground/lookups.ts';
+import { player, tileAt } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { follow, holder, roads, routeTo, type SupplyNetwork } from '../../territory/network/rules.ts';
 import { objectiveTile, regionOf } from '../../ground/geography.ts';
@@ -7,13 +7,13 @@ import { SAFE_HEADQUARTERS } from './tables.ts';
 
 /** Computers take no sector from a human who rests, recovers from a raid or is still small. */
 export function safe(w: World, tile: number): boolean {
-  const { owner } = w.tiles[tile];
+  const { owner } = tileAt(w, tile);
   const p = owner === null ? undefined : player(w, owner);
   return !p || p.bot === true || (!p.resting && p.raidsAfter <= w.time && p.buildings.hq >= SAFE_HEADQUARTERS);
 }
 
 export function distance(w: World, a: number, b: number): number {
-  return Math.abs(w.tiles[a].x - w.tiles[b].x) + Math.abs(w.tiles[a].y - w.tiles[b].y);
+  return Math.abs(tileAt(w, a).x - tileAt(w, b).x) + Math.abs(tileAt(w, a).y - tileAt(w, b).y);
 }
 
 type Search = (goal: number) => number[];
@@ -41,9 +41,10 @@ export function regionalPlan(
   goal: number,
   taken: readonly number[],
 ): JointPlan | null {
-  const region = regionOf(w, w.tiles[goal]);
+  const region = regionOf(w, tileAt(w, goal));
   const [tile, target] = candidates.filter(
-    (id) => !objectiveTile(w.tiles[id]) && regionOf(w, w.tiles[id]) === region && !taken.includes(id) && safe(w, id),
+    (id) =>
+      !objectiveTile(tileAt(w, id)) && regionOf(w, tileAt(w, id)) === region && !taken.includes(id) && safe(w, id),
   );
   return target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
 }

@@ -202,16 +202,16 @@ export function changes(
 ): Record<string, number> {
   const memory = memories.get(canvas);
   if (!memory || memory.id !== id) {
-    const times = {};
+    const times: LevelMemory['times'] = {};
     memories.set(canvas, { id, levels: { ...buildings }, times });
     return times;
   }
   const { levels, times } = memory;
   for (const building in buildings) {
-    const level = buildings[building];
-    const gain = level - levels[building];
+    const level = buildings[building]!;
+    const gain = level - (levels[building] ?? NaN);
     if (gain === 1) times[building] = t;
-    else if (gain !== 0 || times[building] > t) delete times[building];
+    else if (gain !== 0 || (times[building] ?? 0) > t) delete times[building];
     levels[building] = level;
   }
   return times;
@@ -224,7 +224,7 @@ export function affordable(town: Town, id: string): boolean {
   if (!cost || !buildings[id] || constructions(town).length >= (town.builders ?? 1)) return false;
   return (
     !cost.requires?.some((need) => need.have < need.level) &&
-    buildings.hq >= cost.hq &&
+    (buildings.hq ?? 0) >= cost.hq &&
     (town.land ?? 1) >= (cost.land ?? 1) &&
     (town.food ?? 0) >= cost.food &&
     (town.metal ?? 0) >= cost.metal &&

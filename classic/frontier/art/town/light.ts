@@ -118,18 +118,36 @@ interface Shown {
   hour: number;
 }
 
+/** A part of a surface, in its pixels. */
+interface Part {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** Lamps alone. They go along with the view, so that a drag draws only those that it uncovers. */
+interface Lamps {
+  c: Context;
+  view: CityProjection | null;
+  place: string;
+  /** What has yet to be drawn. */
+  bare: Part[];
+}
+
 interface Light {
   shown: Shown;
   /** The next one, which takes a few paints. */
   next: Shown;
   /** What is done of it. */
   step: number;
-  /** The lamps alone. */
-  halos: Context;
-  ground: Context;
-  shine: Context;
-  /** What the washes add. */
+  halos: Lamps;
+  ground: Lamps;
+  shine: Lamps;
+  /** What the washes keep and add, and at which hour of which view. */
+  clear: Context;
   film: Context;
+  washed: string;
 }
 
 const lights = new WeakMap<HTMLCanvasElement, Light>();
@@ -139,8 +157,10 @@ function lightOf(canvas: HTMLCanvasElement): Light {
   if (!known) {
     const surface = (): Context => offscreen(1, 1);
     const shown = (): Shown => ({ kept: surface(), added: surface(), view: null, place: '', hour: 0 });
-    const [halos, ground, shine, film] = [surface(), surface(), surface(), surface()];
-    known = { shown: shown(), next: shown(), step: 0, halos, ground, shine, film };
+    const lamps = (): Lamps => ({ c: surface(), view: null, place: '', bare: [] });
+    const [halos, ground, shine] = [lamps(), lamps(), lamps()];
+    const [clear, film] = [surface(), surface()];
+    known = { shown: shown(), next: shown(), step: 0, halos, ground, shine, clear, film, washed: '' };
     lights.set(canvas, known);
   }
   return known;
@@ -179,79 +199,123 @@ function inWorld(c: Context, { w, h, x, y, s }: CityProjection, scale: number): 
   };
 }
 
-/**
- * The parts of the work, each short enough for one paint. The lamps come first in each: they stay when only the hour has
- * changed.
- */
-const STEPS: ((light: Light, view: CityProjection, sky: SkyState, town: LitTown, moved: boolean) => void)[] = [
-  // What the washes keep of white and add to black, the night over both, and the ground that lamps give back.
-  ({ next: { kept }, film, ground }, view, sky, town, moved) => {
+/** Pixels by which lamps move at once: whole ones also on the softer surfaces. */
+const GRAIN = 5;
+
+/** The view nearest to a wanted one whose lamps need only be moved. */
+function beside({ view: old }: Shown, view: CityProjection): CityProjection {
+  if (!old || old.s !== view.s) return { ...view };
+  const grain = GRAIN / resolution(view);
+  const near = (from: number, to: number): number => from + grain * Math.round((to - from) / grain);
+  return { ...view, x: near(old.x, view.x), y: near(old.y, view.y) };
+}
+
+/** Moves lamps to where a view shows them, and notes what they lack there. */
+function follow(lamps: Lamps, view: CityProjection, place: string, scale: number): void {
+  const { c, view: old } = lamps;
+  const { width, height } = c.canvas;
+  const [dx, dy] = old ? [scale * (view.x - old.x), scale * (view.y - old.y)] : [0, 0];
+  const [x, y] = [Math.round(dx), Math.round(dy)];
+  const whole = Math.abs(dx - x) + Math.abs(dy - y) < 1e-3;
+  if (old?.s !== view.s || lamps.place !== place || lamps.bare.length || !whole) {
+    clean(c, view, scale);
+    const [w, h] = [c.canvas.width, Math.ceil(c.canvas.height / 2)];
+    lamps.bare = [0, h].map((top) => ({ x: 0, y: top, w, h }));
+  } else if (x || y) {
+    c.setTransform(1, 0, 0, 1, 0, 0);
+    c.globalAlpha = 1;
+    c.globalCompositeOperation = 'copy';
+    c.drawImage(c.canvas, x, y);
+    c.globalCompositeOperation = 'source-over';
+    const beside = { x: x > 0 ? 0 : width + x, y: 0, w: Math.abs(x), h: height };
+    const across = { x: Math.max(0, x), y: y > 0 ? 0 : height + y, w: width - Math.abs(x), h: Math.abs(y) };
+    lamps.bare = [beside, across].filter(({ w, h }) => w && h);
+  }
+  Object.assign(lamps, { view, place });
+}
+
+/** Draws what lamps lack, or so many parts of it, in world units. */
+function kindle(
+  { c, view, bare }: Lamps,
+  scale: number,
+  draw: (c: Context, rect: WorldRect) => void,
+  parts = bare.length,
+): void {
+  for (const { x, y, w, h } of bare.splice(0, parts)) {
+    c.save();
+    c.setTransform(1, 0, 0, 1, 0, 0);
+    c.beginPath();
+    c.rect(x, y, w, h);
+    c.clip();
+    const { left, top } = inWorld(c, view!, scale);
+    const k = scale * view!.s;
+    draw(c, { left: left + x / k, top: top + y / k, right: left + (x + w) / k, bottom: top + (y + h) / k });
+    c.restore();
+  }
+}
+
+/** Season and hour over white and over black: what they keep, and what they add. */
+function washes({ clear, film }: Light, view: CityProjection, sky: SkyState): void {
+  const soft = resolution(view) * SOFT;
+  for (const [c, color] of [
+    [film, '#000'],
+    [clear, '#fff'],
+  ] as const) {
+    clean(c, view, soft, color);
+    c.setTransform(soft, 0, 0, soft, soft * MARGIN, soft * MARGIN);
+    air(c, view.w, view.h, sky);
+    c.setTransform(1, 0, 0, 1, 0, 0);
+  }
+  clear.globalCompositeOperation = 'difference';
+  clear.drawImage(film.canvas, 0, 0);
+  for (const c of [clear, film]) fillWith(c, 'multiply', nightColour(sky));
+  fillWith(film, 'lighter', nightAir(sky));
+}
+
+/** The parts of the work, each short enough for one paint. */
+const STEPS: ((all: Light, view: CityProjection, sky: SkyState, town: LitTown) => void)[] = [
+  // What the washes leave of the picture, and the ground that lamps give back.
+  (all, view, sky, town) => {
+    const { next, ground, clear } = all;
     const soft = resolution(view) * SOFT;
-    if (moved) {
-      clean(ground, view, soft);
-      drawLitGround(ground, town, inWorld(ground, view, soft));
-    }
-    for (const [c, color] of [
-      [film, '#000'],
-      [kept, '#fff'],
-    ] as const) {
-      clean(c, view, soft, color);
-      c.setTransform(soft, 0, 0, soft, soft * MARGIN, soft * MARGIN);
-      air(c, view.w, view.h, sky);
-      c.setTransform(1, 0, 0, 1, 0, 0);
-    }
-    kept.globalCompositeOperation = 'difference';
-    kept.drawImage(film.canvas, 0, 0);
-    for (const c of [kept, film]) fillWith(c, 'multiply', nightColour(sky));
-    fillWith(film, 'lighter', nightAir(sky));
-    kept.globalAlpha = sky.lamps * clamp(0.35 + sky.dark, 0, 1);
-    kept.drawImage(ground.canvas, 0, 0);
+    const washed = `${next.hour} ${view.w} ${view.h} ${sky.id}`;
+    if (all.washed !== washed) washes(all, view, sky);
+    all.washed = washed;
+    follow(ground, view, next.place, soft);
+    kindle(ground, soft, (c, rect) => drawLitGround(c, town, rect));
+    clean(next.kept, view, soft);
+    next.kept.drawImage(clear.canvas, 0, 0);
+    next.kept.globalAlpha = sky.lamps * clamp(0.35 + sky.dark, 0, 1);
+    next.kept.drawImage(ground.c.canvas, 0, 0);
   },
   // What a halo covers is no longer kept.
-  ({ next: { kept }, halos }, view, sky, town, moved) => {
+  ({ next: { kept, place }, halos }, view, sky, town) => {
     const k = resolution(view);
-    if (moved) {
-      clean(halos, view, k);
-      drawHalos(halos, town, inWorld(halos, view, k), view.s);
-    }
+    follow(halos, view, place, k);
+    kindle(halos, k, (c, rect) => drawHalos(c, town, rect, view.s));
     const { width, height } = kept.canvas;
     kept.globalCompositeOperation = 'destination-out';
     kept.globalAlpha = sky.lamps;
-    kept.drawImage(halos.canvas, 0, 0, width, height);
+    kept.drawImage(halos.c.canvas, 0, 0, width, height);
     kept.globalAlpha = 1;
     fillWith(kept, 'destination-over', '#000');
   },
-  ({ next: { added }, film, halos, shine }, view, sky, town, moved) => {
+  ({ next: { added, place }, film, halos, shine }, view, sky, town) => {
     const k = resolution(view);
     clean(added, view, k, '#000');
     added.drawImage(film.canvas, 0, 0, added.canvas.width, added.canvas.height);
     added.globalAlpha = sky.lamps;
-    added.drawImage(halos.canvas, 0, 0);
-    if (!moved) return;
-    clean(shine, view, k, '#000');
-    shineHalf(shine, view, k, town, 0);
+    added.drawImage(halos.c.canvas, 0, 0);
+    follow(shine, view, place, k);
+    kindle(shine, k, (c, rect) => drawShine(c, town, rect), 1);
   },
-  ({ next: { added }, shine }, view, sky, town, moved) => {
-    if (moved) shineHalf(shine, view, resolution(view), town, 0.5);
+  ({ next: { added }, shine }, view, sky, town) => {
+    kindle(shine, resolution(view), (c, rect) => drawShine(c, town, rect));
     added.globalAlpha = sky.lamps;
     added.globalCompositeOperation = 'lighter';
-    added.drawImage(shine.canvas, 0, 0);
+    added.drawImage(shine.c.canvas, 0, 0);
   },
 ];
-
-/** Draws what shines in the upper or lower half of a surface. */
-function shineHalf(c: Context, view: CityProjection, k: number, town: LitTown, from: 0 | 0.5): void {
-  const { width, height } = c.canvas;
-  c.save();
-  c.setTransform(1, 0, 0, 1, 0, 0);
-  c.beginPath();
-  c.rect(0, Math.floor(from * height), width, Math.ceil(height / 2));
-  c.clip();
-  const rect = inWorld(c, view, k);
-  const middle = (rect.top + rect.bottom) / 2;
-  drawShine(c, town, from ? { ...rect, top: middle } : { ...rect, bottom: middle });
-  c.restore();
-}
 
 function fillWith(c: Context, mode: GlobalCompositeOperation, color: string): void {
   c.globalCompositeOperation = mode;
@@ -269,28 +333,24 @@ function partOf({ view: old }: Shown, { w, h, x, y, s }: CityProjection): [x: nu
   return inside ? [left, top, k] : null;
 }
 
+/** Whether a view has moved so far from a light's that it needs another one. */
+const strayed = ({ view: old }: Shown, { x, y, s }: CityProjection): boolean =>
+  old?.s !== s || Math.abs(old.x - x) > MOVED || Math.abs(old.y - y) > MOVED;
+
 /** Brings the light nearer to what a view needs: a step a paint, or all at once when the old one does not cover it. */
 function advance(light: Light, view: CityProjection, sky: SkyState, town: LitTown): void {
   const place = `${view.w} ${view.h} ${sky.id} ${town.scene.sig} ${lampPictures(town)}`;
   const hour = Math.round(SHADES * sky.hour);
-  const fits = ({ view: old, place: oldPlace }: Shown): boolean =>
-    !!old &&
-    oldPlace === place &&
-    old.s === view.s &&
-    Math.abs(old.x - view.x) <= MOVED &&
-    Math.abs(old.y - view.y) <= MOVED;
   const { shown, next } = light;
   const covered = partOf(shown, view) !== null;
-  if (!light.step) {
-    if (fits(shown) && shown.hour === hour) return;
-    Object.assign(next, { place, hour, view: fits(shown) ? shown.view : { ...view } });
-  } else if (!covered) {
+  const fits = shown.place === place && !strayed(shown, view);
+  if (!light.step && fits && shown.hour === hour) return;
+  if (!light.step || !covered) {
     light.step = 0;
-    Object.assign(next, { place, hour, view: { ...view } });
+    Object.assign(next, { place, hour, view: fits ? shown.view : beside(shown, view) });
   }
-  const moved = next.view !== shown.view;
   do {
-    STEPS[light.step]!(light, next.view!, sky, town, moved);
+    STEPS[light.step]!(light, next.view!, sky, town);
     light.step += 1;
   } while (!covered && light.step < STEPS.length);
   if (light.step < STEPS.length) return;
@@ -311,8 +371,11 @@ export function tint(c: Context, w: number, h: number, sky: SkyState): void {
 /** Lets go of a town's light, which is drawn again at once when it is wanted. */
 export const putOut = (canvas: HTMLCanvasElement): boolean => lights.delete(canvas);
 
-/** Whether the next paints have lamps to light, and no time for anything else. */
-export const isKindling = (canvas: HTMLCanvasElement): boolean => !!lights.get(canvas)?.step;
+/** Whether the paint of a view has lamps to light, and no time for anything else. */
+export function isKindling(canvas: HTMLCanvasElement, view: CityProjection): boolean {
+  const light = lights.get(canvas);
+  return !!light && (light.step > 0 || strayed(light.shown, view));
+}
 
 /** Lays season, time of day, lamp light and weather over the town. */
 export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: number, town: LitTown): void {

@@ -47,11 +47,10 @@ export interface TownTask {
  * missing is not drawn.
  */
 export interface Town extends Partial<
-  Pick<
-    Commander,
-    'id' | 'layout' | 'land' | 'buildings' | 'food' | 'metal' | 'cores' | 'troops' | 'residents' | 'squad'
-  >
+  Pick<Commander, 'id' | 'layout' | 'land' | 'food' | 'metal' | 'cores' | 'troops' | 'residents' | 'squad'>
 > {
+  /** Those of a visited town are not all known. */
+  buildings?: Record<string, number>;
   /** All constructions; a host's record has `job` and `otherJobs` in their place. */
   jobs?: BuildJob[];
   job?: BuildJob | null;
@@ -280,7 +279,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
       : [];
   const soil = { scene, era, placement, lots: outskirts, woods: reachesForest(rect), season, houses };
   const { width, height } = canvas;
-  const spare = view.resting && !opening && !isKindling(canvas);
+  const spare = view.resting && !opening && !isKindling(canvas, view.projection);
   const ground = prepareGround(soil, { ...view.projection, x, y }, width, height, view.resting, opening, spare);
   if (!ground) {
     sketchTown(paint, scene, era);

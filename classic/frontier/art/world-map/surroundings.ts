@@ -15,6 +15,10 @@ const SAND = '#f3dfae';
 const CLOUDS = 3.1;
 const CLEAR = 4.6;
 
+/** Where a board lies on the canvas, and how many sectors it has. */
+type Place = Pick<WorldCamera, 'x' | 'y' | 's' | 'w' | 'h'>;
+type Board = Pick<BoardView, 'w' | 'h'>;
+
 interface Coast {
   /** The edge of the shallow water around it. */
   edge: Path2D;
@@ -72,19 +76,13 @@ function survey(w: number, h: number): Coast {
 }
 
 /** What a view shows of the continent, in its units. */
-export function landArea({ x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w'>): Parameters<typeof closeLand>[1] {
+export function landArea({ x, y, s, w, h }: Place, v: Pick<Board, 'w'>): Parameters<typeof closeLand>[1] {
   const unit = CONTINENT / (s * v.w);
   return { left: -x * unit, top: -y * unit, right: (w - x) * unit, bottom: (h - y) * unit };
 }
 
 /** The land beyond the board is its own reflection. */
-function reflection(
-  c: Context,
-  g: WorldCamera,
-  v: BoardView,
-  image: ImageBitmap | HTMLCanvasElement,
-  ratio: number,
-): void {
+function reflection(c: Context, g: Place, v: Board, image: ImageBitmap | HTMLCanvasElement, ratio: number): void {
   const across = image.width / v.w;
   const down = image.height / v.h;
   const unit = CONTINENT / v.w;
@@ -136,7 +134,7 @@ function cloud(c: Context, x: number, y: number, size: number, side: number): vo
   puffs(0.1, 0.9, '#ffffffe8');
 }
 
-function clouds(c: Context, { x, y, s, w, h }: WorldCamera, v: Pick<BoardView, 'w' | 'h'>): void {
+function clouds(c: Context, { x, y, s, w, h }: Place, v: Board): void {
   const step = CLOUDS * s;
   const first = (corner: number): number => Math.floor(-corner / step) - 2;
   for (let j = first(y); j * step + y < h + 2 * step; j++)
@@ -153,8 +151,8 @@ function clouds(c: Context, { x, y, s, w, h }: WorldCamera, v: Pick<BoardView, '
 /** Paints all that lies beyond the board, if the view shows any of it. */
 export function surroundings(
   c: Context,
-  g: WorldCamera,
-  v: BoardView,
+  g: Place,
+  v: Board,
   image: ImageBitmap | HTMLCanvasElement,
   washes: readonly string[],
   season: number,

@@ -1,6 +1,6 @@
 import { formationSize, free, inField } from '../../numbers/armies.ts';
 import { guardPower } from '../../numbers/cohesion.ts';
-import { player } from '../../ground/lookups.ts';
+import { player, tileAt } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
 import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
@@ -164,7 +164,7 @@ function homeFighter(w: World, q: Commander, watch: readonly March[], legacy = f
   };
 }
 
-const owner = (w: World, tile: number): Commander => player(w, w.tiles[tile].owner)!;
+const owner = (w: World, tile: number): Commander => player(w, tileAt(w, tile).owner)!;
 
 /** Opens the combat of a rally that enters its siege. `legacy` rebuilds a siege from an old save. */
 export function startCombat(w: World, rally: Rally, legacy = false): void {

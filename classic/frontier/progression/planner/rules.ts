@@ -66,7 +66,7 @@ export function fresh(p: Pick<Commander, 'plan'>): ConstructionPlan {
 }
 
 /** Reservations that the plan can hold. */
-export const capacity = (p: Pick<Commander, 'buildings'>): number =>
+export const capacity = (p: { buildings: { bureau?: number } }): number =>
   Math.min(MOST_PLACES, 3 + Math.floor((p.buildings.bureau ?? 0) / 2));
 
 const placed = (p: Leader, id: string): boolean => Object.hasOwn(p.buildings, id) && Object.hasOwn(p.layout, id);

@@ -9,7 +9,7 @@ import {
   invite,
   jointPlan,
 } from '../../alliance/joint-front/rules.ts';
-import { faction, near, player, theme } from '../../ground/lookups.ts';
+import { faction, near, player, theme, tileAt } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
 import { mode, sheltered, style } from '../../numbers/rivals/pacing.ts';
 import { modes } from '../../numbers/rivals/tables.ts';
@@ -128,7 +128,7 @@ function pace(w: World, p: Commander, alliance: Alliance): number {
 /** A sector beside the headquarters of a human who recovers from a raid; cities are open all the same. */
 function guarded(w: World, tile: Tile): boolean {
   const owner = objectiveTile(tile) ? undefined : player(w, tile.owner);
-  return owner !== undefined && !owner.bot && owner.raidsAfter > w.time && near(tile, w.tiles[owner.home]);
+  return owner !== undefined && !owner.bot && owner.raidsAfter > w.time && near(tile, tileAt(w, owner.home));
 }
 
 /** Linked sectors that a computer alliance may hold beyond a typical human side. */
@@ -172,7 +172,7 @@ function appraiser(
   const war = warOf(w.tarrowen.wars, side);
   const plan = war?.sides.find(({ id }) => id === side)?.plan;
   const advancing = plan?.id === 'advance' && !plan.done && war!.front !== null;
-  const region = advancing ? regionOf(w, w.tiles[war!.front!]) : undefined;
+  const region = advancing ? regionOf(w, tileAt(w, war!.front!)) : undefined;
   const priority = priorityOf(w);
   const seeking = theme(w) !== IRON_TIDE && seasonalSites(w, p, net) < priority.cap;
   const seasonal = pathAdvice(w, net, side);
@@ -181,7 +181,7 @@ function appraiser(
   const reconnects = (id: number) => {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
       const other = beside[i];
-      if (other >= 0 && !net.linked.has(other) && holder(net, w.tiles[other]) === side) return true;
+      if (other >= 0 && !net.linked.has(other) && holder(net, tileAt(w, other)) === side) return true;
     }
     return false;
   };

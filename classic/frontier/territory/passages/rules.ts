@@ -1,5 +1,5 @@
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
-import { faction, player, theme } from '../../ground/lookups.ts';
+import { faction, player, theme, tileAt } from '../../ground/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holder, holds, landOf, type SupplyNetwork } from '../network/rules.ts';
@@ -153,7 +153,7 @@ export interface Dividend {
 
 /** What a passage pays at the territory income: nothing unless its centre is linked. */
 export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): Dividend | undefined {
-  const { owner } = w.tiles[route.tile];
+  const { owner } = tileAt(w, route.tile);
   const side = holder(net, w.tiles[route.tile]);
   if (!owner || side === undefined || !net.linked.has(route.tile)) return undefined;
   const held = route.tiles.filter((tile) => holds(w, net, side, tile));
@@ -161,7 +161,7 @@ export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): 
     case 0:
       return { owner, key: 'food', amount: 6 * held.length };
     case 1:
-      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => w.tiles[tile].level >= 2).length };
+      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => tileAt(w, tile).level >= 2).length };
     case 2: {
       const centres = w.tarrowen!.paths!.routes.filter(({ tile }) => holds(w, net, side, tile)).length;
       return { owner, key: 'points', amount: 8 * centres };
@@ -290,7 +290,7 @@ function finishStage(w: World, net: SupplyNetwork, team: PathTeam, s: EngineServ
   const prize = pathPrize(path, stage);
   const land = landOf(w, net, team.id);
   for (const p of memberOf(w, team.id)) {
-    const settled = land.some((id) => w.tiles[id].owner === p.id && w.tiles[id].kind !== 'base');
+    const settled = land.some((id) => tileAt(w, id).owner === p.id && tileAt(w, id).kind !== 'base');
     if (!settled || paid.some((row) => row.id === p.id && row.stage === stage)) continue;
     paid.push({ id: p.id, path, stage });
     p.food += prize.food;
