@@ -48,8 +48,6 @@ export interface StateSnapshot {
   recoveryCode?: string;
   /** Present in exactly one answer. */
   invitation?: string;
-  /** What became of the recovery code when the other devices were signed out; present in exactly one answer. */
-  codeLeft?: 'ended' | 'kept' | 'none';
 
   /** Absent until a world was joined, as everything that follows. */
   player?: Player;

@@ -45,7 +45,17 @@ const access = (): string =>
     'card',
     '<h2>Accès au compte</h2>',
     text('', 'Crée un code privé pour retrouver ton compte en cas d’oubli du mot de passe.'),
-    order('recoveryCode', {}, 'Générer un nouveau code'),
+    form(
+      'recoveryCode',
+      'fields vd-access',
+      field('Mot de passe', 'password', {
+        type: 'password',
+        required: true,
+        maxlength: 128,
+        autocomplete: 'current-password',
+      }),
+      submit('Générer un nouveau code'),
+    ),
     order('logoutOther', {}, 'Déconnecter les autres appareils'),
   );
 

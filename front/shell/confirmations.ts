@@ -87,13 +87,6 @@ function openChests(state: StateSnapshot | undefined, { action, ids }: ActionReq
   return { order: { action, ids: wanted }, receipt: `Reçu · +${sum('gold')} or${bonus}` };
 }
 
-/** What becomes of the recovery code when the other devices are signed out: one that they made is nobody's any more. */
-const CODE_LEFT = {
-  ended: 'Leur code de récupération est annulé.',
-  kept: 'Ton code de récupération reste valable.',
-  none: 'Pense à générer un code de récupération.',
-};
-
 /** The usual words for an accepted order. */
 export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
   switch (order.action) {
@@ -102,7 +95,7 @@ export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
         ? 'Mode rapide activé · 2 secondes'
         : 'Délais normaux rétablis pour les prochaines actions';
     case 'logoutOther':
-      return `Autres appareils déconnectés. ${CODE_LEFT[answer.codeLeft ?? 'none']}`;
+      return 'Autres appareils déconnectés. Pour changer ton mot de passe, passe par « Mot de passe oublié ».';
     case 'economy.orderGoods':
       return `Achat livré dans ta ville · ${answer.player?.gold} or restants`;
     case 'practiceAlly':

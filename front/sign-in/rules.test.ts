@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest';
-import { hasLetter, isMixed, newName, shapeOf } from './rules.ts';
+import { hasLetter, isMixed, newName, posesAs } from './rules.ts';
 
 it('knows which names can hardly be told apart', () => {
-  const alike = (a: string, b: string) => shapeOf(a) === shapeOf(b);
   const posing = [
     'Tаrrowen',
     'ТАRRОWЕN',
@@ -15,8 +14,11 @@ it('knows which names can hardly be told apart', () => {
     'Tarrowen ✓',
     'Tarrøwєn',
   ];
-  for (const name of posing) expect([name, alike(name, 'Tarrowen')]).toEqual([name, true]);
-  for (const name of ['AIice', 'АІісе']) expect(alike(name, 'Alice')).toBe(true);
+  for (const name of posing) expect([name, posesAs(name, 'Tarrowen')]).toEqual([name, true]);
+  for (const name of ['AIice', 'АІісе']) expect(posesAs(name, 'Alice')).toBe(true);
+  for (const name of ['INÈS', 'inès.', 'lnès', '1nes', 'Ιnes'])
+    expect([name, posesAs(name, 'Inès')]).toEqual([name, true]);
+  expect(posesAs('Iéa', 'léa')).toBe(true);
   // Armenian, Thai and Coptic among Latin.
   for (const name of ['Tarroweո', 'Tarr๐wen', 'Tarrⲟwen']) expect([name, isMixed(name)]).toEqual([name, true]);
   for (const name of ['Équipe Ω 7', 'Kenji 健', 'Վարդան', 'Вася']) expect([name, isMixed(name)]).toEqual([name, false]);
@@ -27,7 +29,7 @@ it('knows which names can hardly be told apart', () => {
     ['Вася', 'Саша'],
     ['राम', 'रम'],
   ])
-    expect([a, alike(a, b)]).toEqual([a, false]);
+    expect([a, posesAs(a, b), posesAs(b, a)]).toEqual([a, false, false]);
 });
 
 it('leaves nothing unseen in a new name, and no tower of accents', () => {

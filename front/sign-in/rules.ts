@@ -37,10 +37,10 @@ const LOOKALIKES: Record<string, string> = {
   f: 'Ϝϝꜰꓝ',
   g: 'ԌɡɢꓖᏀ',
   h: 'НнҺһΗʜꓧᎻħĦ',
-  i: 'іιıɪꓲ',
+  i: 'ІΙіιıɪꓲ',
   j: 'ЈјᴊꓙᎫ',
   k: 'КкΚκᴋꓗᏦ',
-  l: 'IӀӏʟꓡᏞ1|łŁ',
+  l: 'ӀӏʟꓡᏞ1|łŁ',
   m: 'МмΜᴍꓟᎷ',
   n: 'ΝηПпɴꓠ',
   o: 'ОоΟοσᴏᴑꓳ0øØ',
@@ -63,21 +63,28 @@ const LETTERS = new Map(
 /** Accents; the vowel signs of other alphabets are more than that. */
 const ACCENTS = /\p{Script=Inherited}+/gu;
 
+const withoutAccents = (name: string): string => name.normalize('NFKD').replace(UNSEEN, '').replace(ACCENTS, '');
+
 /** What is left of a name for the eye: plain small letters, without accents, spaces and stops. */
-export function shapeOf(name: string): string {
-  const bare = name
-    .normalize('NFKD')
-    .replace(UNSEEN, '')
-    .replace(ACCENTS, '')
-    // A star or a tick makes nobody somebody else.
-    .replace(/(?:[\p{P}\p{Z}\p{C}]|(?!\|)\p{S})+/gu, '')
-    .replace(/[ІΙ]/g, 'I');
-  // Between capitals an I is itself, else it passes for an l.
-  const written = bare === bare.toUpperCase() ? bare.replaceAll('I', 'i') : bare;
-  return [...written]
+export const shapeOf = (name: string): string =>
+  // A star or a tick makes nobody somebody else.
+  [...withoutAccents(name).replace(/(?:[\p{P}\p{Z}\p{C}]|(?!\|)\p{S})+/gu, '')]
     .map((sign) => LETTERS.get(sign) ?? sign)
     .join('')
     .toLowerCase()
     .replaceAll('rn', 'm')
     .replaceAll('vv', 'w');
+
+/** The shapes that a new name passes for: beside small letters an I looks like an l, and at a word's head an l like an I. */
+export function guisesOf(name: string): [string, string, string] {
+  const written = withoutAccents(name).replace(/[ІΙ]/g, 'I');
+  const isCapital = written === written.toUpperCase();
+  return [
+    shapeOf(name),
+    shapeOf(isCapital ? written : written.replaceAll('I', 'l')),
+    shapeOf(written.replace(/(?<![\p{L}\p{N}])[l1|]/gu, 'I')),
+  ];
 }
+
+/** Whether a new name can hardly be told from one that is known. */
+export const posesAs = (name: string, known: string): boolean => guisesOf(name).includes(shapeOf(known));

@@ -28,7 +28,7 @@ export interface Actions {
   recover: { name: string; code: string; password: string };
   logout: Empty;
   logoutOther: Empty;
-  recoveryCode: Empty;
+  recoveryCode: { password: string };
   join: { world: number };
   profile: { avatar: number; preferences: Preferences };
 

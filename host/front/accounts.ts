@@ -4,7 +4,7 @@
  */
 import type Database from 'better-sqlite3';
 import { randomBytes } from 'node:crypto';
-import { shapeOf } from '../../front/sign-in/rules.ts';
+import { guisesOf, shapeOf } from '../../front/sign-in/rules.ts';
 import type { Preferences, Profile } from '../../front/snapshot.ts';
 import { digestOf } from './private-codes.ts';
 
@@ -46,10 +46,7 @@ export interface Accounts {
   /** Null when the name went to somebody else, or the invitation was used up, in the meantime. */
   register(name: string, password: string, invitation: string | null): Account | null;
   setPassword(account: number, password: string): void;
-  /** A new recovery code, made on the device of this session. */
-  setRecovery(account: number, recovery: string, token: string): void;
-  /** Voids a recovery code that another device made; false when there was none. */
-  voidRecovery(account: number, token: string): boolean;
+  setRecovery(account: number, recovery: string): void;
   setProfile(account: number, profile: Profile): void;
   setBlocked(account: number, blocked: boolean): void;
   makeAdmin(account: number): void;
@@ -125,18 +122,10 @@ const TABLES = `
   );
 `;
 
-/** Columns that came later. */
-const NEWER = {
-  /** What names are compared by when one is new; older accounts may share it. */
-  shape: 'TEXT',
-  /** The session that made the recovery code. */
-  recovery_by: 'BLOB',
-};
-
 function bringUpToDate(db: Database.Database): void {
   const columns = (db.pragma('table_info(accounts)') as { name: string }[]).map(({ name }) => name);
-  for (const [name, type] of Object.entries(NEWER))
-    if (!columns.includes(name)) db.exec(`ALTER TABLE accounts ADD COLUMN ${name} ${type}`);
+  // What names are compared by when one is new; older accounts may share it.
+  if (!columns.includes('shape')) db.exec('ALTER TABLE accounts ADD COLUMN shape TEXT');
   db.exec('CREATE INDEX IF NOT EXISTS accounts_by_shape ON accounts (shape)');
   const shape = db.prepare('UPDATE accounts SET shape = ? WHERE id = ?');
   // What counts as alike may have changed since.
@@ -187,17 +176,13 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   );
   const seen = db.prepare('UPDATE sessions SET seen = ? WHERE digest = ?');
   const find = db.prepare<[string], Row>('SELECT * FROM accounts WHERE folded = ?');
-  const taken = db.prepare<[string, string]>('SELECT 1 FROM accounts WHERE folded = ? OR shape = ?');
-  const isTaken = (name: string): boolean => taken.get(foldName(name), shapeOf(name)) !== undefined;
+  const taken = db.prepare<string[]>('SELECT 1 FROM accounts WHERE folded = ? OR shape IN (?, ?, ?)');
+  const isTaken = (name: string): boolean => taken.get(foldName(name), ...guisesOf(name)) !== undefined;
   const add = db.prepare<[string, string, string, string, number], Row>(
     'INSERT INTO accounts (name, folded, shape, password, created) VALUES (?, ?, ?, ?, ?) RETURNING *',
   );
   const setPassword = db.prepare('UPDATE accounts SET password = ? WHERE id = ?');
-  const setRecovery = db.prepare('UPDATE accounts SET recovery = ?, recovery_by = ? WHERE id = ?');
-  const voidRecovery = db.prepare(
-    'UPDATE accounts SET recovery = NULL, recovery_by = NULL WHERE id = ? AND recovery_by <> ?',
-  );
-  const moveRecovery = db.prepare('UPDATE accounts SET recovery_by = ? WHERE id = ? AND recovery_by = ?');
+  const setRecovery = db.prepare('UPDATE accounts SET recovery = ? WHERE id = ?');
   const setProfile = db.prepare('UPDATE accounts SET avatar = ?, preferences = ? WHERE id = ?');
   const setBlocked = db.prepare('UPDATE accounts SET blocked = ? WHERE id = ?');
   const makeAdmin = db.prepare('UPDATE accounts SET admin = 1 WHERE id = ?');
@@ -246,8 +231,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
       return toAccount(add.get(name, foldName(name), shapeOf(name), password, now())!);
     }),
     setPassword: (account, password) => void setPassword.run(password, account),
-    setRecovery: (account, recovery, token) => void setRecovery.run(recovery, digestOf(token), account),
-    voidRecovery: (account, token) => voidRecovery.run(account, digestOf(token)).changes > 0,
+    setRecovery: (account, recovery) => void setRecovery.run(recovery, account),
     setProfile: (account, { avatar, preferences }) => void setProfile.run(avatar, JSON.stringify(preferences), account),
     makeAdmin: db.transaction((account: number) => {
       makeAdmin.run(account);
@@ -258,10 +242,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     open: db.transaction((account: number, generation: number, former = '') => {
       const token = randomBytes(32).toString('base64url');
       open.run(digestOf(token), account, now(), generation);
-      if (former) {
-        moveRecovery.run(digestOf(token), account, digestOf(former));
-        forget.run(digestOf(former));
-      }
+      if (former) forget.run(digestOf(former));
       closeOldest.run({ account, most: MOST_SESSIONS });
       return token;
     }),

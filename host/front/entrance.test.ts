@@ -29,11 +29,14 @@ const user = (token: string) => accounts.visitor(token)?.name;
 const LOGIN = { name: 'Ann', password: 'un mot de passe' };
 const RECOVER = { name: 'Ann', password: 'un autre mot' };
 const register = async () => (await ask('register', visitor(), LOGIN)).token!;
-const makeCode = async (token: string) => (await ask('recoveryCode', visitor(token))).once!.recoveryCode!;
+const makeCode = async (token: string) => (await ask('recoveryCode', visitor(token), LOGIN)).once!.recoveryCode!;
 /** Lets the hashes end that have begun, and what follows from them begin. */
 const settle = async () => {
   for (const done of held!.splice(0)) done();
   await new Promise(setImmediate);
+};
+const settleAll = async () => {
+  while (held!.length) await settle();
 };
 
 it('leaves a thief outside who was on the way in while the owner recovered the account', async () => {
@@ -44,16 +47,19 @@ it('leaves a thief outside who was on the way in while the owner recovered the a
   held = [];
   const recovered = ask('recover', visitor(), { ...RECOVER, code });
   await settle();
-  const entering = expect(ask('login', visitor('', '6.6.6.6'), LOGIN)).rejects.toThrow('incorrect');
-  const replacing = expect(ask('recoveryCode', stolen)).rejects.toThrow('Connecte-toi');
+  const replacing = expect(ask('recoveryCode', stolen, LOGIN)).rejects.toThrow('Connecte-toi');
   await settle();
+  const entering = expect(ask('login', visitor('', '6.6.6.6'), LOGIN)).rejects.toThrow('incorrect');
+  await settleAll();
   held = null;
   await Promise.all([entering, replacing]);
-  expect(user((await recovered).token!)).toBe('Ann');
+  const { token, once } = await recovered;
+  expect(user(token!)).toBe('Ann');
   expect(user(stolen.token)).toBeUndefined();
-  // The owner's code is still the one that opens.
-  expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
   expect(accounts.signals().map(({ kind }) => kind)).toContain('Compte récupéré par son code');
+  // The code that was used opens nothing any more; the one that the owner got for it does.
+  await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
+  expect(user((await ask('recover', visitor(), { ...RECOVER, code: once!.recoveryCode })).token!)).toBe('Ann');
 });
 
 it('a code that was replaced in the meantime opens nothing', async () => {
@@ -62,28 +68,22 @@ it('a code that was replaced in the meantime opens nothing', async () => {
   held = [];
   const recovered = expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
   const replaced = makeCode(owner);
-  await settle();
-  await settle();
+  await settleAll();
   held = null;
   await Promise.all([recovered, replaced]);
   expect(user(owner)).toBe('Ann');
 });
 
-it('closing the other devices ends a code that was made on one of them, and no other', async () => {
-  const phone = await register();
-  const computer = (await ask('login', visitor(), LOGIN)).token!;
-  const code = await makeCode(computer);
-  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeLeft: 'ended' } });
-  expect(user(computer)).toBeUndefined();
-  await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
-  expect(await ask('logoutOther', visitor(phone))).toEqual({ once: { codeLeft: 'none' } });
-
-  const own = await makeCode(phone);
-  // The same phone, signed in anew.
-  await ask('logout', visitor(phone));
-  const again = (await ask('login', visitor(phone), LOGIN)).token!;
-  expect(await ask('logoutOther', visitor(again))).toEqual({ once: { codeLeft: 'kept' } });
-  expect((await ask('recover', visitor(), { ...RECOVER, code: own })).token).toBeTruthy();
+it('a stolen session neither makes a recovery code nor ends that of the owner', async () => {
+  const owner = await register();
+  const code = await makeCode(owner);
+  const stolen = visitor((await ask('login', visitor(), LOGIN)).token);
+  for (const password of [undefined, '', 'deviné deviné'])
+    await expect(ask('recoveryCode', stolen, { password })).rejects.toThrow('Mot de passe incorrect');
+  await ask('logoutOther', stolen);
+  expect(user(owner)).toBeUndefined();
+  expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
+  expect(user(stolen.token)).toBeUndefined();
 });
 
 it('lets the owner in however many guess from everywhere, by a browser of theirs or by the code', async () => {
@@ -158,7 +158,7 @@ it('finds accounts by the names that earlier versions took, and lets no new one 
   openAccounts(db);
   // As an earlier version left them.
   db.exec('DROP INDEX accounts_by_shape');
-  for (const column of ['shape', 'recovery_by']) db.exec(`ALTER TABLE accounts DROP COLUMN ${column}`);
+  db.exec('ALTER TABLE accounts DROP COLUMN shape');
   const add = db.prepare('INSERT INTO accounts (name, folded, password, created) VALUES (?, ?, ?, 0)');
   const old = ['Alice', 'Аlice', 'Al\ufe0fice'];
   for (const name of old) add.run(name, name.toLowerCase(), '#un mot de passe');

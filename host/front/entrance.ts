@@ -21,7 +21,7 @@ export interface Entered {
   /** A new session. */
   token?: string;
   /** Shown in this one answer. */
-  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation' | 'codeLeft'>;
+  once?: Pick<StateSnapshot, 'recoveryCode' | 'invitation'>;
 }
 
 /** What the entrance must know of the game. */
@@ -51,6 +51,7 @@ const PASSWORD = { least: 10, most: 128 };
 
 const WRONG = {
   login: 'Nom ou mot de passe incorrect.',
+  password: 'Mot de passe incorrect.',
   recover: 'Nom ou code de récupération incorrect.',
   invitation: 'Cette invitation n’est pas valable. Demande un nouveau code.',
 };
@@ -82,6 +83,12 @@ function readPassword(value: unknown): string {
   if (password.length < PASSWORD.least || password.length > PASSWORD.most)
     throw new Refusal(`Choisis un mot de passe de ${PASSWORD.least} à ${PASSWORD.most} caractères.`);
   return password;
+}
+
+/** A recovery code to show once, and what is stored of it. */
+export async function newRecovery(address = ''): Promise<{ recoveryCode: string; hash: string }> {
+  const recoveryCode = newCode();
+  return { recoveryCode, hash: await slowHash(readCode(recoveryCode), address) };
 }
 
 export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
@@ -127,6 +134,21 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
   }
 
+  /** Refuses whoever does not know the account's password; nobody's account has none that is right. */
+  async function mustKnow(visitor: Visitor, known: Known | null, password: unknown, refused: string): Promise<Known> {
+    const { address, token } = visitor;
+    const limits = [mistakes.pair(`${address} ${known?.id ?? ''}`), mistakes.address(address)];
+    // However many guess from everywhere, the owner's own browser still gets in.
+    if (known && !accounts.isKnown(token, known.id)) limits.push(mistakes.account(String(known.id)));
+    await guarded(limits, refused, async () => {
+      const right = await isHashOf(text(password).slice(0, PASSWORD.most), known?.password ?? null, address);
+      if (!right) accounts.signal('Mot de passe refusé', known?.id);
+      return right;
+    });
+    mustStand(known!, 'password', refused);
+    return known!;
+  }
+
   function signedIn({ account }: Visitor): Account {
     if (!account) throw new Refusal(SIGNED_OUT, 401);
     return account;
@@ -159,18 +181,8 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     },
 
     async login(visitor, fields) {
-      const { address, token } = visitor;
-      const known = findAccount(fields.name);
-      const limits = [mistakes.pair(`${address} ${known?.id ?? ''}`), mistakes.address(address)];
-      // However many guess from everywhere, the owner's own browser still gets in.
-      if (known && !accounts.isKnown(token, known.id)) limits.push(mistakes.account(String(known.id)));
-      await guarded(limits, WRONG.login, async () => {
-        const right = await isHashOf(text(fields.password).slice(0, PASSWORD.most), known?.password ?? null, address);
-        if (!right) accounts.signal('Mot de passe refusé', known?.id);
-        return right;
-      });
-      mustStand(known!, 'password', WRONG.login);
-      return enter(visitor, known!.id);
+      const { id } = await mustKnow(visitor, findAccount(fields.name), fields.password, WRONG.login);
+      return enter(visitor, id);
     },
 
     async recover(visitor, fields) {
@@ -184,15 +196,18 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
         return right;
       });
       const hash = await slowHash(password, address);
+      // A code opens once. Who has used it needs the next one in hand: there is no other way back in.
+      const next = await newRecovery(address);
       mustStand(known!, 'recovery', WRONG.recover);
       const entered = accounts.together(() => {
         accounts.setPassword(known!.id, hash);
+        accounts.setRecovery(known!.id, next.hash);
         // Whoever had the old password is out.
         accounts.closeAll(known!.id);
         return enter(visitor, known!.id);
       });
       accounts.signal('Compte récupéré par son code', known!.id);
-      return entered;
+      return { ...entered, once: { recoveryCode: next.recoveryCode } };
     },
 
     logout({ token }) {
@@ -201,21 +216,17 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     },
 
     logoutOther(visitor) {
-      const { id, name } = signedIn(visitor);
-      const isEnded = accounts.together(() => {
-        accounts.closeAll(id, visitor.token);
-        return accounts.voidRecovery(id, visitor.token);
-      });
-      if (isEnded) return { once: { codeLeft: 'ended' } };
-      return { once: { codeLeft: accounts.find(name)?.recovery ? 'kept' : 'none' } };
+      accounts.closeAll(signedIn(visitor).id, visitor.token);
+      return {};
     },
 
-    async recoveryCode(visitor) {
-      const { id } = signedIn(visitor);
-      const recoveryCode = newCode();
-      const hash = await allowed([newCodes(String(id))], () => slowHash(readCode(recoveryCode), visitor.address));
+    /** Asks for the password: a stolen session would else become a stolen account. */
+    async recoveryCode(visitor, fields) {
+      const { id, name } = signedIn(visitor);
+      await mustKnow(visitor, accounts.find(name), fields.password, WRONG.password);
+      const { recoveryCode, hash } = await allowed([newCodes(String(id))], () => newRecovery(visitor.address));
       if (accounts.visitor(visitor.token)?.id !== id) throw new Refusal(SIGNED_OUT, 401);
-      accounts.setRecovery(id, hash, visitor.token);
+      accounts.setRecovery(id, hash);
       accounts.signal('Code de récupération créé', id);
       return { once: { recoveryCode } };
     },

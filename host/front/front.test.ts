@@ -55,23 +55,27 @@ it('lets a stranger in, back in from another device, and in again without the pa
   expect(first.body).toMatchObject({ user: 'Ann Ségur', admin: false, profile: { avatar: 1 } });
   expect(first.cookie).toMatch(/^varrow=[\w-]{43}; Path=\/api; HttpOnly; SameSite=Strict; Max-Age=\d+$/);
   expect((await phone({ action: 'join', world: '1' })).body.player).toMatchObject({ world: 1, name: 'Ann Ségur' });
-  await phone({ action: 'recoveryCode' });
 
   const computer = page(host);
   const login = { action: 'login', name: 'ANN SÉGUR', password: PASSWORD };
   const secure = await computer(login, { headers: { 'x-forwarded-proto': 'https' } });
   expect(secure.cookie).toMatch(/; Secure$/);
-  expect((await computer({ action: 'logoutOther' })).body.codeLeft).toBe('ended');
+  await computer({ action: 'logoutOther' });
   expect((await phone('/api/state')).body).not.toHaveProperty('user');
-  const { recoveryCode } = (await computer({ action: 'recoveryCode' })).body;
+  const { recoveryCode } = (await computer({ action: 'recoveryCode', password: PASSWORD })).body;
   expect((await computer('/api/state')).body).not.toHaveProperty('recoveryCode');
 
   // Whoever learnt the old password is out once the account is recovered.
   const recovered = { action: 'recover', name: 'ann ségur', password: 'un autre mot' };
   expect((await phone({ ...recovered, code: 'K7QF-K7QF-K7QF-K7QF-K7QF' })).status).toBe(403);
-  expect((await phone({ ...recovered, code: recoveryCode.toLowerCase().replaceAll('-', ' ') })).body.user).toBe(
-    'Ann Ségur',
-  );
+  const typed = { ...recovered, code: recoveryCode.toLowerCase().replaceAll('-', ' '), requestId: 'a' };
+  const { body } = await page(host)(typed);
+  expect(body.user).toBe('Ann Ségur');
+  // The first answer was lost on its way, and the page asks again.
+  expect((await phone(typed, { headers: { cookie: '' } })).body).toMatchObject({
+    user: 'Ann Ségur',
+    recoveryCode: body.recoveryCode,
+  });
   expect((await computer('/api/state')).body).not.toHaveProperty('user');
   expect((await computer(login)).body).toEqual({ error: 'Nom ou mot de passe incorrect.' });
 

@@ -13,6 +13,7 @@ import { Refusal as RefusedByRules } from '../../front/realm/refusal.ts';
 import type { HeldKeys } from '../../front/snapshot.ts';
 import { Interrupted } from './cities/cities.ts';
 import type { Game } from './game.ts';
+import { digestOf } from './private-codes.ts';
 import { Refusal, UNSAVED } from './refusal.ts';
 import { Rush } from './slow-hash.ts';
 
@@ -24,6 +25,8 @@ const LONGEST_OF_STRANGERS = 4096;
 const ONE_REQUEST = 16 * 1024;
 /** No action nests its fields deeper; reading thousands of lists in each other would hold up everybody. */
 const DEEPEST = 32;
+/** A page waits 30 s for an answer, and 10 more for that to the same request, ms. */
+const REPEATED = 60_000;
 const COOKIE = 'varrow';
 /** The cookie outlives the session, which the server ends, seconds. */
 const COOKIE_AGE = 34_560_000;
@@ -49,6 +52,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofAccount = allowances(OF_ACCOUNT);
       const ofCity = allowances(OF_CITY);
       const ofAddress = allowances(OF_ADDRESS);
+      const answerOnce = sameAnswers();
 
       api.removeAllContentTypeParsers();
       const parse = api.getDefaultJsonParser('error', 'error');
@@ -92,7 +96,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (typeof action !== 'string') throw new Refusal('Cette action est illisible.');
 
         const own = Object.hasOwn(entrance, action) ? entrance[action] : undefined;
-        const { token = visitor.token, once }: Entered = own ? await own(visitor, fields as Fields) : {};
+        const { token = visitor.token, once }: Entered = own ? await answerOnce(own, visitor, fields as Fields) : {};
         if (!own) await game.order(visitor, fields as Fields);
         if (token !== visitor.token) reply.header('set-cookie', cookie(token, request.protocol === 'https'));
         // Rights and profile may have changed.
@@ -120,6 +124,25 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
     },
     { prefix: '/api' },
   );
+}
+
+/**
+ * A page whose answer was lost sends its request again, word for word and with the same id. An account is made once, and
+ * a recovery code opens once, so the second time gets what the first one got.
+ */
+function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fields) => Promise<Entered> {
+  const given = new Map<string, Promise<Entered>>();
+  return async (answer, visitor, fields) => {
+    if (!fields.requestId) return answer(visitor, fields);
+    const key = digestOf(`${visitor.token} ${JSON.stringify(fields)}`).toString('base64');
+    const known = given.get(key);
+    if (known) return known;
+    const fresh = (async () => answer(visitor, fields))();
+    given.set(key, fresh);
+    const forget = () => given.delete(key);
+    fresh.then(() => setTimeout(forget, REPEATED).unref(), forget);
+    return fresh;
+  };
 }
 
 /** A browser says how long a text is before it sends it. */

@@ -62,7 +62,7 @@ export const screen = (page: Page): Promise<string | undefined> => page.evaluate
 
 /** Makes an account an administrator's, as operators do; answers what the command said. */
 export const promote = (name: string): string =>
-  execFileSync(process.execPath, ['tools/admin.mjs', name], {
+  execFileSync(process.execPath, ['tools/account.mjs', 'admin', name], {
     cwd: ROOT,
     env: { ...process.env, DATA_DIR: game.data },
     encoding: 'utf8',

@@ -1,5 +1,5 @@
 import type { Charter, Relation } from '../../snapshot.ts';
-import { hasLetter, shapeOf } from '../../sign-in/rules.ts';
+import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { MOST_MEMBERS } from '../../social/rules.ts';
 import { relations } from '../../social/tables.ts';
 import { rollWhole } from '../chance.ts';
@@ -165,8 +165,7 @@ function pending(world: World, player: number, alliance: number, ...kinds: Admis
 const id = wholeField(1);
 const rank = amongFields(1, 2, 3, 4, 5);
 
-const looksLikeOne = (name: string, names: readonly string[]): boolean =>
-  names.some((known) => shapeOf(known) === shapeOf(name));
+const looksLikeOne = (name: string, names: readonly string[]): boolean => names.some((known) => posesAs(name, known));
 
 /** # and six digits, or nothing, which keeps the present colour. */
 const color = (value: unknown): string => {

@@ -2,7 +2,7 @@ import type { CityTuple, MeritRow } from '../../snapshot.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
 import { city } from '../../ground/geometry.ts';
-import { shapeOf } from '../../sign-in/rules.ts';
+import { guisesOf, posesAs, shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
@@ -120,8 +120,8 @@ const shapes = (world: World): Set<string> =>
 
 /** Whether the game or somebody of any world has this name or one that looks like it, simulated commanders included. */
 export function nameTaken(realm: Realm, name: string): boolean {
-  const shape = shapeOf(name);
-  return shape === shapeOf(GAME) || worlds(realm).some((world) => shapes(world).has(shape));
+  const guises = guisesOf(name);
+  return posesAs(name, GAME) || worlds(realm).some((world) => guises.some((shape) => shapes(world).has(shape)));
 }
 
 /** The commander that an account has in a world. */

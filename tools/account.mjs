@@ -1,0 +1,47 @@
+/**
+ * What an operator does for an account, also while the server runs: `npm run admin NAME` makes it an administrator,
+ * `npm run recover NAME` prints a new recovery code for an owner who has lost both password and code.
+ */
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { installPackages } from './install.mjs';
+
+installPackages();
+const { register } = await import('tsx/esm/api');
+register();
+const { default: Database } = await import('better-sqlite3');
+const { DATABASE } = await import('../host/store/backup.ts');
+const { openAccounts } = await import('../host/front/accounts.ts');
+const { newRecovery } = await import('../host/front/entrance.ts');
+const { readSettings } = await import('../host/settings.ts');
+
+const deeds = {
+  admin(accounts, { id, name }) {
+    accounts.makeAdmin(id);
+    return `${name} is an administrator now.`;
+  },
+  async recover(accounts, { id, name }) {
+    const { recoveryCode, hash } = await newRecovery();
+    accounts.setRecovery(id, hash);
+    accounts.signal('Code de récupération créé par l’opérateur', id);
+    return `${name} gets back in once with this code, under “Mot de passe oublié”: ${recoveryCode}`;
+  },
+};
+
+const [deed, ...words] = process.argv.slice(2);
+const name = words.join(' ');
+const path = join(readSettings(process.env).data, DATABASE);
+process.exitCode = 1;
+if (!name) console.error(`Which account? npm run ${deed} NAME`);
+else if (!existsSync(path))
+  console.error(`No game is stored in ${path}. Start it once, and make the account on its page.`);
+else {
+  const db = new Database(path);
+  const accounts = openAccounts(db);
+  const account = accounts.find(name);
+  if (account) {
+    console.log(await deeds[deed](accounts, account));
+    process.exitCode = 0;
+  } else console.error(`No account is named ${name}. Make it on the game’s page first.`);
+  db.close();
+}
