@@ -1,3 +1,4 @@
+import { legible } from '../../shared/typed-text.ts';
 import { isMixed, newName } from '../sign-in/rules.ts';
 import { refuse } from './refusal.ts';
 import type { OrderPlan, SquadChoice } from '../snapshot.ts';
@@ -15,8 +16,6 @@ export const whole =
     return Number.isSafeInteger(n) && (n as number) >= min && (n as number) <= max ? (n as number) : unusable();
   };
 
-/** Signs that nobody sees, but for the joint of an emoji that is made of several. */
-const UNSEEN = /(?:(?!\u200d\p{Extended_Pictographic})[\p{Cc}\p{Cf}\p{Zl}\p{Zp}\p{Cs}])+/gu;
 const signs = new Intl.Segmenter('fr', { granularity: 'grapheme' });
 
 /** As much of a text as fits into `max` characters, without half an emoji or a letter that lost its accent. */
@@ -38,10 +37,7 @@ export const line =
   (value) => {
     if (value === undefined || value === null) return min ? unusable() : '';
     if (typeof value !== 'string') return unusable();
-    const clean = value
-      .slice(0, 8 * max + 64)
-      .replace(UNSEEN, ' ')
-      .trim();
+    const clean = legible(value.slice(0, 8 * max + 64)).trim();
     return [...clean].length < min ? unusable() : cut(clean, max);
   };
 

@@ -227,7 +227,7 @@ export function bindChat(root: HTMLElement, shell: HTMLElement, { rooms }: Socia
 }
 
 /** Letters alone: the server may have smoothed the rest. */
-const letters = (text: string): string => text.split('\n')[0]!.replace(/[\s\p{C}]+/gu, '');
+const letters = (text: string): string => text.split('\n')[0]!.replace(/[\s\p{C}\p{M}]+/gu, '');
 
 /**
  * A message was accepted, perhaps the map's: only when the room shows what the composer sent does its draft go. What

@@ -1,3 +1,4 @@
+import { legible } from '../../../shared/typed-text.ts';
 import type { Alliance, Levels, Tile } from './records.ts';
 
 interface Named {
@@ -76,5 +77,7 @@ const UNSAFE = /[<>&"'`\u0000-\u001f]/g;
 /** A text typed by a player, safe to store and show; `n` counts code points, so that no emoji is cut in half. */
 export function clean(text: unknown, n: number): string {
   if (typeof text !== 'string') return '';
-  return Array.from(text.replace(UNSAFE, '').trim()).slice(0, n).join('');
+  return Array.from(legible(text.replace(UNSAFE, '')).trim())
+    .slice(0, n)
+    .join('');
 }

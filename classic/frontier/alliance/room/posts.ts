@@ -4,14 +4,13 @@ import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { actingDeputy } from '../command-post/rules.ts';
 import { isToken, isWhole } from '../../../../shared/input-checks.ts';
+import { legible } from '../../../../shared/typed-text.ts';
 import type { AllianceRoom, PostCommand, PostStatus, RoomPost } from './rules.ts';
 import { isPlan, kinds, NOTE_LIMIT, RAW_NOTE_LIMIT } from './tables.ts';
 
 /** A text safe to keep. Composed once more at the end, since what was removed may have kept two characters apart. */
 function cleanNote(text: string): string {
-  return text
-    .normalize('NFC')
-    .replace(/[<>\p{C}]/gu, '')
+  return legible(text.normalize('NFC').replace(/[<>\p{C}]/gu, ''))
     .replace(/\s+/g, ' ')
     .trim()
     .normalize('NFC');
