@@ -3,7 +3,7 @@ import type { StateSnapshot, Territory } from '../snapshot.ts';
 import { center, city, sector } from './geometry.ts';
 import { campaignPath, neighbours } from './campaign-route.ts';
 import { marchRelations } from '../world/landscape/march-lines.ts';
-import { encounterSprite, marchPosition, remaining } from './position.ts';
+import { marchPosition, remaining } from './position.ts';
 import { marchPreview, marchSeconds, trailOptions } from './travel.ts';
 
 const MINE = 7;
@@ -61,7 +61,6 @@ test('an army called back starts home from where it had come to', () => {
   // The map's view moves there; a city's own id must not come along.
   const gathering = { ...army, phase: 'rally' } as const;
   expect(marchPosition(gathering, city([61, 'A', 0, 3, 4]), target, 0)).toEqual({ x: 205, y: 269 });
-  expect(encounterSprite({ id: 'w1-d3-6', kind: 'creature' }).slice(0, 2)).toEqual(['mobs', 2]);
 });
 
 test('a march costs half a minute and a second a unit, half of it on a trail; three detachments are all', () => {

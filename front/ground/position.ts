@@ -1,7 +1,6 @@
-/** Where marching armies are, how long things still take, and what an encounter looks like; no canvas, so anybody may ask. */
-import type { Encounter, WorldArmy } from '../snapshot.ts';
+/** Where marching armies are, and how long things still take. */
+import type { WorldArmy } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
-import { creatureCells, encounterArt, OTHER_CREATURE, type EncounterArt } from '../world/landscape/tables.ts';
 
 type Marching = Pick<WorldArmy, 'phase' | 'depart' | 'due' | 'from' | 'travel'>;
 
@@ -40,12 +39,4 @@ export function marchPosition(
   const share = Math.min(1, Math.max(0, (clock - army.depart) / Math.max(1, army.due - army.depart)));
   const [start, end] = leg(army, home, target);
   return between(start, end, share);
-}
-
-/** Sheet, cell and colour of an encounter's picture. */
-export function encounterSprite({ id, kind }: Pick<Encounter, 'id' | 'kind'>): EncounterArt {
-  const art = encounterArt[kind];
-  if (kind !== 'creature') return art;
-  const slot = id.slice(id.lastIndexOf('-') + 1);
-  return ['mobs', Object.hasOwn(creatureCells, slot) ? creatureCells[slot]! : OTHER_CREATURE, art[2]];
 }

@@ -28,6 +28,7 @@ export const GRIDS = {
   fighters: [4, 3],
   freight: [3, 2],
   fronts: [3, 2],
+  giants: [4, 1],
   hazards: [3, 2],
   'heirlooms-a': [5, 3],
   'heirlooms-b': [5, 3],

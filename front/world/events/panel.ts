@@ -1,4 +1,5 @@
 /** What happens on the map, in words: sieges of one's ramparts, encounters, trails, harvests. */
+import { GRIDS } from '../../../shared/drawing/sheets.ts';
 import { esc, grouped } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
@@ -6,11 +7,11 @@ import { quest } from '../../war/week-quests.ts';
 import { button, icon, row, timer, words } from '../markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
-import { encounterSprite, remaining } from '../../ground/position.ts';
+import { remaining } from '../../ground/position.ts';
 import type { TrailOption } from '../../ground/travel.ts';
+import { encounterSprite } from '../landscape/encounter-sprite.ts';
 import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } from './gates.ts';
 
-const MONTAGE: Record<string, [columns: number, rows: number]> = { village: [3, 2], titans: [3, 1] };
 const NEAR_LANDS = 5;
 
 const fromHome = (s: StateSnapshot, { x, y }: Point): number => Math.hypot(x - s.world!.home.x, y - s.world!.home.y);
@@ -19,7 +20,7 @@ const share = (step: number, steps: number): number => (100 * step) / Math.max(1
 
 export function encounterIcon(e: Encounter): string {
   const [sheet, cell, tint] = encounterSprite(e);
-  const [columns, rows] = Object.hasOwn(MONTAGE, sheet) ? MONTAGE[sheet]! : [4, 3];
+  const [columns, rows] = GRIDS[sheet];
   const place = `${share(cell % columns, columns)}% ${share(Math.floor(cell / columns), rows)}%`;
   return `<i class="wm-event-icon" aria-hidden="true" style="--tint:${tint};background-image:url(/classic/frontier/${sheet}.webp);background-size:${columns * 100}% ${rows * 100}%;background-position:${place}"></i>`;
 }

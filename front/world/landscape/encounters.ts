@@ -1,10 +1,12 @@
 /** Wandering creatures, convoys, villages and finds; depots. */
 import { clamp } from '../../../shared/drawing/canvas.ts';
+import type { Grid } from '../../../shared/drawing/sheets.ts';
 import type { Encounter } from '../../snapshot.ts';
 import type { Crossing, MapChoices } from '../choices.ts';
 import { SECTOR_WIDTH } from '../../ground/geometry.ts';
-import { encounterSprite, remaining } from '../../ground/position.ts';
+import { remaining } from '../../ground/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
+import { encounterSprite } from './encounter-sprite.ts';
 import { looks, takeRoom } from './labels.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 
@@ -151,6 +153,9 @@ function floor({ c, t, calm }: Stage, e: Encounter, { x, y }: Spot, r: number, c
   c.globalAlpha = 1;
 }
 
+/** Figures leave their cells some air: how much larger these are drawn. */
+const AIR: Partial<Record<Grid, number>> = { giants: 1.4, mobs: 1.2 };
+
 function figure({ c, t, calm, ratio }: Stage, e: Encounter, at: Spot, r: number, moves: boolean): void {
   const { x, y, direction } = at;
   const [sheet, cell] = encounterSprite(e);
@@ -167,7 +172,7 @@ function figure({ c, t, calm, ratio }: Stage, e: Encounter, at: Spot, r: number,
   c.translate(x, y - 2 + 1.6 * Math.sin(2 * t + e.sector) - Math.abs(stride) * 0.065 * r);
   if (stride) c.rotate(0.055 * stride);
   if (e.mine) c.globalAlpha = 0.75;
-  stamp(c, sheet, cell, 0, 0, r * (sheet === 'mobs' || sheet === 'titans' ? 1.2 : 1.05), ratio, direction < 0);
+  stamp(c, sheet, cell, 0, 0, r * (AIR[sheet] ?? 1.05), ratio, direction < 0);
   c.restore();
 }
 

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { STORIES } from '../../realm/map/encounter-tables.ts';
 import { MAPS } from '../../realm/map/lands.ts';
 import type { Encounter, Territory } from '../../snapshot.ts';
 import { freshChoices } from '../choices.ts';
+import { encounterSprite } from './encounter-sprite.ts';
 import { noteCrossings, patrol } from './encounters.ts';
 import { position } from './places.ts';
 import { terrainName } from './terrain.ts';
@@ -60,4 +62,11 @@ test('a creature walks to its border, and comes in from there whenever the snaps
   expect(crossing().arrival).toBe(1_000_000);
   noteCrossings(choices, []);
   expect(choices.crossings!.size).toBe(0);
+});
+
+test('each giant and each creature has a picture of its own', () => {
+  const giants = STORIES.boss.map(([name]) => encounterSprite({ id: 'w-0', kind: 'boss', name }));
+  expect(new Set(giants.map(([sheet, cell]) => `${sheet} ${cell}`)).size).toBe(STORIES.boss.length);
+  expect(new Set(giants.map(([, , tint]) => tint)).size).toBe(STORIES.boss.length);
+  expect(encounterSprite({ id: 'w1-d3-6', kind: 'creature', name: '' }).slice(0, 2)).toEqual(['mobs', 2]);
 });

@@ -3,7 +3,7 @@ import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { seasonOnLand } from '../../../shared/drawing/season-land.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
 import { CONTINENT, firstSight } from '../../../shared/drawing/tiny-lands.ts';
-import { encounterSprite } from '../../ground/position.ts';
+import { encounterSprite } from './encounter-sprite.ts';
 import type { Area } from './mosaic.ts';
 import type { Frame } from './stage.ts';
 import type { Domain, Scene } from './scene.ts';
@@ -13,7 +13,7 @@ const UNITS = 500;
 const SIDE = 1000;
 const MINI = 210;
 const NAVY = '#101729';
-const MIST = '#17335e';
+const SEA = '#1d86ad';
 
 /** By season. */
 const pictures: ({ canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean } | undefined)[] = [];
@@ -55,7 +55,7 @@ function farLand(scene: Scene, light: boolean, season: number): HTMLCanvasElemen
 
 /** A part of it, in map units. */
 export function paintFarLand(c: Context, scene: Scene, { left, top, right, bottom }: Area, light: boolean): void {
-  c.fillStyle = MIST;
+  c.fillStyle = SEA;
   c.fillRect(left, top, right - left, bottom - top);
   const inside = (n: number): number => Math.min(UNITS, Math.max(0, n));
   const [x, y] = [inside(left), inside(top)];

@@ -64,11 +64,19 @@ export const REGIONAL_CAPITALS = [0, 1, 2, 3, 7, 8];
 export const encounterArt: Record<EncounterKind, EncounterArt> = {
   frontier: ['titans', 1, '#6deaff'],
   creature: ['units', 5, '#ef9aff'],
-  boss: ['titans', 0, '#ff7760'],
+  boss: ['giants', 0, '#ff7760'],
   convoy: ['units', 10, '#ffd65e'],
   village: ['village', 4, '#7bffd0'],
   ruins: ['world', 7, '#b69bff'],
   resource: ['props', 4, '#ffd65e'],
+};
+
+/** Giants are known by their names: each has an outline and a colour of its own. */
+export const giants: Record<string, EncounterArt> = {
+  'Brise-col': encounterArt.boss,
+  'Mère des congères': ['giants', 1, '#8fd8ff'],
+  'Le Dormeur de grès': ['giants', 2, '#ffb85c'],
+  'Grand-Ressac': ['giants', 3, '#3fe0d0'],
 };
 
 /** Creatures have a picture each, chosen by the slot that ends their id. */

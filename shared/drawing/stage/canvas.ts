@@ -114,6 +114,7 @@ export const lay = (c: Context, s: Still, x: number, y: number, k = 1): void =>
 
 /** How much of its cell's height an ordinary figure fills, so that sizes are those of figures. */
 const BODY: Partial<Record<Sheet, number>> = {
+  giants: 0.76,
   mobs: 0.62,
   'paragon-rear': 0.76,
   titans: 0.7,
@@ -155,8 +156,8 @@ function footOf(image: HTMLCanvasElement): number {
   return (Math.floor(last / 4 / PROBE) + 1) / PROBE;
 }
 
-function cut(sheet: Sheet, cell: number, height: number, flip: boolean, dye = ''): Figure | null {
-  const key = `${sheet} ${cell} ${Math.round(height)} ${flip} ${dye}`;
+function cut(sheet: Sheet, cell: number, height: number, flip: boolean): Figure | null {
+  const key = `${sheet} ${cell} ${Math.round(height)} ${flip}`;
   const ready = figures.get(key);
   if (ready) return ready;
   const image = picture(sheet);
@@ -184,13 +185,6 @@ function cut(sheet: Sheet, cell: number, height: number, flip: boolean, dye = ''
   };
   const body = surface(sw, sh);
   place(body);
-  if (dye) {
-    body.globalCompositeOperation = 'color';
-    body.fillStyle = dye;
-    body.fillRect(0, 0, sw, sh);
-    body.globalCompositeOperation = 'destination-in';
-    place(body);
-  }
   body.globalCompositeOperation = 'source-atop';
   if (light.tint) {
     body.fillStyle = light.tint;
@@ -233,8 +227,6 @@ export interface Pose {
   alpha?: number;
   /** Strength of the shadow; 0 for a passing copy. */
   shadow?: number;
-  /** Another colour, its light and shade as they are. */
-  dye?: string;
 }
 
 /** A standing figure with its feet at a point; the height is the figure's own. */
@@ -245,9 +237,9 @@ export function figure(
   x: number,
   y: number,
   height: number,
-  { flip = false, tilt = 0, flash = 0, lift = 0, alpha = 1, shadow = 1, dye }: Pose = {},
+  { flip = false, tilt = 0, flash = 0, lift = 0, alpha = 1, shadow = 1 }: Pose = {},
 ): void {
-  const s = cut(sheet, cell, height, flip, dye);
+  const s = cut(sheet, cell, height, flip);
   if (!s) return;
   c.save();
   const full = c.globalAlpha * alpha;

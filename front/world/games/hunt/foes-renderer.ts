@@ -25,17 +25,16 @@ export const SMALL_CELLS = [6, 4, 8, 7];
 export const SMALL_HEIGHT = 46;
 
 interface Giant {
-  sheet: 'titans' | 'mobs';
+  sheet: 'giants' | 'titans' | 'mobs';
   cell: number;
   height: number;
   /** Nothing blows around a creature. */
   air?: Air;
-  dye?: string;
 }
 
 export function giant(frost: boolean, { slot, air }: Showing): Giant {
   if (frost) return { sheet: 'titans', cell: 1, height: 118 };
-  if (slot === '0') return { sheet: 'titans', cell: 0, height: 118, air, dye: AIRS[air].dye };
+  if (slot === '0') return { sheet: 'giants', cell: AIRS[air].cell, height: 118, air };
   return { sheet: 'mobs', cell: BIG_CELLS[slot] ?? 7, height: 96 };
 }
 
@@ -44,13 +43,13 @@ export function enemy(c: Context, foe: Foe, frost: boolean, showing: Showing, t:
   const [x, y] = [X(foe.x), foe.y + 20];
   const bob = calm ? 0 : 2 + 2 * Math.sin((t + foe.x) / 4);
   if (foe.big) {
-    const { sheet, cell, height, air, dye } = giant(frost, showing);
+    const { sheet, cell, height, air } = giant(frost, showing);
     const raging = foe.hp * 2 < foe.max;
     const { light, dust: ground } = AIRS[frost ? 'snow' : (air ?? 'embers')];
     if (air) soft(c, x, y + 3, 78, 24, ground, 0.85);
     glow(c, x, y, 100, raging && !frost ? '#ff3a1e' : light, raging ? 0.7 : 0.45, 0.35);
     if (!calm) dust(c, x, y + 4, 80, { dir: -1, colour: ground, alpha: 0.5, t: t / 20 });
-    figure(c, sheet, cell, x, y, height, { lift: bob, dye });
+    figure(c, sheet, cell, x, y, height, { lift: bob });
     if (air) blowing(c, x, y, height, air, calm ? 0 : t);
     bar(c, x, Math.max(38, y - height - 12), 104, 8, foe.hp / foe.max, raging ? '#ff7a2e' : '#f0502e');
     return;
@@ -59,12 +58,12 @@ export function enemy(c: Context, foe: Foe, frost: boolean, showing: Showing, t:
   bar(c, x, Math.max(36, y - 60), 36, 5, foe.hp / foe.max, '#f0502e');
 }
 
-/** What surrounds a giant: its light, the dust at its feet, what blows past, and the colour that it takes on. */
-const AIRS: Record<Air, { light: string; dust: string; bits: string; dye?: string }> = {
-  embers: { light: '#ff6a1e', dust: '#d8b98c', bits: '#ffb347' },
-  snow: { light: '#4fb8ff', dust: '#f2f9ff', bits: '#ffffff', dye: '#5aa9dcc0' },
-  sand: { light: '#e8a33a', dust: '#e7c078', bits: '#f3cf80', dye: '#b98a4ac0' },
-  spray: { light: '#2fd0e8', dust: '#a8f0ff', bits: '#c8f8ff', dye: '#1c9cb0d0' },
+/** A giant's picture, and what surrounds it: its light, the dust at its feet, what blows past. */
+const AIRS: Record<Air, { cell: number; light: string; dust: string; bits: string }> = {
+  embers: { cell: 0, light: '#ff6a1e', dust: '#d8b98c', bits: '#ffb347' },
+  snow: { cell: 1, light: '#4fb8ff', dust: '#f2f9ff', bits: '#ffffff' },
+  sand: { cell: 2, light: '#e8a33a', dust: '#e7c078', bits: '#f3cf80' },
+  spray: { cell: 3, light: '#2fd0e8', dust: '#a8f0ff', bits: '#c8f8ff' },
 };
 
 const BITS = 26;
@@ -100,12 +99,7 @@ const FALLS = 13;
 const RINGS = 12;
 
 /** It shakes and goes down behind its blows, the last one the largest, and its ring runs over the whole field. */
-export function fall(
-  c: Context,
-  foe: { x: number; y: number },
-  { sheet, cell, height, dye }: Giant,
-  steps: number,
-): void {
+export function fall(c: Context, foe: { x: number; y: number }, { sheet, cell, height }: Giant, steps: number): void {
   const [x, y] = [X(foe.x), foe.y + 20];
   const gone = Math.max(0, steps / FALLS);
   if (gone < 1)
@@ -113,7 +107,6 @@ export function fall(
       tilt: 1.1 * gone ** 3 + 0.06 * Math.sin(3 * steps) * (1 - gone),
       flash: steps % 3 < 1.2 ? 0.85 : 0.1,
       alpha: Math.min(1, 4 * (1 - gone)),
-      dye,
     });
   for (const [i, [at, dx, dy, r]] of BLOWS.entries())
     burst(c, x + dx, y + dy, r, (steps - at) / 11, r > 60 ? '#ffd34a' : '#ffb43a', 3 + i);

@@ -22,7 +22,7 @@ export const SCALE = 2;
 /** Steps that an effect stays. */
 const SHOWN = 10;
 
-const FIGURES = ['units', 'mobs', 'titans'];
+const FIGURES = ['units', 'mobs', 'giants', 'titans'];
 export const PICTURES = [FIELD, ...FIGURES];
 
 export async function load(frost: boolean, portraits: number[]): Promise<void> {

@@ -34,7 +34,7 @@ export const formations: Record<Formation, { life: number; reach: number; damage
   guard: { life: 125, reach: 53, damage: 5 },
 };
 
-/** Giants share one figure; what blows around it tells them apart. */
+/** What blows around a giant. */
 export type Air = 'embers' | 'snow' | 'sand' | 'spray';
 
 export const AIR: Record<string, Air> = {
