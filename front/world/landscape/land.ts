@@ -259,7 +259,7 @@ export const picturesReady = (): string => SHEETS.map((id) => (sheet(id) ? 1 : 0
 export function paintLand(c: Context, area: Area, z: number, ratio: number, scene: Scene, light: boolean): void {
   c.imageSmoothingQuality = 'medium';
   c.scale(ratio, ratio);
-  ground(c, area, z, light);
+  ground(c, area, z, ratio, scene.season, light);
   if (!light) {
     closeLand(c, area, z, ratio);
     seasonOnLand(c, scene.season, 0, 0, UNITS * z, UNITS * z);
