@@ -46,7 +46,7 @@ import type { MusterQueue } from '../progression/muster/rules.ts';
 import type { RefineryCycle } from '../progression/refinery-and-vault.ts';
 import type { ForgeOrder } from '../progression/relic-forge/rules.ts';
 import type { ResearchFocus } from '../progression/research/rules.ts';
-import type { Resident } from '../progression/residents/rules.ts';
+import type { Residents } from '../progression/residents/rules.ts';
 import type { SortiePreference } from '../progression/sorties/rules.ts';
 import type { Drill, SpecialistRoster } from '../progression/specialists/rules.ts';
 import type { TownLayout, UrbanRecord } from '../progression/urban/rules.ts';
@@ -353,7 +353,7 @@ export interface Commander {
   plan: ConstructionPlan;
   muster?: MusterQueue;
   urban?: UrbanRecord;
-  residents: Record<string, Resident>;
+  residents: Residents;
   outskirts: OutskirtsRecord;
   plaza: PlazaRecord;
   nextCivicGift?: number;

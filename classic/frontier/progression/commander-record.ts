@@ -64,7 +64,7 @@ const isPaid = (task: { paidMinutes?: number } | null | undefined): boolean =>
 
 function soundCharters(p: Commander): boolean {
   const era = eraFor(p.buildings.hq);
-  const isAdopted = (id: unknown, i: number) => i <= era && ERAS[i].choices.some((choice) => choice === id);
+  const isAdopted = (id: unknown, i: number) => i <= era && ERAS[i]!.choices.some((choice) => choice === id);
   return (
     Array.isArray(p.charters) &&
     p.charters.length === ERAS.length &&
@@ -128,7 +128,7 @@ function soundHeroes(p: Commander): boolean {
       ([hero, list]) =>
         owns(p, hero) &&
         Array.isArray(list) &&
-        list.every((id, row) => isTalent(id) && TALENTS[id].row === row && mastery(p, hero) >= TALENT_GATES[row].rank),
+        list.every((id, row) => isTalent(id) && TALENTS[id].row === row && mastery(p, hero) >= TALENT_GATES[row]!.rank),
     )
   );
 }

@@ -133,7 +133,7 @@ function drill(
 function mentor(p: Commander, hero: string, limit: number): boolean {
   const quote = mentorQuote(p, hero, limit);
   if (!quote || !p.buildings.academyhall) return false;
-  for (const [id, shards] of quote.used) p.shards[id] -= shards;
+  for (const [id, shards] of quote.used) p.shards[id]! -= shards;
   p.experience[hero] = (p.experience[hero] ?? 0) + quote.xp;
   return true;
 }

@@ -58,7 +58,7 @@ function finishProjects(p: Commander, now: number, onBuild: (id: string) => void
       kept.push(job);
       continue;
     }
-    p.buildings[job.id]++;
+    p.buildings[job.id]!++;
     onBuild(job.id);
   }
   p.job = kept.shift() ?? null;
@@ -80,9 +80,9 @@ export function fastTask(
 ): { task: TimedTask & { paidMinutes?: number }; id: string | number; level: number } | null {
   const { study } = p;
   const district = p.outskirts?.job;
-  if (kind === 'study' && study) return { task: study, id: study.id, level: p.research[study.id] + 1 };
+  if (kind === 'study' && study) return { task: study, id: study.id, level: p.research[study.id]! + 1 };
   if (kind === 'district' && district) {
-    return { task: district, id: district.site, level: p.outskirts!.levels[district.site] + 1 };
+    return { task: district, id: district.site, level: p.outskirts!.levels[district.site]! + 1 };
   }
   return null;
 }

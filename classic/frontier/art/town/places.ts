@@ -18,7 +18,7 @@ const CYAN = '#5ff4ff';
 
 /** The picture of a landmark, whose middle lies so far above its plot's. */
 export const monumentPicture = (id: string, rank: number) =>
-  ({ sheet: 'landmarks', cell: ids.indexOf(id), size: 184 + 7 * rank, up: 41 }) as const;
+  ({ sheet: 'landmarks', cell: (ids as string[]).indexOf(id), size: 184 + 7 * rank, up: 41 }) as const;
 
 /** A landmark grows with its rank, 1 to 5, and so do the lights around it. */
 export function monument({ c, view, town, t, detail, season }: TownPaint, { id, x, y }: Plot): void {

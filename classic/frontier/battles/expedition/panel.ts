@@ -9,7 +9,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ selected: 0, army: -1 });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   exBook: t('Expéditions', 'Expeditions'),
   exAtlas: t('Atlas des six fronts', 'Six-front atlas'),
   exTrophies: t('Trophées de ville', 'City trophies'),

@@ -13,6 +13,6 @@ interface Choice {
 
 export const fresh = (): Choice => ({ mode: 'now', scope: 'all', expanded: false, preview: '', loaded: '' });
 
-export const headings = (): Record<string, string> => ({ caHome: t('Calendrier', 'Calendar') });
+export const headings = () => ({ caHome: t('Calendrier', 'Calendar') });
 
 export const screens = () => import('./screens.ts');

@@ -12,6 +12,6 @@ export const fresh = (): Choice => ({ selected: '', sort: 'near' });
 
 export const heading = () => t('Recruter des joueurs IA', 'Recruit AI players');
 
-export const headings = (): Record<string, string> => ({ aiRecruit: heading() });
+export const headings = () => ({ aiRecruit: heading() });
 
 export const screens = () => import('./screens.ts');

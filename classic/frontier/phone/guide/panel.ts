@@ -89,7 +89,7 @@ export function foldButton(phone: Phone): string {
   return button('gdFold', '★', { expanded: !folded, spoken: name, attributes: `title="${name}"` });
 }
 
-export const headings = (phone: Phone): Record<string, string> => ({
+export const headings = (phone: Phone) => ({
   ...Object.fromEntries(sections(phone).map((section, index) => [`gdSection${index}`, label(section)])),
   gdDirectory: t('Toutes les activités', 'All activities'),
   firstSteps: t('Premiers pas', 'Getting started'),

@@ -10,7 +10,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ shown: -1 });
 export const stageTitle = (): string => label(STAGES[LAST]);
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   obHome: stageTitle(),
   obSky: t('Carnet des constellations', 'Constellation journal'),
   obFocus: t('Orientation de l’astrolabe', 'Astrolabe alignment'),

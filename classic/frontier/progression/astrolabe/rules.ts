@@ -169,7 +169,7 @@ export function complete(p: Commander, now: number): Stage | null {
   const astrolabe = p.astrolabe;
   if (!astrolabe?.job || !isDue(astrolabe.job, now)) return null;
   astrolabe.job = null;
-  return STAGES[astrolabe.level++];
+  return STAGES[astrolabe.level++]!;
 }
 
 /** Whether an alignment of the finished astrolabe is in effect. */

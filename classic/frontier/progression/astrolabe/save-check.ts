@@ -28,7 +28,7 @@ const historyHolds = (w: World, { count, history }: AstrolabeRecord): boolean =>
     (entry, k) =>
       // One constellation a season at most: the record before this one is at least a season older.
       isRecord(entry) &&
-      isWhole(entry.season, count - k, k === 0 ? w.season : history[k - 1].season - 1) &&
+      isWhole(entry.season, count - k, k === 0 ? w.season : history[k - 1]!.season - 1) &&
       Array.isArray(entry.tracks) &&
       entry.tracks.length === CONSTELLATION &&
       entry.tracks.every(isTrack) &&
@@ -55,7 +55,7 @@ function stageHolds(w: World, p: Commander, { level, job, count }: AstrolabeReco
   if (job !== null && !jobHolds(w, level, job)) return false;
   const highest = job ? level : level - 1;
   if (highest < 0) return true;
-  const { records, hq } = STAGES[highest];
+  const { records, hq } = STAGES[highest]!;
   return count >= records && p.buildings.hq >= hq && STAGES.every((_, era) => era > highest || !!p.charters[era]);
 }
 
@@ -64,4 +64,4 @@ const jobHolds = (w: World, level: number, job: AstrolabeJob): boolean =>
   level < STAGES.length &&
   isNumber(job.start, -Infinity, w.time + 1e-6) &&
   isNumber(job.end) &&
-  Math.abs(job.end - job.start - (job.fast === true ? 2 : STAGES[level].seconds)) <= 1e-5;
+  Math.abs(job.end - job.start - (job.fast === true ? 2 : STAGES[level]!.seconds)) <= 1e-5;

@@ -99,7 +99,7 @@ function alignment(phone: Phone): string {
 
 function construction(phone: Phone, stage: number): string {
   const { job } = wonder(phone);
-  const seconds = phone.m.fastTimers ? 2 : STAGES[stage].seconds;
+  const seconds = phone.m.fastTimers ? 2 : STAGES[stage]!.seconds;
   const left = job!.end - phone.v.time;
   return panel(`
     ${row(`<b>${t('Équipe de l’astrolabe', 'Astrolabe crew')}</b>`, `<span class="vr-gold">${timeLeft(phone)}</span>`)}
@@ -118,7 +118,7 @@ function charter(phone: Phone, stage: number): string {
 
 function requirements(phone: Phone, stage: number): string {
   const { level, count } = wonder(phone);
-  const { hq, records, goals, food, metal, cores, seconds } = STAGES[stage];
+  const { hq, records, goals, food, metal, cores, seconds } = STAGES[stage]!;
   const sums = totals(phone.m);
   const list = Object.entries(goals) as [ObjectiveId, number][];
   const met = list.filter(([id, least]) => sums[id] >= least).length;

@@ -113,7 +113,7 @@ export function treatment(p: Infirmary, capacity: number, count?: number): Treat
 
   const roster = triage(p.wounded.roster, count);
   let work = count;
-  for (const key in roster) work += roster[key] * 0.4 * Number(key.at(-1));
+  for (const key in roster) work += roster[key]! * 0.4 * Number(key.at(-1));
   const seconds =
     (16 + 4 * work) /
     residents.factor(p, 'hospital') /

@@ -61,7 +61,7 @@ export function salvage(p: Commander | null | undefined, source: string, n = 1):
   if (!p || p.bot || !Object.hasOwn(SOURCES, source) || !Number.isSafeInteger(n) || n < 1) return;
   fresh(p);
   const drone = p.drone!;
-  const parts = n * SOURCES[source];
+  const parts = n * SOURCES[source]!;
   drone.parts += parts;
   drone.earned[source] = (drone.earned[source] ?? 0) + parts;
 }
@@ -86,12 +86,12 @@ export function upgrade(drone: DroneRecord, id = 'frame'): DroneCost | null {
       cores: Math.floor(0.6 * level),
       parts: level === 0 ? 0 : level + 1,
       hq: HEADQUARTERS_LEVEL,
-      hangar: HANGAR_LEVELS[Math.floor(level / 5)],
+      hangar: HANGAR_LEVELS[Math.floor(level / 5)]!,
       level: 0,
     };
   }
-  if (!Object.hasOwn(MODULES, id) || drone.ranks[id] >= MOST_RANK) return null;
-  const rankNow = drone.ranks[id];
+  const rankNow = Object.hasOwn(MODULES, id) ? drone.ranks[id]! : MOST_RANK;
+  if (rankNow >= MOST_RANK) return null;
   return {
     metal: 35 * rankNow ** 2,
     cores: rankNow,
@@ -154,7 +154,7 @@ function improve(p: Commander, drone: DroneRecord, id: string): boolean {
   p.cores -= cost.cores;
   drone.parts -= cost.parts;
   if (id !== 'frame') {
-    drone.ranks[id] += 1;
+    drone.ranks[id]! += 1;
     return true;
   }
   drone.level += 1;
@@ -168,7 +168,7 @@ export function rank(p: Owner, army: number, module: string): number {
   if (!drone || drone.level < 1 || drone.army !== army || !drone.installed.includes(module)) {
     return 0;
   }
-  return drone.ranks[module];
+  return drone.ranks[module]!;
 }
 
 export function travel(p: Owner, army: number): number {

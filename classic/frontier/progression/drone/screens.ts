@@ -86,7 +86,7 @@ function armyCard(phone: Phone, drone: DroneRecord): string {
   return panel(`
     <h3>${t('Affectation', 'Assignment')}</h3>
     <div class="dr-armies">${[0, 1, 2].map(choice).join('')}</div>
-    <div>${phone.m.formations[drone.army].map((hero) => art(hero)).join('')}</div>
+    <div>${phone.m.formations[drone.army]!.map((hero) => art(hero)).join('')}</div>
     ${row(t('Modules installés', 'Installed modules'), `<b>${drone.installed.length} / ${slots(drone)}</b>`)}
     ${tiny(
       t(

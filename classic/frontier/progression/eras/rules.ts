@@ -20,7 +20,7 @@ export const charterCost = (p: Pick<Commander, 'charters'>, era: number): number
 export function chooseCharter(w: Pick<World, 'clock'>, p: Commander, id: string): boolean {
   const era = ERAS.findIndex((entry) => entry.choices.includes(id as CharterId));
   if (era < 0 || era > eraFor(p.buildings.hq)) return false;
-  if (p.charters[era] === id || p.charterUntil[era] > w.clock) return false;
+  if (p.charters[era] === id || p.charterUntil[era]! > w.clock) return false;
   const cores = charterCost(p, era);
   if (p.cores < cores) return false;
   p.cores -= cores;

@@ -53,11 +53,11 @@ function charter(phone: Phone, era: number, id: CharterId): string {
   const { charters, charterUntil, calendar, cores } = phone.m;
   const chosen = charters[era] === id;
   const locked = era > current(phone);
-  const wait = charterUntil[era] - calendar;
+  const wait = charterUntil[era]! - calendar;
   const armed = phone.armed === `charter:${id}`;
   const caption = (): string => {
     if (chosen) return `✓ ${t('En vigueur', 'Active')}`;
-    if (locked) return hq(ERAS[era].hq);
+    if (locked) return hq(ERAS[era]!.hq);
     if (wait > 0) return `${t('Changer dans ', 'Change in ')}${clock(wait)}`;
     if (armed) return t('Confirmer', 'Confirm');
     if (charters[era]) return t(`Remplacer · ${CHARTER_CORES} noyaux`, `Replace · ${CHARTER_CORES} cores`);
@@ -76,7 +76,7 @@ function charter(phone: Phone, era: number, id: CharterId): string {
 }
 
 function era(phone: Phone, index: number): string {
-  const { hq: hqText, choices } = ERAS[index];
+  const { hq: hqText, choices } = ERAS[index]!;
   const adopted = choices.find((id) => id === phone.m.charters[index]);
   const status = () => {
     if (index > current(phone)) return hq(hqText);

@@ -7,7 +7,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ product: 0, count: 1 });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   fxHome: t('Manufacture', 'Factory'),
   fxMake: t('Fabrication', 'Production'),
   fxStock: t('Réserves', 'Supplies'),

@@ -131,7 +131,7 @@ export function recipe(stock: Stock, product: number, count: number): Pick<Facto
     if (n > 0) paid[input] = (paid[input] ?? 0) + n;
   };
   const make = (i: number, n: number): void => {
-    for (const [input, units] of Object.entries(products[i][5]) as [Input, number][]) {
+    for (const [input, units] of Object.entries(products[i]![5]) as [Input, number][]) {
       if (!isRaw(input)) {
         take(input, n * units);
         continue;
@@ -148,7 +148,7 @@ export function recipe(stock: Stock, product: number, count: number): Pick<Facto
 
 /** The workshop and the product's own building stand. Intermediates made on the way need no building. */
 export function open(p: Pick<Commander, 'buildings'>, product: number): boolean {
-  const [, , building, level] = products[product];
+  const [, , building, level] = products[product]!;
   return p.buildings.workshop > 0 && p.buildings[building] >= level;
 }
 
@@ -159,7 +159,7 @@ export function quote(p: Maker, product: number, count: number): FactoryQuote | 
   if (!isBatch(product, count)) return null;
   const stock: Partial<FactoryRecord> = p.factory ?? {};
   const { paid, steps } = recipe(stock, product, count);
-  const work = steps.reduce((sum, { i, n }) => sum + products[i][4] * n, 0);
+  const work = steps.reduce((sum, { i, n }) => sum + products[i]![4] * n, 0);
   return {
     paid,
     steps,
@@ -182,7 +182,7 @@ function move(p: Commander, paid: FactoryBatch['paid'], sign: 1 | -1): void {
 /** Delivers every due batch, in queue order. */
 export function finish(p: Commander, now: number): void {
   const factory = p.factory;
-  while (factory && factory.queue.length > 0 && isDue(factory.queue[0], now)) {
+  while (factory?.queue[0] && isDue(factory.queue[0], now)) {
     const { i, count } = factory.queue.shift()!;
     deliver(p, i, count);
     factory.made += count;
@@ -206,7 +206,7 @@ function deliver(p: Commander, product: number, count: number): void {
       p.factory.books += count;
       break;
     default:
-      p.factory[raw[product]] += count;
+      p.factory[raw[product]!] += count;
   }
 }
 
@@ -242,7 +242,7 @@ export function tasks(p: Busy): FastTarget[] {
 
 /** Mastery points that one manual gives a hero. */
 export const bookXP = (p: Pick<Commander, 'heroes' | 'experience'>, hero: string): number =>
-  Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0
+  Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0
     ? Math.min(BOOK_XP, MAX_EXPERIENCE - (p.experience[hero] ?? 0))
     : 0;
 
@@ -289,7 +289,7 @@ function make(w: World, p: Commander, product: number, count: number): boolean {
 /** Calls off a waiting batch: its payment comes back, the batches behind it move up. */
 function cancel(p: Commander, index: number): boolean {
   const { queue } = p.factory;
-  const [batch] = queue.splice(index, 1);
+  const batch = queue.splice(index, 1)[0]!;
   move(p, batch.paid, 1);
   for (const later of queue.slice(index)) {
     later.start -= batch.end - batch.start;
@@ -302,7 +302,7 @@ function trade(w: World, p: Commander, index: number, seen: number): boolean {
   const { factory } = p;
   const wanted = requests(p, w.clock)[index];
   if (!wanted || wanted.day !== seen || wanted.done || !(p.buildings.market > 0)) return false;
-  const good = raw[wanted.i];
+  const good = raw[wanted.i]!;
   if (factory[good] < wanted.count) return false;
   if (factory.day !== wanted.day) {
     factory.day = wanted.day;

@@ -57,7 +57,10 @@ const goods = (product: number): string => picture('factory-goods', product);
 const factory = (phone: Phone) => phone.m.factory;
 const blocked = (phone: Phone): boolean => unanswered(phone, 'factory', factory(phone).revision);
 
-const goodName = (index: number): string => t(products[index][0], products[index][1]);
+const goodName = (index: number): string => {
+  const [fr, en] = products[index]!;
+  return t(fr, en);
+};
 const inputName = (input: Input): string => {
   const base = BASE_INPUTS[input];
   return base ? t(...base) : goodName((raw as string[]).indexOf(input));
@@ -157,9 +160,9 @@ function orderForm(phone: Phone): string {
   const { product, count } = phone.chosen.factory;
   const { queue } = factory(phone);
   const offer = quote(phone.m, product, count)!;
-  const [, , building, level] = products[product];
-  const needs = { workshop: 1, [building]: level };
-  const missing = Object.entries(needs).filter(([id, need]) => phone.m.buildings[id] < need);
+  const [, , building, level] = products[product]!;
+  const needs: Record<string, number> = { workshop: 1, [building]: level };
+  const missing = Object.entries(needs).filter(([id, need]) => phone.m.buildings[id]! < need);
   const price = Object.entries(offer.paid).map(([input, amount]) => `${inputName(input as Input)} × ${amount}`);
   const wait = Math.max(0, (queue.at(-1)?.end ?? 0) - phone.v.time);
   const full = queue.length >= capacity(phone.m);
@@ -201,7 +204,7 @@ function speedUps(phone: Phone, target: FastTarget): string {
   const left = target.j.end - phone.v.time;
   const usable = Math.min(reserve, left);
   // A longer option only helps when the shorter one does not use up everything.
-  const options = FAST_SECONDS.filter((_, i) => i === 0 || usable > FAST_SECONDS[i - 1]);
+  const options = FAST_SECONDS.filter((_, i) => i === 0 || usable > FAST_SECONDS[i - 1]!);
   const button = (seconds: number) =>
     order(phone, 'fxFast', `−${clock(Math.min(seconds, usable))}`, !reserve, `${target.key}|${seconds}`, '');
   return panel(`
@@ -249,7 +252,7 @@ function supplies(phone: Phone): string {
 type MarketOrder = ReturnType<typeof requests>[number];
 
 const deliverable = (phone: Phone, { i, count, done }: MarketOrder): boolean =>
-  !done && !!phone.m.buildings.market && factory(phone)[raw[i]] >= count;
+  !done && !!phone.m.buildings.market && factory(phone)[raw[i]!] >= count;
 
 /** `first`: the one to deliver now. */
 function marketOrder(phone: Phone, entry: MarketOrder, first: boolean): string {
@@ -333,11 +336,11 @@ const orders: Record<string, Tap> = {
   fxCancel: (phone, id) =>
     twice(phone, `${id}/${factory(phone).revision}`, { type: 'factoryCancel', index: Number(id) }),
   fxTradeNow(phone, id) {
-    const [index, day] = id.split('|').map(Number);
+    const [index = -1, day = -1] = id.split('|').map(Number);
     send(phone, { type: 'factoryTrade', index, day });
   },
   fxFast(phone, id) {
-    const [key, seconds] = id.split('|');
+    const [key = '', seconds] = id.split('|');
     send(phone, { type: 'factoryFast', id: key, seconds: Number(seconds) });
   },
   fxBook: (phone, id) => send(phone, { type: 'factoryBook', id }),

@@ -109,16 +109,16 @@ export function recommend(
   for (const { heroes } of kept) {
     for (let i = 0; i < size; i++) {
       for (let j = i + 1; j < size; j++) {
-        squads.push(rate([heroes[i], heroes[j], ...heroes.filter((_, slot) => slot !== i && slot !== j)]));
+        squads.push(rate([heroes[i]!, heroes[j]!, ...heroes.filter((_, slot) => slot !== i && slot !== j)]));
       }
     }
   }
   // A hero who rates lower alone may still complete a bond of the best squad.
   const finalists = ranked(squads);
-  const lead = finalists[0].heroes;
+  const lead = finalists[0]!.heroes;
   const others = ids.filter((id) => !lead.includes(id));
   for (let slot = 0; slot < size; slot++) {
     for (const id of others) finalists.push(rate(lead.map((hero, i) => (i === slot ? id : hero))));
   }
-  return ranked(finalists)[0].heroes;
+  return ranked(finalists)[0]!.heroes;
 }

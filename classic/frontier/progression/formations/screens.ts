@@ -28,7 +28,7 @@ const STYLE_NAMES: Record<Style, readonly [fr: string, en: string]> = {
 
 const styleName = (style: Style): string => t(...STYLE_NAMES[style]);
 const name = (hero: string) => label(HEROES[hero]);
-const branch = (hero: string) => label(BRANCHES[HEROES[hero].branch]);
+const branch = (hero: string) => label(BRANCHES[HEROES[hero]!.branch]);
 const names = (heroes: string[], mark: string) => heroes.map(name).join(mark);
 /** Nothing of the squad can change now. */
 const locked = (phone: Phone, copy: FormationCopy) => !!copy.pending || occupied(phone, copy.army);
@@ -61,11 +61,11 @@ export function exchange(phone: Phone, copy: FormationCopy, from: number, to: nu
 function placeBonus(hero: string, place: number): string {
   const front = place < FRONT;
   const bonus = { assault: front ? '' : '+6%', guard: front ? '+6%' : '', scout: front ? '' : '+10%' };
-  return bonus[HEROES[hero].branch];
+  return bonus[HEROES[hero]!.branch];
 }
 
 function lockedPlace(phone: Phone, place: number): string {
-  const { hq, command } = PLACE_NEEDS[place];
+  const { hq, command } = PLACE_NEEDS[place]!;
   const label = `<b>▣ ${place + 1} ›</b><small>${t('QG', 'HQ')} ${hq}<br>${t('Tactique', 'Tactics')} ${command}</small>`;
   const blocking = phone.m.buildings.hq < hq ? 'hq' : 'command';
   const spoken = `${t('Débloquer la place ', 'Unlock slot ')}${place + 1}`;
@@ -252,7 +252,7 @@ export function roster(phone: Phone, copy: FormationCopy, heroes: string[], card
   const listed = heroes.filter((hero) => {
     if (copy.filter === 'all') return true;
     if (copy.filter === 'free') return !deployed(phone, hero) && !shared(phone, copy, hero);
-    return HEROES[hero].branch === copy.filter;
+    return HEROES[hero]!.branch === copy.filter;
   });
   const filters: [id: string, text: string][] = [
     ['all', t('Tous', 'All')],
@@ -287,7 +287,7 @@ function finish(phone: Phone, copy: FormationCopy, tip: string): void {
 function suggest(phone: Phone, copy: FormationCopy): void {
   const { plan, ids } = copy;
   const pool = Object.keys(HEROES).filter(
-    (hero) => phone.m.heroes[hero] > 0 && !deployed(phone, hero) && !(plan.exclusive && shared(phone, copy, hero)),
+    (hero) => phone.m.heroes[hero]! > 0 && !deployed(phone, hero) && !(plan.exclusive && shared(phone, copy, hero)),
   );
   const team = recommend(pool, squadSize(phone), ids, plan.style, (heroes) => formationRatings(phone.m, heroes));
   if (!team.length) {

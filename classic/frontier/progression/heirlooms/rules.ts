@@ -27,7 +27,7 @@ export const heroes: readonly string[] = Object.keys(NAMES);
 export const modes: readonly HeirloomMode[] = MODES;
 
 /** The heirloom's name; nothing for an id outside the thirty. */
-export const name = (id: string): { fr?: string; en?: string } => (Object.hasOwn(NAMES, id) ? NAMES[id] : {});
+export const name = (id: string): { fr?: string; en?: string } => (Object.hasOwn(NAMES, id) ? NAMES[id]! : {});
 
 export const fresh = (p: Owner): HeirloomRecord => (p.heirlooms ??= { dust: 0, items: {} });
 
@@ -37,7 +37,9 @@ export const mode = (p: Owner, id: string): HeirloomMode | '' => p.heirlooms?.it
 
 /** What the step from a rank to the next asks for: the sparks are spent, the rest are thresholds. */
 export const price = (from: number): { dust: number; hero: number; stars: number } | null =>
-  from < MAX_RANK ? { dust: 1 + Math.floor(from / 2), hero: HERO_LEVELS[from], stars: 1 + Math.floor(from / 3) } : null;
+  from < MAX_RANK
+    ? { dust: 1 + Math.floor(from / 2), hero: HERO_LEVELS[from]!, stars: 1 + Math.floor(from / 3) }
+    : null;
 
 /** Gems set into a hero's heirloom, 0 to 3. */
 export const gems = (p: Owner, id: string): number => Math.floor(rank(p, id) / RANKS_PER_GEM);
@@ -68,7 +70,7 @@ export function order(p: Commander, command: Order<'heirLevel' | 'heirMode'>, lo
   const cost = price(from);
   // The command repeats the rank that the player saw, so that a second tap cannot pay again.
   if (!cost || command.level !== from) return false;
-  if (p.heroes[id] < cost.hero || p.stars[id] < cost.stars || record.dust < cost.dust) return false;
+  if (p.heroes[id] < cost.hero || p.stars[id]! < cost.stars || record.dust < cost.dust) return false;
   record.dust -= cost.dust;
   record.items[id] = { rank: from + 1, mode: from + 1 === RANKS_PER_GEM ? 'force' : mode(p, id) };
   return true;
@@ -87,7 +89,7 @@ export function check(p: Commander): void {
   const sound =
     isWhole(dust, 0) &&
     isRecord(items) &&
-    Object.keys(items).every((id) => heroes.includes(id) && p.heroes[id] > 0 && isHeirloom(items[id]));
+    Object.entries(items).every(([id, item]) => heroes.includes(id) && p.heroes[id]! > 0 && isHeirloom(item));
   if (!sound) throw new Error('Invalid hero heirloom');
 }
 

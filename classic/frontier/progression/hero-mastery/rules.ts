@@ -28,7 +28,7 @@ export const isTalent = (id: string): id is TalentId => Object.hasOwn(TALENTS, i
 
 /** Whether an id from outside names a hero whom the commander has recruited. */
 export const owns = (p: Pick<Commander, 'heroes'>, hero: string): boolean =>
-  Object.hasOwn(p.heroes, hero) && p.heroes[hero] > 0;
+  Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0;
 
 /** Adds experience to each recruited hero of a list, once each. Rivals' heroes do not learn. */
 export function awardExperience(p: Commander, heroes: readonly string[], amount: number): void {
@@ -56,7 +56,7 @@ export function awardExperience(p: Commander, heroes: readonly string[], amount:
 export function mastery(p: Pick<Commander, 'experience'>, id: string): number {
   const experience = p.experience[id] ?? 0;
   let rank = 0;
-  while (experience >= EXPERIENCE[rank + 1]) rank++;
+  while (experience >= (EXPERIENCE[rank + 1] ?? Infinity)) rank++;
   return rank;
 }
 
@@ -72,7 +72,7 @@ export function talentAvailable(
 ): boolean {
   if (!owns(p, hero) || !isTalent(id)) return false;
   const { row } = TALENTS[id];
-  const gate = TALENT_GATES[row];
+  const gate = TALENT_GATES[row]!;
   return (
     (p.talents[hero]?.length ?? 0) === row && mastery(p, hero) >= gate.rank && p.buildings.academyhall >= gate.school
   );
@@ -163,7 +163,7 @@ interface MentorQuote {
 /** Shards beyond those that a hero still needs for five stars: 50 in all, 5 × k for the step from k stars. */
 const spareShards = (p: Pick<Commander, 'stars' | 'shards'>, id: string): number => {
   const stars = p.stars[id];
-  return stars === undefined ? 0 : p.shards[id] - 50 + (5 * stars * (stars - 1)) / 2;
+  return stars === undefined ? 0 : p.shards[id]! - 50 + (5 * stars * (stars - 1)) / 2;
 };
 
 /** What mentoring a hero with at most `limit` spare shards would spend and give, or null. */
@@ -222,7 +222,7 @@ export function exchangeQuote(
   count = 1,
 ): ExchangeQuote | null {
   if (!p.buildings.tavern || !owns(p, id) || p.stars[id] !== 5) return null;
-  const stock = p.shards[id];
+  const stock = p.shards[id]!;
   if (!Number.isSafeInteger(stock) || !Number.isInteger(count) || count < 1 || count > EXCHANGE_LIMIT) return null;
 
   let rate = 5;
@@ -234,9 +234,10 @@ export function exchangeQuote(
   } else if (target === 'sparks') {
     if (!p.heirlooms || !Number.isSafeInteger(p.heirlooms.dust + count)) return null;
   } else {
-    if (!owns(p, target) || !(p.stars[target] >= 1 && p.stars[target] <= 4)) return null;
+    const stars = p.stars[target]!;
+    if (!owns(p, target) || !(stars >= 1 && stars <= 4)) return null;
     rate = 2;
-    need = 5 * p.stars[target] - p.shards[target];
+    need = 5 * stars - p.shards[target]!;
   }
   const max = Math.min(EXCHANGE_LIMIT, need, Math.floor(stock / rate));
   return count <= max ? { id, target, count, stock, max, cost: rate * count, gain: unit * count } : null;

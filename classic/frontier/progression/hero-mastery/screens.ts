@@ -44,7 +44,7 @@ const ROWS = TALENT_GATES.map((gate, row) => ({
 const TALENT_PICTURES = [DEVELOPMENT, OFFICE + 1, MASTERY];
 
 /** Most shards of the two lessons. */
-const LESSONS = [5, 25];
+const LESSONS = [5, 25] as const;
 
 const school = (phone: Phone): number => phone.m.buildings.academyhall;
 const talentCount = (phone: Phone, hero: string): number => phone.m.talents[hero]?.length ?? 0;
@@ -53,7 +53,7 @@ const talentCount = (phone: Phone, hero: string): number => phone.m.talents[hero
 function experience(phone: Phone, hero: string): string {
   const xp = phone.m.experience[hero] ?? 0;
   const rankText = mastery(phone.m, hero);
-  const base = EXPERIENCE[rankText];
+  const base = EXPERIENCE[rankText]!;
   const next = EXPERIENCE[rankText + 1];
   const goal = next === undefined ? '' : ` / ${n(next)}`;
   return `
@@ -146,7 +146,7 @@ function lessons(phone: Phone, hero: string, locked: boolean): string {
 }
 
 function talentRow(phone: Phone, hero: string, locked: boolean, line: number): string {
-  const { gate, talents } = ROWS[line];
+  const { gate, talents } = ROWS[line]!;
   const taken = talentCount(phone, hero);
   const reached = mastery(phone.m, hero) >= gate.rank && school(phone) >= gate.school;
   const status = () => {
@@ -162,7 +162,7 @@ function talentRow(phone: Phone, hero: string, locked: boolean, line: number): s
     return control(
       phone,
       'pgTalent',
-      caption(illustration(TALENT_PICTURES[position]), tag, label(TALENTS[id]), desc(TALENTS[id])),
+      caption(illustration(TALENT_PICTURES[position]!), tag, label(TALENTS[id]), desc(TALENTS[id])),
       {
         id,
         look: known ? 'pg-choice wide learned' : 'pg-choice wide',

@@ -8,6 +8,6 @@ interface Choice {
 export const fresh = (): Choice => ({ chosen: 0 });
 export const heading = () => t('File de recrutement', 'Recruit queue');
 
-export const headings = (): Record<string, string> => ({ muHome: heading() });
+export const headings = () => ({ muHome: heading() });
 
 export const screens = () => import('./screens.ts');

@@ -62,7 +62,7 @@ export function order(
   } else {
     const { index } = command;
     if (!Number.isInteger(index) || !(index in muster.queue)) return false;
-    const [cancelled] = muster.queue.splice(index, 1);
+    const [cancelled = 0] = muster.queue.splice(index, 1);
     p.food += FOOD * cancelled;
   }
 

@@ -102,12 +102,12 @@ function choose(phone: Phone, id: string): void {
     half: Math.ceil(top / 2),
     max: top,
   };
-  phone.chosen.muster.chosen = Math.max(1, Math.min(top, amounts[id]));
+  phone.chosen.muster.chosen = Math.max(1, Math.min(top, amounts[id]!));
 }
 
 /** Sends the order of a control, unless the screen it was tapped on is out of date. */
 function submit(phone: Phone, action: string, id: string): void {
-  const [seen, number] = id.split('-').map(Number);
+  const [seen = -1, number = 0] = id.split('-').map(Number);
   if (blocked(phone) || seen !== revision(phone) || (action === 'muAdd' && number !== offer(phone).amount)) return;
   phone.chosen.muster.chosen = 0;
   const order: Order =

@@ -19,7 +19,7 @@ export function select(phone: Phone, site: number): void {
   openDialog(phone, 'ouSite');
 }
 
-export const headings = (phone: Phone): Record<string, string> => ({
+export const headings = (phone: Phone) => ({
   ouHome: t('Quartiers à libérer', 'Outskirts'),
   ouSite: label(SITES[phone.chosen.outskirts.selected]),
 });

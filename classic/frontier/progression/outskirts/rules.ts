@@ -56,7 +56,7 @@ export function bonus(p: Holder, effect: EffectId): number {
   const levels = p.outskirts?.levels;
   if (!levels) return 0;
   let sum = 0;
-  for (const source of SOURCES[effect]) sum += source.amount * levels[source.i];
+  for (const source of SOURCES[effect]) sum += source.amount * levels[source.i]!;
   return sum;
 }
 
@@ -67,7 +67,7 @@ export const isSite = (site: unknown): site is number => isWhole(site, 0, SITES.
 /** Whether the road to a district is open: each road opens one district after the other. */
 export const access = (p: Holder & Pick<Commander, 'buildings'>, site: number): boolean =>
   isSite(site) &&
-  p.buildings.hq >= SITES[site].hq &&
+  p.buildings.hq >= SITES[site]!.hq &&
   (site % ROAD_LENGTH === 0 || (p.outskirts?.levels[site - 1] ?? 0) >= 2);
 
 /** Crews, one a golden beacon, that a rescue must bring home. */
@@ -77,7 +77,7 @@ export const needed = (site: number): number => (site % ROAD_LENGTH === 0 ? 1 : 
 export function repair(p: Holder & Pick<Commander, 'fastTimers'>, site: number): Cost | null {
   const level = isSite(site) ? (p.outskirts?.levels[site] ?? 0) : 0;
   if (level < 1 || level >= MAX_LEVEL) return null;
-  const tier = SITES[site].hq;
+  const tier = SITES[site]!.hq;
   const scale = (tier + 2) * level * level;
   return {
     food: 18 * scale,
@@ -105,7 +105,7 @@ export function restore(w: Pick<World, 'time'>, p: Commander, site: unknown): bo
 export function complete(p: Commander, time: number): District | undefined {
   const job = p.outskirts?.job;
   if (!job || job.end > time + EPSILON) return undefined;
-  p.outskirts.levels[job.site]++;
+  p.outskirts.levels[job.site]!++;
   p.outskirts.job = null;
   return SITES[job.site];
 }
@@ -113,8 +113,9 @@ export function complete(p: Commander, time: number): District | undefined {
 /** Labels an expedition as the rescue of a district. */
 export function decorate(run: ExpeditionRun, site: number): void {
   run.site = site;
-  run.fr = SITES[site].fr;
-  run.en = SITES[site].en;
+  const { fr, en } = SITES[site]!;
+  run.fr = fr;
+  run.en = en;
   run.type = 'rescue';
   run.goalFr = 'Suis les balises dorées';
   run.goalEn = 'Follow the gold beacons';
@@ -136,10 +137,10 @@ export function rescue(battle: LaneBattle, site: number): LaneBattle {
 export function settle(p: Commander, battle: LaneBattle, won: boolean): RescueOutcome {
   const run = battle.expedition;
   const site = run?.site;
-  if (!run || site === undefined || !won || run.beacons < needed(site) || p.outskirts.levels[site] > 0) {
+  if (!run || site === undefined || !won || run.beacons < needed(site) || p.outskirts.levels[site]! > 0) {
     return { cleared: false, loot: {} };
   }
-  const tier = SITES[site].hq;
+  const tier = SITES[site]!.hq;
   const loot = { food: 65 * tier, metal: 70 * tier, cores: 5 + tier, tickets: 1 + (site % 3) };
   p.outskirts.levels[site] = 1;
   p.food += loot.food;

@@ -29,6 +29,6 @@ const rescueHolds = (p: Commander | undefined, run: ExpeditionRun): boolean =>
   p !== undefined &&
   isSite(run.site) &&
   p.outskirts.levels[run.site] === 0 &&
-  run.stage === SITES[run.site].stage &&
+  run.stage === SITES[run.site]!.stage &&
   access(p, run.site) &&
   run.beacons <= 3;

@@ -39,11 +39,11 @@ function look(site: number, level: number): string {
 }
 
 const outskirts = (phone: Phone) => phone.m.outskirts;
-const levelOf = (phone: Phone, site: number): number => outskirts(phone).levels[site];
+const levelOf = (phone: Phone, site: number): number => outskirts(phone).levels[site]!;
 const levelText = (level: number): string => `${t('Niv. ', 'Lv. ')}${level}`;
 
 function bonusText(site: number, level: number): string {
-  const { effect, amount } = SITES[site];
+  const { effect, amount } = SITES[site]!;
   return `${t(...EFFECTS[effect])} +${amount * level}`;
 }
 
@@ -52,7 +52,7 @@ function obstacle(phone: Phone, site: number): string {
   if (site % ROAD_LENGTH && levelOf(phone, site - 1) < OPENING_LEVEL) {
     return `${label(SITES[site - 1])} · ${levelText(OPENING_LEVEL)}`;
   }
-  const { hq } = SITES[site];
+  const { hq } = SITES[site]!;
   return phone.m.buildings.hq < hq ? `${t('QG ', 'HQ ')}${hq}` : '';
 }
 
@@ -217,7 +217,7 @@ export const taps: Screens['taps'] = {
   ouArmy(phone, id) {
     phone.chosen.outskirts.army = Number(id);
   },
-  ouLocate: (phone) => locateSite(phone, SITES[phone.chosen.outskirts.selected]),
+  ouLocate: (phone) => locateSite(phone, SITES[phone.chosen.outskirts.selected]!),
   ouRepair: (phone, id) => phone.send({ type: 'restoreSite', site: Number(id) }),
   ouFree(phone, id) {
     phone.send({ type: 'freeSite', site: Number(id), army: phone.chosen.outskirts.army });

@@ -48,7 +48,7 @@ function progress(p: Commander, id: ParagonId): number {
     case 'mako':
       return p.buildings.hq;
     case 'patch':
-      return life.trained;
+      return life.trained ?? 0;
     case 'spark':
       return Math.max(life.gear ?? 0, total(p.gear));
     case 'rook':
@@ -56,7 +56,7 @@ function progress(p: Commander, id: ParagonId): number {
     case 'saffron':
       return Math.max(life.forgeDone ?? 0, highest(p.relics));
     case 'nimbus':
-      return life.slay;
+      return life.slay ?? 0;
     default:
       return p.front?.stars.length ?? 0;
   }

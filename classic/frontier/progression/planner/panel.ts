@@ -9,7 +9,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ goal: 'hq', level: FIRST_GOAL });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   bpHome: t('Planifier les travaux', 'Plan construction'),
   bpPick: t('Choisir un bâtiment', 'Choose a building'),
   bpPath: t('Objectif de construction', 'Building target'),

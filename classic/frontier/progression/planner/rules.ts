@@ -74,8 +74,8 @@ const placed = (p: Leader, id: string): boolean => Object.hasOwn(p.buildings, id
 /** A copy of the town as it will stand once running jobs and the given reservations are built. */
 function future(p: Leader, entries: PlanEntry[]): Leader {
   const buildings = { ...p.buildings };
-  for (const job of projects(p)) buildings[job.id]++;
-  for (const { id, level } of entries) buildings[id] = Math.max(buildings[id], level);
+  for (const job of projects(p)) buildings[job.id]!++;
+  for (const { id, level } of entries) buildings[id] = Math.max(buildings[id]!, level);
   return { ...p, buildings };
 }
 
@@ -90,7 +90,7 @@ export function quote(p: Leader, id: string, price: BuildPrice): PlanQuote | nul
   if (!placed(p, id)) return null;
   const projected = future(p, queueOf(p));
   const cost = price(projected, id);
-  return cost && { ...cost, id, level: projected.buildings[id] + 1, allowed: allows(p, projected.buildings.hq, cost) };
+  return cost && { ...cost, id, level: projected.buildings[id]! + 1, allowed: allows(p, projected.buildings.hq, cost) };
 }
 
 /** Everything that brings a building to a level, prerequisites first; null when something cannot be built. */
@@ -98,7 +98,7 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
   if (!placed(p, id) || !isWhole(level, 1, TOP_LEVEL)) return null;
   const projected = future(p, queueOf(p));
   const levels = projected.buildings;
-  const from = levels[id];
+  const from = levels[id]!;
   const hq = levels.hq;
   const room = capacity(p) - queueOf(p).length;
   const list: PathStep[] = [];
@@ -110,7 +110,7 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
 
   /** The first reason stays: only the steps before it can be reserved. */
   const step = (building: string, { food, metal, land: district = 1 }: Cost): void => {
-    levels[building]++;
+    levels[building]!++;
     land = Math.max(land, district);
     total.food += food;
     total.metal += metal;
@@ -119,7 +119,7 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
       else if (batch.length >= room) blocked = 'space';
       else if (total.food > p.food || total.metal > p.metal) blocked = 'cost';
     }
-    const entry = { id: building, level: levels[building], food, metal };
+    const entry = { id: building, level: levels[building]!, food, metal };
     list.push({ ...entry, land, blocked });
     if (blocked) return;
     batch.push(entry);
@@ -128,7 +128,7 @@ export function pathTo(p: Leader, id: string, level: number, price: BuildPrice):
 
   const reach = (building: string, goal: number): boolean => {
     if (!placed(p, building)) return false;
-    while (levels[building] < goal) {
+    while (levels[building]! < goal) {
       const needs = price(projected, building);
       const before = list.length;
       if (!needs || (needs.hq > levels.hq && !reach('hq', needs.hq))) return false;
@@ -175,8 +175,8 @@ export function removal(p: Leader, index: number, price: BuildPrice): number[] {
       p,
       queue.filter((entry) => !dropped.has(entry)),
     ).buildings;
-    const lost = (need: Need): boolean => full[need.id] >= need.level && kept[need.id] < need.level;
-    for (const [i, entry] of queue.entries()) if (!dropped.has(entry) && needs[i].some(lost)) drop(entry);
+    const lost = (need: Need): boolean => full[need.id]! >= need.level && kept[need.id]! < need.level;
+    for (const [i, entry] of queue.entries()) if (!dropped.has(entry) && needs[i]!.some(lost)) drop(entry);
   }
   return queue.flatMap((entry, i) => (dropped.has(entry) ? [i] : []));
 }
@@ -194,7 +194,7 @@ export function pump(p: Leader, time: number, price: BuildPrice): void {
   const plan = p.plan;
   if (!plan || plan.queue.length === 0 || projects(p).length >= builders(p)) return;
   for (let i = 0; i < plan.queue.length;) {
-    const { id, level } = plan.queue[i];
+    const { id, level } = plan.queue[i]!;
     const cost = p.buildings[id] === level - 1 && canBuild(p, id) ? price(p, id) : null;
     if (!cost || !allows(p, p.buildings.hq, cost)) {
       i++;
@@ -250,7 +250,7 @@ function reserve(p: Commander, plan: ConstructionPlan, offer: PlanQuote | null, 
 function cancel(p: Commander, plan: ConstructionPlan, indices: number[]): boolean {
   if (indices.length === 0) return false;
   for (const i of indices.toReversed()) {
-    const [{ food, metal }] = plan.queue.splice(i, 1);
+    const { food, metal } = plan.queue.splice(i, 1)[0]!;
     p.food += food;
     p.metal += metal;
   }
@@ -277,14 +277,14 @@ function queueHolds(p: Commander, queue: PlanEntry[], price: BuildPrice): boolea
   const levels = projected.buildings;
   const hq = queue.reduce((most, entry) => (entry?.id === 'hq' ? Math.max(most, entry.level) : most), levels.hq);
   return queue.every((entry) => {
-    if (typeof entry?.id !== 'string' || !placed(p, entry.id) || entry.level !== levels[entry.id] + 1) return false;
+    if (typeof entry?.id !== 'string' || !placed(p, entry.id) || entry.level !== levels[entry.id]! + 1) return false;
     const cost = price(projected, entry.id);
     if (!cost || cost.hq > hq || (cost.land ?? 1) > p.land) return false;
     // Prices may have changed since the reservation.
     if (!isWhole(entry.food, 0, Math.ceil(2 * cost.food)) || !isWhole(entry.metal, 0, Math.ceil(2 * cost.metal))) {
       return false;
     }
-    levels[entry.id]++;
+    levels[entry.id]!++;
     return true;
   });
 }
@@ -309,7 +309,7 @@ export function forecast(p: Leader, time: number, price: BuildPrice): Map<string
     const running: BuildJob[] = [];
     for (const job of jobs) {
       if (job.end > now) running.push(job);
-      else done.set(`${job.id}:${++town.buildings[job.id]}`, now);
+      else done.set(`${job.id}:${++town.buildings[job.id]!}`, now);
     }
     town.job = running.shift() ?? null;
     town.otherJobs = running;

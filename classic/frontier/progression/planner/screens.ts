@@ -195,7 +195,7 @@ function missing(phone: Phone, { id, level: next }: PlanEntry): string {
 }
 
 function cancellation(phone: Phone, index: number, key: string): string {
-  const gone = removal(me(phone), index, buildCost).map((i) => plan(phone).queue[i]);
+  const gone = removal(me(phone), index, buildCost).map((i) => plan(phone).queue[i]!);
   return `
     <p>${gone.map(stepName).join(' · ')}</p>
     <b>${t('Remboursement', 'Refund')} · ${amount(sum(gone))}</b>
@@ -279,7 +279,7 @@ function home(phone: Phone): string {
 
 function pick(phone: Phone): string {
   const card = (id: string) => {
-    const level = phone.m.buildings[id];
+    const level = phone.m.buildings[id]!;
     const text = `${facilityArt(id, level)}<b>${buildingName(id)}</b><small>${levelName(level)}</small>`;
     return button('bpTarget', text, { id, look: 'vr-sitecard built' });
   };
@@ -298,7 +298,7 @@ const send = (phone: Phone, order: Order): void => ask(phone, 'planner', plan(ph
 
 function payPath(phone: Phone, key: string): void {
   if (waiting(phone)) return;
-  const [id, target, revision, stamp] = key.split('|');
+  const [id = '', target, revision, stamp = ''] = key.split('|');
   send(phone, { type: 'planPath', id, level: Number(target), revision: Number(revision), stamp });
   openDialog(phone, 'bpHome');
   scrollTop(phone);
@@ -308,11 +308,11 @@ function submit(phone: Phone, action: string, key: string): void {
   if (waiting(phone)) return;
   const fields = key.split('|');
   if (action === 'bpAdd') {
-    const [id, next, revision] = fields;
+    const [id = '', next, revision] = fields;
     send(phone, { type: 'planAdd', id, level: Number(next), revision: Number(revision) });
     return;
   }
-  const [index, revision] = fields.map(Number);
+  const [index = -1, revision = -1] = fields.map(Number);
   send(phone, { type: action === 'bpFirst' ? 'planFirst' : 'planCancel', index, revision });
 }
 

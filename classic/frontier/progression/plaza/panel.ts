@@ -1,11 +1,11 @@
-import { own } from '../../phone/kit/lookups.ts';
+import { isMonument } from './rules.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { label, t } from '../../phone/kit/text.ts';
-import { monuments } from './tables.ts';
+import { type MonumentId, monuments } from './tables.ts';
 
 interface Choice {
-  selected: string;
+  selected: MonumentId;
   /** What the visited town shows: `all`, `hq`, `astrolabe` or a landmark. */
   focus: string;
   /** The visited town's last framing, and the pan that belongs to it. */
@@ -18,7 +18,7 @@ export const fresh = (): Choice => ({
   frame: { key: '', pan: {} },
 });
 
-export const headings = (phone: Phone): Record<string, string> => ({
+export const headings = (phone: Phone) => ({
   pzHome: t('Monuments', 'Landmarks'),
   pzItem: label(monuments[phone.chosen.plaza.selected]),
   pzFair: t('Fêtes de la ville', 'Town fairs'),
@@ -28,7 +28,7 @@ export const headings = (phone: Phone): Record<string, string> => ({
 
 /** Opens a landmark’s dialog. */
 export function select(phone: Phone, id: string): void {
-  if (!own(monuments, id)) return;
+  if (!isMonument(id)) return;
   phone.chosen.plaza.selected = id;
   openDialog(phone, 'pzItem');
 }

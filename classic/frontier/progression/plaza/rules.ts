@@ -16,6 +16,7 @@ import {
   MAX_BOXES,
   MAX_LEVEL,
   type MonumentGate,
+  type MonumentId,
   monuments,
   type MonumentStat,
   SEALS,
@@ -77,7 +78,7 @@ export type Founder = Pick<Commander, 'buildings' | 'research' | 'heroes'> &
 /** The engine's placement test. */
 export type CanPlace = (p: Commander, id: string, x: number, y: number) => boolean;
 
-export const isMonument = (value: unknown): value is string =>
+export const isMonument = (value: unknown): value is MonumentId =>
   typeof value === 'string' && Object.hasOwn(monuments, value);
 
 const isGoal = (value: unknown): value is FairGoal => typeof value === 'string' && Object.hasOwn(goals, value);
@@ -120,7 +121,7 @@ export function bonus(p: Owner, stat: MonumentStat): number {
   const levels = p.plaza?.levels;
   if (!levels) return 0;
   let total = 0;
-  for (const id in levels) if (monuments[id].stat === stat) total += levels[id];
+  for (const id in levels) if (monuments[id as MonumentId].stat === stat) total += levels[id]!;
   return total * STAT_STEP[stat];
 }
 
@@ -129,7 +130,7 @@ export function price(p: Owner, id: string): { seals: number; metal: number; cor
   const level = p.plaza?.levels[id] ?? 0;
   if (!isMonument(id) || level >= MAX_LEVEL) return null;
   if (id === 'fountain' && level === 0) return { seals: 0, metal: 0, cores: 0 };
-  return { seals: SEALS[level], metal: 50 * (level + 1) ** 2, cores: 2 * level };
+  return { seals: SEALS[level]!, metal: 50 * (level + 1) ** 2, cores: 2 * level };
 }
 
 const isAlly = (p: Commander, q: Commander): boolean => p.id !== q.id && ally(p, q);
@@ -247,7 +248,7 @@ function openBoxes(p: Commander): boolean {
   return true;
 }
 
-function raise(p: Commander, id: string, seen: number): boolean {
+function raise(p: Commander, id: MonumentId, seen: number): boolean {
   const { plaza } = p;
   const level = plaza.levels[id] ?? 0;
   const cost = price(p, id);
@@ -274,7 +275,7 @@ const shownLevel = (level: number): number => [18, 8, 3].find((step) => level >=
 /** Built field by field: nothing else of a commander may reach a visitor. */
 export function skyline(q: Commander): Skyline {
   const built = Object.entries(q.buildings).filter(([, level]) => level > 0);
-  const placed = Object.entries(q.layout).filter(([id]) => isMonument(id) || q.buildings[id] > 0);
+  const placed = Object.entries(q.layout).filter(([id]) => isMonument(id) || q.buildings[id]! > 0);
   const level = silhouette(q);
   return {
     id: q.id,
@@ -311,5 +312,5 @@ const recordHolds = (plaza: PlazaRecord): boolean =>
 
 const monumentsHold = (p: Commander, canPlace: CanPlace): boolean =>
   Object.entries(p.layout).every(
-    ([id, spot]) => !isMonument(id) || (p.plaza.levels[id] >= 1 && canPlace(p, id, spot.x, spot.y)),
+    ([id, spot]) => !isMonument(id) || (p.plaza.levels[id]! >= 1 && canPlace(p, id, spot.x, spot.y)),
   );

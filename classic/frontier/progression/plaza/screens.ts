@@ -20,6 +20,7 @@ import {
   ids,
   MAX_LEVEL,
   type MonumentGate,
+  type MonumentId,
   monuments,
   type MonumentStat,
   STAT_STEP,
@@ -68,7 +69,7 @@ const ASTROLABE_STAGES = 6;
 const CLOSE = 1.25;
 const WHOLE_TOWN = 0.32;
 
-const image = (id: string): string => picture('landmarks', ids.indexOf(id));
+const image = (id: MonumentId): string => picture('landmarks', ids.indexOf(id));
 
 const plaza = (phone: Phone) => phone.m.plaza;
 const levelOf = (phone: Phone, id: string): number => own(plaza(phone).levels, id) ?? 0;
@@ -77,9 +78,9 @@ const isPlaced = (phone: Phone, id: string): boolean => !!own(phone.m.layout, id
 const name = (key: keyof typeof NAMES): string => t(...NAMES[key]);
 const seals = (amount: number): string => `◆ ${n(amount)} ${t('sceaux', 'seals')}`;
 const balance = (phone: Phone): string => `<b class="vr-gold">${seals(plaza(phone).seals)}</b>`;
-const gateValue = (phone: Phone, id: string): number => values(phone.m)[monuments[id].gate];
-const isLocked = (phone: Phone, id: string): boolean => gateValue(phone, id) < monuments[id].need;
-const gateScore = (phone: Phone, id: string): string =>
+const gateValue = (phone: Phone, id: MonumentId): number => values(phone.m)[monuments[id].gate];
+const isLocked = (phone: Phone, id: MonumentId): boolean => gateValue(phone, id) < monuments[id].need;
+const gateScore = (phone: Phone, id: MonumentId): string =>
   `${name(monuments[id].gate)} · ${gateValue(phone, id)}/${monuments[id].need}`;
 const unit = (stat: MonumentStat): string => (stat === 'speed' ? ' %' : '');
 const gain = (stat: MonumentStat, level: number): string =>
@@ -89,7 +90,7 @@ const homeLink = (phone: Phone): string => go('pzHome', headings(phone).pzHome);
 
 // The collection.
 
-function card(phone: Phone, id: string): string {
+function card(phone: Phone, id: MonumentId): string {
   const level = levelOf(phone, id);
   const locked = !level && isLocked(phone, id);
   const state = () => {

@@ -12,7 +12,7 @@ interface Monument {
 }
 
 /** The twelve landmarks, in the order of their pictures. */
-export const monuments: Record<string, Monument> = {
+const landmarks = {
   fountain: { fr: 'Fontaine des sources', en: 'Spring fountain', stat: 'food', gate: 'hq', need: 1 },
   orchard: { fr: 'Pommier solaire', en: 'Sun orchard', stat: 'food', gate: 'sites', need: 1 },
   sundial: { fr: 'Cadran de cristal', en: 'Crystal dial', stat: 'metal', gate: 'science', need: 10 },
@@ -25,9 +25,11 @@ export const monuments: Record<string, Monument> = {
   beaconlight: { fr: 'Phare du nord', en: 'North beacon', stat: 'food', gate: 'sites', need: 8 },
   victoryarch: { fr: 'Arc des vainqueurs', en: 'Victory arch', stat: 'capacity', gate: 'stars', need: 125 },
   firebird: { fr: 'Phénix impérial', en: 'Imperial phoenix', stat: 'metal', gate: 'medals', need: 90 },
-};
+} satisfies Record<string, Monument>;
 
-export const ids = Object.keys(monuments);
+export type MonumentId = keyof typeof landmarks;
+export const monuments: Record<MonumentId, Monument> = landmarks;
+export const ids = Object.keys(monuments) as MonumentId[];
 
 export const MAX_LEVEL = 5;
 

@@ -11,7 +11,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ branch: 0, army: 0, size: ALL });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   prRanks: t('Prestige des régiments', 'Regiment prestige'),
   prPairs: t('Manœuvres combinées', 'Combined maneuvers'),
   prHomeGuard: t('Coopération du QG', 'HQ cooperation'),

@@ -94,7 +94,7 @@ export const marksLeft = (from: number): number => TIERS.slice(from).reduce((sum
 
 /** The most marks a branch may hold: those of the tier under ceremony are spent already. */
 export const markLimit = ({ levels, job }: PrestigeRecord, i: number): number =>
-  marksLeft(job?.branch === i ? job.level : levels[i]);
+  marksLeft(job?.branch === i ? job.level : levels[i]!);
 
 /** Reads one of the two prestige commands off the wire. */
 export function command(raw: unknown): PrestigeCommand | null {
@@ -145,14 +145,14 @@ function honor(
   tierFor: (p: Commander, branch: string) => number,
 ): boolean {
   const record = fresh(p);
-  const branch = BRANCHES[i];
-  const tier = TIERS[record.levels[i]];
-  if (record.job || !tier || from !== record.levels[i] || record.marks[i] < tier.marks) return false;
+  const branch = BRANCHES[i]!;
+  const tier = TIERS[record.levels[i]!];
+  if (record.job || !tier || from !== record.levels[i] || record.marks[i]! < tier.marks) return false;
   if (tierFor(p, branch) < 6 || rank(p.veterans?.xp[i] ?? 0) < tier.rank) return false;
   if ((p.regiments[`${branch}6`] ?? 0) < ELITE_TROOPS) return false;
   const { food, metal, cores } = tier;
   if (!services.pay(w, p, { food, metal, cores, seconds: tier.seconds, hq: 1 })) return false;
-  record.marks[i] -= tier.marks;
+  record.marks[i]! -= tier.marks;
   record.job = { branch: i, level: from + 1, start: w.time, end: w.time + (p.fastTimers ? 2 : tier.seconds) };
   if (p.fastTimers) record.job.fast = true;
   return true;
@@ -182,7 +182,7 @@ export function setup(
   const pairs = PAIR_IDS.filter(
     (id) => (selected === 'auto' || selected === id) && PAIRS[id].branches.every((i) => eligible[i]),
   );
-  const qualifying = [0, 1, 2].filter((i) => elite[i] >= ELITE_TROOPS && 5 * elite[i] >= n);
+  const qualifying = [0, 1, 2].filter((i) => elite[i]! >= ELITE_TROOPS && 5 * elite[i]! >= n);
   const levels = elite.map((count, i) => (count > 0 ? (p.prestige?.levels[i] ?? 0) : 0)) as PerBranch;
   if (pairs.length === 0 && qualifying.length === 0 && levels.every((reached) => reached === 0)) return null;
   return { pairs, manual: selected !== 'auto', qualifying, levels };
@@ -290,9 +290,9 @@ export function award(p: Commander, branches: number[], n: number): MarkGain[] {
   const record = fresh(p);
   const gains: MarkGain[] = [];
   for (const i of new Set(branches)) {
-    const gain = Math.min(n, markLimit(record, i) - record.marks[i]);
+    const gain = Math.min(n, markLimit(record, i) - record.marks[i]!);
     if (gain <= 0) continue;
-    record.marks[i] += gain;
+    record.marks[i]! += gain;
     gains.push({ i, n: gain });
   }
   return gains;

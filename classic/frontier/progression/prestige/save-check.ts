@@ -37,10 +37,10 @@ const recordHolds = (record: PrestigeRecord): boolean =>
 /** The workshop's time reserve may have shortened a ceremony, so only its longest duration is known. */
 function ceremonyHolds({ levels }: PrestigeRecord, job: Ceremony): boolean {
   if (!isRecord(job) || !isWhole(job.branch, 0, 2) || !isWhole(job.level, 1, TIERS.length)) return false;
-  const longest = job.fast === true ? 2 : TIERS[job.level - 1].seconds;
+  const longest = job.fast === true ? 2 : TIERS[job.level - 1]!.seconds;
   const duration = job.end - job.start;
   return (
-    job.level === levels[job.branch] + 1 &&
+    job.level === levels[job.branch]! + 1 &&
     isNumber(job.start) &&
     isNumber(job.end) &&
     duration > 0 &&

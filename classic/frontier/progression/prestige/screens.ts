@@ -94,7 +94,7 @@ const NBSP = '\u00a0';
 const medal = (branch: number, tier: number): string => picture('distinctions', 3 * branch + tier);
 const veteran = (role: number): string => crop('prestige', artBounds(role), [600, 600]);
 
-const branchName = (i: number): string => label(CORPS[BRANCHES[i]]);
+const branchName = (i: number): string => label(CORPS[BRANCHES[i]!]);
 
 /** The honours of a battle's debrief; empty when there is nothing to tell. */
 export function honorsReport(
@@ -128,14 +128,14 @@ const tenths = (value: number): string => decimal(value, { maximumFractionDigits
 const percent = (value: number): string => `${Math.round(value * 100)}${NBSP}%`;
 
 const prestige = (phone: Phone) => phone.m.prestige;
-const rankOf = (phone: Phone, i: number): number => rank(phone.m.veterans.xp[i]);
+const rankOf = (phone: Phone, i: number): number => rank(phone.m.veterans.xp[i]!);
 const link = (id: keyof ReturnType<typeof headings>): string => go(id, headings()[id]);
 
 const choice = (action: string, id: number, text: string, on: boolean): string =>
   button(action, text, { id, pressed: on });
 
 const bonusLines = (i: number, level: number): string =>
-  Object.entries(buffs(BRANCHES[i], level))
+  Object.entries(buffs(BRANCHES[i]!, level))
     .map(([stat, value]) => `${t(...STATS[stat as RoleStat])} +${tenths(value * 100)}${NBSP}%`)
     .join('<br>');
 
@@ -143,7 +143,7 @@ const bonusLines = (i: number, level: number): string =>
 
 function portrait(phone: Phone): string {
   const { branch } = phone.chosen.prestige;
-  const role = 3 * branch + phone.m.veterans.choices[phone.m.formation][branch];
+  const role = 3 * branch + phone.m.veterans.choices[phone.m.formation]![branch]!;
   const level = prestige(phone).levels[branch];
   const state = level
     ? `<b>${label(TIERS[level - 1])}</b><p>${bonusLines(branch, level)}</p>`
@@ -165,13 +165,13 @@ function ceremony(phone: Phone): string {
 function promotion(phone: Phone, tier: PrestigeTier): string {
   const { branch } = phone.chosen.prestige;
   const { job, marks, levels } = prestige(phone);
-  const id = BRANCHES[branch];
+  const id = BRANCHES[branch]!;
   const elite = phone.m.regiments[id + TOP_GRADE] ?? 0;
   const trained = tierFor(phone.m, id) === TOP_GRADE;
   const needs: [text: string, have: number, need: number][] = [
     [t('Rang vétéran', 'Veteran rank'), rankOf(phone, branch), tier.rank],
     [t('Soldats de grade VI', 'Grade VI troops'), elite, ELITE_TROOPS],
-    [t('Distinctions', 'Service marks'), marks[branch], tier.marks],
+    [t('Distinctions', 'Service marks'), marks[branch]!, tier.marks],
   ];
   const { food, metal, cores } = tier;
   const cost = { food, metal, cores, seconds: phone.m.fastTimers ? 2 : tier.seconds };
@@ -188,7 +188,7 @@ function promotion(phone: Phone, tier: PrestigeTier): string {
   return panel(`
     ${title(t('Prochaine promotion', 'Next promotion'), label(tier))}
     ${rows(...needs.map(line))}
-    ${meter(marks[branch] / tier.marks)}
+    ${meter(marks[branch]! / tier.marks)}
     ${trained ? '' : `<p class="vr-note">${school}</p>`}
     ${costLine(phone, cost)}
     ${control(phone, 'prPromote', text, { id: `${branch}|${levels[branch]}`, disabled: !able })}
@@ -197,7 +197,7 @@ function promotion(phone: Phone, tier: PrestigeTier): string {
 
 function tiers(phone: Phone): string {
   const { branch } = phone.chosen.prestige;
-  const level = prestige(phone).levels[branch];
+  const level = prestige(phone).levels[branch]!;
   const entry = (tier: PrestigeTier, i: number) =>
     `<span${i < level ? ' class="on"' : ''}>${medal(branch, i)}<b>${label(tier)}</b><small>${bonusLines(branch, i + 1)}</small></span>`;
   return panel(`
@@ -233,7 +233,7 @@ const deeds = (): string =>
 function ranks(phone: Phone): string {
   const { branch } = phone.chosen.prestige;
   const { levels, job } = prestige(phone);
-  const tier = TIERS[levels[branch]];
+  const tier = TIERS[levels[branch]!];
   const top = panel(`<b class="vr-good">${t('Prestige maximal atteint', 'Maximum prestige reached')}</b>`);
   return `
     <div class="vr-tabs">${BRANCHES.map((_, i) => choice('prBranch', i, branchName(i), i === branch)).join('')}</div>
@@ -269,8 +269,8 @@ function preview(phone: Phone, home: boolean, { troops, roster, locked, plan }: 
     choice('prCount', i, value === ALL ? t('Tous', 'All') : String(value), value === size),
   );
   const line = (_: unknown, i: number) => {
-    const eligible = troops > 0 && rankOf(phone, i) >= 1 && 5 * present[i] >= troops;
-    const share = percent(troops ? present[i] / troops : 0);
+    const eligible = troops > 0 && rankOf(phone, i) >= 1 && 5 * present[i]! >= troops;
+    const share = percent(troops ? present[i]! / troops : 0);
     const state = `${eligible ? '✓ ' : ''}${share} · ${t('Rang ', 'Rank ')}${rankOf(phone, i)}`;
     return row(`${branchName(i)} · ${present[i]}`, `<b${eligible ? ' class="vr-good"' : ''}>${state}</b>`);
   };
@@ -366,10 +366,10 @@ export const taps: Screens['taps'] = {
     phone.chosen.prestige.army = Number(id);
   },
   prCount(phone, id) {
-    phone.chosen.prestige.size = SIZES[Number(id)];
+    phone.chosen.prestige.size = SIZES[Number(id)]!;
   },
   prPromote(phone, id) {
-    const [chosen, level] = id.split('|').map(Number);
+    const [chosen = -1, level = -1] = id.split('|').map(Number);
     phone.send({ type: 'honorBranch', branch: chosen, level });
   },
   prPlan(phone, id) {

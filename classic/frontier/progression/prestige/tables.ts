@@ -41,7 +41,7 @@ const BUFFS: Record<Branch, Buffs[]> = {
 };
 
 /** What the grade VI troops of a branch gain at a prestige level; levels replace each other. */
-export const buffs = (branch: Branch, level: number): Buffs => BUFFS[branch][level];
+export const buffs = (branch: Branch, level: number): Buffs => BUFFS[branch][level]!;
 
 export type PairId = 'cover' | 'focus' | 'rescue';
 
@@ -82,5 +82,5 @@ export const ELITE_TROOPS = 5;
 export function artBounds(index: number): [number, number, number, number] {
   const column = index % 3;
   const row = Math.floor(index / 3);
-  return [[4, 204, 404][column], [0, 188, 388][row], [192, 192, 196][column], [182, 189, 212][row]];
+  return [[4, 204, 404][column]!, [0, 188, 388][row]!, [192, 192, 196][column]!, [182, 189, 212][row]!];
 }

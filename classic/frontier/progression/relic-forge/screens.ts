@@ -40,7 +40,7 @@ const worn = (phone: Phone): RelicId | undefined => {
 /** A card that leads to the forge. */
 export function forgeSummary(phone: Phone): string {
   const { forging, relics, buildings } = phone.m;
-  const id = forging && isRelic(forging.id) ? forging.id : (worn(phone) ?? RELIC_IDS[0]);
+  const id = forging && isRelic(forging.id) ? forging.id : (worn(phone) ?? RELIC_IDS[0]!);
   const state = forging ? timeLeft(phone, forging) : t('Forge des reliques', 'Relic forge');
   return link(
     'pgForge',
@@ -90,7 +90,7 @@ function wearerCard(phone: Phone): string {
     ${caption(
       relicPicture(id),
       heroName(recipient),
-      `${label(RELICS[id])} · ${level(phone.m.relics[id])}`,
+      `${label(RELICS[id])} · ${level(phone.m.relics[id]!)}`,
       desc(RELICS[id]),
     )}
     ${control(phone, 'pgEquip', t('Retirer la relique', 'Unequip relic'), { id: 'none', look: 'vr-wide', disabled: busy })}

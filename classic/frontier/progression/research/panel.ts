@@ -8,7 +8,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ shownTree: 'city', selected: 'agronomy' });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   science: t('Laboratoire', 'Laboratory'),
   rsDetail: t('Recherche', 'Research'),
   rsSpecialty: t('Spécialisation', 'Specialty'),

@@ -27,13 +27,13 @@ export const FIRST_POLICY = 5;
 
 export const NODES: Record<string, StudyNode> = Object.fromEntries(
   Object.entries(TREES).flatMap(([tree, { ids }]) =>
-    ids.map((id, i) => [id, { tree: tree as TreeId, i, max: TOP_LEVELS[i] }]),
+    ids.map((id, i) => [id, { tree: tree as TreeId, i, max: TOP_LEVELS[i]! }]),
   ),
 );
 
 /** Where a study stands; null for anything that is not a study. */
 export const node = (id: unknown): StudyNode | null =>
-  typeof id === 'string' && Object.hasOwn(NODES, id) ? NODES[id] : null;
+  typeof id === 'string' && Object.hasOwn(NODES, id) ? NODES[id]! : null;
 
 /** The level of a study. */
 export const rank = (p: Researcher, id: string): number => p.research?.[id] ?? 0;
@@ -45,7 +45,7 @@ export const gain = (p: Researcher, id: StudyId): number => (STUDY_GAINS[id] / 1
 export const policy = (p: Researcher, id: StudyId): number => (active(p, id) ? 1 + STUDY_GAINS[id] / 100 : 1);
 
 /** Whether a policy is in force: learned, and its tree's focus. */
-export const active = (p: Researcher, id: string): boolean => p.researchFocus?.[NODES[id].tree]?.id === id;
+export const active = (p: Researcher, id: string): boolean => p.researchFocus?.[NODES[id]!.tree]?.id === id;
 
 /** Level that both advanced studies need for each level of their junction. */
 const JUNCTION_NEEDS = [2, 3, 5];
@@ -55,18 +55,18 @@ export function requirements(id: string, level: number): [id: string, level: num
   const place = node(id);
   if (!place || place.i < 2) return [];
   const { ids } = TREES[place.tree];
-  if (place.i < 4) return [[ids[place.i - 2], 2 * level - 1]];
+  if (place.i < 4) return [[ids[place.i - 2]!, 2 * level - 1]];
   if (place.i < FIRST_POLICY) {
-    const need = JUNCTION_NEEDS[Math.min(level, place.max) - 1];
+    const need = JUNCTION_NEEDS[Math.min(level, place.max) - 1]!;
     return [
-      [ids[2], need],
-      [ids[3], need],
+      [ids[2]!, need],
+      [ids[3]!, need],
     ];
   }
   return [
-    [ids[4], 2],
-    [ids[place.i - 3], 4],
-    [ids[place.i - 5], 9],
+    [ids[4]!, 2],
+    [ids[place.i - 3]!, 4],
+    [ids[place.i - 5]!, 9],
   ];
 }
 
@@ -87,12 +87,12 @@ export function advancedCost(
   const level = rank(p, id);
   if (!tariff || level >= place.max) return null;
   const { scale } = tariff;
-  const lab = tariff.lab[level];
+  const lab = tariff.lab[level]!;
   return {
     food: Math.ceil(16 * lab * lab * scale),
     metal: Math.ceil(24 * lab * lab * scale),
     cores: Math.ceil(lab * scale),
-    seconds: p.fastTimers ? 2 : Math.ceil(tariff.seconds[level] / speed),
+    seconds: p.fastTimers ? 2 : Math.ceil(tariff.seconds[level]! / speed),
     hq: 1,
     lab,
   };

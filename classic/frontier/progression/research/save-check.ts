@@ -26,7 +26,7 @@ const focusHolds = (p: Commander): boolean =>
 function levelsHold(p: Commander): boolean {
   for (const id of Object.keys(ADVANCED)) {
     const level = (p.research[id] ??= 0);
-    if (!isWhole(level, 0, NODES[id].max)) return false;
+    if (!isWhole(level, 0, NODES[id]!.max)) return false;
     if (level === 0) continue;
     if (!meets(p, id, level)) return false;
     completed(p, id);

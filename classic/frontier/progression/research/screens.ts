@@ -42,7 +42,7 @@ const TREE_COLUMN = 3;
 const cell = (advanced: boolean, tree: TreeId, column: number): string =>
   picture(advanced ? 'research-advanced' : 'research', TREE_IDS.indexOf(tree) * 4 + column);
 
-const studyPicture = ({ tree, i }: StudyNode): string => cell(ADVANCED_SHEET.includes(i), tree, COLUMNS[i]);
+const studyPicture = ({ tree, i }: StudyNode): string => cell(ADVANCED_SHEET.includes(i), tree, COLUMNS[i]!);
 
 /** The lines between two rows of the chart. */
 const LINKS = {
@@ -286,7 +286,7 @@ function specialtyRow(phone: Phone, id: string): string {
     look: current ? 'on' : '',
     disabled: busy(phone) || !specialtyReady || current,
   });
-  return panel(`<h3>${icon(SPECIALTY_SIGNS[id])}${label(SPECS[id])}</h3>${row(`<p>${desc(SPECS[id])}</p>`, choose)}`);
+  return panel(`<h3>${icon(SPECIALTY_SIGNS[id]!)}${label(SPECS[id])}</h3>${row(`<p>${desc(SPECS[id])}</p>`, choose)}`);
 }
 
 function specialties(phone: Phone): string {

@@ -1,11 +1,12 @@
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
+import type { BuildingId } from '../../ground/vocabulary.ts';
 import { isNumber, isRecord } from '../../../../shared/input-checks.ts';
-import { MAX_XP, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
+import { MAX_XP, PEOPLE, type PersonId, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 export interface Resident {
   /** Building id of the post; null while unassigned. */
-  site: string | null;
+  site: BuildingId | null;
   /** Seconds spent at a post, 0 to 86400. */
   xp: number;
   /** Seconds since the last change of post, 0 to 45; 0 while unassigned. */
@@ -13,7 +14,7 @@ export interface Resident {
 }
 
 /** Rescued residents by person id, in the order of rescue. */
-export type Residents = Record<string, Resident>;
+export type Residents = Partial<Record<PersonId, Resident>>;
 
 /** What the bonus lookups read of a commander or of a seat's own record. */
 export type Town = Partial<Pick<Commander, 'residents'>>;
@@ -53,27 +54,27 @@ function bonuses(residents: Residents): BonusTable {
   const known = tables.get(residents);
   if (known) return known;
   const table: BonusTable = { values: {}, next: Infinity, active: [] };
-  for (const [id, resident] of Object.entries(residents)) {
+  for (const [id, resident] of Object.entries(residents) as [PersonId, Resident][]) {
     if (resident.site === null) continue;
     const unsettled = settling(resident);
     const reached = rank(resident);
     if (unsettled > EPSILON) table.next = Math.min(table.next, unsettled);
     else table.values[resident.site] = points(id, resident, resident.site);
-    if (reached < TRAINING.length) table.next = Math.min(table.next, TRAINING[reached] - resident.xp);
+    if (reached < TRAINING.length) table.next = Math.min(table.next, TRAINING[reached]! - resident.xp);
     if (reached < TRAINING.length || unsettled > EPSILON) table.active.push(resident);
   }
   tables.set(residents, table);
   return table;
 }
 
-const points = (id: string, resident: Resident | undefined, site: string): number =>
+const points = (id: PersonId, resident: Resident | undefined, site: BuildingId): number =>
   rank(resident) + POINTS.post + (suited(id, site) ? POINTS.match : 0);
 
 /** The value that each person's goal counts. All of them are lifetime records that only grow. */
-export function achievements(p: Achiever): Record<string, number> {
+export function achievements(p: Achiever): Record<PersonId, number> {
   const deeds = p.journal ?? p.operationsBook;
   const life = deeds?.life ?? {};
-  const [first, second, third] = p.defenseRecord?.best ?? p.breach?.record?.best ?? [0, 0, 0];
+  const [first = 0, second = 0, third = 0] = p.defenseRecord?.best ?? p.breach?.record?.best ?? [];
   const stages = p.front?.stars.length ?? 0;
   const studies = Object.values(p.research).reduce((sum, level) => sum + level, 0);
   const signals = life.signals ?? 0;
@@ -106,23 +107,24 @@ export function achievements(p: Achiever): Record<string, number> {
 export function rank(resident: Pick<Resident, 'xp'> | undefined): number {
   const xp = (resident?.xp ?? 0) + EPSILON;
   let reached = 1;
-  while (reached < TRAINING.length && TRAINING[reached] <= xp) reached++;
+  while (reached < TRAINING.length && TRAINING[reached]! <= xp) reached++;
   return reached;
 }
 
 /** Whether the person's job is the post's. */
-export const suited = (id: string, site: string): boolean => PEOPLE[id].job === POSTS[site].job;
+export const suited = (id: PersonId, site: BuildingId): boolean => PEOPLE[id].job === POSTS[site].job;
 
 /** Bonus points that a person would give at a post once settled. */
-export const potential = (p: Town, id: string, site: string): number => points(id, p.residents?.[id], site);
+export const potential = (p: Town, id: PersonId, site: BuildingId): number => points(id, p.residents?.[id], site);
 
 /** Seconds of settling left. */
 export const settling = (resident: Pick<Resident, 'shift'> | undefined): number =>
   Math.max(0, SETTLE - (resident?.shift ?? 0));
 
 /** The resident posted at a building. */
-export function worker(p: Town, site: string): string | undefined {
-  for (const id in p.residents) if (p.residents[id].site === site) return id;
+export function worker(p: Town, site: string): PersonId | undefined {
+  const { residents } = p;
+  for (const id in residents) if (residents[id as PersonId]!.site === site) return id as PersonId;
   return undefined;
 }
 
@@ -150,36 +152,41 @@ export function work(p: Town, seconds: number): void {
 
 export function order(p: Commander, command: Order<'rescue' | 'assignResident'>): boolean {
   const { id } = command;
-  if (!Object.hasOwn(PEOPLE, id)) return false;
+  if (!isPerson(id)) return false;
   const applied = command.type === 'rescue' ? rescue(p, id) : assign(p, id, command.site);
   if (applied) tables.delete(p.residents);
   return applied;
 }
 
-function rescue(p: Commander, id: string): boolean {
+/** Whether an id from outside names one of them. */
+export const isPerson = (id: string): id is PersonId => Object.hasOwn(PEOPLE, id);
+
+function rescue(p: Commander, id: PersonId): boolean {
   if (p.residents[id] || achievements(p)[id] < PEOPLE[id].goal) return false;
   p.residents[id] = { site: null, xp: 0, shift: 0 };
   return true;
 }
 
-function assign(p: Commander, id: string, site: string): boolean {
+function assign(p: Commander, id: PersonId, site: string): boolean {
   const mover = p.residents[id];
   if (!mover) return false;
   const target = site === 'none' ? null : site;
   if (target === mover.site || (target !== null && !stands(p, target))) return false;
   const holder = target === null ? undefined : worker(p, target);
-  if (holder) post(p.residents[holder], mover.site);
+  if (holder) post(p.residents[holder]!, mover.site);
   post(mover, target);
   return true;
 }
 
-function post(resident: Resident, site: string | null): void {
+function post(resident: Resident, site: BuildingId | null): void {
   resident.site = site;
   resident.shift = 0;
 }
 
-const stands = (p: Pick<Commander, 'buildings'>, site: string): boolean =>
-  Object.hasOwn(POSTS, site) && p.buildings[site] > 0;
+export const isPost = (site: string): site is BuildingId => Object.hasOwn(POSTS, site);
+
+const stands = (p: Pick<Commander, 'buildings'>, site: string): site is BuildingId =>
+  isPost(site) && p.buildings[site] > 0;
 
 export function check(p: Commander): void {
   p.residents ??= {};

@@ -1,4 +1,5 @@
 import './panel.css';
+import type { BuildingId } from '../../ground/vocabulary.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { closeDialog, leave, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
@@ -8,10 +9,11 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { caption, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { IDS, goals, ready } from './panel.ts';
-import { potential, rank, rate, settling, suited, worker } from './rules.ts';
-import { type JobId, JOBS, PEOPLE, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
+import { isPerson, isPost, potential, rank, rate, settling, suited, worker } from './rules.ts';
+import { type JobId, JOBS, PEOPLE, type PersonId, POINTS, POSTS, SETTLE, TRAINING } from './tables.ts';
 
 const TOP_RANK = TRAINING.length;
+const SITES = Object.keys(POSTS) as BuildingId[];
 
 /** Seconds of settling that no longer show. */
 const SETTLED = 1e-6;
@@ -19,7 +21,7 @@ const SETTLED = 1e-6;
 type Texts = readonly [fr: string, en: string];
 
 /** Where each person's goal is worked on: the dialog that serves it, and its name. */
-const GUIDES: { dialog: string; people: readonly string[]; text?: Texts; building?: string }[] = [
+const GUIDES: { dialog: string; people: readonly PersonId[]; text?: Texts; building?: BuildingId }[] = [
   { dialog: 'rvBuild', people: ['ines', 'omar'], building: 'hq' },
   { dialog: 'science', people: ['tao', 'yuna'], text: ['Lancer une recherche', 'Start research'] },
   { dialog: 'pgClinic', people: ['mara'], building: 'hospital' },
@@ -32,29 +34,29 @@ const GUIDES: { dialog: string; people: readonly string[]; text?: Texts; buildin
   { dialog: 'msContracts', people: ['rami', 'otis'], text: ['Bureau des contrats', 'Contract desk'] },
 ];
 
-const portrait = (id: string, classes = ''): string => picture('residents', IDS.indexOf(id), classes);
+const portrait = (id: PersonId, classes = ''): string => picture('residents', IDS.indexOf(id), classes);
 
 const byPriority = <Item>(list: Item[], priority: (item: Item) => number): Item[] =>
   list
     .map((item) => ({ item, order: priority(item) }))
     .sort((a, b) => a.order - b.order)
     .map(({ item }) => item);
-const joined = (phone: Phone): string[] => Object.keys(phone.m.residents);
-const postOf = (phone: Phone, id: string): string | null | undefined => own(phone.m.residents, id)?.site;
-const idle = (phone: Phone): string[] => joined(phone).filter((id) => postOf(phone, id) === null);
+const joined = (phone: Phone): PersonId[] => Object.keys(phone.m.residents) as PersonId[];
+const postOf = (phone: Phone, id: PersonId): BuildingId | null | undefined => own(phone.m.residents, id)?.site;
+const idle = (phone: Phone): PersonId[] => joined(phone).filter((id) => postOf(phone, id) === null);
 const jobName = (job: JobId): string => label(JOBS[job]);
-const rankTag = (phone: Phone, id: string): string => `${t('Rang ', 'Rank ')}${rank(phone.m.residents[id])}`;
+const rankTag = (phone: Phone, id: PersonId): string => `${t('Rang ', 'Rank ')}${rank(phone.m.residents[id])}`;
 
 /** What a post gives for a number of points. */
-const signed = (site: string, points: number): string => `${POSTS[site].discount ? '−' : '+'}${points} %`;
-const effect = (site: string, points: number): string => `${signed(site, points)} ${label(POSTS[site])}`;
-const bonus = (phone: Phone, site: string): number => Math.round(100 * rate(phone.m, site));
-const settlingTime = (phone: Phone, id: string): string => {
+const signed = (site: BuildingId, points: number): string => `${POSTS[site].discount ? '−' : '+'}${points} %`;
+const effect = (site: BuildingId, points: number): string => `${signed(site, points)} ${label(POSTS[site])}`;
+const bonus = (phone: Phone, site: BuildingId): number => Math.round(100 * rate(phone.m, site));
+const settlingTime = (phone: Phone, id: PersonId): string => {
   const left = settling(phone.m.residents[id]);
   return left > SETTLED ? clock(left) : '';
 };
 
-function status(phone: Phone, id: string): string {
+function status(phone: Phone, id: PersonId): string {
   const site = postOf(phone, id);
   return site
     ? `${buildingName(site)} · ${settlingTime(phone, id) || signed(site, bonus(phone, site))}`
@@ -92,8 +94,8 @@ export function home(phone: Phone): string {
 
 /** The residents’ card for a building, or nothing. */
 export function building(phone: Phone, site: string): string {
-  const info = own(POSTS, site);
-  if (!info || !phone.m.residents || !phone.m.buildings[site]) return '';
+  if (!isPost(site) || !phone.m.residents || !phone.m.buildings[site]) return '';
+  const info = POSTS[site];
   const id = worker(phone.m, site);
   if (!id) {
     if (!joined(phone).length) return '';
@@ -135,12 +137,12 @@ function filters(phone: Phone): string {
   return `<div class="vr-filters">${groups.map(control).join('')}</div>`;
 }
 
-function progress(id: string, value: number): string {
+function progress(id: PersonId, value: number): string {
   const { goal } = PEOPLE[id];
   return `${label(PEOPLE[id])} · ${n(Math.min(goal, value))} / ${n(goal)}`;
 }
 
-function entry(phone: Phone, id: string, value: number): string {
+function entry(phone: Phone, id: PersonId, value: number): string {
   const { name, job, goal } = PEOPLE[id];
   const resident = own(phone.m.residents, id);
   const isReady = !resident && value >= goal;
@@ -155,12 +157,12 @@ function entry(phone: Phone, id: string, value: number): string {
 function roster(phone: Phone): string {
   const { filter } = phone.chosen.residents;
   const values = goals(phone);
-  const passes = (id: string): boolean => {
+  const passes = (id: PersonId): boolean => {
     if (filter === 'all') return true;
     if (filter === 'joined' || filter === 'missing') return !!own(phone.m.residents, id) === (filter === 'joined');
     return PEOPLE[id].job === filter;
   };
-  const priority = (id: string): number => {
+  const priority = (id: PersonId): number => {
     const resident = own(phone.m.residents, id);
     if (resident) return resident.site ? 2 : 1;
     return values[id] >= PEOPLE[id].goal ? 0 : 4 - Math.min(1, values[id] / PEOPLE[id].goal);
@@ -173,12 +175,12 @@ function roster(phone: Phone): string {
 
 // One person.
 
-function guide(id: string): string {
+function guide(id: PersonId): string {
   const { dialog, text, building: site } = GUIDES.find(({ people }) => people.includes(id))!;
   return go(dialog, text ? t(...text) : buildingName(site!), dialog === 'rvBuild' ? site : '');
 }
 
-function rescue(phone: Phone, id: string): string {
+function rescue(phone: Phone, id: PersonId): string {
   const value = goals(phone)[id];
   const { goal, name } = PEOPLE[id];
   const hint = t(
@@ -192,17 +194,17 @@ function rescue(phone: Phone, id: string): string {
   `);
 }
 
-function experience(phone: Phone, id: string): string {
-  const { xp } = phone.m.residents[id];
-  const reached = rank(phone.m.residents[id]);
-  const base = TRAINING[reached - 1];
+function experience(phone: Phone, id: PersonId): string {
+  const { xp } = phone.m.residents[id]!;
+  const reached = rank({ xp });
+  const base = TRAINING[reached - 1]!;
   const next = TRAINING[reached];
-  const ahead = () =>
+  const ahead = (next: number) =>
     meter((xp - base) / (next - base)) +
     row(t('Prochain rang', 'Next rank'), `<span class="vr-gold">${clock(next - xp)}</span>`);
   return panel(`
     ${title(`${t('Expérience professionnelle', 'Job experience')} · ${reached} / ${TOP_RANK}`, status(phone, id))}
-    ${reached < TOP_RANK ? ahead() : `<b>${t('Rang maximal', 'Maximum rank')}</b>`}
+    ${next ? ahead(next) : `<b>${t('Rang maximal', 'Maximum rank')}</b>`}
     <p>${t(
       'Le temps passé en poste, même hors ligne, donne de l’expérience. Chaque rang ajoute 1 point au bonus.',
       'Time on assignment earns experience, including offline. Each rank adds 1 point to the bonus.',
@@ -211,7 +213,7 @@ function experience(phone: Phone, id: string): string {
 }
 
 /** Another resident at the post of a newcomer, and where that one would go. */
-function replaced(phone: Phone, holder: string, id: string): string {
+function replaced(phone: Phone, holder: PersonId, id: PersonId): string {
   const from = postOf(phone, id);
   const place = from
     ? `${buildingName(from)} · ${effect(from, potential(phone.m, holder, from))}`
@@ -219,7 +221,7 @@ function replaced(phone: Phone, holder: string, id: string): string {
   return `<p>${PEOPLE[holder].name} → ${place}</p>`;
 }
 
-function assignment(phone: Phone, id: string, site: string): string {
+function assignment(phone: Phone, id: PersonId, site: BuildingId): string {
   const holder = worker(phone.m, site);
   const here = holder === id;
   const gain = effect(site, potential(phone.m, id, site));
@@ -248,14 +250,14 @@ function assignment(phone: Phone, id: string, site: string): string {
   `;
 }
 
-function posts(phone: Phone, id: string): string {
-  const priority = (site: string): number => {
+function posts(phone: Phone, id: PersonId): string {
+  const priority = (site: BuildingId): number => {
     const holder = worker(phone.m, site);
     if (holder === id) return 0;
     return 1 + (suited(id, site) ? 0 : 2) + (holder ? 1 : 0);
   };
   const sites = byPriority(
-    Object.keys(POSTS).filter((site) => phone.m.buildings[site]),
+    SITES.filter((site) => phone.m.buildings[site]),
     priority,
   );
   return panel(`
@@ -265,8 +267,8 @@ function posts(phone: Phone, id: string): string {
   `);
 }
 
-function unbuilt(phone: Phone, id: string): string {
-  const sites = Object.keys(POSTS).filter((site) => !phone.m.buildings[site] && suited(id, site));
+function unbuilt(phone: Phone, id: PersonId): string {
+  const sites = SITES.filter((site) => !phone.m.buildings[site] && suited(id, site));
   if (!sites.length) return '';
   const links = sites.map((site) =>
     go('rvBuild', `${buildingName(site)} · ${effect(site, potential(phone.m, id, site))}`, site),
@@ -289,12 +291,12 @@ function personPage(phone: Phone): string {
 function postPage(phone: Phone): string {
   const { post } = phone.chosen.residents;
   const { job } = POSTS[post];
-  const priority = (id: string): number => {
+  const priority = (id: PersonId): number => {
     const site = postOf(phone, id);
     if (site === post) return 0;
     return 1 + (suited(id, post) ? 0 : 2) + (site ? 1 : 0);
   };
-  const candidate = (id: string) => {
+  const candidate = (id: PersonId) => {
     const { name, job: trade } = PEOPLE[id];
     const tag = `${jobName(trade)} · ${rankTag(phone, id)}`;
     return panel(
@@ -313,9 +315,9 @@ function postPage(phone: Phone): string {
 
 /** Whoever leaves a post or takes another's place does so at the second tap. */
 function assign(phone: Phone, key: string): void {
-  const [id, site] = key.split(':');
-  if (!own(phone.m.residents, id)) return;
-  if ((postOf(phone, id) || worker(phone.m, site)) && !confirmed(phone, key)) return;
+  const [id = '', site = ''] = key.split(':');
+  if (!isPerson(id) || !own(phone.m.residents, id)) return;
+  if ((postOf(phone, id) || (isPost(site) && worker(phone.m, site))) && !confirmed(phone, key)) return;
   phone.send({ type: 'assignResident', id, site });
 }
 
@@ -324,12 +326,12 @@ export const taps: Screens['taps'] = {
     phone.chosen.residents.filter = id;
   },
   rvInspect(phone, id) {
-    if (!own(PEOPLE, id)) return;
+    if (!isPerson(id)) return;
     phone.chosen.residents.person = id;
     openDialog(phone, 'rvPerson');
   },
   rvSelectPost(phone, id) {
-    if (!own(POSTS, id)) return;
+    if (!isPost(id)) return;
     phone.chosen.residents.post = id;
     openDialog(phone, 'rvPost');
   },

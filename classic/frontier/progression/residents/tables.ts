@@ -31,7 +31,7 @@ interface Post {
 }
 
 /** One post in every building. */
-export const POSTS: Record<string, Post> = {
+export const POSTS: Record<BuildingId, Post> = {
   hq: { job: 'builder', fr: 'Vitesse des travaux du QG', en: 'HQ upgrade speed', discount: false },
   bureau: { job: 'builder', fr: 'Vitesse de tous les chantiers', en: 'All construction speed', discount: false },
   power: { job: 'builder', fr: 'Vitesse des chantiers hors QG', en: 'Non-HQ construction speed', discount: false },
@@ -103,7 +103,7 @@ export const POSTS: Record<string, Post> = {
     en: 'Air training and promotion speed',
     discount: false,
   },
-} satisfies Record<BuildingId, Post>;
+};
 
 interface Person {
   name: string;
@@ -115,8 +115,7 @@ interface Person {
   story: { fr: string; en: string };
 }
 
-/** The twenty people who may join the town, in the order of their portraits. */
-export const PEOPLE: Record<string, Person> = {
+const people = {
   ines: {
     name: 'Inès',
     job: 'builder',
@@ -277,4 +276,9 @@ export const PEOPLE: Record<string, Person> = {
     en: 'Clear expedition stage',
     story: { fr: 'Vétéran des six régions', en: 'Veteran of the six regions' },
   },
-};
+} satisfies Record<string, Person>;
+
+export type PersonId = keyof typeof people;
+
+/** The twenty people who may join the town, in the order of their portraits. */
+export const PEOPLE: Record<PersonId, Person> = people;

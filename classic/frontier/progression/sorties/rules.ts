@@ -78,7 +78,7 @@ export function order(p: Pick<Commander, 'sorties'>, raw: unknown): boolean {
   if (!sent) return false;
   check(p);
   const { army, field, value = 0 } = sent;
-  const preference = p.sorties[army];
+  const preference = p.sorties[army]!;
   if (field === 'reset') p.sorties[army] = { ...DEFAULT };
   if (field === 'share') preference.share = value;
   if (field === 'reserve') preference.reserve = value;

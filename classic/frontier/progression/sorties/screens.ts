@@ -17,7 +17,7 @@ const signed = (step: number) => (step < 0 ? `−${-step}` : `+${step}`);
 const spoken = (name: string, step: number) => `aria-label="${name} ${signed(step)}"`;
 
 const keyOf = (phone: Phone, army: number) => `${phone.v.campaign}/${phone.m.id}/${army}`;
-const armyOf = (phone: Phone, army: number) => phone.m.armies[army];
+const armyOf = (phone: Phone, army: number) => phone.m.armies[army]!;
 const sizing = (phone: Phone, army: number) => size(phone.m, army, phone.m.available);
 
 /** Troops that would leave; 0 for a blocked army. */

@@ -89,14 +89,14 @@ export const lowestGrade: KeyOrder = (a, b) => gradeOf(a) - gradeOf(b);
 
 export function size(roster: SpecialistRoster | null | undefined): number {
   let sum = 0;
-  for (const key in roster) sum += roster[key];
+  for (const key in roster) sum += roster[key]!;
   return sum;
 }
 
 /** Adds a roster to another in place, or takes it out with sign −1. */
 export function adjust(destination: SpecialistRoster, source: SpecialistRoster, sign = 1): SpecialistRoster {
   for (const key in source) {
-    const count = (destination[key] ?? 0) + sign * source[key];
+    const count = (destination[key] ?? 0) + sign * source[key]!;
     if (count) destination[key] = count;
     else delete destination[key];
   }
@@ -107,7 +107,7 @@ export function adjust(destination: SpecialistRoster, source: SpecialistRoster, 
 export function take(roster: SpecialistRoster, count: number, order: KeyOrder): SpecialistRoster {
   const taken: SpecialistRoster = {};
   for (const key of Object.keys(roster).sort(order)) {
-    const n = Math.min(count, roster[key]);
+    const n = Math.min(count, roster[key]!);
     if (n <= 0) break;
     taken[key] = n;
     count -= n;
@@ -158,7 +158,7 @@ export function selectRoster(p: Doctrine, idle: SpecialistRoster, army: number, 
       chosen,
       take(
         filter(idle, (key) => branchOf(key) === branch),
-        quotas[i],
+        quotas[i]!,
         best,
       ),
     );
@@ -198,8 +198,8 @@ export function unitStats(
   for (const key in roster) {
     const branch = branchOf(key);
     const grade = gradeOf(key);
-    const share = roster[key] / count;
-    totals[branch] += roster[key];
+    const share = roster[key]! / count;
+    totals[branch] += roster[key]!;
 
     const focus =
       command && p.doctrines[army] === branch
@@ -244,7 +244,7 @@ export function removeCasualties(
     whole: Math.floor((count * lost) / total),
     remainder: (count * lost) % total,
   });
-  const shares = Object.keys(roster).map((key) => share(key, roster[key]));
+  const shares = Object.entries(roster).map(([key, held]) => share(key, held));
   shares.push(share(null, total - size(roster)));
   let extras = lost - shares.reduce((sum, { whole }) => sum + whole, 0);
   for (const { key, whole } of shares.sort((a, b) => b.remainder - a.remainder)) {
@@ -297,7 +297,7 @@ export function drillOffer(
 
   const roster = take(eligible, count, lowestGrade);
   let prior = 0;
-  for (const key in roster) prior += gradeOf(key) * roster[key];
+  for (const key in roster) prior += gradeOf(key) * roster[key]!;
   // A transfer keeps only half of what the soldiers had learned.
   const work = tier * count - (type === 'retrain' ? Math.floor(prior / 2) : prior);
   const seconds =

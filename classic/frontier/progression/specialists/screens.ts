@@ -103,7 +103,7 @@ const BRANCHES = Object.keys(CORPS) as Branch[];
 /** Specialists of one branch in a roster. */
 function strength(roster: SpecialistRoster, branch: Branch): number {
   let sum = 0;
-  for (const key in roster) if (key.startsWith(branch)) sum += roster[key];
+  for (const key in roster) if (key.startsWith(branch)) sum += roster[key]!;
   return sum;
 }
 
@@ -264,7 +264,7 @@ function gradeRoad(phone: Phone): string {
   });
   const next = () => {
     if (reached === TIERS.length) return t('Dernier palier atteint.', 'Final tier unlocked.');
-    const level = TIERS[reached];
+    const level = TIERS[reached]!;
     const hqText = Math.max(UNLOCK[site], level + (reached ? 1 : 0));
     return `${t('Prochain palier', 'Next tier')} ${numeral(reached + 1)} · ${hq(hqText)} · ${buildingName(site)} ${level}`;
   };
@@ -315,7 +315,7 @@ function forecast(phone: Phone, army: number): string {
 function priorities(phone: Phone): string {
   const { army } = phone.chosen.specialists;
   const { doctrines, armies, buildings } = phone.m;
-  const { blocked } = armies[army];
+  const { blocked } = armies[army]!;
   const option = (id: string, text: string) => {
     const on = doctrines[army] === id;
     return control(phone, 'pgDoctrine', text, {

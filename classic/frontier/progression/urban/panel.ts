@@ -15,7 +15,7 @@ interface Choice {
 export const fresh = (): Choice => ({ chosen: 0, cache: null });
 export const placed = (phone: Phone, id: string): Plot | undefined => own(phone.m.layout, id);
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   ubHome: t('Plans et voisinage', 'Plans and neighbours'),
   ubPlan: t('Aperçu du plan', 'Plan preview'),
 });

@@ -99,7 +99,7 @@ function block(grid: CentreGrid, { x, y }: Centre): void {
 
 function occupied(layout: TownLayout, without?: string): CentreGrid {
   const grid = new Uint8Array(SIDE * SIDE);
-  for (const id in layout) if (id !== without) block(grid, layout[id]);
+  for (const id in layout) if (id !== without) block(grid, layout[id]!);
   return grid;
 }
 
@@ -135,7 +135,7 @@ function shortMoves(free: CentreGrid, ids: string[], old: TownLayout): TownLayou
   const grid = free.slice();
   const placed: TownLayout = {};
   for (const id of ids) {
-    const spot = closest(grid, old[id]);
+    const spot = closest(grid, old[id]!);
     if (!spot) return null;
     placed[id] = spot;
     block(grid, spot);
@@ -152,9 +152,9 @@ function pack(free: CentreGrid, ids: string[], old: TownLayout): TownLayout | nu
     for (const id of ids) {
       let best = 0;
       for (let i = 1; i < slots.length; i++) {
-        if (distance(slots[i], old[id]) < distance(slots[best], old[id])) best = i;
+        if (distance(slots[i]!, old[id]!) < distance(slots[best]!, old[id]!)) best = i;
       }
-      placed[id] = slots.splice(best, 1)[0];
+      placed[id] = slots.splice(best, 1)[0]!;
     }
     return placed;
   }
@@ -182,13 +182,13 @@ export function preview(p: Pick<Commander, 'layout'>, saved: TownLayout | null |
   const ids = Object.keys(p.layout);
   const kept = ids.filter((id) => Object.hasOwn(saved, id));
   const extras = ids.filter((id) => !Object.hasOwn(saved, id)).sort();
-  const planned: TownLayout = Object.fromEntries(kept.map((id) => [id, saved[id]]));
+  const planned: TownLayout = Object.fromEntries(kept.map((id) => [id, saved[id]!]));
 
   // Newer plots stay where they are as long as the rest can be fitted around them.
   const fixed = { ...planned };
   const pending = extras.filter((id) => {
-    if (!fits(fixed, id, p.layout[id])) return true;
-    fixed[id] = p.layout[id];
+    if (!fits(fixed, id, p.layout[id]!)) return true;
+    fixed[id] = p.layout[id]!;
     return false;
   });
   const fitted =
@@ -197,30 +197,33 @@ export function preview(p: Pick<Commander, 'layout'>, saved: TownLayout | null |
   if (!fitted) return null;
 
   const layout = copy(p.layout, fitted);
-  const moved = ids.filter((id) => distance(layout[id], p.layout[id]) > 0);
+  const moved = ids.filter((id) => distance(layout[id]!, p.layout[id]!) > 0);
   return { layout, moved, shifted: moved.filter((id) => extras.includes(id)) };
 }
 
 /** The plots of a layout, in its order, with the centres of another. */
 const copy = (layout: TownLayout, centres = layout): TownLayout =>
-  Object.fromEntries(Object.keys(layout).map((id) => [id, { x: centres[id].x, y: centres[id].y }]));
+  Object.fromEntries(
+    Object.keys(layout).map((id) => {
+      const { x, y } = centres[id]!;
+      return [id, { x, y }];
+    }),
+  );
 
 /** Whether a plot may stand there among the others of a layout. */
 const fits = (layout: TownLayout, id: string, { x, y }: Centre): boolean =>
   isWhole(x, GRID_MIN, GRID_MAX) &&
   isWhole(y, GRID_MIN, GRID_MAX) &&
-  Object.keys(layout).every(
-    (neighbour) =>
-      neighbour === id ||
-      Math.abs(layout[neighbour].x - x) >= FOOTPRINT ||
-      Math.abs(layout[neighbour].y - y) >= FOOTPRINT,
+  Object.entries(layout).every(
+    ([neighbour, spot]) => neighbour === id || Math.abs(spot.x - x) >= FOOTPRINT || Math.abs(spot.y - y) >= FOOTPRINT,
   );
 
 /** Names the current layout in 32 bits (FNV-1a), so that a delayed tap cannot apply to another one. */
 export function stamp(p: Pick<Commander, 'layout'>): number {
   let hash = 0x811c9dc5;
   for (const id of Object.keys(p.layout).sort()) {
-    const text = `${id}:${p.layout[id].x},${p.layout[id].y};`;
+    const { x, y } = p.layout[id]!;
+    const text = `${id}:${x},${y};`;
     for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
   }
   return hash >>> 0;
@@ -276,7 +279,7 @@ export function check(w: World, known: (id: string) => boolean): void {
     (isRecord(layout) &&
       Object.hasOwn(layout, 'hq') &&
       Object.values(layout).every(isRecord) &&
-      Object.keys(layout).every((id) => known(id) && fits(layout, id, layout[id])));
+      Object.entries(layout).every(([id, spot]) => known(id) && fits(layout, id, spot)));
   const holds = ({ revision, funded, plans, undo }: UrbanRecord): boolean =>
     isWhole(revision, 0) &&
     Array.isArray(funded) &&

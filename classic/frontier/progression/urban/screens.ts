@@ -41,7 +41,7 @@ const linkName = (link: LinkId): string => t(links[link][2], links[link][3]);
 const slotName = (slot: number): string =>
   slot === PLANS ? t('Disposition précédente', 'Previous layout') : `Plan ${slot + 1}`;
 const savedLayout = (phone: Phone, slot: number): TownLayout | null =>
-  slot === PLANS ? record(phone).undo : record(phone).plans[slot];
+  slot === PLANS ? record(phone).undo : record(phone).plans[slot]!;
 
 /** An order's id names what the player saw, so that a tap on an older screen is ignored. */
 const orderKey = (phone: Phone, key: string | number): string => `${record(phone).revision}-${stamp(phone.m)}-${key}`;
@@ -200,7 +200,7 @@ function planPage(phone: Phone): string {
 
 /** Takes an order's tap: funding, loading and overwriting at the second one. */
 function submit(phone: Phone, action: 'ubFund' | 'ubLoad' | 'ubSave', id: string): void {
-  const [revision, seen, key] = id.split('-');
+  const [revision, seen, key = ''] = id.split('-');
   if (waiting(phone) || Number(revision) !== record(phone).revision || Number(seen) !== stamp(phone.m)) return;
   const token = { ubFund: '', ubLoad: 'load', ubSave: 'save' }[action] + id;
   const harmless = action === 'ubSave' && !savedLayout(phone, Number(key));

@@ -7,7 +7,7 @@ interface Choice {
 }
 
 export const fresh = (): Choice => ({ army: 0, branch: 0, size: 25 });
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   vtHome: t('Régiments vétérans', 'Veteran regiments'),
   vtMix: t('Répartition des troupes', 'Troop mix'),
 });

@@ -67,7 +67,7 @@ const THRESHOLDS = Array.from({ length: MAX + 1 }, (_, reached) => threshold(rea
 
 export function rank(xp: number): number {
   let reached = 0;
-  while (reached < MAX && xp >= THRESHOLDS[reached + 1]) reached++;
+  while (reached < MAX && xp >= THRESHOLDS[reached + 1]!) reached++;
   return reached;
 }
 
@@ -79,7 +79,7 @@ export function fresh(p: Commander): VeteranRecord {
 /** Troops of a roster by branch. */
 export function counts(roster: SpecialistRoster): PerBranch {
   const sums: PerBranch = [0, 0, 0];
-  for (const unit in roster) sums[BRANCHES.indexOf(unit.slice(0, -1) as Branch)] += roster[unit];
+  for (const unit in roster) sums[BRANCHES.indexOf(unit.slice(0, -1) as Branch)]! += roster[unit]!;
   return sums;
 }
 
@@ -88,11 +88,11 @@ export function order(p: Commander, command: Order<'branchRole' | 'branchMix'>):
   const { type, army, branch, value } = command;
   const record = fresh(p);
   if (type === 'branchMix' && isWhole(value, 0, 4)) {
-    record.mix[army][branch] = value;
+    record.mix[army]![branch] = value;
     return true;
   }
-  if (type !== 'branchRole' || !isWhole(value, 0, 2) || rank(record.xp[branch]) < GATES[value]) return false;
-  record.choices[army][branch] = value;
+  if (type !== 'branchRole' || !isWhole(value, 0, 2) || rank(record.xp[branch]!) < GATES[value]!) return false;
+  record.choices[army]![branch] = value;
   return true;
 }
 
@@ -101,8 +101,8 @@ export function earn(p: Commander | undefined, branch: string, n: number): numbe
   const i = BRANCHES.indexOf(branch as Branch);
   if (!p || p.bot || i < 0 || !isWhole(n, 1)) return 0;
   const { xp } = fresh(p);
-  const gain = Math.min(n, THRESHOLDS[MAX] - xp[i]);
-  xp[i] += gain;
+  const gain = Math.min(n, THRESHOLDS[MAX]! - xp[i]!);
+  xp[i]! += gain;
   return gain;
 }
 
@@ -112,7 +112,7 @@ export function fieldXP(p: Commander, roster: SpecialistRoster, regular: number,
   const gains: BranchGain[] = [];
   for (const [i, id] of BRANCHES.entries()) {
     if (troops[i] === 0) continue;
-    const share = troops[i] / Math.max(1, regular);
+    const share = troops[i]! / Math.max(1, regular);
     const xp = earn(p, id, Math.max(1, Math.round(amount * Math.sqrt(share))));
     if (xp > 0) gains.push({ id, xp });
   }
@@ -123,10 +123,10 @@ export function fieldXP(p: Commander, roster: SpecialistRoster, regular: number,
 export function specialization(p: Veteran, army: number, branch: string): Specialization | null {
   const i = BRANCHES.indexOf(branch as Branch);
   if (!p.veterans || i < 0) return null;
-  const reached = rank(p.veterans.xp[i]);
+  const reached = rank(p.veterans.xp[i]!);
   if (reached === 0) return null;
   const index = 3 * i + (p.veterans.choices[army]?.[i] ?? 0);
-  const { stat, rate } = ROLES[index];
+  const { stat, rate } = ROLES[index]!;
   return { index, rank: reached, stat, percent: rate * (0.5 + reached / 60) };
 }
 
@@ -139,8 +139,8 @@ export function quotas(p: Veteran, army: number, count: number): PerBranch | nul
   const left = count - heads[0] - heads[1] - heads[2];
   // Whole numbers, so that equal remainders compare as equal and go to the first branch.
   const remainders = weights.map((weight) => (weight * count) % sum);
-  const byRemainder = [0, 1, 2].sort((a, b) => remainders[b] - remainders[a]);
-  for (const i of byRemainder.slice(0, left)) heads[i]++;
+  const byRemainder = [0, 1, 2].sort((a, b) => remainders[b]! - remainders[a]!);
+  for (const i of byRemainder.slice(0, left)) heads[i]!++;
   return heads;
 }
 
@@ -149,8 +149,8 @@ export function launch(p: Commander, battle: LaneBattle): void {
   const troops = counts(battle.roster);
   const units: SpecialistUnit[] = [];
   for (const [i, id] of BRANCHES.entries()) {
-    const role = troops[i] > 0 && specialization(p, battle.army, id);
-    if (role) units.push({ role: role.index, share: troops[i] / battle.regular, ready: 4 + 1.5 * units.length });
+    const role = troops[i]! > 0 && specialization(p, battle.army, id);
+    if (role) units.push({ role: role.index, share: troops[i]! / battle.regular, ready: 4 + 1.5 * units.length });
   }
   if (units.length > 0) battle.specialists = units;
 }
@@ -170,7 +170,7 @@ export function pulse(w: World, battle: LaneBattle, _p: Commander, power: number
 
 function act(w: World, battle: LaneBattle, unit: SpecialistUnit, target: LaneObject, power: number, hit: Hit): void {
   const strength = Math.max(1, Math.round(battle.count * unit.share * 0.09));
-  switch (ROLES[unit.role].action) {
+  switch (ROLES[unit.role]!.action) {
     case 'strike':
       hit(w, battle, target, Math.max(1, Math.round(power * unit.share * 0.45)));
       break;
@@ -194,13 +194,15 @@ export function check(w: World): void {
 }
 
 const recordHolds = ({ xp, choices, mix }: VeteranRecord): boolean =>
-  isRow(xp, 3, 0, THRESHOLDS[MAX]) &&
+  isRow(xp, 3, 0, THRESHOLDS[MAX]!) &&
   Array.isArray(mix) &&
   mix.length === 3 &&
   mix.every((row) => isRow(row, 3, 0, 4)) &&
   Array.isArray(choices) &&
   choices.length === 3 &&
-  choices.every((row) => isRow(row, 3, 0, 2) && row.every((choice, i) => choice === 0 || rank(xp[i]) >= GATES[choice]));
+  choices.every(
+    (row) => isRow(row, 3, 0, 2) && row.every((choice, i) => choice === 0 || rank(xp[i]!) >= GATES[choice]!),
+  );
 
 const unitsHold = (units: SpecialistUnit[]): boolean =>
   Array.isArray(units) &&

@@ -36,8 +36,8 @@ const MOST_WEIGHT = 4;
 const veterans = (phone: Phone) => phone.m.veterans;
 
 const deployed = (phone: Phone): boolean => isAway(phone, phone.chosen.veterans.army);
-const branchName = (i: number): string => label(CORPS[BRANCHES[i]]);
-const rankOf = (phone: Phone, i: number): number => rank(veterans(phone).xp[i]);
+const branchName = (i: number): string => label(CORPS[BRANCHES[i]!]);
+const rankOf = (phone: Phone, i: number): number => rank(veterans(phone).xp[i]!);
 
 const choice = (action: string, id: number, text: string, on: boolean): string =>
   button(action, text, { id, pressed: on });
@@ -70,7 +70,7 @@ function branchTabs(phone: Phone): string {
 
 function progress(phone: Phone): string {
   const { branch } = phone.chosen.veterans;
-  const xp = veterans(phone).xp[branch];
+  const xp = veterans(phone).xp[branch]!;
   const reached = rankOf(phone, branch);
   const base = threshold(reached);
   const next = threshold(Math.min(MAX, reached + 1));
@@ -84,9 +84,9 @@ function progress(phone: Phone): string {
 function roleCard(phone: Phone, role: VeteranRole, k: number): string {
   const { branch, army } = phone.chosen.veterans;
   const reached = rankOf(phone, branch);
-  const gate = GATES[k];
+  const gate = GATES[k]!;
   const locked = reached < gate;
-  const active = !locked && veterans(phone).choices[army][branch] === k;
+  const active = !locked && veterans(phone).choices[army]![branch] === k;
   // Before the gate the bonus is shown as it will be there.
   const percent = role.rate * (0.5 + Math.max(gate, reached) / 60);
   const text = () => {
@@ -140,7 +140,7 @@ function mix(phone: Phone): string {
   const stats = unitStats(phone.m, army, roster, total);
   const locked = deployed(phone);
   const share = (_: unknown, i: number) => {
-    const weight = veterans(phone).mix[army][i];
+    const weight = veterans(phone).mix[army]![i]!;
     const step = (value: number, sign: string, disabled: boolean) =>
       control(phone, 'vtWeight', sign, {
         id: `${i}|${value}`,
@@ -206,7 +206,7 @@ export const taps: Screens['taps'] = {
       value: Number(id),
     }),
   vtWeight(phone, id) {
-    const [changed, value] = id.split('|').map(Number);
+    const [changed = -1, value = -1] = id.split('|').map(Number);
     phone.send({ type: 'branchMix', army: phone.chosen.veterans.army, branch: changed, value });
   },
 };

@@ -53,7 +53,7 @@ export const fresh = (): Choice => ({
   expanded: false,
 });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   twWorld: 'Tarrowen',
   twConvoy: t('Convoi', 'Convoy'),
   twResults: t('Bilan de saison', 'Season results'),

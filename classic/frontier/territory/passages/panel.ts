@@ -10,6 +10,6 @@ export const fresh = (): Choice => ({ tab: 'supply' });
 
 export const passagesName = (): string => t('Passages de saison', 'Season passages');
 
-export const headings = (): Record<string, string> => ({ twPaths: passagesName() });
+export const headings = () => ({ twPaths: passagesName() });
 
 export const screens = () => import('./screens.ts');

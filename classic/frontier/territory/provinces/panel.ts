@@ -9,7 +9,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ tile: -1, page: 0 });
 
-export const headings = (): Record<string, string> => ({
+export const headings = () => ({
   pvHome: t('Provinces', 'Provinces'),
   pvSite: t('Gouvernement local', 'Local government'),
 });

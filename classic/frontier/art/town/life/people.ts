@@ -1,6 +1,6 @@
 import { artBounds } from '../../../progression/prestige/tables.ts';
 import { type Resident, settling } from '../../../progression/residents/rules.ts';
-import { type JobId, PEOPLE, POSTS } from '../../../progression/residents/tables.ts';
+import { type JobId, PEOPLE, type PersonId, POSTS } from '../../../progression/residents/tables.ts';
 import { clamp, type Context } from '../../../../../shared/drawing/canvas.ts';
 import { sheet } from '../../../../../shared/drawing/sheets.ts';
 import { deckFace, RICH_DETAIL, type Role, WALKERS, workPose } from '../construction-site.ts';
@@ -67,7 +67,7 @@ const people = Object.keys(PEOPLE);
 export function assign({ residents }: Town): Map<string, Worker> {
   const workers = new Map<string, Worker>();
   for (const id in residents) {
-    const resident = residents[id];
+    const resident = residents[id as PersonId]!;
     const i = people.indexOf(id);
     if (resident.site && i >= 0 && Object.hasOwn(POSTS, resident.site)) workers.set(resident.site, { i, resident });
   }
@@ -119,7 +119,7 @@ function shiftWorker(
 export function staff({ c, town, t, detail }: TownPaint, { id, x, y }: Plot, { i, resident }: Worker): FeaturedWorker {
   const at = construction(town, id)
     ? { x: x - 54, y: y - 26 }
-    : shiftWorker(c, POSTS[id].job, i, x, y, t, detail >= RICH_DETAIL);
+    : shiftWorker(c, POSTS[resident.site!].job, i, x, y, t, detail >= RICH_DETAIL);
   return { i, resident, ...at };
 }
 
