@@ -15,7 +15,9 @@ it('knows which names can hardly be told apart', () => {
     'Tarrøwєn',
   ];
   for (const name of posing) expect([name, posesAs(name, 'Tarrowen')]).toEqual([name, true]);
-  for (const name of ['AIice', 'АІісе']) expect(posesAs(name, 'Alice')).toBe(true);
+  for (const name of ['AIice', 'АІісе', 'A∣ice', 'Aǀice', 'Aliceʼ', 'Aliceꞌ'])
+    expect([name, posesAs(name, 'Alice')]).toEqual([name, true]);
+  for (const name of ['ßob', 'Воþ', 'Bᲂb']) expect([name, posesAs(name, 'Bob')]).toEqual([name, true]);
   for (const name of ['INÈS', 'inès.', 'lnès', '1nes', 'Ιnes'])
     expect([name, posesAs(name, 'Inès')]).toEqual([name, true]);
   expect(posesAs('Iéa', 'léa')).toBe(true);
@@ -35,5 +37,10 @@ it('knows which names can hardly be told apart', () => {
 it('leaves nothing unseen in a new name, and no tower of accents', () => {
   expect(newName(' Al\u200d\u00adi\ufe0fce\u2800  Ségur\u0000 ')).toBe('Alice Ségur');
   expect(newName(`Zo${'e\u0301\u0302\u0303\u0304'}`).normalize('NFD')).toBe('Zoe\u0301\u0302');
+  expect(['Noé · Valcendre', 'Noé ·Valcendre', 'Gal·la'].map(newName)).toEqual([
+    'Noé Valcendre',
+    'Noé Valcendre',
+    'Gal·la',
+  ]);
   expect(hasLetter(newName('\u3164\u115f\u2800 12'))).toBe(false);
 });

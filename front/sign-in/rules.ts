@@ -7,6 +7,8 @@
 const UNSEEN = /[\p{Default_Ignorable_Code_Point}\u2800]+/gu;
 /** More accents than this on one letter climb over the lines above it. */
 const PILED = /(\p{M}{2})\p{M}+/gu;
+/** The game writes "Noé · Valcendre" for a Noé of the other world. Between letters, as in Catalan, it is one of them. */
+const DOT = /(?<!\p{L})[·•∙⋅‧ꞏ・]+|[·•∙⋅‧ꞏ・]+(?!\p{L})/gu;
 
 /** A new name without unseen signs, with single spaces and at most two accents on a letter. */
 export const newName = (typed: string): string =>
@@ -15,6 +17,7 @@ export const newName = (typed: string): string =>
     .replace(UNSEEN, '')
     .replace(PILED, '$1')
     .normalize('NFC')
+    .replace(DOT, ' ')
     .replace(/[\p{C}\s]+/gu, ' ')
     .trim();
 
@@ -30,9 +33,9 @@ export const isMixed = (name: string): boolean => FAR.test(name) && /\p{Script=L
 /** Letters of other alphabets, small capitals and digits, by the letter that they look like. */
 const LOOKALIKES: Record<string, string> = {
   a: 'АаΑαɑᴀꓮᎪ',
-  b: 'ВвЬьΒβʙꓐᏴ',
+  b: 'ВвЬьΒβʙꓐᏴßẞþ',
   c: 'СсᴄꓚᏟϲϹ',
-  d: 'ԀԁᴅꓓᎠđĐ',
+  d: 'ԀԁᴅꓓᎠđĐÐꝺ',
   e: 'ЕеΕεᴇꓰᎬЄєҼҽɘ',
   f: 'Ϝϝꜰꓝ',
   g: 'ԌɡɢꓖᏀ',
@@ -40,16 +43,16 @@ const LOOKALIKES: Record<string, string> = {
   i: 'ІΙіιıɪꓲ',
   j: 'ЈјᴊꓙᎫ',
   k: 'КкΚκᴋꓗᏦ',
-  l: 'ӀӏʟꓡᏞ1|łŁ',
+  l: 'ӀӏʟꓡᏞ1|∣│ǀłŁ',
   m: 'МмΜᴍꓟᎷ',
   n: 'ΝηПпɴꓠ',
-  o: 'ОоΟοσᴏᴑꓳ0øØ',
+  o: 'ОоΟοσᴏᴑꓳ0øØᲂꭤꝍ',
   p: 'РрΡρᴘꓑᏢ',
   q: 'Ԛԛ',
   r: 'ГгʀꓣᏒɼ',
   s: 'ЅѕꜱꓢᏚ',
   t: 'ТтΤτᴛꓔᎢŧŦƬƭ',
-  u: 'υᴜꓴ',
+  u: 'υᴜꓴμ',
   v: 'νѴѵᴠꓦᏙ',
   w: 'ШшѠѡԜԝωᴡꓪᎳ',
   x: 'ХхΧχꓫ',
@@ -63,12 +66,14 @@ const LETTERS = new Map(
 /** Accents; the vowel signs of other alphabets are more than that. */
 const ACCENTS = /\p{Script=Inherited}+/gu;
 
+/** A star, a tick or a letter that is written like a stop makes nobody somebody else; strokes pass for an l. */
+const TRIMMINGS = /(?:[\p{P}\p{Z}\p{C}\u02b0-\u02ff\ua700-\ua721\ua788-\ua78f]|(?![|∣│])\p{S})+/gu;
+
 const withoutAccents = (name: string): string => name.normalize('NFKD').replace(UNSEEN, '').replace(ACCENTS, '');
 
 /** What is left of a name for the eye: plain small letters, without accents, spaces and stops. */
 export const shapeOf = (name: string): string =>
-  // A star or a tick makes nobody somebody else.
-  [...withoutAccents(name).replace(/(?:[\p{P}\p{Z}\p{C}]|(?!\|)\p{S})+/gu, '')]
+  [...withoutAccents(name).replace(TRIMMINGS, '')]
     .map((sign) => LETTERS.get(sign) ?? sign)
     .join('')
     .toLowerCase()
