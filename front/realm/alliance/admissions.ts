@@ -32,7 +32,7 @@ import { editStanding, standingOf } from './contributions.ts';
 import { withdraw } from './teamwork.ts';
 import { authorized, close, ownAlliance } from './treasury.ts';
 
-/** A commander wants in, or is wanted; who declined is left in peace for a day. */
+/** A commander wants in, or is wanted; whoever was invited in vain is left in peace for a day. */
 export interface Admission extends Row {
   alliance: number;
   player: number;
@@ -162,6 +162,12 @@ function pending(world: World, player: number, alliance: number, ...kinds: Admis
   return found && kinds.includes(found.kind) ? found : refuse('Cette demande n’existe plus.');
 }
 
+/** An invitation that could be taken back and sent anew would ring at somebody's door all day. */
+function end(world: World, { id: request, kind }: Readonly<Admission>, time: number): void {
+  if (kind === 'apply') remove(world, 'admissions', request);
+  else Object.assign(edit(world, 'admissions', request), { kind: 'declined', at: time });
+}
+
 const id = wholeField(1);
 const rank = amongFields(1, 2, 3, 4, 5);
 
@@ -223,9 +229,7 @@ export const orders: Orders = {
   'social.withdraw': {
     fields: { id },
     apply({ world, me, time }, order) {
-      const request = pending(world, me.id, order.id, 'apply', 'invite');
-      if (request.kind === 'apply') remove(world, 'admissions', request.id);
-      else Object.assign(edit(world, 'admissions', request.id), { kind: 'declined', at: time });
+      end(world, pending(world, me.id, order.id, 'apply', 'invite'), time);
     },
   },
   'social.invite': {
@@ -244,7 +248,7 @@ export const orders: Orders = {
       const known = admissionOf(world, player.id, alliance.id);
       must(known?.kind !== 'apply', 'Ce commandant a déjà postulé. Admets-le.');
       must(known?.kind !== 'invite', 'Ce commandant est déjà invité.');
-      must(!known, 'Ce commandant a décliné. Réessaie demain.');
+      must(!known, 'Ton alliance l’a déjà invité aujourd’hui. Réessaie demain.');
       const open = listBy(world, 'admissions', 'alliance', alliance.id).filter(({ kind }) => kind === 'invite');
       must(open.length < MOST_INVITATIONS, 'Retire d’abord une invitation.');
       const row = { alliance: alliance.id, player: player.id, kind: 'invite' as const, at: time };
@@ -264,7 +268,7 @@ export const orders: Orders = {
     fields: { id },
     apply(turn, { id: player }) {
       const alliance = authorized(turn, 'manage');
-      remove(turn.world, 'admissions', pending(turn.world, player, alliance.id, 'apply', 'invite').id);
+      end(turn.world, pending(turn.world, player, alliance.id, 'apply', 'invite'), turn.time);
     },
   },
   'social.leave': {

@@ -119,6 +119,19 @@ it('no alliance passes for another one, and an emblem’s joined emoji stay whol
   }
 });
 
+it('an alliance that takes its invitation back cannot ring again the same day, yet the door is open', () => {
+  const { maud, see, does, refused, id, pass } = society();
+  const alone = person(9, 'Paul');
+  does(alone, 'join', { world: 1 });
+  does(maud, 'social.invite', { target: 'Paul' });
+  does(maud, 'social.reject', { id: id(alone) });
+  expect(refused(maud, 'social.invite', { target: 'Paul' })).toMatch('demain');
+  pass(DAY + HOUR);
+  does(maud, 'social.invite', { target: 'Paul' });
+  does(maud, 'social.reject', { id: id(alone) });
+  does(alone, 'social.join', { id: mine(see()) });
+});
+
 it('accounts made for it fill no treasury: the first day’s gold stays at home', () => {
   const { see, does, refused, world, id, pass } = society();
   const alone = person(9, 'Paul');
