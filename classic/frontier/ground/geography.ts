@@ -102,6 +102,6 @@ export function neighbours(width: number): Int16Array {
 export function adjacent(w: Pick<Realm, 'w'>, id: number): number[] {
   const table = neighbours(w.w);
   const out: number[] = [];
-  for (let i = 4 * id; i < 4 * id + 4; i++) if (table[i] >= 0) out.push(table[i]);
+  for (let i = 4 * id; i < 4 * id + 4; i++) if (table[i]! >= 0) out.push(table[i]!);
   return out;
 }

@@ -64,7 +64,7 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   let attack = 0;
   let gather = 0;
   heroes.forEach((id, i) => {
-    const { branch } = HEROES[id];
+    const { branch } = HEROES[id]!;
     count[branch] += 1;
     if (branch === 'guard' && i < FRONT_ROW) front += PLACE_PERCENT.guard;
     if (branch === 'assault' && i >= FRONT_ROW) attack += PLACE_PERCENT.assault;
@@ -72,7 +72,7 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   });
   const branches = (Object.keys(count) as BranchId[])
     .filter((branch) => count[branch] >= 2)
-    .map((branch) => Object.freeze({ branch, percent: BRANCH_PERCENT[Math.min(5, count[branch])] }));
+    .map((branch) => Object.freeze({ branch, percent: BRANCH_PERCENT[Math.min(5, count[branch])]! }));
 
   const effects = Object.freeze({
     branches: Object.freeze(branches),
@@ -99,13 +99,13 @@ export function teamwork(p: Pick<Commander, 'squad'>, branch: BranchId): number 
 
 /** Effective level of a hero; 0 outside the active squad. */
 export function lvl(p: Pick<Commander, 'squad' | 'heroes' | 'stars' | 'skills'>, id: string): number {
-  return p.squad.includes(id) ? p.heroes[id] * (1 + 0.12 * (p.stars[id] - 1) + 0.08 * p.skills[id]) : 0;
+  return p.squad.includes(id) ? p.heroes[id]! * (1 + 0.12 * (p.stars[id]! - 1) + 0.08 * p.skills[id]!) : 0;
 }
 
 /** Levels of an equipment slot over the active squad. */
 export function equipped(p: Pick<Commander, 'squad' | GearSlot>, slot: GearSlot): number {
   let sum = 0;
-  for (const id of p.squad) sum += p[slot][id];
+  for (const id of p.squad) sum += p[slot][id]!;
   return sum;
 }
 
@@ -161,7 +161,7 @@ export function cap(p: Leader): number {
       GAINS.barracks * p.buildings.barracks +
       GAINS.hq * p.buildings.hq +
       LAND_GAINS.garrison * (p.land - 1) +
-      STUDY_GAINS.command * p.research.command +
+      STUDY_GAINS.command * research.rank(p, 'command') +
       GAINS.depot * p.buildings.depot +
       STUDY_GAINS.quarters * research.rank(p, 'quarters') -
       (p.worldAway ?? 0),
@@ -180,7 +180,7 @@ export function withSquad<T extends Pick<Commander, 'squad'>>(p: T, squad: strin
 
 /** The same commander with that army's preset as its active squad. */
 export const squadFor = <T extends Pick<Commander, 'squad' | 'formations'>>(p: T, army: number): T =>
-  withSquad(p, p.formations[army]);
+  withSquad(p, p.formations[army]!);
 
 type Field = Pick<World, 'marches' | 'battles'>;
 
@@ -235,9 +235,11 @@ export function inField(w: Field, p: Pick<Commander, 'id' | 'formations' | 'worl
 }
 
 export function canSend(w: Field, p: Pick<Commander, 'id' | 'formations' | 'worldTeams'>, army: unknown): boolean {
-  if (!validArmy(army) || !p.formations[army].length || lockedArmy(w, p, army)) return false;
+  if (!validArmy(army)) return false;
+  const squad = p.formations[army]!;
+  if (!squad.length || lockedArmy(w, p, army)) return false;
   const gone = inField(w, p);
-  return !p.formations[army].some((id) => gone.includes(id));
+  return !squad.some((id) => gone.includes(id));
 }
 
 /** The phone's own check before it offers to send an army. */
@@ -272,4 +274,4 @@ export function busyTiles(w: Field): Set<number> {
 
 /** A preset's plan read back: only heroes that the commander owns, and no more than a preset holds. */
 export const checkedPlan = (p: Pick<Commander, 'heroes' | 'buildings'>, raw: unknown): FormationPlan | null =>
-  readPlan(raw, (id) => Object.hasOwn(HEROES, id) && p.heroes[id] > 0, formationSize(p));
+  readPlan(raw, (id) => Object.hasOwn(HEROES, id) && p.heroes[id]! > 0, formationSize(p));

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Commander, DailyEvent, SeasonMission, World } from '../ground/records.ts';
 import { day } from '../ground/lookups.ts';
 
@@ -39,7 +40,7 @@ export const missions = (): SeasonMission[] => [
 export function refreshEvents(w: Pick<World, 'clock'>, p: Pick<Commander, 'eventDay' | 'events'>): void {
   const today = day(w);
   if (p.eventDay === today) return;
-  const [id, goal] = ROTATING[today % 4];
+  const [id, goal] = inTurn(ROTATING, today);
   p.eventDay = today;
   p.events = [challenge('wins', 2, 5, 1), challenge('hero', 1, 8, 1), challenge(id, goal, 11, 2)];
 }

@@ -13,22 +13,22 @@ export function separateFormations(
   const taken = new Set<string>();
   const presets: string[][] = [[], [], []];
   for (const army of order) {
-    for (const id of p.formations[army]) {
+    for (const id of p.formations[army]!) {
       if (taken.has(id)) continue;
       taken.add(id);
-      presets[army].push(id);
+      presets[army]!.push(id);
     }
   }
 
   const spare = Object.keys(HEROES)
-    .filter((id) => p.heroes[id] > 0 && !taken.has(id))
-    .sort((a, b) => p.heroes[b] - p.heroes[a]);
+    .filter((id) => p.heroes[id]! > 0 && !taken.has(id))
+    .sort((a, b) => p.heroes[b]! - p.heroes[a]!);
   for (const army of order) {
-    if (presets[army].length) continue;
+    if (presets[army]!.length) continue;
     const hero =
-      spare.shift() ?? presets[order.findLast((i) => !locked.includes(i) && presets[i].length >= 2) ?? -1]?.pop();
+      spare.shift() ?? presets[order.findLast((i) => !locked.includes(i) && presets[i]!.length >= 2) ?? -1]?.pop();
     if (!hero) return null;
-    presets[army].push(hero);
+    presets[army]!.push(hero);
   }
   return presets;
 }

@@ -27,7 +27,7 @@ export function canPlace(p: Pick<Commander, 'layout' | 'plaza'>, id: unknown, x:
   const known = Object.hasOwn(BUILDINGS, id) || (isMonument(id) && (p.plaza?.levels[id] ?? 0) >= 1);
   if (!known) return false;
   for (const other in p.layout) {
-    const plot = p.layout[other];
+    const plot = p.layout[other]!;
     if (other !== id && Math.abs(plot.x - x) < FOOTPRINT && Math.abs(plot.y - y) < FOOTPRINT) return false;
   }
   return true;

@@ -78,11 +78,11 @@ export function tactics(phone: Phone, war: CityWarRow, camp: CityOrders | undefi
 
 /** Sends nothing but what the running phase takes. */
 export function vote(phone: Phone, key: string): void {
-  const [id, round, choice] = key.split('/');
+  const [id = '', round, choice] = key.split('/');
   phone.send({ type: 'cityTactic', id, round: Number(round), choice: Number(choice) });
 }
 
 export function reserve(phone: Phone, key: string): void {
-  const [id, round, enabled] = key.split('/');
+  const [id = '', round, enabled] = key.split('/');
   phone.send({ type: 'cityReserve', id, round: Number(round), enabled: enabled === '1' });
 }

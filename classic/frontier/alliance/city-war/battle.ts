@@ -1,5 +1,5 @@
 import { sectorName } from '../../ground/geography.ts';
-import { player } from '../../ground/lookups.ts';
+import { player, tileAt } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isScored } from '../../territory/season/rules.ts';
@@ -24,7 +24,7 @@ import {
 
 /** Garrison and walls of the city as it stands now. They count until contact. */
 export function fortify(w: World, war: CityOffensive, s: EngineServices): void {
-  const tile = w.tiles[war.tile];
+  const tile = tileAt(w, war.tile);
   war.fort = Math.round(GARRISON * s.defense(w, tile));
   war.wallBonus = WALL * (tile.level - 1);
 }
@@ -85,7 +85,7 @@ export function ballot(war: Pick<CityOffensive, 'votes'>, columns: readonly { id
   for (const id of new Set(columns.map((column) => column.id))) {
     const vote = war.votes.find((entry) => entry.id === id);
     if (!vote) continue;
-    counts[vote.choice]++;
+    counts[vote.choice]!++;
     choices.push(vote.choice);
   }
   const most = Math.max(...counts);
@@ -157,7 +157,7 @@ interface Share {
 
 /** Casualties, capture, rewards and reports of a decided battle. */
 export function settle(w: World, war: CityOffensive, won: boolean, s: EngineServices): void {
-  const tile = w.tiles[war.tile];
+  const tile = tileAt(w, war.tile);
   const power = s.defense(w, tile);
   const shares = new Map<string, Share>();
   for (const column of columnsOf(w, war)) {
@@ -233,6 +233,6 @@ function paySupport(w: World, war: CityOffensive, p: Commander, army: number, s:
   paid.push({ id: p.id, tile: war.tile });
   p.cores += SUPPORT_REWARD.cores;
   s.score(w, p, SUPPORT_REWARD.points);
-  s.experience(p, p.formations[army], SUPPORT_REWARD.experience);
+  s.experience(p, p.formations[army]!, SUPPORT_REWARD.experience);
   return true;
 }

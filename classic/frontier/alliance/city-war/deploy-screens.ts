@@ -53,7 +53,7 @@ function proposal(phone: Phone, options: CityChoice[], calls: boolean): CityChoi
   const wished = own.find((option) => option.count === count);
   if (wished) return wished;
   const alone = calls && !phone.m.alliance && phone.m.available >= 2 * MIN_TROOPS;
-  return (alone && own[1]) || own[0];
+  return (alone && own[1]) || own[0]!;
 }
 
 function form(phone: Phone, city: number, war: CityWarRow | undefined, defends: boolean): string {
@@ -119,6 +119,6 @@ export function deploy(phone: Phone, city: number, war: CityWarRow | undefined, 
 
 export function commit(phone: Phone, key: string): void {
   const [id, tile, ...force] = key.split('/');
-  const [army, count] = force.map(Number);
+  const [army = -1, count = 0] = force.map(Number);
   phone.send(id ? { type: 'cityJoin', id, army, count } : { type: 'cityCall', tile: Number(tile), army, count });
 }

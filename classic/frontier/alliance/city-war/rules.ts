@@ -262,7 +262,7 @@ export function recallCity(w: World, column: March, s: EngineServices): boolean 
   const attackers = columnsOf(w, war, 'attack');
   // A muster may still find its second formation.
   if (attackers.length < (war.phase === 'march' ? 2 : 1)) cancel(w, war, 'short', s);
-  else if (!attackers.some(({ id }) => id === war.leader)) war.leader = attackers[0].id;
+  else if (!attackers.some(({ id }) => id === war.leader)) war.leader = attackers[0]!.id;
   return true;
 }
 

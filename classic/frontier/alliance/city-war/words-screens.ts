@@ -31,8 +31,8 @@ const RESULTS: Record<CityResult['result'], Texts> = {
   short: ['Forces insuffisantes', 'Not enough formations'],
 };
 
-export const moveName = (move: number): string => t(...MOVES[move]);
-export const turnName = (turn: number): string => t(...TURNS[turn]);
+export const moveName = (move: number): string => t(...MOVES[move]!);
+export const turnName = (turn: number): string => t(...TURNS[turn]!);
 export const resultName = ({ result }: Pick<CityResult, 'result'>): string => t(...RESULTS[result]);
 export const phaseName = ({ phase }: CityWarRow): string => t(...PHASES[phase]);
 export const phaseLine = (phone: Phone, war: CityWarRow): string => `${phaseName(war)} · ${until(phone, war.end)}`;

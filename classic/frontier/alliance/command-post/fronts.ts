@@ -62,10 +62,10 @@ type Linked = ReadonlySet<number>;
 /** The approaches of an objective: north, east, south, west. */
 export function adjacentPosts(w: Pick<Realm, 'tiles' | 'w'>, tile: number): Tile[] {
   const goal = w.tiles[tile];
-  if (!objectiveTile(goal)) return [];
+  if (!goal || !objectiveTile(goal)) return [];
   return [tile - w.w, tile + 1, tile + w.w, tile - 1]
-    .map((id) => w.tiles[id])
-    .filter((post) => post && post.kind !== 'base' && !objectiveTile(post) && near(post, goal));
+    .flatMap((id) => w.tiles[id] ?? [])
+    .filter((post) => post.kind !== 'base' && !objectiveTile(post) && near(post, goal));
 }
 
 function linkedFor(w: World, linked: Linked, alliance: string, tile: number): boolean {
@@ -87,7 +87,7 @@ export function begin(w: World, p: Commander, tile: number, posts: readonly numb
   if (board.front || board.boost || board.ready > w.time || w.left < SEASON_MARGIN) return false;
   const approaches = adjacentPosts(w, tile);
   const [first, second] = posts;
-  if (posts.length !== 2 || first === second) return false;
+  if (first === undefined || second === undefined || posts.length !== 2 || first === second) return false;
   if (!posts.every((id) => approaches.some((post) => post.id === id))) return false;
   if (memberOf(w, board.id).length < 2) return false;
 
@@ -250,7 +250,7 @@ function supplyBots(w: World, board: CommandBoard, front: OutpostFront, linked: 
   const humans = w.players.some((p) => p.alliance === board.id);
   for (const post of front.posts) {
     if (!linkedFor(w, linked, board.id, post.tile)) continue;
-    const tile = w.tiles[post.tile];
+    const tile = tileAt(w, post.tile);
     const owner = helpers.find(({ id }) => id === tile.owner);
     if (tile.level < POST_LEVEL && owner && wealthy(owner)) s.orders(w, owner, { type: 'fortify', tile: post.tile });
     if (post.id !== null || (humans && !front.posts.some(staffedByHuman))) continue;
@@ -285,14 +285,15 @@ export function offerPosts(w: World, pair: JointInvitation, net: SupplyNetwork, 
   if (!faction(w, pair.side)?.bot || !pair.wing || !lead?.bot || !wealthy(lead)) return false;
   const approaches = linkedApproaches(w, pair.goal, pair.side, net.linked);
   const own = [pair.lead.tile, pair.wing.tile].filter((tile) => approaches.includes(tile));
-  if (!own.length || approaches.length < 2) return false;
-  const posts = own.length === 2 ? own : [own[0], approaches.find((tile) => tile !== own[0])!];
+  const [first, second = approaches.find((tile) => tile !== first)] = own;
+  if (first === undefined || second === undefined) return false;
+  const posts = [first, second];
   if (!begin(w, lead, pair.goal, posts, s)) return false;
   const board = ensure(w, pair.side);
   const front = board.front!;
   front.partner = pair.wing.id;
   front.end = Math.min(front.end, w.time + PARTNER_WINDOW);
-  return assign(w, board, lead, posts[0], s);
+  return assign(w, board, lead, first, s);
 }
 
 /** Settles the front after a member left. The alliance still exists. */

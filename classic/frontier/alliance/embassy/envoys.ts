@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { faction, player } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -29,7 +30,7 @@ export function tick(w: World, s: EngineServices, net: SupplyNetwork): void {
   if (w.time < embassy.next) return;
   embassy.next = w.time + TURN_EVERY;
   const alliances = w.botAlliances ?? [];
-  if (alliances.length) approach(w, alliances[embassy.turn++ % alliances.length], s);
+  if (alliances.length) approach(w, inTurn(alliances, embassy.turn++), s);
 }
 
 function answerAsComputer(w: World, offer: EnvoyOffer, net: SupplyNetwork, s: EngineServices): void {

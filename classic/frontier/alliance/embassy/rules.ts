@@ -112,8 +112,8 @@ export function terms(raw: unknown): Terms | null {
   }
   if (kind !== 'trade' || (give !== 'food' && give !== 'metal')) return null;
   if (!LOTS.includes(send as never) || !LOTS.includes(ask as never)) return null;
-  const [low, high] = [send as number, ask as number].sort((a, b) => a - b);
-  return high <= 2 * low ? { kind, give, send: send as number, ask: ask as number } : null;
+  const [sent, asked] = [send as number, ask as number];
+  return Math.max(sent, asked) <= 2 * Math.min(sent, asked) ? { kind, give, send: sent, ask: asked } : null;
 }
 
 /** Reads an embassy command from the wire. */

@@ -46,7 +46,7 @@ export function regionalPlan(
     (id) =>
       !objectiveTile(tileAt(w, id)) && regionOf(w, tileAt(w, id)) === region && !taken.includes(id) && safe(w, id),
   );
-  return target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
+  return tile === undefined || target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
 }
 
 /** The first two sectors of the shortest road to an objective, or two ways towards it side by side. */
@@ -60,15 +60,18 @@ export function roadPlan(
   const search = captures(w, net, side, candidates);
   const found = net.sites
     .filter((goal) => preferred === null || goal === preferred)
-    .map((goal) => ({ goal, road: search(goal) }))
-    .filter(({ road }) => road.length >= 2 && safe(w, road[0]) && safe(w, road[1]))
+    .flatMap((goal) => {
+      const road = search(goal);
+      const [tile, next] = road;
+      return tile === undefined || next === undefined ? [] : [{ goal, road, tile, next }];
+    })
+    .filter(({ tile, next }) => safe(w, tile) && safe(w, next))
     .sort((a, b) => a.road.length - b.road.length)
-    .find(({ road }) => !objectiveTile(w.tiles[road[0]]));
+    .find(({ tile }) => !objectiveTile(tileAt(w, tile)));
   if (!found) return null;
-  const { goal, road } = found;
-  const [tile, next] = road;
+  const { goal, road, tile, next } = found;
   const flank = candidates.filter((id) => id !== tile && distance(w, id, tile) <= 2 && safe(w, id));
   const other = captures(w, net, side, flank)(goal);
   const parallel = other.length > 0 && other.length <= road.length + 1 && !other.includes(tile);
-  return { tile, goal, target: parallel ? other[0] : next, parallel, before: missing(w, net, side, goal) };
+  return { tile, goal, target: parallel ? other[0]! : next, parallel, before: missing(w, net, side, goal) };
 }

@@ -205,7 +205,7 @@ export function followPlan(
   const pair = [h.lead.tile, h.wing.tile];
   const meeting = pair.every(linked) ? open.filter((tile) => pair.every((leg) => distance(w, tile, leg) === 1)) : [];
   const bridge = captures(w, net, side, meeting)(h.goal);
-  return { h, tile: bridge.length && bridge.length <= best.length ? bridge[0] : best[0] };
+  return { h, tile: bridge.length && bridge.length <= best.length ? bridge[0]! : best[0]! };
 }
 
 export function followMarch(w: World, p: Commander, { h, tile }: FollowPlan, army: number, s: EngineServices): void {

@@ -1,4 +1,4 @@
-import { faction, player } from '../../ground/lookups.ts';
+import { faction, player, tileAt } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -12,7 +12,7 @@ import { QUEUE, RETRY } from './tables.ts';
 
 type Reply = (member: Commander, code: ReplyCode, more?: { retry?: boolean; count?: number }) => void;
 
-/** Lets the alliance's computer members answer an open call. */
+/** Lets the alliance's computer members, of whom there is at least one, answer an open call. */
 export function answer(
   w: World,
   room: AllianceRoom,
@@ -75,7 +75,7 @@ function support(
     reply(member, code, { count: column.count });
     return;
   }
-  reply(helpers[0], 'busy', { retry: true });
+  reply(helpers[0]!, 'busy', { retry: true });
 }
 
 /** A computer member spends its expansion turn on the sector, but never attacks a human for a call. */
@@ -88,10 +88,10 @@ function capture(
   s: EngineServices,
 ): void {
   const alliance = faction(w, side)!;
-  const tile = w.tiles[post.tile!];
+  const tile = tileAt(w, post.tile!);
   const owner = tile.owner === null ? undefined : player(w, tile.owner);
   if (owner && !owner.bot) {
-    reply(helpers[0], 'human');
+    reply(helpers[0]!, 'human');
     return;
   }
   const net = network(w);
@@ -117,9 +117,9 @@ function capture(
     return;
   }
   if (!later) {
-    reply(helpers[0], 'busy', { retry: true });
+    reply(helpers[0]!, 'busy', { retry: true });
     return;
   }
-  if (!post.reply) reply(helpers[0], 'queued');
+  if (!post.reply) reply(helpers[0]!, 'queued');
   post.think = w.time + QUEUE;
 }

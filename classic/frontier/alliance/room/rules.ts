@@ -260,7 +260,7 @@ function publish(
   room.posts.unshift(post);
   if (room.posts.length > ROOM_LIMIT) {
     const oldest = room.posts.length - 1;
-    room.posts.splice(room.posts[oldest].id === room.pin ? oldest - 1 : oldest, 1);
+    room.posts.splice(room.posts[oldest]!.id === room.pin ? oldest - 1 : oldest, 1);
   }
   Object.assign(state, { next: w.time + POST_PAUSE, postId: post.id, page: 0 });
   return true;

@@ -119,13 +119,13 @@ function distances({ tiles, w: width }: Pick<World, 'tiles' | 'w'>, owners: Read
   const far = new Uint16Array(tiles.length);
   // Distances spread down and right, then back up and left: two walks are exact without obstacles.
   for (let i = 0; i < tiles.length; i++) {
-    const above = i >= width ? far[i - width] + 1 : 999;
-    const left = i % width ? far[i - 1] + 1 : 999;
-    far[i] = owners.has(tiles[i].owner) ? 0 : Math.min(above, left, 999);
+    const above = i >= width ? far[i - width]! + 1 : 999;
+    const left = i % width ? far[i - 1]! + 1 : 999;
+    far[i] = owners.has(tiles[i]!.owner) ? 0 : Math.min(above, left, 999);
   }
   for (let i = tiles.length - 1; i >= 0; i--) {
-    if (i + width < tiles.length) far[i] = Math.min(far[i], far[i + width] + 1);
-    if ((i + 1) % width) far[i] = Math.min(far[i], far[i + 1] + 1);
+    if (i + width < tiles.length) far[i] = Math.min(far[i]!, far[i + width]! + 1);
+    if ((i + 1) % width) far[i] = Math.min(far[i]!, far[i + 1]! + 1);
   }
   return far;
 }
@@ -143,7 +143,7 @@ export function gatherTargets(w: Realm & Pick<World, 'marches' | 'battles'>, p: 
   const targets: number[] = [];
   for (const { id, kind, owner } of w.tiles) {
     if (kind !== 'mine' && kind !== 'farm') continue;
-    if (far[id] <= reach && (owner === null || friends.has(owner)) && !taken.has(id)) targets.push(id);
+    if (far[id]! <= reach && (owner === null || friends.has(owner)) && !taken.has(id)) targets.push(id);
   }
   return targets;
 }

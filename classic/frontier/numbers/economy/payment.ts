@@ -47,12 +47,12 @@ export function recruit(w: World, p: Commander, guaranteed = false): boolean {
   const draw = rand(w);
   const rarity = guaranteed || draw < SSR_CHANCE ? 'SSR' : draw < SR_CHANCE ? 'SR' : 'R';
   const pool = Object.keys(HEROES).filter(
-    (id) => HEROES[id].rarity === rarity && (p.heroes[id] > 0 || !Object.hasOwn(PARAGONS, id)),
+    (id) => HEROES[id]!.rarity === rarity && (p.heroes[id]! > 0 || !Object.hasOwn(PARAGONS, id)),
   );
-  const id = pool[Math.floor(rand(w) * pool.length)];
-  const known = p.heroes[id] > 0;
+  const id = pool[Math.floor(rand(w) * pool.length)]!;
+  const known = p.heroes[id]! > 0;
   if (known) {
-    p.shards[id] += DUPLICATE_SHARDS;
+    p.shards[id]! += DUPLICATE_SHARDS;
   } else {
     p.heroes[id] = 1;
     p.stars[id] = 1;

@@ -93,7 +93,7 @@ export function buildCost(p: Leader, id: string, rates: BuildRates = buildRates(
   const time = seconds((id === 'hq' ? 18 : 9) * level ** 1.6 * scale);
   const next = cost(food, metal, 0, time, id === 'hq' ? level : Math.max(weight, level + 1));
   next.land = id === 'hq' ? Math.ceil((level + 1) / 5) : 1;
-  if (id === 'hq') next.requires = needs(p, [[headquartersPath[level - 1], level]]);
+  if (id === 'hq') next.requires = needs(p, [[headquartersPath[level - 1]!, level]]);
   return next;
 }
 
@@ -119,7 +119,7 @@ const studyScale = (level: number, late: number): number =>
 
 export function researchCost(p: Leader, id: string, rates: StudyRates = studyRates(p)): Cost | null {
   if (Object.hasOwn(ADVANCED, id)) return research.advancedCost(p, id, rates.advanced);
-  const level = p.research[id];
+  const level = research.rank(p, id);
   if (level >= MAX_TECH) return null;
   const tier = level + 1;
   const seconds = p.fastTimers ? FAST : Math.ceil((20 * tier * studyScale(level, 1.21)) / rates.base);
@@ -130,7 +130,7 @@ const heroOrder: ReadonlyMap<string, number> = new Map(Object.keys(HEROES).map((
 
 /** Recruiting a hero or raising its level. A paragon joins for free once its task is done. */
 export function heroCost(p: Commander, id: string): Cost | null {
-  const level = p.heroes[id];
+  const level = p.heroes[id] ?? 0;
   if (!level && Object.hasOwn(PARAGONS, id)) {
     const task = requirement(p, id);
     return task && task.progress >= task.goal ? cost(0, 0) : null;
@@ -139,7 +139,7 @@ export function heroCost(p: Commander, id: string): Cost | null {
   if (level) {
     return cost(0, 8 * level, Math.ceil((3 + level) * (1 + research.gain(p, 'archives'))));
   }
-  const [cores, hq] = FIRST_HEROES[heroOrder.get(id) ?? -1] ?? HERO_PRICES[HEROES[id].rarity];
+  const [cores, hq] = FIRST_HEROES[heroOrder.get(id) ?? -1] ?? HERO_PRICES[HEROES[id]!.rarity];
   return cost(0, 0, cores, 0, hq);
 }
 
@@ -152,7 +152,7 @@ const equipment = (p: Leader, metal: number): number =>
 
 /** The level an advancement starts from, or null when the hero is not here or has reached the last one. */
 const open = (p: Leader, id: string, levels: Record<string, number>, max: number): number | null =>
-  p.heroes[id] > 0 && levels[id] < max ? levels[id] : null;
+  p.heroes[id]! > 0 && levels[id]! < max ? levels[id]! : null;
 
 export function gearCost(p: Leader, id: string): Cost | null {
   const level = open(p, id, p.gear, MAX_GEAR);

@@ -1,4 +1,4 @@
-import type { BuildingId, SiteId } from '../../ground/vocabulary.ts';
+import type { BuildingId, Hero, SiteId } from '../../ground/vocabulary.ts';
 
 /** A building and the level it must have. */
 export type Support = readonly [id: BuildingId, level: number];
@@ -137,7 +137,7 @@ export const FIRST_HEROES: readonly (readonly [cores: number, hq: number])[] = [
   [12, 3],
   [14, 4],
 ];
-export const HERO_PRICES: Readonly<Record<string, readonly [cores: number, hq: number]>> = {
+export const HERO_PRICES: Readonly<Record<Hero['rarity'], readonly [cores: number, hq: number]>> = {
   R: [6, 1],
   SR: [12, 3],
   SSR: [22, 5],
