@@ -95,14 +95,16 @@ function bodyOf(id: Grid, cell: number): Body | null {
   return made;
 }
 
+/** Pixels of a building's glow, and the share that it takes of its picture with the air around. */
+const GLOW = 128;
 const SPREAD = 0.72;
-const blooms = new Map<string, HTMLCanvasElement>();
+const glows = new Map<string, HTMLCanvasElement>();
 
-/** The light that spreads around a building's windows: its glow made tiny and large again, which softens it. */
-function bloomOf(id: Grid, cell: number): HTMLCanvasElement | null {
+/** A building's own lights, and those that they spread: the glow made tiny and large again, which softens it. */
+function glowOf(id: Grid, cell: number): HTMLCanvasElement | null {
   if (!cover('glow', id)) return null;
   const key = `${id} ${cell}`;
-  const known = blooms.get(key);
+  const known = glows.get(key);
   if (known) return known;
   let [size, soft] = [14, offscreen(14, 14)];
   coverCell(soft, 'glow', id, cell, size / 2, size / 2, SPREAD * size);
@@ -111,66 +113,72 @@ function bloomOf(id: Grid, cell: number): HTMLCanvasElement | null {
     next.drawImage(soft.canvas, 0, 0, 2 * size, 2 * size);
     [size, soft] = [2 * size, next];
   }
-  blooms.set(key, soft.canvas);
-  return soft.canvas;
+  const side = 2 * Math.round(GLOW / SPREAD / 2);
+  const c = offscreen(side, side);
+  c.globalCompositeOperation = 'lighter';
+  c.globalAlpha = 0.5;
+  c.drawImage(soft.canvas, 0, 0, side, side);
+  c.globalAlpha = 0.8;
+  coverCell(c, 'glow', id, cell, side / 2, side / 2, GLOW);
+  glows.set(key, c.canvas);
+  return c.canvas;
 }
 
-/** A building's own lights, and the air around them. */
 function glowing(c: Context, id: Grid, cell: number, x: number, y: number, size: number): void {
-  const soft = bloomOf(id, cell);
-  if (!soft) return;
+  const glow = glowOf(id, cell);
+  if (!glow) return;
+  const wide = (size * glow.width) / GLOW;
   c.globalCompositeOperation = 'lighter';
-  c.globalAlpha = 0.8;
-  coverCell(c, 'glow', id, cell, x, y, size);
-  const wide = size / SPREAD;
-  c.globalAlpha = 0.5;
-  stamp(c, soft, x - wide / 2, y - wide / 2, wide, wide);
-  c.globalAlpha = 1;
+  stamp(c, glow, x - wide / 2, y - wide / 2, wide, wide);
   c.globalCompositeOperation = 'source-over';
 }
 
-const TRAIL = { columns: 26, height: 64, reach: 190 };
+/**
+ * Lights over wet stone begin at the two front edges of the plot, which rise to the sides by so much of its width, and
+ * reach so far down, in world units. Their picture has so many pixels for the width of a building of that size.
+ */
+const TRAIL = { rise: 0.3125, reach: 190, size: 200, pixels: 104 };
 const trails = new Map<string, HTMLCanvasElement>();
 
-/** Lights over wet stone: each column of a building's glow, drawn out to a streak that fades. */
+/** Each column of a building's glow, drawn out to a streak that fades. */
 function trailOf(id: Grid, cell: number): HTMLCanvasElement | null {
   if (!cover('glow', id)) return null;
   const key = `${id} ${cell}`;
   const known = trails.get(key);
   if (known) return known;
-  const { columns, height } = TRAIL;
+  const [columns, height] = [26, 64];
   const flat = offscreen(columns, 4);
   // Several rows of the glow fall on one: all of them count.
   flat.globalCompositeOperation = 'lighter';
   for (let i = 0; i < 4; i++) coverCell(flat, 'glow', id, cell, columns / 2, 1 + i * 0.7, columns, 9);
-  const c = offscreen(columns, height);
-  c.drawImage(flat.canvas, 0, 1, columns, 2, 0, 0, columns, height);
-  const fade = c.createLinearGradient(0, 0, 0, height);
+  const streak = offscreen(columns, height);
+  streak.drawImage(flat.canvas, 0, 1, columns, 2, 0, 0, columns, height);
+  const fade = streak.createLinearGradient(0, 0, 0, height);
   fade.addColorStop(0, '#000');
   fade.addColorStop(0.25, '#000c');
   fade.addColorStop(1, '#0000');
-  c.globalCompositeOperation = 'destination-in';
-  c.fillStyle = fade;
-  c.fillRect(0, 0, columns, height);
+  streak.globalCompositeOperation = 'destination-in';
+  streak.fillStyle = fade;
+  streak.fillRect(0, 0, columns, height);
+
+  const { rise, reach, size, pixels } = TRAIL;
+  const k = pixels / size;
+  const c = offscreen(pixels, Math.ceil(k * (rise * size + reach)));
+  c.globalAlpha = 0.5;
+  for (const side of [0, 1]) {
+    c.setTransform(k, (side ? -2 : 2) * rise * k, 0, k, pixels / 2, rise * pixels);
+    c.drawImage(streak.canvas, (side * columns) / 2, 0, columns / 2, height, side ? 0 : -size / 2, 0, size / 2, reach);
+  }
   trails.set(key, c.canvas);
   return c.canvas;
 }
 
-/** They begin at the two front edges of the plot. */
 function streaks(c: Context, id: Grid, cell: number, x: number, y: number, size: number): void {
   const trail = trailOf(id, cell);
   if (!trail) return;
-  const { columns, height, reach } = TRAIL;
+  const rise = TRAIL.rise * size;
   c.globalCompositeOperation = 'lighter';
-  c.globalAlpha = 0.5;
-  for (const side of [0, 1]) {
-    c.save();
-    c.translate(x, y + 66);
-    c.transform(1, side ? -0.625 : 0.625, 0, 1, 0, 0);
-    c.drawImage(trail, (side * columns) / 2, 0, columns / 2, height, side ? 0 : -size / 2, 0, size / 2, reach);
-    c.restore();
-  }
-  c.globalAlpha = 1;
+  stamp(c, trail, x - size / 2, y + 66 - rise, size, rise + TRAIL.reach);
   c.globalCompositeOperation = 'source-over';
 }
 
@@ -207,7 +215,7 @@ function standing({ levels, ranks }: LitTown, id: string): Standing | null {
 }
 
 /** How far the light of a lamp, a building or a district reaches, in world units. */
-const REACH = { side: 260, above: 260, below: 200 };
+const REACH = { side: 260, above: 260, below: 260 };
 
 const near =
   ({ left, top, right, bottom }: WorldRect) =>

@@ -14,9 +14,13 @@ import { drawHalos, drawLitGround, drawShine, lampPictures, type LitTown } from 
 
 /** Lamps below this strength do not show. */
 const FAINT = 0.015;
-/** How far the light reaches beyond the view, in CSS pixels, and how far the view may move before it is drawn again. */
+/**
+ * How far the light reaches beyond the view, how far the view may move before it is drawn again, and how far ahead of a
+ * drag it is then drawn; CSS pixels.
+ */
 const MARGIN = 112;
-const MOVED = 48;
+const MOVED = 60;
+const LEAD = 50;
 const LONGEST_EDGE = 800;
 const MAX_RESOLUTION = 1.5;
 /** Light on things is softer than what shines: this share of the pixels is enough. */
@@ -202,12 +206,13 @@ function inWorld(c: Context, { w, h, x, y, s }: CityProjection, scale: number): 
 /** Pixels by which lamps move at once: whole ones also on the softer surfaces. */
 const GRAIN = 5;
 
-/** The view nearest to a wanted one whose lamps need only be moved. */
-function beside({ view: old }: Shown, view: CityProjection): CityProjection {
+/** A view a little farther on the way of a drag, whose lamps need only be moved. */
+function ahead({ view: old }: Shown, view: CityProjection): CityProjection {
   if (!old || old.s !== view.s) return { ...view };
   const grain = GRAIN / resolution(view);
-  const near = (from: number, to: number): number => from + grain * Math.round((to - from) / grain);
-  return { ...view, x: near(old.x, view.x), y: near(old.y, view.y) };
+  const next = (from: number, to: number): number =>
+    from + grain * Math.round((to + clamp(to - from, -LEAD, LEAD) - from) / grain);
+  return { ...view, x: next(old.x, view.x), y: next(old.y, view.y) };
 }
 
 /** Moves lamps to where a view shows them, and notes what they lack there. */
@@ -229,7 +234,7 @@ function follow(lamps: Lamps, view: CityProjection, place: string, scale: number
     c.globalCompositeOperation = 'source-over';
     const beside = { x: x > 0 ? 0 : width + x, y: 0, w: Math.abs(x), h: height };
     const across = { x: Math.max(0, x), y: y > 0 ? 0 : height + y, w: width - Math.abs(x), h: Math.abs(y) };
-    lamps.bare = [beside, across].filter(({ w, h }) => w && h);
+    lamps.bare = [beside, across].filter(({ w, h }) => w > 0 && h > 0);
   }
   Object.assign(lamps, { view, place });
 }
@@ -337,7 +342,10 @@ function partOf({ view: old }: Shown, { w, h, x, y, s }: CityProjection): [x: nu
 const strayed = ({ view: old }: Shown, { x, y, s }: CityProjection): boolean =>
   old?.s !== s || Math.abs(old.x - x) > MOVED || Math.abs(old.y - y) > MOVED;
 
-/** Brings the light nearer to what a view needs: a step a paint, or all at once when the old one does not cover it. */
+/**
+ * Brings the light nearer to what a view needs: a step a paint, two while it only moves, or all at once when the old one
+ * does not cover the view.
+ */
 function advance(light: Light, view: CityProjection, sky: SkyState, town: LitTown): void {
   const place = `${view.w} ${view.h} ${sky.id} ${town.scene.sig} ${lampPictures(town)}`;
   const hour = Math.round(SHADES * sky.hour);
@@ -347,12 +355,14 @@ function advance(light: Light, view: CityProjection, sky: SkyState, town: LitTow
   if (!light.step && fits && shown.hour === hour) return;
   if (!light.step || !covered) {
     light.step = 0;
-    Object.assign(next, { place, hour, view: fits ? shown.view : beside(shown, view) });
+    Object.assign(next, { place, hour, view: fits ? shown.view : ahead(shown, view) });
   }
+  const moves = shown.place === place && shown.hour === hour && shown.view?.s === view.s;
+  const last = covered ? light.step + (moves ? 2 : 1) : STEPS.length;
   do {
     STEPS[light.step]!(light, next.view!, sky, town);
     light.step += 1;
-  } while (!covered && light.step < STEPS.length);
+  } while (light.step < last);
   if (light.step < STEPS.length) return;
   light.step = 0;
   light.shown = next;

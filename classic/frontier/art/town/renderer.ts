@@ -306,7 +306,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     outline(c, ghost.x, ghost.y, placement.valid, s, t);
     linkPartner(c, town, placement, s);
   } else {
-    if (spare && !ground.ahead.length) lookAhead(paint, scene, rect);
+    if (spare && !ground.ahead) lookAhead(paint, scene, rect);
     frontWalls(c, plots, () => copyGround(c, ground));
     companion(paint, plots);
   }

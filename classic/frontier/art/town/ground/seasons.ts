@@ -116,6 +116,20 @@ function reflection(c: Context, { id, level, x, y }: Mirrored): void {
 export const mirroredIn = (houses: readonly Mirrored[], { left, top, right, bottom }: WorldRect): Mirrored[] =>
   houses.filter(({ x, y }) => x + 130 > left && x - 130 < right && y + 330 > top && y < bottom);
 
+let mirrored: Context | undefined;
+
+/** The reflections of some houses, where a surface would show them: drawn once for stone and for puddles. */
+function reflections(c: Context, houses: readonly Mirrored[]): HTMLCanvasElement | null {
+  if (!houses.length) return null;
+  const { width, height } = c.canvas;
+  mirrored ??= offscreen(width, height);
+  mirrored.setTransform(1, 0, 0, 1, 0, 0);
+  mirrored.clearRect(0, 0, width, height);
+  mirrored.setTransform(c.getTransform());
+  for (const house of houses) reflection(mirrored, house);
+  return mirrored.canvas;
+}
+
 /** Darkens the wet ground and lets stone and puddles mirror what stands behind them. */
 export function wetGround(
   c: Context,
@@ -125,7 +139,7 @@ export function wetGround(
   rect: WorldRect,
 ): void {
   const { left, top, right, bottom } = rect;
-  const near = mirroredIn(houses, rect);
+  const images = reflections(c, mirroredIn(houses, rect));
   /** Does something with the paving, whose outline is in cells, and goes on in world units. */
   const stone = (act: () => void): void => {
     const world = c.getTransform();
@@ -147,9 +161,13 @@ export function wetGround(
   c.restore();
 
   const mirror = (strength: number): void => {
+    if (!images) return;
+    const world = c.getTransform();
+    c.setTransform(1, 0, 0, 1, 0, 0);
     c.globalAlpha = strength;
-    for (const house of near) reflection(c, house);
+    c.drawImage(images, 0, 0);
     c.globalAlpha = 1;
+    c.setTransform(world);
   };
   // The bright sky lies on wet stone in long soft streaks.
   const sheen = c.createLinearGradient(-420, -260, 420, 260);

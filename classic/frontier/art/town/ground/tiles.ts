@@ -13,8 +13,6 @@ const SIDE = 256;
 /** Tiles that one paint draws while nobody waits for them, and the time after which it leaves the others, ms. */
 const BUDGET = 14;
 const LONGEST = 22;
-/** Tiles around the view that a paint with nothing else to do draws ahead of a drag. */
-const AHEAD = 2;
 /** How long the first picture of a town waits for those of its land, ms. */
 const PATIENCE = 1500;
 /** How far a zoom under way may stretch the tiles. */
@@ -50,6 +48,9 @@ export interface GroundCache {
   spare: Context[];
   /** Monotonic ms of the first paint, until there was a whole ground to show. */
   since: number | null;
+  /** The town's origin in the last paint, and how far it had moved then, in device pixels. */
+  at: { x: number; y: number };
+  drift: { x: number; y: number };
 }
 
 /** The tiles that a view shows, and where they lie on the canvas, in device pixels. */
@@ -61,8 +62,10 @@ interface Frame {
   /** The town's origin. */
   x: number;
   y: number;
-  /** Size of one tile. */
+  /** Size of one tile, and of the canvas. */
   side: number;
+  width: number;
+  height: number;
 }
 
 const keyOf = (column: number, row: number): number => (column + 4096) * 8192 + row + 4096;
@@ -77,6 +80,8 @@ function frameOf(set: TileSet, k: number, x: number, y: number, width: number, h
     x,
     y,
     side,
+    width,
+    height,
   };
 }
 
@@ -131,8 +136,8 @@ function lookOf({ era, placement, lots, season, houses }: Soil): string {
 /** The ground as it shows in one paint. */
 interface Ground {
   sets: { set: TileSet; frame: Frame }[];
-  /** Tiles beside the view that were just drawn. */
-  ahead: Tile[];
+  /** A tile beside the view that was just drawn. */
+  ahead: Tile | null;
 }
 
 /** Lets go of the tiles that were drawn ahead. */
@@ -145,7 +150,7 @@ export function restGround({ ground }: CityScene, view: CityProjection, width: n
 
 /**
  * Makes the ground of a view ready; `resting` while no zoom is under way. `width` and `height` are device pixels. Who is
- * `patient` gets nothing until the first ground is whole, and paints on. With `spare` time, tiles beside the view are drawn.
+ * `patient` gets nothing until the first ground is whole, and paints on. With `spare` time, a tile beside the view is drawn.
  */
 export function prepareGround(
   soil: Soil,
@@ -164,7 +169,14 @@ export function prepareGround(
   const look = lookOf(soil);
   const { scene } = soil;
   const fresh = (): TileSet => ({ scene, look, k, tiles: new Map() });
-  const cache = (scene.ground ??= { now: fresh(), before: null, spare: [], since: performance.now() });
+  const cache = (scene.ground ??= {
+    now: fresh(),
+    before: null,
+    spare: [],
+    since: performance.now(),
+    at: { x, y },
+    drift: { x: 0, y: 0 },
+  });
   const first = patient && cache.since !== null;
   if (first && !landed(soil) && performance.now() - cache.since! < PATIENCE) return null;
   const stretch = k / cache.now.k;
@@ -182,31 +194,46 @@ export function prepareGround(
   const old = before && place(before);
   const covered = !!old && complete(before, old);
   const missing = drawMissing(cache, soil, frame, covered || first);
-  if (missing && covered) return { sets: [{ set: before, frame: old }], ahead: [] };
+  if (missing && covered) return { sets: [{ set: before, frame: old }], ahead: null };
   if (missing) return null;
   cache.since = null;
   release(cache, before);
   cache.before = null;
   forget(cache, frame, 1);
-  return { sets: [{ set: now, frame }], ahead: spare ? drawAhead(cache, soil, frame) : [] };
+  const { at } = cache;
+  if (x !== at.x || y !== at.y) cache.drift = { x: x - at.x, y: y - at.y };
+  cache.at = { x, y };
+  return { sets: [{ set: now, frame }], ahead: spare ? drawAhead(cache, soil, frame) : null };
 }
 
-/** Draws some of the tiles around the view, so that a drag finds them ready. */
-function drawAhead(cache: GroundCache, soil: Soil, { left, right, top, bottom }: Frame): Tile[] {
-  const drawn: Tile[] = [];
+/** Draws one of the tiles around the view, that which a drag needs first. */
+function drawAhead(cache: GroundCache, soil: Soil, frame: Frame): Tile | null {
+  const { left, right, top, bottom, x, y, side, width, height } = frame;
+  const { drift, now } = cache;
+  /** Paints until a line of tiles shows; 0 when it does, and none when the town goes the other way. */
+  const wait = (gap: number, speed: number): number => (gap <= 0 ? 0 : speed > 0 ? gap / speed : Infinity);
+  let next: { column: number; row: number } | null = null;
+  let soonest = NaN;
   for (let row = top - 1; row <= bottom + 1; row++) {
     const inner = row >= top && row <= bottom;
+    const above = wait(-(y + (row + 1) * side), drift.y);
+    const below = wait(y + row * side - height, -drift.y);
     for (let column = left - 1; column <= right + 1; column += inner ? right - left + 2 : 1) {
-      const key = keyOf(column, row);
-      if (cache.now.tiles.has(key)) continue;
-      const drawing = drawTile(cache, soil, column, row, picturesOf(soil, rectOf(cache.now, column, row)));
-      const tile = { column, row, ...drawing, next: null };
-      cache.now.tiles.set(key, tile);
-      drawn.push(tile);
-      if (drawn.length === AHEAD) return drawn;
+      if (now.tiles.has(keyOf(column, row))) continue;
+      const before = wait(-(x + (column + 1) * side), drift.x);
+      const after = wait(x + column * side - width, -drift.x);
+      const due = Math.max(above, below, before, after);
+      if (due >= soonest) continue;
+      soonest = due;
+      next = { column, row };
     }
   }
-  return drawn;
+  if (!next) return null;
+  const { column, row } = next;
+  const drawing = drawTile(cache, soil, column, row, picturesOf(soil, rectOf(now, column, row)));
+  const tile = { column, row, ...drawing, next: null };
+  now.tiles.set(keyOf(column, row), tile);
+  return tile;
 }
 
 const rectOf = ({ k }: TileSet, column: number, row: number): WorldRect => {
@@ -274,7 +301,7 @@ export function copyGround(c: Context, { sets, ahead }: Ground): void {
   c.imageSmoothingQuality = 'low';
   for (const { set, frame } of sets) {
     // Browsers carry out what was drawn on a surface when it is first copied.
-    for (const tile of ahead) show(c, tile, frame);
+    if (ahead) show(c, ahead, frame);
     for (let row = frame.top; row <= frame.bottom; row++) {
       for (let column = frame.left; column <= frame.right; column++) {
         const tile = set.tiles.get(keyOf(column, row));
