@@ -56,9 +56,12 @@ export function ally(a: Member | null | undefined, b: Member | null | undefined)
   return !!a && !!b && (a.id === b.id || (!!a.alliance && a.alliance === b.alliance));
 }
 
+export type Theme = 0 | 1 | 2 | 3;
+export type PerTheme<T> = readonly [T, T, T, T];
+
 /** Index of the season's rule set. */
-export function theme(w: { season: number }): number {
-  return (w.season - 1) % 4;
+export function theme(w: { season: number }): Theme {
+  return ((w.season - 1) % 4) as Theme;
 }
 
 /** Calendar day, counted from 1970; days turn at midnight UTC. */

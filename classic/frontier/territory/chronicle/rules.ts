@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { everyone, faction } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { BOOK_LIMIT, LONGEST_GAP, PALETTE, interval } from './tables.ts';
@@ -128,14 +129,14 @@ function groupOf(book: ChronicleBook, key: string, side: Alliance | Commander): 
   if (known >= 0) return known;
   const used = new Set(groups.map(({ color }) => color.toLowerCase()));
   const own = side.color && COLOR.test(side.color) && !used.has(side.color.toLowerCase()) ? side.color : undefined;
-  const color = own ?? PALETTE.find((entry) => !used.has(entry)) ?? PALETTE[groups.length % PALETTE.length];
+  const color = own ?? PALETTE.find((entry) => !used.has(entry)) ?? inTurn(PALETTE, groups.length);
   return groups.push({ key, name: side.name, color }) - 1;
 }
 
 /** Both lists of changes in one: a tile keeps its first place and takes its newest group. */
 function merge(old: readonly number[], recent: readonly number[]): number[] {
   const changes = new Map<number, number>();
-  for (const diff of [old, recent]) for (let i = 0; i < diff.length; i += 2) changes.set(diff[i], diff[i + 1]);
+  for (const diff of [old, recent]) for (let i = 0; i < diff.length; i += 2) changes.set(diff[i]!, diff[i + 1]!);
   return [...changes].flat();
 }
 
@@ -143,7 +144,7 @@ function merge(old: readonly number[], recent: readonly number[]): number[] {
 export function state(book: Pick<ChronicleBook, 'size' | 'frames'>, frame: number): number[] {
   const owners = Array.from({ length: book.size ** 2 }, () => NOBODY);
   for (const { diff } of book.frames.slice(0, frame + 1)) {
-    for (let i = 0; i < diff.length; i += 2) owners[diff[i]] = diff[i + 1];
+    for (let i = 0; i < diff.length; i += 2) owners[diff[i]!] = diff[i + 1]!;
   }
   return owners;
 }

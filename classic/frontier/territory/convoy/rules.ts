@@ -84,10 +84,10 @@ export function startConvoy(w: World): void {
   }
   const latest = (side: string) => state.deliveries.find(({ owner }) => owner === side);
   const since = (side: string) => latest(side)?.at ?? -1;
-  const owner = [...new Set(everyone(w).map((p) => sideOf(p)))].sort((a, b) => since(a) - since(b))[0];
+  const owner = [...new Set(everyone(w).map((p) => sideOf(p)))].sort((a, b) => since(a) - since(b))[0]!;
   const sponsor = memberOf(w, owner).sort(
     (a, b) => Number(a.bot ?? false) - Number(b.bot ?? false) || a.score - b.score,
-  )[0];
+  )[0]!;
   const home = tileAt(w, sponsor.home);
   const last = latest(owner)?.tile;
   const distance = ({ id, x, y }: (typeof cities)[number]) =>
@@ -196,13 +196,13 @@ export function convoyStandings(w: World, c: SupplyConvoy): ConvoyStanding[] {
 export function resolveConvoy(w: World, s: EngineServices): void {
   const state = w.tarrowen;
   const c = state.convoy!;
-  const [winner] = convoyStandings(w, c);
+  const winner = convoyStandings(w, c)[0]!;
   const units = convoyUnits(w, c);
   const won = (m: March) => sideOf(player(w, m.id)) === winner.id;
   const victors = units.filter(won).length;
   for (const m of units) payEscort(w, c, m, won(m) ? victors : 0, s);
 
-  const city = w.tiles[c.tile];
+  const city = tileAt(w, c.tile);
   const fortified = victors > 0 && city.level < TOP_LEVEL && sideOf(player(w, city.owner)) === winner.id;
   if (fortified) city.level++;
   const unclaimed = winner.id === NEUTRAL;
@@ -223,7 +223,7 @@ export function resolveConvoy(w: World, s: EngineServices): void {
 function payEscort(w: World, c: SupplyConvoy, m: March, victors: number, s: EngineServices): void {
   const p = player(w, m.id);
   if (!p) return;
-  const load = LOADS[c.load];
+  const load = LOADS[c.load]!;
   const share = (n: number) => (victors ? Math.floor(n / victors) : 0);
   const help = relief(p.buildings.hq);
   const food = help + share(load.food);

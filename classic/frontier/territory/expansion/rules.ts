@@ -59,13 +59,13 @@ function settle(w: World, p: Commander, s: EngineServices): void {
   const team = net.teams.get(sideOf(p));
   if (!team || team.land >= 3 + p.buildings.hq) return;
   const options = tarrowenTargets(w, p, net)
-    .map((id) => w.tiles[id])
+    .map((id) => tileAt(w, id))
     .filter((tile) => !objectiveTile(tile) && (tile.owner === null || tile.owner === 'ai') && !sheltered(w, tile))
     .map((tile) => ({ tile, defense: s.defense(w, tile) }))
     .sort((a, b) => a.defense - b.defense);
   if (!options.length) return;
   const pick = Math.floor(s.rand(w) * Math.min(choice, options.length));
-  s.march(w, p, p.home, options[pick].tile.id, 'attack', ARMY, Math.floor(SHARES.settler * s.free(w, p)));
+  s.march(w, p, p.home, options[pick]!.tile.id, 'attack', ARMY, Math.floor(SHARES.settler * s.free(w, p)));
 }
 
 function expandAlliance(w: World, p: Commander, side: string, s: EngineServices): void {
@@ -82,7 +82,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   p.nextExpansion = Math.round(w.time + wait * pace(w, p, alliance));
 
   const candidates = tarrowenTargets(w, p, net)
-    .map((id) => w.tiles[id])
+    .map((id) => tileAt(w, id))
     .filter((tile) => !sheltered(w, tile));
   if (!candidates.length) return;
 
@@ -106,7 +106,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   const ids = valid.map(({ id }) => id);
   const next = followPlan(w, p, net, ids, goal);
   const pair = next ? null : jointPlan(w, p, net, ids, goal);
-  const target = w.tiles[next?.tile ?? pair?.tile ?? ids[0]];
+  const target = w.tiles[next?.tile ?? pair?.tile ?? ids[0] ?? -1];
   if (!target || suggestCity(w, p, target, s)) return;
   const share = objectiveTile(target) ? SHARES.site : SHARES.sector;
   const count = Math.max(MIN_TROOPS, Math.ceil(share * s.free(w, p)));
@@ -176,11 +176,11 @@ function appraiser(
   const priority = priorityOf(w);
   const seeking = theme(w) !== IRON_TIDE && seasonalSites(w, p, net) < priority.cap;
   const seasonal = pathAdvice(w, net, side);
-  const home = w.tiles[p.home];
+  const home = tileAt(w, p.home);
   const beside = neighbours(w.w);
   const reconnects = (id: number) => {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other >= 0 && !net.linked.has(other) && holder(net, tileAt(w, other)) === side) return true;
     }
     return false;

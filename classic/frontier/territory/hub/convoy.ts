@@ -101,7 +101,7 @@ function onDuty(phone: Phone, march: NonNullable<ReturnType<typeof ownMarch>>): 
 function offers(phone: Phone, convoy: Convoy, options: ConvoyOption[]): string {
   const armies = [...new Set(options.map(({ army }) => army))];
   const { army: wish } = phone.chosen.hub;
-  const army = wish !== null && armies.includes(wish) ? wish : armies[0];
+  const army = wish !== null && armies.includes(wish) ? wish : armies[0]!;
   const heroes = phone.m.formations[army] ?? [];
   const own = options.filter((option) => option.army === army);
   const send = ({ count, influence, arrival }: ConvoyOption, i: number) =>
@@ -141,7 +141,7 @@ function cargo(phone: Phone, { load }: Convoy): string {
   const help = relief(phone.m.buildings.hq);
   return panel(`
     <h3>${t('Cargaison à partager', 'Shared cargo')}</h3>
-    ${prize(LOADS[load])}
+    ${prize(LOADS[load]!)}
     <p>${t(
       `Les gagnants se partagent aussi ${PRIZE_POINTS} points et reçoivent chacun 1 billet. Si la ville leur appartient, elle gagne un niveau de fortification, jusqu’au niveau 5.`,
       `Winners also share ${PRIZE_POINTS} points and each receive 1 ticket. If their side owns the city, it gains one fortification level, up to level 5.`,

@@ -107,11 +107,12 @@ function comparison(phone: Phone, own: SeasonSideRow, other: SeasonSideRow | und
 
 function ownSide(phone: Phone, review: SeasonReviewView, me: Person | undefined): string {
   const { sides } = review;
+  const [first, second] = sides;
   const place = sides.findIndex(({ id }) => id === me?.side);
   const own = sides[place];
-  if (!own) return '';
+  if (!first || !own) return '';
   const { finish } = own;
-  const tied = sides[0].score > 0 && sides[0].score === sides[1]?.score;
+  const tied = first.score > 0 && first.score === second?.score;
   const cities = finish?.need ? `${t('Villes reliées ', 'Linked cities ')}${own.cities} / ${finish.need} · ` : '';
   const next = `${t('Prochaine tarrowen', 'Next tarrowen')} · ${t('Saison ', 'Season ')}${phone.v.season} ›`;
   return panel(`
@@ -275,9 +276,8 @@ export function results(phone: Phone): string {
     `);
   }
   const { sides, people, partial } = review;
-  const [champion] = sides;
+  const champion = sides[0] && sides[0].score > 0 ? sides[0] : undefined;
   const me = people.find(({ id }) => id === phone.m.id);
-  const won = champion?.score > 0;
   const late = t(
     'Le suivi détaillé a commencé en cours de saison. Les compteurs d’actions et les durées sont partiels.',
     'Detailed tracking began mid-season. Action counts and reign times are partial.',
@@ -287,8 +287,8 @@ export function results(phone: Phone): string {
       'seasons',
       PODIUM,
       `${t('Saison ', 'Season ')}${season} · ${label(SEASON_RULES[theme({ season })])}`,
-      won ? esc(champion.name) : t('Sans vainqueur', 'No winner'),
-      won ? `${t('Victoire aux points · ', 'Points victory · ')}${n(champion.score)} pts` : '',
+      champion ? esc(champion.name) : t('Sans vainqueur', 'No winner'),
+      champion ? `${t('Victoire aux points · ', 'Points victory · ')}${n(champion.score)} pts` : '',
     ),
     ownSide(phone, review, me),
     ownResults(review, me),

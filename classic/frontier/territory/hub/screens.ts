@@ -168,7 +168,7 @@ export const taps: Screens['taps'] = {
     chosen(phone).army = Number(id);
   },
   twSend(phone, key) {
-    const [id, army, count] = key.split(':');
+    const [id = '', army, count] = key.split(':');
     phone.send({ type: 'convoy', id, army: Number(army), count: Number(count) });
   },
   twRecall: (phone, id) => phone.send({ type: 'recall', army: Number(id) }),

@@ -95,7 +95,7 @@ function overview(phone: Phone, list: number[], shown: number | undefined): stri
 function regionalBonus(phone: Phone, id: number, linked: boolean): string {
   const region = regionAt(phone, id);
   if (region === CAPITAL_REGION) return '';
-  const count = team(phone)!.regions[region];
+  const count = team(phone)!.regions[region]!;
   const { nextIncome } = phone.v.tarrowen;
   const text = () => {
     if (!comes(phone, nextIncome))
@@ -235,7 +235,7 @@ export function territories(phone: Phone): string {
 
 function priorityHint(phone: Phone, id: number): string {
   const rule = priorityOf(phone.v);
-  const tile = phone.v.tiles[id];
+  const tile = tileAt(phone.v, id);
   const mine = tile.owner === phone.m.id;
   if (!rule.kind && !mine) return '';
   if (matchesPriority(rule, tile)) return tiny(`${t('Priorité de saison · ', 'Season priority · ')}${label(rule)}`);

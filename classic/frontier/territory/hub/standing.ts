@@ -22,7 +22,7 @@ export const rivalOf = <Row extends Scored>(list: Row[], own: Row): Row | undefi
 /** How far a side is from its rival. */
 export function margin<Row extends Scored>(list: Row[], own: Row): string {
   const rival = rivalOf(list, own);
-  if (!list[0].score) return t('Aucun point marqué', 'No points yet');
+  if (!list[0]?.score) return t('Aucun point marqué', 'No points yet');
   if (!rival) return t('En tête', 'In the lead');
   const gap = own.score - rival.score;
   if (!gap) return t('Égalité avec ', 'Tied with ') + esc(rival.name);
@@ -40,9 +40,10 @@ export const tieRule = (): string =>
 export function shortStanding(phone: Phone): string {
   const list = contenders(phone.v);
   const place = list.findIndex((who) => sideId(who) === side(phone));
-  if (place < 0) return '';
-  const rank = list[0].score ? `#${place + 1}` : t('Rangs', 'Ranks');
-  return go('twOpen', `<b>${rank}</b> · ${margin(list, list[place])}`, 'rank');
+  const own = list[place];
+  if (!own) return '';
+  const rank = list[0]?.score ? `#${place + 1}` : t('Rangs', 'Ranks');
+  return go('twOpen', `<b>${rank}</b> · ${margin(list, own)}`, 'rank');
 }
 
 /** What a side's network pays at each payment. */

@@ -121,7 +121,7 @@ function nextRoad(
     const captures = path.filter((tile) => holder(net, w.tiles[tile]) !== side);
     if (!captures.length) continue;
     const reconnect = holder(net, w.tiles[goal]) === side;
-    options.push({ kind: 'road', tile: captures[0], goal, path, steps: captures.length, reconnect, pinned });
+    options.push({ kind: 'road', tile: captures[0]!, goal, path, steps: captures.length, reconnect, pinned });
   }
   const crownOpen = net.teams.get(side)!.cities >= net.need;
   const rank = ({ goal, pinned }: RoadAdvice) => (pinned ? 0 : crownOpen && tileAt(w, goal).kind === 'core' ? 1 : 2);
@@ -169,7 +169,7 @@ function spread(beside: Int16Array, starts: readonly number[], passable: (id: nu
   // A set is walked to its end, tiles added on the way included.
   for (const id of reached) {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other >= 0 && !reached.has(other) && passable(other)) reached.add(other);
     }
   }
@@ -197,7 +197,7 @@ export function lifeline(
     for (const home of homes) before[home] = HOME;
     for (const id of queue) {
       for (let i = 4 * id; i < 4 * id + 4; i++) {
-        const other = beside[i];
+        const other = beside[i]!;
         if (other < 0 || other === skip || before[other] !== UNSEEN || !own(other)) continue;
         before[other] = id;
         queue.push(other);
@@ -212,7 +212,7 @@ export function lifeline(
   const cities = sites.filter((site) => tileAt(w, site).kind === 'city');
   const critical = new Set<number>();
   for (const goal of [...(core === undefined ? [] : [core]), ...cities.slice(0, net.need)]) {
-    for (let id = whole[goal]; id >= 0 && whole[id] !== HOME; id = whole[id]) critical.add(id);
+    for (let id = whole[goal]!; id >= 0 && whole[id] !== HOME; id = whole[id]!) critical.add(id);
   }
 
   let weak: number | undefined;
@@ -234,6 +234,6 @@ export function lifeline(
 }
 
 function touches(beside: Int16Array, tile: number, before: Int16Array): boolean {
-  for (let i = 4 * tile; i < 4 * tile + 4; i++) if (beside[i] >= 0 && before[beside[i]] !== UNSEEN) return true;
+  for (let i = 4 * tile; i < 4 * tile + 4; i++) if (beside[i]! >= 0 && before[beside[i]!] !== UNSEEN) return true;
   return false;
 }

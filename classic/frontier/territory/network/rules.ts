@@ -1,6 +1,6 @@
 import { type PactSource, protectedPair } from '../../alliance/embassy/pacts.ts';
 import { busyTiles } from '../../numbers/armies.ts';
-import { everyone } from '../../ground/lookups.ts';
+import { everyone, tileAt } from '../../ground/lookups.ts';
 import type { Commander, Realm, World } from '../../ground/records.ts';
 import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
@@ -71,7 +71,7 @@ function current({ owners, kinds, members }: Survey, w: Land): boolean {
   const { tiles } = w;
   if (tiles.length !== owners.length) return false;
   for (let i = 0; i < tiles.length; i++) {
-    const tile = tiles[i];
+    const tile = tiles[i]!;
     if (tile.owner !== owners[i] || tile.kind !== kinds[i]) return false;
   }
   let i = 0;
@@ -111,9 +111,9 @@ function explore(w: Land): SupplyNetwork {
   const holders = tiles.map(({ owner }) => (owner === null ? undefined : camps.get(owner)));
   const beside = neighbours(w.w);
   for (let next = 0; next < last; next++) {
-    const id = found[next];
+    const id = found[next]!;
     for (let i = 4 * id; i < 4 * id + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other < 0 || linked[other] || holders[other] !== holders[id]) continue;
       linked[other] = 1;
       found[last++] = other;
@@ -124,7 +124,7 @@ function explore(w: Land): SupplyNetwork {
   const isolated: number[] = [];
   let cities = 0;
   for (let id = 0; id < tiles.length; id++) {
-    const tile = tiles[id];
+    const tile = tiles[id]!;
     if (objectiveTile(tile)) sites.push(id);
     if (tile.kind === 'city') cities++;
     const team = holders[id];
@@ -139,7 +139,7 @@ function explore(w: Land): SupplyNetwork {
       team.capital = true;
       continue;
     }
-    team.regions[regionOf(w, tile)]++;
+    team.regions[regionOf(w, tile)]!++;
     if (tile.kind === 'city') team.cities++;
   }
 
@@ -202,10 +202,10 @@ export function tarrowenTargets(
   const targets: number[] = [];
   for (const id of landOf(w, net, side)) {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other < 0 || seen[other]) continue;
       seen[other] = 1;
-      const tile = w.tiles[other];
+      const tile = tileAt(w, other);
       if (tile.kind === 'base' || busy.has(other) || (locked && tile.kind === 'core')) continue;
       const owner = holder(net, tile);
       if (owner !== side && !protectedPair(w, side, owner)) targets.push(other);
@@ -235,7 +235,7 @@ function ground(w: Pick<Realm, 'tiles'> & PactSource, net: SupplyNetwork, side: 
   const stances = new Map<string | null, number>();
   const out = new Uint8Array(w.tiles.length);
   for (let id = 0; id < out.length; id++) {
-    const tile = w.tiles[id];
+    const tile = tileAt(w, id);
     let stance = stances.get(tile.owner);
     if (stance === undefined) {
       const owner = holder(net, tile);
@@ -272,13 +272,13 @@ export function roads(
     queue[back++] = id;
   }
   while (front < back) {
-    const id = queue[front++];
-    const here = captures[id];
+    const id = queue[front++]!;
+    const here = captures[id]!;
     for (let i = 4 * id; i < 4 * id + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other < 0 || land[other] === CLOSED) continue;
       const cost = land[other] === OWN ? 0 : 1;
-      if (here + cost >= captures[other]) continue;
+      if (here + cost >= captures[other]!) continue;
       if (here === 0 && cost === 1 && first && !first.has(other)) continue;
       captures[other] = here + cost;
       before[other] = id;
@@ -291,9 +291,9 @@ export function roads(
 
 /** The way to a tile, from the linked tile where it starts; empty when none leads there. */
 export function follow({ captures, before }: Roads, goal: number): number[] {
-  if (!(captures[goal] < UNREACHED)) return [];
+  if (!(captures[goal]! < UNREACHED)) return [];
   const path = [];
-  for (let id = goal; id >= 0; id = before[id]) path.push(id);
+  for (let id = goal; id >= 0; id = before[id]!) path.push(id);
   return path.reverse();
 }
 

@@ -1,5 +1,5 @@
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
-import { faction, player, theme, tileAt } from '../../ground/lookups.ts';
+import { faction, type PerTheme, player, theme, type Theme, tileAt } from '../../ground/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holder, holds, landOf, type SupplyNetwork } from '../network/rules.ts';
@@ -88,7 +88,7 @@ const RADIUS = { wide: 11, small: 8 } as const;
 const TERRAIN_PULL = 0.7;
 
 /** Shape of a season's passages: steps along their direction and across it, both without sign. */
-const SHAPES: readonly ((along: number, across: number) => boolean)[] = [
+const SHAPES: PerTheme<(along: number, across: number) => boolean> = [
   (along, across) => along + across <= 1,
   (along, across) => across === 0 && along <= 2,
   (along, across) => along <= 1 && across <= 1,
@@ -216,7 +216,7 @@ export function pathPrize(path: PathId, stage: number): PathPrize {
 }
 
 /** Goals of a stage, counted from 0, in a season with that theme. */
-export function requirements(season: number, path: PathId, stage: number): Goal[] {
+export function requirements(season: Theme, path: PathId, stage: number): Goal[] {
   const { kind, other } = PASSAGES[season];
   return (GOALS[path][stage] ?? []).map(([key, need]) => {
     if (key === 'theme') return { key, kind, need };
@@ -243,7 +243,7 @@ export function status(w: PassageRealm, net: SupplyNetwork, side: string, path: 
   const goals = requirements(theme(w), path, stage).map((goal) => ({ ...goal, count: 0 }));
   if (!goals.length) return goals;
   for (const id of landOf(w, net, side)) {
-    const tile = w.tiles[id];
+    const tile = tileAt(w, id);
     if (tile.kind === 'base') continue;
     for (const goal of goals) if (meets(goal, tile, routes)) goal.count++;
   }
@@ -277,7 +277,7 @@ export function advancePaths(w: World, net: SupplyNetwork, s: EngineServices): v
     if (team.stage >= LAST_STAGE || !net.teams.has(team.id)) continue;
     if (status(w, net, team.id, team.path, team.stage).some(({ count, need }) => count < need)) continue;
     team.held += passed;
-    if (team.held + EPS >= DURATIONS[team.stage]) finishStage(w, net, team, s);
+    if (team.held + EPS >= DURATIONS[team.stage]!) finishStage(w, net, team, s);
   }
 }
 
@@ -318,7 +318,7 @@ export function pathAdvice(w: World, net: SupplyNetwork, side: string): (tile: T
   const short = team ? status(w, net, side, team.path, team.stage).filter(({ count, need }) => count < need) : [];
   if (!short.length) return () => 0;
   const centres = short.some(({ key }) => key === 'pass')
-    ? routes.filter(({ tile }) => !holds(w, net, side, tile)).map(({ tile }) => w.tiles[tile])
+    ? routes.filter(({ tile }) => !holds(w, net, side, tile)).map(({ tile }) => tileAt(w, tile))
     : [];
   return (tile) => {
     let near = 0;

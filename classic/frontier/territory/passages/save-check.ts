@@ -30,7 +30,7 @@ function sound(w: World): boolean {
     isWhole(team.stage, 0, LAST_STAGE) &&
     Number.isFinite(team.held) &&
     team.held >= 0 &&
-    (team.stage === LAST_STAGE ? team.held === 0 : team.held < DURATIONS[team.stage]);
+    (team.stage === LAST_STAGE ? team.held === 0 : team.held < DURATIONS[team.stage]!);
   const soundRow = (row: PaidPassage | null) =>
     typeof row?.id === 'string' && isPath(row.path) && isWhole(row.stage, 0, LAST_STAGE - 1);
 

@@ -1,7 +1,7 @@
 import './panel.css';
 import { icons } from '../../art/world-map/cells.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
-import { theme, tileAt } from '../../ground/lookups.ts';
+import { type PerTheme, theme, tileAt } from '../../ground/lookups.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
 import { coords, player } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -59,7 +59,7 @@ const GOALS: Partial<Record<Goal['key'], Texts>> = {
 };
 
 /** What the centres pay, by theme. */
-const DIVIDENDS: readonly Texts[] = [
+const DIVIDENDS: PerTheme<Texts> = [
   ['6 vivres par case reliée de ton camp dans la zone.', '6 food per connected friendly sector in the area.'],
   [
     '10 métal et 10 de plus par case alliée reliée de niveau 2 ou plus dans la zone.',
@@ -211,7 +211,7 @@ function openGoal(phone: Phone, goal: GoalStatus): string {
 function stage(phone: Phone, path: PathId, k: number): string {
   const { order, side } = record(phone);
   const done = order ? order.stage : -1;
-  const whole = DURATIONS[k];
+  const whole = DURATIONS[k]!;
   const tag = (state: string, seconds: number) =>
     row(
       `<span class="vr-level${k < done ? ' up' : ''}">${k + 1} / ${LAST_STAGE}</span>`,

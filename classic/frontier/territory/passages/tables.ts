@@ -1,7 +1,8 @@
+import type { PerTheme } from '../../ground/lookups.ts';
 import type { TileKind } from '../../ground/records.ts';
 
 /** The four seasons' passages, by theme. */
-export const PASSAGES: readonly {
+export const PASSAGES: PerTheme<{
   fr: string;
   en: string;
   color: string;
@@ -13,7 +14,7 @@ export const PASSAGES: readonly {
   discount: number;
   /** How far the passages' centres are shifted across their direction. */
   offset: number;
-}[] = [
+}> = [
   {
     fr: 'Ponts des moissons',
     en: 'Harvest bridges',

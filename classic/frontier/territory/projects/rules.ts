@@ -118,8 +118,8 @@ function fund(w: World, p: Commander, alliance: Alliance, s: EngineServices): vo
     .filter((id) => level(id) < PROJECT_GOALS.length)
     .sort((a, b) => level(a) - level(b));
   if (!open.length) return;
-  const id = matched(w, alliance, open) ?? open[0];
-  const left = PROJECT_GOALS[level(id)] - (alliance.projects?.[id]?.paid ?? 0);
+  const id = matched(w, alliance, open) ?? open[0]!;
+  const left = PROJECT_GOALS[level(id)]! - (alliance.projects?.[id]?.paid ?? 0);
   const generous = left >= 5 && p.food > INVESTOR.generous && p.metal > INVESTOR.generous;
   const count = generous ? 5 : 1;
   if (p.cores >= projectCost(id, level(id), count).cores) donate(w, p, id, count, s);

@@ -81,7 +81,7 @@ export function fresh(p: Pick<Commander, 'governor'>): GovernorRecord {
 export function rank(p: Pick<Commander, 'governor'>): number {
   const { xp } = p.governor;
   let reached = 0;
-  while (reached < thresholds.length && thresholds[reached] <= xp) reached++;
+  while (reached < thresholds.length && thresholds[reached]! <= xp) reached++;
   return reached;
 }
 
@@ -129,8 +129,9 @@ function zones(w: World, net: SupplyNetwork): Zones {
   const members: string[][] = [];
   const beside = neighbours(w.w);
   for (const p of everyone(w)) {
-    if (zone[p.home] >= 0) {
-      members[zone[p.home]].push(p.id);
+    const known = zone[p.home]!;
+    if (known >= 0) {
+      members[known]!.push(p.id);
       continue;
     }
     const number = members.length;
@@ -140,8 +141,8 @@ function zones(w: World, net: SupplyNetwork): Zones {
     zone[p.home] = number;
     for (const id of queue) {
       for (let i = 4 * id; i < 4 * id + 4; i++) {
-        const other = beside[i];
-        if (other < 0 || zone[other] >= 0 || holder(net, tiles[other]) !== side) continue;
+        const other = beside[i]!;
+        if (other < 0 || zone[other]! >= 0 || holder(net, tiles[other]) !== side) continue;
         zone[other] = number;
         queue.push(other);
       }
@@ -161,14 +162,14 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
 
   const boardSite = (site: ProvinceSite): BoardSite => {
     const { tile, kind, level, left } = site;
-    const { terrain, base } = types[kind];
-    const linked = zone[tile] >= 0;
+    const { terrain, base } = types[kind]!;
+    const linked = zone[tile]! >= 0;
     const reserve = !running.has(site);
     const match = terrain.includes(tileAt(w, tile).kind);
     let city = false;
     const kinds = new Set<number>();
     for (let i = 4 * tile; linked && i < 4 * tile + 4; i++) {
-      const other = beside[i];
+      const other = beside[i]!;
       if (other < 0 || zone[other] !== zone[tile]) continue;
       city ||= objectiveTile(w.tiles[other]);
       const neighbour = built.get(other);
@@ -186,7 +187,7 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
   };
   return {
     sites: sites.map(boardSite),
-    laws: laws.map((law) => ({ ...law, members: members[zone[law.tile]] ?? [] })),
+    laws: laws.map((law) => ({ ...law, members: members[zone[law.tile]!] ?? [] })),
     locks,
   };
 }

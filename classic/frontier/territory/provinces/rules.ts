@@ -37,12 +37,12 @@ export function changed(w: World, { id }: Pick<Tile, 'id'>): void {
   const { sites, laws, locks } = provinces;
   const law = laws.findIndex(({ tile }) => tile === id);
   if (law >= 0) {
-    locks.push({ tile: id, cool: laws[law].cool });
+    locks.push({ tile: id, cool: laws[law]!.cool });
     laws.splice(law, 1);
   }
   const index = sites.findIndex(({ tile }) => tile === id);
   if (index < 0) return;
-  const [site] = sites.splice(index, 1);
+  const site = sites.splice(index, 1)[0]!;
   site.left = 0;
   // At the end of the list it never takes a slot from the new owner's own provinces.
   if (site.level > 0) sites.push(site);
@@ -156,11 +156,11 @@ function produce(w: World, { sites }: ProvinceBoard, s: EngineServices): Set<Com
   const active = new Set<Commander>();
   // The board shows the sites in list order.
   pool(w).sites.forEach((site, i) => {
-    const { linked, reserve, amount } = sites[i];
+    const { linked, reserve, amount } = sites[i]!;
     const p = player(w, tileAt(w, site.tile).owner);
     if (!p || !linked || reserve) return;
     if (amount) {
-      const { yields } = types[site.kind];
+      const { yields } = types[site.kind]!;
       if (yields === 'points') s.score(w, p, amount);
       else if (yields !== 'cores' || p.governor.xp % 4 === 0) p[yields] += amount;
       active.add(p);
@@ -170,7 +170,7 @@ function produce(w: World, { sites }: ProvinceBoard, s: EngineServices): Set<Com
     if (site.left) return;
     site.level++;
     p.governor.finished++;
-    const { fr, en } = types[site.kind];
+    const { fr, en } = types[site.kind]!;
     if (!p.bot) s.report(w, p, `${fr} · Niveau ${site.level}`, `${en} · Level ${site.level}`);
   });
   return active;
@@ -189,7 +189,7 @@ function payEdicts(w: World, { laws }: ProvinceBoard, s: EngineServices): void {
     if (!left || !members.length) continue;
     if (kind === 2) {
       const owner = player(w, tileAt(w, tile).owner);
-      if (owner && once(kind, members[0])) s.score(w, owner, FESTIVAL);
+      if (owner && once(kind, members[0]!)) s.score(w, owner, FESTIVAL);
       continue;
     }
     for (const id of members) {

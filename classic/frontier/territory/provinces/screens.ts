@@ -59,9 +59,9 @@ const pulses = ({ v }: Phone, count: number): string =>
 const art = ({ kind, level }: Pick<BoardSite, 'kind' | 'level'>): string =>
   picture('provinces', kind + types.length * Math.max(0, level - 1));
 
-const goods = (kind: number): string => t(...GOODS[types[kind].yields]);
+const goods = (kind: number): string => t(...GOODS[types[kind]!.yields]);
 /** Crystals come by the minute, all else with every payment. */
-const slow = (kind: number): boolean => types[kind].yields === 'cores';
+const slow = (kind: number): boolean => types[kind]!.yields === 'cores';
 
 function status(phone: Phone, { kind, reserve, linked, left, amount }: BoardSite): string {
   if (reserve) return t('En réserve', 'In reserve');
@@ -102,13 +102,13 @@ function governor(phone: Phone): string {
   const waiting = own.filter(({ reserve }) => reserve).length;
   const reached = rank(phone.m);
   const next = thresholds[reached];
-  const ahead = () => `${meter(xp / next)}${tiny(`${n(xp)} / ${n(next)} XP`)}`;
+  const ahead = (next: number) => `${meter(xp / next)}${tiny(`${n(xp)} / ${n(next)} XP`)}`;
   const [best] = [...own].sort((a, b) => b.level - a.level);
   return `
     ${plaque(
       art(best ?? { kind: 2, level: TOP_LEVEL }),
       `${title(`${t('Influence', 'Influence')} ${n(influence)}/${INFLUENCE_LIMIT}`, `${t('Gouverneur', 'Governor')} · ${reached}/${thresholds.length}`)}
-      ${next === undefined ? '' : ahead()}
+      ${next === undefined ? '' : ahead(next)}
       ${row(t('Provinces', 'Provinces'), `<b>${own.length - waiting} / ${limit(phone.m)}</b>`)}`,
     )}
     ${
@@ -329,7 +329,7 @@ function swaps(phone: Phone, site: BoardSite): string {
 
 function build(phone: Phone, tile: number, kind: number, site: BoardSite | undefined): string {
   const { m, v } = phone;
-  const type = types[kind];
+  const type = types[kind]!;
   const level = site?.level ?? 0;
   const price = cost(level);
   const own = ownSites(phone);
@@ -379,7 +379,7 @@ function works(phone: Phone, tile: number, site: BoardSite | undefined): string 
   const kinds = types
     .map((_, kind) => kind)
     .filter((kind) => !site || site.kind === kind)
-    .sort((a, b) => Number(types[b].terrain.includes(here)) - Number(types[a].terrain.includes(here)));
+    .sort((a, b) => Number(types[b]!.terrain.includes(here)) - Number(types[a]!.terrain.includes(here)));
   return [
     ...notes.filter(Boolean).map((text) => `<p class="vr-note">${text}</p>`),
     ...kinds.map((kind) => build(phone, tile, kind, site)),

@@ -1,3 +1,4 @@
+import type { PerTheme } from '../../ground/lookups.ts';
 import type { Label, TileKind } from '../../ground/records.ts';
 
 /** The four quarters of the board and its centre, by region number. */
@@ -12,7 +13,7 @@ export const REGIONS = [
 export const CAPITAL_REGION = 4;
 
 /** The seasons' themes, in turn. */
-export const SEASON_RULES: readonly Label[] = [
+export const SEASON_RULES: PerTheme<Label> = [
   {
     fr: 'Aube de cendre',
     en: 'Ash dawn',
@@ -58,7 +59,7 @@ export interface Priority {
 }
 
 /** By theme, like the season rules. */
-export const PRIORITIES: readonly Priority[] = [
+export const PRIORITIES: PerTheme<Priority> = [
   { fr: 'Fermes', en: 'Farms', kind: 'farm', cap: 5, points: 10 },
   { fr: 'Secteurs de niveau 2 ou plus', en: 'Level 2+ sectors', level: 2, cap: 4, points: 14 },
   { fr: 'Relais', en: 'Relays', kind: 'relay', cap: 4, cores: 1 },

@@ -31,9 +31,8 @@ import { review, type SeasonReviewView } from './archive.ts';
 import { sideOf, warOf } from '../../ground/sides.ts';
 import type { TarrowenState } from './rules.ts';
 
-export type PublicWar = Omit<AllianceWar, 'sides'> & {
-  sides: Omit<WarSide, 'taken' | 'bases' | 'plan'>[];
-};
+type PublicSide = Omit<WarSide, 'taken' | 'bases' | 'plan'>;
+export type PublicWar = Omit<AllianceWar, 'sides'> & { sides: [PublicSide, PublicSide] };
 
 /** The territory season as everybody sees it. */
 export interface TarrowenPublicView extends Pick<
@@ -94,14 +93,14 @@ export function wall(w: World, net: SupplyNetwork = network(w)): TarrowenPublicV
     deliveries,
     history,
     archived: seasons.map(({ season }) => season),
-    ...(seasons.length && { lastEnd: seasons[0].at }),
+    ...(seasons[0] && { lastEnd: seasons[0].at }),
     convoy: convoy && { ...convoy, standings: convoyStandings(w, convoy) },
-    wars: wars.map((war) => ({ ...war, sides: war.sides.map(publicSide) })),
+    wars: wars.map((war) => ({ ...war, sides: [publicSide(war.sides[0]), publicSide(war.sides[1])] })),
   };
 }
 
 /** What a side has taken and plans stays its own. */
-const publicSide = ({ taken: _t, bases: _b, plan: _p, ...side }: WarSide): PublicWar['sides'][number] => side;
+const publicSide = ({ taken: _t, bases: _b, plan: _p, ...side }: WarSide): PublicSide => side;
 
 export function view(w: World, p: Commander, s: EngineServices): TarrowenPrivateView {
   const side = sideOf(p);

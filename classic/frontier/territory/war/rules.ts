@@ -86,12 +86,12 @@ export function rivalWar(w: World, s: EngineServices): boolean {
   const ready = factions(w).filter((alliance) => atPeace(w, alliance));
   const rivals = ready.filter(({ bot }) => bot);
   if (!rivals.length || ready.length < 2) return false;
-  const a = rivals[Math.floor(s.rand(w) * rivals.length)];
+  const a = rivals[Math.floor(s.rand(w) * rivals.length)]!;
   const eligible = ready.filter(
     (b) => b !== a && !protectedPair(w, a.id, b.id) && (b.bot || memberOf(w, b.id).some(({ resting }) => !resting)),
   );
   if (!eligible.length) return false;
-  const b = eligible[Math.floor(s.rand(w) * eligible.length)];
+  const b = eligible[Math.floor(s.rand(w) * eligible.length)]!;
   const leader = player(w, a.leader);
   return leader !== undefined && declareWar(w, leader, b.id, s);
 }
@@ -105,8 +105,8 @@ export function contestedCity(w: World, a: string, b: string): number | null {
   let best: number | null = null;
   let lowest = Infinity;
   for (const site of net.sites) {
-    const x = wayA[site];
-    const y = wayB[site];
+    const x = wayA[site]!;
+    const y = wayB[site]!;
     if (tileAt(w, site).kind !== 'city' || x === UNREACHED || y === UNREACHED) continue;
     const owner = holder(net, w.tiles[site]);
     const weight =

@@ -35,7 +35,7 @@ function soundWar(w: World, war: AllianceWar | null): boolean {
     (front === null || (Number.isInteger(front) && w.tiles[front]?.kind === 'city')) &&
     Array.isArray(sides) &&
     sides.length === 2 &&
-    sides.every((side, i) => soundSide(w, war, side, sides[1 - i]?.id))
+    sides.every((side, i) => soundSide(w, war, side, sides[1 - i]?.id ?? ''))
   );
 }
 
