@@ -26,7 +26,7 @@ const CONNECTIONS = 1000;
 const FAREWELL = { closeTimeout: 4000 };
 /** With fewer files left to open than this, the health check warns. */
 const SPARE_FILES = 50;
-/** It looks for them this often at most, ms. */
+/** It looks for them, and through everything stored, this often at most, ms. */
 const LOOK = 1000;
 
 const nowhere = (reply: FastifyReply) => reply.code(404).send({ error: 'Cette adresse ne mène à rien.' });
@@ -93,14 +93,9 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
 
   const front = openFront(app, store, keeper, settings);
 
-  const crowded = watchFiles();
+  const findTrouble = lately(() => ({ faulty: countFaulty(store, front), crowded: isCrowded() }));
   app.get('/healthz', (_request, reply) => {
-    const health = {
-      ...keeper.state(),
-      worlds: front.health(),
-      faulty: countFaulty(store, front),
-      crowded: crowded(),
-    };
+    const health = { ...keeper.state(), worlds: front.health(), ...findTrouble() };
     const { saveError, stopped } = health.worlds;
     const broken =
       health.saveError || saveError || stopped || health.stuck > 0 || health.faulty === null || health.crowded;
@@ -114,14 +109,14 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   return app;
 }
 
-/** Anybody may ask how the server is, and often. */
-function watchFiles(): () => boolean {
-  let crowded = false;
+/** Anybody may ask how the server is, and as often as they like. */
+function lately<T>(look: () => T): () => T {
+  let found: T;
   let looked = -Infinity;
   return () => {
-    if (performance.now() - looked < LOOK) return crowded;
+    if (performance.now() - looked < LOOK) return found;
     looked = performance.now();
-    return (crowded = isCrowded());
+    return (found = look());
   };
 }
 
