@@ -314,8 +314,8 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   c.rect(f.w - HEM, top, left + width - f.w + HEM, height);
   c.clip();
   const reach = Math.max(f.w / 2 - left, left + width - f.w / 2);
-  ground(beyond, left, 0, height + top, reach);
-  ground(beyond, f.w, left + width, height + top, reach);
+  ground(beyond, left, HEM, height + top, reach);
+  ground(beyond, f.w - HEM, left + width, height + top, reach);
   horizon(beyond, reach);
   verge(beyond, undefined, WILDS);
   verge(beyond);

@@ -3,11 +3,10 @@
  * battle renderers draw with them too.
  */
 import { clamp, type Context, glowStamp, offscreen } from '../../../../shared/drawing/canvas.ts';
+import { density } from '../../../../shared/drawing/density.ts';
 import { type Grid, GRIDS, sheet } from '../../../../shared/drawing/sheets.ts';
 import { alias, glyphs } from './tables.ts';
 
-/** More pixels than that are not seen, but paid for. */
-const MAX_RATIO = 2;
 const NAVY = '#101729';
 
 /** Seeded noise from 0 to 1: the same at every paint. */
@@ -40,7 +39,7 @@ export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: nu
   const place = canvas.getBoundingClientRect();
   const w = Math.max(1, place.width);
   const h = Math.max(1, place.height);
-  const ratio = Math.min(MAX_RATIO, globalThis.devicePixelRatio || 1);
+  const ratio = density(w, h);
   const width = Math.round(w * ratio);
   const height = Math.round(h * ratio);
   // Setting a size reallocates the surface, even when it stays the same.
