@@ -1,6 +1,7 @@
 import { faction } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { isDistinct, isNumber, isTime, isToken, isWhole } from '../../../../shared/input-checks.ts';
+import { legible } from '../../../../shared/typed-text.ts';
 import { humans, readPost } from './posts.ts';
 import type { AllianceRoom, RoomPost } from './rules.ts';
 import { MEMBERS, ROOMS, ROOM_LIMIT, replies } from './tables.ts';
@@ -64,7 +65,9 @@ function soundPost(w: World, room: AllianceRoom, post: RoomPost): boolean {
     [post.at, post.until, post.think].every(isTime) &&
     typeof post.closed === 'boolean' &&
     isWhole(season, 1, w.season) &&
-    read?.text === text &&
+    // Earlier notes may pile up more accents.
+    !!read &&
+    read.text === legible(text) &&
     // A past season's board may have been larger.
     (tile === null ? kind === 'note' : season < w.season || w.tiles[tile] !== undefined) &&
     (post.done === undefined || typeof post.done === 'boolean') &&
