@@ -55,7 +55,7 @@ test('a newcomer sees new posts and the pin, and loses his pledge with it', () =
   act(ann, 'pin', plan);
   expect([w.rooms[0].posts[0].volunteers, view(w, cid, s)!.total]).toEqual([[], 0]);
   // Earlier versions let accents pile up.
-  w.rooms[0].posts[0].text = `o${'\u0323'.repeat(9)}ld`;
+  w.rooms[0].posts[0].text = `\u1ecd${'\u0323'.repeat(9)}ld`;
   expect(() => check(w)).not.toThrow();
   expect(bob.roomState!.until).toBe(0);
 });
