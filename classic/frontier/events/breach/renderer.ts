@@ -94,7 +94,7 @@ export interface Shot {
 const strike = (boss: boolean): number => (boss ? 112 : 37);
 
 const endangered = (b: LiveBreach, lane: number): boolean =>
-  b.enemies.some((e) => e.lane === lane && urgent(e.y, e.speed) && b.barriers[lane] < strike(e.boss));
+  b.enemies.some((e) => e.lane === lane && urgent(e.y, e.speed) && b.barriers[lane]! < strike(e.boss));
 
 /** Blows that make the whole picture tremble, and for how long. */
 const SHAKE = { time: 0.2, size: 0.006 };

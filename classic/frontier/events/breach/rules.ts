@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { March } from '../../battles/march/rules.ts';
 import { pick } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
@@ -141,11 +142,11 @@ function join(
     army,
     name: p.name,
     color: p.color,
-    heroes: [...p.formations[army]],
+    heroes: [...p.formations[army]!],
     bot: Boolean(p.bot),
     // The root keeps one veteran army from carrying the whole defence.
     power: Math.max(4, Math.round(1.35 * Math.sqrt(strength))),
-    lane: STARTING_LANES[b.units.length % STARTING_LANES.length],
+    lane: inTurn(STARTING_LANES, b.units.length),
     arrived: false,
     skipped: b.cleared,
     eta: m.end,
@@ -230,8 +231,8 @@ export function power(b: Breach, u: BreachDefender, kind: string | undefined): b
 
 const POWERS: Record<BreachPower, (b: Breach, u: BreachDefender) => boolean> = {
   wall(b, u) {
-    if (b.barriers[u.lane] >= BARRIER.refusedFrom) return false;
-    b.barriers[u.lane] = Math.min(BARRIER.max, b.barriers[u.lane] + BARRIER.gain);
+    if (b.barriers[u.lane]! >= BARRIER.refusedFrom) return false;
+    b.barriers[u.lane] = Math.min(BARRIER.max, b.barriers[u.lane]! + BARRIER.gain);
     fx(b, 'wall', u.lane, 0.97, BARRIER.gain);
     return true;
   },
@@ -273,7 +274,7 @@ function pay(w: World, b: Breach, u: BreachDefender, p: Commander, s: EngineServ
   const record = fresh(p);
   const completed = Math.max(0, (won ? WAVES : Math.min(WAVES - 1, b.cleared)) - u.skipped);
   const eligible = u.damage > 0;
-  const first = eligible && won && completed === WAVES && record.best[tier - 1] < WAVES;
+  const first = eligible && won && completed === WAVES && record.best[tier - 1]! < WAVES;
   let loot: DefenseResult['loot'] = {};
   if (eligible) {
     const prize = {
@@ -287,7 +288,7 @@ function pay(w: World, b: Breach, u: BreachDefender, p: Commander, s: EngineServ
     p.cores += prize.cores;
     p.tickets += prize.tickets;
     loot = prize;
-    record.best[tier - 1] = Math.max(record.best[tier - 1], completed);
+    record.best[tier - 1] = Math.max(record.best[tier - 1]!, completed);
     s.experience(p, u.heroes, 3 * completed * tier);
     if (completed > 0) s.missionEvent(w, p, 'defended', completed);
     s.score(w, p, completed * tier);

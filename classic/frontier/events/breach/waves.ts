@@ -32,7 +32,7 @@ function openWave(b: Breach): void {
   b.next = b.time + WAVE;
   const k = b.wave;
   const count = 4 + Math.floor(0.55 * k);
-  const scale = TIERS[b.tier - 1] * (1 + CROWD * (b.units.length - 1));
+  const scale = TIERS[b.tier - 1]! * (1 + CROWD * (b.units.length - 1));
   const region = (k + b.tier - 2) % REGIONS;
   for (let i = 0; i < count; i++) {
     const turn = (i + k) % 4;
@@ -65,7 +65,7 @@ export function tick(w: World, dt: number, s: EngineServices): void {
 
 function play(w: World, b: Breach, dt: number, s: EngineServices): void {
   b.time = w.time;
-  if (b.effects.length && b.time - b.effects[0].at >= EFFECT_AGE) {
+  if (b.effects[0] && b.time - b.effects[0].at >= EFFECT_AGE) {
     b.effects = b.effects.filter((e) => b.time - e.at < EFFECT_AGE);
   }
   if (b.time >= b.next && b.wave < WAVES) openWave(b);
@@ -82,7 +82,7 @@ function play(w: World, b: Breach, dt: number, s: EngineServices): void {
 }
 
 function spawn(b: Breach): void {
-  while (b.schedule.length && b.schedule[0].at <= b.time) {
+  while (b.schedule[0] && b.schedule[0].at <= b.time) {
     b.serial += 1;
     b.spawned += 1;
     b.enemies.push({ ...b.schedule.shift()!, id: b.serial, y: 0, wave: b.wave });
@@ -122,8 +122,8 @@ function walk(b: Breach, e: BreachEnemy, dt: number): void {
   e.y += dt * e.speed;
   if (e.y < 1) return;
   const strength = e.boss ? BOSS_LEAK : Math.min(44, 12 + Math.ceil((25 * e.hp) / e.max));
-  const blocked = Math.min(strength, b.barriers[e.lane]);
-  b.barriers[e.lane] -= blocked;
+  const blocked = Math.min(strength, b.barriers[e.lane]!);
+  b.barriers[e.lane]! -= blocked;
   b.hp = Math.max(0, b.hp - (strength - blocked));
   fx(b, 'leak', e.lane, 1, strength - blocked);
   e.hp = 0;

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import * as drone from '../../progression/drone/rules.ts';
 import { player } from '../../ground/lookups.ts';
@@ -266,7 +267,7 @@ function rivalTurn(w: World, board: FreightBoard, s: EngineServices): void {
   if (!w.bots?.length || w.players.every(tooYoung)) return;
   const { turn } = board;
   board.turn += 1;
-  const p = w.bots[turn % w.bots.length];
+  const p = inTurn(w.bots, turn);
   if (missionOf(w, p.id) || fresh(p).ready > w.time || s.free(w, p) < RIVAL_TROOPS) return;
   const army = [1, 2, 0].find((n) => s.canSend(w, p, n));
   if (army === undefined) return;

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { cast, isDocked, route, value } from './rules.ts';
 import { BEACONS, DOCKS, SIGNS, SITES, SPIRE } from './tables.ts';
 import type { StormGroup, StormRound, StormSeat } from './records.ts';
@@ -7,7 +8,7 @@ export function bot(r: StormRound, x: StormSeat): void {
   if (x.next > r.t) return;
   const learner = x.side === r.rookie;
   x.next = r.t + (learner ? 12 : 3) + ((x.index + r.id + r.t) % 3);
-  for (const u of [r.units[2 * x.index], r.units[2 * x.index + 1]]) {
+  for (const u of r.units.slice(2 * x.index, 2 * x.index + 2)) {
     if (u.hp <= 0 || u.to !== null) continue;
     if (SITES.includes(u.at) && (!learner || u.hp < 45) && enemies(r, x, u.at) > 0) {
       cast(r, x, u, u.hp < 58 ? 'restore' : u.k === 1 ? 'ward' : 'rally');
@@ -20,9 +21,9 @@ export function bot(r: StormRound, x: StormSeat): void {
 /** A learner's round: beacons or docks, and the spire. */
 function patrol(r: StormRound, x: StormSeat, u: StormGroup): number {
   const near = BEACONS[x.side] + u.k;
-  const far = BEACONS[1 - x.side] + u.k;
+  const far = BEACONS[1 - x.side]! + u.k;
   const stops = u.k === 0 ? [near, far, SPIRE, near] : [near, SPIRE, far, near];
-  return stops[(Math.floor(r.t / 32) + (x.index % 2)) % stops.length];
+  return inTurn(stops, Math.floor(r.t / 32) + (x.index % 2));
 }
 
 function enemies(r: StormRound, x: StormSeat, k: number): number {
@@ -33,7 +34,7 @@ function enemies(r: StormRound, x: StormSeat, k: number): number {
 
 /** The island that the pilot chooses for a group. A tie goes to the lower number. */
 export function destination(r: StormRound, x: StormSeat, u: StormGroup): number {
-  let best = SITES[0];
+  let best = SITES[0]!;
   let most = -Infinity;
   for (const k of SITES) {
     const points = score(r, x, u, k);
@@ -46,7 +47,7 @@ export function destination(r: StormRound, x: StormSeat, u: StormGroup): number 
 
 // The terms are added in this order, so that host and tests agree to the last digit.
 function score(r: StormRound, x: StormSeat, u: StormGroup, k: number): number {
-  const site = r.sites[k];
+  const site = r.sites[k]!;
   const origin = u.to ?? u.at;
   const signal = r.pings[x.side];
   const owned = site.owner === x.side;

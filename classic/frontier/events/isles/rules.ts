@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { faction as allianceOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -51,9 +52,9 @@ const ROUTES = POINTS.map((_, from) => {
   ways[from] = [from];
   const queue = [from];
   for (const at of queue) {
-    for (const next of NEIGHBOURS[at]) {
+    for (const next of NEIGHBOURS[at]!) {
       if (ways[next]) continue;
-      ways[next] = [...ways[at], next];
+      ways[next] = [...ways[at]!, next];
       queue.push(next);
     }
   }
@@ -67,7 +68,7 @@ export function route(a: number, b: number): readonly number[] {
 
 /** The island that the storm strikes at a match second. */
 export function lightning(r: Pick<StormRound, 'rotation' | 't'>, t = r.t): number {
-  return STORM[(r.rotation + Math.min(3, Math.floor(t / STORM_STAY))) % STORM.length];
+  return inTurn(STORM, r.rotation + Math.min(3, Math.floor(t / STORM_STAY)));
 }
 
 /** Points a second that an island is worth. */
@@ -155,7 +156,7 @@ function playOrder(r: StormRound, x: StormSeat, a: StormCommand): boolean {
     return true;
   }
   if (a.op !== 'cast' && a.op !== 'go') return false;
-  const u = r.units[2 * x.index + a.k];
+  const u = r.units[2 * x.index + a.k]!;
   if (a.op === 'cast') {
     if (!cast(r, x, u, a.skill)) return false;
   } else {
@@ -180,12 +181,12 @@ function takeOver(r: StormRound, x: StormSeat): void {
 /** What a formation brings. The match borrows troops for show: none leave the city, cadets fill a small group. */
 function kit(p: Commander, army: number, s: EngineServices): StormChoice {
   const count = Math.min(120, p.troops);
-  const heroes = [...p.formations[army]];
+  const heroes = [...p.formations[army]!];
   const raw = count > 0 ? s.strength(p, army, count, selectRoster(p, idleRoster(p, []), army, count)) : 0;
   return {
     army,
     heroes,
-    branches: heroes.map((id) => s.heroes[id].branch),
+    branches: heroes.map((id) => s.heroes[id]!.branch),
     count: Math.max(count, 10),
     cadets: Math.max(0, 10 - count),
     rating: Math.round(Math.min(122, Math.max(94, 94 + 5 * Math.log2(1 + raw / 25)))),
@@ -207,7 +208,7 @@ type JoinCommand = Extract<StormCommand, { op: 'join' }>;
 
 function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): boolean {
   const state = pool(w);
-  const captain = p.formations[a.army][a.captain];
+  const captain = p.formations[a.army]![a.captain];
   if (captain === undefined) return false;
   let r = state.live;
   if (!r || r.phase === 'result') {
@@ -219,7 +220,7 @@ function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): bool
   if (r.phase !== 'lobby' || r.seats.length >= MAX_SEATS || r.seats.some((x) => x.id === p.id)) return false;
   if ((forcedSide(r, p) ?? a.side) !== a.side) return false;
   r.seats.push({
-    ...newSeat(r.seats.length, a.side, { ...kit(p, a.army, s), captain: a.captain, branch: s.heroes[captain].branch }),
+    ...newSeat(r.seats.length, a.side, { ...kit(p, a.army, s), captain: a.captain, branch: s.heroes[captain]!.branch }),
     id: p.id,
     name: p.name,
     faction: sideOf(p),
@@ -308,10 +309,10 @@ export function start(r: StormRound, now: number): void {
   const size = Math.max(2, ...humans);
   const rating = Math.round(r.seats.reduce((sum, x) => sum + x.kit.rating, 0) / r.seats.length);
   for (const side of [0, 1] as const) {
-    for (let j = humans[side]; j < size; j++) {
-      const branch = CAPTAIN_BRANCHES[(j + r.id) % CAPTAIN_BRANCHES.length];
+    for (let j = humans[side]!; j < size; j++) {
+      const branch = inTurn(CAPTAIN_BRANCHES, j + r.id);
       const captain = newSeat(r.seats.length, side, { rating, branch });
-      r.seats.push({ ...captain, name: CAPTAINS[j], bot: true, pilot: true });
+      r.seats.push({ ...captain, name: CAPTAINS[j]!, bot: true, pilot: true });
     }
   }
   r.phase = 'play';
@@ -319,7 +320,7 @@ export function start(r: StormRound, now: number): void {
   r.end = now + LENGTH;
   r.units = r.seats.flatMap((x) => [0, 1].map((k) => newGroup(x.index, k, x.side)));
   for (const u of r.units) {
-    if (r.seats[u.seat].bot) continue;
+    if (seatOf(r, u).bot) continue;
     u.goal = BEACONS[u.side] + u.k;
     depart(r, u);
   }
@@ -327,16 +328,19 @@ export function start(r: StormRound, now: number): void {
 
 /** How many of two islands a side owns without a fight. */
 export function secured(r: StormRound, islands: readonly number[], side: StormSide): number {
-  return islands.filter((k) => r.sites[k].owner === side && !r.sites[k].contested).length;
+  return islands.filter((k) => r.sites[k]!.owner === side && !r.sites[k]!.contested).length;
 }
 
 const isLong = (a: number, b: number) => (a === 1 && b === 4) || (a === 2 && b === 5);
 
+/** Whose group it is. */
+export const seatOf = (r: Pick<StormRound, 'seats'>, u: Pick<StormGroup, 'seat'>): StormSeat => r.seats[u.seat]!;
+
 /** Sends a docked group on the next crossing toward its goal. */
 export function depart(r: StormRound, u: StormGroup): void {
   if (u.to !== null || u.hp <= 0 || u.at === u.goal) return;
-  const next = route(u.at, u.goal)[1];
-  const scout = r.seats[u.seat].kit.branch === 'scout' ? 1 : 0;
+  const next = route(u.at, u.goal)[1]!;
+  const scout = seatOf(r, u).kit.branch === 'scout' ? 1 : 0;
   const length = isLong(Math.min(u.at, next), Math.max(u.at, next)) ? 7 : 4;
   u.start = r.t;
   u.end = r.t + Math.max(2, length + u.k - secured(r, BEACONS, u.side) - scout);

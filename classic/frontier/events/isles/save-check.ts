@@ -144,8 +144,8 @@ function checkHuman(w: World, x: StormSeat, s: Pick<EngineServices, 'heroes'>): 
   x.banner ??= faction(w, x.faction)?.name ?? x.name;
   kit.captain ??= 0;
   demand(isText(x.banner) && isWhole(kit.captain, 0, heroes.length - 1));
-  kit.branches = heroes.map((id) => s.heroes[id].branch);
-  kit.branch = kit.branches[kit.captain];
+  kit.branches = heroes.map((id) => s.heroes[id]!.branch);
+  kit.branch = kit.branches[kit.captain]!;
 }
 
 const EVENT_TYPES: readonly string[] = ['capture', 'lost', 'storm', ...ABILITIES];
@@ -176,10 +176,10 @@ function checkBoard(r: StormRound): void {
 
 function checkGroup(r: StormRound, u: StormGroup, i: number): void {
   const seat = Math.floor(i / 2);
-  demand(isRecord(u) && u.seat === seat && u.k === i % 2 && u.side === r.seats[seat].side);
+  demand(isRecord(u) && u.seat === seat && u.k === i % 2 && u.side === r.seats[seat]!.side);
   const enemyPort = HOME[1 - u.side];
   demand(isIsland(u.at) && isIsland(u.goal) && u.at !== enemyPort && u.goal !== enemyPort);
   demand(isWhole(u.hp, 0, 100) && [u.start, u.end, u.back, u.ward, u.rally, u.heal, u.hit].every(isNatural));
   if (u.to === null) return;
-  demand(u.hp > 0 && NEIGHBOURS[u.at].includes(u.to) && u.to !== enemyPort && u.start <= r.t && r.t < u.end);
+  demand(u.hp > 0 && NEIGHBOURS[u.at]!.includes(u.to) && u.to !== enemyPort && u.start <= r.t && r.t < u.end);
 }

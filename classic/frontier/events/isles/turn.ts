@@ -1,9 +1,10 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { seatOnline } from '../../alliance/command-post/presence.ts';
 import { pick } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { bot } from './pilot.ts';
-import { depart, heal, isDocked, lightning, logEvent, newGroup, pool, secured, start, value } from './rules.ts';
+import { depart, heal, isDocked, lightning, logEvent, newGroup, pool, seatOf, secured, start, value } from './rules.ts';
 import {
   CLAIM,
   DOCKS,
@@ -47,10 +48,10 @@ function second(w: World, r: StormRound): void {
       u.at = u.to;
       u.to = null;
     }
-    restAtDock(r, r.units[i]);
+    restAtDock(r, r.units[i]!);
   });
   // The first to plan claims the best islands, so the turn goes round.
-  for (let i = 0; i < r.seats.length; i++) plan(w, r, r.seats[(i + r.t) % r.seats.length]);
+  for (let i = 0; i < r.seats.length; i++) plan(w, r, inTurn(r.seats, i + r.t));
   for (const u of r.units) depart(r, u);
   for (const k of SITES) {
     const sides = [0, 1].map((side) => r.units.filter((u) => u.side === side && isDocked(u, k)));
@@ -78,20 +79,20 @@ function plan(w: World, r: StormRound, x: StormSeat): void {
 function impact(r: StormRound, sides: StormGroup[][]): void {
   const fire = sides.map((groups) => groups.reduce((sum, u) => sum + firepower(r, u), 0));
   for (const side of [0, 1]) {
-    const allies = sides[side];
-    const rivals = sides[1 - side];
+    const allies = sides[side]!;
+    const rivals = sides[1 - side]!;
     if (rivals.length && allies.length) {
       let total = 0;
-      const each = fire[1 - side] / allies.length;
+      const each = fire[1 - side]! / allies.length;
       for (const u of allies) total += suffer(r, u, each);
-      for (const v of rivals) r.seats[v.seat].hits += total / rivals.length;
+      for (const v of rivals) seatOf(r, v).hits += total / rivals.length;
     }
-    for (const u of allies) if (u.hp > 0) r.seats[u.seat].held += 1;
+    for (const u of allies) if (u.hp > 0) seatOf(r, u).held += 1;
   }
 }
 
 const firepower = (r: StormRound, u: StormGroup) =>
-  (((u.k === 0 ? 12 : 9) * r.seats[u.seat].kit.rating) / 100) * (u.rally > r.t ? 1.5 : 1);
+  (((u.k === 0 ? 12 : 9) * seatOf(r, u).kit.rating) / 100) * (u.rally > r.t ? 1.5 : 1);
 
 function suffer(r: StormRound, u: StormGroup, fire: number): number {
   const hurt = Math.round(fire * (u.ward > r.t ? 0.48 : 1) * (u.k === 1 ? 0.88 : 1));
@@ -100,31 +101,31 @@ function suffer(r: StormRound, u: StormGroup, fire: number): number {
   u.hit = r.t + 1;
   if (u.hp <= 0) {
     Object.assign(u, { back: r.t + 9, ward: 0, rally: 0, heal: 0 });
-    r.seats[u.seat].revivals += 1;
+    seatOf(r, u).revivals += 1;
   }
   return dealt;
 }
 
 /** A side alone at an island pulls its charge: to zero to free it, to the full to take it. */
 function capture(r: StormRound, k: number, sides: StormGroup[][]): void {
-  const site = r.sites[k];
+  const site = r.sites[k]!;
   const present = sides.map((groups) => groups.filter((u) => u.hp > 0));
   site.contested = present.every((groups) => groups.length > 0);
   if (site.contested || present.every((groups) => !groups.length)) return;
-  const side: StormSide = present[0].length ? 0 : 1;
+  const side: StormSide = present[0]!.length ? 0 : 1;
   const old = site.owner;
-  const pull = SIGNS[side] * Math.min(3, present[side].length);
+  const pull = SIGNS[side] * Math.min(3, present[side]!.length);
   site.charge = Math.min(CLAIM, Math.max(-CLAIM, site.charge + pull));
   if (old !== -1 && site.charge * SIGNS[old] <= 0) site.owner = -1;
   if (site.charge * SIGNS[side] === CLAIM) site.owner = side;
   if (site.owner === side && old !== side) {
-    for (const u of present[side]) r.seats[u.seat].captures += 1;
+    for (const u of present[side]!) seatOf(r, u).captures += 1;
     logEvent(r, 'capture', k, side);
   } else if (old !== -1 && site.owner === -1) logEvent(r, 'lost', k, old);
 }
 
 function scoreSite(r: StormRound, k: number): void {
-  const { owner, contested, held } = r.sites[k];
+  const { owner, contested, held } = r.sites[k]!;
   if (owner === -1 || contested) return;
   r.scores[owner] += value(r, k, r.t - 1);
   held[owner] += 1;

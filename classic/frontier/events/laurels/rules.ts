@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import type { Commander } from '../../ground/records.ts';
@@ -56,12 +57,12 @@ export function picks(p: Pick<Commander, 'formations'>, id: string, army: number
 /** The hero's double and the double's companions. */
 export function opponents(keys: readonly string[], id: string, tier: number): string[] {
   const n = keys.indexOf(id);
-  return [id, keys[(n + 7) % keys.length], keys[(n + 17) % keys.length]].slice(0, tier + 1);
+  return [id, inTurn(keys, n + 7), inTurn(keys, n + 17)].slice(0, tier + 1);
 }
 
 /** Gives the rivals of a trial what makes its tier hard. */
 export function empower(team: ArenaFighter[], tier: number): ArenaFighter[] {
-  const double = team[0];
+  const double = team[0]!;
   if (tier === 0) double.openShield = Math.ceil(0.12 * double.hp);
   if (tier === 1) for (const u of team) u.openEnergy = 45;
   if (tier === 2) {
@@ -96,7 +97,7 @@ export function lead(
   const id = p.formations[b.army]?.[0];
   const held = id === undefined ? 0 : rank(p, id);
   if (id === undefined || held <= 0) return;
-  const { branch } = heroes[id];
+  const { branch } = heroes[id]!;
   b.captain = { id, rank: held, branch, dressed: dressed(p, id) };
   if (branch === 'guard') shelter(b, BARRIER * held);
 }

@@ -24,7 +24,7 @@ export function check(w: World, heroes: Heroes): void {
   }
   for (const { captain } of w.battles) {
     if (!captain) continue;
-    demand(Object.hasOwn(heroes, captain.id) && heroes[captain.id].branch === captain.branch);
+    demand(Object.hasOwn(heroes, captain.id) && heroes[captain.id]!.branch === captain.branch);
     demand([1, 2, 3].includes(captain.rank) && typeof captain.dressed === 'boolean');
   }
 }

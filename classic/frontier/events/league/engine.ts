@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { route } from '../../missions/journeys/rules.ts';
@@ -46,7 +47,7 @@ interface FighterStats {
 // The order of the factors is part of the rule: host and phones must round to the same integers.
 function fighter(id: string, slot: number, stats: FighterStats, s: Pick<ArenaServices, 'heroes'>): ArenaFighter {
   const front = slot < 2;
-  const { branch } = s.heroes[id];
+  const { branch } = s.heroes[id]!;
   return {
     id,
     branch,
@@ -107,7 +108,7 @@ export function opponent(
 
 function stageHeroes(stage: number): string[] {
   const count = Math.min(5, 2 + Math.floor((stage + 1) / 7));
-  return Array.from({ length: count }, (_, i) => ARENA_HEROES[(stage * 7 + i * 11) % ARENA_HEROES.length]);
+  return Array.from({ length: count }, (_, i) => inTurn(ARENA_HEROES, stage * 7 + i * 11));
 }
 
 /** Keeps the newest n matches of every player; one that two of them share stays while either still finds it. */
@@ -203,7 +204,7 @@ function cast(f: ArenaFrame, u: ArenaUnit | undefined, manual: boolean, queue?: 
   if (!u || u.hp <= 0 || u.energy < 100 || u.ready > f.tick) return false;
   const first = firstTarget(f, u);
   if (!first) return false;
-  const { kind, cd, scale } = POWERS[u.id];
+  const { kind, cd, scale } = POWERS[u.id]!;
   const boost = (manual ? 1.2 : 1) * (u.path === 'solo' ? 1.18 : 1) * (u.relay > f.tick ? 1.3 : 1);
   const power = ((u.attack * u.skill) / 100) * scale * boost;
   const strike = (to: ArenaUnit, amount: number) => {
@@ -269,7 +270,7 @@ function apply(f: ArenaFrame, { side, kind, slot }: ArenaInput): boolean {
 /** One tick. All hits land after everybody has acted, so that equal teams fall together. */
 function step(f: ArenaFrame): void {
   f.tick += 1;
-  while (f.events.length && f.tick - f.events[0].t >= EVENT_AGE) f.events.shift();
+  while (f.events[0] && f.tick - f.events[0].t >= EVENT_AGE) f.events.shift();
   const acting = f.units.filter((u) => u.hp > 0);
   const queue: QueuedHit[] = [];
   for (const u of acting) if (f.auto[u.side]) cast(f, u, false, queue);

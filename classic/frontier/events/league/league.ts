@@ -181,7 +181,7 @@ export function exhibition(p: Recruiter, id: string | undefined, army: number, s
   if (!isArenaHero(id) || !p.heroes[id] || !p.formations[army]) return null;
   const tier = laurels.rank(p, id);
   if (tier >= tiers.length) return null;
-  const { stage } = tiers[tier];
+  const { stage } = tiers[tier]!;
   const allies = squad(p, laurels.picks(p, id, army, tier), s);
   const rivals = opponent(stage, s, laurels.opponents(ARENA_HEROES, id, tier));
   return { stage, laurel: { id, tier }, teams: [allies, laurels.empower(rivals, tier)] };

@@ -70,8 +70,8 @@ function checkTeam(team: ArenaFighter[]): void {
 }
 
 function checkTrial(g: ArenaMatch, { id, tier }: NonNullable<ArenaMatch['laurel']>): void {
-  demand(isWhole(tier, 0, 2) && isArenaHero(id) && g.stage === tiers[tier].stage);
-  demand(g.teams.every((team) => team.length === tier + 1 && team[0].id === id));
+  demand(isWhole(tier, 0, 2) && isArenaHero(id) && g.stage === tiers[tier]!.stage);
+  demand(g.teams.every((team) => team.length === tier + 1 && team[0]!.id === id));
 }
 
 function checkResult(g: ArenaMatch): void {

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { BOON, type BoonId, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, RECOVERY, ROUNDS } from './tables.ts';
 import { day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
@@ -80,8 +81,8 @@ export const fallen = (u: ArenaFighter) => u.current === 0;
 
 /** The three boons on offer between two fights; the first one heals. */
 export function choices({ team, house, floor, round }: TowerRun): BoonId[] {
-  const k = (house * 7 + floor * 3 + round * 5) % CYCLE.length;
-  return [team.some(fallen) ? 'return' : 'camp', CYCLE[k], CYCLE[(k + 1) % CYCLE.length]];
+  const k = house * 7 + floor * 3 + round * 5;
+  return [team.some(fallen) ? 'return' : 'camp', inTurn(CYCLE, k), inTurn(CYCLE, k + 1)];
 }
 
 const stageOf = (house: number, floor: number) => Math.min(STAGES, 1 + Math.floor((floor - 1) * 2.8 + house * 0.38));
@@ -90,8 +91,8 @@ const stageOf = (house: number, floor: number) => Math.min(STAGES, 1 + Math.floo
 export function rivals(house: number, floor: number, round: number, s: Heroes): ArenaFighter[] {
   const count = Math.min(5, 2 + Math.floor((floor + 1) / 3));
   const guest = (house + 1 + ((floor - 1 + round) % 9)) % HOUSES;
-  const ids = [...BONDS[house].heroes, ...BONDS[guest].heroes];
-  const roster = Array.from({ length: count }, (_, i) => ids[(i + round) % ids.length]);
+  const ids = [...BONDS[house]!.heroes, ...BONDS[guest]!.heroes];
+  const roster = Array.from({ length: count }, (_, i) => inTurn(ids, i + round));
   const scale = (0.56 + 0.09 * round + 0.015 * house) * (floor >= 9 ? 1.12 : 1);
   const team = opponent(stageOf(house, floor), s, roster);
   team.forEach((u, slot) => {
@@ -122,8 +123,8 @@ export function reward(
   p: { spire: Pick<TowerRecord, 'cleared' | 'day' | 'bonuses'> },
   run: Pick<TowerRun, 'house' | 'floor' | 'team'>,
 ): TowerReward {
-  const first = run.floor > p.spire.cleared[run.house];
-  const kin = run.team.filter((u) => BONDS[run.house].heroes.includes(u.id)).length;
+  const first = run.floor > p.spire.cleared[run.house]!;
+  const kin = run.team.filter((u) => BONDS[run.house]!.heroes.includes(u.id)).length;
   const bonus = daily(w, p.spire) > 0 ? DAILY_DUST : 0;
   return { first, kin, daily: bonus, dust: (first ? 12 : 1 + Math.floor(run.floor / 4)) + kin + bonus };
 }
@@ -188,7 +189,7 @@ export function order(w: World, p: Commander, a: TowerOrder, s: ArenaServices): 
 function start(w: World, p: Commander, { army, house, floor }: TowerOrder, s: ArenaServices): boolean {
   const record = fresh(p);
   if (!isWhole(army, 0, 2) || !isWhole(house, 0, HOUSES - 1) || !isWhole(floor, 1, FLOORS)) return false;
-  if (floor > record.cleared[house] + 1) return false;
+  if (floor > record.cleared[house]! + 1) return false;
   const team = lineup(p, army, s).map((u) => ({ ...u, current: u.hp }));
   if (!team.length) return false;
   w.serial += 1;
@@ -224,7 +225,7 @@ function settle(w: World, p: Commander, run: TowerRun, fight: ArenaMatch, f: Are
   }
   for (const u of f.units) {
     if (u.side !== 0) continue;
-    run.team[u.slot].current = u.hp > 0 ? Math.min(u.max, u.hp + Math.ceil(RECOVERY * u.max)) : 0;
+    run.team[u.slot]!.current = u.hp > 0 ? Math.min(u.max, u.hp + Math.ceil(RECOVERY * u.max)) : 0;
   }
 }
 
@@ -236,7 +237,7 @@ function clearFloor(w: World, p: Commander, run: TowerRun, fight: ArenaMatch): v
     record.bonuses = 0;
   }
   if (prize.daily) record.bonuses += 1;
-  record.cleared[run.house] = Math.max(record.cleared[run.house], run.floor);
+  record.cleared[run.house] = Math.max(record.cleared[run.house]!, run.floor);
   record.wins += 1;
   record.run = null;
   fight.prize = prize;

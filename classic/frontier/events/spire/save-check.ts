@@ -29,19 +29,19 @@ export function check(w: World): void {
 function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
   const { house, floor, round, live, picks, team } = run;
   demand(isWhole(house, 0, HOUSES - 1) && isWhole(floor, 1, FLOORS) && isWhole(round, 0, ROUNDS - 1));
-  demand(floor <= record.cleared[house] + 1 && /^climb\d+$/.test(run.key));
+  demand(floor <= record.cleared[house]! + 1 && /^climb\d+$/.test(run.key));
   demand(Array.isArray(picks) && picks.length === (live ? round : round - 1));
   demand(picks.every((id) => Object.hasOwn(boons, id)));
   demand(isList(team, 5) && team.length && !team.every(fallen));
   for (const u of team) {
-    demand(u && p.heroes[u.id] > 0 && isWhole(u.current, 0, u.hp));
+    demand(u && p.heroes[u.id]! > 0 && isWhole(u.current, 0, u.hp));
     for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
     demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
   }
   if (!live) return;
   demand(live.house === house && live.floor === floor && live.round === round);
   const frozen = live.teams?.[0];
-  demand(Array.isArray(frozen) && frozen.length === team.length && frozen.every((u, i) => same(u, team[i])));
+  demand(Array.isArray(frozen) && frozen.length === team.length && frozen.every((u, i) => same(u, team[i]!)));
 }
 
 function checkFight(p: Commander, fight: ArenaMatch): void {

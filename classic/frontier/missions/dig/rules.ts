@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { factions, pick } from '../../ground/lookups.ts';
@@ -87,7 +88,7 @@ const EMPTY = -1;
 /** Every place a treasure can lie in, shape by shape: none leaves the board or wraps round its edge. */
 export const fits: readonly (readonly number[])[] = shapes.flatMap((shape) =>
   Array.from({ length: CELLS }, (_, anchor) => shape.map((offset) => anchor + offset)).filter((cells, anchor) =>
-    cells.every((cell, i) => cell < CELLS && cell % SIDE === (anchor % SIDE) + (shape[i] % SIDE)),
+    cells.every((cell, i) => cell < CELLS && cell % SIDE === (anchor % SIDE) + (shape[i]! % SIDE)),
   ),
 );
 
@@ -102,7 +103,7 @@ function create(w: World, round: number): DigSite {
   let seed = (w.seed ^ Math.imul(round + 1, 2_654_435_761)) >>> 0;
   const draw = <T>(list: readonly T[]): T => {
     seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0;
-    return list[seed % list.length];
+    return inTurn(list, seed);
   };
   const deposits = w.tiles.filter(({ kind }) => kind === 'mine' || kind === 'monster');
   const { id: tile } = draw(deposits.length ? deposits : w.tiles);
@@ -155,8 +156,8 @@ function clues({ pieces }: DigSite, opened: DigBoard['opened']): Clues {
       if (cells[cell] === EMPTY) {
         cells[cell] = piece.id;
       } else {
-        rows[Math.floor(cell / SIDE)] += 1;
-        cols[cell % SIDE] += 1;
+        rows[Math.floor(cell / SIDE)]! += 1;
+        cols[cell % SIDE]! += 1;
       }
     }
   }
@@ -165,7 +166,7 @@ function clues({ pieces }: DigSite, opened: DigBoard['opened']): Clues {
 
 /** Only where both the row and the column still hide something. */
 const diggable = ({ rows, cols, cells }: Clues, cell: number): boolean =>
-  cells[cell] === HIDDEN && rows[Math.floor(cell / SIDE)] > 0 && cols[cell % SIDE] > 0;
+  cells[cell] === HIDDEN && rows[Math.floor(cell / SIDE)]! > 0 && cols[cell % SIDE]! > 0;
 
 const found = ({ opened }: DigBoard, { cells }: DigPiece): number =>
   cells.filter((cell) => opened.some(({ x }) => x === cell)).length;
@@ -179,14 +180,14 @@ function reveal(w: World, dig: DigSite, board: DigBoard, cell: number, digger: s
 
 function award(w: World, board: DigBoard, treasure: number, s: Reporter): void {
   const set = Math.floor(treasure / 4);
-  const { fr, en } = names[treasure];
+  const { fr, en } = names[treasure]!;
   for (const p of w.players) {
     if (sideOf(p) !== board.side || !board.opened.some(({ id }) => id === p.id)) continue;
     const collection = (p.collection ??= freshCollection());
     if (collection.paid.includes(treasure)) continue;
     collection.paid.push(treasure);
     const before = laps(collection.items, set);
-    collection.items[treasure] += 1;
+    collection.items[treasure]! += 1;
     if (laps(collection.items, set) > before) {
       p.cores += SET_CORES;
       p.tickets += SET_TICKETS;
@@ -248,8 +249,8 @@ function bestCell(dig: DigSite, board: DigBoard): number {
   let most = 0;
   for (let cell = 0; cell < CELLS; cell++) {
     if (!diggable(known, cell)) continue;
-    const near = neighbours(cell).some((other) => started.has(known.cells[other]));
-    const score = known.rows[Math.floor(cell / SIDE)] + known.cols[cell % SIDE] + (near ? 10 : 0);
+    const near = neighbours(cell).some((other) => started.has(known.cells[other]!));
+    const score = known.rows[Math.floor(cell / SIDE)]! + known.cols[cell % SIDE]! + (near ? 10 : 0);
     if (score > most) {
       most = score;
       best = cell;
@@ -269,7 +270,7 @@ export function tick(w: World, s: Reporter): void {
     board.next = w.time + COMPUTER_REST;
     const diggers = computerMembers(w, board.side);
     const cell = diggers.length ? bestCell(dig, board) : -1;
-    if (cell >= 0) reveal(w, dig, board, cell, diggers[board.opened.length % diggers.length].id, s);
+    if (cell >= 0) reveal(w, dig, board, cell, inTurn(diggers, board.opened.length).id, s);
   }
 }
 

@@ -47,7 +47,7 @@ const isCollection = (w: World, { items, paid, ready }: DigCollection): boolean 
   Array.isArray(paid) &&
   paid.length <= PIECES &&
   isDistinct(paid) &&
-  paid.every((treasure) => isWhole(treasure, 0, TREASURES - 1) && items[treasure] > 0) &&
+  paid.every((treasure) => isWhole(treasure, 0, TREASURES - 1) && items[treasure]! > 0) &&
   isNumber(ready, 0, w.time + cap * rest + 0.01);
 
 /** Load check. Without a site only the collections are looked at. */

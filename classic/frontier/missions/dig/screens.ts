@@ -35,7 +35,7 @@ function cell(phone: Phone, index: number): string {
   const { cells, rows: inRow, cols: inColumn, stock, last } = phone.m.excavation;
   const line = Math.floor(index / SIDE);
   const column = index % SIDE;
-  const content = cells[index];
+  const content = cells[index]!;
   const clear = content === HIDDEN && !(inRow[line] && inColumn[column]);
   const dug = content !== HIDDEN;
   const states = () => {

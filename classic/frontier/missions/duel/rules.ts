@@ -133,7 +133,7 @@ function finish(w: World, cup: Cup): void {
   for (const { id, name, rank } of rows) {
     let standing = pick(cup.table, id);
     if (!standing) cup.table.push((standing = { id, name, points: 0, rank: 0 }));
-    standing.points += TABLE_POINTS[Math.min(rank, TABLE_POINTS.length) - 1] * (isFinal(round) ? 2 : 1);
+    standing.points += TABLE_POINTS[Math.min(rank, TABLE_POINTS.length) - 1]! * (isFinal(round) ? 2 : 1);
   }
   ranked(cup.table);
 
@@ -212,7 +212,7 @@ function score(p: Commander, entry: CupEntry, amount: number): void {
 export function contribution(w: World, p: Commander, kind: string, n: number): void {
   if (!p.alliance || !Number.isSafeInteger(n) || n <= 0) return;
   const cup = tick(w);
-  const task = ROUNDS[cup.round % CUP_ROUNDS].tasks.find(([goal]) => goal === kind);
+  const task = ROUNDS[cup.round % CUP_ROUNDS]!.tasks.find(([goal]) => goal === kind);
   if (!task) return;
   const entry = enter(w, p, cup);
   if (!entry || entry.points >= CAP) return;

@@ -36,8 +36,8 @@ const PARCELS: Record<ShopItem, readonly [sheet: 'factory-goods' | 'ui-icons', c
 };
 
 const tokens = (count: number): string => `◆ ${n(count)}`;
-const disciplineOf = (round: number): Discipline => ROUNDS[round % CUP_ROUNDS];
-const scene = (round: number): string => picture('journal', SCENES[round % CUP_ROUNDS]);
+const disciplineOf = (round: number): Discipline => ROUNDS[round % CUP_ROUNDS]!;
+const scene = (round: number): string => picture('journal', SCENES[round % CUP_ROUNDS]!);
 
 /** The banner that the commander scores for: the one of their first points, else their alliance's. */
 const ownBanner = (phone: Phone): string | null | undefined => phone.m.duel.me?.team ?? phone.m.alliance;
@@ -180,7 +180,7 @@ function stage(phone: Phone, index: number): string {
   const at = cupOf(round) * CUP_ROUNDS + index;
   const closed = phone.m.duel.last.find((result) => result.round === at);
   const live = at === round ? t(' · En cours', ' · Live') : '';
-  const goals = ROUNDS[index].tasks.map(([kind]) => goalName(kind)).join(' · ');
+  const goals = ROUNDS[index]!.tasks.map(([kind]) => goalName(kind)).join(' · ');
   return panel(`
     <div class="du-stage">
       ${scene(index)}

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { ContractOffer, Counts, JournalPeriod, OperationsJournal, SeasonTrack } from './records.ts';
 import { day } from '../../ground/lookups.ts';
@@ -56,7 +57,7 @@ export const territory = (w: Pick<World, 'tiles'>, p: Pick<Commander, 'id' | 'ho
   w.tiles.reduce((held, tile) => held + (tile.owner === p.id && tile.id !== p.home ? 1 : 0), 0);
 
 /** Goals measured on the commander as it stands. */
-export const live = (w: World, p: Commander): Counts => ({
+export const live = (w: World, p: Commander) => ({
   hq: p.buildings.hq,
   lab: p.buildings.lab,
   sites: standing(p.buildings),
@@ -116,13 +117,13 @@ export function milestoneRows(journal: OperationsJournal, counts: Counts): Miles
   const rows: MilestoneRow[] = [];
   const index = journal.chapter;
   if (index < CHAPTERS.length) {
-    const done = CHAPTERS[index].goals.every((goal) => met(counts, goal));
+    const done = CHAPTERS[index]!.goals.every((goal) => met(counts, goal));
     rows.push({ id: `chapter:${index}`, done, reward: chapterPrize(index) });
   }
   HONORS.forEach(([kind, steps], honor) => {
-    const rank = journal.honors[honor];
+    const rank = journal.honors[honor]!;
     if (rank >= steps.length) return;
-    const done = met(counts, [kind, steps[rank]]);
+    const done = met(counts, [kind, steps[rank]!]);
     rows.push({ id: `honor:${honor}:${rank}`, honor, done, reward: honorPrize(rank) });
   });
   return rows;
@@ -132,7 +133,7 @@ export function milestoneRows(journal: OperationsJournal, counts: Counts): Miles
 export function contractOffers(w: World, p: Commander, journal: OperationsJournal): ContractOffer[] {
   const level = Math.min(5, 1 + Math.floor(p.buildings.hq / 6));
   return journalRules(journal).POOLS.map((pool, i) => {
-    const kind = pool[(journal.serial + day(w) + i) % pool.length];
+    const kind = inTurn(pool, journal.serial + day(w) + i);
     const combat = i === 1;
     const factor = combat ? level * 1.4 : level;
     return {

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { Counts, JournalPeriod, OperationsJournal, JournalView, FestivalView, MissionDetails } from './records.ts';
 import * as drone from '../../progression/drone/rules.ts';
@@ -205,11 +206,10 @@ function countRenown(journal: OperationsJournal, kind: GoalKind, n: number): voi
 
 function countFestival(journal: OperationsJournal, kind: GoalKind, n: number): void {
   const { event, life } = journal;
-  const festivals = journalRules(journal).FESTIVALS;
-  const rate = festivals[event.id % festivals.length].points[kind];
+  const rate = inTurn(journalRules(journal).FESTIVALS, event.id).points[kind];
   if (!rate) return;
   add(event.counts, 'hundredths', Math.round(n * rate * HUNDREDTHS));
-  const points = Math.floor(event.counts.hundredths / HUNDREDTHS);
+  const points = Math.floor(event.counts.hundredths! / HUNDREDTHS);
   add(life, 'medals', points - (event.counts.points ?? 0));
   event.counts.points = points;
 }
@@ -304,7 +304,7 @@ function claim(w: World, p: Commander, journal: OperationsJournal, id: string): 
     open = milestoneRows(journal, counts).filter((row) => row.done && selected(row));
     for (const { honor, reward } of open) {
       if (honor === undefined) journal.chapter += 1;
-      else journal.honors[honor] += 1;
+      else journal.honors[honor]! += 1;
       pay(p, reward, paid);
     }
   } while (all && open.length);
@@ -358,7 +358,7 @@ export function view(w: World, p: Commander): JournalView | null {
 
 export function wall(w: Pick<World, 'time'>): FestivalView {
   const id = roundOf(w);
-  const { fr, en, kind } = FESTIVALS[id % FESTIVALS.length];
+  const { fr, en, kind } = inTurn(FESTIVALS, id);
   const left = Math.min(EVENT_SECONDS, Math.max(0, (id + 1) * EVENT_SECONDS - w.time));
   return { id, fr, en, kind, left, tile: null };
 }

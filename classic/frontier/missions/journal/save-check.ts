@@ -50,7 +50,7 @@ function isJournal(journal: OperationsJournal, season: number): boolean {
     isWhole(chapter, 0, CHAPTERS.length) &&
     Array.isArray(honors) &&
     honors.length === HONORS.length &&
-    honors.every((rank, i) => isWhole(rank, 0, HONORS[i][1].length)) &&
+    honors.every((rank, i) => isWhole(rank, 0, HONORS[i]![1].length)) &&
     isWhole(serial, 0) &&
     isCounts(journal.life) &&
     [journal.day, journal.week, journal.event].every(isPeriod) &&

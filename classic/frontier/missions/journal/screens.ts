@@ -214,7 +214,7 @@ function honors(phone: Phone, journal: JournalView): string {
   const entry = ([kind, steps]: (typeof list)[number], line: number) => {
     const rank = journal.honors[line] ?? 0;
     if (rank >= steps.length) return panel(row(goalSign(kind), `<b>${'★'.repeat(steps.length)}</b>`));
-    return task(phone, [kind, steps[rank]], journal.life[kind], honorPrize(rank), `honor:${line}:${rank}`);
+    return task(phone, [kind, steps[rank]!], journal.life[kind], honorPrize(rank), `honor:${line}:${rank}`);
   };
   const list = rules(phone).HONORS;
   return `

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -147,7 +148,7 @@ function event(phone: Phone, book: JournalView): string {
   const { FESTIVALS } = rules(phone);
   const { event: round, shared } = book;
   const { left } = phone.v.festival;
-  const festival = FESTIVALS[round.id % FESTIVALS.length];
+  const festival = inTurn(FESTIVALS, round.id);
   const points = round.counts.points ?? 0;
   const top = eventSteps.at(-1)!;
   const chest = ({ id, done, reward }: ReturnType<typeof festivalRows>[number], i: number) => {

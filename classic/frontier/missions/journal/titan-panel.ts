@@ -71,7 +71,7 @@ function health(phone: Phone): string {
   return panel(`
     ${row(`<b>${n(hp)} / ${n(max)}${t(' PV', ' HP')}</b>`, button('msLocate', `${sectorName(tile, phone.v.w)} ›`))}
     <div class="danger">${meter(hp / max)}</div>
-    <p>${t(...ADVICE[index])}</p>
+    <p>${t(...ADVICE[index]!)}</p>
   `);
 }
 
@@ -79,7 +79,7 @@ function hunt(phone: Phone): string {
   const { army, share } = phone.chosen.journal.hunt;
   const { id, left } = phone.v.titan;
   const { armies, available } = phone.m;
-  const { blocked, squad } = armies[army];
+  const { blocked, squad } = armies[army]!;
   const count = troops(phone);
   const late = left < HUNT_SECONDS;
   const choice = (entry: (typeof armies)[number]) =>

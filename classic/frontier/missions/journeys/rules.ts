@@ -65,7 +65,7 @@ export const TEAM = 4;
 const fresh = (): HeroPath => ({ chapter: 0, style: '', feat: 0, wins: 0, lead: 0, casts: 0, hand: 0, team: [] });
 
 export const hasCalling = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(calling, id);
-export const owns = (p: Traveller, id: string): boolean => p.heroes[id] > 0;
+export const owns = (p: Traveller, id: string): boolean => (p.heroes[id] ?? 0) > 0;
 export const trialOf = (id: string) => (Object.hasOwn(trials, id) ? trials[id] : undefined);
 
 const stored = (p: Traveller, id: string): HeroPath | undefined =>
@@ -142,7 +142,7 @@ export function milestones(p: Traveller, id: string): JourneyTask[][] {
       ['casts', journey.casts, 4],
       ['xp', xp, 55],
     ],
-    [task(id, journey), ...(trial ? [['feat', journey.feat, trial.goal] as const] : []), ['star', p.stars[id], 2]],
+    [task(id, journey), ...(trial ? [['feat', journey.feat, trial.goal] as const] : []), ['star', p.stars[id]!, 2]],
     [
       ['wins', journey.wins, 15],
       ['casts', journey.casts, 25],
@@ -157,7 +157,7 @@ export const complete = (tasks: readonly JourneyTask[]): boolean => tasks.every(
 /** Whether the hero's next chapter can be completed. */
 export function ready(p: Traveller, id: string): boolean {
   const { chapter } = path(p, id);
-  return owns(p, id) && chapter < CHAPTERS && complete(milestones(p, id)[chapter]);
+  return owns(p, id) && chapter < CHAPTERS && complete(milestones(p, id)[chapter]!);
 }
 
 /** Handles `heroChapter` and `heroStyle`. `locked` tells that the hero is in the field or defending. */
@@ -171,7 +171,7 @@ export function order(
   if (type === 'heroChapter') {
     const awakening = journey.chapter === CHAPTERS - 1;
     if (chapter !== journey.chapter + 1 || !ready(p, id) || (awakening && locked)) return false;
-    p.shards[id] += gift(journey.chapter);
+    p.shards[id]! += gift(journey.chapter);
     journey.chapter += 1;
   } else {
     if (type !== 'heroStyle' || locked || journey.chapter < 2 || journey.style === style) return false;

@@ -72,7 +72,7 @@ function status({ m }: Phone, hero: string): string {
   if (ready(m, hero)) return t('Chapitre terminé', 'Chapter complete');
   if (chapter >= STYLE_CHAPTER && !style) return t('Choisir une voie', 'Choose a path');
   if (chapter === LAST) return `${styleName(style as Style)} II`;
-  return `${t(...CHAPTERS[chapter])} · ${chapter + 1}/${LAST}`;
+  return `${t(...CHAPTERS[chapter]!)} · ${chapter + 1}/${LAST}`;
 }
 
 // A hero in the light of their power.
@@ -167,7 +167,7 @@ function effect(hero: string, style: Style, rank: number): string {
   };
   const byHand = soloSiege(rank, true);
   const alone = soloSiege(rank, false);
-  return `${t(...signature[POWERS[hero].kind])} ${t(
+  return `${t(...signature[POWERS[hero]!.kind]!)} ${t(
     `En siège, pouvoir manuel +${byHand} %, auto +${alone} %.`,
     `In sieges, manual power +${byHand}%, auto +${alone} %.`,
   )}`;
@@ -217,7 +217,7 @@ function book(phone: Phone): string {
 
 function taskName(hero: string, key: string): string {
   if (key === 'feat') return label(trialOf(hero));
-  return key === 'lead' && hero === 'nova' ? t(...BEACON) : t(...TASKS[key]);
+  return key === 'lead' && hero === 'nova' ? t(...BEACON) : t(...TASKS[key]!);
 }
 
 function task({ m }: Phone, hero: string, [key, value, target]: JourneyTask): string {
@@ -233,12 +233,12 @@ function chapterCard(phone: Phone, hero: string, index: number): string {
   const { chapter } = path(phone.m, hero);
   const passed = index < chapter;
   const now = index === chapter;
-  const tasks = milestones(phone.m, hero)[index];
+  const tasks = milestones(phone.m, hero)[index]!;
   const caught = index === LAST - 1 && locked(phone, hero);
   const head = `${passed ? '✓ ' : ''}${NUMERALS[index]} · +${gift(index)} ${t('fragments', 'shards')}`;
   return `
     <section class="vr-panel${now ? ' jr-now' : ''}">
-      ${tiny(head)}<h3>${t(...CHAPTERS[index])}</h3>
+      ${tiny(head)}<h3>${t(...CHAPTERS[index]!)}</h3>
       ${passed ? '' : tasks.map((entry) => task(phone, hero, entry)).join('')}
       ${now ? control(phone, 'jrClaim', t('Terminer le chapitre', 'Complete chapter'), { id: index + 1, disabled: caught || !complete(tasks) }) : ''}
     </section>
@@ -284,7 +284,7 @@ function journey(phone: Phone): string {
   if (!owns(m, hero)) return book(phone);
   const { chapter } = path(m, hero);
   const awake = chapter === LAST;
-  const story = stories[hero];
+  const story = stories[hero]!;
   const waits = t(
     'Attends la fin de sa mission ou de sa défense pour modifier sa voie ou terminer l’éveil.',
     'Wait for the mission or defense to end before changing paths or awakening.',

@@ -10,7 +10,7 @@ const TINTS: Record<PowerKind, string> = {
   haste: '#a7edff',
 };
 
-export const tint = (hero: string): string => TINTS[POWERS[hero].kind];
+export const tint = (hero: string): string => TINTS[POWERS[hero]!.kind];
 
 /** The cell of `power-stages` and `crests` that belongs to the hero's power. */
-export const stageCell = (hero: string): number => Object.keys(TINTS).indexOf(POWERS[hero].kind);
+export const stageCell = (hero: string): number => Object.keys(TINTS).indexOf(POWERS[hero]!.kind);

@@ -75,7 +75,7 @@ function surroundings(w: World, home: number, reach: number): number[] {
   const out: number[] = [];
   for (let y = Math.max(0, row - reach); y <= Math.min(w.h - 1, row + reach); y++) {
     for (let x = Math.max(0, column - reach); x <= Math.min(w.w - 1, column + reach); x++) {
-      const tile = w.tiles[x + y * w.w];
+      const tile = tileAt(w, x + y * w.w);
       if (tile.kind !== 'base' && tile.id !== home) out.push(tile.id);
     }
   }
@@ -94,7 +94,7 @@ function offers(w: World, p: Commander): RadarSignal[] {
   const board: RadarSignal[] = [];
   for (let slot = 0; slot <= slots && sectors.length; slot++) {
     // A slot that offers nothing keeps its sector, so that the others stay where they are.
-    const [tile] = sectors.splice(mix(seed + 13 * slot) % sectors.length, 1);
+    const tile = sectors.splice(mix(seed + 13 * slot) % sectors.length, 1)[0]!;
     if (slot === 0) {
       if (clues === CLUES) board.push({ id: `obs:${w.season}:${observatories}`, tile, kind: OBSERVATORY, rank: 3 });
       continue;
@@ -111,7 +111,7 @@ export function reward(
   { kind, rank, choice = 0 }: Pick<RadarSignal, 'kind' | 'rank' | 'choice'>,
   branches: readonly string[],
 ): SignalReward {
-  const option = SIGNALS[kind].options[choice];
+  const option = SIGNALS[kind]!.options[choice]!;
   const match = branches.includes(option.branch);
   const factor = (1 + 0.45 * (rank - 1)) * (match ? MATCH.factor : 1);
   const loot: SignalReward = {};
@@ -186,7 +186,7 @@ export function radarArrive(w: World, p: Commander, m: March, s: ArrivalServices
 
 /** Pays a finished survey and notes it in the log. */
 function collect(w: World, p: Commander, army: number, signal: RadarSignal, s: ArrivalServices): void {
-  const squad = p.formations[army];
+  const squad = p.formations[army]!;
   const loot = reward(signal, squad.map(s.branch));
   const { xp = 0, ...stocks } = loot;
   s.experience(p, squad, xp);
@@ -204,7 +204,7 @@ function collect(w: World, p: Commander, army: number, signal: RadarSignal, s: A
   log.used = [...log.used, id].filter((entry) => entry.startsWith(boardId(w)));
   log.recent = [{ kind, choice, at: w.time, loot }, ...log.recent].slice(0, RECENT);
 
-  const { fr, en } = SIGNALS[kind].options[choice];
+  const { fr, en } = SIGNALS[kind]!.options[choice]!;
   s.report(w, p, `Radar · ${fr} · récompenses reçues`, `Radar · ${en} · rewards received`);
   s.missionEvent(w, p, 'signals');
 }

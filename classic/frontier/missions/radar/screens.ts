@@ -28,7 +28,7 @@ const sector = (phone: Phone, tile: number): string => sectorName(tile, phone.v.
 
 /** Hero branches of an army. */
 const branchesOf = (phone: Phone, index: number): string[] =>
-  phone.m.armies[index].squad.map((hero) => own(HEROES, hero)?.branch ?? '');
+  phone.m.armies[index]!.squad.map((hero) => own(HEROES, hero)?.branch ?? '');
 
 const gains = (lootText: SignalReward): string =>
   loot(lootText, lootText.xp ? `<b>+${lootText.xp} XP ${t('par héros', 'per hero')}</b>` : '');
@@ -65,7 +65,7 @@ function chooser(phone: Phone): string {
   return panel(`
     <h3>${t('Choisis ton équipe', 'Choose a team')}</h3>
     <div class="vr-three">${phone.m.armies.map(choice).join('')}</div>
-    <div class="vr-squad">${phone.m.armies[phone.chosen.radar.army].squad.map((hero) => art(hero)).join('')}</div>
+    <div class="vr-squad">${phone.m.armies[phone.chosen.radar.army]!.squad.map((hero) => art(hero)).join('')}</div>
     ${tiny(
       t(
         `Une branche assortie ajoute ${Math.round(100 * (MATCH.factor - 1))} % de ressources et d’expérience, puis ${MATCH.xp} XP par héros. Les billets sont fixes. Sur place, tu peux changer d’objectif une fois.`,
@@ -78,7 +78,7 @@ function chooser(phone: Phone): string {
 /** Why the chosen army cannot answer a signal. */
 function obstacle(phone: Phone, need: number): string {
   const { army } = phone.chosen.radar;
-  if (phone.m.armies[army].blocked) return t('Armée occupée', 'Army busy');
+  if (phone.m.armies[army]!.blocked) return t('Armée occupée', 'Army busy');
   if (phone.m.available < need) return t('Effectif insuffisant', 'Too few troops');
   return phone.v.left < SEASON_MARGIN ? t('Fin de saison', 'Season ending') : '';
 }
@@ -122,16 +122,16 @@ function signalCard(phone: Phone, signal: RadarSignal, mission?: Mission): strin
   return `
     ${banner(picture('signals', kind), `<div>${title(`${'◆'.repeat(rank)} · ${sector(phone, tile)}`, signalTitle(signal))}</div>`)}
     ${panel(`
-      ${row(t(SIGNALS[kind].story, SIGNALS[kind].storyEn), button('msSignalMap', `${sector(phone, tile)} ›`, { id: tile }))}
+      ${row(t(SIGNALS[kind]!.story, SIGNALS[kind]!.storyEn), button('msSignalMap', `${sector(phone, tile)} ›`, { id: tile }))}
       ${mission ? underway(mission) : ''}
-      ${SIGNALS[kind].options.map(option).join('')}
+      ${SIGNALS[kind]!.options.map(option).join('')}
     `)}
   `;
 }
 
 function transmissions({ cleared, recent }: RadarBoard): string {
   const results = recent.map(({ kind, choice, loot }) =>
-    row(label(SIGNALS[kind].options[choice]), `<span>${gains(loot)}</span>`),
+    row(label(SIGNALS[kind]!.options[choice]), `<span>${gains(loot)}</span>`),
   );
   return panel(`
     <h3>${t('Dernières transmissions', 'Recent transmissions')}</h3>
@@ -141,7 +141,7 @@ function transmissions({ cleared, recent }: RadarBoard): string {
 
 const order = (phone: Phone, type: 'signal' | 'redirect', key: string): void => {
   const { army } = phone.chosen.radar;
-  const [id, choice] = key.split('|');
+  const [id = '', choice] = key.split('|');
   phone.send({ type, id, army, choice: Number(choice) });
 };
 
