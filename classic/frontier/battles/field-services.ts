@@ -10,7 +10,7 @@ export type FieldServices = Pick<EngineServices, 'player' | 'branch' | 'report' 
 
 export const fieldServices: FieldServices = {
   player,
-  branch: (hero) => HEROES[hero].branch,
+  branch: (hero) => HEROES[hero]!.branch,
   report,
   experience: awardExperience,
   missionEvent,

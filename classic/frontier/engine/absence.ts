@@ -84,8 +84,8 @@ export function returnSummary(p: Commander, before: Departure, now: number, capp
     landmark: before.landmark && !after.landmark,
   };
   const buildings = Object.keys(BUILDINGS)
-    .filter((id) => after.buildings[id] > (before.buildings[id] ?? 0))
-    .map((id): [string, number] => [id, after.buildings[id]]);
+    .filter((id) => after.buildings[id]! > (before.buildings[id] ?? 0))
+    .map((id): [string, number] => [id, after.buildings[id]!]);
   const study = after.study ? null : before.study;
   const cores = after.cores - before.cores;
   const eventful = buildings.length > 0 || !!study || cores !== 0 || Object.values(tasks).some(Boolean);

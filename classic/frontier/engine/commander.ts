@@ -111,8 +111,8 @@ export function upgradeTown(p: Commander, fresh = false): void {
   p.buildings = { ...levels(BUILDINGS), ...p.buildings };
   for (const field of HERO_FIELDS) p[field] = { ...levels(HEROES), ...p[field] };
   for (const id of ['rex', 'mei']) {
-    p.heroes[id] = Math.max(1, p.heroes[id]);
-    p.stars[id] = Math.max(1, p.stars[id]);
+    p.heroes[id] = Math.max(1, p.heroes[id]!);
+    p.stars[id] = Math.max(1, p.stars[id]!);
   }
   if (!fresh) return;
   p.formations[1] = ['rex'];

@@ -84,7 +84,7 @@ function soundBot(w: World, bot: Commander): boolean {
     !order ||
     (Number.isFinite(nextBuild) &&
       (order === 'hq' || RIVAL_BUILDINGS.some((id) => id === order)) &&
-      bot.buildings[order] < MOST_LEVEL);
+      bot.buildings[order]! < MOST_LEVEL);
   return (
     bot.bot === true &&
     isKey(profiles, bot.personality) &&

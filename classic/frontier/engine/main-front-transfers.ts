@@ -64,13 +64,13 @@ const ITEM_SECONDS = 300;
 function teamFactor(p: Commander, army: number): number {
   const team = squadFor(p, army);
   const lead = sum(team.squad.map((id) => Math.min(15, lvl(team, id))));
-  const scanners = sum(team.squad.map((id) => p.scanner[id]));
+  const scanners = sum(team.squad.map((id) => p.scanner[id]!));
   const { gather } = formationEffects(team.squad);
   return fieldFactor(team) * Math.sqrt(protection(team)) * (1 + 0.012 * lead + 0.005 * gather + 0.005 * scanners);
 }
 
 function strategicTeam(w: World, p: Commander, army: number, gone: readonly string[]): StrategicTeam {
-  const ids = p.formations[army];
+  const ids = p.formations[army]!;
   const { front, attack, gather, bonds, branches } = formationEffects(ids);
   return {
     army,
@@ -102,7 +102,7 @@ function leadership(w: World, p: Commander, choice: TeamChoice | undefined): [ar
   const { army, ids } = choice;
   if (!validArmy(army)) throw new Error('Choisis une escouade valide.');
   if (!canSend(w, p, army)) throw new Error('Ces héros sont déjà en mission. Choisis une autre escouade.');
-  const preset = p.formations[army];
+  const preset = p.formations[army]!;
   if (!Array.isArray(ids) || ids.length !== preset.length || preset.some((id, i) => id !== ids[i])) {
     throw new Error('La formation a changé. Vérifie les héros avant le départ.');
   }
@@ -123,8 +123,8 @@ export function previewWorld(w: World, p: Commander, count: number, choice?: Tea
 /** Lends the troops. Each transfer is given back once to `returnWorld`. */
 export function mobilizeWorld(w: World, p: Commander, count: number, choice?: TeamChoice): WorldTransfer {
   const transfer = previewWorld(w, p, count, choice);
-  for (const key in transfer.roster) {
-    if ((p.regiments[key] ?? 0) < transfer.roster[key]) throw new Error('Régiment indisponible.');
+  for (const [key, count] of Object.entries(transfer.roster)) {
+    if ((p.regiments[key] ?? 0) < count) throw new Error('Régiment indisponible.');
   }
   adjust(p.regiments, transfer.roster, -1);
   p.troops -= count;
@@ -154,19 +154,19 @@ export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget
       .filter((job) => job.end > w.time)
       .map((job) => ({
         key: workKey(job),
-        name: Object.hasOwn(names, job.id) ? names[job.id].fr : job.id,
+        name: Object.hasOwn(names, job.id) ? names[job.id]!.fr : job.id,
         seconds: Math.ceil(job.end - w.time),
       }));
 
   const gone = inField(w, p);
   const module = Object.keys(HEROES)
-    .filter((id) => p.heroes[id] > 0 && !gone.includes(id))
+    .filter((id) => p.heroes[id]! > 0 && !gone.includes(id))
     .flatMap((id) =>
       slots
-        .filter((slot) => p[slot][id] < MAX_GEAR)
+        .filter((slot) => p[slot][id]! < MAX_GEAR)
         .map((slot) => {
-          const level = p[slot][id];
-          const name = `${HEROES[id].fr} · ${GEAR[slot].fr} ${level} → ${level + 1}`;
+          const level = p[slot][id]!;
+          const name = `${HEROES[id]!.fr} · ${GEAR[slot].fr} ${level} → ${level + 1}`;
           return { key: gearKey(id, slot, level), name };
         }),
     );
@@ -186,7 +186,7 @@ export function useCityItem(w: World, p: Commander, id: string, target?: unknown
   }
   if (id === 'module') {
     const [hero, slot] = (target as string).split('/') as [string, GearSlot];
-    p[slot][hero] += 1;
+    p[slot][hero]! += 1;
     progress(p, 'hero');
     return;
   }

@@ -53,6 +53,7 @@ import * as enlist from './enlist/rules.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
 import { addLatecomers } from './latecomers.ts';
+import { fitTables, goesOn, inspector } from './outgrown.ts';
 import { validReturn } from './absence.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { restoreRivals } from './rivals/placement.ts';
@@ -72,27 +73,33 @@ const isTile = (w: World, id: unknown): boolean => Number.isInteger(id) && (id a
 
 /**
  * Checks a stored world and brings it to the current version, in place. Refuses it with an error that names the part at
- * fault; the object may then be half upgraded, so the caller drops it and keeps its stored copy.
+ * fault; the object may then be half upgraded, so the caller drops it and keeps its stored copy. A world that another
+ * version has stored is only refused when the game cannot go on with it.
  */
 export function migrate(w: World, now: number = Date.now()): World {
   checkCampaign(w);
   checkState(w);
+  const older = w.older === true;
+  delete w.older;
+  const inspect = inspector(w, older);
   if (w.version === 1) addProgression(w, now);
   checkProgression(w);
   fillDefaults(w);
   if (w.version === 2) upgradeOperations(w);
   if (w.version === 3) upgradeDiplomacy(w);
   addLatecomers(w);
+  if (older && w.version === VERSION) fitTables(w);
   restoreRivals(w);
-  checkDiplomacy(w);
+  inspect(() => checkDiplomacy(w));
   if (w.version < VERSION) for (const p of everyone(w)) fillProgression(p);
-  checkDeployments(w);
+  inspect(() => checkDeployments(w));
   if (w.version === 4) siege.upgrade(w);
-  siegeSave.check(w);
+  inspect(() => siegeSave.check(w));
   if (w.version === 5) startTerritorySeason(w);
-  for (const p of everyone(w)) checkCommander(w, p);
-  checkFeatures(w);
+  for (const p of everyone(w)) for (const check of COMMANDER_CHECKS) inspect(() => check(p, w));
+  for (const check of FEATURE_CHECKS) inspect(() => check(w));
   tally(w);
+  if (older && w.excused && !goesOn(w)) throw new Error(w.excused[0]);
   return w;
 }
 
@@ -239,54 +246,56 @@ function startTerritorySeason(w: World): void {
   w.version = 6;
 }
 
-function checkCommander(w: World, p: Commander): void {
-  sorties.check(p);
-  garrison.check(p, formationSize(p), HEROES);
-  residents.check(p);
-  if (!p.bot) journeys.check(p);
-  fillHeritage(p);
-  research.check(p);
-  aid.check(p);
-  checkDevelopment(p, deployments(w, p.id), free(w, p));
-}
+const COMMANDER_CHECKS: ((p: Commander, w: World) => void)[] = [
+  sorties.check,
+  (p) => garrison.check(p, formationSize(p), HEROES),
+  residents.check,
+  (p) => !p.bot && journeys.check(p),
+  fillHeritage,
+  research.check,
+  aid.check,
+  (p, w) => checkDevelopment(p, deployments(w, p.id), free(w, p)),
+];
 
 /** Each feature checks its own part and creates it where an older save lacks it. The order is that of their needs. */
-function checkFeatures(w: World): void {
-  enlist.check(w);
-  chronicle.check(w);
-  muster.check(w);
-  laurels.check(w, HEROES);
-  urban.check(w, (id) => Object.hasOwn(BUILDINGS, id) || plaza.isMonument(id));
-  dig.check(w);
-  isles.check(w, services);
-  commandPost.check(w);
-  seasonSave.check(w);
-  room.check(w);
-  cityWar.check(w, services);
-  realignTerritory(w);
-  journal.check(w);
-  duel.check(w);
-  if (!w.titan) titan.spawn(w);
-  titanSave.check(w);
-  expedition.check(w);
-  road.check(w, HEROES);
-  trail.check(w);
-  outskirts.check(w);
-  veterans.check(w);
-  prestige.check(w);
-  astrolabe.check(w);
-  league.check(w);
-  freight.check(w, services);
-  plaza.check(w, canPlace);
-  provinces.check(w);
-  for (const p of w.players) {
-    planner.check(p, buildCost);
-    factory.check(p);
-  }
-  spire.check(w);
-  elite.check(w);
-  radar.check(w);
-  breach.check(w);
-  powers.check(w);
-  drone.check(w);
-}
+const FEATURE_CHECKS: ((w: World) => void)[] = [
+  enlist.check,
+  chronicle.check,
+  muster.check,
+  (w) => laurels.check(w, HEROES),
+  (w) => urban.check(w, (id) => Object.hasOwn(BUILDINGS, id) || plaza.isMonument(id)),
+  dig.check,
+  (w) => isles.check(w, services),
+  commandPost.check,
+  seasonSave.check,
+  room.check,
+  (w) => cityWar.check(w, services),
+  realignTerritory,
+  journal.check,
+  duel.check,
+  (w) => w.titan || titan.spawn(w),
+  titanSave.check,
+  expedition.check,
+  (w) => road.check(w, HEROES),
+  trail.check,
+  outskirts.check,
+  veterans.check,
+  prestige.check,
+  astrolabe.check,
+  league.check,
+  (w) => freight.check(w, services),
+  (w) => plaza.check(w, canPlace),
+  provinces.check,
+  (w) => {
+    for (const p of w.players) {
+      planner.check(p, buildCost);
+      factory.check(p);
+    }
+  },
+  spire.check,
+  elite.check,
+  radar.check,
+  breach.check,
+  powers.check,
+  drone.check,
+];

@@ -131,7 +131,7 @@ export function map(w: World): void {
   });
 
   for (const start of starts) clearStart(w, tileAt(w, start));
-  w.players.forEach((p, seat) => settle(w, p, starts[seat]));
+  w.players.forEach((p, seat) => settle(w, p, starts[seat]!));
 }
 
 function landscape(x: number, y: number, ring: number, draw: number): TileKind {
@@ -155,8 +155,8 @@ function clearStart(w: World, start: Tile): void {
     }
   }
   [-w.w, -1, 1, w.w].forEach((step, i) => {
-    const tile = w.tiles[start.id + step];
-    tile.kind = SURROUNDINGS[i];
+    const tile = tileAt(w, start.id + step);
+    tile.kind = SURROUNDINGS[i]!;
     tile.owner = null;
   });
 }
@@ -178,7 +178,7 @@ export function join(w: World, id: unknown, name: unknown, color?: unknown): Com
 }
 
 function seat(w: World, id: string): Commander {
-  const home = homes(w)[w.players.length];
+  const home = homes(w)[w.players.length]!;
   const p = commander(w, id, home);
   p.enlistedAt = w.time;
   w.players.push(p);

@@ -329,7 +329,7 @@ export const MISSIONS: Record<string, Label> = {
   guard: label('Remparts', 'Ramparts', 'Fortifie des secteurs.', 'Fortify sectors.'),
 };
 
-export const GEAR: Record<string, Label> = {
+export const GEAR: Record<'gear' | 'armor' | 'scanner', Label> = {
   gear: label(
     'Module offensif',
     'Assault module',

@@ -61,7 +61,7 @@ export function fresh(p: Commander): EliteRecord {
 
 export function total(d: EliteRecord, region: number): number {
   let medals = 0;
-  for (let i = 10 * region; i < 10 * region + 10; i += 1) medals += d.medals[i];
+  for (let i = 10 * region; i < 10 * region + 10; i += 1) medals += d.medals[i]!;
   return medals;
 }
 
@@ -70,7 +70,7 @@ export function earned(d: EliteRecord, region: number): boolean {
     Number.isInteger(region) &&
     region >= 0 &&
     region < NAMES.length &&
-    d.medals[10 * region + 9] > 0 &&
+    d.medals[10 * region + 9]! > 0 &&
     total(d, region) >= TROPHY_MEDALS
   );
 }
@@ -189,7 +189,7 @@ export function settle(p: Commander, b: LaneBattle, won: boolean): Loot {
   const d = fresh(p);
   const run = b.expedition!;
   const { region, stage } = run;
-  const old = d.medals[stage - 1];
+  const old = d.medals[stage - 1]!;
   const before = earned(d, region);
   run.medals = won ? medals(run) : 0;
   if (run.medals <= old) return {};

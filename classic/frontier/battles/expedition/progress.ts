@@ -86,7 +86,7 @@ export function unfamiliar(p: Pick<Commander, 'front'>, hero: string, stage: num
   const practice = p.front.practice;
   if (!practice || !Object.hasOwn(practice, hero)) return true;
   const i = stage - 1;
-  return (practice[hero][Math.floor(i / WORD_BITS)] & (1 << (i % WORD_BITS))) === 0;
+  return (practice[hero]![Math.floor(i / WORD_BITS)]! & (1 << (i % WORD_BITS))) === 0;
 }
 
 /** The highest cleared stage that the hero has not won yet. */
@@ -104,7 +104,7 @@ export function logRoute(p: Commander, squad: readonly string[], stage: number):
   const i = stage - 1;
   for (const hero of fresh) {
     practice[hero] ??= [0, 0];
-    practice[hero][Math.floor(i / WORD_BITS)] |= 1 << (i % WORD_BITS);
+    practice[hero]![Math.floor(i / WORD_BITS)]! |= 1 << (i % WORD_BITS);
   }
   return fresh;
 }
@@ -130,7 +130,7 @@ export function claimChest(p: Commander, id: unknown): boolean {
   if (typeof id !== 'string' || !CHEST_ID.test(id) || p.front.chests.includes(id)) return false;
   const region = Number(id[0]);
   const chest = Number(id[2]);
-  if (regionStars(p.front, region) < chests[chest]) return false;
+  if (regionStars(p.front, region) < chests[chest]!) return false;
   p.front.chests.push(id);
   credit(p, chestLoot(region, chest));
   return true;

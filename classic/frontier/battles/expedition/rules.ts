@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
@@ -90,8 +91,8 @@ export function level(stage: number): StageRecord {
   const position = (stage - 1) % 10;
   const region = Math.floor((stage - 1) / 10);
   const boss = position === FINAL_POSITION;
-  const type = STAGE_TYPES[position];
-  const name = boss ? FRONTS[region].guardian : STAGE_NAMES[position];
+  const type = STAGE_TYPES[position]!;
+  const name = boss ? FRONTS[region]!.guardian : STAGE_NAMES[position]!;
   return {
     stage,
     region,
@@ -102,7 +103,7 @@ export function level(stage: number): StageRecord {
     goalFr: GOAL_TEXTS[type].fr,
     goalEn: GOAL_TEXTS[type].en,
     power: Math.round((6 + 0.7 * stage) * 1.087 ** (stage - 1) * (boss ? 1.24 : 1)),
-    branch: STAGE_BRANCHES[(stage - 1) % 3],
+    branch: inTurn(STAGE_BRANCHES, stage - 1),
     minimum: Math.max(1, Math.floor((stage - 1) / 3)),
     keep: Math.round(20 * 1.055 ** (stage - 1)),
   };
@@ -175,7 +176,7 @@ function roadOf(front: StageRecord): LaneEvent[] {
       events.push({
         at: at + 1.65 + 0.91 * k,
         kind: 'enemy',
-        x: lanes[k],
+        x: lanes[k]!,
         origin: lanes[k],
         hp: Math.ceil(power * (0.9 + 0.33 * pair + 0.1 * k)),
         speed: region === 1 || region === 5 ? FAST_FALL : FALL,
@@ -242,7 +243,7 @@ export function guardianDamage(b: LaneBattle, o: LaneObject, amount: number): nu
   if ((run.regroup ?? 0) > b.t) return 0;
   const phase = run.phase ?? 0;
   if (phase >= PHASES.length) return amount;
-  const threshold = Math.ceil(o.maxHp * PHASES[phase]);
+  const threshold = Math.ceil(o.maxHp * PHASES[phase]!);
   if (o.hp - amount > threshold) return amount;
   run.phase = phase + 1;
   run.regroup = b.t + REGROUP_SECONDS;

@@ -48,7 +48,7 @@ function soundPractice(p: Commander): boolean {
     Object.entries(practice).every(
       ([hero, words]) =>
         Object.hasOwn(p.heroes, hero) &&
-        p.heroes[hero] > 0 &&
+        p.heroes[hero]! > 0 &&
         Array.isArray(words) &&
         words.length === WORDS &&
         words.every((word) => isWhole(word, 0, 2 ** WORD_BITS - 1)),
@@ -57,7 +57,7 @@ function soundPractice(p: Commander): boolean {
 }
 
 function soundChest(front: FrontProgress, id: string): boolean {
-  return typeof id === 'string' && CHEST_ID.test(id) && regionStars(front, Number(id[0])) >= chests[Number(id[2])];
+  return typeof id === 'string' && CHEST_ID.test(id) && regionStars(front, Number(id[0])) >= chests[Number(id[2])]!;
 }
 
 function soundRun(w: World, b: LaneBattle): boolean {

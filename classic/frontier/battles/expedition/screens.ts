@@ -60,7 +60,7 @@ function obstacle(phone: Phone, stage: StageRecord, next: number): string {
   if (stage.stage > next) return `${t('Termine le niveau ', 'Complete stage ')}${stage.stage - 1}`;
   if (phone.m.buildings.hq < stage.minimum) return `${t('QG requis · ', 'Requires HQ ')}${stage.minimum}`;
   if (phone.v.left < SEASON_SECONDS_NEEDED) return t('Fin de saison imminente', 'Season ending');
-  if (phone.m.armies[army].blocked) return t('Armée occupée', 'Army busy');
+  if (phone.m.armies[army]!.blocked) return t('Armée occupée', 'Army busy');
   if (phone.m.available < MIN_TROOPS) return t('Il faut cinq soldats', 'Five troops required');
   return '';
 }
@@ -113,7 +113,7 @@ function launch(phone: Phone, stage: number, reason: string): string {
 function formation(phone: Phone, stage: number): string {
   const { armies, experience } = phone.m;
   const active = activeRun(phone);
-  const { squad } = armies[phone.chosen.expedition.army];
+  const { squad } = armies[phone.chosen.expedition.army]!;
   const learners = squad.filter((hero) => (experience[hero] ?? 0) < MAX_EXPERIENCE);
   const recommended = Math.max(0, ...learners.map((hero) => practiceStage(phone.m, hero) ?? 0));
   const choice = (entry: { army: number }) =>
@@ -164,7 +164,7 @@ function goals(phone: Phone, stage: StageRecord): string {
           )}</p>`
         : ''
     }
-    <p><b>${t(...BRANCHES[stage.branch])}</b>${t(
+    <p><b>${t(...BRANCHES[stage.branch]!)}</b>${t(
       ' · +35 % de dégâts pour cette spécialité, au prorata de l’effectif.',
       ' · +35% damage for this specialty, proportional to its share of the army.',
     )}</p>
@@ -225,7 +225,7 @@ function patrol(phone: Phone, stage: number, reason: string): string {
 
 function chest(phone: Phone, region: number, index: number): string {
   const id = `${region}:${index}`;
-  const need = chests[index];
+  const need = chests[index]!;
   const open = regionStars(phone.m.front, region) >= need;
   const state = phone.m.front.chests.includes(id)
     ? `<b class="vr-good">✓ ${need} ★</b>`
@@ -243,7 +243,7 @@ function front(phone: Phone, { stage, region }: StageRecord, next: number): stri
   });
   return panel(`
     <h3>${label(FRONTS[region])} · ${won} / ${REGION_STARS} ★</h3>
-    <p>${label(FRONTS[region].story)}</p>
+    <p>${label(FRONTS[region]!.story)}</p>
     <div class="ex-stages">${stages.join('')}</div>
     ${last && last !== stage ? stageLink(last, `${t('Dernier combat', 'Last battle')} · ${last}`) : ''}
     ${meter(won / REGION_STARS)}

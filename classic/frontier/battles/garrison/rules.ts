@@ -114,9 +114,9 @@ function* candidates(p: GarrisonOwner, legacy: boolean): Generator<string> {
 
 /** The owned heroes, strongest first; the catalogue's order settles ties. */
 function byRank({ heroes, stars, skills }: GarrisonOwner): string[] {
-  const rank = (id: string): number => heroes[id] + 2 * stars[id] + skills[id];
+  const rank = (id: string): number => heroes[id]! + 2 * stars[id]! + skills[id]!;
   return Object.keys(HEROES)
-    .filter((id) => heroes[id] > 0)
+    .filter((id) => heroes[id]! > 0)
     .sort((a, b) => rank(b) - rank(a));
 }
 
@@ -127,7 +127,7 @@ function byRank({ heroes, stars, skills }: GarrisonOwner): string[] {
 export function defenders(p: GarrisonOwner, absent: readonly string[], size: number, legacy = false): string[] {
   const line: string[] = [];
   for (const id of candidates(p, legacy)) {
-    if (p.heroes[id] > 0 && !absent.includes(id) && !line.includes(id)) line.push(id);
+    if (p.heroes[id]! > 0 && !absent.includes(id) && !line.includes(id)) line.push(id);
     if (line.length === size) break;
   }
   return line;

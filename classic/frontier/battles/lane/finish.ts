@@ -9,6 +9,7 @@ import { progress } from '../../numbers/daily-challenges.ts';
 import { player, tileAt } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
+import * as research from '../../progression/research/rules.ts';
 import { admit, outcomeText } from '../../progression/clinic/rules.ts';
 import { awardExperience, recovery } from '../../progression/hero-mastery/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
@@ -148,7 +149,7 @@ function casualties(p: Commander, team: Team, b: LaneBattle, won: boolean): numb
     0.13 +
       outskirts.bonus(p, 'recovery') / 100 +
       0.035 * p.buildings.hospital +
-      0.013 * p.research.medicine +
+      0.013 * research.rank(p, 'medicine') +
       0.035 * lvl(team, 'jade') +
       0.02 * lvl(team, 'patch') +
       recovery(team),

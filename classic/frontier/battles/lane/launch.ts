@@ -62,7 +62,7 @@ function roadTo(w: World, { kind }: Tile, power: number): LaneEvent[] {
     const hp = Math.ceil(power * (0.65 + 0.22 * i));
     const lanes = [side, 1 - side, 0.5];
     const wave = crowded || (kind === 'fort' && i === 2) ? 3 : 2;
-    for (let j = 0; j < wave; j += 1) events.push({ at: at + 2 + j, kind: 'enemy', x: lanes[j], hp });
+    for (let j = 0; j < wave; j += 1) events.push({ at: at + 2 + j, kind: 'enemy', x: lanes[j]!, hp });
   });
   events.push({ at: GUARDIAN_AT, kind: 'boss', x: 0.5, hp: Math.ceil(9 * power) });
   return events;

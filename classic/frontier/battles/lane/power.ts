@@ -10,7 +10,7 @@ export type Team = Commander;
 
 /** Lets every scheduled object that is due step onto the road. */
 export function spawn(b: LaneBattle): void {
-  while (b.events.length > 0 && b.events[0].at <= b.t) {
+  while (b.events[0] && b.events[0].at <= b.t) {
     const event = b.events.shift()!;
     const hp = event.hp ?? 0;
     b.objects.push({ ...event, y: 0.02, hp, maxHp: hp, value: event.value ?? '' });

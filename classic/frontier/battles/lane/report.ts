@@ -61,7 +61,7 @@ export function laneReport(
   loot: LaneLoot = {},
 ): void {
   const run = b.expedition;
-  const heroes = [...p.formations[b.army]];
+  const heroes = [...p.formations[b.army]!];
   const fought = won === true || (b.titan?.damage ?? 0) > 0;
   const training = fought ? veterans.fieldXP(p, b.roster, b.regular, lesson(b)) : [];
   if (won) victory(p, heroes, b);

@@ -69,8 +69,9 @@ function looks(w: World, b: LaneBattle, team: Team): boolean {
 
 /** A pair side by side is judged once, however long it stays on the road. */
 function misjudges(w: World, b: LaneBattle, team: Team, gates: LaneObject[]): boolean {
-  if (gates.length < 2 || Math.abs(gates[0].y - gates[1].y) > 0.05) return false;
-  const pair = `${gates[0].value}|${gates[1].value}`;
+  const [left, right] = gates;
+  if (!left || !right || Math.abs(left.y - right.y) > 0.05) return false;
+  const pair = `${left.value}|${right.value}`;
   if (pair !== b.gateAt) {
     b.gateAt = pair;
     b.misread = rand(w) < 0.52 * style(team).miss;

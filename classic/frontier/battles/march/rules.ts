@@ -5,7 +5,7 @@ import { radarArrive, type RadarSignal } from '../../missions/radar/rules.ts';
 import { type SpecialistRoster, unitStats } from '../../progression/specialists/rules.ts';
 import { gatherYield, mineYield } from '../../numbers/economy/income.ts';
 import { keyOf, lvl, rosterFor, squadFor, support } from '../../numbers/armies.ts';
-import { ally, player } from '../../ground/lookups.ts';
+import { ally, player, tileAt } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
@@ -117,8 +117,8 @@ export function travelTime(
   roster: SpecialistRoster,
   count: number,
 ): number {
-  const a = w.tiles[from];
-  const b = w.tiles[tile];
+  const a = tileAt(w, from);
+  const b = tileAt(w, tile);
   const distance = Math.hypot(a.x - b.x, a.y - b.y);
   const roads = 1 - PROJECT_GAINS.march * projectLevel(w, p, 'roads');
   const base = ((2.8 + 0.48 * distance) / speed(p, army, roster, count)) * roads;
@@ -128,7 +128,7 @@ export function travelTime(
 
 function speed(p: Commander, army: number, roster: SpecialistRoster, count: number): number {
   const team = squadFor(p, army);
-  const air = Object.keys(roster).some((unit) => unit.startsWith('air') && roster[unit] > 0);
+  const air = Object.entries(roster).some(([unit, count]) => unit.startsWith('air') && count > 0);
   return (
     urban.rate(p, 'speed') *
     (astrolabe.enabled(p, 'flight') ? 1 + FOCUS_GAINS.flight / 100 : 1) *
@@ -186,7 +186,7 @@ function turnHome(w: World, p: Commander, m: March, cargo: Cargo | null = null):
 /** Takes a due march off the board and lets it do what it came for. */
 export function arrive(w: World, m: March): void {
   w.marches = w.marches.filter((other) => other !== m);
-  const tile = w.tiles[m.tile];
+  const tile = tileAt(w, m.tile);
   if (m.kind === 'invasion') {
     captureAI(w, tile);
     return;
@@ -228,7 +228,7 @@ function unload(w: World, p: Commander, m: March, { food, metal }: Cargo): void 
   p.metal += metal;
   const total = food + metal;
   if (total > 0) {
-    awardExperience(p, p.formations[m.army], Math.min(16, Math.floor(total / 10)));
+    awardExperience(p, p.formations[m.army]!, Math.min(16, Math.floor(total / 10)));
     missionEvent(w, p, 'gathered', total);
   }
   tell(

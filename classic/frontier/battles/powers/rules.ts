@@ -97,9 +97,9 @@ export function haste(b: LaneBattle): number {
 export function intensity(p: Caster, hero: string, manual: boolean, relay: number): number {
   return (
     (1 + relay / 100) *
-    POWERS[hero].scale *
+    POWERS[hero]!.scale *
     (manual ? MANUAL : 1) *
-    (1 + 0.018 * (p.heroes[hero] - 1) + 0.04 * (p.skills[hero] ?? 0) + 0.06 * ((p.stars[hero] ?? 1) - 1))
+    (1 + 0.018 * (p.heroes[hero]! - 1) + 0.04 * (p.skills[hero] ?? 0) + 0.06 * ((p.stars[hero] ?? 1) - 1))
   );
 }
 
@@ -111,7 +111,7 @@ export function ready(b: LaneBattle, hero: string, index: number): number {
 /** Battle time from which a tap succeeds: a weaker buff also waits for the stronger one to end. */
 export function manualReady(b: LaneBattle, p: Caster, hero: string, index: number): number {
   const from = ready(b, hero, index);
-  const { kind } = POWERS[hero];
+  const { kind } = POWERS[hero]!;
   if (kind !== 'fury' && kind !== 'haste') return from;
   const end = buffEnd(b, kind);
   if (end <= b.t) return from;
@@ -164,7 +164,7 @@ export function cast(
 ): boolean {
   const index = p.squad.indexOf(hero);
   if (index < 0 || !Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, index)) return false;
-  const { kind, fr, en, cd } = POWERS[hero];
+  const { kind, fr, en, cd } = POWERS[hero]!;
   const style = journeys.route(p, hero);
   const rank = journeys.grade(p, hero);
   const relay = journeys.relayBonus(b.signal, b.t, p.id, hero);
@@ -226,7 +226,7 @@ const onColumn = (b: LaneBattle, amount: number, extra = 0, duration = 0): Effec
 function attack(w: World, b: LaneBattle, { kind, strength, base, solo }: Casting, hit: Hit): Effect | null {
   const foes = threats(b);
   if (foes.length === 0) return null;
-  const { x, y } = foes[0];
+  const { x, y } = foes[0]!;
   const damage = Math.ceil(base * strength * (kind === 'strike' ? 2.35 : 1.05));
   const targets = kind === 'wave' ? foes : foes.slice(0, solo > 0 ? 2 : 1);
   let amount = 0;
@@ -271,9 +271,9 @@ export function autoCast(w: World, b: LaneBattle, p: Commander, base: (hero: str
   const closed = b.titan?.armored === true || b.expedition?.armored === true;
   const foe = b.objects.some(isFoe);
   for (let i = 0; i < p.squad.length; i += 1) {
-    const hero = p.squad[i];
+    const hero = p.squad[i]!;
     if (!Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, i)) continue;
-    if (!worthCasting(b, POWERS[hero].kind, foe, closed)) continue;
+    if (!worthCasting(b, POWERS[hero]!.kind, foe, closed)) continue;
     if (cast(w, b, p, hero, false, base(hero), hit)) return;
   }
 }
@@ -300,7 +300,7 @@ export function impact(b: LaneBattle, o: LaneObject, amount: number): void {
     return;
   }
   impacts.push({ at: b.t, x: o.x, y: o.y, spawn: o.at, lane, amount, dead });
-  while (impacts.length > MOST_IMPACTS || b.t - impacts[0].at > IMPACT_SECONDS) impacts.shift();
+  while (impacts.length > MOST_IMPACTS || b.t - impacts[0]!.at > IMPACT_SECONDS) impacts.shift();
 }
 
 /** Takes losses: the barrier first, then the column. */
@@ -319,9 +319,9 @@ export function absorb(b: LaneBattle, losses: number, cause: LossCause = 'column
 /** The powers of a battle as every seat sees them. */
 export function laneView(b: LaneBattle, p: Commander): PowersView {
   return {
-    abilities: p.formations[b.army]
-      .filter((hero) => Object.hasOwn(POWERS, hero))
-      .map((hero, index) => abilityView(b, p, hero, index)),
+    abilities: p.formations[b.army]!.filter((hero) => Object.hasOwn(POWERS, hero)).map((hero, index) =>
+      abilityView(b, p, hero, index),
+    ),
     cast: b.cast ?? null,
     autoPowers: b.autoPowers,
     barrier: b.barrier ?? 0,
@@ -332,7 +332,7 @@ export function laneView(b: LaneBattle, p: Commander): PowersView {
 }
 
 function abilityView(b: LaneBattle, p: Commander, hero: string, index: number): LaneAbility {
-  const { kind, fr, en, cd } = POWERS[hero];
+  const { kind, fr, en, cd } = POWERS[hero]!;
   const style = journeys.route(p, hero);
   const rank = journeys.grade(p, hero);
   const relay = journeys.relayBonus(b.signal, b.t, p.id, hero);

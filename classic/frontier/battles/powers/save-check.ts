@@ -19,8 +19,8 @@ export function check(w: World): void {
       if (!ownSignal(b, b.signal, squad)) throw new Error('Invalid Varrow lane');
     }
     if (b.cast) {
-      b.cast.fr = POWERS[b.cast.hero].fr;
-      b.cast.en = POWERS[b.cast.hero].en;
+      const { fr, en } = POWERS[b.cast.hero]!;
+      Object.assign(b.cast, { fr, en });
     }
   }
 }
@@ -51,7 +51,7 @@ function soundCast(last: LaneCast, squad: string[]): boolean {
   return (
     squad.includes(last.hero) &&
     Object.hasOwn(POWERS, last.hero) &&
-    last.kind === POWERS[last.hero].kind &&
+    last.kind === POWERS[last.hero]!.kind &&
     [last.amount, last.at, last.x, last.y].every(Number.isFinite)
   );
 }

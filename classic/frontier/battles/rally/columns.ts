@@ -105,7 +105,7 @@ export function withdraw(w: World, m: March): boolean {
   const rest = contingent(w, rally);
   const led = rest.some(({ id }) => id === rally.leader);
   if (!rest.length || (rally.phase === 'forming' && !led)) disband(w, rally, true);
-  else if (!led) rally.leader = rest[0].id;
+  else if (!led) rally.leader = rest[0]!.id;
   return true;
 }
 
@@ -119,7 +119,7 @@ export function siegeReport(
   en: string,
 ): void {
   report(w, p, `${fr} · ${outcomeText(outcome)}`, `${en} · ${outcomeText(outcome, true)}`);
-  p.reports[0].outcome = outcome;
+  p.reports[0]!.outcome = outcome;
   if (p.bot) return;
   const losses = (p.siegeLosses[rally.id] ??= { survived: 0, wounded: 0, dead: 0 });
   losses.survived += outcome.survived;

@@ -67,7 +67,7 @@ export function baseDefense(
     count *
     bastions(p) *
     garrisonPower(p) *
-    (1 + 0.035 * p.research.tactics + 0.03 * (lab - 1)) *
+    (1 + 0.035 * research.rank(p, 'tactics') + 0.03 * (lab - 1)) *
     stats.power *
     Math.sqrt(stats.protection);
   const walls =
@@ -116,7 +116,7 @@ export function casualties(
   const care = team
     ? 0.035 * lvl(team, 'jade') + 0.02 * lvl(team, 'patch') + recovery(team)
     : eras.bonus(p, 'hospices');
-  const saved = Math.min(0.8, 0.1 + 0.035 * p.buildings.hospital + 0.013 * p.research.medicine + care);
+  const saved = Math.min(0.8, 0.1 + 0.035 * p.buildings.hospital + 0.013 * research.rank(p, 'medicine') + care);
   const roster = march ? (march.roster ?? {}) : idle(w, p);
   const total = march ? march.regular : free(w, p);
   const units = unitStats(p, march ? march.army : HOME, roster, total).protection;

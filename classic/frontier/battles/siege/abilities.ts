@@ -61,9 +61,9 @@ export const poolOf = (combat: SiegeCombat, side: SiegeSide): { value: number; m
 });
 
 function abilityRate(combat: SiegeCombat, side: SiegeSide, hero: string): number {
-  const { rate } = SIEGE_SKILLS[hero];
+  const { rate } = SIEGE_SKILLS[hero]!;
   if (!Object.hasOwn(SITUATIONS, hero)) return rate;
-  const { occasion, gain, most = Infinity } = SITUATIONS[hero];
+  const { occasion, gain, most = Infinity } = SITUATIONS[hero]!;
   const own = poolOf(combat, side);
   const enemy = poolOf(combat, opposite(side));
   const moment: Moment = {
@@ -83,10 +83,10 @@ const quality = (p: Commander, hero: string): number =>
   1 +
   Math.min(
     TRAINING.most,
-    TRAINING.level * (p.heroes[hero] - 1) +
-      TRAINING.skill * p.skills[hero] +
-      TRAINING.star * (p.stars[hero] - 1) +
-      TRAINING.gear * p.gear[hero],
+    TRAINING.level * (p.heroes[hero]! - 1) +
+      TRAINING.skill * p.skills[hero]! +
+      TRAINING.star * (p.stars[hero]! - 1) +
+      TRAINING.gear * p.gear[hero]!,
   );
 
 /** One hero ability, cast by hand or set off by a volley. Logged even when it changes nothing. */
@@ -100,7 +100,7 @@ export function ability(
 ): void {
   const p = player(w, unit.id);
   if (!p) return;
-  const { kind } = SIEGE_SKILLS[hero];
+  const { kind } = SIEGE_SKILLS[hero]!;
   const style = combat.tactics ? journeys.route(p, hero) : '';
   const rank = journeys.grade(p, hero);
   const signal = combat.signals?.[side];
@@ -159,8 +159,8 @@ function applyPower(combat: SiegeCombat, side: SiegeSide, kind: PowerKind, amoun
 /** Who did what with whose help, and what stood in the way. */
 function caption(hero: string, kind: PowerKind, plan: PowerPlan, relay: number): { fr: string; en: string } {
   const { link, jam, amount } = plan;
-  const skill = SIEGE_SKILLS[hero];
-  const who = `${link ? `${HEROES[link.hero].fr} + ` : ''}${HEROES[hero].fr} · `;
+  const skill = SIEGE_SKILLS[hero]!;
+  const who = `${link ? `${HEROES[link.hero]!.fr} + ` : ''}${HEROES[hero]!.fr} · `;
   const effect = `${kind === 'burst' ? ' −' : ' +'}${amount}`;
   let fr = who + skill.fr + effect;
   let en = who + skill.en + effect;

@@ -79,7 +79,7 @@ function grantReplay(w: World, p: Commander, { id, defender }: SiegeArchiveRecor
   for (const known of Object.keys(p.siegeLosses)) if (!p.replayIds.includes(known)) delete p.siegeLosses[known];
   if (p.selectedReplay && !p.replayIds.includes(p.selectedReplay)) p.selectedReplay = null;
   if (p.reports[0]?.at !== w.time) report(w, p, `Fin du siège de ${defender}`, `Siege of ${defender} ended`);
-  p.reports[0].replayId = id;
+  p.reports[0]!.replayId = id;
 }
 
 /** Save upgrade 4 to 5: introduces the archive, and rebuilds running sieges up to this moment. Pays nothing. */

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { formationSize, free, inField } from '../../numbers/armies.ts';
 import { guardPower } from '../../numbers/cohesion.ts';
 import { player, tileAt } from '../../ground/lookups.ts';
@@ -124,7 +125,7 @@ function ceremony(p: Commander, heroes: readonly string[]): { ceremony?: string[
 function fighter(w: World, march: March, combined = false): SiegeFighter {
   const p = player(w, march.id)!;
   const { army, regular, roster = {} } = march;
-  const heroes = [...p.formations[army]];
+  const heroes = [...p.formations[army]!];
   const plan = combined ? prestige.setup(p, army, roster, regular) : null;
   return {
     ...ceremony(p, heroes),
@@ -201,7 +202,7 @@ export function startCombat(w: World, rally: Rally, legacy = false): void {
   combatEvent(
     combat,
     'attack',
-    attackers[0],
+    attackers[0]!,
     null,
     'arrival',
     0,
@@ -266,7 +267,7 @@ const COUNTER_FORCE = 1.15;
 function volley(w: World, combat: SiegeCombat, side: SiegeSide, turn: number): void {
   const other = opposite(side);
   const units = activeUnits(combat, side);
-  const unit = units[turn % units.length];
+  const unit = inTurn(units, turn);
   const hero = unit.heroes[Math.floor(turn / units.length) % unit.heroes.length] ?? null;
   const target = activeUnits(combat, other).reduce((best, foe) => (foe.power > best.power ? foe : best));
   let force = 0;
@@ -303,7 +304,7 @@ function automaticAbility(w: World, combat: SiegeCombat, side: SiegeSide, units:
   const roster = units.flatMap((unit) => unit.heroes.map((hero, place) => ({ unit, hero, place })));
   if (!roster.length) return;
   if (combat.tactics) roster.sort((a, b) => a.place - b.place);
-  const { unit, hero } = roster[turn % roster.length];
+  const { unit, hero } = inTurn(roster, turn);
   ability(w, combat, side, unit, hero, false);
 }
 
@@ -316,7 +317,7 @@ export function manualSkill(w: World, p: Commander, rally: Rally | null | undefi
     const unit = activeUnits(combat, side).find(({ id, heroes }) => id === p.id && heroes.includes(hero));
     if (!unit) continue;
     const own = poolOf(combat, side);
-    if (SIEGE_SKILLS[hero].kind === 'heal' && own.value === own.max) return false;
+    if (SIEGE_SKILLS[hero]!.kind === 'heal' && own.value === own.max) return false;
     combat.used.push(p.id);
     ability(w, combat, side, unit, hero, true);
     return true;

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import { pick } from '../../ground/lookups.ts';
@@ -106,7 +107,7 @@ export function spawn(w: World, reset = false): void {
 function lair(w: World, serial: number): number {
   const lairs = w.tiles.filter((t) => t.kind === 'monster');
   const places = lairs.length > 0 ? lairs : w.tiles.filter((t) => !['core', 'city', 'base'].includes(t.kind));
-  return places.length === 0 ? 0 : places[(w.seed + 41 * serial) % places.length].id;
+  return places.length === 0 ? 0 : inTurn(places, w.seed + 41 * serial).id;
 }
 
 /** Sets the hit points by the humans' number and headquarters, until the first hunt leaves. */
@@ -123,7 +124,7 @@ export function scale(w: World): void {
 export function wall(w: World): TitanView {
   const { id, index, level, tile, active, hp, max, end, scores } = w.titan;
   return {
-    ...SPECIES[index],
+    ...SPECIES[index]!,
     id,
     index,
     level,
@@ -165,7 +166,7 @@ export function huntMotion(w: World, b: LaneBattle, o: LaneObject): void {
 function slam(b: LaneBattle, hunt: HuntRecord, age: number): void {
   const cycle = Math.floor(age / SLAM_CYCLE);
   const since = age - SLAM_CYCLE * cycle;
-  const x = SLAM_LANES[cycle % SLAM_LANES.length];
+  const x = inTurn(SLAM_LANES, cycle);
   hunt.warning = since < SLAM_AT ? { x, left: SLAM_AT - since } : null;
   if (since < SLAM_AT || hunt.slam > cycle) return;
   hunt.slam = cycle + 1;
@@ -232,7 +233,7 @@ function payHunter(w: World, p: Commander, best: boolean, services: HuntServices
   p.tickets += paid;
   services.score(w, p, 10 + 3 * level);
   missionEvent(w, p, 'slay', 1);
-  const { fr, en } = SPECIES[index];
+  const { fr, en } = SPECIES[index]!;
   services.report(
     w,
     p,

@@ -175,10 +175,10 @@ function carryOut(w: World, p: Commander, d: TrailRecord, command: TrailOrder, s
 function buy(d: TrailRecord, index: unknown): boolean {
   if (!isWhole(index, 0, kits.length - 1)) return false;
   const kit = index as number;
-  const price = cost(d.garage[kit]);
+  const price = cost(d.garage[kit]!);
   if (price === null || d.scrap < price) return false;
   d.scrap -= price;
-  d.garage[kit] += 1;
+  d.garage[kit]! += 1;
   return true;
 }
 
@@ -192,8 +192,8 @@ function depart(w: World, p: Commander, d: TrailRecord, command: Order<'trailGo'
 
   const plan = route(w, d);
   const run = (d.run ??= { legs: 0, cargo: 0, boost: zeros() });
-  run.boost[index] += 1;
-  const ranks = run.boost.map((boost, i) => boost + d.garage[i]);
+  run.boost[index]! += 1;
+  const ranks = run.boost.map((boost, i) => boost + d.garage[i]!);
   const roster = s.rosterFor(w, p, army, count);
   const b = frontBattle(w, p, army, keyOf(p.id, army), count, roster, plan.stage);
   s.launchTrail(w, p, equip(b, plan, { leg: plan.leg, index, boxes: 0, ranks }));
@@ -210,10 +210,10 @@ function equip(b: LaneBattle, plan: TrailRoute, trail: TrailLeg): LaneBattle {
   Object.assign(run, describe(run));
   run.power = plan.power;
   run.road!.elite = trail.leg >= ELITE_LEG;
-  run.bonus *= 1 + (KIT_GAINS.reactor / 100) * ranks[REACTOR];
+  run.bonus *= 1 + (KIT_GAINS.reactor / 100) * ranks[REACTOR]!;
   b.power = plan.power;
-  b.count = Math.min(MOST_TROOPS, b.count + KIT_GAINS.escort * ranks[ESCORT]);
-  b.barrier = Math.min(MOST_TROOPS, KIT_GAINS.plating * ranks[PLATING]);
+  b.count = Math.min(MOST_TROOPS, b.count + KIT_GAINS.escort * ranks[ESCORT]!);
+  b.barrier = Math.min(MOST_TROOPS, KIT_GAINS.plating * ranks[PLATING]!);
   if (index === INDUCTION) b.duration = 27;
   for (const event of b.events) {
     if (event.kind === 'gate') equipGate(event, trail);
@@ -224,7 +224,7 @@ function equip(b: LaneBattle, plan: TrailRoute, trail: TrailLeg): LaneBattle {
 
 function equipGate(gate: LaneEvent, { leg, index, ranks }: TrailLeg): void {
   gate.beacon = false;
-  gate.goal = Math.max(0.27, gate.goal! / (1 + (KIT_GAINS.induction / 100) * ranks[INDUCTION]));
+  gate.goal = Math.max(0.27, gate.goal! / (1 + (KIT_GAINS.induction / 100) * ranks[INDUCTION]!));
   if (!gate.rich) {
     gate.crate = true;
     // Its charge upgrade stays the one of its former value.

@@ -17,7 +17,7 @@ export function check(w: World): void {
       legs.length <= 1 &&
       soundRecord(w, d) &&
       soundRun(d!, legs.length) &&
-      (legs.length === 0 || soundLeg(w, d!, legs[0]));
+      (legs.length === 0 || soundLeg(w, d!, legs[0]!));
     if (!sound) throw new Error('Invalid breakthrough');
     for (const b of legs) relabel(w, d!, b.expedition!);
   }
@@ -73,10 +73,10 @@ function soundLeg(w: World, d: TrailRecord, b: LaneBattle): boolean {
     run.stage === plan.stage &&
     b.power === plan.power &&
     isWhole(index, 0, kits.length - 1) &&
-    boost[index] > 0 &&
+    boost[index]! > 0 &&
     isWhole(boxes, 0, 3) &&
     soundLevels(ranks, d.run!.legs + 13) &&
-    ranks.every((rank, i) => rank === boost[i] + d.garage[i])
+    ranks.every((rank, i) => rank === boost[i]! + d.garage[i]!)
   );
 }
 

@@ -12,18 +12,7 @@ import { FRONTS, SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
 import type { LaneReport } from '../lane/report.ts';
 import { headings } from './panel.ts';
 import { type CargoValue, choices, cost, fresh, preview, route, type TrailRecord } from './rules.ts';
-import {
-  ESCORT,
-  GARAGE_LEVELS,
-  INDUCTION,
-  INFIRMARY,
-  KIT_GAINS,
-  type Kit,
-  kits,
-  PLATING,
-  REACTOR,
-  TURBO,
-} from './tables.ts';
+import { ESCORT, GARAGE_LEVELS, INDUCTION, INFIRMARY, KIT_GAINS, kits, PLATING, REACTOR, TURBO } from './tables.ts';
 
 /** Milliseconds for which an order without an answer keeps the next one waiting. */
 const PATIENCE = 1400;
@@ -103,7 +92,7 @@ function bank(phone: Phone): string {
 function offer(phone: Phone, kit: number, blocked: boolean): string {
   const d = record(phone);
   const rank = 1 + rankOf(d, kit);
-  const { challenge }: Kit = kits[kit];
+  const { challenge } = kits[kit]!;
   return control(
     phone,
     'trGo',
@@ -156,7 +145,7 @@ function bonuses(phone: Phone): string {
     );
   return panel(`
     <h3>${t('Bonus cumulés', 'Combined bonuses')}</h3>
-    ${leg ? `<p class="vr-note">${t('Défi en cours · ', 'Current challenge · ')}${label(kits[leg.index].challenge)}</p>` : ''}
+    ${leg ? `<p class="vr-note">${t('Défi en cours · ', 'Current challenge · ')}${label(kits[leg.index]!.challenge)}</p>` : ''}
     ${rows(...ranked.map(line))}
     ${tiny(
       t(
@@ -224,7 +213,7 @@ function upgrade(phone: Phone, kit: number): string {
   return panel(`
     <div class="tr-kit">
       ${kitPicture(kit)}
-      <span><b>${label(kits[kit])} · ${level}/${GARAGE_LEVELS}</b><br>${label(kits[kit].bonus)}</span>
+      <span><b>${label(kits[kit])} · ${level}/${GARAGE_LEVELS}</b><br>${label(kits[kit]!.bonus)}</span>
     </div>
     ${control(phone, 'trBuy', price === null ? t('Maximum', 'Max') : call(), {
       id: `${d.revision}-${kit}`,

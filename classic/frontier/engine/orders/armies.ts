@@ -194,7 +194,7 @@ function freeSite(w: World, p: Commander, { site }: Order<'freeSite'>, { army }:
   if (!between(site, 0, SITES.length - 1) || !outskirts.access(p, site) || p.outskirts.levels[site]) return false;
   const count = sortie(w, p, army);
   if (!count) return false;
-  launchTrail(w, p, outskirts.rescue(prepare(w, p, army, count, SITES[site].stage), site));
+  launchTrail(w, p, outskirts.rescue(prepare(w, p, army, count, SITES[site]!.stage), site));
   return true;
 }
 
@@ -212,7 +212,7 @@ const front =
 function sweep(w: World, p: Commander, { stage }: Order<'sweep'>, { army }: OrderContext): boolean {
   if (!between(stage, 1, 60) || !canSend(w, p, army) || free(w, p) < MIN_TROOPS) return false;
   if (!patrol(w, p, stage)) return false;
-  awardExperience(p, p.formations[army], 4 + Math.ceil(stage / 3));
+  awardExperience(p, p.formations[army]!, 4 + Math.ceil(stage / 3));
   tell(w, p, 'Patrouille terminée · butin et expérience reçus', 'Patrol completed · loot and experience received');
   return true;
 }

@@ -24,7 +24,7 @@ import { HEROES } from '../../ground/vocabulary.ts';
 const DRAWS = 10;
 
 const isHero = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(HEROES, id);
-const owns = (p: Commander, id: unknown): id is string => isHero(id) && p.heroes[id] > 0;
+const owns = (p: Commander, id: unknown): id is string => isHero(id) && p.heroes[id]! > 0;
 
 /** Heroes who cannot be changed now: in the field, or defending in a live siege. */
 export function journeyLocks(w: World, p: Commander): string[] {
@@ -41,7 +41,7 @@ export function journeyLocks(w: World, p: Commander): string[] {
 function formation(_w: World, p: Commander, { id }: Order<'formation'>): boolean {
   if (id !== '0' && id !== '1' && id !== '2') return false;
   p.formation = Number(id);
-  p.squad = [...p.formations[p.formation]];
+  p.squad = [...p.formations[p.formation]!];
   return true;
 }
 
@@ -50,7 +50,7 @@ function separate(w: World, p: Commander): boolean {
   const presets = separateFormations(p, locked);
   if (!presets) return false;
   p.formations = presets;
-  p.squad = [...presets[p.formation]];
+  p.squad = [...presets[p.formation]!];
   return true;
 }
 
@@ -85,11 +85,11 @@ function squad(w: World, p: Commander, { id }: Order<'squad'>): boolean {
 
 function hero(w: World, p: Commander, { id }: Order<'hero'>): boolean {
   if (!isHero(id) || inField(w, p).includes(id)) return false;
-  if (p.heroes[id] >= 2 * p.buildings.lab) {
+  if (p.heroes[id]! >= 2 * p.buildings.lab) {
     return tell(w, p, 'Améliore le laboratoire pour progresser.', 'Upgrade the laboratory to progress.');
   }
   if (!pay(w, p, heroCost(p, id))) return false;
-  p.heroes[id] += 1;
+  p.heroes[id]! += 1;
   if (p.heroes[id] === 1) {
     p.stars[id] = 1;
     if (p.squad.length < formationSize(p) && !lockedArmy(w, p, p.formation)) p.squad = [...p.squad, id];
@@ -108,9 +108,9 @@ function advancement(
     if (!isHero(id) || inField(w, p).includes(id)) return false;
     const cost = price(p, id);
     const shards = cost?.shards ?? 0;
-    if (!cost || p.shards[id] < shards || !pay(w, p, cost)) return false;
-    p.shards[id] -= shards;
-    p[field][id] += 1;
+    if (!cost || p.shards[id]! < shards || !pay(w, p, cost)) return false;
+    p.shards[id]! -= shards;
+    p[field][id]! += 1;
     progress(p, 'hero');
     return true;
   };
@@ -131,22 +131,22 @@ function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Or
     fr = `Éclats d’héritage +${gain}`;
     en = `Heirloom sparks +${gain}`;
   } else {
-    p.shards[quote.target] += gain;
-    const name = HEROES[quote.target];
+    p.shards[quote.target]! += gain;
+    const name = HEROES[quote.target]!;
     fr = `${name.fr} · +${gain} frag.`;
     en = `${name.en} · +${gain} shards`;
   }
-  p.shards[quote.id] -= quote.cost;
-  const giver = HEROES[quote.id];
+  p.shards[quote.id]! -= quote.cost;
+  const giver = HEROES[quote.id]!;
   tell(w, p, `${giver.fr} −${quote.cost} → ${fr}`, `${giver.en} −${quote.cost} → ${en}`);
   return true;
 }
 
 function focusShards(w: World, p: Commander, { id }: Order<'focusShards'>): boolean {
-  if (!owns(p, id) || p.stars[id] >= MAX_STARS || p.shards[id] >= 5 * p.stars[id] || p.tickets < 2) return false;
+  if (!owns(p, id) || p.stars[id]! >= MAX_STARS || p.shards[id]! >= 5 * p.stars[id]! || p.tickets < 2) return false;
   p.tickets -= 2;
-  p.shards[id] += 5;
-  tell(w, p, `${HEROES[id].fr} · +5 fragments`, `${HEROES[id].en} · +5 shards`);
+  p.shards[id]! += 5;
+  tell(w, p, `${HEROES[id]!.fr} · +5 fragments`, `${HEROES[id]!.en} · +5 shards`);
   return true;
 }
 
@@ -158,7 +158,7 @@ function recruitTen(w: World, p: Commander): boolean {
   const batch: { id: string; shards: number }[] = [];
   for (let i = 0; i < DRAWS; i++) {
     const last = i === DRAWS - 1;
-    draw(w, p, last && !batch.some(({ id }) => HEROES[id].rarity === 'SSR'));
+    draw(w, p, last && !batch.some(({ id }) => HEROES[id]!.rarity === 'SSR'));
     const { id, shards } = p.lastRecruit!;
     batch.push({ id, shards });
     if (last) p.lastRecruit!.batch = batch;

@@ -49,12 +49,12 @@ export function grow(w: World, p: Commander): void {
 function completeBuilding(w: World, p: Commander): void {
   const id = p.buildingOrder;
   if (!id || (p.nextBuild ?? 0) > w.time) return;
-  p.buildings[id] += 1;
+  p.buildings[id]! += 1;
   p.buildingOrder = null;
   if (id === 'walltower') p.layout.walltower = { ...WATCHTOWER };
   if (id !== 'hq') return;
-  p.heroes[p.formations[0][0]] += 1;
-  if (p.alliance === 'ash' || p.buildings.hq % 2 === 0) p.research.tactics += 1;
+  p.heroes[p.formations[0]![0]!]! += 1;
+  if (p.alliance === 'ash' || p.buildings.hq % 2 === 0) p.research.tactics! += 1;
 }
 
 function recruit(w: World, p: Commander, hq: number): void {
@@ -72,7 +72,7 @@ function build(w: World, p: Commander, hq: number): void {
   const ready = hq < ceiling(w, p) && buildings.barracks >= hq - 1 && buildings.foundry >= hq - 1;
   if (ready) options.push('hq', 'hq');
   if (!options.length) return;
-  const id = options[Math.floor(rand(w) * options.length)];
+  const id = options[Math.floor(rand(w) * options.length)]!;
   const cost = buildCost(p, id);
   if (!cost) return;
   if ((cost.land ?? 1) > p.land) {

@@ -30,17 +30,17 @@ export function raidCouncil(w: World, faction: Alliance, members: readonly Comma
   if (ready.length < 2) return;
 
   const fraction = faction.id === 'ash' ? 0.57 : 0.49;
-  for (const target of enemies(w, faction, ready[0])) {
-    const group = patrol(w, ready, fraction, openingRaid(w, target));
-    if (!group.length) continue;
-    raid(w, faction, group, target);
+  for (const target of enemies(w, faction, ready[0]!)) {
+    const [leader, ...others] = patrol(w, ready, fraction, openingRaid(w, target));
+    if (!leader) continue;
+    raid(w, faction, leader, others, target);
     return;
   }
 }
 
 /** The headquarters worth a raid, the most tempting first. Every one takes a draw. */
 function enemies(w: World, faction: Alliance, captain: Commander): Commander[] {
-  const home = w.tiles[captain.home];
+  const home = tileAt(w, captain.home);
   return everyone(w)
     .filter((q) => {
       const spared = !q.bot && (q.resting || q.raidsAfter > w.time || learning(w, q));
@@ -56,7 +56,7 @@ function enemies(w: World, faction: Alliance, captain: Commander): Commander[] {
     .map(({ q }) => q);
 }
 
-function raid(w: World, faction: Alliance, [[captain, count], ...others]: Raider[], target: Commander): void {
+function raid(w: World, faction: Alliance, [captain, count]: Raider, others: Raider[], target: Commander): void {
   if (!dispatch(w, captain, { type: 'rally', tile: target.home, count }, RAID_ARMY)) return;
   const { id } = w.rallies.at(-1)!;
   for (const [bot, troops] of others) dispatch(w, bot, { type: 'joinRally', id, count: troops }, RAID_ARMY);
@@ -87,7 +87,7 @@ export function patrol(w: World, ready: readonly Commander[], fraction: number, 
   if (limit <= 0) return [];
   for (const size of ready.length > 1 ? [2, 1] : [1]) {
     // Two commanders strengthen each other; the whole must stay within the limit.
-    const scale = size === 1 ? 1 : 1.1 + cooperation(w, ready[0]);
+    const scale = size === 1 ? 1 : 1.1 + cooperation(w, ready[0]!);
     const share = Math.floor(limit / scale / size);
     const group = normal.slice(0, size).map(([bot, most]): Raider => [bot, fitting(w, bot, most, share)]);
     if (group.every(([, count]) => count >= MIN_TROOPS)) return group;
