@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
+import type { Frame } from '../../classic/frames.ts';
 import { advance, ask, copy, enter, order, publish, wake } from './campaign.ts';
 
 const DATE = Date.UTC(2027, 0, 4, 9);
@@ -54,6 +55,22 @@ it('tells of a battle in the snapshot that ends it, also while another one goes 
   world.battles.shift();
   run(150, 600);
   expect(c.seats.get('ann')!.noted).toBeGreaterThan(noted);
+});
+
+it('shows a duel as it goes, and the rest of the record with the next one that is due', () => {
+  const { c } = campaign();
+  const ann = c.world.players[0]!;
+  const shown = (now: number) => {
+    let frame = '';
+    publish(c, now, (_visitor, text) => (frame = text));
+    const { me, varrowFrame } = JSON.parse(frame) as Frame;
+    return Object.keys({ ...(me as object), ...varrowFrame.nested?.me });
+  };
+  shown(0);
+  ann.spire.run = { live: { tick: 1 } } as unknown as typeof ann.spire.run;
+  ann.food += 50;
+  expect(shown(150)).toEqual(['spire']);
+  expect(shown(1350)).toContain('food');
 });
 
 it('counts a long standstill of the machine as an absence, not as play', () => {

@@ -7,7 +7,7 @@ import { act } from '../../classic/frontier/engine/act.ts';
 import { frontierCommand } from '../../classic/frontier/engine/commands.ts';
 import { migrate } from '../../classic/frontier/engine/migrate.ts';
 import { resume } from '../../classic/frontier/engine/resume.ts';
-import { view, wall } from '../../classic/frontier/engine/snapshots.ts';
+import { matches, view, wall } from '../../classic/frontier/engine/snapshots.ts';
 import { createWorld, join } from '../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { pick } from '../../classic/frontier/ground/lookups.ts';
@@ -16,7 +16,7 @@ import type { Delivery } from '../../front/realm/city/books.ts';
 import type { CityWish, Lent } from '../../front/realm/city/city.ts';
 import * as hall from '../front/cities/hall.ts';
 import { loaded, packRecord } from '../store/packing.ts';
-import { emptyWall, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
+import { emptyWall, notePart, noteSeat, noteWall, writeFrame, type Book, type WallBook } from './frame-writer.ts';
 
 /** One connection of a seat. */
 interface Visitor {
@@ -97,7 +97,10 @@ const CHECK = 10_000;
 const BATTLE = 150;
 const MARCH = 650;
 const CALM = 1500;
-/** A seat's own record costs the most. Unless it gave an order or a battle began or ended, it is this old at most. */
+/**
+ * A seat's own record costs the most. Unless it gave an order or a battle began or ended, it is this old at most, but for
+ * the match that the seat plays.
+ */
 const OWN = 1300;
 /** Orders in quick succession share an answer. */
 const ANSWER = 100;
@@ -250,10 +253,12 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
     const fights = fightsOf(c.world, id);
-    if (seat.asking || fights !== seat.fights || now - seat.noted >= OWN || inMatch(c.world, id)) {
+    if (seat.asking || fights !== seat.fights || now - seat.noted >= OWN) {
       const me = view(c.world, id, shared).me!;
       noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
       Object.assign(seat, { fights, noted: now });
+    } else if (inMatch(c.world, id)) {
+      notePart(seat.book, matches(c.world, id), at);
     }
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;

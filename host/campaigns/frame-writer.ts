@@ -65,6 +65,11 @@ export function noteSeat(book: Book, me: SeatPrivate, at: number): void {
   note(book, me as unknown as Fields, at, true);
 }
 
+/** Takes some fields of the seat's own record; the others stay as they were. */
+export function notePart(book: Book, part: Partial<SeatPrivate>, at: number): void {
+  write(book, part, at, true);
+}
+
 /** Sectors hold plain values only. */
 function same(a: Fields, b: Fields): boolean {
   for (const key in b) if (a[key] !== b[key]) return false;
@@ -75,6 +80,10 @@ function note(book: Book, record: Fields, at: number, divided: boolean): void {
   for (const [key, value] of book)
     if (value.text !== null && (!Object.hasOwn(record, key) || record[key] === undefined))
       book.set(key, { text: null, at, parts: null });
+  write(book, record, at, divided);
+}
+
+function write(book: Book, record: Fields, at: number, divided: boolean): void {
   for (const key of Object.keys(record)) {
     const text = JSON.stringify(record[key]) as string | undefined;
     if (text === undefined) continue;

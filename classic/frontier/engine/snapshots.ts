@@ -445,6 +445,19 @@ export function view(w: World, id: string, shared: WallView = wall(w)): SeatView
   return { ...shared, me: p ? seatPrivate(w, p) : null };
 }
 
+/** What a match on the Storm Isles, or a duel of heroes, changes in the seat's own record many times a second. */
+export function matches(w: World, id: string): Pick<SeatPrivate, 'storm' | 'arena' | 'freight' | 'spire'> {
+  const p = pick(w.players, id)!;
+  return {
+    storm: isles.view(w, p, services),
+    arena: arena(w, p),
+    freight: freight.view(w, p, services),
+    spire: p.spire,
+  };
+}
+
+const arena = (w: World, p: Commander) => league.view(w, p, { heroes: HEROES, effects: formationEffects });
+
 function priced(catalog: object, price: (id: string) => Cost | null): Costs {
   const costs: Costs = {};
   for (const id in catalog) costs[id] = price(id);
@@ -486,7 +499,7 @@ function seatPrivate(w: World, p: Commander): SeatPrivate {
     spireDaily: spire.daily(w, p.spire),
     visits: plaza.view(w, p, services),
     freight: freight.view(w, p, services),
-    arena: league.view(w, p, { heroes: HEROES, effects: formationEffects }),
+    arena: arena(w, p),
     duel: duel.view(w, p),
     formationSize: formationSize(p),
     breach: breach.view(w, p),
