@@ -401,6 +401,10 @@ export interface SeasonWinner {
 export interface World {
   /** Save format, 1 to 6. */
   version: number;
+  /** Set by the host on a copy that another version of the game has stored; gone once it is loaded. */
+  older?: true;
+  /** Faults that the save check forgives this campaign, for people built it under other tables. */
+  excused?: string[];
   /** State of the campaign's only random stream; unsigned 32 bits. */
   seed: number;
   time: number;

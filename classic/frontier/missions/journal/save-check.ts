@@ -79,3 +79,16 @@ export function checkJournals(w: World): void {
     }
   }
 }
+
+/** Brings an older journal into today's tables: no renown above what an activity gives, no honor above its last rank. */
+export function fitJournal({ journal }: Commander): void {
+  if (!journal?.track) return;
+  const { track } = journal;
+  const { CHAPTERS, HONORS } = journalRules(journal);
+  journal.chapter = Math.min(journal.chapter, CHAPTERS.length);
+  journal.honors = HONORS.map(([, steps], i) => Math.min(journal.honors[i] ?? 0, steps.length));
+  const kinds = Object.entries(track.activity).filter(([kind]) => cap(kind) !== undefined);
+  track.activity = Object.fromEntries(kinds.map(([kind, counted]) => [kind, Math.min(counted, cap(kind)!)]));
+  track.points = Object.values(track.activity).reduce((sum, counted) => sum + Math.floor(counted / 100), 0);
+  track.paid = Math.min(track.paid, tierAt(track.points));
+}

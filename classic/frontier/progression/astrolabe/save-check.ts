@@ -65,3 +65,13 @@ const jobHolds = (w: World, level: number, job: AstrolabeJob): boolean =>
   isNumber(job.start, -Infinity, w.time + 1e-6) &&
   isNumber(job.end) &&
   Math.abs(job.end - job.start - (job.fast === true ? 2 : STAGES[level]!.seconds)) <= 1e-5;
+
+/** Brings an older record into today's tables: what was built and charted stays, no challenge stands above its goal. */
+export function fitAstrolabe(w: World, p: Commander): void {
+  const astrolabe = fresh(w, p);
+  const { current } = astrolabe;
+  astrolabe.level = Math.min(astrolabe.level, STAGES.length);
+  if (astrolabe.level === STAGES.length) astrolabe.job = null;
+  for (const id of TRACK_IDS) current.values[id] = Math.min(current.values[id] ?? 0, TRACKS[id].goal);
+  current.roads = current.roads.slice(0, TRACKS.roads.goal);
+}

@@ -1,0 +1,123 @@
+/**
+ * A campaign that another version has stored grew up under other tables: a stage more or another price must not cost people
+ * their city. Levels and lists are fitted to today's tables. What still differs, such as a stage that was built when it
+ * asked for less, stays as people have it, and the campaign is excused from that check until it passes again.
+ */
+import { isRecord } from '../../../shared/input-checks.ts';
+import { STAGES as ROADS } from '../battles/expedition/tables.ts';
+import { frame } from '../events/league/engine.ts';
+import type { ArenaMatch } from '../events/league/records.ts';
+import { STAGES as LEAGUE } from '../events/league/tables.ts';
+import * as isles from '../events/isles/save-check.ts';
+import { POINTS } from '../events/isles/tables.ts';
+import { FLOORS, HOUSES } from '../events/spire/tables.ts';
+import { everyone } from '../ground/lookups.ts';
+import type { Commander, World } from '../ground/records.ts';
+import { fitJournal } from '../missions/journal/save-check.ts';
+import { formationSize } from '../numbers/armies.ts';
+import { canPlace } from '../numbers/town-plots.ts';
+import { fitAstrolabe } from '../progression/astrolabe/save-check.ts';
+import { MOST_LEVEL as DRONE } from '../progression/drone/tables.ts';
+import { MAX_EXPERIENCE } from '../progression/hero-mastery/tables.ts';
+import { MAX_LEVEL as DISTRICT } from '../progression/outskirts/tables.ts';
+import { TIERS } from '../progression/prestige/tables.ts';
+import { MAX_RELIC_LEVEL } from '../progression/relic-forge/tables.ts';
+import { node } from '../progression/research/rules.ts';
+import { nearest } from '../progression/urban/rules.ts';
+import { services } from './services.ts';
+import { view, wall } from './snapshots.ts';
+import { tick } from './world-step.ts';
+
+/** Runs one part of the save check. */
+export type Inspect = (part: () => void) => void;
+
+/** An older campaign is excused from what it fails; any other one only from what it was excused from when it was older. */
+export function inspector(w: World, older: boolean): Inspect {
+  const excused = w.excused ?? [];
+  delete w.excused;
+  return (part) => {
+    try {
+      part();
+    } catch (error) {
+      const { message } = error as Error;
+      if (!older && !excused.includes(message)) throw error;
+      if (!w.excused?.includes(message)) (w.excused ??= []).push(message);
+    }
+  };
+}
+
+/** Brings an older campaign into today's tables, as far as that takes nothing from anybody. */
+export function fitTables(w: World): void {
+  for (const p of everyone(w)) fitCommander(p);
+  for (const p of w.players) fitSeat(w, p);
+  fitMatches(w);
+}
+
+/** Whoever stands above the top stands at the top. */
+function cut(levels: Record<string, number> | number[] = {}, top: (id: string) => number | undefined): void {
+  for (const [id, level] of Object.entries(levels)) Object.assign(levels, { [id]: Math.min(level, top(id) ?? level) });
+}
+
+/** A list with a place for each entry of a table. */
+function resize<T>(list: T[] | undefined, length: number, first: T): void {
+  if (!list) return;
+  while (list.length < length) list.push(first);
+  list.length = length;
+}
+
+function fitCommander(p: Commander): void {
+  const size = formationSize(p);
+  p.formations = p.formations.map((team) => team.slice(0, size));
+  cut(p.research, (id) => node(id)?.max);
+  cut(p.experience, () => MAX_EXPERIENCE);
+  cut(p.relics, () => MAX_RELIC_LEVEL);
+  if (p.drone) p.drone.level = Math.min(p.drone.level, DRONE);
+  for (const [id, spot] of Object.entries(p.layout))
+    if (!canPlace(p, id, spot.x, spot.y)) p.layout[id] = nearest(p.layout, id, spot) ?? spot;
+}
+
+function fitSeat(w: World, p: Commander): void {
+  fitAstrolabe(w, p);
+  fitJournal(p);
+  resize(p.elite?.medals, ROADS, 0);
+  resize(p.spire?.cleared, HOUSES, 0);
+  cut(p.spire?.cleared, () => FLOORS);
+  cut(p.outskirts?.levels, () => DISTRICT);
+  cut(p.prestige?.levels, () => TIERS.length);
+  if (p.front) p.front.stars = p.front.stars.slice(0, ROADS);
+  if (p.league) p.league.cleared = Math.min(p.league.cleared, LEAGUE);
+}
+
+/** Recordings are played again from the orders given: one that ends otherwise today tells a lie. */
+function endsAsTold(g: ArenaMatch): boolean {
+  try {
+    const { tick: end, winner } = frame(g, g.end!);
+    return end === g.end && winner === g.winner;
+  } catch {
+    return false;
+  }
+}
+
+function fitMatches(w: World): void {
+  for (const shelf of [w.league, w.freight, ...w.players.map(({ spire }) => spire)])
+    if (shelf) shelf.archive = shelf.archive.filter(endsAsTold);
+  for (const { held } of w.isles?.history ?? []) resize(held, POINTS.length, [0, 0]);
+  try {
+    if (w.isles) isles.check(w, services);
+  } catch {
+    // A match of three minutes, on islands that are no longer there.
+    w.isles.live = null;
+  }
+}
+
+/** Whether the game can go on with a campaign that was excused: somebody plays a second of it, and everybody looks. */
+export function goesOn(w: World): boolean {
+  try {
+    const copy = JSON.parse(JSON.stringify(w)) as World;
+    tick(copy, 1);
+    const shared = wall(copy);
+    return copy.players.every((p) => isRecord(view(copy, p.id, shared).me));
+  } catch {
+    return false;
+  }
+}
