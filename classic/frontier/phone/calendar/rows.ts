@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { SeatPrivate } from '../../engine/snapshots.ts';
 import { WAVES } from '../../events/breach/tables.ts';
 import { DUEL, MIN_HQ } from '../../events/freight/tables.ts';
@@ -61,8 +62,6 @@ export interface OverlapRow {
 const ROUNDS_AHEAD = 3;
 const RELIC_CELLS = 3;
 
-const at = <T>(table: readonly T[], round: number): T => table[round % table.length];
-
 /** "2 j 3:05:00" */
 export function duration(seconds: number): string {
   const days = Math.floor(seconds / DAY);
@@ -112,7 +111,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       name: label(v.festival),
       detail: step ? `${fraction(score, step)} pts` : `${points(score)} ✓`,
       ratio: step ? score / step : 1,
-      pic: at(FESTIVALS, m.operationsBook?.event.id ?? v.festival.id).pic,
+      pic: inTurn(FESTIVALS, m.operationsBook?.event.id ?? v.festival.id).pic,
     };
   }
 
@@ -131,7 +130,7 @@ export function liveRows(phone: Phone): CalendarRow[] {
       go: 'duHome',
       icon: 'duel',
       tag: t('Duel des alliances', 'Alliance duel'),
-      name: label(at(ROUNDS, round)),
+      name: label(inTurn(ROUNDS, round)),
       detail,
       ...(m.alliance && { ratio: scored / CAP }),
     };
@@ -335,7 +334,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
     const event = m.operationsBook?.event.id ?? v.festival.id;
     const length = (seconds: number) => `${t('Durée', 'Duration')} · ${clock(seconds)}`;
     for (let i = 1; i <= ROUNDS_AHEAD; i++) {
-      const festival = at(FESTIVALS, event + i);
+      const festival = inTurn(FESTIVALS, event + i);
       rows.push({
         group: 'me',
         left: v.festival.left + (i - 1) * EVENT_SECONDS,
@@ -348,7 +347,7 @@ export function nextRows(phone: Phone): CalendarRow[] {
         pic: festival.pic,
         tasks: Object.entries(festival.points) as [GoalKind, number][],
       });
-      const discipline = at(ROUNDS, m.duel.round + i);
+      const discipline = inTurn(ROUNDS, m.duel.round + i);
       rows.push({
         group: 'guild',
         left: until((m.duel.round + i) * PERIOD),
@@ -403,12 +402,12 @@ export function overlaps(m: SeatPrivate): OverlapRow[] {
 
   if (book?.contract) add(book.contract.kind, 'contract', [book.contract.progress, book.contract.goal]);
   if (book && festivalPoints(m) < eventSteps.at(-1)!) {
-    const { points } = at(FESTIVALS, book.event.id);
+    const { points } = inTurn(FESTIVALS, book.event.id);
     for (const [kind, worth] of Object.entries(points)) add(kind as GoalKind, 'event', worth);
   }
   const entry = cupEntry(m);
   if (m.alliance && (!duel.me || entry) && (entry?.points ?? 0) < CAP) {
-    const tasks: readonly CupTask[] = at(ROUNDS, duel.round).tasks;
+    const tasks: readonly CupTask[] = inTurn(ROUNDS, duel.round).tasks;
     for (const [kind, worth, step = 1] of tasks) add(kind, 'duel', [entry?.boost ? worth * 2 : worth, step]);
   }
   if (book) {

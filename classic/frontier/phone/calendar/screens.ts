@@ -173,7 +173,7 @@ function suggestions(phone: Phone): string {
     guild: ({ sources }) => sources.some(([source]) => source === 'duel'),
     me: (row) => personal(row).length > 1,
   };
-  const found = overlaps(phone.m).filter(filters[scope]);
+  const found = overlaps(phone.m).filter(filters[scope]!);
   if (!found.length) return '';
   const goal = (row: OverlapRow) => {
     const chips = (scope === 'me' ? personal(row) : row.sources).map(chip);
@@ -189,7 +189,7 @@ function suggestions(phone: Phone): string {
 
 function timeline(phone: Phone): string {
   const { scope, mode } = phone.chosen.calendar;
-  const { groups } = SCOPES[scope];
+  const { groups } = SCOPES[scope]!;
   const [first, ...rest] = (mode === 'next' ? nextRows(phone) : liveRows(phone))
     .filter(({ group, left }) => groups.includes(group) && Number.isFinite(left) && left >= 0)
     .sort((a, b) => a.left - b.left);

@@ -13,7 +13,7 @@ const DISTRICTS: Record<string, readonly string[]> = {
 
 /** The group of buildings that an id belongs to. */
 const districtOf = (building: string): string =>
-  Object.keys(DISTRICTS).find((district) => DISTRICTS[district].includes(building)) ?? 'city';
+  Object.entries(DISTRICTS).find(([, ids]) => ids.includes(building))?.[0] ?? 'city';
 
 /** The building can be started or upgraded now. */
 export const eligible = (phone: Phone, building: string): boolean =>
@@ -29,7 +29,7 @@ function catalogIds(phone: Phone, catalog: string, district: string): string[] {
     new: (id) => !placed(id),
   };
   return Object.keys(BUILDINGS).filter(
-    (id) => (district === 'all' || districtOf(id) === district) && groups[catalog](id),
+    (id) => (district === 'all' || districtOf(id) === district) && groups[catalog]!(id),
   );
 }
 

@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../shared/arithmetic.ts';
 import { nearestPlot } from '../../art/town/grid.ts';
 import { canPlace, type Plot } from '../../numbers/town-plots.ts';
 import { GRID_MAX, GRID_MIN } from '../../progression/urban/tables.ts';
@@ -71,7 +72,7 @@ export function suggestPlot(phone: Phone): void {
     );
     return;
   }
-  const next = plots[(plots.findIndex((plot) => same(plot, placement)) + 1) % plots.length];
+  const next = inTurn(plots, plots.findIndex((plot) => same(plot, placement)) + 1);
   put(phone, placement.id, next);
   phone.centerSite = next;
 }

@@ -78,7 +78,7 @@ function crewHint(phone: Phone): string {
 const runningProject = (phone: Phone, job: BuildJob): string => `
   <div class="vr-stack">
     ${row(
-      `<b>${buildingName(job.id)} · ${level(phone.m.buildings[job.id] + 1)}</b>`,
+      `<b>${buildingName(job.id)} · ${level(phone.m.buildings[job.id]! + 1)}</b>`,
       `<span class="vr-gold">${timeLeft(phone, job)}</span>`,
     )}
     ${bar(phone, job)}

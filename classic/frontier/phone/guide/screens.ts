@@ -289,7 +289,7 @@ function help(phone: Phone): string {
 
 export const dialogs: Screens['dialogs'] = {
   ...Object.fromEntries(
-    SECTIONS.map((_, index) => [`gdSection${index}`, (phone: Phone) => sectionPage(phone, sections(phone)[index])]),
+    SECTIONS.map((_, index) => [`gdSection${index}`, (phone: Phone) => sectionPage(phone, sections(phone)[index]!)]),
   ),
   gdDirectory: directory,
   firstSteps: steps,

@@ -18,7 +18,7 @@ const RARITIES = ['R', 'SR', 'SSR'];
 type Draw = Pick<Recruited, 'id' | 'shards'>;
 
 /** The hero has shards that only the exchange can use. */
-export const sparing = ({ m }: Phone, hero: string): boolean => m.stars[hero] === MOST_STARS && m.shards[hero] > 0;
+export const sparing = ({ m }: Phone, hero: string): boolean => m.stars[hero] === MOST_STARS && m.shards[hero]! > 0;
 
 export const recruitButton = (phone: Phone): string =>
   control(phone, 'recruit', `${t('Recruter', 'Recruit')} · ${tickets(1)}`, {

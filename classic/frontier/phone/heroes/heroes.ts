@@ -54,7 +54,7 @@ const claimable = (phone: Phone, hero: string) => {
 /** Two tickets for five shards, while the hero needs them. */
 function focusButton(phone: Phone, hero: string): string {
   const { starCosts, shards, tickets: paid } = phone.m;
-  if (shards[hero] >= (starCosts[hero]?.shards ?? 0)) return '';
+  if (shards[hero]! >= (starCosts[hero]?.shards ?? 0)) return '';
   const label = `+5 ${t('fragments', 'shards')} · ${tickets(FOCUS_TICKETS)}`;
   return row(
     tickets(paid),
@@ -116,7 +116,7 @@ function listed(phone: Phone, hero: string): boolean {
   if (filter === 'all') return true;
   if (filter === 'owned') return level(phone, hero) > 0;
   if (filter === 'earned') return !!earned(phone, hero);
-  return HEROES[hero].branch === filter || rarity(hero) === filter;
+  return HEROES[hero]!.branch === filter || rarity(hero) === filter;
 }
 
 const group = (phone: Phone, hero: string) => (claimable(phone, hero) ? 0 : level(phone, hero) ? 1 : 2);
@@ -179,7 +179,7 @@ export const heroes = (phone: Phone): string => `<div class="vr-herotab">
 // One hero.
 
 function intro(phone: Phone, hero: string): string {
-  const branch = label(BRANCHES[HEROES[hero].branch]);
+  const branch = label(BRANCHES[HEROES[hero]!.branch]);
   const text = desc(HEROES[hero]);
   // Some descriptions begin with the branch, which stands there already.
   const prefix = [' · ', ' : ', ': '].map((mark) => branch + mark).find((start) => text.startsWith(start)) ?? '';
@@ -214,7 +214,7 @@ function upgrades(phone: Phone, hero: string): Upgrade[] {
     action,
     icon: action,
     title: label(GEAR[action]),
-    level: m[action][hero],
+    level: m[action][hero]!,
     line: desc(GEAR[action]),
     cost,
   });
@@ -227,7 +227,7 @@ function upgrades(phone: Phone, hero: string): Upgrade[] {
       action: 'skill',
       icon: 'bolt',
       title: t('Talent', 'Skill'),
-      level: m.skills[hero],
+      level: m.skills[hero]!,
       line: t('Renforce le talent de ce héros.', 'Improves this hero’s signature skill.'),
       cost: m.skillCosts[hero],
     },
@@ -235,7 +235,7 @@ function upgrades(phone: Phone, hero: string): Upgrade[] {
       action: 'star',
       icon: 'season',
       title: t('Promotion', 'Promotion'),
-      level: m.stars[hero],
+      level: m.stars[hero]!,
       line: `${t('Fragments', 'Shards')} · ${n(m.shards[hero])}${needed ? `/${n(needed)}` : ''}`,
       cost: m.starCosts[hero],
     },
@@ -249,7 +249,7 @@ function upgradePanel(
 ): string {
   const equipment = Object.hasOwn(GEAR, action);
   const label = equipment && !rank ? t('Équiper', 'Equip') : t('Améliorer', 'Upgrade');
-  const off = deployed(phone, hero) || !afford(phone, cost) || (cost?.shards ?? 0) > phone.m.shards[hero];
+  const off = deployed(phone, hero) || !afford(phone, cost) || (cost?.shards ?? 0) > phone.m.shards[hero]!;
   const shards = action !== 'star' ? '' : sparing(phone, hero) ? exchangeLink(hero) : focusButton(phone, hero);
   return `<section class="vr-panel vr-upgraderow">
     <span class="vr-tile">${icon(symbol)}</span>

@@ -56,7 +56,7 @@ export const taps: Screens['taps'] = {
   teamArmy: (phone, army) => editTeam(phone, Number(army)),
   bondTeam(phone, id) {
     const members = BONDS[Number(id)]?.heroes ?? [];
-    const ready = members.filter((hero) => phone.m.heroes[hero] > 0 && !deployed(phone, hero));
+    const ready = members.filter((hero) => phone.m.heroes[hero]! > 0 && !deployed(phone, hero));
     editTeam(phone, phone.m.formation, ready);
   },
   teamRemove(phone) {

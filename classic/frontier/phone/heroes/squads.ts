@@ -21,7 +21,7 @@ const total = (bonuses: readonly { percent: number }[]): number =>
   bonuses.reduce((sum, { percent }) => sum + percent, 0);
 
 const slots = (phone: Phone) => phone.m.formationSize || 3;
-const owned = (phone: Phone, hero: string) => phone.m.heroes[hero] > 0;
+const owned = (phone: Phone, hero: string) => phone.m.heroes[hero]! > 0;
 const name = (hero: string) => label(HEROES[hero]);
 /** A face and a name. */
 const mini = (hero: string): string => `${art(hero)}<b>${name(hero)}</b>`;
@@ -55,7 +55,7 @@ function rankBoard(phone: Phone, cell: (place: number) => string): string {
 function nextSlot(phone: Phone): string {
   const size = slots(phone);
   if (size >= MOST_SLOTS) return '';
-  const { hq, command } = PLACE_NEEDS[size];
+  const { hq, command } = PLACE_NEEDS[size]!;
   const blocking = phone.m.buildings.hq < hq ? 'hq' : 'command';
   const needs = `${t('QG', 'HQ')} ${hq} · ${label(BUILDINGS.command)} ${command}`;
   return panel(`
@@ -136,7 +136,7 @@ export function previewTeam(phone: Phone, hero: string): string[] {
   const old = team.indexOf(hero);
   if (old >= 0) {
     if (place === team.length) team.splice(old, 1);
-    else team[old] = team[place];
+    else team[old] = team[place]!;
   }
   // After a removal the free place lies one further than the list's end.
   team[place] = hero;
@@ -155,7 +155,7 @@ function candidates(phone: Phone): { hero: string; effects: FormationEffects }[]
       (a, b) =>
         Number(deployed(phone, a.hero)) - Number(deployed(phone, b.hero)) ||
         previewRank(b.effects) - previewRank(a.effects) ||
-        phone.m.heroes[b.hero] - phone.m.heroes[a.hero],
+        phone.m.heroes[b.hero]! - phone.m.heroes[a.hero]!,
     );
 }
 
@@ -174,7 +174,7 @@ function candidate(phone: Phone, hero: string, { bonds, branches }: FormationEff
   const bond = bonds.length ? `<b class="vr-good">${t('Lien', 'Bond')} +${total(bonds)} %</b>` : '';
   const gains = branches.map(({ branch, percent }) => `<small>${label(BRANCHES[branch])} +${percent} %</small>`);
   const text = `${art(hero)}
-    <span class="vr-flex"><b>${name(hero)}</b> · ${levelName(phone.m.heroes[hero])}<small>${candidateStatus(phone, hero)}</small></span>
+    <span class="vr-flex"><b>${name(hero)}</b> · ${levelName(phone.m.heroes[hero]!)}<small>${candidateStatus(phone, hero)}</small></span>
     <span class="vr-bonus">${bond}${gains.join('')}</span>`;
   const off = occupied(phone, army) || !!pending || deployed(phone, hero);
   return button('teamPick', text, { id: hero, look: `vr-candidate${ids[slot] === hero ? ' on' : ''}`, disabled: off });
@@ -196,7 +196,7 @@ export function teamEditor(phone: Phone): string {
 }
 
 export function bondCard(phone: Phone, index: number): string {
-  const bond = BONDS[index];
+  const bond = BONDS[index]!;
   const here = bond.heroes.filter((hero) => owned(phone, hero));
   const usable = here.filter((hero) => !deployed(phone, hero)).length;
   const shown = phone.dialog === 'selectHero' ? phone.hero : '';
@@ -226,7 +226,7 @@ export function bonds(phone: Phone): string {
 export const faces = (heroes: string[]): string => (heroes.length > 3 ? miniRanks(heroes) : faceRow(heroes));
 
 /** Opens the editor on an army, with these heroes or its own. */
-export function editTeam(phone: Phone, army: number, heroes: string[] = phone.m.formations[army]): void {
+export function editTeam(phone: Phone, army: number, heroes: string[] = phone.m.formations[army]!): void {
   phone.chosen.heroes.lineup = start(phone, army, [...heroes], phone.dialog !== 'teamEditor');
   openDialog(phone, 'teamEditor');
   scrollTop(phone);

@@ -20,8 +20,9 @@ const needed = (phone: Phone, hero: string) => phone.m.starCosts[hero]?.shards ?
 const ids = Object.keys(HEROES);
 
 /** Heroes who no longer need their shards, and those who could use them. */
-const sources = (phone: Phone) => ids.filter((id) => phone.m.stars[id] === MOST_STARS && phone.m.shards[id] >= 1);
-const targets = (phone: Phone) => ids.filter((id) => phone.m.heroes[id] > 0 && phone.m.shards[id] < needed(phone, id));
+const sources = (phone: Phone) => ids.filter((id) => phone.m.stars[id] === MOST_STARS && phone.m.shards[id]! >= 1);
+const targets = (phone: Phone) =>
+  ids.filter((id) => phone.m.heroes[id]! > 0 && phone.m.shards[id]! < needed(phone, id));
 
 const face = (phone: Phone, hero: string, count: string) =>
   `<span class="vr-swapface">${portrait(phone, hero)}<b>${label(HEROES[hero])}</b>${count}</span>`;
@@ -127,7 +128,7 @@ function choice(phone: Phone): string {
   const { from, target, kind, count } = swap;
   const unit = exchangeQuote(phone.m, from, target, 1);
   const quote = exchangeQuote(phone.m, from, target, count);
-  const givers = sources(phone).map((id) => heroChoice(phone, 'shFrom', id, id === from, shards(phone.m.shards[id])));
+  const givers = sources(phone).map((id) => heroChoice(phone, 'shFrom', id, id === from, shards(phone.m.shards[id]!)));
   const tabs = kinds().map(([id, name]) => button('shKind', name, { id, pressed: id === kind }));
   return panel(`
     ${title(t('Héros cinq étoiles', 'Five-star heroes'), heading())}

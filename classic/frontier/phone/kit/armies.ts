@@ -86,7 +86,7 @@ export function armyName({ m }: Phone, army: number, owner = m.id): string {
 export function orderLabel(order: Operation): string {
   if (isMarch(order)) {
     if (order.kind === 'convoy') return order.escort ? t('Escorte', 'Escort') : t('Interception', 'Intercept');
-    return Object.hasOwn(ORDERS, order.kind) ? t(...ORDERS[order.kind]) : '';
+    return Object.hasOwn(ORDERS, order.kind) ? t(...ORDERS[order.kind]!) : '';
   }
   const { expedition: run } = order;
   if (run) return run.trail || run.site !== undefined ? label(run) : `${t('Expédition', 'Expedition')} ${run.stage}`;

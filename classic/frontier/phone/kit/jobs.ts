@@ -41,7 +41,10 @@ export const fullCrew = (phone: Phone): boolean => jobs(phone).length >= builder
 
 // All of them.
 
-export const batchName = ({ i, count }: FactoryBatch): string => `${t(products[i][0], products[i][1])} × ${count}`;
+export function batchName({ i, count }: FactoryBatch): string {
+  const [fr, en] = products[i]!;
+  return `${t(fr, en)} × ${count}`;
+}
 
 const running = once(({ me: m }: PhoneSnapshot): RunningTask[] => {
   const tasks: RunningTask[] = [];

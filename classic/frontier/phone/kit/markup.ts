@@ -85,7 +85,7 @@ export function dock(
   notice: boolean | number = false,
   id: string | number = '',
 ): string {
-  const short = Object.hasOwn(SHORT_CAPTIONS, action) ? t(...SHORT_CAPTIONS[action]) : '';
+  const short = Object.hasOwn(SHORT_CAPTIONS, action) ? t(...SHORT_CAPTIONS[action]!) : '';
   const caption = short
     ? `<span class="long">${text}</span><span class="short">${short}</span>`
     : `<span>${text}</span>`;

@@ -1,4 +1,5 @@
 /** Tabs, dialogs, and the ways there and back. Nothing here renders by itself, unless it says so. */
+import { tileAt } from '../../ground/lookups.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { operation } from './armies.ts';
@@ -157,12 +158,12 @@ const ALIKE = 1.25;
 /** Shows a sector that the seat could capture or gather on: of the weakest ones, the nearest to its headquarters. */
 function showTarget(phone: Phone, id: 'capture' | 'gather'): void {
   const { targets, gatherTargets, home } = phone.m;
-  const { tiles } = phone.v;
+  const at = (sector: number) => tileAt(phone.v, sector);
   const open = id === 'capture' ? targets.filter((sector) => !contested(phone, sector)) : gatherTargets;
-  const weakest = Math.min(...open.map((sector) => tiles[sector].power));
-  const way = (sector: number) => Math.hypot(tiles[sector].x - tiles[home].x, tiles[sector].y - tiles[home].y);
+  const weakest = Math.min(...open.map((sector) => at(sector).power));
+  const way = (sector: number) => Math.hypot(at(sector).x - at(home).x, at(sector).y - at(home).y);
   const best = open
-    .filter((sector) => tiles[sector].power <= ALIKE * weakest)
+    .filter((sector) => at(sector).power <= ALIKE * weakest)
     .reduce<number | null>((near, sector) => (near === null || way(sector) < way(near) ? sector : near), null);
   showTab(phone, 'world');
   centerMap(phone, best ?? home);

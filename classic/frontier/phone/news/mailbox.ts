@@ -91,9 +91,10 @@ function urgent(phone: Phone): string {
 
 function workshop(phone: Phone): string {
   const { queue } = phone.m.factory;
-  if (!queue.length) return '';
-  const info = `${countdown(phone, queue[0])} · ${t('Lots', 'Batches')} × ${queue.length}`;
-  return launch('fxHome', 'alloy', batchName(queue[0]), info);
+  const [batch] = queue;
+  if (!batch) return '';
+  const info = `${countdown(phone, batch)} · ${t('Lots', 'Batches')} × ${queue.length}`;
+  return launch('fxHome', 'alloy', batchName(batch), info);
 }
 
 function messages(phone: Phone): string {

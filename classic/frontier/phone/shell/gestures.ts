@@ -23,7 +23,8 @@ const TAP = 6;
 const GRAB = 2;
 /** Midpoint and distance of the first two fingers, or the only one. */
 function reading(points: { x: number; y: number }[]): { x: number; y: number; d: number } {
-  const [a, b = a] = points;
+  const a = points[0]!;
+  const b = points[1] ?? a;
   return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2, d: Math.hypot(a.x - b.x, a.y - b.y) };
 }
 
@@ -239,7 +240,7 @@ export function gestures(phone: Phone): void {
     const aims: Record<string, number> = { ArrowLeft: aim - 0.15, ArrowRight: aim + 0.15 };
     if (slider) Object.assign(aims, { ArrowDown: aim - 0.05, ArrowUp: aim + 0.05, Home: EDGE, End: 1 - EDGE });
     if (!Object.hasOwn(aims, key)) return false;
-    phone.nextX = onRoad(aims[key]);
+    phone.nextX = onRoad(aims[key]!);
     return true;
   }
 
@@ -265,7 +266,7 @@ export function gestures(phone: Phone): void {
     const field = event.target as HTMLInputElement;
     const name = Object.keys(screens.fields).find((attribute) => field.hasAttribute(attribute));
     if (!name) return;
-    screens.fields[name](phone, field.value);
+    screens.fields[name]!(phone, field.value);
     phone.render();
   });
 }

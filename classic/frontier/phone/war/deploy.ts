@@ -20,7 +20,7 @@ import { esc, label, lang, n, t } from '../kit/text.ts';
 import { cargoRate, chapterHaul } from './mission.ts';
 import { deploymentInfo } from './rallies.ts';
 
-const army = (phone: Phone) => phone.m.armies[phone.chosen.war.selection];
+const army = (phone: Phone) => phone.m.armies[phone.chosen.war.selection]!;
 const sector = (phone: Phone) => phone.v.tiles[phone.tile];
 const rally = (phone: Phone) => phone.v.rallies.find(({ id }) => id === phone.chosen.war.rallyId);
 /** A march on a headquarters; the others are for the sector itself. */
@@ -110,7 +110,7 @@ function gathering(phone: Phone): string {
 function assault(phone: Phone, max: number): string {
   const { amount } = phone.chosen.war;
   const { support } = phone.m;
-  const force = Math.round(((army(phone)?.power ?? 0) * (amount + support)) / Math.max(1, max + support));
+  const force = Math.round((army(phone).power * (amount + support)) / Math.max(1, max + support));
   const defense = sector(phone)?.power ?? 0;
   const most = Math.max(1, force, defense);
   return `
@@ -146,7 +146,7 @@ export function deployment(phone: Phone): string {
   const max = phone.m.available;
   const team = army(phone);
   const target = baseAt(phone, phone.tile);
-  const valid = allowed(phone) && !!team && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
+  const valid = allowed(phone) && !team.blocked && team.squad.length > 0 && max >= MIN_TROOPS;
   return `
     ${heading(phone, target)}
     ${passages.hint(phone, phone.tile, true)}
