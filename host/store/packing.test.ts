@@ -1,3 +1,4 @@
+import { brotliCompressSync } from 'node:zlib';
 import { expect, it } from 'vitest';
 import { loaded, pack, packRecord, unpack } from './packing.ts';
 
@@ -13,4 +14,12 @@ it('packs a record piece by piece into the same text as in one', () => {
     expect(unpack(packRecord(record))).toBe(unpack(pack(JSON.stringify(record))));
     expect(loaded(record)).toEqual(JSON.parse(JSON.stringify(record)));
   }
+});
+
+it('tells a copy of this version from an older one', () => {
+  const text = '{"version":6,"players":[]}';
+  const stored = (end: string) => JSON.parse(unpack(brotliCompressSync(text.slice(0, -1) + end)));
+  expect(unpack(pack(text))).toBe(text);
+  for (const end of ['}', ',"rules":"0123456789ab"}'])
+    expect(stored(end)).toEqual({ ...JSON.parse(text), older: true });
 });

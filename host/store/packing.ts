@@ -1,4 +1,5 @@
 import { brotliCompressSync, brotliDecompressSync, constants } from 'node:zlib';
+import { rulesMark } from './rules-mark.ts';
 
 /**
  * A world is written every second; a seventh of its size costs the disk, and the sockets beside it, that much less. Its
@@ -12,7 +13,17 @@ export function packRecord(record: object): Uint8Array {
 
 export const pack = (text: string): Uint8Array => compress(write(text, 0));
 
-export const unpack = (copy: Uint8Array): string => brotliDecompressSync(copy).toString();
+/** The text of a world. One that another version of the rules has stored says so, for they check it with more patience. */
+export function unpack(copy: Uint8Array): string {
+  const text = brotliDecompressSync(copy).toString();
+  const mark = closing(rulesMark());
+  if (text.endsWith(mark)) return `${text.slice(0, -mark.length)}}`;
+  const end = /^,"rules":"\w+"}$/.test(text.slice(-mark.length)) ? mark.length : 1;
+  return `${text.slice(0, -end)},"older":true}`;
+}
+
+/** How a stored text ends. */
+const closing = (rules: string): string => `,"rules":"${rules}"}`;
 
 /** A record as it would be after it was stored and loaded. */
 export const loaded = <T extends object>(record: T): T =>
@@ -61,6 +72,7 @@ function write(text: string, at: number): number {
 }
 
 function compress(length: number): Uint8Array {
-  const params = { [constants.BROTLI_PARAM_QUALITY]: 1, [constants.BROTLI_PARAM_SIZE_HINT]: length };
-  return brotliCompressSync(room.subarray(0, length), { params });
+  const end = write(closing(rulesMark()), length - 1);
+  const params = { [constants.BROTLI_PARAM_QUALITY]: 1, [constants.BROTLI_PARAM_SIZE_HINT]: end };
+  return brotliCompressSync(room.subarray(0, end), { params });
 }

@@ -52,8 +52,8 @@ export function emigrate(campaign: string, seat: string, date: number): World | 
   if (!former) return null;
 
   const w = createWorld(old.seed, date, { individualCity: true });
-  const { time, season, duration, left } = old;
-  Object.assign(w, { time, season, duration, left });
+  const { time, season, duration, left, excused } = old;
+  Object.assign(w, { time, season, duration, left, excused });
   for (const moment of AHEAD) if (Number.isFinite(w[moment])) w[moment] += time;
 
   const p = join(w, former.id, former.name, former.color)!;
