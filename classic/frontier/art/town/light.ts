@@ -90,14 +90,14 @@ type Colour = readonly [number, number, number];
 const NIGHT: Colour[] = [
   [0.34, 0.46, 0.92],
   [0.28, 0.44, 0.86],
-  [0.47, 0.6, 0.94],
+  [0.6, 0.66, 0.76],
   [0.4, 0.42, 0.98],
 ];
 /** The night air's own light, which keeps shadows from going black. */
 const AIR: Colour[] = [
   [0.03, 0.035, 0.14],
   [0.01, 0.04, 0.13],
-  [0.02, 0.045, 0.15],
+  [0.02, 0.03, 0.1],
   [0.05, 0.025, 0.16],
 ];
 /** How far a low sun lifts red, green and blue: what it shines on glows, and shadows stay dark. */

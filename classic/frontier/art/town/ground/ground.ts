@@ -67,6 +67,9 @@ function yard(c: Context, { id, ...cell }: Yard): void {
   c.restore();
 }
 
+/** What rain leaves of the colours of earth and sand. */
+const SODDEN = '#b4c0cf';
+
 /** Trees, crates and the like; the plot in hand gets room around it. */
 function scenery(
   c: Context,
@@ -153,14 +156,18 @@ export function drawGround(c: Context, soil: Soil, pictures: number, rect: World
   if (snowy) snowyPaving(c, paths);
   road(c, paths, era);
   if (snowy) snowyStreets(c, paths);
+  if (season === RAIN) wetGround(c, scene, paths, houses, rect);
   if (!placement) {
     for (const place of scene.yards) {
       yard(c, place);
       const { x, y } = project(place.x, place.y);
       if (snowy) diamond(c, x, y - 1, 1.39, place.id === 'mill' ? '#f4f8ffa6' : '#eef4ff8c');
+      if (season !== RAIN) continue;
+      c.globalCompositeOperation = 'multiply';
+      diamond(c, x, y, 1.65, SODDEN);
+      c.globalCompositeOperation = 'source-over';
     }
   }
-  if (season === RAIN) wetGround(c, scene, paths, houses, rect);
   if (season === PRISMS) crystals(c, scene, rect);
   scenery(c, scene.decor, rect, placement ? project(placement.x, placement.y) : undefined, snowy);
   c.restore();

@@ -101,11 +101,49 @@ function softEdges(picture: ImageBitmap | HTMLCanvasElement): HTMLCanvasElement 
 
 export const citadel = (): HTMLCanvasElement | null => painting('citadel', softEdges);
 
+/** A cover, and its shape in the blue of snow in the shade. */
+interface Snow {
+  white: HTMLCanvasElement;
+  blue: HTMLCanvasElement;
+}
+
+const shades = new WeakMap<HTMLCanvasElement, HTMLCanvasElement>();
+
+function shaded(white: HTMLCanvasElement): Snow {
+  let blue = shades.get(white);
+  if (!blue) {
+    const c = offscreen(white.width, white.height);
+    c.drawImage(white, 0, 0);
+    c.globalCompositeOperation = 'source-in';
+    c.fillStyle = '#a6b5da';
+    c.fillRect(0, 0, white.width, white.height);
+    shades.set(white, (blue = c.canvas));
+  }
+  return { white, blue };
+}
+
 /** The snow on both, once it is there: trimmed like what it lies on. */
-export function fallen(): { town: HTMLCanvasElement; woods: HTMLCanvasElement } | null {
+export function fallen(): { town: Snow; woods: Snow } | null {
   const town = cover('snow', 'citadel', (c) => softEdges(c.canvas));
   const woods = cover('snow', 'terrain', (c) => strip(c.canvas));
-  return town && woods && { town, woods };
+  return town && woods && { town: shaded(town), woods: shaded(woods) };
+}
+
+/**
+ * Covers have few pixels. So the painting below lends them its own: it turns blue, what the sun lights becomes white, and
+ * only then a layer lies over both, `thick` from 0 to 1.
+ */
+function snowOver(c: Context, { white, blue }: Snow, thick: number, lay: (picture: HTMLCanvasElement) => void): void {
+  for (const [mode, picture, strength] of [
+    ['color', blue, 0.7],
+    ['overlay', white, 1],
+    ['source-over', white, thick],
+  ] as const) {
+    c.globalCompositeOperation = mode;
+    c.globalAlpha = strength;
+    lay(picture);
+  }
+  c.globalAlpha = 1;
 }
 
 export const FRESH_SNOW = '#eef3fcc4';
@@ -130,9 +168,9 @@ export function landscape(
   // Fine scaling of an off-screen picture is dear and shows only where much is left out.
   c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
   if (woods) countryside(c, woods, rect, k);
-  if (woods && snow) countryside(c, snow.woods, rect, k);
+  if (woods && snow) snowOver(c, snow.woods, 0.4, (picture) => countryside(c, picture, rect, k));
   if (town) c.drawImage(town, x, y, w, h);
-  if (town && snow) c.drawImage(snow.town, x, y, w, h);
+  if (town && snow) snowOver(c, snow.town, 0.62, (picture) => c.drawImage(picture, x, y, w, h));
   c.imageSmoothingQuality = 'high';
   if (!snowy || snow) return;
   // Until its picture is there, snow lies everywhere alike.

@@ -71,9 +71,11 @@ function puddles(scene: CityScene): Path2D {
 /** From a plot's middle to the foot of a building's front corner, and how fast its walls run to the sides. */
 const [FOOT, EDGE] = [50, 0.625];
 const SOFT = 110;
+/** Wet stone draws everything out downwards: a reflection keeps so many pixels across, and so few of its height. */
+const [ACROSS, DOWN] = [36, 9];
 const mirrors = new Map<string, HTMLCanvasElement>();
 
-/** A building upside down, softened by its few pixels, and fading with its height. */
+/** A building's colours as wet stone shows them, fading with its height. */
 function mirrorOf(id: string, level: number): HTMLCanvasElement | null {
   const art = buildingArt(id, level);
   if (!art || !sheet(art.sheet)) return null;
@@ -82,7 +84,9 @@ function mirrorOf(id: string, level: number): HTMLCanvasElement | null {
   if (known) return known;
   const c = offscreen(SOFT, SOFT);
   const fade = c.createLinearGradient(0, 0, 0, SOFT);
-  sprite(c, art.sheet, art.cell, SOFT / 2, SOFT / 2, SOFT);
+  const smear = offscreen(ACROSS, DOWN);
+  sprite(smear, art.sheet, art.cell, ACROSS / 2, DOWN / 2, ACROSS, DOWN);
+  c.drawImage(smear.canvas, 0, 0, SOFT, SOFT);
   fade.addColorStop(0.02, '#0000');
   fade.addColorStop(0.75, '#000');
   c.globalCompositeOperation = 'destination-in';
