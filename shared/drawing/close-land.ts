@@ -5,18 +5,19 @@ import { PICTURES } from './sheets.ts';
 /** The continent's width and height in the units of all areas here. */
 export const CONTINENT = 500;
 
-interface Area {
+/** In units of the continent. */
+export interface Area {
   left: number;
   top: number;
   right: number;
   bottom: number;
 }
 
-const COUNT = 8;
+export const COUNT = 8;
 /** Side of a square in units and in pixels, and the rim that it shares with its neighbours. */
-const SPAN = CONTINENT / COUNT;
-const PIXELS = 1024;
-const RIM = 16;
+export const SPAN = CONTINENT / COUNT;
+export const PIXELS = 1024;
+export const RIM = 16;
 /** Screen pixels a unit from which the whole continent's picture is too coarse. */
 const CLOSE_FROM = 8;
 /** Up to this scale half as many pixels are enough: more squares are in view then, and each takes a quarter of the room. */
@@ -84,11 +85,21 @@ function tidy(): void {
   tidying = undefined;
 }
 
-function* squaresIn(area: Area): Generator<[column: number, row: number]> {
-  const index = (n: number): number => Math.min(COUNT - 1, Math.max(0, Math.floor(n / SPAN)));
-  for (let row = index(area.top); row <= index(area.bottom); row++)
-    for (let column = index(area.left); column <= index(area.right); column++) yield [column, row];
+export type Square = readonly [column: number, row: number];
+
+/** Those that an area shows, with one more row on each side for the coast. */
+function squaresIn({ left, top, right, bottom }: Area): Square[] {
+  const places = (from: number, to: number): number[] => {
+    const first = Math.max(-1, Math.floor(from / SPAN));
+    return Array.from({ length: Math.max(0, Math.min(COUNT + 1, Math.ceil(to / SPAN)) - first) }, (_, i) => first + i);
+  };
+  return places(top, bottom).flatMap((row) => places(left, right).map((column): Square => [column, row]));
 }
+
+const isLand = ([column, row]: Square): boolean => column >= 0 && row >= 0 && column < COUNT && row < COUNT;
+
+const landIn = (area: Area): Square[] => squaresIn(area).filter(isLand);
+export const coastIn = (area: Area): Square[] => squaresIn(area).filter((square) => !isLand(square));
 
 /** Whether an area can be painted as finely as the screen shows it; what is missing is fetched. */
 export function closeLandReady(area: Area, scale: number): boolean {
@@ -98,15 +109,19 @@ export function closeLandReady(area: Area, scale: number): boolean {
   return ready;
 }
 
-/**
- * Paints what is there over the coarse land; `ratio` is the screen's pixels a CSS pixel. `coat` lies on these parts alone, for
- * a coarse land that wears its season already.
- */
-export function closeLand(c: Context, area: Area, z: number, ratio: number, coat?: () => void): void {
+/** Paints what is there of some squares over their coarse picture; `ratio` is the screen's pixels a CSS pixel. */
+export function closeSquares(
+  c: Context,
+  squares: readonly Square[],
+  area: Area,
+  z: number,
+  ratio: number,
+  coat?: () => void,
+): void {
   if (z * ratio < CLOSE_FROM) return;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 1 / (z * ratio);
-  for (const [column, row] of squaresIn(area)) {
+  for (const [column, row] of squares) {
     const { bitmap } = pictureOf(column, row, z * ratio);
     const [x0, y0] = [column * SPAN, row * SPAN];
     const left = Math.max(area.left, x0) - edge;
@@ -126,3 +141,7 @@ export function closeLand(c: Context, area: Area, z: number, ratio: number, coat
     c.restore();
   }
 }
+
+/** The continent without its coast. `coat` lies on these parts alone, for a coarse land that wears its season already. */
+export const closeLand = (c: Context, area: Area, z: number, ratio: number, coat?: () => void): void =>
+  closeSquares(c, landIn(area), area, z, ratio, coat);

@@ -91,39 +91,40 @@ export function crystal(c: Context, x: number, y: number, size: number, seed: nu
   shard(c, x, y + 3, 8 * size, 44 * size, 0.04, hue);
 }
 
+/** The white of snow on a colour of the painted land, six digits and two of opacity: none on water, nor on white mountains. */
+export function snowOn(r: number, g: number, b: number): string {
+  if (b > r + 20 || Math.min(r, g, b) > 175) return 'f4f8ff00';
+  return g > r - 12 ? 'f4f8ffd0' : 'f4f8ff80';
+}
+
 let winter: Tiny | undefined;
 
-/** White wherever the continent is neither water nor high mountains, which are white already. */
 function drifts(): Tiny {
   if (winter) return winter;
   const colors = CONTINENT.palette.match(/.{6}/g)!.map((hex) => {
     const [r, g, b] = [0, 2, 4].map((at) => parseInt(hex.slice(at, at + 2), 16)) as [number, number, number];
-    if (b > r + 20 || Math.min(r, g, b) > 175) return 'f4f8ff00';
-    return g > r - 12 ? 'f4f8ffd0' : 'f4f8ff80';
+    return snowOn(r, g, b);
   });
   return (winter = { ...CONTINENT, palette: colors.join(''), digits: 8 });
 }
 
-/** What a season does to dry land as a whole; snow is a little thinner on the continent's own picture. */
+/** What other seasons do to land and sea as a whole. */
 const COATS: Partial<Record<number, [mode: GlobalCompositeOperation, color: string]>> = {
   [RAIN]: ['multiply', '#b3c2cf'],
-  [SNOW]: ['source-over', '#edf1f9c9'],
   [PRISMS]: ['soft-light', '#b58cf052'],
 };
 
-/** Lays a season on a piece of dry land. */
-export function seasonOnCoast(c: Context, season: number, land: Path2D): void {
+/** Lays a season on a painted land that covers this rectangle; `snow` is a picture of where snow lies, the continent's if left out. */
+export function seasonOnLand(
+  c: Context,
+  season: number,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  snow = (): HTMLCanvasElement => firstSight(drifts()),
+): void {
   const coat = COATS[season];
-  if (!coat) return;
-  [c.globalCompositeOperation, c.fillStyle] = coat;
-  c.fill(land);
-  c.globalCompositeOperation = 'source-over';
-}
-
-/** Lays a season on the painted continent, which covers this rectangle. */
-export function seasonOnLand(c: Context, season: number, x: number, y: number, w: number, h: number): void {
-  const coat = COATS[season];
-  if (!coat) return;
   if (season === SNOW) {
     c.imageSmoothingQuality = 'low';
     for (const [mode, strength] of [
@@ -133,9 +134,9 @@ export function seasonOnLand(c: Context, season: number, x: number, y: number, w
     ] as const) {
       c.globalCompositeOperation = mode;
       c.globalAlpha = strength;
-      c.drawImage(firstSight(drifts()), x, y, w, h);
+      c.drawImage(snow(), x, y, w, h);
     }
-  } else {
+  } else if (coat) {
     [c.globalCompositeOperation, c.fillStyle] = coat;
     c.fillRect(x, y, w, h);
   }

@@ -58,6 +58,7 @@ export const GRIDS = {
   residents: [5, 4],
   routes: [3, 2],
   seasons: [3, 2],
+  shores: [6, 6],
   signals: [3, 2],
   signs: [8, 9],
   'storm-fleet': [4, 1],

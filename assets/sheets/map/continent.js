@@ -17,6 +17,7 @@ const SQUEEZE = 0.625;
 const MARGIN = 5;
 const HALF = WIDTH / 2 + MARGIN;
 const WATER = -0.14;
+const SEABED = -1.3;
 
 /** Noise of some octaves at a place, about -1 to 1. */
 const rough = (u, v, size) =>
@@ -147,7 +148,37 @@ function survey(u, v) {
   if (water > 0.003) height = Math.max(height, WATER + 0.03 - 1.2 * rise(0.05, 0.35, lagoon));
   const place = { x, y, u, v, snow, desert, lagoon, forest, meadow, hollow, mesa, water, height };
   if (hollow < 1.7) place.height += (craterHeight(place) - height) * rise(1.5, 1.1, hollow);
-  return place;
+  return Math.max(Math.abs(u), Math.abs(v)) > WIDTH / 2 ? atCoast(place) : place;
+}
+
+/** Beyond the world's edge the same land runs on to its coast: snow breaks off, meadows and deserts end in a beach. */
+function atCoast(place) {
+  const { u, v, snow, desert, lagoon } = place;
+  const out = Math.hypot(Math.max(0, Math.abs(u) - WIDTH / 2), Math.max(0, Math.abs(v) - WIDTH / 2));
+  const cape = 2.7 + 1.7 * patches(u + 400, v, 6.2) + 0.8 * patches(u, v + 400, 2.3) + 0.25 * patches(u, v, 0.8);
+  /* Model units from the waterline; the edge itself stays as it is. */
+  const inland = Math.max(cape - out, 1.5 - 1.6 * out);
+  const open = rise(1, 0, inland);
+  const beach = rise(0.8, 0.35, inland);
+  /* Islands lie off the coast, none in the ice and none where the picture ends. */
+  const isle = patches(u + 30, v + 12, 2.4) - 0.62 - 2 * snow - rise(8, 11, out);
+  /* Lagoons open to the sea without a bar. */
+  const deep = SEABED + (WATER - 0.06 - SEABED) * Math.exp(0.6 * Math.min(0, inland));
+  const mouth = Math.min(deep, -0.75);
+  const bed = deep + (mouth - deep) * rise(WATER, WATER - 0.25, place.height);
+  const off = SEABED * rise(3, 1.6, -inland);
+  const floor = Math.max(bed, (isle > 0 ? Math.min(0.32, 1.6 * isle) : 4.5 * isle) + off);
+  const slope = Math.min(place.height, 0.3 + (snow > 0.5 ? 3.4 : 1.6) * Math.max(0, inland));
+  return {
+    ...place,
+    snow: snow * (1 - beach),
+    desert: desert * (1 - beach),
+    forest: place.forest * (1 - beach),
+    lagoon: lagoon + (1 - lagoon) * beach,
+    cold: snow,
+    dry: desert,
+    height: slope + (floor - slope) * open,
+  };
 }
 
 /** 1 in a stream of lava: a ring round the capital's plateau, and arms that run out through the rim. */
@@ -259,7 +290,8 @@ function colourAt(u, v) {
   pour(forest, blend(C.forest, C.sunny, 0.9 * rise(0.1, -0.3, patch)));
   if (lagoon > 0) {
     const depth = WATER - height;
-    const land = blend(C.beach, C.isle, rise(0.08, 0.2, -depth));
+    const bank = blend(C.beach, C.snow, place.cold ?? 0);
+    const land = blend(bank, place.dry > 0.5 ? C.dune : place.cold > 0.5 ? C.ice : C.isle, rise(0.08, 0.2, -depth));
     const swell = 0.12 * patches(u + 0.5 * patches(u, v, 1.2), v * 2.4, 0.9);
     const sea = blend(C.shallow, C.deep, rise(0.04, 0.9, depth + 0.25 * patch + swell));
     pour(lagoon, depth > 0 ? blend(C.foam, sea, rise(0.02, 0.09, depth)) : land);
@@ -324,7 +356,7 @@ function plantAt(place, luck) {
     return luck < 0.022 ? 'cactus' : luck > 0.982 ? 'stone' : null;
   }
   if (lagoon > 0.5) {
-    if (height < WATER + 0.14) return null;
+    if (height < WATER + 0.14 || place.cold > 0.4) return null;
     return luck < 0.16 ? 'palm' : luck > 0.66 && grove > 0 ? 'round' : null;
   }
   if (tilled(place)) return null;
@@ -333,10 +365,22 @@ function plantAt(place, luck) {
   return patches(u, v, 11) + luck > 0.3 ? 'round' : 'pine';
 }
 
+/** How far plants were first set; those of the coast stand beyond. */
+const PLANTED = [WIDTH + 3, WIDTH + 4];
+
 function plants(m, wanted = () => true) {
-  const next = random(41);
-  for (let i = 0; i < 42000; i++) {
-    const [u, v] = [(next() - 0.5) * (WIDTH + 3), (next() - 0.5) * (WIDTH + 4)];
+  sow(m, 41, 42000, PLANTED, wanted);
+}
+
+function coastPlants(m, wanted) {
+  const beyond = (u, v) => Math.abs(u) > PLANTED[0] / 2 || Math.abs(v) > PLANTED[1] / 2;
+  sow(m, 43, 52000, [WIDTH + 14, WIDTH + 14], (u, v) => beyond(u, v) && wanted(u, v));
+}
+
+function sow(m, seed, count, [wide, deep], wanted) {
+  const next = random(seed);
+  for (let i = 0; i < count; i++) {
+    const [u, v] = [(next() - 0.5) * wide, (next() - 0.5) * deep];
     const place = survey(u, v);
     const kind = plantAt(place, next());
     const size = 0.62 + next() * 0.42;
@@ -351,6 +395,94 @@ function plants(m, wanted = () => true) {
       else if (kind === 'basalt') m.rock(0, 0.2, 0, [0.5, 0.55, 0.5], '#6a5f70', i % 30, { lumps: 0 });
       else m.rock(0, 0.08, 0, [0.3, 0.24, 0.26], place.desert > 0.5 ? '#b9754c' : P.stone, i % 30, { lumps: 0 });
     });
+  }
+}
+
+/** Dry bushes and dead trees where the desert keeps a little water, and what travellers left there. */
+const DESERT = {
+  bush(m, i) {
+    m.rock(0, 0.12, 0, [0.26, 0.2, 0.24], i % 3 ? '#b3a04a' : '#8f9a4a', i % 20, { lumps: 0, shade: 0.4 });
+    m.rock(0.24, 0.07, 0.12, [0.15, 0.12, 0.15], '#c4ac58', i % 17, { lumps: 0, shade: 0.3 });
+  },
+  dead(m) {
+    m.beam([0, 0, 0], [0.05, 0.62, 0], 0.07, '#8a6a4c', { end: 0.04, sides: 5 });
+    m.beam([0.03, 0.34, 0], [0.34, 0.7, 0.05], 0.04, '#8a6a4c', { end: 0.015, sides: 5 });
+    m.beam([0.05, 0.5, 0], [-0.22, 0.84, -0.04], 0.035, '#8a6a4c', { end: 0.012, sides: 5 });
+  },
+  boulders(m, i) {
+    for (const [x, z, r] of [
+      [0, 0, 0.42],
+      [0.46, 0.2, 0.27],
+      [-0.32, 0.32, 0.2],
+    ])
+      m.rock(x, r * 0.4, z, [r, r * 0.8, r * 0.9], i % 2 ? '#c07a4c' : '#a8623e', (i % 20) + 1, {
+        lumps: 0,
+        shade: 0.4,
+      });
+  },
+  arch(m) {
+    for (const side of [-1, 1])
+      m.rock(side * 0.66, 0.36, 0, [0.3, 0.62, 0.32], '#c2703f', 6 + side, { lumps: 0, shade: 0.4 });
+    m.rock(0, 1, 0, [0.92, 0.26, 0.34], '#d28a52', 12, { lumps: 0, shade: 0.3 });
+  },
+  columns(m) {
+    for (const [x, z, high] of [
+      [-0.5, 0, 0.95],
+      [0, 0.1, 0.6],
+      [0.5, 0, 0.8],
+      [0.1, -0.55, 0.4],
+    ]) {
+      m.drum(x, 0, z, 0.13, high, '#ead7ae', { sides: 8 });
+      m.box(x, 0, z, 0.36, 0.08, 0.36, '#d9c08c', { bevel: 0.02 });
+    }
+    m.beam([0.6, 0.1, 0.5], [1.1, 0.1, 0.72], 0.12, '#ead7ae', { sides: 8 });
+  },
+  camp(m) {
+    for (const [x, z, turn, paint] of [
+      [-0.5, 0, 20, P.coral],
+      [0.46, -0.2, -30, P.canvas],
+      [0.1, 0.62, 70, P.teal],
+    ])
+      m.at(x, 0, z, { turn }, () =>
+        m.lathe(
+          0,
+          0,
+          0,
+          [
+            [0.4, 0],
+            [0.33, 0.14],
+            [0, 0.52],
+          ],
+          paint,
+          { sides: 6, shade: 0.3 },
+        ),
+      );
+    m.ball(0, 0.06, 0.1, 0.09, P.fire, { sides: 8 });
+  },
+};
+const RARE = ['arch', 'columns', 'camp', 'boulders', 'boulders'];
+
+/** Only from close by: the whole continent must come fast on a slow line. */
+function badlands(m, wanted) {
+  const next = random(97);
+  const side = WIDTH + 12;
+  for (let i = 0; i < 21000; i++) {
+    const [u, v, luck, size] = [(next() - 0.5) * side, (next() - 0.5) * side, next(), 0.75 + 0.5 * next()];
+    if (u < 0 || !wanted(u, v)) continue;
+    const { desert, mesa, water, hollow, height } = survey(u, v);
+    if (desert < 0.9 || hollow < 1.7 || water < 0.012 || (mesa > 0.05 && mesa < 0.95)) continue;
+    /* Life keeps together in hollows. */
+    const grove = patches(u + 500, v, 4.2);
+    const kind =
+      luck > 0.992
+        ? RARE[i % RARE.length]
+        : mesa > 0.5 || luck > 0.1 + 0.62 * rise(0.1, 0.55, grove)
+          ? null
+          : ['bush', 'cactus', 'bush', 'dead', 'bush', 'boulders'][i % 6];
+    if (!kind) continue;
+    m.at(u, height - 0.02, v / SQUEEZE, { turn: i * 47, scale: size }, () =>
+      kind === 'cactus' ? cactus(m) : DESERT[kind](m, i),
+    );
   }
 }
 
@@ -381,7 +513,33 @@ const FINDS = [
   ['ice', 0.55, 0.29, 0],
   ['light', 0.075, 0.9, 0],
   ['light', 0.66, 0.79, 0],
+  /* Off the coast. */
+  ['berg', 0.17, -0.055, 10],
+  ['berg', 0.26, -0.08, 70],
+  ['berg', 0.33, -0.052, -30],
+  ['berg', 0.42, -0.095, 0],
+  ['berg', 0.5, -0.06, 120],
+  ['berg', 0.585, -0.085, 40],
+  ['berg', 0.66, -0.056, -60],
+  ['berg', 0.75, -0.09, 20],
+  ['berg', 0.81, -0.06, 90],
+  ['whale', 0.37, -0.09, 20],
+  ['whale', -0.075, 0.55, -50],
+  ['whale', 1.08, 0.86, 130],
+  ['serpent', 1.09, 0.4, 20],
+  ['serpent', 0.62, 1.09, -20],
+  ['ship', -0.07, 0.18, 60],
+  ['ship', 1.07, 0.52, -70],
+  ['ship', 0.22, 1.085, 10],
+  ['ship', 0.9, -0.07, 160],
+  ['boat', -0.05, 0.36, 30],
+  ['boat', -0.06, 0.76, -40],
+  ['boat', 1.05, 0.13, 70],
+  ['boat', 1.06, 0.7, 0],
+  ['boat', 0.42, 1.06, 50],
+  ['boat', 0.8, 1.07, -20],
 ];
+const AFLOAT = ['boat', 'ship', 'berg', 'whale', 'serpent'];
 
 const DRAW = {
   boat(m) {
@@ -400,6 +558,58 @@ const DRAW = {
       ),
     );
     m.ring(-0.1, 0, 0, 0.56, 0.035, '#dff8f2', { sides: 12, arc: 240 });
+  },
+  ship(m) {
+    m.at(0, 0, 0, { scale: 1.3 }, () => {
+      m.ball(0, 0.1, 0, [0.8, 0.3, 0.27], P.darkWood, { sides: 14 });
+      m.box(0, 0.24, 0, 1.15, 0.1, 0.4, P.plank, { bevel: 0.04 });
+      m.box(-0.55, 0.3, 0, 0.32, 0.2, 0.36, P.coral, { bevel: 0.04 });
+      for (const [x, high, sail] of [
+        [0.36, 1.05, 0.5],
+        [-0.14, 1.3, 0.62],
+      ]) {
+        m.drum(x, 0.2, 0, 0.035, high, P.darkWood, { sides: 5, bevel: 0 });
+        m.at(x + 0.05, 0.2, 0, { turn: 62 }, () => {
+          m.ball(0, high * 0.42, 0, [sail * 0.62, high * 0.24, 0.1], P.white, { sides: 12 });
+          m.ball(0, high * 0.78, 0, [sail * 0.44, high * 0.15, 0.08], P.teal, { sides: 12 });
+        });
+      }
+      m.ring(-0.1, 0, 0, 0.86, 0.04, '#dff8f2', { sides: 16, arc: 250 });
+    });
+  },
+  berg(m) {
+    m.rock(0, 0.05, 0, [0.95, 0.5, 0.7], '#d6ecfb', 5, { lumps: 0, shade: 0.4 });
+    m.rock(0.25, 0.42, -0.1, [0.5, 0.7, 0.45], '#f1f8ff', 9, { lumps: 0, shade: 0.35 });
+    for (const [x, z, r] of [
+      [1.3, 0.5, 0.4],
+      [-1.25, 0.75, 0.52],
+      [-0.9, -0.95, 0.34],
+      [0.7, 1.25, 0.28],
+    ])
+      m.drum(x, -0.04, z, r, 0.1, '#eaf5ff', { sides: 6 });
+  },
+  whale(m) {
+    m.ball(0, -0.05, 0, [0.85, 0.36, 0.4], '#3c6292', { sides: 16 });
+    m.beam([-0.7, 0, 0], [-1.15, 0.4, 0], 0.13, '#3c6292', { end: 0.07 });
+    for (const side of [-1, 1]) m.ball(-1.24, 0.48, side * 0.2, [0.13, 0.06, 0.24], '#4a74a8', { sides: 10 });
+    for (const [x, z] of [
+      [0.2, 0],
+      [0.3, 0.08],
+      [0.28, -0.08],
+    ])
+      m.beam([0.25, 0.28, 0], [x, 0.85, z], 0.03, '#e8fbff', { end: 0.08 });
+    m.ring(-0.2, 0, 0, 0.9, 0.022, '#bff2ee', { sides: 18, arc: 250 });
+  },
+  serpent(m) {
+    for (const [x, r] of [
+      [-0.95, 0.3],
+      [-0.2, 0.42],
+    ])
+      m.at(x, -0.02, 0, () => m.ring(0, 0, 0, r, 0.14, '#2f9c7c', { upright: true, arc: 180, sides: 16 }));
+    m.beam([0.62, -0.05, 0], [0.72, 0.75, 0], 0.15, '#2f9c7c', { end: 0.12 });
+    m.ball(0.86, 0.84, 0, [0.27, 0.16, 0.17], '#38ad8a', { sides: 12 });
+    for (const side of [-1, 1]) m.ball(0.9, 0.95, side * 0.1, 0.05, P.amber, { sides: 8 });
+    for (const x of [-1.25, -0.62, 0.22, 0.68]) m.ring(x, 0, 0, 0.24, 0.022, '#bff2ee', { sides: 12 });
   },
   mill(m) {
     m.drum(0, 0, 0, 0.26, 0.8, P.white, { top: 0.17, sides: 7 });
@@ -452,7 +662,7 @@ const DRAW = {
 function finds(m) {
   for (const [kind, x, y, turn] of FINDS) {
     const [u, v] = [(x - 0.5) * WIDTH, (y - 0.5) * WIDTH];
-    const afloat = kind === 'boat';
+    const afloat = AFLOAT.includes(kind);
     const { height } = survey(u, v);
     /* A boat needs water below it, everything else dry ground. */
     if (afloat !== height < WATER) continue;
@@ -596,6 +806,8 @@ function closeLand(m, u0, v0) {
   });
   fields(m, inside);
   plants(m, wanted);
+  if (Math.max(Math.abs(u0), Math.abs(v0)) > WIDTH / 2 - SPAN) coastPlants(m, wanted);
+  badlands(m, wanted);
   trifles(m, wanted, [u0, v0], half);
   finds(m);
 }
@@ -624,15 +836,27 @@ function square(column, row) {
   };
 }
 
+/** One more on each side shows the coast. */
+const ACROSS = SQUARES + 2;
 const squares = Object.fromEntries(
-  Array.from({ length: SQUARES * SQUARES }, (_, i) => {
-    const [column, row] = [i % SQUARES, Math.floor(i / SQUARES)];
+  Array.from({ length: ACROSS * ACROSS }, (_, i) => {
+    const [column, row] = [(i % ACROSS) - 1, Math.floor(i / ACROSS) - 1];
     return [`land-${column}-${row}`, square(column, row)];
   }),
 );
 
+/** The coast from afar: all squares that lie round the world, row by row. */
+const coast = Object.keys(squares).filter((id) => /--1|-8/.test(id));
+
 export const sheets = {
   ...squares,
+  shores: {
+    columns: 6,
+    rows: 6,
+    cell: 256,
+    quality: 0.6,
+    cells: coast.map((id) => ({ from: id, cell: 0 })),
+  },
   continent: {
     cell: [PIXELS, PIXELS],
     stage: {

@@ -1,8 +1,8 @@
 /** Names and countdowns: all of a frame ask for room here, and whoever matters less gives way. */
-import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { font, labelWidth } from '../../../shared/drawing/map-signs.ts';
 import type { MapTarget } from './scene.ts';
-import type { Frame } from './stage.ts';
+import type { Stage } from './stage.ts';
 
 /** Ground, letters and inner line of a sign; without a ground, letters stand on a dark rim of their own. */
 export interface Look {
@@ -128,11 +128,39 @@ function sign(c: Context, label: Label, y: number, w: number, h: number, ratio: 
   c.drawImage(stamp, left, top, stamp.width / ratio, stamp.height / ratio);
 }
 
+/** How long a name takes to appear where another one or a plate gave way, or to leave, ms. */
+const FADE = 220;
+/** How much of each name is to be seen, 0 to 1, by what it belongs to. */
+let strengths = new Map<string, number>();
+let drawn = 0;
+let fading = false;
+
+/** Some names are still appearing or leaving: each frame counts. */
+export const isFading = (): boolean => fading;
+
+const nameOf = ({ text, priority, target }: Label): string =>
+  `${priority} ${target === undefined ? text : typeof target === 'number' ? target : Object.values(target)[0]}`;
+
+interface Placed {
+  label: Label;
+  y: number;
+  w: number;
+  h: number;
+  strength: number;
+}
+
 /** Draws as many labels as fit, and notes where they can be tapped. */
-export function placeLabels(c: Context, labels: Label[], hits: HitBox[], frame: Frame): void {
-  const { width, height, ratio, plates = [] } = frame;
+export function placeLabels({ c, labels, hits, width, height, ratio, calm, plates = [] }: Stage): void {
   labels.sort((a, b) => b.priority - a.priority);
   const taken = [...plates];
+  const placed: Placed[] = [];
+  const leaving: Placed[] = [];
+  const now = performance.now();
+  const step = calm ? 1 : (now - drawn) / FADE;
+  const before = strengths;
+  drawn = now;
+  strengths = new Map();
+  fading = false;
   for (const label of labels) {
     const { text, x, size, look, target, otherY, figure } = label;
     if (figure) {
@@ -150,15 +178,22 @@ export function placeLabels(c: Context, labels: Label[], hits: HitBox[], frame: 
           y - h / 2 < q.bottom + GAP &&
           y + h / 2 > q.top - GAP,
       );
-    let y = label.y;
-    if (!free(y)) {
-      if (otherY === undefined || !free(otherY)) continue;
-      y = otherY;
-    }
+    const y = [label.y, otherY].find((one) => one !== undefined && free(one));
     // Those just outside take part, so that nothing appears or vanishes when a name crosses the edge.
-    taken.push({ left: x - w / 2, right: x + w / 2, top: y - h / 2, bottom: y + h / 2 });
-    if (x + w / 2 < 0 || x - w / 2 > width || y + h < 0 || y - h > height) continue;
-    sign(c, label, y, w, h, ratio);
-    if (target !== undefined) hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
+    if (y !== undefined) taken.push({ left: x - w / 2, right: x + w / 2, top: y - h / 2, bottom: y + h / 2 });
+    const outside = x + w / 2 < 0 || x - w / 2 > width || label.y + h < 0 || label.y - h > height;
+    const name = nameOf(label);
+    const strength = outside ? 1 : clamp((before.get(name) ?? 0) + (y === undefined ? -step : step), 0, 1);
+    if (strength) strengths.set(name, strength);
+    if (outside || !strength) continue;
+    fading ||= strength < 1;
+    (y === undefined ? leaving : placed).push({ label, y: y ?? label.y, w, h, strength });
+    if (y !== undefined && target !== undefined)
+      hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
   }
+  for (const { label, y, w, h, strength } of [...leaving, ...placed]) {
+    c.globalAlpha = strength;
+    sign(c, label, y, w, h, ratio);
+  }
+  c.globalAlpha = 1;
 }

@@ -305,6 +305,6 @@ export function overlay(
   armies(stage);
   if (!light) birds(stage);
   names(stage, seen);
-  placeLabels(c, stage.labels, stage.hits, frame);
+  placeLabels(stage);
   return stage.hits;
 }

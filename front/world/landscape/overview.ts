@@ -2,6 +2,7 @@
 import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { seasonOnLand } from '../../../shared/drawing/season-land.ts';
 import { sheet } from '../../../shared/drawing/sheets.ts';
+import { coast, reachesOut, SEA } from '../../../shared/drawing/shores.ts';
 import { CONTINENT, firstSight } from '../../../shared/drawing/tiny-lands.ts';
 import { encounterSprite } from './encounter-sprite.ts';
 import type { Area } from './mosaic.ts';
@@ -13,7 +14,6 @@ const UNITS = 500;
 const SIDE = 1000;
 const MINI = 210;
 const NAVY = '#101729';
-const SEA = '#1d86ad';
 
 /** By season. */
 const pictures: ({ canvas: HTMLCanvasElement; domains?: Domain[]; layer: string; land: boolean } | undefined)[] = [];
@@ -54,9 +54,12 @@ function farLand(scene: Scene, light: boolean, season: number): HTMLCanvasElemen
 }
 
 /** A part of it, in map units. */
-export function paintFarLand(c: Context, scene: Scene, { left, top, right, bottom }: Area, light: boolean): void {
-  c.fillStyle = SEA;
-  c.fillRect(left, top, right - left, bottom - top);
+export function paintFarLand(c: Context, scene: Scene, area: Area, light: boolean): void {
+  const { left, top, right, bottom } = area;
+  if (light) {
+    c.fillStyle = SEA;
+    c.fillRect(left, top, right - left, bottom - top);
+  } else if (reachesOut(area)) coast(c, area, 1);
   const inside = (n: number): number => Math.min(UNITS, Math.max(0, n));
   const [x, y] = [inside(left), inside(top)];
   const [w, h] = [inside(right) - x, inside(bottom) - y];

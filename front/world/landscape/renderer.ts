@@ -4,11 +4,12 @@ import type { Context } from '../../../shared/drawing/canvas.ts';
 import { closeLand, closeLandReady, CONTINENT } from '../../../shared/drawing/close-land.ts';
 import { attend } from '../../../shared/drawing/idle.ts';
 import { seasonOnLand } from '../../../shared/drawing/season-land.ts';
+import { coastReady } from '../../../shared/drawing/shores.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { type Point, SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { marchPosition } from '../../ground/position.ts';
 import { isChanging, isHeldBack } from './conquest.ts';
-import type { HitBox } from './labels.ts';
+import { type HitBox, isFading } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, rest, type View } from './mosaic.ts';
@@ -129,7 +130,7 @@ export function landscape(options: LandscapeOptions): Landscape {
         worthPainting
           ? {
               paint: (c, area) => paintLand(c, area, z, ratio, scene, light),
-              ready: (area) => light || closeLandReady(area, scale),
+              ready: (area) => light || (coastReady(area) && closeLandReady(area, scale)),
             }
           : null,
         (area) => {
@@ -152,7 +153,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);
       mini = state;
-      return !complete || (!calm && isChanging(scene, clock));
+      return !complete || isFading() || (!calm && isChanging(scene, clock));
     },
 
     hit(u, v) {

@@ -47,7 +47,7 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   const washes = [wall ? WALL_WASH : CALM];
   const light = seasonLight(v);
   if (light) washes.push(light);
-  surroundings(c, g, v, picture, washes, paint.season, ratio);
+  surroundings(c, g, v, washes, paint.season, ratio);
   c.save();
   c.beginPath();
   c.rect(x, y, w, h);
