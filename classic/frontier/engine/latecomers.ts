@@ -53,6 +53,20 @@ export function addLatecomers(w: World): void {
   }
 }
 
+/** Whether numbers, lists and records of a new campaign are none but these here. An older one may lack some, not spoil them. */
+export function isIntact(w: World): boolean {
+  const { world, seat, rival } = today();
+  return keepsKinds(w, world) && everyone(w).every((p) => keepsKinds(p, p.bot ? rival : seat));
+}
+
+const keepsKinds = (stored: unknown, fresh: unknown): boolean => {
+  if (stored === undefined) return true;
+  if (typeof fresh === 'number') return Number.isFinite(stored);
+  if (Array.isArray(fresh)) return Array.isArray(stored);
+  if (!isRecord(fresh)) return true;
+  return isRecord(stored) && Object.keys(fresh).every((field) => keepsKinds(stored[field], fresh[field]));
+};
+
 /** Lists with a place for each entry of a table. */
 function completeLists({ charters, charterUntil, outskirts, trail }: Commander): void {
   lengthen(charters, ERAS, null);

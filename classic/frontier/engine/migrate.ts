@@ -52,7 +52,7 @@ import { buildCost } from '../numbers/economy/prices.ts';
 import * as enlist from './enlist/rules.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
-import { addLatecomers } from './latecomers.ts';
+import { addLatecomers, isIntact } from './latecomers.ts';
 import { fitTables, goesOn, inspector } from './outgrown.ts';
 import { validReturn } from './absence.ts';
 import type { Commander, World } from '../ground/records.ts';
@@ -79,15 +79,15 @@ const isTile = (w: World, id: unknown): boolean => Number.isInteger(id) && (id a
 export function migrate(w: World, now: number = Date.now()): World {
   checkCampaign(w);
   checkState(w);
-  const older = w.older === true;
-  delete w.older;
-  const inspect = inspector(w, older);
   if (w.version === 1) addProgression(w, now);
   checkProgression(w);
   fillDefaults(w);
   if (w.version === 2) upgradeOperations(w);
   if (w.version === 3) upgradeDiplomacy(w);
   addLatecomers(w);
+  const older = w.older === true && isIntact(w);
+  delete w.older;
+  const inspect = inspector(w, older);
   if (older && w.version === VERSION) fitTables(w);
   restoreRivals(w);
   inspect(() => checkDiplomacy(w));

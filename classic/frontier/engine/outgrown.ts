@@ -110,7 +110,7 @@ function fitMatches(w: World): void {
   }
 }
 
-/** Whether the game can go on with a campaign that was excused: somebody plays a second of it, and everybody looks. */
+/** Whether the game can go on with a campaign that was excused: it is tried for a second, and everybody looks at it. */
 export function goesOn(w: World): boolean {
   try {
     const copy = JSON.parse(JSON.stringify(w)) as World;
