@@ -47,7 +47,8 @@ function marksOf(log: string): { first: number; last: number } | null {
       if (frame.readUInt32BE(0) !== 1) continue;
       marks.push(frame.readUInt32BE(FRAME_HEADER + MARK));
     }
-    return marks.length ? { first: marks[0], last: marks.at(-1)! } : null;
+    const [first] = marks;
+    return first === undefined ? null : { first, last: marks.at(-1)! };
   } finally {
     closeSync(file);
   }

@@ -160,7 +160,7 @@ export function openCities(
     const known = town.pages.get(stream);
     if (known) return known;
     if (town.pages.size >= MOST_PAGES) {
-      const [[idlest]] = [...town.pages].sort(([, a], [, b]) => a.used - b.used);
+      const [idlest] = [...town.pages].reduce((a, b) => (b[1].used < a[1].used ? b : a));
       leavePage(town, idlest);
     }
     const page = { seq: 0, asked: 0, answered: 0, used: performance.now(), waiting: null } as unknown as Page;

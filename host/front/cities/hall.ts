@@ -114,18 +114,21 @@ function teamOf(p: Commander, army: number): Team | undefined {
 
 const heroOf =
   (p: Commander) =>
-  (id: string): SquadHero => ({
-    id,
-    name: HEROES[id].fr,
-    portrait: Object.keys(HEROES).indexOf(id),
-    level: p.heroes[id],
-    skill: HEROES[id].branch,
-    stars: p.stars[id],
-    ability: p.skills[id],
-    gear: p.gear[id],
-    armor: p.armor[id],
-    scanner: p.scanner[id],
-  });
+  (id: string): SquadHero => {
+    const { fr, branch } = HEROES[id]!;
+    return {
+      id,
+      name: fr,
+      portrait: Object.keys(HEROES).indexOf(id),
+      level: p.heroes[id]!,
+      skill: branch,
+      stars: p.stars[id]!,
+      ability: p.skills[id]!,
+      gear: p.gear[id]!,
+      armor: p.armor[id]!,
+      scanner: p.scanner[id]!,
+    };
+  };
 
 function captainOf(p: Commander, id: string): HuntCaptain {
   const { name, level, portrait, skill, stars } = heroOf(p)(id);
@@ -140,7 +143,7 @@ const targetsOf = (w: World, p: Commander): Record<'build' | 'study' | 'module',
   const named = (levels: Record<string, number>) => (target: ItemTarget) => ({
     ...target,
     own: target.key,
-    key: workName(target.key.split('/')[0], levels),
+    key: workName(target.key.split('/')[0]!, levels),
   });
   return {
     build: build.map(named(p.buildings)),
@@ -175,7 +178,7 @@ function noteOf(w: World, p: Commander): CityNote {
     worth,
     squads,
     captains: Object.keys(HEROES)
-      .filter((id) => p.heroes[id] > 0)
+      .filter((id) => p.heroes[id]! > 0)
       .map((id) => captainOf(p, id)),
     stocks: {
       food: Math.floor(p.food),
@@ -226,7 +229,7 @@ export function surplus(w: World, p: Commander) {
 export function collect(w: World, p: Commander, id: unknown): boolean {
   const { harvest } = surplus(w, p);
   if (typeof id !== 'string' || !Object.hasOwn(harvest, id)) return false;
-  p[PRODUCERS[id as keyof typeof PRODUCERS]] += harvest[id].amount;
+  p[PRODUCERS[id as keyof typeof PRODUCERS]] += harvest[id]!.amount;
   moveIn(w, p).surplus[id] = w.clock;
   return true;
 }
