@@ -2,7 +2,7 @@ import type { March } from '../battles/march/rules.ts';
 import { contingent } from '../battles/rally/columns.ts';
 import type { Rally } from '../battles/rally/rules.ts';
 import { isDistinct, isNumber } from '../../../shared/input-checks.ts';
-import { ally, everyone, factions, pick, player, tileAt } from '../ground/lookups.ts';
+import { ally, everyone, factions, pick, player, tileOf } from '../ground/lookups.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { placeRivals } from './rivals/placement.ts';
 import { modes, MOST_LEVEL, profiles, RIVAL_BUILDINGS, settlers } from '../numbers/rivals/tables.ts';
@@ -134,7 +134,7 @@ function soundMarch(w: World, march: March): boolean {
   if (OTHER_KINDS.includes(kind)) return rallyId === undefined;
   if (!Number.isSafeInteger(power) || power! <= 0 || count !== regular) return false;
   if (RALLY_KINDS.includes(kind)) return w.rallies.some((rally) => rally.id === rallyId);
-  const host = player(w, tileAt(w, march.tile).owner);
+  const host = player(w, tileOf(w, march.tile).owner);
   const visits = host?.home === march.tile && host !== p && ally(host, p);
   return GUARD_KINDS.includes(kind) && rallyId === undefined && visits;
 }

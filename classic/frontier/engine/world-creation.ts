@@ -26,7 +26,7 @@ import * as season from '../territory/season/state.ts';
 import { commander } from './commander.ts';
 import { upgradeDiplomacy } from './diplomacy.ts';
 import { homes, WORLD_SIDE } from '../ground/geography.ts';
-import { clean, pick, player, tileAt } from '../ground/lookups.ts';
+import { clean, pick, player, tileOf } from '../ground/lookups.ts';
 import { rand } from '../../../shared/random-stream.ts';
 
 /** Length of a season, play seconds. */
@@ -130,7 +130,7 @@ export function map(w: World): void {
     return { id, x, y, kind, owner: held ? 'ai' : null, level: 1 };
   });
 
-  for (const start of starts) clearStart(w, tileAt(w, start));
+  for (const start of starts) clearStart(w, tileOf(w, start));
   w.players.forEach((p, seat) => settle(w, p, starts[seat]!));
 }
 
@@ -155,7 +155,7 @@ function clearStart(w: World, start: Tile): void {
     }
   }
   [-w.w, -1, 1, w.w].forEach((step, i) => {
-    const tile = tileAt(w, start.id + step);
+    const tile = tileOf(w, start.id + step);
     tile.kind = SURROUNDINGS[i]!;
     tile.owner = null;
   });
@@ -163,7 +163,7 @@ function clearStart(w: World, start: Tile): void {
 
 function settle(w: World, p: Commander, home: number): void {
   p.home = home;
-  tileAt(w, home).owner = p.id;
+  tileOf(w, home).owner = p.id;
 }
 
 /** Seats a human, or renames one who is back. Null for a bad id, a rival's id, or a full world. */

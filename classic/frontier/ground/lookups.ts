@@ -41,7 +41,7 @@ export function faction(w: Sides, id: unknown): Alliance | undefined {
 }
 
 /** The sector with this number, which must be one of the board's. */
-export const tileAt = <T>(w: { tiles: readonly T[] }, id: number): T => w.tiles[id]!;
+export const tileOf = <T>(w: { tiles: readonly T[] }, id: number): T => w.tiles[id]!;
 
 /** Neighbours share an edge, never only a corner. */
 export function near(a: Pick<Tile, 'x' | 'y'>, b: Pick<Tile, 'x' | 'y'>): boolean {

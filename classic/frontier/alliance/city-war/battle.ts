@@ -1,5 +1,5 @@
 import { sectorName } from '../../ground/geography.ts';
-import { player, tileAt } from '../../ground/lookups.ts';
+import { player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isScored } from '../../territory/season/rules.ts';
@@ -24,7 +24,7 @@ import {
 
 /** Garrison and walls of the city as it stands now. They count until contact. */
 export function fortify(w: World, war: CityOffensive, s: EngineServices): void {
-  const tile = tileAt(w, war.tile);
+  const tile = tileOf(w, war.tile);
   war.fort = Math.round(GARRISON * s.defense(w, tile));
   war.wallBonus = WALL * (tile.level - 1);
 }
@@ -157,7 +157,7 @@ interface Share {
 
 /** Casualties, capture, rewards and reports of a decided battle. */
 export function settle(w: World, war: CityOffensive, won: boolean, s: EngineServices): void {
-  const tile = tileAt(w, war.tile);
+  const tile = tileOf(w, war.tile);
   const power = s.defense(w, tile);
   const shares = new Map<string, Share>();
   for (const column of columnsOf(w, war)) {

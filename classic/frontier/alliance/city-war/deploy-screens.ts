@@ -1,5 +1,5 @@
 /** Committing a formation to an offensive, or opening one with it. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { armyName } from '../../phone/kit/armies.ts';
 import { player, until } from '../../phone/kit/board.ts';
@@ -21,7 +21,7 @@ const note = (text: string): string => `<p class="vr-note">${text}</p>`;
 function refusal(phone: Phone, city: number): string {
   const { v, m } = phone;
   const own = side(phone);
-  if (protectedPair(v, own, sideOf(player(phone, tileAt(v, city).owner)))) {
+  if (protectedPair(v, own, sideOf(player(phone, tileOf(v, city).owner)))) {
     const left = until(phone, treaty(v, own)!.end);
     return panel(`
       <p>${t('Ville protégée par un pacte', 'City protected by pact')} · <b class="vr-gold">${left}</b></p>

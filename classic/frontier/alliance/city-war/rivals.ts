@@ -1,5 +1,5 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
-import { faction, player, tileAt } from '../../ground/lookups.ts';
+import { faction, player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../ground/geography.ts';
@@ -92,7 +92,7 @@ export function cityCouncil(w: World, s: EngineServices): void {
 
 function fortifyCity(w: World, owner: Commander, tile: number, s: EngineServices): void {
   const level = owner.alliance === 'frost' ? 3 : 2;
-  if (owner.food < FORTIFY_STOCK.food || owner.metal < FORTIFY_STOCK.metal || tileAt(w, tile).level >= level) return;
+  if (owner.food < FORTIFY_STOCK.food || owner.metal < FORTIFY_STOCK.metal || tileOf(w, tile).level >= level) return;
   s.orders(w, owner, { type: 'fortify', tile });
 }
 

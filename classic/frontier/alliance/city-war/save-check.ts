@@ -1,5 +1,5 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
-import { everyone, player, tileAt } from '../../ground/lookups.ts';
+import { everyone, player, tileOf } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { objectiveTile } from '../../ground/geography.ts';
@@ -94,7 +94,7 @@ function soundMarches(w: World): boolean {
 }
 
 function soundOffensive(w: World, war: CityOffensive): boolean {
-  const tile = tileAt(w, war.tile);
+  const tile = tileOf(w, war.tile);
   war.spent ??= [];
   war.boost ??= [];
   war.wallBonus ??= WALL * (tile.level - 1);

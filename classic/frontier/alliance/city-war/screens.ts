@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
@@ -196,7 +196,7 @@ function roadLine({ connected }: CityWarRow): string {
 
 function operation(phone: Phone, city: number, war: CityWarRow, camp: CityOrders | undefined): string {
   const { leader, attackers, defenders, fort, wallBonus, phase } = war;
-  const { owner, level } = tileAt(phone.v, city);
+  const { owner, level } = tileOf(phone.v, city);
   const heading = () => {
     if (!camp) return t('Opération en cours', 'Operation in progress');
     return camp.camp === 'defense' ? t('Tu défends', 'Defending') : t('Ton camp attaque', 'Attacking');
@@ -252,7 +252,7 @@ function cityPage(phone: Phone, city: number): string {
   const last = war ? undefined : v.cities.log.find(({ season, tile }) => season === v.season && tile === city);
   const garrison = () =>
     panel(
-      row(t('Force de la garnison', 'Garrison power'), `<b>${n(Math.round(GARRISON * tileAt(v, city).power))}</b>`),
+      row(t('Force de la garnison', 'Garrison power'), `<b>${n(Math.round(GARRISON * tileOf(v, city).power))}</b>`),
     );
   return `
     ${cover(

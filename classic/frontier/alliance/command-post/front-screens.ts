@@ -1,5 +1,5 @@
 /** Two outposts beside a city: choosing them, holding them, and what they bring. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { coords, player, until } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -21,7 +21,7 @@ const goods = (food: number, metal: number): string =>
 
 function state(phone: Phone, tile: number): string {
   if (linked(phone, tile)) {
-    return tileAt(phone.v, tile).level >= POST_LEVEL ? t('Prêt', 'Ready') : t('À fortifier', 'Fortify');
+    return tileOf(phone.v, tile).level >= POST_LEVEL ? t('Prêt', 'Ready') : t('À fortifier', 'Fortify');
   }
   return isOurs(phone, tile) ? t('À relier', 'Reconnect') : t('À conquérir', 'Capture');
 }
@@ -64,7 +64,7 @@ function duty(phone: Phone, front: OutpostFront, { id, tile }: Outpost): string 
 function post(phone: Phone, front: OutpostFront, outpost: Outpost): string {
   const { m, v } = phone;
   const { id, tile } = outpost;
-  const { owner, level } = tileAt(v, tile);
+  const { owner, level } = tileOf(v, tile);
   const { food, metal } = m.fortifyCost;
   const fortify = () =>
     control(phone, 'cpFort', `${t('Fortifier', 'Fortify')} · ${goods(food, metal)}`, {

@@ -1,5 +1,5 @@
 import { objectiveTile, sectorName } from '../../ground/geography.ts';
-import { everyone, faction, near, player, tileAt } from '../../ground/lookups.ts';
+import { everyone, faction, near, player, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Realm, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SupplyNetwork } from '../../territory/network/rules.ts';
@@ -69,14 +69,14 @@ export function adjacentPosts(w: Pick<Realm, 'tiles' | 'w'>, tile: number): Tile
 }
 
 function linkedFor(w: World, linked: Linked, alliance: string, tile: number): boolean {
-  const { owner } = tileAt(w, tile);
+  const { owner } = tileOf(w, tile);
   return linked.has(tile) && owner !== null && player(w, owner)?.alliance === alliance;
 }
 
 /** Both posts are staffed, linked and fortified: the hold may run. */
 function holding(w: World, board: CommandBoard, front: OutpostFront, linked: Linked): boolean {
   return front.posts.every(
-    ({ id, tile }) => id !== null && tileAt(w, tile).level >= POST_LEVEL && linkedFor(w, linked, board.id, tile),
+    ({ id, tile }) => id !== null && tileOf(w, tile).level >= POST_LEVEL && linkedFor(w, linked, board.id, tile),
   );
 }
 
@@ -250,7 +250,7 @@ function supplyBots(w: World, board: CommandBoard, front: OutpostFront, linked: 
   const humans = w.players.some((p) => p.alliance === board.id);
   for (const post of front.posts) {
     if (!linkedFor(w, linked, board.id, post.tile)) continue;
-    const tile = tileAt(w, post.tile);
+    const tile = tileOf(w, post.tile);
     const owner = helpers.find(({ id }) => id === tile.owner);
     if (tile.level < POST_LEVEL && owner && wealthy(owner)) s.orders(w, owner, { type: 'fortify', tile: post.tile });
     if (post.id !== null || (humans && !front.posts.some(staffedByHuman))) continue;

@@ -1,4 +1,4 @@
-import { player, tileAt } from '../../ground/lookups.ts';
+import { player, tileOf } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import { follow, holder, roads, routeTo, type SupplyNetwork } from '../../territory/network/rules.ts';
 import { objectiveTile, regionOf } from '../../ground/geography.ts';
@@ -7,13 +7,13 @@ import { SAFE_HEADQUARTERS } from './tables.ts';
 
 /** Computers take no sector from a human who rests, recovers from a raid or is still small. */
 export function safe(w: World, tile: number): boolean {
-  const { owner } = tileAt(w, tile);
+  const { owner } = tileOf(w, tile);
   const p = owner === null ? undefined : player(w, owner);
   return !p || p.bot === true || (!p.resting && p.raidsAfter <= w.time && p.buildings.hq >= SAFE_HEADQUARTERS);
 }
 
 export function distance(w: World, a: number, b: number): number {
-  return Math.abs(tileAt(w, a).x - tileAt(w, b).x) + Math.abs(tileAt(w, a).y - tileAt(w, b).y);
+  return Math.abs(tileOf(w, a).x - tileOf(w, b).x) + Math.abs(tileOf(w, a).y - tileOf(w, b).y);
 }
 
 type Search = (goal: number) => number[];
@@ -41,10 +41,10 @@ export function regionalPlan(
   goal: number,
   taken: readonly number[],
 ): JointPlan | null {
-  const region = regionOf(w, tileAt(w, goal));
+  const region = regionOf(w, tileOf(w, goal));
   const [tile, target] = candidates.filter(
     (id) =>
-      !objectiveTile(tileAt(w, id)) && regionOf(w, tileAt(w, id)) === region && !taken.includes(id) && safe(w, id),
+      !objectiveTile(tileOf(w, id)) && regionOf(w, tileOf(w, id)) === region && !taken.includes(id) && safe(w, id),
   );
   return tile === undefined || target === undefined ? null : { tile, goal, target, parallel: true, regional: true };
 }
@@ -67,7 +67,7 @@ export function roadPlan(
     })
     .filter(({ tile, next }) => safe(w, tile) && safe(w, next))
     .sort((a, b) => a.road.length - b.road.length)
-    .find(({ tile }) => !objectiveTile(tileAt(w, tile)));
+    .find(({ tile }) => !objectiveTile(tileOf(w, tile)));
   if (!found) return null;
   const { goal, road, tile, next } = found;
   const flank = candidates.filter((id) => id !== tile && distance(w, id, tile) <= 2 && safe(w, id));

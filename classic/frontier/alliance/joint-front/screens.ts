@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
 import { track } from '../../phone/kit/navigation.ts';
 import { teams } from '../../phone/kit/armies.ts';
@@ -117,7 +117,7 @@ function active(phone: Phone, pair: Invitation): string {
       ? t('Deux approches vers la même ville.', 'Two approaches to the same city.')
       : t('Prolonge la route ouverte par ton allié.', 'Extend the road your ally is opening.');
   };
-  const defense = `${t('Défense', 'Defense')} ${n(tileAt(phone.v, target).power)}`;
+  const defense = `${t('Défense', 'Defense')} ${n(tileOf(phone.v, target).power)}`;
   const own = wing?.id === phone.m.id && wing.state === 'moving';
   return sceneCard(
     cover(

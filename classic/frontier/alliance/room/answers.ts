@@ -1,4 +1,4 @@
-import { faction, player, tileAt } from '../../ground/lookups.ts';
+import { faction, player, tileOf } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -88,7 +88,7 @@ function capture(
   s: EngineServices,
 ): void {
   const alliance = faction(w, side)!;
-  const tile = tileAt(w, post.tile!);
+  const tile = tileOf(w, post.tile!);
   const owner = tile.owner === null ? undefined : player(w, tile.owner);
   if (owner && !owner.bot) {
     reply(helpers[0]!, 'human');

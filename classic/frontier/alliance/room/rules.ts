@@ -1,5 +1,5 @@
 import { sectorName } from '../../ground/geography.ts';
-import { faction, player, tileAt } from '../../ground/lookups.ts';
+import { faction, player, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { fields, isToken, isWhole } from '../../../../shared/input-checks.ts';
@@ -275,7 +275,7 @@ function reference(w: World, p: Commander, { kind, tile, ref }: PostCommand, s: 
     case 'guard':
       return tile === p.home ? '' : null;
     case 'capture':
-      return tile !== null && tileAt(w, tile).kind !== 'base' && s.targets(w, p).includes(tile) ? '' : null;
+      return tile !== null && tileOf(w, tile).kind !== 'base' && s.targets(w, p).includes(tile) ? '' : null;
     case 'city':
       return offensive(w, alliance, ref)?.tile === tile ? ref : null;
     case 'rally': {

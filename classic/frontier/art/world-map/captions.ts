@@ -2,7 +2,7 @@
  * The map's captions, and the signs that must keep clear of them. Each one claims its room; later ones move or go. A
  * caption also stands for its sector when tapped.
  */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { regionOf } from '../../ground/geography.ts';
 import { convoyPoint } from '../../territory/convoy/path.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
@@ -68,7 +68,7 @@ function portals(paint: Paint): { x: number; y: number; r: number; wave: number 
   return v.breaches
     .filter(({ tile }) => v.tiles[tile])
     .map(({ tile, wave }) => {
-      const [x, y] = coords(paint, tileAt(v, tile));
+      const [x, y] = coords(paint, tileOf(v, tile));
       return { x, y, r, wave };
     });
 }
@@ -142,7 +142,7 @@ export function caravan(paint: Paint): void {
   glow(c, x, y, 2.1 * r, '#ffc643ad');
   dot(c, x, y, r, INK);
   ring(c, x, y, r, GOLD, 2.5);
-  const west = tileAt(v, convoy.from).x > tileAt(v, tile).x;
+  const west = tileOf(v, convoy.from).x > tileOf(v, tile).x;
   vehicle(c, 0, x, y + 0.6 * Math.sin(9 * now), 1.92 * r, west);
 
   const escort = standings.find(({ id }) => id === owner)?.points ?? 0;

@@ -1,5 +1,5 @@
 /** What the map's land is made of, and everything that grows or glimmers on it. It carries no rule of the game. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
@@ -198,8 +198,8 @@ function passageSector(
 ): void {
   const { s } = g;
   const { color } = PASSAGES[theme];
-  const p = g.x + tileAt(v, id).x * s;
-  const q = g.y + tileAt(v, id).y * s;
+  const p = g.x + tileOf(v, id).x * s;
+  const q = g.y + tileOf(v, id).y * s;
   c.fillStyle = `${color}33`;
   c.fillRect(p, q, s, s);
 

@@ -1,5 +1,5 @@
 /** Every march and battle of the map: its route, its badge, its escort and its label. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';
@@ -163,7 +163,7 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
   const farBottom = Math.max(y, y - way.dy * s) + Math.abs(way.by * s);
   if (farRight < -PAD || farBottom < -PAD || farLeft > g.w + PAD || farTop > g.h + PAD) return;
 
-  const start = march.returnX === undefined ? leaving(way, clearance(tileAt(v, march.from), s), 0, 1) : 0;
+  const start = march.returnX === undefined ? leaving(way, clearance(tileOf(v, march.from), s), 0, 1) : 0;
   const end = leaving(way, clearance(to, s), 1, start);
   if (start < end) {
     const a = along(way, start);

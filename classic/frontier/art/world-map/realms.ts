@@ -1,5 +1,5 @@
 /** Who holds what: soft colour on the land, a ribbon along the border, and the line where enemies meet. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { type Borders, borders } from '../../../../shared/drawing/borders.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
@@ -73,8 +73,8 @@ export function realms({ v, me, palette, commanders }: Paint): Realms {
     });
   }
   const land = (ids: number[], color: string): Land => {
-    const xs = ids.map((id) => tileAt(v, id).x);
-    const ys = ids.map((id) => tileAt(v, id).y);
+    const xs = ids.map((id) => tileOf(v, id).x);
+    const ys = ids.map((id) => tileOf(v, id).y);
     return {
       color,
       outline: net.outline(ids),

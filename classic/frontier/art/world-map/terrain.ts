@@ -1,5 +1,5 @@
 /** Everything on the map that stands still: land, roads, territories and sites. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
@@ -194,7 +194,7 @@ function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
 /** Picks out the region of the selected city. */
 function focusRegion({ c, g, v, selected }: Paint, tiles: readonly Tile[]): void {
   const { s } = g;
-  const region = regionOf(v, tileAt(v, selected));
+  const region = regionOf(v, tileOf(v, selected));
   const { color } = REGIONS[region];
   const areas: Batch = new Map();
   const edges: Batch = new Map();
@@ -245,7 +245,7 @@ function suggestedRoute({ c, g, v, state }: Paint): void {
   if (!target) return;
   if (way.length > 1) {
     c.beginPath();
-    for (const id of way) c.lineTo(g.x + (tileAt(v, id).x + 0.5) * s, g.y + (tileAt(v, id).y + 0.5) * s);
+    for (const id of way) c.lineTo(g.x + (tileOf(v, id).x + 0.5) * s, g.y + (tileOf(v, id).y + 0.5) * s);
     c.strokeStyle = INK;
     c.lineWidth = 4.7;
     c.stroke();

@@ -6,7 +6,7 @@ import type { LaneBattle } from './rules.ts';
 import { finishMarch } from '../../alliance/joint-front/rules.ts';
 import { lvl, protection, squadFor } from '../../numbers/armies.ts';
 import { progress } from '../../numbers/daily-challenges.ts';
-import { player, tileAt } from '../../ground/lookups.ts';
+import { player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
 import * as research from '../../progression/research/rules.ts';
@@ -134,7 +134,7 @@ function finishBattle(w: World, p: Commander, team: Team, b: LaneBattle, won: bo
     laneReport(w, p, b, slain ? true : null, losses, fr, en);
     report(w, p, `${fr} · ${frLoss}`, `${en} · ${enLoss}`);
   } else if (won) {
-    awardTerritory(w, p, tileAt(w, b.tile), b, losses, frLoss, enLoss, true);
+    awardTerritory(w, p, tileOf(w, b.tile), b, losses, frLoss, enLoss, true);
   } else {
     finishMarch(w, b, false);
     laneReport(w, p, b, false, losses, 'Repli', 'Withdrawal');

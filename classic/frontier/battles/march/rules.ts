@@ -5,7 +5,7 @@ import { radarArrive, type RadarSignal } from '../../missions/radar/rules.ts';
 import { type SpecialistRoster, unitStats } from '../../progression/specialists/rules.ts';
 import { gatherYield, mineYield } from '../../numbers/economy/income.ts';
 import { keyOf, lvl, rosterFor, squadFor, support } from '../../numbers/armies.ts';
-import { ally, player, tileAt } from '../../ground/lookups.ts';
+import { ally, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
@@ -117,8 +117,8 @@ export function travelTime(
   roster: SpecialistRoster,
   count: number,
 ): number {
-  const a = tileAt(w, from);
-  const b = tileAt(w, tile);
+  const a = tileOf(w, from);
+  const b = tileOf(w, tile);
   const distance = Math.hypot(a.x - b.x, a.y - b.y);
   const roads = 1 - PROJECT_GAINS.march * projectLevel(w, p, 'roads');
   const base = ((2.8 + 0.48 * distance) / speed(p, army, roster, count)) * roads;
@@ -186,7 +186,7 @@ function turnHome(w: World, p: Commander, m: March, cargo: Cargo | null = null):
 /** Takes a due march off the board and lets it do what it came for. */
 export function arrive(w: World, m: March): void {
   w.marches = w.marches.filter((other) => other !== m);
-  const tile = tileAt(w, m.tile);
+  const tile = tileOf(w, m.tile);
   if (m.kind === 'invasion') {
     captureAI(w, tile);
     return;

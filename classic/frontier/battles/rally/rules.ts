@@ -1,5 +1,5 @@
 import { canSend, free, rosterFor } from '../../numbers/armies.ts';
-import { ally, everyone, pick, player, tileAt } from '../../ground/lookups.ts';
+import { ally, everyone, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { isDue } from '../../progression/deadline.ts';
@@ -139,7 +139,7 @@ function callRally(w: World, p: Commander, q: Commander, group: boolean): Rally 
 export function advanceRallies(w: World): void {
   // `disband` writes a new list, so this walk meets every rally once.
   for (const rally of w.rallies) {
-    const q = player(w, tileAt(w, rally.tile).owner);
+    const q = player(w, tileOf(w, rally.tile).owner);
     const leader = player(w, rally.leader);
     if (!leader || !hostile(w, leader, q)) {
       disband(w, rally, true);

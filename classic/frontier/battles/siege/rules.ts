@@ -1,7 +1,7 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
 import { formationSize, free, inField } from '../../numbers/armies.ts';
 import { guardPower } from '../../numbers/cohesion.ts';
-import { player, tileAt } from '../../ground/lookups.ts';
+import { player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
 import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
@@ -165,7 +165,7 @@ function homeFighter(w: World, q: Commander, watch: readonly March[], legacy = f
   };
 }
 
-const owner = (w: World, tile: number): Commander => player(w, tileAt(w, tile).owner)!;
+const owner = (w: World, tile: number): Commander => player(w, tileOf(w, tile).owner)!;
 
 /** Opens the combat of a rally that enters its siege. `legacy` rebuilds a siege from an old save. */
 export function startCombat(w: World, rally: Rally, legacy = false): void {

@@ -4,7 +4,7 @@ import { leaveRoom } from '../../alliance/room/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
 import { realignTerritory } from '../../territory/season/crown.ts';
 import { tally } from '../../numbers/economy/payment.ts';
-import { pick, tileAt } from '../../ground/lookups.ts';
+import { pick, tileOf } from '../../ground/lookups.ts';
 import { report } from '../../ground/messages.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
@@ -71,7 +71,7 @@ const RELEASABLE = new Set(['return', 'guard', 'reinforce']);
 function busy(w: World, q: Commander): boolean {
   if (w.rallies.some(({ tile, leader }) => tile === q.home || leader === q.id)) return true;
   if (w.tarrowen.joint?.active.some(({ lead }) => lead.id === q.id)) return true;
-  const concerns = (entry: { id: string; tile: number }) => entry.id === q.id || tileAt(w, entry.tile).owner === q.id;
+  const concerns = (entry: { id: string; tile: number }) => entry.id === q.id || tileOf(w, entry.tile).owner === q.id;
   return (
     w.battles.some(concerns) ||
     w.marches.some((march) => !(q.alliance && RELEASABLE.has(march.kind)) && concerns(march))

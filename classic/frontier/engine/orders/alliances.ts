@@ -14,7 +14,7 @@ import { away, cap, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
 import { disband, mayDisband } from '../enlist/rules.ts';
-import { ally, clean, faction, factions, pick, player, tileAt } from '../../ground/lookups.ts';
+import { ally, clean, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
 
@@ -43,8 +43,8 @@ const HARMLESS = new Set([
 ]);
 
 const underAttack = (w: World, p: Commander): boolean =>
-  w.battles.some((b) => !b.titan && !b.expedition && tileAt(w, b.tile).owner === p.id) ||
-  w.marches.some((march) => !HARMLESS.has(march.kind) && tileAt(w, march.tile).owner === p.id);
+  w.battles.some((b) => !b.titan && !b.expedition && tileOf(w, b.tile).owner === p.id) ||
+  w.marches.some((march) => !HARMLESS.has(march.kind) && tileOf(w, march.tile).owner === p.id);
 
 /** A change of membership, with the tests before it and everybody who is told after it. */
 const membership =

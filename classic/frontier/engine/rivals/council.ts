@@ -4,7 +4,7 @@ import { sendHome } from '../../battles/rally/columns.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { botExpansion } from '../../territory/expansion/rules.ts';
 import { away, free } from '../../numbers/armies.ts';
-import { ally, player, tileAt } from '../../ground/lookups.ts';
+import { ally, player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../services.ts';
 import { grow } from './growth.ts';
@@ -56,7 +56,7 @@ export function defendAlly(w: World, p: Commander): void {
   }
   const threat = w.rallies.find(({ tile }) => {
     const dismissed = p.dismissed?.home === tile && p.dismissed.until > w.time;
-    return tile !== p.home && !dismissed && ally(p, player(w, tileAt(w, tile).owner));
+    return tile !== p.home && !dismissed && ally(p, player(w, tileOf(w, tile).owner));
   });
   if (!threat) return;
   dispatch(w, p, { type: 'reinforce', tile: threat.tile, count: contribution(free(w, p), 0.48) }, GUARD_ARMY);

@@ -2,7 +2,7 @@ import { busyTiles } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { commander } from '../commander.ts';
 import { homes } from '../../ground/geography.ts';
-import { factions, pick, player, tileAt } from '../../ground/lookups.ts';
+import { factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
 import { mode, style } from '../../numbers/rivals/pacing.ts';
 import {
@@ -44,7 +44,7 @@ function occupied(w: World): Set<number> {
  */
 export function placeRivals(w: World): void {
   if (w.individualCity) return;
-  const seats = homes(w).map((id) => tileAt(w, id));
+  const seats = homes(w).map((id) => tileOf(w, id));
   const taken = occupied(w);
   const distance = w.w <= SMALL_BOARD ? 2 : 4;
   const open = w.tiles.filter(
@@ -108,7 +108,7 @@ function settle(bot: Commander, tile: Tile): void {
 /** Seats the eight settlers on tiles of the list, well away from everybody. */
 function placeSettlers(w: World, open: readonly Tile[]): void {
   const rivalHomes = w.bots.filter(({ independent }) => !independent).map(({ home }) => home);
-  const anchors = [...homes(w), ...rivalHomes].map((id) => tileAt(w, id));
+  const anchors = [...homes(w), ...rivalHomes].map((id) => tileOf(w, id));
   const distance = w.w <= SMALL_BOARD ? 3 : 5;
   settlers.forEach((settler, i) => {
     const known = w.bots.find((bot) => bot.independent && bot.name === settler.name);

@@ -4,7 +4,7 @@ import { baseDefense } from '../../battles/rally/defense.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { canSend, free, rosterFor } from '../../numbers/armies.ts';
 import { cooperation } from '../../numbers/cohesion.ts';
-import { everyone, tileAt } from '../../ground/lookups.ts';
+import { everyone, tileOf } from '../../ground/lookups.ts';
 import { rand } from '../../../../shared/random-stream.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { learning, mode, welcomeEnd } from '../../numbers/rivals/pacing.ts';
@@ -40,14 +40,14 @@ export function raidCouncil(w: World, faction: Alliance, members: readonly Comma
 
 /** The headquarters worth a raid, the most tempting first. Every one takes a draw. */
 function enemies(w: World, faction: Alliance, captain: Commander): Commander[] {
-  const home = tileAt(w, captain.home);
+  const home = tileOf(w, captain.home);
   return everyone(w)
     .filter((q) => {
       const spared = !q.bot && (q.resting || q.raidsAfter > w.time || learning(w, q));
       return !spared && hostile(w, captain, q) && !underAttack(w, q);
     })
     .map((q) => {
-      const { x, y } = tileAt(w, q.home);
+      const { x, y } = tileOf(w, q.home);
       const war = q.alliance && q.alliance === faction.war?.id ? 80 : 0;
       const distance = Math.abs(x - home.x) + Math.abs(y - home.y);
       return { q, appeal: war + Math.min(25, q.score / 160) - 0.7 * distance + 55 * rand(w) };

@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
@@ -71,11 +71,11 @@ const missions = (w: World, p: Commander): SignalMarch[] =>
 
 /** Sectors around the home, row by row. Ownership does not count, so that the board stays put while sectors change hands. */
 function surroundings(w: World, home: number, reach: number): number[] {
-  const { x: column, y: row } = tileAt(w, home);
+  const { x: column, y: row } = tileOf(w, home);
   const out: number[] = [];
   for (let y = Math.max(0, row - reach); y <= Math.min(w.h - 1, row + reach); y++) {
     for (let x = Math.max(0, column - reach); x <= Math.min(w.w - 1, column + reach); x++) {
-      const tile = tileAt(w, x + y * w.w);
+      const tile = tileOf(w, x + y * w.w);
       if (tile.kind !== 'base' && tile.id !== home) out.push(tile.id);
     }
   }

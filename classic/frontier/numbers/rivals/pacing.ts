@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import { modes, MOST_LEVEL, type PacingMode, type Personality, type Profile, profiles } from './tables.ts';
 
@@ -27,7 +27,7 @@ export const learning = (w: Pace, p: Newcomer | null | undefined): boolean =>
 export function sheltered(w: Pace & Pick<World, 'players' | 'tiles'>, tile: Tile): boolean {
   return w.players.some((p) => {
     if (!learning(w, p)) return false;
-    const home = tileAt(w, p.home);
+    const home = tileOf(w, p.home);
     return tile.owner === p.id || Math.abs(tile.x - home.x) + Math.abs(tile.y - home.y) <= HEADQUARTERS_SHELTER;
   });
 }

@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { AIInvitation, EnlistLock, EnlistView } from '../../engine/enlist/rules.ts';
 import type { PublicCommander } from '../../engine/snapshots.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
@@ -27,8 +27,8 @@ const full = (phone: Phone) => recruits(phone).length + waiting(phone).length >=
 
 /** Sectors between both headquarters, along the grid. */
 function distance(phone: Phone, id: string): number {
-  const home = tileAt(phone.v, phone.m.home);
-  const base = tileAt(phone.v, settler(phone, id)?.home ?? phone.m.home);
+  const home = tileOf(phone.v, phone.m.home);
+  const base = tileOf(phone.v, settler(phone, id)?.home ?? phone.m.home);
   return Math.abs(home.x - base.x) + Math.abs(home.y - base.y);
 }
 

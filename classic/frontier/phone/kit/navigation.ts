@@ -1,5 +1,5 @@
 /** Tabs, dialogs, and the ways there and back. Nothing here renders by itself, unless it says so. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { operation } from './armies.ts';
@@ -158,7 +158,7 @@ const ALIKE = 1.25;
 /** Shows a sector that the seat could capture or gather on: of the weakest ones, the nearest to its headquarters. */
 function showTarget(phone: Phone, id: 'capture' | 'gather'): void {
   const { targets, gatherTargets, home } = phone.m;
-  const at = (sector: number) => tileAt(phone.v, sector);
+  const at = (sector: number) => tileOf(phone.v, sector);
   const open = id === 'capture' ? targets.filter((sector) => !contested(phone, sector)) : gatherTargets;
   const weakest = Math.min(...open.map((sector) => at(sector).power));
   const way = (sector: number) => Math.hypot(at(sector).x - at(home).x, at(sector).y - at(home).y);

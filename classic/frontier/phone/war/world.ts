@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import './war.css';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
@@ -125,7 +125,7 @@ function baseAdvice(phone: Phone, player: PublicCommander): Advice {
 }
 
 function landAdvice(phone: Phone, sector: number): Advice {
-  const tile = tileAt(phone.v, sector);
+  const tile = tileOf(phone.v, sector);
   if (contested(phone, sector) && !invaded(phone, sector)) return { hint: t('Secteur disputé', 'Contested sector') };
   if (isMine(phone, sector) && tile.kind !== 'base') {
     if (tile.level >= MAX_FORTIFICATION) return { hint: t('Fortification maximale', 'Fully fortified') };
@@ -194,7 +194,7 @@ export function world(phone: Phone): string {
 
 function orders(phone: Phone, sector: number): string {
   const { targets, gatherTargets, fortifyCost } = phone.m;
-  const { kind, level } = tileAt(phone.v, sector);
+  const { kind, level } = tileOf(phone.v, sector);
   const walls = isMine(phone, sector) && kind !== 'base' && level < MAX_FORTIFICATION;
   const capture = targets.includes(sector);
   const gatherLook = capture ? 'vr-blue vr-wide' : 'vr-go vr-wide';

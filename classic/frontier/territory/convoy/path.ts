@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { Realm } from '../../ground/records.ts';
 import type { March } from '../../battles/march/rules.ts';
 import type { SupplyConvoy } from './rules.ts';
@@ -17,8 +17,8 @@ type Route = Pick<SupplyConvoy, 'from' | 'tile' | 'depart' | 'end'>;
 /** Where the convoy is. It waits for its departure and then bows to one side of the straight line. */
 export function convoyPoint(w: Pick<Realm, 'tiles'>, c: Route, time: number): ConvoyPoint {
   const p = Math.max(0, Math.min(1, (time - c.depart) / (c.end - c.depart)));
-  const a = tileAt(w, c.from);
-  const b = tileAt(w, c.tile);
+  const a = tileOf(w, c.from);
+  const b = tileOf(w, c.tile);
   const dx = b.x - a.x;
   const dy = b.y - a.y;
   const d = Math.hypot(dx, dy) || 1;
@@ -37,7 +37,7 @@ export function convoyUnitPoint(
   const meeting = convoyPoint(w, c, Math.max(time, arrival));
   if (time >= arrival) return meeting;
   const part = Math.max(0, (time - m.start) / (arrival - m.start));
-  const home = tileAt(w, m.from);
+  const home = tileOf(w, m.from);
   const x = home.x + 0.5;
   const y = home.y + 0.5;
   return { x: x + (meeting.x - x) * part, y: y + (meeting.y - y) * part, p: meeting.p };

@@ -1,6 +1,6 @@
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { March } from '../../battles/march/rules.ts';
-import { everyone, factions, player, tileAt } from '../../ground/lookups.ts';
+import { everyone, factions, player, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
@@ -88,7 +88,7 @@ export function startConvoy(w: World): void {
   const sponsor = memberOf(w, owner).sort(
     (a, b) => Number(a.bot ?? false) - Number(b.bot ?? false) || a.score - b.score,
   )[0]!;
-  const home = tileAt(w, sponsor.home);
+  const home = tileOf(w, sponsor.home);
   const last = latest(owner)?.tile;
   const distance = ({ id, x, y }: (typeof cities)[number]) =>
     Math.hypot(x - home.x, y - home.y) + (id === last ? SAME_CITY : 0);
@@ -202,7 +202,7 @@ export function resolveConvoy(w: World, s: EngineServices): void {
   const victors = units.filter(won).length;
   for (const m of units) payEscort(w, c, m, won(m) ? victors : 0, s);
 
-  const city = tileAt(w, c.tile);
+  const city = tileOf(w, c.tile);
   const fortified = victors > 0 && city.level < TOP_LEVEL && sideOf(player(w, city.owner)) === winner.id;
   if (fortified) city.level++;
   const unclaimed = winner.id === NEUTRAL;
@@ -274,7 +274,7 @@ function escort(w: World, c: SupplyConvoy, alliance: Alliance, s: EngineServices
   for (const p of members) {
     if (!p.bot || s.free(w, p) < ESCORT_TROOPS || !s.canSend(w, p, ESCORT_ARMY)) continue;
     if (w.rallies.some(({ tile }) => tile === p.home)) continue;
-    const { x, y } = tileAt(w, p.home);
+    const { x, y } = tileOf(w, p.home);
     const d = Math.hypot(x + 0.5 - convoy.x, y + 0.5 - convoy.y);
     if (d >= distance) continue;
     nearestMember = p;

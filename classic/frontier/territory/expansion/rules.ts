@@ -9,7 +9,7 @@ import {
   invite,
   jointPlan,
 } from '../../alliance/joint-front/rules.ts';
-import { faction, near, player, theme, tileAt } from '../../ground/lookups.ts';
+import { faction, near, player, theme, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, Tile, World } from '../../ground/records.ts';
 import { mode, sheltered, style } from '../../numbers/rivals/pacing.ts';
 import { modes } from '../../numbers/rivals/tables.ts';
@@ -59,7 +59,7 @@ function settle(w: World, p: Commander, s: EngineServices): void {
   const team = net.teams.get(sideOf(p));
   if (!team || team.land >= 3 + p.buildings.hq) return;
   const options = tarrowenTargets(w, p, net)
-    .map((id) => tileAt(w, id))
+    .map((id) => tileOf(w, id))
     .filter((tile) => !objectiveTile(tile) && (tile.owner === null || tile.owner === 'ai') && !sheltered(w, tile))
     .map((tile) => ({ tile, defense: s.defense(w, tile) }))
     .sort((a, b) => a.defense - b.defense);
@@ -82,7 +82,7 @@ function expandAlliance(w: World, p: Commander, side: string, s: EngineServices)
   p.nextExpansion = Math.round(w.time + wait * pace(w, p, alliance));
 
   const candidates = tarrowenTargets(w, p, net)
-    .map((id) => tileAt(w, id))
+    .map((id) => tileOf(w, id))
     .filter((tile) => !sheltered(w, tile));
   if (!candidates.length) return;
 
@@ -128,7 +128,7 @@ function pace(w: World, p: Commander, alliance: Alliance): number {
 /** A sector beside the headquarters of a human who recovers from a raid; cities are open all the same. */
 function guarded(w: World, tile: Tile): boolean {
   const owner = objectiveTile(tile) ? undefined : player(w, tile.owner);
-  return owner !== undefined && !owner.bot && owner.raidsAfter > w.time && near(tile, tileAt(w, owner.home));
+  return owner !== undefined && !owner.bot && owner.raidsAfter > w.time && near(tile, tileOf(w, owner.home));
 }
 
 /** Linked sectors that a computer alliance may hold beyond a typical human side. */
@@ -172,16 +172,16 @@ function appraiser(
   const war = warOf(w.tarrowen.wars, side);
   const plan = war?.sides.find(({ id }) => id === side)?.plan;
   const advancing = plan?.id === 'advance' && !plan.done && war!.front !== null;
-  const region = advancing ? regionOf(w, tileAt(w, war!.front!)) : undefined;
+  const region = advancing ? regionOf(w, tileOf(w, war!.front!)) : undefined;
   const priority = priorityOf(w);
   const seeking = theme(w) !== IRON_TIDE && seasonalSites(w, p, net) < priority.cap;
   const seasonal = pathAdvice(w, net, side);
-  const home = tileAt(w, p.home);
+  const home = tileOf(w, p.home);
   const beside = neighbours(w.w);
   const reconnects = (id: number) => {
     for (let i = 4 * id; i < 4 * id + 4; i++) {
       const other = beside[i]!;
-      if (other >= 0 && !net.linked.has(other) && holder(net, tileAt(w, other)) === side) return true;
+      if (other >= 0 && !net.linked.has(other) && holder(net, tileOf(w, other)) === side) return true;
     }
     return false;
   };

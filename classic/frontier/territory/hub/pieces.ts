@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
 import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import { icons } from '../../art/world-map/cells.ts';
@@ -30,7 +30,7 @@ export const sceneCard = (landscape: string, ...content: string[]): string =>
   `<section class="vr-panel tw-card">${landscape}${content.join('')}</section>`;
 
 /** What stands on a sector. */
-export const landmark = ({ v }: Phone, sector: number): string => picture('world', icons[tileAt(v, sector).kind]);
+export const landmark = ({ v }: Phone, sector: number): string => picture('world', icons[tileOf(v, sector).kind]);
 
 /** Shows a sector on the map. */
 export const sectorButton = (phone: Phone, sector: number, text: string, look = 'vr-wide vr-open'): string =>

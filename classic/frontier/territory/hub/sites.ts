@@ -1,5 +1,5 @@
 /** The cities and the capital: who holds them, how to get there, and what the crown takes. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as commandPost from '../../alliance/command-post/screens.ts';
 import * as embassy from '../../alliance/embassy/screens.ts';
@@ -49,7 +49,7 @@ const sites = (phone: Phone): number[] => [...net(phone).sites].sort((a, b) => r
 function shownSite(phone: Phone, list: number[]): number | undefined {
   const { site } = phone.chosen.hub;
   const move = plan(phone);
-  const capital = team(phone)!.capital ? list.find((id) => tileAt(phone.v, id).kind === 'core') : undefined;
+  const capital = team(phone)!.capital ? list.find((id) => tileOf(phone.v, id).kind === 'core') : undefined;
   const wishes = [site, move?.kind === 'road' ? move.goal : null, bannerSite(phone), capital];
   return wishes.find((id): id is number => id !== null && id !== undefined && list.includes(id)) ?? list[0];
 }
@@ -163,7 +163,7 @@ function advice(phone: Phone, id: number, linked: boolean, locked: boolean): str
 function road(phone: Phone, id: number): string {
   const ours = isOurs(phone, id);
   const linked = holds(phone.v, net(phone), side(phone), id);
-  const locked = tileAt(phone.v, id).kind === 'core' && !ours && team(phone)!.cities < net(phone).need;
+  const locked = tileOf(phone.v, id).kind === 'core' && !ours && team(phone)!.cities < net(phone).need;
   const state = () => {
     if (linked) return t('Relié à un QG', 'Connected to HQ');
     if (ours) return t('Territoire isolé', 'Isolated territory');
@@ -235,7 +235,7 @@ export function territories(phone: Phone): string {
 
 function priorityHint(phone: Phone, id: number): string {
   const rule = priorityOf(phone.v);
-  const tile = tileAt(phone.v, id);
+  const tile = tileOf(phone.v, id);
   const mine = tile.owner === phone.m.id;
   if (!rule.kind && !mine) return '';
   if (matchesPriority(rule, tile)) return tiny(`${t('Priorité de saison · ', 'Season priority · ')}${label(rule)}`);

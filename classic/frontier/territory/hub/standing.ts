@@ -1,5 +1,5 @@
 /** The side's place in the race for the season's title. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import { contenders, comes, net, side, sideId, type Contender } from './state.ts';
 import { coords, until } from '../../phone/kit/board.ts';
 import { button, go, row, tiny } from '../../phone/kit/markup.ts';
@@ -49,7 +49,7 @@ export function shortStanding(phone: Phone): string {
 /** What a side's network pays at each payment. */
 function income(phone: Phone, who: Contender): string {
   const { v } = phone;
-  const rate = landOf(v, net(phone), sideId(who)).reduce((sum, id) => sum + sectorPoints(v, tileAt(v, id)), 0);
+  const rate = landOf(v, net(phone), sideId(who)).reduce((sum, id) => sum + sectorPoints(v, tileOf(v, id)), 0);
   return row(esc(who.name), `<b>+${n(rate)} pts / 15 s</b>`);
 }
 

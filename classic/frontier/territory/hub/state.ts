@@ -1,5 +1,5 @@
 /** What the hub's screens ask about the season: where the seat's side stands, and what places and sides are called. */
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import { regionOf } from '../../ground/geography.ts';
@@ -43,14 +43,14 @@ export const plan = ({ v }: Phone): MoveAdvice | undefined => bestMove(v);
 
 // Names.
 
-export const regionAt = ({ v }: Phone, sector: number): number => regionOf(v, tileAt(v, sector));
+export const regionAt = ({ v }: Phone, sector: number): number => regionOf(v, tileOf(v, sector));
 export const siteName = (phone: Phone, sector: number): string => label(REGIONS[regionAt(phone, sector)]);
 /** A city by its region and sector. */
 export const cityName = (phone: Phone, sector: number): string =>
   `${siteName(phone, sector)} · ${coords(phone, sector)}`;
 
 export function ownerName(phone: Phone, sector: number): string {
-  const { owner } = tileAt(phone.v, sector);
+  const { owner } = tileOf(phone.v, sector);
   if (owner === 'ai') return t('La Varrow', 'The Varrow');
   return esc(player(phone, owner)?.name) || t('Neutre', 'Neutral');
 }

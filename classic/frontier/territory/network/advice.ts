@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import type { CityWarPublicView } from '../../alliance/city-war/view.ts';
 import type { PactSource } from '../../alliance/embassy/pacts.ts';
 import type { Commander, Realm, Tile } from '../../ground/records.ts';
@@ -72,7 +72,7 @@ export function advice(
 ): RouteAdvice | undefined {
   if (!net.teams.has(side)) return undefined;
   const ways = roads(w, net, side);
-  const rank = (tile: number) => (tile === chosen ? 0 : tileAt(w, tile).kind === 'core' ? 1 : 2);
+  const rank = (tile: number) => (tile === chosen ? 0 : tileOf(w, tile).kind === 'core' ? 1 : 2);
   return net.sites
     .filter((site) => !holds(w, net, side, site))
     .map((tile) => ({ tile, path: follow(ways, tile) }))
@@ -99,7 +99,7 @@ export function nextMove(
   if (road) return road;
   const lifeguard = ready && !late ? lifeline(w, net, side, targets) : undefined;
   if (lifeguard) return lifeguard;
-  const core = net.sites.find((site) => tileAt(w, site).kind === 'core');
+  const core = net.sites.find((site) => tileOf(w, site).kind === 'core');
   const watched = (ready ? core : (chosen ?? core)) ?? p.home;
   return networkOpportunity(w, net, p) ?? { kind: 'watch', tile: watched };
 }
@@ -124,8 +124,8 @@ function nextRoad(
     options.push({ kind: 'road', tile: captures[0]!, goal, path, steps: captures.length, reconnect, pinned });
   }
   const crownOpen = net.teams.get(side)!.cities >= net.need;
-  const rank = ({ goal, pinned }: RoadAdvice) => (pinned ? 0 : crownOpen && tileAt(w, goal).kind === 'core' ? 1 : 2);
-  const power = ({ tile }: RoadAdvice) => tileAt(w, tile).power;
+  const rank = ({ goal, pinned }: RoadAdvice) => (pinned ? 0 : crownOpen && tileOf(w, goal).kind === 'core' ? 1 : 2);
+  const power = ({ tile }: RoadAdvice) => tileOf(w, tile).power;
   return options.sort((a, b) => rank(a) - rank(b) || a.steps - b.steps || power(a) - power(b))[0];
 }
 
@@ -143,11 +143,11 @@ export function networkOpportunity(
   for (const tile of p.targets) {
     const linked = spread(beside, [tile], (id) => own(id) && !net.linked.has(id));
     // A captured sector starts again at level 1.
-    let gain = sectorPoints(w, { ...tileAt(w, tile), level: 1 });
-    for (const id of linked) if (id !== tile) gain += sectorPoints(w, tileAt(w, id));
+    let gain = sectorPoints(w, { ...tileOf(w, tile), level: 1 });
+    for (const id of linked) if (id !== tile) gain += sectorPoints(w, tileOf(w, id));
     const loss = rival && holds(w, net, rival, tile) ? rivalLoss(w, net, rival, tile) : 0;
     const worth = gain + loss - (best ? best.gain + best.loss : -1);
-    if (worth < 0 || (worth === 0 && tileAt(w, tile).power >= tileAt(w, best!.tile).power)) continue;
+    if (worth < 0 || (worth === 0 && tileOf(w, tile).power >= tileOf(w, best!.tile).power)) continue;
     best = { kind: 'income', tile, gain, loss, recovered: linked.size - 1 };
   }
   return best;
@@ -156,10 +156,10 @@ export function networkOpportunity(
 /** Network points that the rival loses with a tile: its own, and those of everything behind it. */
 function rivalLoss(w: AdvisedRealm, net: SupplyNetwork, rival: string, tile: number): number {
   const land = landOf(w, net, rival);
-  const homes = land.filter((id) => tileAt(w, id).kind === 'base');
+  const homes = land.filter((id) => tileOf(w, id).kind === 'base');
   const reached = spread(neighbours(w.w), homes, (id) => id !== tile && holder(net, w.tiles[id]) === rival);
   let loss = 0;
-  for (const id of land) if (!reached.has(id)) loss += sectorPoints(w, tileAt(w, id));
+  for (const id of land) if (!reached.has(id)) loss += sectorPoints(w, tileOf(w, id));
   return loss;
 }
 
@@ -188,7 +188,7 @@ export function lifeline(
 ): LifelineAdvice | undefined {
   const beside = neighbours(w.w);
   const own = (id: number) => holder(net, w.tiles[id]) === side;
-  const homes = landOf(w, net, side).filter((id) => tileAt(w, id).kind === 'base');
+  const homes = landOf(w, net, side).filter((id) => tileOf(w, id).kind === 'base');
 
   /** The tile before each tile on its way from a headquarters, without entering `skip`. */
   const reach = (skip: number): Int16Array => {
@@ -208,8 +208,8 @@ export function lifeline(
 
   const whole = reach(-1);
   const sites = net.sites.filter((site) => whole[site] !== UNSEEN);
-  const core = sites.find((site) => tileAt(w, site).kind === 'core');
-  const cities = sites.filter((site) => tileAt(w, site).kind === 'city');
+  const core = sites.find((site) => tileOf(w, site).kind === 'core');
+  const cities = sites.filter((site) => tileOf(w, site).kind === 'city');
   const critical = new Set<number>();
   for (const goal of [...(core === undefined ? [] : [core]), ...cities.slice(0, net.need)]) {
     for (let id = whole[goal]!; id >= 0 && whole[id] !== HOME; id = whole[id]!) critical.add(id);
@@ -225,7 +225,7 @@ export function lifeline(
     for (const tile of targets) {
       if (!touches(beside, tile, left)) continue;
       const gathered = spread(beside, [tile], (id) => id !== cut && left[id] === UNSEEN && own(id));
-      const regained = [...gathered].filter((id) => tileAt(w, id).kind === 'city').length;
+      const regained = [...gathered].filter((id) => tileOf(w, id).kind === 'city').length;
       const coreBack = coreLeft || (core !== undefined && gathered.has(core));
       if (coreBack && regained >= missing) return { kind: 'bypass', tile, cut };
     }

@@ -1,6 +1,6 @@
 import { type PactSource, protectedPair } from '../../alliance/embassy/pacts.ts';
 import { busyTiles } from '../../numbers/armies.ts';
-import { everyone, tileAt } from '../../ground/lookups.ts';
+import { everyone, tileOf } from '../../ground/lookups.ts';
 import type { Commander, Realm, World } from '../../ground/records.ts';
 import { neighbours, objectiveTile, regionOf } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
@@ -205,7 +205,7 @@ export function tarrowenTargets(
       const other = beside[i]!;
       if (other < 0 || seen[other]) continue;
       seen[other] = 1;
-      const tile = tileAt(w, other);
+      const tile = tileOf(w, other);
       if (tile.kind === 'base' || busy.has(other) || (locked && tile.kind === 'core')) continue;
       const owner = holder(net, tile);
       if (owner !== side && !protectedPair(w, side, owner)) targets.push(other);
@@ -235,7 +235,7 @@ function ground(w: Pick<Realm, 'tiles'> & PactSource, net: SupplyNetwork, side: 
   const stances = new Map<string | null, number>();
   const out = new Uint8Array(w.tiles.length);
   for (let id = 0; id < out.length; id++) {
-    const tile = tileAt(w, id);
+    const tile = tileOf(w, id);
     let stance = stances.get(tile.owner);
     if (stance === undefined) {
       const owner = holder(net, tile);

@@ -1,5 +1,5 @@
 import { actingDeputy } from '../../alliance/command-post/rules.ts';
-import { faction, type PerTheme, player, theme, type Theme, tileAt } from '../../ground/lookups.ts';
+import { faction, type PerTheme, player, theme, type Theme, tileOf } from '../../ground/lookups.ts';
 import type { Commander, Realm, Tile, TileKind, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { holder, holds, landOf, type SupplyNetwork } from '../network/rules.ts';
@@ -153,7 +153,7 @@ export interface Dividend {
 
 /** What a passage pays at the territory income: nothing unless its centre is linked. */
 export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): Dividend | undefined {
-  const { owner } = tileAt(w, route.tile);
+  const { owner } = tileOf(w, route.tile);
   const side = holder(net, w.tiles[route.tile]);
   if (!owner || side === undefined || !net.linked.has(route.tile)) return undefined;
   const held = route.tiles.filter((tile) => holds(w, net, side, tile));
@@ -161,7 +161,7 @@ export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): 
     case 0:
       return { owner, key: 'food', amount: 6 * held.length };
     case 1:
-      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => tileAt(w, tile).level >= 2).length };
+      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => tileOf(w, tile).level >= 2).length };
     case 2: {
       const centres = w.tarrowen!.paths!.routes.filter(({ tile }) => holds(w, net, side, tile)).length;
       return { owner, key: 'points', amount: 8 * centres };
@@ -243,7 +243,7 @@ export function status(w: PassageRealm, net: SupplyNetwork, side: string, path: 
   const goals = requirements(theme(w), path, stage).map((goal) => ({ ...goal, count: 0 }));
   if (!goals.length) return goals;
   for (const id of landOf(w, net, side)) {
-    const tile = tileAt(w, id);
+    const tile = tileOf(w, id);
     if (tile.kind === 'base') continue;
     for (const goal of goals) if (meets(goal, tile, routes)) goal.count++;
   }
@@ -290,7 +290,7 @@ function finishStage(w: World, net: SupplyNetwork, team: PathTeam, s: EngineServ
   const prize = pathPrize(path, stage);
   const land = landOf(w, net, team.id);
   for (const p of memberOf(w, team.id)) {
-    const settled = land.some((id) => tileAt(w, id).owner === p.id && tileAt(w, id).kind !== 'base');
+    const settled = land.some((id) => tileOf(w, id).owner === p.id && tileOf(w, id).kind !== 'base');
     if (!settled || paid.some((row) => row.id === p.id && row.stage === stage)) continue;
     paid.push({ id: p.id, path, stage });
     p.food += prize.food;
@@ -318,7 +318,7 @@ export function pathAdvice(w: World, net: SupplyNetwork, side: string): (tile: T
   const short = team ? status(w, net, side, team.path, team.stage).filter(({ count, need }) => count < need) : [];
   if (!short.length) return () => 0;
   const centres = short.some(({ key }) => key === 'pass')
-    ? routes.filter(({ tile }) => !holds(w, net, side, tile)).map(({ tile }) => tileAt(w, tile))
+    ? routes.filter(({ tile }) => !holds(w, net, side, tile)).map(({ tile }) => tileOf(w, tile))
     : [];
   return (tile) => {
     let near = 0;

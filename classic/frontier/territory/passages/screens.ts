@@ -1,7 +1,7 @@
 import './panel.css';
 import { icons } from '../../art/world-map/cells.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
-import { type PerTheme, theme, tileAt } from '../../ground/lookups.ts';
+import { type PerTheme, theme, tileOf } from '../../ground/lookups.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
 import { coords, player } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -169,11 +169,11 @@ function target(phone: Phone, goal: Goal): { id: number; via?: number } | undefi
   const { side } = record(phone);
   const net = network(v);
   if (goal.key === 'fort') {
-    const mine = landOf(v, net, side).filter((id) => tileAt(v, id).owner === m.id && tileAt(v, id).kind !== 'base');
-    const id = mine.toSorted((a, b) => a - b).find((tile) => tileAt(v, tile).level === 1);
+    const mine = landOf(v, net, side).filter((id) => tileOf(v, id).owner === m.id && tileOf(v, id).kind !== 'base');
+    const id = mine.toSorted((a, b) => a - b).find((tile) => tileOf(v, tile).level === 1);
     return id === undefined ? undefined : { id };
   }
-  const { x, y } = tileAt(v, m.home);
+  const { x, y } = tileOf(v, m.home);
   const away = (tile: Tile) => Math.abs(tile.x - x) + Math.abs(tile.y - y);
   const { routes } = v.tarrowen.paths;
   const open = v.tiles
@@ -262,7 +262,7 @@ function corridor(phone: Phone, route: Corridor): string {
   const share: Dividend | undefined = dividend(v, network(v), route);
   const pay = share ? ` · <span class="vr-good">+${n(share.amount)} ${t(...GOODS[share.key])}</span>` : '';
   const area = route.tiles.map((id) => coords(phone, id)).join(' · ');
-  const text = `<b>${coords(phone, route.tile)} · ${ownerName(phone, tileAt(v, route.tile).owner)}${pay}</b><small>${area}</small>`;
+  const text = `<b>${coords(phone, route.tile)} · ${ownerName(phone, tileOf(v, route.tile).owner)}${pay}</b><small>${area}</small>`;
   return button('twTile', `<span class="vr-flex">${text}</span>`, { id: route.tile, look: 'vr-launch' });
 }
 
@@ -315,7 +315,7 @@ function rules(phone: Phone): string {
   const { discount } = current(phone);
   const { side } = record(phone);
   const settled = landOf(v, network(v), side).some(
-    (id) => tileAt(v, id).owner === m.id && tileAt(v, id).kind !== 'base',
+    (id) => tileOf(v, id).owner === m.id && tileOf(v, id).kind !== 'base',
   );
   return panel(`
     <h3>${t('Règles', 'Rules')}</h3>

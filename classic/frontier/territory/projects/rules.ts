@@ -1,4 +1,4 @@
-import { faction, player, theme, tileAt } from '../../ground/lookups.ts';
+import { faction, player, theme, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { landOf, type SupplyNetwork } from '../network/rules.ts';
@@ -99,7 +99,7 @@ function wantsForts(w: World, p: Commander, alliance: Alliance, net: SupplyNetwo
   if (theme(w) === IRON_TIDE && seasonalSites(w, p, net) < priorityOf(w).cap) return true;
   const team = w.tarrowen.paths.teams.find(({ id }) => id === alliance.id);
   if (team?.path !== 'supply' || team.stage !== FORTS.stage) return false;
-  const forts = landOf(w, net, alliance.id).filter((id) => tileAt(w, id).kind !== 'base' && tileAt(w, id).level >= 2);
+  const forts = landOf(w, net, alliance.id).filter((id) => tileOf(w, id).kind !== 'base' && tileOf(w, id).level >= 2);
   return forts.length < FORTS.count;
 }
 

@@ -1,4 +1,4 @@
-import { everyone, player, tileAt } from '../../ground/lookups.ts';
+import { everyone, player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { holder, type SupplyNetwork } from '../network/rules.ts';
 import { neighbours, objectiveTile } from '../../ground/geography.ts';
@@ -105,7 +105,7 @@ export function operating(w: World): Set<ProvinceSite> {
   for (const working of [true, false]) {
     for (const site of sites) {
       if (site.left > 0 !== working) continue;
-      const p = player(w, tileAt(w, site.tile).owner);
+      const p = player(w, tileOf(w, site.tile).owner);
       const free = p && (slots.get(p.id) ?? limit(p));
       if (!free) continue;
       slots.set(p.id, free - 1);
@@ -165,7 +165,7 @@ export function board(w: World, net: SupplyNetwork): ProvinceBoard {
     const { terrain, base } = types[kind]!;
     const linked = zone[tile]! >= 0;
     const reserve = !running.has(site);
-    const match = terrain.includes(tileAt(w, tile).kind);
+    const match = terrain.includes(tileOf(w, tile).kind);
     let city = false;
     const kinds = new Set<number>();
     for (let i = 4 * tile; linked && i < 4 * tile + 4; i++) {

@@ -1,4 +1,4 @@
-import { player, tileAt } from '../../ground/lookups.ts';
+import { player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { network, type SupplyNetwork } from '../network/rules.ts';
@@ -128,7 +128,7 @@ export const isRow = (kind: unknown, table: readonly unknown[]): kind is number 
   Number.isInteger(kind) && table[kind as number] !== undefined;
 
 const sitesOf = (w: World, p: Commander): ProvinceSite[] =>
-  pool(w).sites.filter(({ tile }) => tileAt(w, tile).owner === p.id);
+  pool(w).sites.filter(({ tile }) => tileOf(w, tile).owner === p.id);
 
 /** The provinces' share of a network payment. */
 export function pulse(w: World, s: EngineServices, net: SupplyNetwork): void {
@@ -157,7 +157,7 @@ function produce(w: World, { sites }: ProvinceBoard, s: EngineServices): Set<Com
   // The board shows the sites in list order.
   pool(w).sites.forEach((site, i) => {
     const { linked, reserve, amount } = sites[i]!;
-    const p = player(w, tileAt(w, site.tile).owner);
+    const p = player(w, tileOf(w, site.tile).owner);
     if (!p || !linked || reserve) return;
     if (amount) {
       const { yields } = types[site.kind]!;
@@ -188,7 +188,7 @@ function payEdicts(w: World, { laws }: ProvinceBoard, s: EngineServices): void {
   for (const { tile, kind, left, members } of laws) {
     if (!left || !members.length) continue;
     if (kind === 2) {
-      const owner = player(w, tileAt(w, tile).owner);
+      const owner = player(w, tileOf(w, tile).owner);
       if (owner && once(kind, members[0]!)) s.score(w, owner, FESTIVAL);
       continue;
     }

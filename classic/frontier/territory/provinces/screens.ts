@@ -1,4 +1,4 @@
-import { tileAt } from '../../ground/lookups.ts';
+import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
 import { objectiveTile } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
@@ -333,7 +333,7 @@ function build(phone: Phone, tile: number, kind: number, site: BoardSite | undef
   const level = site?.level ?? 0;
   const price = cost(level);
   const own = ownSites(phone);
-  const match = type.terrain.includes(tileAt(v, tile).kind as (typeof type.terrain)[number]);
+  const match = type.terrain.includes(tileOf(v, tile).kind as (typeof type.terrain)[number]);
   const per = slow(kind)
     ? t(' par minute active et niveau', ' per active minute per level')
     : t(` par niveau toutes les ${PULSE} s`, ` per level every ${PULSE} s`);
@@ -374,7 +374,7 @@ function works(phone: Phone, tile: number, site: BoardSite | undefined): string 
       ? t('Un autre chantier est en cours.', 'Another site is under construction.')
       : '',
   ];
-  const here = tileAt(phone.v, tile).kind;
+  const here = tileOf(phone.v, tile).kind;
   // What suits the land comes first.
   const kinds = types
     .map((_, kind) => kind)

@@ -1,6 +1,6 @@
 import * as commandPost from '../../alliance/command-post/fronts.ts';
 import * as embassy from '../../alliance/embassy/envoys.ts';
-import { everyone, tileAt } from '../../ground/lookups.ts';
+import { everyone, tileOf } from '../../ground/lookups.ts';
 import type { World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { convoyCouncil, resolveConvoy, startConvoy } from '../convoy/rules.ts';
@@ -85,7 +85,7 @@ function payPriority(w: World, net: SupplyNetwork, s: EngineServices): void {
 /** A linked city pays its whole side, once the side holds enough of the region around it. */
 function payCities(w: World, net: SupplyNetwork): void {
   for (const site of net.sites) {
-    const tile = tileAt(w, site);
+    const tile = tileOf(w, site);
     if (tile.kind !== 'city' || !net.linked.has(site)) continue;
     const side = holder(net, tile)!;
     if (net.teams.get(side)!.regions[regionOf(w, tile)]! < REGIONAL_MIN) continue;

@@ -1,6 +1,6 @@
 import { directs, recordOrder } from '../../alliance/command-post/rules.ts';
 import type { FieldServices } from '../../battles/field-services.ts';
-import { faction, player, tileAt } from '../../ground/lookups.ts';
+import { faction, player, tileOf } from '../../ground/lookups.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { learning } from '../../numbers/rivals/pacing.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -193,7 +193,7 @@ function holdCity(w: World, front: number, side: WarSide, plan: WarPlan, held: b
     plan.since = null;
     return;
   }
-  const tile = tileAt(w, front);
+  const tile = tileOf(w, front);
   const owner = player(w, tile.owner);
   const { level, food, metal } = FORTIFY;
   if (owner?.bot && tile.level < level && owner.food >= food && owner.metal >= metal && !s.busy(w, front)) {

@@ -4,7 +4,7 @@ import { cancelDiplomacy } from '../../alliance/embassy/rules.ts';
 import type { FieldServices } from '../../battles/field-services.ts';
 import type { Rally } from '../../battles/rally/rules.ts';
 import type { SiegeSide } from '../../battles/siege/rules.ts';
-import { faction, factions, player, tileAt } from '../../ground/lookups.ts';
+import { faction, factions, player, tileOf } from '../../ground/lookups.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
@@ -107,7 +107,7 @@ export function contestedCity(w: World, a: string, b: string): number | null {
   for (const site of net.sites) {
     const x = wayA[site]!;
     const y = wayB[site]!;
-    if (tileAt(w, site).kind !== 'city' || x === UNREACHED || y === UNREACHED) continue;
+    if (tileOf(w, site).kind !== 'city' || x === UNREACHED || y === UNREACHED) continue;
     const owner = holder(net, w.tiles[site]);
     const weight =
       3 * Math.abs(x - y) + Math.max(x, y) + (owner === a || owner === b ? 6 : 0) + (site === last ? 4 : 0);
@@ -146,7 +146,7 @@ export function tarrowenCapture(
   addOnce(side.active, p.id);
   if (side.taken.includes(tile.id)) return undefined;
   side.taken.push(tile.id);
-  const regional = war.front !== null && regionOf(w, tile) === regionOf(w, tileAt(w, war.front));
+  const regional = war.front !== null && regionOf(w, tile) === regionOf(w, tileOf(w, war.front));
   const points = (previous?.alliance === enemy.id ? CONQUEST : CAPTURE) + (regional ? REGIONAL : 0);
   side.land += points;
   side.total += points;
