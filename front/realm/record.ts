@@ -235,12 +235,12 @@ export function edit(place: Place, table: string, id: number): Row {
 }
 
 /** Adds a row. Without an id it gets the next one of its table. */
-export function insert<T extends keyof WorldTables>(place: World, table: T, row: New<WorldTables[T]>): WorldTables[T];
 export function insert<T extends keyof CommonTables>(
   place: Common,
   table: T,
   row: New<CommonTables[T]>,
 ): CommonTables[T];
+export function insert<T extends keyof WorldTables>(place: World, table: T, row: New<WorldTables[T]>): WorldTables[T];
 export function insert(place: Place, table: string, fields: object): Row {
   const row = { id: 0, ...fields } as Row;
   row.id ||= nextId(place, table);
