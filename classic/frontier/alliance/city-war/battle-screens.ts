@@ -4,12 +4,13 @@ import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { n, t } from '../../phone/kit/text.ts';
-import { CONTROL, COUNTER, MOVES, RESERVE, TURN, TURNS } from './tables.ts';
+import { CONTROL, COUNTER, MOVES, POINTS, RESERVE, TURN, TURNS } from './tables.ts';
 import type { CityOrders, CityWarRow } from './view.ts';
 import { moveName, table, tally, turnName } from './words-screens.ts';
 
 /** The move that a move beats. */
 const beaten = (move: number): number => (move + 2) % MOVES;
+const COUNTER_GAIN = Math.round(100 * COUNTER - 100);
 const RESERVE_GAIN = Math.round(100 * RESERVE - 100);
 const gain = (): string => t(`+${RESERVE_GAIN} %`, `+${RESERVE_GAIN}%`);
 
@@ -63,14 +64,14 @@ export function tactics(phone: Phone, war: CityWarRow, camp: CityOrders | undefi
     ${table(turns)}
     ${tiny(
       t(
-        `Un bon contre ajoute ${Math.round(100 * (COUNTER - 1))} %. Chaque commandant engagé vote une fois. À égalité, le premier engagé parmi les choix à égalité tranche. Sans vote, la manœuvre est tirée au sort. Les ordres adverses restent cachés jusqu’à la résolution.`,
-        'A good counter adds 40%. Each committed commander has one vote. Ties go to the earliest committed voter among the tied moves. Without votes the move is random. Enemy orders stay hidden until resolution.',
+        `Un bon contre ajoute ${COUNTER_GAIN} %. Chaque commandant engagé vote une fois. À égalité, le premier engagé parmi les choix à égalité tranche. Sans vote, la manœuvre est tirée au sort. Les ordres adverses restent cachés jusqu’à la résolution.`,
+        `A good counter adds ${COUNTER_GAIN}%. Each committed commander has one vote. Ties go to the earliest committed voter among the tied moves. Without votes the move is random. Enemy orders stay hidden until resolution.`,
       ),
     )}
     ${tiny(
       t(
-        `Chaque phase partage 100 points selon la force des camps. Il faut dépasser ${CONTROL} points sur 300 pour prendre la ville.`,
-        `Each phase splits 100 points in proportion to power. Capture the city by scoring more than ${CONTROL} out of 300.`,
+        `Chaque phase partage ${POINTS} points selon la force des camps. Il faut dépasser ${CONTROL} points sur ${POINTS * TURNS} pour prendre la ville.`,
+        `Each phase splits ${POINTS} points in proportion to power. Capture the city by scoring more than ${CONTROL} out of ${POINTS * TURNS}.`,
       ),
     )}
   `);

@@ -12,6 +12,7 @@ import {
   GARRISON,
   LOSSES,
   MOVES,
+  POINTS,
   RESERVE,
   SUPPORT,
   SUPPORTERS,
@@ -138,7 +139,7 @@ export function resolveTurn(w: World, war: CityOffensive, s: EngineServices): vo
     d,
     attackPower,
     defensePower,
-    influence: Math.round((100 * attackPower) / (attackPower + defensePower)),
+    influence: Math.round((POINTS * attackPower) / (attackPower + defensePower)),
     attackBoost: boosts(attackers),
     defenseBoost: boosts(defenders),
   });

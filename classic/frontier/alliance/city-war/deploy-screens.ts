@@ -12,8 +12,11 @@ import { clock, n, t } from '../../phone/kit/text.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { side } from '../../territory/hub/state.ts';
 import { protectedPair, treaty } from '../embassy/pacts.ts';
-import { CALL_MARGIN, MUSTER } from './tables.ts';
+import { CALL_MARGIN, CALL_REST, MUSTER } from './tables.ts';
 import type { CityChoice, CityOrders, CityWarRow } from './view.ts';
+
+/** Minutes and seconds between two calls. */
+const REST = `${Math.floor(CALL_REST / 60)} min ${CALL_REST % 60}`;
 
 const note = (text: string): string => `<p class="vr-note">${text}</p>`;
 
@@ -101,8 +104,8 @@ function form(phone: Phone, city: number, war: CityWarRow | undefined, defends: 
         ? ''
         : tiny(
             t(
-              'Le délai de 2 min 30 entre deux appels reste valable pour les attaquants qui changent de camp.',
-              'The 2 min 30 s delay between calls follows attackers who switch sides.',
+              `Le délai de ${REST} entre deux appels reste valable pour les attaquants qui changent de camp.`,
+              `The ${REST} s delay between calls follows attackers who switch sides.`,
             ),
           )
     }

@@ -16,7 +16,7 @@ import { BONUS } from '../command-post/tables.ts';
 import { reserve, tactics, vote } from './battle-screens.ts';
 import { commit, deploy } from './deploy-screens.ts';
 import { cityWarName, open, warAt } from './panel.ts';
-import { GARRISON, MUSTER, SUPPORT, WALL } from './tables.ts';
+import { GARRISON, MUSTER, SUPPORT, SUPPORT_REWARD, SUPPORTERS, TURN, WALL } from './tables.ts';
 import type { CityOrders, CityWarPublicView, CityWarRow } from './view.ts';
 import { foes, phaseLine, phaseName, resultName, sideName, table, tally } from './words-screens.ts';
 
@@ -111,7 +111,13 @@ function ownResult(phone: Phone, id: string): string {
         `+${n(food)} food, +${n(metal)} metal, +${n(cores)} crystals`,
       );
     }
-    if (bonus) return t('+10 cristaux, +40 points et +12 XP', '+10 crystals, +40 points and +12 XP');
+    if (bonus) {
+      const { cores, points, experience } = SUPPORT_REWARD;
+      return t(
+        `+${cores} cristaux, +${points} points et +${experience} XP`,
+        `+${cores} crystals, +${points} points and +${experience} XP`,
+      );
+    }
     return victory ? t('Prime déjà reçue cette saison.', 'Reward already claimed this season.') : '';
   };
   return panel(`
@@ -221,21 +227,23 @@ function operation(phone: Phone, city: number, war: CityWarRow, camp: CityOrders
   `);
 }
 
-const conditions = (phone: Phone, city: number): string =>
-  more(
+function conditions(phone: Phone, city: number): string {
+  const percent = Math.round(100 * SUPPORT);
+  const { cores, points, experience } = SUPPORT_REWARD;
+  return more(
     t('Conditions de victoire', 'Victory conditions'),
     [
       t(
-        `Les attaques en solo restent possibles depuis la carte. Une offensive demande au moins deux formations, à toi ou à tes alliés. Chaque commandant de plus ajoute ${100 * SUPPORT} % de force, jusqu’à 27 %. Les alliés IA répondent selon leurs moyens.`,
-        'Solo attacks stay possible from the map. An offensive needs two or more formations of yours or your allies. Each additional commander adds 9% power, up to 27%. AI allies answer as they can.',
+        `Les attaques en solo restent possibles depuis la carte. Une offensive demande au moins deux formations, à toi ou à tes alliés. Chaque commandant de plus ajoute ${percent} % de force, jusqu’à ${percent * SUPPORTERS} %. Les alliés IA répondent selon leurs moyens.`,
+        `Solo attacks stay possible from the map. An offensive needs two or more formations of yours or your allies. Each additional commander adds ${percent}% power, up to ${percent * SUPPORTERS}%. AI allies answer as they can.`,
       ),
       t(
-        `Les forces partent ensemble après ${MUSTER} s. Les défenseurs peuvent arriver jusqu’au contact. Chaque niveau de fortification au-dessus du premier ajoute ${WALL} % aux renforts. Aucun rappel après le contact. Trois votes de 12 s décident.`,
-        `Forces leave together after ${MUSTER} s. Defenders may reinforce until contact. Each fortification level above the first adds ${WALL}% to reinforcements. No recall after contact. Three votes of 12 s decide.`,
+        `Les forces partent ensemble après ${MUSTER} s. Les défenseurs peuvent arriver jusqu’au contact. Chaque niveau de fortification au-dessus du premier ajoute ${WALL} % aux renforts. Aucun rappel après le contact. Trois votes de ${TURN} s décident.`,
+        `Forces leave together after ${MUSTER} s. Defenders may reinforce until contact. Each fortification level above the first adds ${WALL}% to reinforcements. No recall after contact. Three votes of ${TURN} s decide.`,
       ),
       t(
-        'Le responsable prend la ville et le butin habituel d’une première prise. Les autres vainqueurs, défenseurs compris, gagnent 10 cristaux, 40 points et 12 d’expérience une fois par ville et par saison. L’hôpital soigne les blessés selon ses lits.',
-        'The leader takes the city and its usual first-capture loot. Other winners, defenders included, get 10 crystals, 40 points and 12 experience once per city and season. Casualties go through the hospital within its capacity.',
+        `Le responsable prend la ville et le butin habituel d’une première prise. Les autres vainqueurs, défenseurs compris, gagnent ${cores} cristaux, ${points} points et ${experience} d’expérience une fois par ville et par saison. L’hôpital soigne les blessés selon ses lits.`,
+        `The leader takes the city and its usual first-capture loot. Other winners, defenders included, get ${cores} crystals, ${points} points and ${experience} experience once per city and season. Casualties go through the hospital within its capacity.`,
       ),
     ]
       .map((text) => `<p>${text}</p>`)
@@ -244,6 +252,7 @@ const conditions = (phone: Phone, city: number): string =>
         ? tiny(t('Prime de soutien déjà reçue', 'Support reward already earned'))
         : ''),
   );
+}
 
 function cityPage(phone: Phone, city: number): string {
   const { v, m } = phone;

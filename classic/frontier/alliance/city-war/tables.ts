@@ -25,7 +25,8 @@ export const SUPPORTERS = 3;
 /** Share of the tile's defense that stands in the garrison; what each wall level gives defending columns, in percent. */
 export const GARRISON = 0.8;
 export const WALL = 8;
-/** Control points that the attack must exceed. */
+/** Control points that a phase splits between the camps, and how many the attack must exceed in all. */
+export const POINTS = 100;
 export const CONTROL = 150;
 export const LOSSES = { won: 0.12, lost: 0.28 } as const;
 /** Paid once a season, city and commander to the victors who did not lead the capture. */
