@@ -6,6 +6,8 @@ export interface Test<T> {
   (value: unknown): value is T;
   /** What a row gets that was stored before there was this field, or how that follows from the row. */
   first?: First<T>;
+  /** Whoever stood higher when the row was stored stands here now. */
+  top?: number;
   /** The fields of a value that has some, each with its holder. */
   parts?: (value: unknown) => Part[];
 }
@@ -33,6 +35,9 @@ export const between =
   (value): value is number =>
     Number.isSafeInteger(value) && (value as number) >= min && (value as number) <= max;
 
+/** What somebody has reached, from 0 to today's top. */
+export const upTo = (top: number): Test<number> => Object.assign(between(0, top), { top });
+
 export const among =
   <T extends string | number | boolean | null>(...values: readonly T[]): Test<T> =>
   (value): value is T =>
@@ -44,7 +49,7 @@ export const among =
  *     motto: since(text, ''),
  */
 export const since = <T>(test: Test<T>, first: First<T>): Test<T> =>
-  Object.assign((value: unknown): value is T => test(value), { first, parts: test.parts });
+  Object.assign((value: unknown): value is T => test(value), { ...test, first });
 
 /** A field that rows may go without for good. For one that came later see `since`. */
 export const optional = <T>(test: Test<T>): Test<T | undefined> =>
@@ -86,10 +91,12 @@ export function fault(value: Record<string, unknown>, tests: object): string | u
   return Object.entries(tests as Record<string, Test<unknown>>).find(([field, test]) => !test(value[field]))?.[0];
 }
 
-/** Gives every field that came later its first value, also within fields. */
+/** Gives every field that came later its first value, also within fields, and lowers what stands above today's top. */
 export function complete(value: unknown, { parts }: Test<unknown>): void {
   for (const { holder, field, test } of parts?.(value) ?? []) {
-    if (holder[field] === undefined && 'first' in test) {
+    const found = holder[field];
+    if (test.top !== undefined && whole(found)) holder[field] = Math.min(found, test.top);
+    else if (holder[field] === undefined && 'first' in test) {
       holder[field] = typeof test.first === 'function' ? test.first(holder) : structuredClone(test.first);
     } else complete(holder[field], test);
   }

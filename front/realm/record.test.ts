@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
-import { complete, listOf, recordOf, shape, since, text, whole } from './checks.ts';
+import { complete, listOf, recordOf, shape, since, text, upTo, whole } from './checks.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
 import { dump, type Play, person, playOn, testEnv, testRealm } from './fixture.ts';
 import {
@@ -248,17 +248,21 @@ test('what was planned anew meanwhile does not come back beside it', () => {
   expect(same).toHaveLength(1);
 });
 
-test('a field that came later gets its first value, also within another one', () => {
+test('a field that came later gets its first value, also within another one, and a level above the top the top', () => {
   const check = shape<object>({
     name: text,
     motto: since(text, ''),
+    rank: since(upTo(5), 0),
     teams: since(listOf(shape<object>({ size: whole, camp: since(recordOf(whole), { tents: 2 }) })), []),
   });
-  const rows: Record<string, unknown>[] = [{ name: 'Ann' }, { name: 'Bob', motto: 'Tenir', teams: [{ size: 3 }] }];
+  const rows: Record<string, unknown>[] = [
+    { name: 'Ann' },
+    { name: 'Bob', motto: 'Tenir', rank: 9, teams: [{ size: 3 }] },
+  ];
   for (const row of rows) complete(row, check);
   expect(rows).toEqual([
-    { name: 'Ann', motto: '', teams: [] },
-    { name: 'Bob', motto: 'Tenir', teams: [{ size: 3, camp: { tents: 2 } }] },
+    { name: 'Ann', motto: '', rank: 0, teams: [] },
+    { name: 'Bob', motto: 'Tenir', rank: 5, teams: [{ size: 3, camp: { tents: 2 } }] },
   ]);
 });
 

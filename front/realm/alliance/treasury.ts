@@ -8,7 +8,7 @@ import {
   TOP_HQ,
   TOP_LOGISTICS,
 } from '../../social/rules.ts';
-import { between, type Checks, optional, recordOf, shape, text, whole } from '../checks.ts';
+import { type Checks, optional, recordOf, shape, text, upTo, whole } from '../checks.ts';
 import { DAY, dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { SECTORS } from '../../ground/geometry.ts';
@@ -71,7 +71,7 @@ export const tables: Checks<Tables> = {
     gold: whole,
     reserve: recordOf(whole),
     waiting: optional(recordOf(whole)),
-    logistics: between(0, TOP_LOGISTICS),
+    logistics: upTo(TOP_LOGISTICS),
     relay: shape<Treasury['relay']>({ level: whole, required: whole, work: whole }),
   },
   holdings: { stock: recordOf(whole) },

@@ -11,7 +11,7 @@ import {
   TOP_TECH,
 } from '../../economy/tables.ts';
 import type { EconomyState } from '../../snapshot.ts';
-import { between, type Checks, flag, listOf, recordOf, shape, text, whole } from '../checks.ts';
+import { between, type Checks, flag, listOf, recordOf, shape, text, upTo, whole } from '../checks.ts';
 import { noteOf } from '../city/city.ts';
 import { dayAt, WEEKS_IN_SEASON } from '../clock.ts';
 import { type Commander } from '../people/commanders.ts';
@@ -82,12 +82,12 @@ export const tables: Checks<Tables> = {
     talent: between(-1, TALENTS.length - 1),
     talentAt: whole,
     theme: text,
-    tech: between(0, TOP_TECH),
+    tech: upTo(TOP_TECH),
     research: whole,
     relics: listOf(text),
     stars: whole,
     season: whole,
-    xp: between(0, PASS_XP),
+    xp: upTo(PASS_XP),
     premium: flag,
     opened: listOf(whole),
     studies: recordOf(whole),
