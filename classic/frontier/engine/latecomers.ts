@@ -1,5 +1,7 @@
 /** What came to the game after a campaign was stored: the campaign gets it as a new one has it. */
+import { STAGES as ROADS } from '../battles/expedition/tables.ts';
 import { kits } from '../battles/trail/tables.ts';
+import { HOUSES } from '../events/spire/tables.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone } from '../ground/lookups.ts';
 import type { Commander, World } from '../ground/records.ts';
@@ -40,8 +42,8 @@ const completeTop = (stored: Fields, fresh: Fields): void =>
 
 const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null;
 
-function lengthen<T>(list: T[] | undefined, table: readonly unknown[], first: T): void {
-  while (list && list.length < table.length) list.push(first);
+function lengthen<T>(list: T[] | undefined, length: number, first: T): void {
+  while (list && list.length < length) list.push(first);
 }
 
 export function addLatecomers(w: World): void {
@@ -68,10 +70,12 @@ const keepsKinds = (stored: unknown, fresh: unknown): boolean => {
 };
 
 /** Lists with a place for each entry of a table. */
-function completeLists({ charters, charterUntil, outskirts, trail }: Commander): void {
-  lengthen(charters, ERAS, null);
-  lengthen(charterUntil, ERAS, 0);
-  lengthen(outskirts?.levels, SITES, 0);
-  lengthen(trail?.garage, kits, 0);
-  lengthen(trail?.run?.boost, kits, 0);
+function completeLists({ charters, charterUntil, elite, outskirts, spire, trail }: Commander): void {
+  lengthen(charters, ERAS.length, null);
+  lengthen(charterUntil, ERAS.length, 0);
+  lengthen(elite?.medals, ROADS, 0);
+  lengthen(outskirts?.levels, SITES.length, 0);
+  lengthen(spire?.cleared, HOUSES, 0);
+  lengthen(trail?.garage, kits.length, 0);
+  lengthen(trail?.run?.boost, kits.length, 0);
 }

@@ -53,7 +53,7 @@ import * as enlist from './enlist/rules.ts';
 import { isRecord } from '../../../shared/input-checks.ts';
 import { everyone, levels, player } from '../ground/lookups.ts';
 import { addLatecomers, isIntact } from './latecomers.ts';
-import { fitTables, goesOn, inspector } from './outgrown.ts';
+import { goesOn, inspector } from './outgrown.ts';
 import { validReturn } from './absence.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { restoreRivals } from './rivals/placement.ts';
@@ -88,7 +88,6 @@ export function migrate(w: World, now: number = Date.now()): World {
   const older = w.older === true && isIntact(w);
   delete w.older;
   const inspect = inspector(w, older);
-  if (older && w.version === VERSION) fitTables(w);
   restoreRivals(w);
   inspect(() => checkDiplomacy(w));
   if (w.version < VERSION) for (const p of everyone(w)) fillProgression(p);

@@ -10,7 +10,7 @@ import type { ArenaMatch } from '../events/league/records.ts';
 import { STAGES as LEAGUE } from '../events/league/tables.ts';
 import * as isles from '../events/isles/save-check.ts';
 import { POINTS } from '../events/isles/tables.ts';
-import { FLOORS, HOUSES } from '../events/spire/tables.ts';
+import { FLOORS } from '../events/spire/tables.ts';
 import { everyone } from '../ground/lookups.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { fitJournal } from '../missions/journal/save-check.ts';
@@ -31,14 +31,23 @@ import { tick } from './world-step.ts';
 /** Runs one part of the save check. */
 export type Inspect = (part: () => void) => void;
 
-/** An older campaign is excused from what it fails; any other one only from what it was excused from when it was older. */
+/**
+ * When an older campaign fails, its records are brought into today's tables, and then it is excused from what it still
+ * fails; any other one only from what it was excused from when it was older.
+ */
 export function inspector(w: World, older: boolean): Inspect {
   const excused = w.excused ?? [];
   delete w.excused;
-  return (part) => {
+  let fitted = !older;
+  return function inspect(part) {
     try {
       part();
     } catch (error) {
+      if (!fitted) {
+        fitted = true;
+        fitTables(w);
+        return inspect(part);
+      }
       const { message } = error as Error;
       if (!older && !excused.includes(message)) throw error;
       if (!w.excused?.includes(message)) (w.excused ??= []).push(message);
@@ -46,8 +55,8 @@ export function inspector(w: World, older: boolean): Inspect {
   };
 }
 
-/** Brings an older campaign into today's tables, as far as that takes nothing from anybody. */
-export function fitTables(w: World): void {
+/** As far as that takes nothing from anybody. */
+function fitTables(w: World): void {
   for (const p of everyone(w)) fitCommander(p);
   for (const p of w.players) fitSeat(w, p);
   fitMatches(w);
@@ -56,13 +65,6 @@ export function fitTables(w: World): void {
 /** Whoever stands above the top stands at the top. */
 function cut(levels: Record<string, number> | number[] = {}, top: (id: string) => number | undefined): void {
   for (const [id, level] of Object.entries(levels)) Object.assign(levels, { [id]: Math.min(level, top(id) ?? level) });
-}
-
-/** A list with a place for each entry of a table. */
-function resize<T>(list: T[] | undefined, length: number, first: T): void {
-  if (!list) return;
-  while (list.length < length) list.push(first);
-  list.length = length;
 }
 
 function fitCommander(p: Commander): void {
@@ -79,12 +81,11 @@ function fitCommander(p: Commander): void {
 function fitSeat(w: World, p: Commander): void {
   fitAstrolabe(w, p);
   fitJournal(p);
-  resize(p.elite?.medals, ROADS, 0);
-  resize(p.spire?.cleared, HOUSES, 0);
   cut(p.spire?.cleared, () => FLOORS);
   cut(p.outskirts?.levels, () => DISTRICT);
   cut(p.prestige?.levels, () => TIERS.length);
   if (p.front) p.front.stars = p.front.stars.slice(0, ROADS);
+  if (p.elite) p.elite.medals = p.elite.medals.slice(0, ROADS);
   if (p.league) p.league.cleared = Math.min(p.league.cleared, LEAGUE);
 }
 
@@ -101,7 +102,7 @@ function endsAsTold(g: ArenaMatch): boolean {
 function fitMatches(w: World): void {
   for (const shelf of [w.league, w.freight, ...w.players.map(({ spire }) => spire)])
     if (shelf) shelf.archive = shelf.archive.filter(endsAsTold);
-  for (const { held } of w.isles?.history ?? []) resize(held, POINTS.length, [0, 0]);
+  for (const report of w.isles?.history ?? []) report.held = POINTS.map((_, island) => report.held[island] ?? [0, 0]);
   try {
     if (w.isles) isles.check(w, services);
   } catch {
