@@ -3,7 +3,7 @@ import { esc, grouped, icon, scene } from '../kit/markup.ts';
 import { attributes, box, cover, link, note, section, text } from '../kit/pieces.ts';
 import { portrait } from '../profile/portrait.ts';
 import type { Player, StateSnapshot } from '../snapshot.ts';
-import { admissions, unreadMessages } from '../social/rules.ts';
+import { alarms, unreadMessages } from '../social/rules.ts';
 import { compareVersion } from './rules.ts';
 import { clientVersion, titles } from './tables.ts';
 
@@ -95,7 +95,7 @@ function rail(s: StateSnapshot, current: string): string {
       : '<button type="button" class="vd-tab-back"><span aria-hidden="true">←</span>Retour</button>';
   const waiting: Record<string, number> = {
     chat: s.social ? unreadMessages(s.social) : 0,
-    alliance: s.social ? admissions(s.social) : 0,
+    alliance: s.social ? alarms(s.social) : 0,
   };
   return (
     back +

@@ -145,7 +145,7 @@ function ownArmy({ world, me }: Turn, id: number): Readonly<Army> {
 /** An army that still has a siege before it. */
 function attacker(turn: Turn, id: number): Readonly<Army> {
   const army = ownArmy(turn, id);
-  must(assaultEnd(turn.world, army) > turn.time, 'Ce siège est terminé.');
+  must(assaultEnd(turn, army) > turn.time, 'Ce siège est terminé.');
   return army;
 }
 

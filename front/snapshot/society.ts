@@ -53,6 +53,8 @@ export interface AllianceDetail {
   /** Logistics, 0 to 10. */
   tech: number;
   lands: { id: number; level: number }[];
+  /** Absent in peace. */
+  attacks?: Attack[];
   events: AllianceOperation[];
   aid: { player: number; name: string }[];
   relay: {
@@ -71,6 +73,15 @@ export interface AllianceDetail {
   /** Headquarters, 1 to 50. */
   level: number;
   reports: { id: number; time: number; text: string }[];
+}
+
+/** Another alliance before one of ours. */
+export interface Attack {
+  sector: number;
+  enemy: string;
+  count: number;
+  /** When its siege is decided: help must be there by then. */
+  until: number;
 }
 
 export interface AllianceMember {

@@ -33,6 +33,9 @@ export function admissions({ alliance, alliances }: SocialState): number {
     : 0;
 }
 
+/** What asks for this player at the alliance: requests, and lands that others attack. */
+export const alarms = (social: SocialState): number => admissions(social) + (social.alliance?.attacks?.length ?? 0);
+
 /** Messages that wait in rooms which aren't silenced. */
 export const unreadMessages = ({ rooms }: SocialState): number =>
   rooms.reduce((sum, room) => sum + (room.silent ? 0 : room.unread), 0);

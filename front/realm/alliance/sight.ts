@@ -1,5 +1,6 @@
 import type { AllianceDetail, AllianceListing, Rank } from '../../snapshot.ts';
 import { type Finished, finished } from '../finished.ts';
+import { attacksOn } from '../map/sieges.ts';
 import { landsOf } from '../map/territories.ts';
 import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
@@ -11,12 +12,14 @@ import { gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
 import { BASE_STOCK, GOLD, ownStock, payments, production, stockRows, treasuryOf, yieldOf } from './treasury.ts';
 
 /** What a member may know of their alliance. */
-function detail({ realm, world, me, time }: Look): AllianceDetail | null {
+function detail(look: Look): AllianceDetail | null {
+  const { realm, world, me, time } = look;
   const alliance = world.alliances[me.alliance];
   if (!alliance) return null;
   const { id, name, settings, level } = alliance;
   const { gold, reserve, logistics, relay } = treasuryOf(world, id);
   const { [GOLD]: rate = 0, ...stock } = production(world, alliance, time);
+  const attacks = attacksOn(look, id);
   const roll = rollOf(world, id).map((member) => {
     const weight = weightOf(realm, world, member.id, time);
     return {
@@ -47,6 +50,7 @@ function detail({ realm, world, me, time }: Look): AllianceDetail | null {
     infection: yieldOf(world, alliance, time),
     tech: logistics,
     lands: landsOf(world, id).map((land) => ({ id: land.id, level: land.level })),
+    ...(attacks.length && { attacks }),
     events: gatheringsOf(world, id).map(({ id: event, title, sector, start, joined }) => ({
       id: event,
       title,

@@ -107,6 +107,31 @@ it('a defender reads once what became of a siege, also of one that was called of
   ]);
 });
 
+it('an alliance sees who comes for its land, and a march turns round as soon as others have taken its target', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const side = (actor: Actor): number => world.commanders[commander(play, actor)].alliance;
+  const { sector } = target(play, play.maud);
+  hand(world, sector, side(play.maud), 0);
+  const noor = person(3, 'Noor');
+  play.send({ action: 'join', world: 1 }, noor);
+  found(scene(play), commander(play, noor), 'Lisières').settings.closed = true;
+  const order = { action: 'world.march', sector, plan, requireTrail: false };
+  for (const count of [10, 15]) play.send({ ...order, count }, zoe);
+  const [{ due }] = own(play.see(zoe));
+  const attacks = (): unknown => play.see().social!.alliance!.attacks;
+  expect(attacks()).toEqual([{ sector, enemy: 'Braises', count: 25, until: due + MINUTE }]);
+
+  // Noor leaves just in time to be too late.
+  play.pass(due + MINUTE - SECOND - play.env.now);
+  expect(play.send({ ...order, count: 5 }, noor)).toEqual({ done: true });
+  expect(own(play.see(noor))[0].assault).toBeDefined();
+  play.pass(SECOND);
+  expect(attacks()).toBeUndefined();
+  expect(own(play.see(noor))).toMatchObject([{ phase: 'return', due: play.env.now + SECOND }]);
+  expect(play.see(noor).world!.reports![0].text).toMatch(/pris par Braises/);
+});
+
 it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
   const play = rivals();
   const { sector } = target(play, play.maud);

@@ -220,9 +220,10 @@ function seen(world: World, army: Readonly<Army>): WorldArmy {
   return from ? { ...entry, from } : entry;
 }
 
-function mine(world: World, army: Readonly<Army>): WorldArmy {
+function mine(scene: Scene, army: Readonly<Army>): WorldArmy {
+  const { world } = scene;
   const { lent, plan: present, revision, rest, sector, assault } = army;
-  const until = assaultEnd(world, army);
+  const until = assaultEnd(scene, army);
   const threats = threatsTo(world, army);
   return {
     ...seen(world, army),
@@ -277,7 +278,8 @@ const shown = (world: World): Shown =>
     };
   });
 
-function armies(world: World, { id: me, alliance: side }: Readonly<Commander>): WorldArmy[] {
+function armies(scene: Scene, { id: me, alliance: side }: Readonly<Commander>): WorldArmy[] {
+  const { world } = scene;
   const own = armiesOf(world, me);
   const { moving, garrisons } = shown(world);
   const foreign = new Map(garrisons);
@@ -288,7 +290,7 @@ function armies(world: World, { id: me, alliance: side }: Readonly<Commander>): 
     else foreign.delete(sector);
   }
   return [
-    ...own.map((army) => mine(world, army)),
+    ...own.map((army) => mine(scene, army)),
     ...moving.filter(
       ({ player, phase, alliance }) => player !== me && (phase !== 'rally' || (side > 0 && alliance === side)),
     ),
@@ -296,4 +298,4 @@ function armies(world: World, { id: me, alliance: side }: Readonly<Commander>): 
   ];
 }
 
-export const view: View = { world: ({ world, me }) => ({ armies: armies(world, me) }) };
+export const view: View = { world: (look) => ({ armies: armies(look, look.me) }) };

@@ -1,4 +1,4 @@
-import type { RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
+import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
@@ -9,9 +9,9 @@ import { type Moment, schedule } from '../moments.ts';
 import { edit, insert, list, listBy, read, remember, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 import { armiesAt, type Army, sideOf, type SiegeRun, turnBack } from './armies.ts';
-import { tellAll } from './news.ts';
+import { tell, tellAll } from './news.ts';
 import { type Fighter, resolve } from './siege-combat.ts';
-import { blockOf, hand } from './territories.ts';
+import { blockOf, hand, landsOf } from './territories.ts';
 
 /** An alliance stands before a land that it does not hold. Whoever arrives within the minute fights together. */
 export interface Siege extends Row {
@@ -65,12 +65,33 @@ export const siegesAgainst = (world: World, { phase, sector }: Readonly<Army>): 
 export const gamePoints = ({ lent }: Readonly<Army>, { bonus = 0 }: SiegeRun): number =>
   Math.round((lent.power * bonus) / 100);
 
-/** When the siege will end that an army marches to or stands in; 0 when its target is no enemy's. */
-export function assaultEnd(world: World, army: Readonly<Army>): number {
+/** When the siege will end that an army marches to or stands in; 0 when there will be none. */
+export function assaultEnd({ realm, world, time }: Scene, army: Readonly<Army>): number {
+  if (!['out', 'siege'].includes(army.phase)) return 0;
+  const { sector, due } = army;
   const side = sideOf(world, army);
-  if (!side || !['out', 'siege'].includes(army.phase) || read(world, 'lands', army.sector).owner === side) return 0;
-  const siege = siegeOf(world, army.sector, side);
-  return siege && siege.due >= army.due ? siege.due : army.due + SIEGE;
+  const siege = siegeOf(world, sector, side);
+  const { code } = blockOf(realm, world, side, sector, time);
+  if (siege ? [...CLOSED, 'owned'].includes(code) : code && code !== 'delay') return 0;
+  return siege && siege.due >= due ? siege.due : due + SIEGE;
+}
+
+/** Who marches on an alliance's lands or besieges them: one entry for each side before a land, the first result first. */
+export function attacksOn(scene: Scene, alliance: number): Attack[] {
+  const { world } = scene;
+  const found = new Map<string, Attack>();
+  for (const { id: sector } of landsOf(world, alliance)) {
+    for (const army of armiesAt(world, sector)) {
+      const until = assaultEnd(scene, army);
+      if (!until) continue;
+      const { id, name: enemy } = read(world, 'alliances', sideOf(world, army));
+      const { count } = army.lent;
+      const known = found.get(`${sector}/${id}`);
+      if (!known) found.set(`${sector}/${id}`, { sector, enemy, count, until });
+      else Object.assign(known, { count: known.count + count, until: Math.min(known.until, until) });
+    }
+  }
+  return [...found.values()].sort((a, b) => a.until - b.until);
 }
 
 /** The rampart games that an army's commander can play. */
@@ -150,6 +171,19 @@ export function settle({ world, time }: Scene, army: number): void {
   delete row.assault;
 }
 
+/** Whoever is still on the way to a land that others have just taken need not walk to its closed gates. */
+function turnLate(scene: Scene, sector: number): void {
+  const { realm, world, time } = scene;
+  const winner = read(world, 'alliances', read(world, 'lands', sector).owner).name;
+  for (const army of armiesAt(world, sector)) {
+    if (army.phase !== 'out') continue;
+    const { code, text } = blockOf(realm, world, sideOf(world, army), sector, time);
+    if (code !== 'protected') continue;
+    turnBack(scene, army.id);
+    tell(scene, army.player, `Secteur ${sector} pris par ${winner}. ${text} Tes soldats font demi-tour.`);
+  }
+}
+
 /** A siege's minute is over. */
 function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   const { realm, world, time } = scene;
@@ -215,7 +249,10 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
       if (together) sendHome(world, player, { journal: 'alliedWorld' });
     } else turnBack(scene, id, REST);
   }
-  if (won) for (const { id } of garrison) turnBack(scene, id, REST);
+  if (won) {
+    for (const { id } of garrison) turnBack(scene, id, REST);
+    turnLate(scene, sector);
+  }
   tellAll(
     scene,
     attackers,
