@@ -3,10 +3,12 @@ import type { PhoneSnapshot } from './frames.ts';
 import { frontier } from './loader.ts';
 import { listen, type Send } from './socket-link.ts';
 import { recall } from './tab-storage.ts';
+import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 
 const element = (id: string) => document.getElementById(id)!;
 
 function start(): void {
+  heedDoubleTaps();
   document.documentElement.lang = recall('classicLang') || 'fr';
   if (document.documentElement.lang === 'en') element('back').textContent = 'Back';
   let last: PhoneSnapshot | undefined;

@@ -1,12 +1,13 @@
 /** The main front's start: joins the cycle with the screens and begins to ask. */
 import { fetchAhead } from './shell/ahead.ts';
-import { goBack } from './shell/back.ts';
+import { closeDialog, goBack } from './shell/back.ts';
 import { listenToCity } from './shell/city-frame.ts';
 import { listen } from './shell/delegation.ts';
 import { recallPreferences } from './kit/device/preferences.ts';
 import { listenToChoices } from './kit/device/sound.ts';
 import { watchPresses } from './frame/gain.ts';
 import { feelFinger } from './shell/finger.ts';
+import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 import { rested } from './shell/line.ts';
 import { render } from './shell/render.ts';
 import { load } from './shell/screens.ts';
@@ -15,6 +16,9 @@ import { keepPolling, openCycle, type Held } from './shell/sync.ts';
 
 /** So long after an order the city has reported its works and stocks to the world, ms. */
 const CITY_REPORT = 900;
+
+/** By then the screen below a closed dialog is back, ms; a link from outside of the page stays where it leads. */
+const RETURN = 200;
 
 declare global {
   /** The wrapper application calls it for its Back key, and closes when it answers false. */
@@ -26,6 +30,7 @@ const held: Held = { busy: false };
 const show = (reset?: string | true): void => render(held, send, reset);
 const send = openCycle(held, show);
 
+heedDoubleTaps();
 listen(held, send, show);
 listenToChoices();
 listenToCity(held, send);
@@ -34,6 +39,12 @@ feelFinger();
 watchPresses();
 globalThis.varrowBack = () => goBack(held.state);
 addEventListener('hashchange', () => {
+  // Only the browser's own Back gets past a dialog. It was meant for that, so the screen below comes again.
+  if (closeDialog()) {
+    history.forward();
+    setTimeout(show, RETURN);
+    return;
+  }
   const fromCity = document.body.dataset.screen === 'city';
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);

@@ -41,6 +41,7 @@ const room = (key: string, texts: string[], more: object = {}) => ({
 
 it.each([
   ['Infection · 26 %', state(), war({ self: { infection: 26 } })],
+  ['', state({ player: { id: 7, world: 1 } }), { player: { id: 7, world: 2 }, ...war({ start: 2, chapter: 'Deux' }) }],
   ['', state(war({ self: { infection: 26 } })), war({ self: { infection: 39 } })],
   ['Nouveau chapitre · Deux', state(), war({ start: 2, chapter: 'Deux' })],
   ['La guerre des Varrows commence.', state(), war({ day: 6 })],

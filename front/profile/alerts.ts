@@ -2,6 +2,7 @@
  * Compares each new snapshot with the last one and tells what the player asked to hear about. Alerts live as long as the
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
+import { commanderOf } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
 import { flash } from '../kit/notice.ts';
 import type { AlertKind, ChatRoom, Preferences, StateSnapshot } from '../snapshot.ts';
@@ -11,7 +12,7 @@ const KEPT = 20;
 /** Between two alerts that are shown, ms. */
 const REST = 15_000;
 
-let journalled: { at: number; text: string; tab: string; player: number | undefined }[] = [];
+let journalled: { at: number; text: string; tab: string; commander: string | undefined }[] = [];
 let lastAt = 0;
 
 /** `time` is "23:30", as the bounds are; without both bounds, or when they are equal, it is never quiet. */
@@ -29,7 +30,7 @@ export function inform(s: StateSnapshot, kind: AlertKind, text: string, tab: str
   const time = `${String(now.getHours()).padStart(2, '0')}:${String(now.getMinutes()).padStart(2, '0')}`;
   if (!wishes?.alerts || wishes[kind] === false || isQuiet(wishes, time)) return;
   const at = now.getTime();
-  journalled = [{ at, text, tab, player: s.player?.id }, ...journalled].slice(0, KEPT);
+  journalled = [{ at, text, tab, commander: commanderOf(s) }, ...journalled].slice(0, KEPT);
   if (at - lastAt < REST) return;
   lastAt = at;
   if (document.hidden) notify(text, tab);
@@ -52,7 +53,7 @@ function notify(text: string, tab: string): void {
 
 /** Called with each new snapshot, before it takes the place of the held one. */
 export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void {
-  if (!s.user || s.user !== old?.user || s.player?.id !== old.player?.id) {
+  if (!s.user || s.user !== old?.user || commanderOf(s) !== commanderOf(old)) {
     journalled = [];
     lastAt = 0;
     return;
@@ -136,7 +137,7 @@ function messages(room: ChatRoom, old: StateSnapshot, s: StateSnapshot, tell: Te
 
 /** The alerts of this visit, newest first. */
 export function journal(s: StateSnapshot): string {
-  const own = journalled.filter(({ player }) => player === s.player?.id);
+  const own = journalled.filter(({ commander }) => commander === commanderOf(s));
   if (!own.length) return '';
   const rows = own.map(
     ({ at, text, tab }) =>

@@ -1,4 +1,5 @@
 /** Leaderboards, and the merit tables of this world and of all worlds. */
+import { commanderOf } from '../kit/commander.ts';
 import { esc, grouped, icon, picture, scene } from '../kit/markup.ts';
 import { attributes, box, fold, note, options, section, text } from '../kit/pieces.ts';
 import type { MeritRow, StateSnapshot } from '../snapshot.ts';
@@ -83,7 +84,7 @@ export function bind(root: HTMLElement, s: StateSnapshot): void {
   };
 
   async function load(force = false): Promise<void> {
-    const key = `${s.player?.id}/${choice}/${page}`;
+    const key = `${commanderOf(s)}/${choice}/${page}`;
     const number = ++stamp;
     const known = last?.key === key ? last : undefined;
     // What is a little old stays until the new answer comes, so that nothing jumps under the reader's finger.

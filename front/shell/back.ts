@@ -18,13 +18,16 @@ export function rememberScreen(screen: string, owner: string): void {
   screens.push(screen);
 }
 
+/** Closes what lies over the screen, if anything does. */
+export function closeDialog(): boolean {
+  const dialog = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].pop();
+  dialog?.close();
+  return !!dialog;
+}
+
 /** True when there was something to go back from; else the wrapper application may close. */
 export function goBack(s: StateSnapshot | undefined): boolean {
-  const dialog = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].pop();
-  if (dialog) {
-    dialog.close();
-    return true;
-  }
+  if (closeDialog()) return true;
   const screen = s ? chooseScreen(s) : 'login';
   if (screen === 'city') return cityBack();
   if (screen === 'map' && map.back(document.getElementById('app')!)) return true;

@@ -5,6 +5,7 @@
 import { recommend } from '../brief/rules.ts';
 import { titles } from '../frame/tables.ts';
 import { isNewer } from '../frame/panel.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { inform } from '../profile/alerts.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { admissions, unreadMessages } from '../social/rules.ts';
@@ -31,7 +32,7 @@ const post = (message: object) => frame?.contentWindow?.postMessage(message, loc
 export function updateCity(s: StateSnapshot, visible: boolean): void {
   const { player } = s;
   const language = s.profile?.preferences.language === 'en' ? 'en' : 'fr';
-  const owner = player && `${player.id}/${player.world}`;
+  const owner = commanderOf(s);
   if (frame && (frame.dataset.owner !== owner || frame.lang !== language)) {
     frame.remove();
     frame = undefined;

@@ -2,6 +2,7 @@
 import { glue } from '../../shared/typography.ts';
 import { bindFrame, frame } from '../frame/panel.ts';
 import { titles } from '../frame/tables.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { entry, type EntryMode } from '../sign-in/panel.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { settle } from '../social/panel.ts';
@@ -60,13 +61,14 @@ export function render(held: Held, send: Send, reset?: string | true): void {
 }
 
 /** Who joins or leaves an alliance sees another page under the same name, from its head. */
-const identity = ({ user, player, social }: StateSnapshot, key: string): string =>
-  JSON.stringify([user, player?.id, key, key === 'alliance' ? social?.alliance?.id : undefined]);
+const identity = (s: StateSnapshot, key: string): string =>
+  JSON.stringify([s.user, commanderOf(s), key, key === 'alliance' ? s.social?.alliance?.id : undefined]);
 
 /** Tells tab, way back and styles which screen it is. */
-function announce({ user, player, scenario }: StateSnapshot, key: string): void {
+function announce(s: StateSnapshot, key: string): void {
+  const { user, scenario } = s;
   const title = user ? `${titles[key] ?? 'Mondes'} · Tarrowen` : 'Tarrowen';
   document.title = scenario ? `[Essai] ${title}` : title;
-  rememberScreen(key, JSON.stringify([user, player?.id]));
+  rememberScreen(key, JSON.stringify([user, commanderOf(s)]));
   document.body.dataset.screen = key;
 }

@@ -10,7 +10,7 @@ export interface Draft {
 /** What the page remembers of these screens as long as it lives. */
 interface Memory {
   /** Whose it is. */
-  player: number;
+  commander: string | undefined;
   section: Section;
   /** Key of the open room. */
   channel: string;
@@ -24,8 +24,8 @@ interface Memory {
   target: string;
 }
 
-const fresh = (player: number): Memory => ({
-  player,
+const fresh = (commander?: string): Memory => ({
+  commander,
   section: 'home',
   channel: 'world',
   drafts: new Map(),
@@ -34,9 +34,9 @@ const fresh = (player: number): Memory => ({
   target: '',
 });
 
-export const memory: Memory = fresh(0);
+export const memory: Memory = fresh();
 
 /** Another player finds nothing of the one before. */
-export function remember(player: number): void {
-  if (memory.player !== player) Object.assign(memory, fresh(player));
+export function remember(commander: string | undefined): void {
+  if (memory.commander !== commander) Object.assign(memory, fresh(commander));
 }

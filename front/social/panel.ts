@@ -1,4 +1,5 @@
 /** Alliance, chat and council. */
+import { commanderOf } from '../kit/commander.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { alliance } from './alliance.ts';
 import { bindChat, chat, forgetSent, select, speak } from './chat.ts';
@@ -10,7 +11,7 @@ import { map } from './territory-grid.ts';
 /** The screens `alliance` and `chat`; for `map`, what stands below the map: the council, or the grid of territories. */
 export function render(s: StateSnapshot, tab: string): string {
   if (!s.social || !s.player) return '';
-  remember(s.player.id);
+  remember(commanderOf(s));
   if (tab === 'map') return s.world ? council(s) : map(s);
   return tab === 'chat'
     ? chat(s.social, s.player, s.world?.frontier)
@@ -20,7 +21,7 @@ export function render(s: StateSnapshot, tab: string): string {
 /** To be told of every snapshot, whatever screen is open, and of the order that was just accepted. */
 export function settle(s: StateSnapshot, accepted: string | true | undefined): void {
   if (!s.social || !s.player) return;
-  remember(s.player.id);
+  remember(commanderOf(s));
   if (accepted === 'social.chat') forgetSent(s.social, s.player.id);
   speak(s.social, s.player.id);
 }

@@ -9,7 +9,7 @@ let page: Page;
 /** What the page asks, in order; each waits for `answer`. */
 let asked: { request: Request; route: Route }[];
 beforeEach(async () => {
-  page = await (await browser.newContext({ viewport: PHONE })).newPage();
+  page = await (await browser.newContext({ viewport: PHONE, hasTouch: true })).newPage();
   asked = [];
   // The page asks when the test wants it, and never by itself.
   await page.addInitScript(() => void (globalThis.setInterval = (() => 0) as never));
@@ -119,4 +119,31 @@ it('a new game loads the page anew and says why', async () => {
   await answer(await next(), signedIn({ generation: 2 }));
   await hear(page, 'Partie réinitialisée · Sauvegarde dans Administration');
   expect(new URL(page.url()).hash).toBe('');
+});
+
+it('a second tap presses nothing that the first one uncovered, and Back closes the menu, not the screen below', async () => {
+  await page.goto(game.url);
+  await answer(await next(), signedIn());
+  await shown();
+  await page.evaluate(() => (location.hash = 'profile'));
+  const menu = page.getByRole('button', { name: 'Menu du jeu' });
+  const away = page.locator('#vd-hub [data-close-hub]');
+
+  await menu.tap();
+  const { x, y } = (await away.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + 40, y + 20);
+  const below = () =>
+    page.evaluate(([x, y]) => document.elementFromPoint(x!, y!)!.closest('nav')?.className, [x + 40, y + 20]);
+  await Promise.all([tap(), tap()]);
+  await away.waitFor({ state: 'hidden' });
+  expect(await below()).toBe('vd-rail');
+  expect(await page.evaluate(() => location.hash)).toBe('#profile');
+
+  await menu.tap();
+  await page.evaluate(() => history.back());
+  await away.waitFor({ state: 'hidden' });
+  await until(() => page.evaluate(() => [location.hash, document.body.dataset.screen])).toEqual([
+    '#profile',
+    'profile',
+  ]);
 });

@@ -1,6 +1,7 @@
 import type { Skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
 import type { CityStocks, HuntCaptain, ItemTarget, SquadChoice, WorldSquad } from '../../snapshot.ts';
 import { listOf, number, optional, recordOf, shape, since, type Test, text, whole, type Checks } from '../checks.ts';
+import type { Baseline } from '../overview/brief.ts';
 import { type Commander, pay } from '../people/commanders.ts';
 import { edit, insert, listBy, read, type Row, type World } from '../record.ts';
 import type { View } from '../subject.ts';
@@ -186,6 +187,18 @@ export function takeNote(
     pay(world, commander, 0, risen * HQ_MERIT);
   } else insert(world, 'cities', { id: commander, at: time, note, record, parcel });
   if (read(world, 'commanders', commander).hq !== hq) edit(world, 'commanders', commander).hq = hq;
+  // Whoever had no city yet is compared with its first state.
+  const before = world.baselines[commander];
+  if (hq && before && !before.buildings.hq)
+    Object.assign(edit(world, 'baselines', commander), holdings(world, commander));
+}
+
+/** What a founded city has, or nothing. */
+export function holdings(world: World, commander: number): Pick<Baseline, 'city' | 'buildings'> {
+  const buildings = world.cities[commander]?.note.buildings;
+  if (!buildings?.hq) return { buildings: {} };
+  const { food, metal, cores } = stocksOf(world, commander)!;
+  return { city: { food, metal, cores }, buildings: { ...buildings } };
 }
 
 /** Sends soldiers, goods or a deed to the commander's city. Never fails; the city need not be awake. */

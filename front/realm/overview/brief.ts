@@ -1,7 +1,7 @@
 import { type BuildingId, BUILDINGS } from '../../../classic/frontier/ground/vocabulary.ts';
 import type { BriefState } from '../../snapshot.ts';
 import { type Checks, number, optional, recordOf, shape, text, whole } from '../checks.ts';
-import { stocksOf } from '../city/city.ts';
+import { holdings } from '../city/city.ts';
 import { HOUR, weekStart } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { landsOf } from '../map/territories.ts';
@@ -59,14 +59,6 @@ export const tables: Checks<Tables> = {
 const SHORT_WAY = HOUR;
 const FIRST_VISIT = 6 * HOUR;
 
-/** What a founded city has, or nothing. */
-function townOf(world: World, player: number): Pick<Baseline, 'city' | 'buildings'> {
-  const buildings = world.cities[player]?.note.buildings;
-  if (!buildings?.hq) return { buildings: {} };
-  const { food, metal, cores } = stocksOf(world, player)!;
-  return { city: { food, metal, cores }, buildings: { ...buildings } };
-}
-
 function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revision: number): Baseline {
   const { gold, merit } = read(world, 'purses', me.id);
   const fighter = world.fighters[me.id];
@@ -78,7 +70,7 @@ function measure({ realm, world, time }: Scene, me: Readonly<Commander>, revisio
     merit,
     week: weekStart(realm, time),
     infection: infectionOf(world),
-    ...townOf(world, me.id),
+    ...holdings(world, me.id),
     alliance: world.alliances[me.alliance]?.name ?? '',
     land: me.alliance ? landsOf(world, me.alliance).length : 0,
     income: {},
@@ -96,14 +88,6 @@ export function noteIncome(world: World, player: number, kind: string, amount: n
   if (!world.baselines[player] || amount <= 0) return;
   const { income } = edit(world, 'baselines', player);
   income[kind] = (Object.hasOwn(income, kind) ? income[kind]! : 0) + amount;
-}
-
-/** Whoever had no city yet is compared with its first state. */
-export function hour({ world }: Scene): void {
-  for (const { id, buildings } of list(world, 'baselines')) {
-    if (buildings.hq || !world.cities[id]?.note.buildings.hq) continue;
-    Object.assign(edit(world, 'baselines', id), townOf(world, id));
-  }
 }
 
 export function mend(scene: Scene): void {
