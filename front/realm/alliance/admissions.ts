@@ -3,7 +3,7 @@ import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { MOST_MEMBERS } from '../../social/rules.ts';
 import { relations } from '../../social/tables.ts';
 import { rollWhole } from '../chance.ts';
-import { closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
+import { announceTo, closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -72,11 +72,15 @@ const consider = ({ world, time }: Scene, kind: 'applied' | 'invited' | 'propose
 
 // Coming and going ---------------------------------------------------------------------------------------------------
 
+/** Minutes before somebody who walked out of an alliance may join one. */
+const pauseOf = ({ world, time }: Scene, player: number): number =>
+  Math.max(0, Math.ceil((standingOf(world, player).left + PAUSE - time) / MINUTE));
+
 /** Whether somebody may join an alliance now; refuses with the reason. */
-function mustBeFree({ world, time }: Scene, player: number): void {
-  must(!read(world, 'commanders', player).alliance, 'Quitte d’abord l’alliance actuelle.');
-  const left = standingOf(world, player).left + PAUSE - time;
-  must(left <= 0, `Encore ${Math.ceil(left / MINUTE)} min avant de rejoindre une alliance.`);
+function mustBeFree(scene: Scene, player: number): void {
+  must(!read(scene.world, 'commanders', player).alliance, 'Quitte d’abord l’alliance actuelle.');
+  const left = pauseOf(scene, player);
+  must(!left, `Encore ${left} min avant de rejoindre une alliance.`);
 }
 
 /** Somebody becomes a member. */
@@ -97,6 +101,12 @@ function settleIn(world: World, player: number, time: number): void {
   if (!isSimulated(world, player)) sendHome(world, player, { journal: 'joinedWorld' });
 }
 
+/** Whoever commands from now on should not learn it from new buttons. */
+function proclaim(scene: Scene, alliance: number, line: string): void {
+  note(scene, alliance, line);
+  announceTo(scene, alliance, `${line}.`);
+}
+
 /** Somebody is no longer a member. The next one leads, and without anybody the alliance ends. */
 function depart(scene: Scene, player: number): void {
   const { world } = scene;
@@ -108,7 +118,7 @@ function depart(scene: Scene, player: number): void {
   if (!heir) dissolve(scene, alliance);
   else if (rank === 5) {
     edit(world, 'commanders', heir.id).rank = 5;
-    note(scene, alliance, `${heir.name} prend le commandement`);
+    proclaim(scene, alliance, `${heir.name} prend le commandement`);
   }
 }
 
@@ -261,6 +271,8 @@ export const orders: Orders = {
     apply(turn, { id: player }) {
       const alliance = authorized(turn, 'manage');
       pending(turn.world, player, alliance.id, 'apply');
+      const left = pauseOf(turn, player);
+      must(!left, `${read(turn.world, 'commanders', player).name} pourra te rejoindre dans ${left} min.`);
       admit(turn, player, alliance.id);
     },
   },
@@ -301,7 +313,7 @@ export const orders: Orders = {
       edit(world, 'commanders', member.id).rank = order.rank;
       if (order.rank < 5) return;
       edit(world, 'commanders', me.id).rank = 4;
-      note(turn, alliance.id, `${me.name} remet le commandement à ${member.name}`);
+      proclaim(turn, alliance.id, `${me.name} remet le commandement à ${member.name}`);
     },
   },
   'social.succeed': {
@@ -318,7 +330,7 @@ export const orders: Orders = {
       must(!senior, `${senior?.name} a un rang plus élevé et passe d’abord.`);
       edit(world, 'commanders', chief.id).rank = 4;
       edit(world, 'commanders', me.id).rank = 5;
-      note(turn, alliance.id, `${me.name} succède à ${chief.name}`);
+      proclaim(turn, alliance.id, `${me.name} succède à ${chief.name}`);
     },
   },
   'social.profile': {

@@ -222,6 +222,10 @@ it('whoever leaves waits an hour; the next one leads, and the last one leaves fr
   does(maud, 'social.treaty', { id: mine(see(noor)), kind: 'pact' });
   does(maud, 'social.leave');
   expect(see(zoe).social!.alliance).toMatchObject({ id: own, rank: 5 });
+  const [command] = see(zoe)
+    .social!.rooms.find(({ key }) => key === 'alliance')!
+    .rows.toReversed();
+  expect(command).toMatchObject({ player: 0, text: 'Zoé prend le commandement.' });
   expect(refused(maud, 'social.join', { id: own })).toMatch('Encore 60 min');
   does(zoe, 'social.leave');
   expect(world.alliances[own]).toBeUndefined();

@@ -168,6 +168,11 @@ export function announce({ realm, world, time }: Scene, line: string): void {
   post(realm, `system/${world.id}`, time, SYSTEM, line);
 }
 
+/** Tells all members of an alliance something, among their own messages. */
+export function announceTo({ realm, world, time }: Scene, alliance: number, line: string): void {
+  post(realm, `alliance/${world.id}/${alliance}`, time, SYSTEM, line);
+}
+
 /** Takes a message out of its room. */
 export function erase({ common }: Realm, id: number): void {
   const message = common.messages[id];
