@@ -1,5 +1,5 @@
 /** The citadel's picture and the forest in which it lies. */
-import { type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
+import { clamp, type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
 import { loadPicture } from '../../../../../shared/drawing/sheets.ts';
 import { cover } from '../../sky/covers.ts';
 import type { WorldRect } from '../grid.ts';
@@ -146,6 +146,26 @@ function snowOver(c: Context, { white, blue }: Snow, thick: number, lay: (pictur
   c.globalAlpha = 1;
 }
 
+/** The forest's air begins here and is thickest there; world units from the middle of the town, along its streets. */
+const AIR = { from: 950, to: 2300, up: 0.625 };
+
+/** From afar single trees are only noise: air lies over them, the more the farther they stand from the town. */
+function veil(c: Context, { left, top, right, bottom }: WorldRect, k: number, snowy: boolean): void {
+  const far = clamp((0.75 - k) / 0.4, 0, 1);
+  if (!far) return;
+  const { from, to, up } = AIR;
+  const color = snowy ? '#d7e2f1' : '#356a3b';
+  const air = c.createRadialGradient(0, 0, from, 0, 0, to);
+  air.addColorStop(0, `${color}00`);
+  air.addColorStop(1, color);
+  c.save();
+  c.scale(1, up);
+  c.globalAlpha = 0.65 * far;
+  c.fillStyle = air;
+  c.fillRect(left, top / up, right - left, (bottom - top) / up);
+  c.restore();
+}
+
 export const FRESH_SNOW = '#eef3fcc4';
 
 /** Whether a part of the town reaches into the forest around it. */
@@ -169,6 +189,7 @@ export function landscape(
   c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
   if (woods) countryside(c, woods, rect, k);
   if (woods && snow) snowOver(c, snow.woods, 0.4, (picture) => countryside(c, picture, rect, k));
+  if (woods) veil(c, rect, k, snowy);
   if (town) c.drawImage(town, x, y, w, h);
   if (town && snow) snowOver(c, snow.town, 0.62, (picture) => c.drawImage(picture, x, y, w, h));
   c.imageSmoothingQuality = 'high';
