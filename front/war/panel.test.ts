@@ -40,6 +40,15 @@ it('tells how to reach the boss until today’s fight is done', () => {
   expect(render(play.see())).not.toContain(hint);
 });
 
+it('says of the story’s choices that they are one vote, and how it stands once it is cast', () => {
+  const play = testRealm();
+  expect(render(play.see())).toContain('la majorité décide');
+  const { action, data } = play.see().war!.actions.find((offer) => offer.data.kind === 'story')!;
+  expect(play.send({ action, ...data } as ActionRequest)).toEqual({ done: true });
+  expect(render(play.see())).not.toContain('la majorité décide');
+  expect(render(play.see())).toMatch(/Ta voix est comptée · .+ \d+, .+ \d+\./);
+});
+
 it('has one saffron action a day; on Friday it waits in the first round without soldiers', () => {
   const order = (kind: string) => ({ action: 'war.play', label: kind, data: { kind, start: 0, slot: 0, choice: 0 } });
   const free = [0, 1, 2, 3].map((slot) => ({ slot, due: 0, entry: 0 }));

@@ -10,7 +10,11 @@ import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
 import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY } from './tables.ts';
 import { recap } from './impact.ts';
 
-const CHAPTER = ['story', 'legacy'];
+/** Choices that a whole world makes; without these words they look like tasks of which one could do both. */
+const VOTES = {
+  story: 'La suite de l’histoire · une voix par commandant jusqu’à jeudi, la majorité décide.',
+  legacy: 'L’héritage de la saison · une voix par commandant, la majorité décide.',
+};
 const DAILY_JOBS = 3;
 
 // Operations ----------------------------------------------------------------------------------------------------------
@@ -87,7 +91,7 @@ function containment(w: WarState): string {
     w.day === SUNDAY
       ? (w.history[0]?.summary ?? '')
       : 'Contiens l’infection. Le monde qui obtient le meilleur score de confinement envahit son rival samedi.';
-  const own = w.actions.filter(({ data }) => !CHAPTER.includes(data.kind));
+  const own = w.actions.filter(({ data }) => !Object.hasOwn(VOTES, data.kind));
   return [
     text('vg-word', esc(guidance)),
     fronts(w),
@@ -233,7 +237,10 @@ const chapter = (w: WarState, objective: NonNullable<StateSnapshot['world']>['ch
         ...w.journal.map((line) => text('', esc(line))),
         text('', `<b>${esc(w.status)}</b>`),
       ),
-      rows(w.actions.filter(({ data }) => CHAPTER.includes(data.kind))),
+      ...Object.entries(VOTES).map(([kind, about]) => {
+        const choices = rows(w.actions.filter(({ data }) => data.kind === kind));
+        return choices && note(about) + choices;
+      }),
     ),
   );
 

@@ -116,6 +116,7 @@ const LEAD_CLASSES = ['loss', 'muted', 'gain'];
 /** An objective of the present round; with a `target` it can be chosen. */
 function objective(w: WarState, i: number, sign: number, target?: string | number): string {
   const at = OBJECTIVES * w.window + i;
+  const sent = w.deployments?.find(({ slot, choice }) => slot === w.window && choice === i);
   const [own, rival] = weigh(w.self, w.enemy, at, w.role === INVADER, w.entry);
   const inside = [
     vgIcon(OBJECTIVE_ICONS[i]!),
@@ -123,6 +124,7 @@ function objective(w: WarState, i: number, sign: number, target?: string | numbe
     `<small>Puissance · ${grouped(w.self.effort[at] ?? 0)} / ${grouped(w.enemy.effort[at] ?? 0)}</small>`,
     meter(own, own + rival, own + rival ? 'tug' : ''),
     w.entry[w.window] === i ? '<em class="tag">Entrée · +10 % pour l’envahisseur</em>' : '',
+    sent ? `<em class="tag good">Tes soldats · ${grouped(sent.units)}</em>` : '',
     `<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`,
   ].join('');
   if (target === undefined) return box('vg-cell', inside);

@@ -58,11 +58,21 @@ function statusOf(world: World, war: Readonly<War>, day: number, self: WarWorld,
       : `${enemy.name} a gagné la semaine.`;
 }
 
-function journalOf(realm: Realm, week: number, day: number, campaign: Readonly<Campaign> | undefined): string[] {
+/** How the choice stands is told only to whoever has voted. */
+function journalOf(
+  { realm }: Look,
+  day: number,
+  { week, done }: Readonly<Fighter>,
+  campaign: Readonly<Campaign> | undefined,
+): string[] {
   const { journal, choices } = chapterOf(realm, week);
   const [yes, no] = campaign?.story ?? [0, 0];
   const lines = [2, 4, SUNDAY].flatMap((from, i) => (day >= from ? [journal[i]!] : []));
   if (day > STORY_DAYS && yes + no > 0) lines.splice(2, 0, choices[no > yes ? 1 : 0].outcome);
+  if (day <= STORY_DAYS && done.includes('story')) {
+    const votes = `${choices[0].label} ${yes}, ${choices[1].label} ${no}`;
+    lines.push(`Ta voix est comptée · ${votes}. Le monde décide vendredi.`);
+  }
   return lines;
 }
 
@@ -173,7 +183,7 @@ function state(look: Look): WarState {
     chapter: chapter.name,
     title: chapter.title,
     status: statusOf(world, war, day, self, enemy),
-    journal: journalOf(realm, week, day, campaign),
+    journal: journalOf(look, day, fighter, campaign),
     previous:
       campaign && campaign.heritage >= 0
         ? contentAt(realm, week - WEEKS_IN_SEASON).legacies[campaign.heritage]!.memory
