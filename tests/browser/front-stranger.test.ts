@@ -31,6 +31,7 @@ it.each([
   await page.getByText('0 objectifs sur 5').waitFor();
   await page.getByRole('button', { name: 'Menu du jeu' }).click();
   await page.locator('#vd-hub').getByRole('link', { name: 'Commandant' }).click();
+  await page.getByLabel('Mot de passe').fill('une longue phrase');
   await page.getByRole('button', { name: 'Générer un nouveau code' }).click();
   await page.getByRole('button', { name: 'Remplacer' }).click();
   const code = (await page.locator('#secret[open] code').textContent())!;
