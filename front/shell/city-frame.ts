@@ -8,7 +8,7 @@ import { isNewer } from '../frame/panel.ts';
 import { commanderOf } from '../kit/commander.ts';
 import { inform } from '../profile/alerts.ts';
 import type { StateSnapshot } from '../snapshot.ts';
-import { admissions, unreadMessages } from '../social/rules.ts';
+import { alarms, unreadMessages } from '../social/rules.ts';
 import { map } from '../world/map/state.ts';
 import { heed } from './advice.ts';
 import { rememberHome } from './ahead.ts';
@@ -81,7 +81,7 @@ function context(s: StateSnapshot, visible: boolean): object {
     updateVersion: isNewer(s) ? s.androidVersion : null,
     inventoryCount: chests + supplies,
     unread: social && unreadMessages(social),
-    admissions: social && admissions(social),
+    admissions: social && alarms(social),
     alliance: social?.alliance?.name,
     pending: s.brief?.pending,
     next: next?.title,
