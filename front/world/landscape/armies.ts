@@ -6,7 +6,7 @@ import type { WorldArmy } from '../../snapshot.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
-import type { Scene } from './scene.ts';
+import { allianceColor, type Scene } from './scene.ts';
 import { gold } from './tables.ts';
 
 type Relation = ReturnType<ReturnType<typeof marchRelations>>;
@@ -33,13 +33,18 @@ const vehicle = (count: number): number => (count < 25 ? 2 : count < 60 ? 0 : 1)
 interface Camp {
   guards: number;
   besiegers: number;
+  /** The guards are the player's own or those of friends. */
+  ours: boolean;
 }
+
+/** From here on strangers' garrisons are counted; from afar their numbers would cover the map. */
+const STRANGERS_FROM = 6;
 
 function redeployment({ c, scene, X, Y, clock }: Stage, army: WorldArmy): void {
   const { redirect, panel, id } = scene.c;
   if (redirect?.id !== army.id || redirect.revision !== army.revision || panel !== 'focus') return;
-  const at = marchPosition(army, scene.byId.get(army.player), scene.sites[army.sector - 1], clock);
-  const to = scene.sites[id - 1];
+  const at = marchPosition(army, scene.byId.get(army.player), scene.places[army.sector - 1], clock);
+  const to = scene.places[id - 1];
   if (!at || !to) return;
   c.save();
   c.lineCap = 'round';
@@ -59,7 +64,7 @@ function redeployment({ c, scene, X, Y, clock }: Stage, army: WorldArmy): void {
 /** Beads along the way that is left, faint ones behind. */
 function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string, own: boolean): void {
   const { c, scene, X, Y, z, t, width, height } = stage;
-  const [from, to] = leg(army, scene.byId.get(army.player)!, scene.sites[army.sector - 1]!);
+  const [from, to] = leg(army, scene.byId.get(army.player)!, scene.places[army.sector - 1]!);
   const [x0, y0, x1, y1] = [X(from.x), Y(from.y), X(to.x), Y(to.y)];
   if (Math.max(x0, x1) < 0 || Math.min(x0, x1) > width || Math.max(y0, y1) < 0 || Math.min(y0, y1) > height) return;
   const thick = clamp(0.42 * z, 1.6, own ? 5 : 4);
@@ -148,7 +153,7 @@ function train({ c, t, calm, ratio }: Stage, { x, y, r, dx, dy, color }: Column,
 function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   const { c, scene, X, Y, z, t, clock, ratio, calm, labels, hits } = stage;
   const home = scene.byId.get(army.player)!;
-  const target = scene.sites[army.sector - 1]!;
+  const target = scene.places[army.sector - 1]!;
   const at = marchPosition(army, home, target, clock)!;
   const [x, y] = [X(at.x), Y(at.y)];
   const own = army.player === scene.player;
@@ -188,7 +193,8 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
     text: `${relation === 'attack' ? 'Attaque · ' : ''}${word} ${remaining(waiting ? army.depart : army.due, clock)}`,
     x,
     y: y - 0.62 * r - 10,
-    otherY: y + 0.62 * r + 10,
+    // The player's own city, which it leaves, has its name below.
+    elsewhere: [y + 0.62 * r + 10, ...(own ? [y - r - 26] : [])],
     size: own ? 13.5 : 12,
     look: own ? looks.own : SIGNS[relation],
     priority: own ? 9.5 : relation === 'attack' ? 8.8 : 2.5,
@@ -196,9 +202,9 @@ function march(stage: Stage, army: WorldArmy, relation: Relation): void {
   });
 }
 
-function camp(stage: Stage, sector: number, { guards, besiegers }: Camp): void {
+function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): void {
   const { c, scene, X, Y, z, t, ratio, calm, labels } = stage;
-  const place = scene.sites[sector - 1]!;
+  const place = scene.places[sector - 1]!;
   const [qx, qy] = [X(place.x), Y(place.y)];
   if (!near(stage, qx, qy, 90)) return;
   const out = clamp(4.6 * z, 12, 70);
@@ -218,12 +224,13 @@ function camp(stage: Stage, sector: number, { guards, besiegers }: Camp): void {
       stamp(c, 'columns-map', SOLDIER + i, sx, sy, size, ratio, left, color);
     }
   };
-  const sign = (text: string, x: number, look: Look): void => {
-    if (z >= 3.5) labels.push({ text, x, y: qy + size * 0.5, size: 12, look, priority: 6.5, target: sector });
-  };
+  const sign = (text: string, x: number, look: Look, priority: number): void =>
+    void labels.push({ text, x, y: qy + size * 0.5, size: 12, look, priority, target: sector });
   if (guards) {
-    troop(qx - out, '#2fbf9c', false);
-    sign(`Garde ${guards}`, qx - out, looks.ally);
+    // They wear the colour of the flag that they guard.
+    troop(qx - out, ours ? '#2fbf9c' : allianceColor(scene, place.t.owner), false);
+    if (z >= (ours ? 3.5 : STRANGERS_FROM))
+      sign(`Garde ${guards}`, qx - out, ours ? looks.ally : looks.quiet, ours ? 6.5 : 2.4);
   }
   if (!besiegers) return;
   const u = qx + out;
@@ -232,7 +239,7 @@ function camp(stage: Stage, sector: number, { guards, besiegers }: Camp): void {
   const f = calm ? 0.5 : (1.1 * t + sector * 0.37) % 1;
   glow(c, u + (qx - u) * f, qy - size * 0.4 - size * 0.5 * Math.sin(Math.PI * f), size * 0.3, '#ffd060');
   if (f > 0.78) glow(c, qx, qy - size * 0.5, size * 0.75, '#ff8a3a', 1 - (f - 0.78) * 3);
-  sign(`Siège ${besiegers}`, u, looks.foe);
+  if (z >= 3.5) sign(`Siège ${besiegers}`, u, looks.foe, 6.5);
 }
 
 export function armies(stage: Stage): void {
@@ -240,7 +247,7 @@ export function armies(stage: Stage): void {
   const relation = relationOf(scene);
   const camps = new Map<number, Camp>();
   for (const army of scene.s.world!.armies) {
-    const to = scene.sites[army.sector - 1];
+    const to = scene.places[army.sector - 1];
     if (!to || !scene.byId.has(army.player)) continue;
     redeployment(stage, army);
     if (army.phase === 'rally') continue;
@@ -256,8 +263,9 @@ export function armies(stage: Stage): void {
       c.globalAlpha = 1;
     }
     let group = camps.get(army.sector);
-    if (!group) camps.set(army.sector, (group = { guards: 0, besiegers: 0 }));
+    if (!group) camps.set(army.sector, (group = { guards: 0, besiegers: 0, ours: false }));
     group[army.phase === 'guard' ? 'guards' : 'besiegers'] += army.count;
+    group.ours ||= army.phase === 'guard' && relation(army) === 'ally';
   }
   for (const [sector, group] of camps) camp(stage, sector, group);
 }

@@ -185,7 +185,7 @@ function title({ z, hits, labels }: Stage, e: Encounter, { x, y }: Spot, r: numb
     text: e.mine ? `✓ ${e.name}` : boss ? `Géant · ${e.progress}/${e.goal}` : e.name,
     x,
     y: y - 0.56 * r - 11,
-    otherY: y + 0.5 * r + 12,
+    elsewhere: [y + 0.5 * r + 12],
     size: boss ? 13.5 : 12,
     look: e.mine ? looks.quiet : boss ? looks.foe : e.kind === 'creature' ? looks.event : looks.find,
     priority: e.mine ? 1.5 : boss ? 6.8 : 4.5,

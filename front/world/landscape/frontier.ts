@@ -140,7 +140,7 @@ function leader(
     text: pack.done ? 'Frontière défendue' : `Défendre · ${pack.progress}/${pack.goal}`,
     x,
     y: y + below * (0.54 * r + 14),
-    otherY: y - below * (0.54 * r + 14),
+    elsewhere: [y - below * (0.54 * r + 14)],
     size: 13.5,
     look: pack.done ? looks.ally : looks.ice,
     priority: 8,

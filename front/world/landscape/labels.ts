@@ -33,8 +33,8 @@ export interface Label {
   /** The highest is served first. */
   priority: number;
   target?: MapTarget;
-  /** May also stand here when its place is taken. */
-  otherY?: number;
+  /** Heights where it may also stand when its place is taken, the best first. */
+  elsewhere?: readonly number[];
   /** Not a label but a figure that only takes its room: half its width, half its height. */
   figure?: readonly [number, number];
   /** A pointer below it, towards the ground. */
@@ -110,8 +110,8 @@ const COUNTDOWN = /\d:\d\d/;
 const kept = new Map<string, HTMLCanvasElement>();
 
 /** Outlined letters cost a frame dearly, so whatever does not count down is drawn once and stamped. */
-function sign(c: Context, label: Label, y: number, w: number, h: number, ratio: number): void {
-  const { text, x, size, look } = label;
+function sign(c: Context, { label, x, y, w, h }: Placed, ratio: number): void {
+  const { text, size, look } = label;
   if (COUNTDOWN.test(text)) return write(c, label, x, y, w, h);
   const key = `${text}|${size.toFixed(1)}|${look.fill}${look.ink}|${ratio}`;
   let stamp = kept.get(key);
@@ -143,10 +143,20 @@ const nameOf = ({ text, priority, target }: Label): string =>
 
 interface Placed {
   label: Label;
+  x: number;
   y: number;
   w: number;
   h: number;
   strength: number;
+}
+
+/** Room between a name and the edge of the map, px. */
+const EDGE = 5;
+
+/** A name stays whole as long as what it belongs to is in view, and then leaves with it. */
+function keepWhole(x: number, w: number, width: number): number {
+  const reach = w / 2 + EDGE;
+  return x + clamp(reach - x, 0, reach) - clamp(x + reach - width, 0, reach);
 }
 
 /** Draws as many labels as fit, and notes where they can be tapped. */
@@ -155,6 +165,7 @@ export function placeLabels({ c, labels, hits, width, height, ratio, calm, plate
   const taken = [...plates];
   const placed: Placed[] = [];
   const leaving: Placed[] = [];
+  const seen = new Set<string>();
   const now = performance.now();
   const step = calm ? 1 : (now - drawn) / FADE;
   const before = strengths;
@@ -162,38 +173,39 @@ export function placeLabels({ c, labels, hits, width, height, ratio, calm, plate
   strengths = new Map();
   fading = false;
   for (const label of labels) {
-    const { text, x, size, look, target, otherY, figure } = label;
+    const { text, size, look, target, elsewhere = [], figure } = label;
     if (figure) {
       const [a, b] = figure;
-      taken.push({ left: x - a, right: x + a, top: label.y - b, bottom: label.y + b });
+      taken.push({ left: label.x - a, right: label.x + a, top: label.y - b, bottom: label.y + b });
       continue;
     }
     const w = widthOf(c, text, size) + (look.fill ? 2 * PAD * size : 2);
     const h = size * (look.fill ? 1.72 : 1.2);
+    const x = keepWhole(label.x, w, width);
+    const [left, right] = [x - w / 2, x + w / 2];
     const free = (y: number): boolean =>
       !taken.some(
-        (q) =>
-          x - w / 2 < q.right + GAP &&
-          x + w / 2 > q.left - GAP &&
-          y - h / 2 < q.bottom + GAP &&
-          y + h / 2 > q.top - GAP,
+        (q) => left < q.right + GAP && right > q.left - GAP && y - h / 2 < q.bottom + GAP && y + h / 2 > q.top - GAP,
       );
-    const y = [label.y, otherY].find((one) => one !== undefined && free(one));
+    const y = [label.y, ...elsewhere].find(free);
     // Those just outside take part, so that nothing appears or vanishes when a name crosses the edge.
-    if (y !== undefined) taken.push({ left: x - w / 2, right: x + w / 2, top: y - h / 2, bottom: y + h / 2 });
-    const outside = x + w / 2 < 0 || x - w / 2 > width || label.y + h < 0 || label.y - h > height;
-    const name = nameOf(label);
+    if (y !== undefined) taken.push({ left, right, top: y - h / 2, bottom: y + h / 2 });
+    const outside = right < 0 || left > width || label.y + h < 0 || label.y - h > height;
+    // Several armies may march on one land.
+    let name = nameOf(label);
+    while (seen.has(name)) name += '+';
+    seen.add(name);
     const strength = outside ? 1 : clamp((before.get(name) ?? 0) + (y === undefined ? -step : step), 0, 1);
     if (strength) strengths.set(name, strength);
     if (outside || !strength) continue;
     fading ||= strength < 1;
-    (y === undefined ? leaving : placed).push({ label, y: y ?? label.y, w, h, strength });
+    (y === undefined ? leaving : placed).push({ label, x, y: y ?? label.y, w, h, strength });
     if (y !== undefined && target !== undefined)
       hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
   }
-  for (const { label, y, w, h, strength } of [...leaving, ...placed]) {
-    c.globalAlpha = strength;
-    sign(c, label, y, w, h, ratio);
+  for (const one of [...leaving, ...placed]) {
+    c.globalAlpha = one.strength;
+    sign(c, one, ratio);
   }
   c.globalAlpha = 1;
 }

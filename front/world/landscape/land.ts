@@ -216,11 +216,11 @@ function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene
     if (p) {
       if (z >= SITES_FROM || p.major) add({ x: p.x * z, y: p.y * z, size: siteSize(p, z, towns.length > 0), site: p });
       else if (z >= 1.5) {
-        c.fillStyle = '#fff3c4';
-        c.strokeStyle = '#5b3f24';
+        c.fillStyle = '#fff3c4b0';
+        c.strokeStyle = '#5b3f2470';
         c.lineWidth = 1;
         c.beginPath();
-        c.arc(p.x * z, p.y * z, 1.7, 0, 7);
+        c.arc(p.x * z, p.y * z, 1.5, 0, 7);
         c.fill();
         c.stroke();
       }

@@ -164,6 +164,6 @@ export function landscape(options: LandscapeOptions): Landscape {
       return last ? standingHit(scene, last, u, v) : null;
     },
 
-    locate: (army) => marchPosition(army, scene.byId.get(army.player), scene.sites[army.sector - 1], options.now()),
+    locate: (army) => marchPosition(army, scene.byId.get(army.player), scene.places[army.sector - 1], options.now()),
   };
 }

@@ -1,6 +1,6 @@
 /** Time of day, lamps, weather and the shadows of clouds: one sky for everybody, read from the server's clock. */
 import { flurry } from '../../../classic/frontier/art/sky/renderer.ts';
-import { type Context, offscreen } from '../../../shared/drawing/canvas.ts';
+import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { citySky, type SkyState } from '../../../shared/drawing/daylight.ts';
 import { glow, spot } from './atlas.ts';
 import { near, type Stage } from './stage.ts';
@@ -117,7 +117,9 @@ const DRIFT = 0.6;
 
 export function clouds(stage: Stage): void {
   const { c, scene, z, t, width, height } = stage;
-  if (z < 1) return;
+  // From afar, shadows without a cloud look like stains.
+  const strength = clamp((z - 3) / 3, 0, 1);
+  if (!strength) return;
   const room = CLOUD_ROOM * z;
   for (let i = 0; i < CLOUDS; i++) {
     const r = room * (0.09 + 0.09 * noise(i + 40));
@@ -125,8 +127,8 @@ export function clouds(stage: Stage): void {
     const y0 = wrap((noise(i + 9) * CLOUD_ROOM + DRIFT * 0.3 * t - scene.c.y) * z + height / 2 + r, room) - r;
     for (let x = x0; x < width + r; x += room)
       for (let y = y0; y < height + r; y += room) {
-        spot(c, x, y, r, r * 0.6, '#14305a', 0.26);
-        spot(c, x + r * 0.5, y + r * 0.2, r * 0.7, r * 0.45, '#14305a', 0.2);
+        spot(c, x, y, r, r * 0.6, '#14305a', 0.22 * strength);
+        spot(c, x + r * 0.5, y + r * 0.2, r * 0.7, r * 0.45, '#14305a', 0.17 * strength);
       }
   }
 }

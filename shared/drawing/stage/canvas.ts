@@ -2,6 +2,7 @@
  * The stage of duels and games of skill. Figures are cut and lit once for their size, whatever is costly to draw is kept
  * as a picture, and a frame only stamps.
  */
+import { density as densityOf } from '../density.ts';
 import { GRIDS } from '../sheets.ts';
 import { forgetPictures, picture, type Sheet } from './pictures.ts';
 
@@ -46,7 +47,7 @@ export function prepare(pixels: number): void {
 export function fill(canvas: HTMLCanvasElement): { c: Context; w: number; h: number } | null {
   const { clientWidth: w, clientHeight: h } = canvas;
   if (!w || !h) return null;
-  const ratio = Math.min(2, devicePixelRatio || 1);
+  const ratio = densityOf(w, h);
   const [width, height] = [Math.round(w * ratio), Math.round(h * ratio)];
   if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
   const c = canvas.getContext('2d', { alpha: false })!;
@@ -114,7 +115,7 @@ export const lay = (c: Context, s: Still, x: number, y: number, k = 1): void =>
 
 /** How much of its cell's height an ordinary figure fills, so that sizes are those of figures. */
 const BODY: Partial<Record<Sheet, number>> = {
-  giants: 0.76,
+  giants: 0.9,
   mobs: 0.62,
   'paragon-rear': 0.76,
   titans: 0.7,
