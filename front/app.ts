@@ -1,6 +1,6 @@
 /** The main front's start: joins the cycle with the screens and begins to ask. */
 import { fetchAhead } from './shell/ahead.ts';
-import { closeDialog, goBack } from './shell/back.ts';
+import { closeOpen, goBack, wentBack } from './shell/back.ts';
 import { listenToCity } from './shell/city-frame.ts';
 import { listen } from './shell/delegation.ts';
 import { recallPreferences } from './kit/device/preferences.ts';
@@ -16,9 +16,6 @@ import { keepPolling, openCycle, type Held } from './shell/sync.ts';
 
 /** So long after an order the city has reported its works and stocks to the world, ms. */
 const CITY_REPORT = 900;
-
-/** By then the screen below a closed dialog is back, ms; a link from outside of the page stays where it leads. */
-const RETURN = 200;
 
 declare global {
   /** The wrapper application calls it for its Back key, and closes when it answers false. */
@@ -37,15 +34,13 @@ listenToCity(held, send);
 forgetSecrets();
 feelFinger();
 watchPresses();
+wentBack();
 globalThis.varrowBack = () => goBack(held.state);
 addEventListener('hashchange', () => {
-  // Only the browser's own Back gets past a dialog. It was meant for that, so the screen below comes again.
-  if (closeDialog()) {
-    history.forward();
-    setTimeout(show, RETURN);
-    return;
-  }
-  const fromCity = document.body.dataset.screen === 'city';
+  const { screen } = document.body.dataset;
+  // The browser's own Back was meant for what was open: the screen stays.
+  if (wentBack() && closeOpen(screen)) return history.forward();
+  const fromCity = screen === 'city';
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
 });

@@ -18,19 +18,30 @@ export function rememberScreen(screen: string, owner: string): void {
   screens.push(screen);
 }
 
-/** Closes what lies over the screen, if anything does. */
-export function closeDialog(): boolean {
+/** Closes what is open on a screen, if anything is. */
+export function closeOpen(screen: string | undefined): boolean {
   const dialog = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].pop();
   dialog?.close();
-  return !!dialog;
+  return !!dialog || (screen === 'map' && map.back(document.getElementById('app')!));
+}
+
+/** Number of the present entry in the browser's history; those before it have lower ones. */
+let entry = 0;
+
+/** Whether the browser went back just now, rather than on. To be asked at the start and at every change of the address. */
+export function wentBack(): boolean {
+  const state = history.state as { entry?: number } | null;
+  const before = entry;
+  entry = state?.entry ?? before + 1;
+  if (!state?.entry) history.replaceState({ ...state, entry }, '');
+  return entry < before;
 }
 
 /** True when there was something to go back from; else the wrapper application may close. */
 export function goBack(s: StateSnapshot | undefined): boolean {
-  if (closeDialog()) return true;
   const screen = s ? chooseScreen(s) : 'login';
+  if (closeOpen(screen)) return true;
   if (screen === 'city') return cityBack();
-  if (screen === 'map' && map.back(document.getElementById('app')!)) return true;
   const home = !s?.user ? 'login' : s.player ? 'city' : 'worlds';
   if (screen === home) return false;
   location.hash = s?.user ? (screens.at(-2) ?? home) : home;

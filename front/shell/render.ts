@@ -3,7 +3,7 @@ import { glue } from '../../shared/typography.ts';
 import { bindFrame, frame } from '../frame/panel.ts';
 import { titles } from '../frame/tables.ts';
 import { commanderOf } from '../kit/commander.ts';
-import { entry, type EntryMode } from '../sign-in/panel.ts';
+import { carry, entry, type EntryMode } from '../sign-in/panel.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { settle } from '../social/panel.ts';
 import { goBack, rememberScreen } from './back.ts';
@@ -42,6 +42,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   if (html === lastHTML && !reset) return;
 
   const before = page === lastPage ? capture(app) : undefined;
+  const fill = s.user || before ? undefined : carry(app, key as EntryMode);
   app.innerHTML = html;
   [lastHTML, lastPage] = [html, page];
 
@@ -50,6 +51,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   restoreDisclosures(app, before);
   screen?.unfolded?.(app);
   if (before) restoreFields(app, before, reset);
+  fill?.();
   screen?.filled?.(app, s);
   if (before) {
     restoreScroll(app, before);

@@ -229,7 +229,7 @@ const isTyping = (): boolean =>
 const reportsItself = (order: ActionRequest): boolean =>
   document.body.dataset.screen === 'city' || /^world\.(assault|rampart)/.test(order.action) || 'op' in order;
 
-const clearHash = (): void => history.replaceState(null, '', location.pathname);
+const clearHash = (): void => history.replaceState(history.state, '', location.pathname);
 
 const pollHeaders = (state: StateSnapshot | undefined): HeadersInit => ({
   'X-Varrow-Battles': state?.battlesKey ?? '',

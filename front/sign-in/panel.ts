@@ -56,3 +56,17 @@ const promise = [
   ),
   '</div></header>',
 ].join('');
+
+/**
+ * Strangers fill in the first form that they see, and learn then that they have no account yet. What they typed goes
+ * along to the next form; the answer puts it there. A forgotten password stays behind.
+ */
+export function carry(root: HTMLElement, mode: EntryMode): () => void {
+  const fields = (): HTMLInputElement[] => [
+    ...root.querySelectorAll<HTMLInputElement>(
+      `.entry :is([name=name]${mode === 'recover' ? '' : ', [name=password]'})`,
+    ),
+  ];
+  const typed = fields().map(({ value }) => value);
+  return () => fields().forEach((field, i) => (field.value = typed[i] ?? ''));
+}
