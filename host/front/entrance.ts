@@ -195,9 +195,8 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
         if (!right) accounts.signal('Code de récupération refusé', known?.id);
         return right;
       });
-      const hash = await slowHash(password, address);
       // A code opens once. Who has used it needs the next one in hand: there is no other way back in.
-      const next = await newRecovery(address);
+      const [hash, next] = await Promise.all([slowHash(password, address), newRecovery(address)]);
       mustStand(known!, 'recovery', WRONG.recover);
       const entered = accounts.together(() => {
         accounts.setPassword(known!.id, hash);
