@@ -12,7 +12,7 @@ function timeOf(hour: number): string {
 /** The switch between the sky's hours and fixed daylight. */
 export function skyControl(enabled: boolean, sky: SkyState): string {
   const phase = phases[sky.phase];
-  const season = palette[sky.id];
+  const season = palette[sky.id]!;
   const now = enabled
     ? `${phase.icon} ${t(phase.fr, phase.en)} · ${timeOf(sky.hour)} · ${t(season.fr, season.en)}`
     : `☀ ${t('Jour fixe', 'Fixed daylight')}`;

@@ -31,7 +31,7 @@ function settle(c: Context): void {
   for (let i = 0; i < data.length; i += 4) {
     const depth = Math.min(1, data[i]! / FULL);
     for (let k = 0; k < 3; k++) data[i + k] = THIN[k]! + (DEEP[k]! - THIN[k]!) * depth;
-    data[i + 3] = data[i + 3] && 255 * Math.min(1, 1.2 * depth);
+    data[i + 3] = data[i + 3]! && 255 * Math.min(1, 1.2 * depth);
   }
   c.putImageData(picture, 0, 0);
 }

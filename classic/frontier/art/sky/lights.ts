@@ -106,9 +106,9 @@ export function illuminate(c: Context, { id, x, y }: LitBuilding, season: number
   const odd = id.length % 2 === 1;
   const side = odd ? 1 : -1;
   const known = Object.hasOwn(facades, id);
-  const [windowX, windowY, lampX, lampY] = known ? facades[id] : [24 * side, -23, 0, -48];
+  const [windowX, windowY, lampX, lampY] = known ? facades[id]! : ([24 * side, -23, 0, -48] as const);
   const radius = hq ? 88 : 65;
-  const lamp = palette[season].lamp;
+  const lamp = palette[season]!.lamp;
   c.save();
   c.translate(x, y);
   c.globalAlpha = 0.71;

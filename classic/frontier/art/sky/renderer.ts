@@ -24,7 +24,7 @@ export function curtain(season: number): HTMLCanvasElement {
       [0.78, 1],
       [0.92, 0.12],
       [1, 0],
-    ]) {
+    ] as const) {
       light.addColorStop(at, `hsla(${hue}, 94%, 68%, ${strength * a})`);
     }
     c.fillStyle = light;
@@ -158,7 +158,7 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
     c.strokeStyle = '#cdf2ff9f';
   }
   for (let i = 0; i < count; i++) {
-    const mote = motes[i];
+    const mote = motes[i]!;
     const r = mote.size;
     const u = t * mote.speed;
     const v = Math.sin(mote.wave + 0.88 * u);

@@ -92,7 +92,7 @@ function standard(c: Context, x: number, y: number, t: number, level: number): v
   for (const [dx, dy, r] of [
     [0, -68, 4],
     [15, -51 + 0.3 * wave, 5],
-  ]) {
+  ] as const) {
     c.beginPath();
     c.moveTo(x + dx, y + dy - r);
     c.lineTo(x + dx + r, y + dy);
@@ -144,9 +144,9 @@ const early: Record<string, Sign> = {
 const DRILL_COLORS: Record<string, string> = { infantry: '#9ad4ff', armor: '#ff9f4a', air: '#7dffd0' };
 
 const drilling: Sign = ({ c, id, x, y, town, t }) => {
-  const branch = BRANCH_OF[id];
+  const branch = BRANCH_OF[id]!;
   if (!drill(town, branch)) return;
-  for (let j = 0; j < 6; j++) glow(c, x - 48 + 19 * j, y + 37, 9 + 4 * Math.sin(5 * t - j), DRILL_COLORS[branch]);
+  for (let j = 0; j < 6; j++) glow(c, x - 48 + 19 * j, y + 37, 9 + 4 * Math.sin(5 * t - j), DRILL_COLORS[branch]!);
   if (id === 'infantry') soldiers(c, x - 37, y + 21, 4, 23, 30, t);
   if (id === 'armory') smoke({ c, t }, x + 39, y - 105, 5, 0.5, { x: 14, y: -38 }, 0.3);
 };
@@ -157,8 +157,8 @@ const settled: Record<string, Sign> = {
     const { c, x, y, t, level } = site;
     const era = eraFor(level);
     if (era < 2) return;
-    for (const side of [-74, 74]) glow(c, x + side, y + 13, 18 + 3 * Math.sin(3 * t), civicColors[era]);
-    if (era >= 4) sparks(site, x, y - 38, 9, 132, 34, civicColors[era]);
+    for (const side of [-74, 74]) glow(c, x + side, y + 13, 18 + 3 * Math.sin(3 * t), civicColors[era]!);
+    if (era >= 4) sparks(site, x, y - 38, 9, 132, 34, civicColors[era]!);
   },
   workshop(site) {
     const { c, x, y, town, t, job, detail } = site;
@@ -203,6 +203,6 @@ const settled: Record<string, Sign> = {
 
 /** What a building is busy with. */
 export function signs(site: ActiveSite): void {
-  if (Object.hasOwn(early, site.id)) early[site.id](site);
-  if (site.level && Object.hasOwn(settled, site.id)) settled[site.id](site);
+  if (Object.hasOwn(early, site.id)) early[site.id]!(site);
+  if (site.level && Object.hasOwn(settled, site.id)) settled[site.id]!(site);
 }

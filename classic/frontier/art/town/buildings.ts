@@ -26,7 +26,7 @@ const STONE = [
 
 /** The stone base of a building, around the origin, with the shadows that fall on it and beside it. */
 function foundation(c: Context, tier: 0 | 1 | 2): void {
-  const { light, dark, side, trim } = STONE[tier];
+  const { light, dark, side, trim } = STONE[tier]!;
   // The building's shadow falls to the upper right.
   diamond(c, 35, -12, 1.76, '#1c183021');
   diamond(c, 20, -5, 1.85, '#1c183029');
@@ -44,7 +44,7 @@ function foundation(c: Context, tier: 0 | 1 | 2): void {
     [112, 0],
     [0, 70],
     [-112, 0],
-  ]) {
+  ] as const) {
     for (let i = 0; i <= tier; i++) {
       c.beginPath();
       const along = (i - tier / 2) * 7;

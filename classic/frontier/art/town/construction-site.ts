@@ -12,7 +12,7 @@ export const RICH_DETAIL = 0.45;
 export type Role = 0 | 1 | 2 | 3;
 
 /** The same people on the `citizens` sheet. */
-export const WALKERS = [0, 2, 1, 3];
+export const WALKERS = [0, 2, 1, 3] as const;
 const PING_PONG = [0, 1, 2, 3, 2, 1];
 
 /** Somebody at work: 0 builder, 1 scientist, 2 carer, 3 any other. `t` counts work cycles, `dir` is −1 to face left. */
@@ -27,7 +27,7 @@ export function workPose(
   effects: boolean,
 ): void {
   const phase = loopWork(t);
-  const frame = role === 0 ? Math.floor(4 * phase) : PING_PONG[Math.floor(6 * phase)];
+  const frame = role === 0 ? Math.floor(4 * phase) : PING_PONG[Math.floor(6 * phase)]!;
   c.save();
   c.translate(x, y);
   footShadow(c, 0, 0, 0.2 * size, 0.08 * size);

@@ -176,8 +176,8 @@ const outlines = new Map<string, Path2D>();
 
 /** A building's line drawing, 16 pixels high, centred on (x, y); a star for anything without one. */
 export function pictogram(c: Context, id: string, x: number, y: number, color: string): void {
-  const key = Object.hasOwn(alias, id) ? alias[id] : id;
-  const outline = Object.hasOwn(glyphs, key) ? glyphs[key] : glyphs.star;
+  const key = Object.hasOwn(alias, id) ? alias[id]! : id;
+  const outline = glyphs[Object.hasOwn(glyphs, key) ? key : 'star']!;
   let path = outlines.get(outline);
   if (!path) outlines.set(outline, (path = new Path2D(outline)));
   c.save();

@@ -226,7 +226,7 @@ export function plotMask(town: { layout?: TownLayout }, id: string): Uint8Array 
   const reach = FOOTPRINT - 1;
   for (const other in town.layout) {
     if (other === id) continue;
-    const plot = town.layout[other];
+    const plot = town.layout[other]!;
     for (let y = Math.max(GRID_MIN, plot.y - reach); y <= Math.min(GRID_MAX, plot.y + reach); y++) {
       for (let x = Math.max(GRID_MIN, plot.x - reach); x <= Math.min(GRID_MAX, plot.x + reach); x++) {
         mask[cellKey(x, y)] = 1;

@@ -280,7 +280,7 @@ export function badges(paint: TownPaint, plots: readonly Plot[]): void {
     const job: BuildJob | undefined = ghost ? undefined : construction(town, id);
     const task = ghost ? undefined : operation(town, id);
     const busy = !!job || !!task;
-    const since = t - gained[id];
+    const since = t - (gained[id] ?? Infinity);
     const fresh = !options.reduced && since >= 0 && since < FRESH;
     const hq = id === 'hq';
     if (!detail && !ghost && !busy && selected !== id && !hq && !fresh) continue;

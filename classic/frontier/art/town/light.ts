@@ -48,7 +48,7 @@ function wash(
 
 /** Season, night and low sun, one over the other. */
 function air(c: Context, w: number, h: number, { id, dawn, dusk, dark }: SkyState): void {
-  const { day, night, edge } = palette[id];
+  const { day, night, edge } = palette[id]!;
   c.fillStyle = day;
   c.fillRect(-MARGIN, -MARGIN, w + 2 * MARGIN, h + 2 * MARGIN);
   if (dark > 0) {

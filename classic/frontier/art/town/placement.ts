@@ -57,7 +57,7 @@ export function outline(c: Context, x: number, y: number, valid: boolean, s: num
     [-128, 0],
     [0, 80],
     [0, -80],
-  ]) {
+  ] as const) {
     c.beginPath();
     c.arc(x + dx * reach, y + dy * reach, 4.2 / s, 0, 2 * Math.PI);
     c.fill();

@@ -184,7 +184,7 @@ function districts(
       continue;
     }
     if (placement) {
-      c.globalAlpha = overlap(town.layout![entry.id], placement) ? 0.35 : 0.58;
+      c.globalAlpha = overlap(town.layout![entry.id]!, placement) ? 0.35 : 0.58;
       district(paint, entry);
       c.globalAlpha = 1;
       continue;

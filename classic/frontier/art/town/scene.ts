@@ -106,7 +106,7 @@ function scenery(sites: readonly Site[], yards: readonly Yard[], network: Readon
       const garden = room <= 3;
       decor.push({
         ...project(x, y),
-        prop: garden ? GARDEN_PROPS[Math.floor(6 * pick)] : Math.floor(4 * pick),
+        prop: garden ? GARDEN_PROPS[Math.floor(6 * pick)]! : Math.floor(4 * pick),
         size: (garden ? 40 : border ? 67 : 49) * (1 + 0.45 * rand(key + 65)),
       });
     }
@@ -120,7 +120,8 @@ function fits({ layout, land }: CityScene, town: TownLayout, newLand: number): b
   let i = 0;
   for (const id in town) {
     const site = layout[i++];
-    if (site?.id !== id || site.x !== town[id].x || site.y !== town[id].y) return false;
+    const { x, y } = town[id]!;
+    if (site?.id !== id || site.x !== x || site.y !== y) return false;
   }
   return i === layout.length;
 }

@@ -39,7 +39,7 @@ export const names: Record<string, { fr: string; en: string }> = {
 /** A building's or landmark's name in the town; undefined for anything else. */
 export function cityLabel(id: string, lang: string): string | undefined {
   if (!Object.hasOwn(names, id)) return undefined;
-  return lang === 'en' ? names[id].en : names[id].fr;
+  return names[id]![lang === 'en' ? 'en' : 'fr'];
 }
 
 /** The heroes in the order of their pictures: 6, then 12, then the paragons, each group on its own sheet. */

@@ -30,7 +30,7 @@ export function operation(town: Town, id: string): TownTask | null | undefined {
       return town.forging && (!batch || town.forging.end <= batch.end) ? town.forging : batch;
     }
     default:
-      return Object.hasOwn(BRANCH_OF, id) ? drill(town, BRANCH_OF[id]) : undefined;
+      return Object.hasOwn(BRANCH_OF, id) ? drill(town, BRANCH_OF[id]!) : undefined;
   }
 }
 

@@ -1,5 +1,6 @@
 /** What the map remembers of each canvas between two paints: the drawn ground, and where it put what can be tapped. */
 import type { Context } from '../../../../shared/drawing/canvas.ts';
+import { density } from '../../../../shared/drawing/density.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicCommander, WallView } from '../../engine/snapshots.ts';
 import type { Occupied, Palette } from '../../../../shared/drawing/map-signs.ts';
@@ -138,9 +139,6 @@ export interface Paint {
   state: MapCanvasState;
 }
 
-/** More pixels than that are not seen, but paid for. */
-const MAX_RATIO = 2;
-
 /** Sizes that canvases without a place on the page had before they got more pixels. */
 const own = new WeakMap<HTMLCanvasElement, { w: number; h: number; width: number; height: number }>();
 
@@ -154,7 +152,7 @@ export function cssSize(canvas: HTMLCanvasElement): [w: number, h: number] {
 /** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels. */
 export function stage(canvas: HTMLCanvasElement): [context: CanvasRenderingContext2D, w: number, h: number] {
   const [w, h] = cssSize(canvas);
-  const ratio = Math.min(globalThis.devicePixelRatio || 1, MAX_RATIO);
+  const ratio = density(w, h);
   const width = Math.max(1, Math.round(w * ratio));
   const height = Math.max(1, Math.round(h * ratio));
   // Setting a size reallocates the surface, even when it stays the same.

@@ -102,7 +102,7 @@ export function titan(paint: Paint): void {
   const box = caption(paint, text, tile.id, '#ffd9f3', x, 0);
   // A city below keeps its own caption's place.
   const crowded = v.tarrowen?.sites.some((id) => {
-    const site = v.tiles[id];
+    const site = tileOf(v, id);
     return site.y > tile.y && site.y - tile.y < 2.4 && Math.abs(site.x - tile.x) * s < box.w / 2 + s;
   });
   const above = y - 0.76 * r - box.h;
@@ -186,13 +186,13 @@ export function sectorCaptions(paint: Paint): void {
   const { s } = g;
   const compact = s < 21 && !wall;
   for (const id of v.tarrowen?.sites ?? []) {
-    const tile = v.tiles[id];
+    const tile = tileOf(v, id);
     if (v.titan?.active && v.titan.tile === id) continue;
     const size = scaleLandmark(s, tile.kind);
     const [x, y] = coords(paint, tile);
     if (!visible(g, x, y, size)) continue;
     const capital = tile.kind === 'core';
-    const area = REGIONS[regionOf(v, tile)];
+    const area = REGIONS[regionOf(v, tile)]!;
     const offensive = v.cities?.wars.find((war) => war.tile === id);
     const contested = offensive !== undefined || v.tarrowen.wars.some(({ front }) => front === id);
     if (contested) brackets(c, x, y, Math.max(0.72 * s, 12), GOLD);

@@ -1,5 +1,5 @@
 /** What the map's land is made of, and everything that grows or glimmers on it. It carries no rule of the game. */
-import { tileOf } from '../../ground/lookups.ts';
+import { type Theme, theme as themeOf, tileOf } from '../../ground/lookups.ts';
 import { regionOf } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
@@ -45,7 +45,7 @@ export function biome(v: Pick<BoardView, 'w' | 'h'>, at: { x: number; y: number 
   const row = Math.floor(SAMPLES * fy);
   if (col >= 0 && row >= 0 && col < SAMPLES && row < SAMPLES) {
     const i = 4 * (row * SAMPLES + col);
-    const [red, green, blue] = [pixels[i], pixels[i + 1], pixels[i + 2]];
+    const [red, green, blue] = [pixels[i]!, pixels[i + 1]!, pixels[i + 2]!];
     if (fy > 0.64 && green > 1.16 * red && blue > 0.69 * green) return WATER;
     const pale = (blue > 1.04 * red && blue > 0.97 * green) || (blue > 175 && blue > 0.92 * red);
     if (fy < 0.48 && pale) return SNOW;
@@ -81,7 +81,7 @@ export function wilderness(c: Context, g: WorldCamera, v: BoardView, tiles: read
       if (ground === SOUTH && biome(v, { x: tile.x + dx, y: tile.y + dy }, region) === WATER) continue;
       const kind = noise(k + 4);
       const row = kind < 0.26 ? 0 : kind < 0.52 ? 1 : 2;
-      const size = s * PLANTS[row] * (0.75 + 0.75 * noise(k + 5));
+      const size = s * PLANTS[row]! * (0.75 + 0.75 * noise(k + 5));
       const u = x + s * dx;
       const f = y + s * dy;
       ellipse(c, u, f + 0.25 * size, 0.37 * size, 0.11 * size, '#0f222842');
@@ -91,7 +91,7 @@ export function wilderness(c: Context, g: WorldCamera, v: BoardView, tiles: read
   c.globalAlpha = opacity;
 }
 
-const SHORE = Array.from({ length: 16 }, (_, i) => [Math.cos((i * Math.PI) / 8), Math.sin((i * Math.PI) / 8)]);
+const SHORE = Array.from({ length: 16 }, (_, i) => [Math.cos((i * Math.PI) / 8), Math.sin((i * Math.PI) / 8)] as const);
 
 /** Land under a site that stands in open water. */
 export function islet(c: Context, x: number, y: number, r: number, seed: number): void {
@@ -158,26 +158,26 @@ function texture(c: Context, { x, y, s, w, h }: WorldCamera): void {
 }
 
 /** Each season's light on the whole land. */
-const TINTS = ['#ffcf491a', '#ed561314', '#356ac720', '#882dae14'];
+const TINTS = ['#ffcf491a', '#ed561314', '#356ac720', '#882dae14'] as const;
 const FROST = 2;
 /** The lean of the flecks on each season's passages, in sectors; frost has dots. */
-const RISE = [0.053, 0.015, 0, 0.053];
+const RISE = [0.053, 0.015, 0, 0.053] as const;
 const FLECKS = 18;
 
 /** None before the season has opened its passages. */
 export const seasonLight = (v: BoardView): string | null =>
-  v.tarrowen?.paths?.routes.length ? TINTS[(v.season - 1) % PASSAGES.length] : null;
+  v.tarrowen?.paths?.routes.length ? TINTS[themeOf(v)] : null;
 
 /** The season's passages and the districts around them. */
 export function seasonalTerrain(c: Context, g: WorldCamera, v: BoardView): void {
   const routes = v.tarrowen?.paths?.routes;
   if (!routes?.length) return;
   const { s } = g;
-  const theme = (v.season - 1) % PASSAGES.length;
+  const theme = themeOf(v);
   const { color } = PASSAGES[theme];
   const reach = 3.8 * s;
   for (const route of routes) {
-    const middle = v.tiles[route.tile];
+    const middle = tileOf(v, route.tile);
     const u = g.x + (middle.x + 0.5) * s;
     const f = g.y + (middle.y + 0.5) * s;
     if (u + reach < 0 || f + reach < 0 || u - reach > g.w || f - reach > g.h) continue;
@@ -192,7 +192,7 @@ function passageSector(
   v: BoardView,
   route: { tile: number; tiles: number[] },
   id: number,
-  theme: number,
+  theme: Theme,
   u: number,
   f: number,
 ): void {

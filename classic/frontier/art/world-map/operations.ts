@@ -154,7 +154,7 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
   const { selected, color, manner } = item;
   const faint = !selected && item.order.id !== paint.me?.id && isOverview(paint);
   const share = faint ? THIN : 1;
-  const to = v.tiles[march.tile];
+  const to = tileOf(v, march.tile);
   const x = g.x + (way.x + way.dx) * s;
   const y = g.y + (way.y + way.dy) * s;
   const farLeft = Math.min(x, x - way.dx * s) - Math.abs(way.bx * s);

@@ -92,7 +92,7 @@ export function realms({ v, me, palette, commanders }: Paint): Realms {
     varrow: owner === 'ai',
   }));
   const frontiers = [...joint].sort(byName).map(([side, ids]) => {
-    const owner = v.tiles[ids[0]].owner!;
+    const owner = tileOf(v, ids[0]!).owner!;
     return { ...land(ids, palette.get(leaders.get(side) ?? owner) ?? palette.get(owner)!), own: side === mine };
   });
   holdings.sort((a, b) => Number(b.varrow) - Number(a.varrow));

@@ -126,7 +126,7 @@ export function roadNetwork(v: RoadBoard): RoadNetwork {
   cities.forEach((city, i) => {
     connect(lay, roads.trunk, capital, centre(city), city.id, 0.7, junctions);
     if (cities.length !== RING_CITIES) return;
-    const next = cities[(i + 1) % RING_CITIES];
+    const next = cities[(i + 1) % RING_CITIES]!;
     connect(lay, roads.track, centre(city), centre(next), city.id + 10, 1.25, junctions);
   });
 

@@ -1,4 +1,5 @@
 /** Headquarters, cities and everything else that stands on a sector. */
+import { theme } from '../../ground/lookups.ts';
 import { objectiveTile, regionOf } from '../../ground/geography.ts';
 import type { Tile, TileKind } from '../../ground/records.ts';
 import { PASSAGES } from '../../territory/passages/tables.ts';
@@ -29,7 +30,7 @@ export const major = (tile: Pick<Tile, 'kind'>): boolean => tile.kind === 'base'
 export function outpost(v: Pick<BoardView, 'tiles' | 'w'>, { id, x, owner }: Tile): boolean {
   if (owner !== 'ai') return false;
   const { tiles, w } = v;
-  const beside = (x > 0 && tiles[id - 1].owner === 'ai') || (x < w - 1 && tiles[id + 1].owner === 'ai');
+  const beside = (x > 0 && tiles[id - 1]!.owner === 'ai') || (x < w - 1 && tiles[id + 1]!.owner === 'ai');
   return !beside && tiles[id - w]?.owner !== 'ai' && tiles[id + w]?.owner !== 'ai';
 }
 
@@ -73,8 +74,8 @@ function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
   const u = g.x + (tile.x + 0.5) * s;
   const f = g.y + (tile.y + 0.5) * s;
   if (state.marked.targets.has(tile.id)) target(c, u, f, 0.9 * s, s);
-  const theme = (v.season - 1) % PASSAGES.length;
-  const { color } = PASSAGES[theme];
+  const season = theme(v);
+  const { color } = PASSAGES[season];
   ellipse(c, u, f + 0.19 * s, 0.43 * s, 0.15 * s, `${color}7a`);
   ellipse(c, u, f + 0.16 * s, 0.36 * s, 0.12 * s, '#061122af');
   c.beginPath();
@@ -90,7 +91,7 @@ function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
   if (gates) {
     const h = 1.15 * s;
     const cell = gates.width / PASSAGES.length;
-    c.drawImage(gates, theme * cell, 0, cell, gates.height, u - 0.375 * h, f - 0.56 * h, 0.75 * h, h);
+    c.drawImage(gates, season * cell, 0, cell, gates.height, u - 0.375 * h, f - 0.56 * h, 0.75 * h, h);
   } else {
     c.font = font(0.57 * s);
     c.textAlign = 'center';
@@ -176,7 +177,7 @@ function site(paint: Paint, tile: Tile): void {
   if (ground === WATER) islet(c, u, f + 0.17 * r, 1.07 * r, seed);
   if (targeted) target(c, u, f, r, s);
   if (strategic) {
-    const accent = kind === 'core' ? GOLD : kind === 'base' ? (color ?? ICE) : REGIONS[region].color;
+    const accent = kind === 'core' ? GOLD : kind === 'base' ? (color ?? ICE) : REGIONS[region]!.color;
     foundation(c, u, f, r, accent, kind === 'core');
   } else ellipse(c, u, f + 0.26 * r, 0.38 * r, 0.125 * r, '#09151e8a');
 

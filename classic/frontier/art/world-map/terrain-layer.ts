@@ -3,6 +3,7 @@
  * drawn again, and nothing else: strips when the view moves on, a few sectors when they change hands. A strip takes the
  * place of the one that the view has left on the other side, so that the layer itself never has to be copied.
  */
+import { tileOf } from '../../ground/lookups.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { network, routeTo } from '../../territory/network/rules.ts';
@@ -147,7 +148,7 @@ function patch(paint: Paint, frame: LayerFrame): void {
   const { width, height } = state.layer.canvas;
   const patches: [left: number, top: number, width: number, height: number][] = [];
   for (const id of state.dirty) {
-    const tile = v.tiles[id];
+    const tile = tileOf(v, id);
     const reach = Math.max(2 * s, scaleLandmark(s, tile.kind)) + 12;
     const left = Math.max(0, Math.floor((x + (tile.x + 0.5) * s - reach) * dx));
     const top = Math.max(0, Math.floor((y + (tile.y + 0.5) * s - reach) * dy));

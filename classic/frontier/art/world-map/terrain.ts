@@ -195,7 +195,7 @@ function grid(c: Context, { x, y, s, w, h }: WorldCamera, v: BoardView): void {
 function focusRegion({ c, g, v, selected }: Paint, tiles: readonly Tile[]): void {
   const { s } = g;
   const region = regionOf(v, tileOf(v, selected));
-  const { color } = REGIONS[region];
+  const { color } = REGIONS[region]!;
   const areas: Batch = new Map();
   const edges: Batch = new Map();
   for (const tile of tiles) {
@@ -219,7 +219,7 @@ function isolated({ c, g, v }: Paint): void {
   const areas = new Path2D();
   const hatching = new Path2D();
   for (const id of v.tarrowen.isolated) {
-    const tile = v.tiles[id];
+    const tile = tileOf(v, id);
     const u = g.x + (tile.x + 0.5) * s;
     const f = g.y + (tile.y + 0.5) * s;
     if (!visible(g, u, f)) continue;

@@ -30,12 +30,12 @@ function sow(): { stems: Path2D; ears: Path2D[] } {
       const top = y - 11 - 7 * rand(n + 117);
       stems.moveTo(x, y);
       stems.lineTo(x, top);
-      const ear = ears[Math.floor(3 * rand(n + 31))];
+      const ear = ears[Math.floor(3 * rand(n + 31))]!;
       for (const [dx, dy] of [
         [0, -1],
         [-1.8, 2],
         [1.8, 3.5],
-      ]) {
+      ] as const) {
         ear.moveTo(x + dx + 1.5, top + dy);
         ear.ellipse(x + dx, top + dy, 1.5, 2.7, 0, 0, 2 * Math.PI);
       }
@@ -61,7 +61,7 @@ function yard(c: Context, { id, ...cell }: Yard): void {
   c.strokeStyle = '#7f9a3c';
   c.stroke(crops.stems);
   crops.ears.forEach((ear, i) => {
-    c.fillStyle = EARS[i];
+    c.fillStyle = EARS[i]!;
     c.fill(ear);
   });
   c.restore();

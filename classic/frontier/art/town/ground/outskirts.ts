@@ -53,7 +53,7 @@ function roads(c: Context, lots: readonly OuterLot[]): void {
     c.setLineDash(width < 2 ? [7, 12] : []);
     for (const { i, point, level } of lots) {
       // Roads along a wall of constant y run to the lower right, the others to the lower left.
-      const dx = SITES[i].y === -4 || SITES[i].y === 34 ? 1 : -1;
+      const dx = [-4, 34].includes(SITES[i]!.y) ? 1 : -1;
       const from = i % ROAD_LENGTH === 0 ? -65 : -160;
       const to = i % ROAD_LENGTH === ROAD_LENGTH - 1 ? 65 : 160;
       c.strokeStyle = level ? freed : lost;
@@ -76,19 +76,20 @@ const undergrowth: (Path2D[] | undefined)[] = [];
 /** What grows or lies around a district: one outline for each tone. */
 function scatter(i: number): Path2D[] {
   const paths = BUSH.map(() => new Path2D());
+  const middle = POINTS[i]!;
   for (let k = 0; k < 22; k++) {
     const angle = 2 * Math.PI * rand(100 * i + k);
-    const x = POINTS[i].x + 110 * Math.cos(angle);
-    const y = POINTS[i].y + 63 * Math.sin(angle);
+    const x = middle.x + 110 * Math.cos(angle);
+    const y = middle.y + 63 * Math.sin(angle);
     const rx = 3 + 7 * rand(k + 1);
     const ry = 3 + 4 * rand(k + 2);
     for (const [n, size, rise] of [
       [0, 1, 0],
       [1, 0.9, 0.2],
       [2, 0.45, 0.6],
-    ]) {
-      paths[n].moveTo(x + rx * size, y - rise * ry);
-      paths[n].ellipse(x, y - rise * ry, rx * size, ry * size, 0, 0, 2 * Math.PI);
+    ] as const) {
+      paths[n]!.moveTo(x + rx * size, y - rise * ry);
+      paths[n]!.ellipse(x, y - rise * ry, rx * size, ry * size, 0, 0, 2 * Math.PI);
     }
   }
   return paths;
@@ -101,7 +102,7 @@ export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRe
   for (const lot of lots) {
     const { x, y } = lot.point;
     (undergrowth[lot.i] ??= scatter(lot.i)).forEach((path, tone) => {
-      c.fillStyle = (snowy ? FROSTED : lot.level ? BUSH : STONE)[tone];
+      c.fillStyle = (snowy ? FROSTED : lot.level ? BUSH : STONE)[tone]!;
       c.fill(path);
     });
     diamond(c, x, y, 1.5, lot.level ? '#cdb68c' : '#5a5148', lot.working ? '#5ff4ff' : '#2b2730', 3);
@@ -151,6 +152,6 @@ export function outerBadges(paint: TownPaint, lots: readonly OuterLot[]): void {
     const hit = addHit(view, `out${i}`, x, oy + (point.y - 47) * s, Math.max(32, 185 * s));
     if (options.clear || !(detail || working)) continue;
     const job = working ? town.outskirts?.job : null;
-    badge(paint, { hit, icon: ICONS[i], x, y: oy + (point.y + 53) * s, level, job });
+    badge(paint, { hit, icon: ICONS[i]!, x, y: oy + (point.y + 53) * s, level, job });
   }
 }

@@ -66,7 +66,7 @@ export function layPaths(sites: readonly Site[], streets: readonly (readonly Wor
   for (const cell of paved) {
     const x = cell % GRID;
     const y = Math.floor(cell / GRID);
-    paths.tints[cell % 4].rect(x, y, 1, 1);
+    paths.tints[cell % 4]!.rect(x, y, 1, 1);
     if (x % 2 === 0 && x > 0 && paved.has(cell - 1)) {
       paths.seams.moveTo(x, y);
       paths.seams.lineTo(x, y + 1);
@@ -103,7 +103,7 @@ export function apron(c: Context, { paving, tints, seams, cracks }: GroundPaths)
   c.fillStyle = '#dcc9a7';
   c.fill(paving);
   tints.forEach((tint, i) => {
-    c.fillStyle = TINTS[i];
+    c.fillStyle = TINTS[i]!;
     c.fill(tint);
   });
   c.strokeStyle = '#a08a664d';
@@ -117,7 +117,7 @@ export function apron(c: Context, { paving, tints, seams, cracks }: GroundPaths)
 const SAND = '#f1e3c4';
 
 export function road(c: Context, { streets }: GroundPaths, era: number): void {
-  const tint = civicColors[era];
+  const tint = civicColors[era]!;
   c.lineJoin = c.lineCap = 'round';
   for (const [width, color] of [
     [47, '#4a3f39'],

@@ -51,7 +51,7 @@ export function streets(sites: readonly Plot[]): Streets {
     if (!found) break;
     waiting.splice(found.plot, 1);
     const path: WorldPoint[] = [];
-    for (let cell = found.cell; cell >= 0; cell = origin[cell]) {
+    for (let cell = found.cell; cell >= 0; cell = origin[cell]!) {
       network.add(cell);
       path.push(project(cell % GRID, Math.floor(cell / GRID)));
     }

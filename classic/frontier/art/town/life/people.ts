@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../../shared/arithmetic.ts';
 import { artBounds } from '../../../progression/prestige/tables.ts';
 import { type Resident, settling } from '../../../progression/residents/rules.ts';
 import { type JobId, PEOPLE, type PersonId, POSTS } from '../../../progression/residents/tables.ts';
@@ -75,7 +76,7 @@ export function assign({ residents }: Town): Map<string, Worker> {
 }
 
 const ROLES: Record<JobId, Role> = { builder: 0, science: 1, care: 2, supply: 3, coach: 3 };
-const ROLE_COLORS = ['#efb74c', '#5fe0ee', '#5fcf8a', '#e3cfa0'];
+const ROLE_COLORS = ['#efb74c', '#5fe0ee', '#5fcf8a', '#e3cfa0'] as const;
 
 /**
  * One resident's work at the building whose plot is at (x, y): a while at the bench, a walk to the supplies and back.
@@ -136,7 +137,7 @@ export function townStaff({ c, view, options, t, taken, crown }: TownPaint, feat
   });
   if (!seen.length) return;
   const chosen = options.selected ? seen.find((worker) => worker.resident.site === options.selected) : undefined;
-  const { i, resident, ...at } = chosen ?? seen[Math.floor(t / TURN) % seen.length];
+  const { i, resident, ...at } = chosen ?? inTurn(seen, Math.floor(t / TURN));
   const radius = clamp(19 * s, 11, 19);
   const headX = ox + at.x * s;
   const headY = oy + (at.y - 44) * s;
@@ -179,11 +180,12 @@ export function companion({ c, town, t }: TownPaint, visible: readonly Plot[]): 
   c.save();
   c.translate(host.x + 70 + 23 * Math.sin(0.9 * t), host.y - 135 + 6 * Math.sin(2.8 * t));
   c.rotate(0.07 * Math.sin(1.7 * t));
-  glow(c, 0, 0, 45, DRONE_HUES[look], 0.6);
+  const hue = DRONE_HUES[look]!;
+  glow(c, 0, 0, 45, hue, 0.6);
   for (let j = 0; j < 4; j++) {
     const f = loopWork(1.55 * t + j / 4);
     for (const side of [-1, 1]) {
-      glow(c, side * (10 + 8 * f), 11 + 29 * f, 1.5 * (6 - 4 * f), DRONE_HUES[look], 0.82 * (1 - f));
+      glow(c, side * (10 + 8 * f), 11 + 29 * f, 1.5 * (6 - 4 * f), hue, 0.82 * (1 - f));
     }
   }
   sprite(c, 'companions', look, 0, 0, 77);

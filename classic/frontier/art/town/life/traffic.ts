@@ -1,3 +1,4 @@
+import { inTurn } from '../../../../../shared/arithmetic.ts';
 import { rand } from '../drawing.ts';
 import type { WorldPoint, WorldRect } from '../grid.ts';
 import type { Figure } from './figures.ts';
@@ -32,8 +33,8 @@ function graph(paths: readonly (readonly WorldPoint[])[]): Map<string, WorldPoin
   };
   for (const path of paths) {
     for (let i = 1; i < path.length; i++) {
-      link(path[i - 1], path[i]);
-      link(path[i], path[i - 1]);
+      link(path[i - 1]!, path[i]!);
+      link(path[i]!, path[i - 1]!);
     }
   }
   return links;
@@ -62,9 +63,9 @@ function way(links: ReadonlyMap<string, WorldPoint[]>, start: WorldPoint, goal: 
 export function trafficRoutes(paths: readonly (readonly WorldPoint[])[]): WorldPoint[][] {
   if (!paths.length) return [];
   const links = graph(paths);
-  const ends = [...paths.map((path) => path[0]), paths[0].at(-1)!];
+  const ends = [...paths.map((path) => path[0]!), paths[0]!.at(-1)!];
   return ends
-    .map((end, i) => way(links, end, ends[(i + 1 + Math.floor(rand(i + 41) * (ends.length - 1))) % ends.length]))
+    .map((end, i) => way(links, end, inTurn(ends, i + 1 + Math.floor(rand(i + 41) * (ends.length - 1)))))
     .filter((route) => route.length > 1);
 }
 
@@ -107,8 +108,8 @@ function travel({ path, speed, pause, actor }: TrafficWalk, elapsed: number): vo
   const gone = Math.min(last, (elapsed % leg) * speed);
   const distance = back ? last - gone : gone;
   const i = Math.min(last - 1, Math.floor(distance));
-  const from = path[i];
-  const to = path[i + 1];
+  const from = path[i]!;
+  const to = path[i + 1]!;
   actor.x = from.x + (to.x - from.x) * (distance - i);
   actor.y = from.y + (to.y - from.y) * (distance - i);
   const way = back ? -1 : 1;
