@@ -30,9 +30,9 @@ const LOGIN = { name: 'Ann', password: 'un mot de passe' };
 const RECOVER = { name: 'Ann', password: 'un autre mot' };
 const register = async () => (await ask('register', visitor(), LOGIN)).token!;
 const makeCode = async (token: string) => (await ask('recoveryCode', visitor(token), LOGIN)).once!.recoveryCode!;
-/** Lets the hashes end that have begun, and what follows from them begin. */
-const settle = async () => {
-  for (const done of held!.splice(0)) done();
+/** Lets the hashes end that have begun, or the first of them, and what follows from them begin. */
+const settle = async (first = Infinity) => {
+  for (const done of held!.splice(0, first)) done();
   await new Promise(setImmediate);
 };
 const settleAll = async () => {
@@ -46,10 +46,11 @@ it('leaves a thief outside who was on the way in while the owner recovered the a
 
   held = [];
   const recovered = ask('recover', visitor(), { ...RECOVER, code });
-  await settle();
   const replacing = expect(ask('recoveryCode', stolen, LOGIN)).rejects.toThrow('Connecte-toi');
   await settle();
   const entering = expect(ask('login', visitor('', '6.6.6.6'), LOGIN)).rejects.toThrow('incorrect');
+  // The owner's new password and next code.
+  await settle(2);
   await settleAll();
   held = null;
   await Promise.all([entering, replacing]);
@@ -66,8 +67,9 @@ it('a code that was replaced in the meantime opens nothing', async () => {
   const owner = await register();
   const code = await makeCode(owner);
   held = [];
-  const recovered = expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
   const replaced = makeCode(owner);
+  await settle();
+  const recovered = expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');
   await settleAll();
   held = null;
   await Promise.all([recovered, replaced]);
