@@ -1,5 +1,6 @@
 /** Moves the view, and keeps the map alive from frame to frame. */
 import { clamp } from '../../../shared/arithmetic.ts';
+import { density } from '../../../shared/drawing/density.ts';
 import { remaining } from '../../ground/position.ts';
 import { underway } from '../campaign/pursuit.ts';
 import { ASSAULT_TIME, ownArmy, pilot } from '../dispatch/panel.ts';
@@ -77,7 +78,7 @@ export function draw(life: Life): boolean {
     width: canvas.clientWidth,
     height: canvas.clientHeight,
     z: scaleOf(life),
-    ratio: Math.min(2, devicePixelRatio || 1),
+    ratio: density(canvas.clientWidth, canvas.clientHeight),
     plates: life.plates,
   });
 }
