@@ -41,8 +41,8 @@ const MISTAKES = {
   address: { most: 100, perSecond: 0.5 },
   account: { most: 200, perSecond: 0.05 },
 };
-/** A school or a phone network shares one address. */
-const NEW_ACCOUNTS = { most: 100, perSecond: 0.1 };
+/** Behind one address may be a school: a crowd at once, then one a minute. More would fill both worlds in a night. */
+const NEW_ACCOUNTS = { most: 100, perSecond: 1 / 60 };
 /** Recovery codes that an account may ask for. */
 const NEW_CODES = { most: 3, perSecond: 1 / 60 };
 
