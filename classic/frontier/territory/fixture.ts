@@ -2,13 +2,21 @@ import { cohesion } from '../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../ground/records.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 
+type Commanders<Names extends readonly string[]> = { [Name in keyof Names]: Commander };
+/** A test's world and one commander for each name. */
+export type Seated<Names extends readonly string[]> = [World, ...Commanders<Names>];
+
+/** Lets people join, one for each name. */
+export const seat = <const Names extends readonly string[]>(w: World, ...names: Names): Commanders<Names> =>
+  names.map((name) => join(w, name, name)!) as unknown as Commanders<Names>;
+
 /**
  * A world for tests: humans only, on a board of empty ruins with its headquarters, four cities and the core.
  * "ann+" is a member of Ann's alliance, "bob+" of Bob's; everybody else plays alone.
  */
-export function emptyBoard(...names: string[]): [World, ...Commander[]] {
+export function emptyBoard<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const w = createWorld(1, 0, { individualCity: true });
-  const players = names.map((name) => join(w, name, name)!);
+  const players = seat(w, ...names);
   for (const tile of w.tiles) {
     tile.level = 1;
     if (tile.kind !== 'base') tile.owner = null;

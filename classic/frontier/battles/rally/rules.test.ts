@@ -1,15 +1,16 @@
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
-import { createWorld, join } from '../../engine/world-creation.ts';
+import { createWorld } from '../../engine/world-creation.ts';
 import { contingent, guards, hostile, rallySummary, sendHome, withdraw } from './columns.ts';
 import { baseDefense, casualties } from './defense.ts';
 import { advanceRallies, dispatch, type DispatchCommand } from './rules.ts';
 
 /** A world for humans only; "ann+" is one of Ann's allies. */
-function seats(...names: string[]): [World, ...Commander[]] {
+function seats<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const w = createWorld(1, 0, { individualCity: true });
-  const players = names.map((name) => join(w, name, name)!);
+  const players = seat(w, ...names);
   const alliance = { id: 'a1', name: 'Red', leader: 'ann', score: 0, war: null, cohesion: cohesion() } as Alliance;
   w.alliances.push(alliance);
   for (const p of players) if (p.id.startsWith('ann') && names.length > 2) p.alliance = 'a1';

@@ -1,8 +1,9 @@
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { migrate } from '../../engine/migrate.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
-import { createWorld, join } from '../../engine/world-creation.ts';
+import { createWorld } from '../../engine/world-creation.ts';
 import { tick } from '../../engine/world-step.ts';
 import { free } from '../../numbers/armies.ts';
 import { dispatch } from '../rally/rules.ts';
@@ -12,9 +13,9 @@ import { manualSkill, type SiegeCombat, syncDefense } from './rules.ts';
 import { SIEGE_SKILLS } from './tables.ts';
 import { liveCombat, view } from './views.ts';
 
-function world(...names: string[]): [World, ...Commander[]] {
+function world<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const w = createWorld(7, 0, { individualCity: true });
-  const players = names.map((name) => join(w, name, name)!);
+  const players = seat(w, ...names);
   for (const p of players) p.troops = 60;
   return [w, ...players];
 }

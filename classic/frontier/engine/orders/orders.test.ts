@@ -1,16 +1,17 @@
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
 import type { March } from '../../battles/march/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { free } from '../../numbers/armies.ts';
 import { services } from '../services.ts';
-import { createWorld, join } from '../world-creation.ts';
+import { createWorld } from '../world-creation.ts';
 import { journeyLocks } from './heroes.ts';
 
 const DAY = 86_400;
 
-function seats(...names: string[]): [World, ...Commander[]] {
+function seats<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const w = createWorld(1, 0, { individualCity: true });
-  return [w, ...names.map((name) => join(w, name, name)!)];
+  return [w, ...seat(w, ...names)];
 }
 
 const order = (w: World, p: Commander, command: object): boolean => services.orders(w, p, command as never);

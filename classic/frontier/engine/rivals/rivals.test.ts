@@ -1,9 +1,10 @@
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
 import { dispatch, type Rally } from '../../battles/rally/rules.ts';
 import { strength } from '../../battles/rally/columns.ts';
 import { migrate } from '../migrate.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
-import { createWorld, join } from '../world-creation.ts';
+import { createWorld } from '../world-creation.ts';
 import { defendAlly } from './council.ts';
 import { grow } from './growth.ts';
 import { ceiling, learning, sheltered } from '../../numbers/rivals/pacing.ts';
@@ -11,9 +12,9 @@ import { placeRivals, restoreRivals } from './placement.ts';
 import { openingRaid, patrol, raidCouncil } from './raids.ts';
 import { askBot, botStatus, canDelegate, requestRally } from './support.ts';
 
-function world(...names: string[]): [World, ...Commander[]] {
+function world<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const w = createWorld(1, 0);
-  return [w, ...names.map((name) => join(w, name, name)!)];
+  return [w, ...seat(w, ...names)];
 }
 
 const bot = (w: World, name: string): Commander => w.bots.find((p) => p.name === name)!;

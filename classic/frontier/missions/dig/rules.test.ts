@@ -1,15 +1,16 @@
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { commander } from '../../engine/commander.ts';
 import { services } from '../../engine/services.ts';
-import { createWorld, join } from '../../engine/world-creation.ts';
+import { createWorld } from '../../engine/world-creation.ts';
 import { order, site, tick, view } from './rules.ts';
 import { check } from './save-check.ts';
 import { period } from './tables.ts';
 
-function dig(...ids: string[]): [World, ...Commander[]] {
+function dig<const Names extends readonly string[]>(...ids: Names): Seated<Names> {
   const w = createWorld(1, 0, { individualCity: true });
-  return [w, ...ids.map((id) => join(w, id, id)!)];
+  return [w, ...seat(w, ...ids)];
 }
 
 const excavate = (w: World, p: Commander, cell: number): boolean => {

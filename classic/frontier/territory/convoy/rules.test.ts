@@ -4,12 +4,12 @@ import { services } from '../../engine/services.ts';
 import { tick } from '../season/tick.ts';
 import * as season from '../season/save-check.ts';
 import { view } from '../season/view.ts';
-import { emptyBoard } from '../fixture.ts';
+import { emptyBoard, type Seated } from '../fixture.ts';
 import { convoyPoint, convoyUnitPoint, nearest } from './path.ts';
 import { convoyStandings, dispatchConvoy, recallConvoy, resolveConvoy, startConvoy } from './rules.ts';
 
 /** A convoy of Ann's, 180 seconds into the season. */
-function race(...names: string[]): [World, ...Commander[]] {
+function race<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const [w, ...players] = emptyBoard(...names);
   w.time = 180;
   startConvoy(w);

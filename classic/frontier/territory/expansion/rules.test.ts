@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { type EngineServices, services } from '../../engine/services.ts';
-import { NORTH, WEST, emptyBoard, give, way } from '../fixture.ts';
+import { emptyBoard, give, NORTH, type Seated, way, WEST } from '../fixture.ts';
 import { advice } from '../network/advice.ts';
 import { network } from '../network/rules.ts';
 import { botExpansion, setExpansion } from './rules.ts';
@@ -21,7 +21,7 @@ function turn(w: World, p: Commander, ...draws: number[]): number | undefined {
   return w.marches[0]?.tile;
 }
 
-function computer(...names: string[]): [World, ...Commander[]] {
+function computer<const Names extends readonly string[]>(...names: Names): Seated<Names> {
   const [w, ...players] = emptyBoard(...names);
   const bots = players.filter(({ id }) => id.startsWith('bot'));
   for (const p of bots) Object.assign(p, { bot: true, personality: 'skilled', troops: 40, nextExpansion: 0 });
