@@ -1,3 +1,7 @@
+/**
+ * What many features settle alike: what a commander pays, whom a ticket brings, and the season's points. Rules that stand
+ * below this folder get `pay`, `score` and `tally` from the engine's services. What things cost stands in `prices.ts`.
+ */
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import { credit } from '../../ground/sides.ts';
 import type { LedgerCounter } from '../../territory/season/rules.ts';

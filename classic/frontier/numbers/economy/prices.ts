@@ -1,4 +1,5 @@
 import { size as batchSize } from '../../progression/muster/rules.ts';
+import { FOOD } from '../../progression/muster/tables.ts';
 import { BUILDING_GAINS as GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
 import {
@@ -192,7 +193,7 @@ export const recruitTime = (p: Leader, n: number): number =>
 /** One batch of recruits, as large as the barracks and the garrison's room allow. */
 export function trainCost(p: Leader): Cost | null {
   const batch = Math.min(batchSize(p), cap(p) - p.troops - recruitSpace(p));
-  return batch > 0 ? { ...cost(3 * batch, 0, 0, recruitTime(p, batch)), count: batch } : null;
+  return batch > 0 ? { ...cost(FOOD * batch, 0, 0, recruitTime(p, batch)), count: batch } : null;
 }
 
 export const fortifyCost: Cost = cost(15, 45);
