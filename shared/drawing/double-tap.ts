@@ -1,6 +1,7 @@
 /**
- * Many people tap twice. The first tap closes a sheet or changes the screen, and the second would press whatever lies
- * there by now: a sheet's "Retour" stands over the tabs. So a button counts only for a finger that could see it.
+ * Many people tap twice. The first tap closes a sheet, changes the screen or the button's own meaning, and the second
+ * would press whatever is there by now: a sheet's "Retour" stands over the tabs, "Pause" in the place of "Combattre". So
+ * a button counts only for a finger that could see it.
  */
 
 /** Taps that follow so soon and so near are one gesture; ms and px. */
@@ -11,8 +12,7 @@ interface Tap {
   at: number;
   x: number;
   y: number;
-  target: WeakRef<Element>;
-  /** The button that it pressed, as it will be again when the page is drawn anew. */
+  /** What the pressed button does. */
   button: string;
 }
 
@@ -28,36 +28,30 @@ export function heedDoubleTaps(): void {
     (event) => {
       // Keys and scripts press without a place.
       if (!event.detail) return;
-      const { clientX: x, clientY: y } = event;
-      const { pointerType } = event as PointerEvent;
-      const target = event.target as Element;
-      const button = buttonAt(target);
+      const { clientX: x, clientY: y, target } = event;
       // When the finger came, not when a busy page got round to it.
       const at = performance.timeOrigin + event.timeStamp;
+      const button = doing(target as Element);
       const last = keeper.lastTap;
-      // A mouse counts its clicks itself.
-      const again =
-        pointerType === 'mouse'
-          ? event.detail > 1
-          : at - (last?.at ?? 0) < SOON && Math.hypot(x - last!.x, y - last!.y) < NEAR;
-      if (
-        last &&
-        again &&
-        button !== last.button &&
-        document.elementFromPoint(last.x, last.y) !== last.target.deref()
-      ) {
-        last.at = at;
+      if (last && button !== last.button && follows(event, at, last)) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else keeper.lastTap = { at, x, y, target: new WeakRef(target), button };
+      } else keeper.lastTap = { at, x, y, button };
     },
     true,
   );
 }
 
-function buttonAt(target: Element): string {
-  const pressed = target.closest('a, button, summary, label, input, select, textarea');
-  if (!pressed) return '';
-  const { left, top: above } = pressed.getBoundingClientRect();
-  return [pressed.localName, Math.round(left), Math.round(above), pressed.textContent].join();
+/** A mouse counts its clicks itself. */
+const follows = (event: MouseEvent, at: number, last: Tap): boolean =>
+  (event as PointerEvent).pointerType === 'mouse'
+    ? event.detail > 1
+    : at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
+
+/** Buttons say in their data what they do, others by their words. A field answers for its label. */
+function doing(target: Element): string {
+  const pressed = target.closest<HTMLElement>('a, button, summary, label, input, select, textarea');
+  const { dataset, textContent } = (pressed as HTMLInputElement | null)?.labels?.[0] ?? pressed ?? {};
+  const data = Object.entries(dataset ?? {});
+  return data.length ? data.join() : (textContent ?? '');
 }
