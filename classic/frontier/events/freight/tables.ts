@@ -34,11 +34,12 @@ export const RIVAL_TROOPS = 12;
 export const METAL_PER_PART = 10;
 
 export const MAX_TRUCKS = 12;
-export const MAX_DUELS = 16;
 export const HISTORY = 8;
 
 /** Duels that each human finds again in the archive. */
 export const REPLAYS = 2;
+/** Those of eight. */
+export const MAX_DUELS = 8 * REPLAYS;
 
 export const TOP_GRADE = 4;
 

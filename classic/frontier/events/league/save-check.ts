@@ -1,7 +1,7 @@
 import { isList, isWhole } from '../../../../shared/input-checks.ts';
 import { tiers } from '../laurels/tables.ts';
 import { frame, fresh, INPUT_KINDS, isArenaHero, pool } from './engine.ts';
-import { INPUTS, LIMIT, MAX_STAT, STAGES } from './tables.ts';
+import { INPUTS, LIMIT, MAX_ARCHIVE, MAX_STAT, STAGES } from './tables.ts';
 import type { ArenaFighter, ArenaMatch, LeagueHolder } from './records.ts';
 
 function demand(ok: unknown): asserts ok {
@@ -18,7 +18,7 @@ export function check(w: LeagueHolder): void {
   }
   demand(isList(board.live, 8));
   demand(isList(board.invitations, 4));
-  demand(isList(board.archive, 24));
+  demand(isList(board.archive, MAX_ARCHIVE));
 
   const players = new Set(w.players.map((p) => p.id));
   const busy = new Set<string>();

@@ -24,6 +24,8 @@ export const INVITATION = 60;
 
 /** Matches that each commander finds again in the archive. */
 export const ARCHIVED = 3;
+/** Those of eight commanders. */
+export const MAX_ARCHIVE = 8 * ARCHIVED;
 
 /** Stages of one division. */
 export const DIVISION_STAGES = 5;

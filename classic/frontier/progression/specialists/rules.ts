@@ -76,7 +76,7 @@ export const isBranch = (id: string): id is Branch => Object.hasOwn(CORPS, id);
 const branchOf = (key: string) => key.slice(0, -1) as Branch;
 const gradeOf = (key: string) => Number(key.at(-1));
 
-const KEY = /^(infantry|armor|air)[1-6]$/;
+const KEY = new RegExp(`^(infantry|armor|air)[1-${TIERS.length}]$`);
 
 /** Whether a stored value is a sound roster. */
 export const isRoster = (value: unknown): value is SpecialistRoster =>
