@@ -8,6 +8,7 @@ const wishes = { language: 'fr' as const, alerts: true, quietStart: '', quietEnd
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2027, 0, 4, 12) });
   vi.stubGlobal('document', { hidden: false, getElementById: () => line });
+  vi.stubGlobal('location', { hash: '#war' });
   line.textContent = '';
   changes(undefined, state());
 });
@@ -32,6 +33,11 @@ const state = (more: object = {}) =>
 const war = (more: object) => ({ war: { start: 1, day: 5, chapter: 'Un', self: { infection: 24 }, ...more } });
 const frontier = (more: object) => ({ world: { armies: [], frontier: { id: 'f', sector: 9, mine: false, ...more } } });
 const garrison = (until: number, player = 7) => ({ player, sector: 42, ramparts: [{ enemy: 2, until }] });
+const battle = (at: number, won: boolean, guard: number) => ({
+  ...{ at, sector: 42, won, atk: 18, def: 16 },
+  attack: [{ player: 15 - guard }],
+  guards: [{ player: guard }],
+});
 const room = (key: string, texts: string[], more: object = {}) => ({
   social: {
     alliances: [],
@@ -56,6 +62,9 @@ it.each([
     state(),
     frontier({ progress: 1 }),
   ],
+  ['Secteur 42 perdu, 16 contre 18.', state(), { world: { battles: [battle(5, true, 7)] } }],
+  ['Secteur 42 repoussé, 18 contre 16.', state(), { world: { battles: [battle(5, false, 8)] } }],
+  ['', state({ world: { battles: [battle(5, true, 7)] } }), { world: { battles: [battle(5, true, 7)] } }],
   ['', state(), frontier({ progress: 1, mine: true })],
   [
     'Défense commune réussie au secteur 9. Dépôt et pistes prolongés à 24 h.',

@@ -93,6 +93,7 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
     tell('invite', 'Une alliance t’invite à la rejoindre.', 'alliance');
   }
   for (const room of s.social?.rooms ?? []) messages(room, old, s, tell);
+  outcomes(old, s, tell);
 }
 
 type Tell = (kind: AlertKind, text: string, tab: string) => void;
@@ -105,6 +106,19 @@ function sieges(s: StateSnapshot): Map<string, number> {
       ramparts.map(({ enemy, until }) => [`${sector}-${enemy}-${until}`, sector] as const),
     ),
   );
+}
+
+/** How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. */
+function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+  const last = old.world?.battles?.[0]?.at ?? 0;
+  for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
+    if (at <= last) return;
+    if (guards.some(({ player }) => player === s.player!.id)) {
+      tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
+    } else if (location.hash !== '#map') {
+      tell('siege', `Secteur ${sector} ${won ? 'conquis' : 'repoussé'}, ${atk} contre ${def}.`, 'battles');
+    }
+  }
 }
 
 function frontier(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
