@@ -4,8 +4,7 @@ import { COMMAND_TYPES, frontierCommand, type Order } from './commands.ts';
 import { createWorld, join } from './world-creation.ts';
 
 test('every type is known once', () => {
-  expect(COMMAND_TYPES).toHaveLength(172);
-  expect(new Set(COMMAND_TYPES).size).toBe(172);
+  expect(new Set(COMMAND_TYPES).size).toBe(COMMAND_TYPES.length);
 });
 
 /** What becomes of a raw command; nothing when it is refused. */

@@ -1,6 +1,6 @@
 /**
- * What many features settle alike: what a commander pays, whom a ticket brings, and the season's points. Rules that stand
- * below this folder get `pay`, `score` and `tally` from the engine's services. What things cost stands in `prices.ts`.
+ * What many features settle alike: what a commander pays, whom a ticket brings, and the season's points. Most features
+ * get `pay`, `score` and `tally` in the engine's `services`. What things cost stands in `prices.ts`.
  */
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import { credit } from '../../ground/sides.ts';
