@@ -105,6 +105,14 @@ export async function* figures(): AsyncGenerator<Figure> {
   } finally {
     await close();
   }
+  const laptop = await canvasPage({ width: 1440, height: 900 });
+  try {
+    const times = await laptop.page.evaluate(playWide, fullestRoad());
+    const name = 'lane battle on a laptop without a graphics chip: median frame';
+    yield { name, value: quantile(times, 0.5), unit: 'ms', most: 20 };
+  } finally {
+    await laptop.close();
+  }
 }
 
 interface Scene {
@@ -172,4 +180,27 @@ async function play({ road, breach, every, seconds }: Scene): Promise<Times> {
     await pause();
   }
   return { calls, drawn, first };
+}
+
+/** Runs in the page: the battle over the land that surrounds it on wide screens, drawn to the last pixel. */
+async function playWide(road: LaneBattleView[]): Promise<number[]> {
+  const address = '/classic/frontier/art/lane/renderer.ts';
+  const { drawBattle, drawLand } = (await import(
+    /* @vite-ignore */ address
+  )) as typeof import('../../classic/frontier/art/lane/renderer.ts');
+  const land = document.querySelector('canvas')!;
+  const battle = document.createElement('canvas');
+  battle.style.cssText = 'position:absolute;left:160px;top:80px;width:710px;height:820px';
+  document.body.append(battle);
+  const times: number[] = [];
+  for (let i = 0; i < 120; i++) {
+    const start = performance.now();
+    drawBattle(battle, road[Math.floor(i / 10)]!, { time: i * 15 });
+    drawLand(land, battle);
+    for (const canvas of [battle, land]) canvas.getContext('2d')!.getImageData(0, 0, 1, 1);
+    // The pictures load on use.
+    if (i >= 60) times.push(performance.now() - start);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  return times;
 }
