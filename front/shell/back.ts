@@ -3,6 +3,10 @@ import { cityBack } from './city-frame.ts';
 import { chooseScreen } from './screens.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import * as map from '../world/map/state.ts';
+import { chosen } from '../kit/device/preferences.ts';
+
+/** More sheets never lie over the map. */
+const LAYERS = 5;
 
 /** Screens visited since the player was last at home. */
 let screens: string[] = [];
@@ -23,6 +27,12 @@ export function closeOpen(screen: string | undefined): boolean {
   const dialog = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].pop();
   dialog?.close();
   return !!dialog || (screen === 'map' && map.back(document.getElementById('app')!));
+}
+
+/** The tab of the open screen leads to its beginning: the map itself, or the head of a page. */
+export function backToStart(app: HTMLElement): void {
+  for (let i = 0; i < LAYERS && map.back(app); i++);
+  app.querySelector('main')?.scrollTo({ top: 0, behavior: chosen.calm ? 'auto' : 'smooth' });
 }
 
 /** Number of the present entry in the browser's history; those before it have lower ones. */

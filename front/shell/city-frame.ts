@@ -117,7 +117,7 @@ export function listenToCity(holder: Held, send: Send): void {
 }
 
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
-  if (objective && tab === 'map' && s?.player && s.war) heed(s);
+  if (objective && s?.player && s.war) heed(s);
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
   location.hash = tab;
   void send();

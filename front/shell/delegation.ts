@@ -1,6 +1,7 @@
 /** Turns taps and forms into orders; one listener for each serves every screen. */
 import { search } from '../admin/panel.ts';
 import { heed } from './advice.ts';
+import { backToStart } from './back.ts';
 import { openCityReports } from './city-frame.ts';
 import { chosen } from '../kit/device/preferences.ts';
 import { flash, updateStatus } from '../kit/notice.ts';
@@ -59,6 +60,7 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
   app.addEventListener('click', (event) => {
     const target = event.target as Element;
     if (press(taps, { held, send, render }, target)) return;
+    if (target.closest('.vd-rail > [aria-current]')) return backToStart(app);
     const fold = target.closest('summary')?.parentElement as HTMLDetailsElement | undefined;
     if (fold) return void requestAnimationFrame(() => fold.open && unfolded(fold));
     const button = target.closest<HTMLElement>('button[data-action]');

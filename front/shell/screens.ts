@@ -13,6 +13,7 @@ import type { StateSnapshot } from '../snapshot.ts';
 import * as society from '../social/panel.ts';
 import { bindImpact } from '../war/impact.ts';
 import * as war from '../war/panel.ts';
+import { lead } from './advice.ts';
 import type { Send } from './sync.ts';
 
 const PLAYER_KEYS = [
@@ -124,8 +125,10 @@ const screens: Record<string, Screen> = {
     body: war.render,
     filled: (root, s) => s.war && root.querySelector('[data-impact]') && bindImpact(root, s.war),
     // The long form of an engagement has given way to a line that would stay out of sight.
-    shown: (root, _, reset) =>
-      reset === 'war.play' && root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' }),
+    shown(root, _, reset) {
+      if (reset === 'war.play') root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
+      lead(root);
+    },
   },
   alliance: social('alliance'),
   chat: social('chat'),
