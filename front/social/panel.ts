@@ -37,6 +37,10 @@ export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string |
     const room = at('[data-sg-room]')?.dataset.sgRoom;
     if (room) select(shell, room);
     if (at('a[href="#chat"]')) memory.channel = 'alliance';
+    // A message's menu lies over its neighbours, and gives way to whatever is touched next.
+    for (const menu of shell.querySelectorAll<HTMLDetailsElement>('.sg-msg details[open]')) {
+      if (!menu.contains(target as Element)) menu.open = false;
+    }
   });
   if (shell.classList.contains('sg-chat')) bindChat(root, shell, s.social, reset);
 }

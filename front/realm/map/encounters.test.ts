@@ -9,7 +9,7 @@ import { edit } from '../record.ts';
 import type { Scene } from '../subject.ts';
 import { succeed } from './encounters.ts';
 
-const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1] });
+const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1]! });
 const row = (id: string): number => Number(id.match(/\d+/)![0]);
 
 it('creatures wander along their row, at the announced minute, and no two encounters share a place', () => {
@@ -42,7 +42,7 @@ it('a first defender opens depot and trails for six hours, a second for a day an
   play.pass(MINUTE);
   const maud = play.see().player!.id;
   const { id, sector: defended } = play.see().world!.frontier!;
-  const gold = (player: number): number => world.purses[player].gold;
+  const gold = (player: number): number => world.purses[player]!.gold;
   // Somebody may have been faster.
   edit(world, 'meetings', row(id)).winners = [];
   const [before, other] = [gold(maud), gold(1)];
@@ -50,7 +50,7 @@ it('a first defender opens depot and trails for six hours, a second for a day an
   succeed(scene(play), row(id), maud);
   const open = play.env.now + 6 * HOUR;
   expect(play.see().world!.depots).toMatchObject([{ id, sector: defended, until: open, can: true }]);
-  for (const near of [defended, ...neighbours(defended)]) expect(world.trails[near].until).toBe(open);
+  for (const near of [defended, ...neighbours(defended)]) expect(world.trails[near]!.until).toBe(open);
   const { food } = play.see().world!.city!;
   expect(play.send({ action: 'world.depot', id })).toEqual({ done: true });
   expect(play.send({ action: 'world.depot', id })).toHaveProperty('refused');
@@ -70,15 +70,15 @@ it('explores, harvests five times a day, and moves the city only to explored pla
   const send = (action: string, to: number): boolean => 'done' in play.send({ action, sector: to });
   const { home } = play.see().world!;
   const lands = [home.sector, ...neighbours(home.sector), 7, 8, 9].slice(0, 6);
-  expect(send('world.harvest', lands[0])).toBe(false);
-  expect(send('world.move', lands[1])).toBe(false);
+  expect(send('world.harvest', lands[0]!)).toBe(false);
+  expect(send('world.move', lands[1]!)).toBe(false);
   expect(lands.map((id) => send('world.explore', id))).toEqual(lands.map(() => true));
   const { gold } = play.see().player!;
   expect(lands.map((id) => send('world.harvest', id))).toEqual([true, true, true, true, true, false]);
   expect(play.see().player!.gold - gold).toBe(lands.slice(0, 5).reduce((sum, id) => sum + 1 + ((id - 1) % 5), 0));
-  expect(send('world.move', lands[1])).toBe(true);
+  expect(send('world.move', lands[1]!)).toBe(true);
   expect(play.see().world!.home.sector).toBe(lands[1]);
-  expect(send('world.move', lands[0])).toBe(false);
+  expect(send('world.move', lands[0]!)).toBe(false);
   play.pass(DAY);
-  expect([send('world.move', lands[0]), send('world.harvest', lands[5])]).toEqual([true, true]);
+  expect([send('world.move', lands[0]!), send('world.harvest', lands[5]!)]).toEqual([true, true]);
 });

@@ -15,9 +15,9 @@ it('the first alliances stand around their leaders’ homes, all over the map', 
       const lands = landsOf(world, id).map((land) => place(land.id));
       expect(lands.length).toBe(3);
       for (const land of lands) expect(Math.hypot(land[0] - home[0], land[1] - home[1])).toBeLessThan(7);
-      return lands[0];
+      return lands[0]!;
     });
-    const width = [0, 1].map(
+    const width = ([0, 1] as const).map(
       (axis) => Math.max(...first.map((at) => at[axis])) - Math.min(...first.map((at) => at[axis])),
     );
     expect(Math.max(...width)).toBeGreaterThan(8);
@@ -29,7 +29,7 @@ it('a world keeps the map that it began with', () => {
   const capitals = (): number =>
     see().social!.territories!.filter(({ name }) => name.startsWith('Capitale régionale')).length;
   expect(capitals()).toBe(4);
-  edit(realm.worlds[1], 'about', 1).map = 0;
-  edit(realm.worlds[1], 'lands', 1).level = 0;
+  edit(realm.worlds[1]!, 'about', 1).map = 0;
+  edit(realm.worlds[1]!, 'lands', 1).level = 0;
   expect(capitals()).toBe(24);
 });

@@ -15,8 +15,8 @@ const SECOND = 1000;
 const plan = ['balance', 'balance', 'balance'];
 const zoe = person(2, 'Zoé');
 
-const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1] });
-const commander = ({ realm }: Play, { account }: Actor): number => realm.common.seats[account].commanders[1];
+const scene = ({ realm, env }: Play): Scene => ({ ...setting(realm, env, env.now), world: realm.worlds[1]! });
+const commander = ({ realm }: Play, { account }: Actor): number => realm.common.seats[account]!.commanders[1]!;
 
 /** Maud and Zoé in the same world, each at the head of an alliance that nobody joins. */
 function rivals(): Play {
@@ -30,12 +30,12 @@ function rivals(): Play {
 /** A neutral land that touches no other alliance, and its way from a player's city in seconds. */
 function target(play: Play, actor: Actor): { sector: number; seconds: number } {
   const { world } = scene(play);
-  const home = homeOf(world.commanders[commander(play, actor)]);
+  const home = homeOf(world.commanders[commander(play, actor)]!);
   const away = (id: number): number => Math.hypot(center(id).x - home.x, center(id).y - home.y);
   const [land] = list(world, 'lands')
     .filter(({ id, owner }) => !owner && away(id) > 40)
     .toSorted((a, b) => away(a.id) - away(b.id));
-  return { sector: land.id, seconds: 30 + Math.ceil(away(land.id)) };
+  return { sector: land!.id, seconds: 30 + Math.ceil(away(land!.id)) };
 }
 
 const own = (s: StateSnapshot) => s.world!.armies.filter(({ player }) => player === s.player!.id);
@@ -52,7 +52,7 @@ it('marches by the clock: trail, siege of a minute, garrison, recall, and the lo
   expect(own(play.see())).toMatchObject([{ phase: 'out', travel: quick * SECOND, count: 20 }]);
 
   play.pass((quick - 1) * SECOND);
-  expect(own(play.see())[0].phase).toBe('out');
+  expect(own(play.see())[0]!.phase).toBe('out');
   play.pass(SECOND);
   expect(own(play.see())[0]).toMatchObject({ phase: 'siege', assault: { until: play.env.now + MINUTE } });
   play.pass(MINUTE);
@@ -69,11 +69,11 @@ it('marches by the clock: trail, siege of a minute, garrison, recall, and the lo
   expect(play.send(way, zoe)).toHaveProperty('refused');
   play.pass(DAY + HOUR);
   expect(play.send(way, zoe)).toEqual({ done: true });
-  const [march] = own(play.see(zoe));
+  const march = own(play.see(zoe))[0]!;
   play.pass(march.travel);
-  expect(own(play.see())[0].ramparts).toMatchObject([{ enemy: own(play.see(zoe))[0].alliance }]);
+  expect(own(play.see())[0]!.ramparts).toMatchObject([{ enemy: own(play.see(zoe))[0]!.alliance }]);
   play.pass(MINUTE);
-  const [beaten] = own(play.see(zoe));
+  const beaten = own(play.see(zoe))[0]!;
   expect(beaten).toMatchObject({ phase: 'return', depart: play.env.now + 15 * MINUTE });
   expect(beaten.due - beaten.depart).toBe(march.travel);
   expect(play.see(zoe).world!.available).toBe(55);
@@ -86,7 +86,7 @@ it('a defender reads once what became of a siege, also of one that was called of
   const play = rivals();
   const { world } = scene(play);
   const { sector, seconds } = target(play, play.maud);
-  hand(world, sector, world.commanders[commander(play, play.maud)].alliance, 0);
+  hand(world, sector, world.commanders[commander(play, play.maud)]!.alliance, 0);
   const order = { action: 'world.march', sector, count: 10, plan, requireTrail: false };
   for (let n = 0; n < 2; n++) play.send(order);
   play.pass(seconds * SECOND);
@@ -97,7 +97,7 @@ it('a defender reads once what became of a siege, also of one that was called of
   const news = (): string[] => play.see().world!.reports!.map(({ text }) => text);
   const before = news().length;
   besiege();
-  play.send({ action: 'world.recall', id: own(play.see(zoe))[0].id }, zoe);
+  play.send({ action: 'world.recall', id: own(play.see(zoe))[0]!.id }, zoe);
   besiege();
   play.pass(MINUTE);
   const lines = news();
@@ -110,7 +110,7 @@ it('a defender reads once what became of a siege, also of one that was called of
 it('an alliance sees who comes for its land, and a march turns round as soon as others have taken its target', () => {
   const play = rivals();
   const { world } = scene(play);
-  const side = (actor: Actor): number => world.commanders[commander(play, actor)].alliance;
+  const side = (actor: Actor): number => world.commanders[commander(play, actor)]!.alliance;
   const { sector } = target(play, play.maud);
   hand(world, sector, side(play.maud), 0);
   const noor = person(3, 'Noor');
@@ -118,18 +118,18 @@ it('an alliance sees who comes for its land, and a march turns round as soon as 
   found(scene(play), commander(play, noor), 'Lisières').settings.closed = true;
   const order = { action: 'world.march', sector, plan, requireTrail: false };
   for (const count of [10, 15]) play.send({ ...order, count }, zoe);
-  const [{ due }] = own(play.see(zoe));
+  const { due } = own(play.see(zoe))[0]!;
   const attacks = (): unknown => play.see().social!.alliance!.attacks;
   expect(attacks()).toEqual([{ sector, enemy: 'Braises', count: 25, until: due + MINUTE }]);
 
   // Noor leaves just in time to be too late.
   play.pass(due + MINUTE - SECOND - play.env.now);
   expect(play.send({ ...order, count: 5 }, noor)).toEqual({ done: true });
-  expect(own(play.see(noor))[0].assault).toBeDefined();
+  expect(own(play.see(noor))[0]!.assault).toBeDefined();
   play.pass(SECOND);
   expect(attacks()).toBeUndefined();
   expect(own(play.see(noor))).toMatchObject([{ phase: 'return', due: play.env.now + SECOND }]);
-  expect(play.see(noor).world!.reports![0].text).toMatch(/pris par Braises/);
+  expect(play.see(noor).world!.reports![0]!.text).toMatch(/pris par Braises/);
 });
 
 it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
@@ -139,16 +139,16 @@ it('turns around where it is: a recall takes as long as the way so far, a new or
     play.send({ action: 'world.march', sector, count: 5, plan, requireTrail: false });
     return play.see();
   };
-  const [first] = own(send());
+  const first = own(send())[0]!;
   play.pass(40 * SECOND);
   play.send({ action: 'world.recall', id: String(first.id) });
-  const [back] = own(play.see());
+  const back = own(play.see())[0]!;
   expect(back).toMatchObject({ phase: 'return', due: play.env.now + 40 * SECOND });
   play.pass(10 * SECOND);
   const order = { action: 'world.redirect', id: first.id, sector, plan, requireTrail: false };
   expect(play.send({ ...order, revision: 7 })).toHaveProperty('refused');
   expect(play.send({ ...order, revision: back.revision })).toEqual({ done: true });
-  const [again] = own(play.see());
+  const again = own(play.see())[0]!;
   const rest = Math.hypot(center(sector).x - again.from!.x, center(sector).y - again.from!.y);
   expect(again).toMatchObject({ phase: 'out', revision: 2, travel: (30 + Math.ceil(rest)) * SECOND });
 });
@@ -156,11 +156,11 @@ it('turns around where it is: a recall takes as long as the way so far, a new or
 it('a rally leaves after three minutes and arrives together; its leader can call it off', () => {
   const play = rivals();
   const { world } = scene(play);
-  enter(world, commander(play, zoe), world.commanders[commander(play, play.maud)].alliance);
+  enter(world, commander(play, zoe), world.commanders[commander(play, play.maud)]!.alliance);
   const { sector } = target(play, play.maud);
   const call = { action: 'world.rally', sector, count: 10, plan, requireTrail: false };
   play.send(call);
-  const [rally] = play.see(zoe).world!.rallies;
+  const rally = play.see(zoe).world!.rallies[0]!;
   expect(rally).toMatchObject({ sector, joined: false, participants: 1 });
   // Nobody else learns of the target before they march.
   const noor = person(3, 'Noor');
@@ -172,17 +172,30 @@ it('a rally leaves after three minutes and arrives together; its leader can call
   expect(play.send(answer, zoe)).toHaveProperty('refused');
   play.pass(3 * MINUTE);
   const [mine, hers] = [own(play.see())[0], own(play.see(zoe))[0]];
-  expect([mine.phase, mine.depart, mine.due]).toEqual(['out', hers.depart, hers.due]);
-  play.pass(mine.travel + MINUTE);
+  expect([mine!.phase, mine!.depart, mine!.due]).toEqual(['out', hers!.depart, hers!.due]);
+  play.pass(mine!.travel + MINUTE);
   expect(play.see().world!.battles![0]).toMatchObject({ won: true, attack: [{ count: 10 }, { count: 12 }] });
 
   // The land is theirs now: Zoé calls for company, then calls it off.
   play.send(call, zoe);
-  const { id } = play.see().world!.rallies[0];
+  const { id } = play.see().world!.rallies[0]!;
   play.send({ ...answer, id, count: 5 });
   expect(own(play.see())).toHaveLength(2);
   expect(play.send({ action: 'world.leaveRally', id }, zoe)).toEqual({ done: true });
   expect([play.see().world!.rallies, own(play.see()).length]).toEqual([[], 1]);
+});
+
+it('the whole world hears who takes the capital', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  play.pass(5 * DAY);
+  for (const id of [238, 262]) hand(world, id, world.commanders[commander(play, play.maud)].alliance, 0);
+  hand(world, 263, 0, 0);
+  const order = { action: 'world.march', sector: 263, count: 50, plan, requireTrail: false };
+  expect(play.send(order)).toEqual({ done: true });
+  play.pass(own(play.see())[0].travel + MINUTE);
+  const heard = play.see(zoe).social!.rooms.find(({ key }) => key === 'system')!;
+  expect(heard.rows.at(-1)!.text).toBe('Lanternes prend la capitale. Maud gouverne le monde.');
 });
 
 /** Orders at random, most of them possible. */
@@ -191,7 +204,7 @@ function anything(play: Play, actor: Actor, draw: (n: number) => number): void {
   const armies = own(s);
   const army = armies[draw(armies.length || 1)];
   const open = s.social!.territories!.filter(({ available, owner }) => available || owner === s.social!.alliance?.id);
-  const sector = open.length ? open[draw(open.length)].id : 1 + draw(500);
+  const sector = open.length ? open[draw(open.length)]!.id : 1 + draw(500);
   const orders = ['balance', 'rush', 'guard', 'flank'];
   const dispatch = { sector, count: 5 + draw(25), plan: [0, 0, 0].map(() => orders[draw(4)]), requireTrail: false };
   const rally = s.world!.rallies[0]?.id ?? 0;
@@ -206,7 +219,7 @@ function anything(play: Play, actor: Actor, draw: (n: number) => number): void {
     { action: 'world.redirect', ...dispatch, id, revision: army?.revision ?? 0 },
     { action: 'world.move', sector: 1 + draw(500) },
   ];
-  play.send(requests[draw(requests.length)], actor);
+  play.send(requests[draw(requests.length)]!, actor);
 }
 
 it('every soldier is home or accounted for, through two weeks of war', () => {
@@ -221,15 +234,15 @@ it('every soldier is home or accounted for, through two weeks of war', () => {
   const out = (player: number): number =>
     list(world, 'armies').reduce((sum, army) => sum + (army.player === player ? army.lent.count : 0), 0);
   const count = (): void => {
-    for (const id of people) expect(world.cities[id].note.free + out(id)).toBe(60);
+    for (const id of people) expect(world.cities[id]!.note.free + out(id)).toBe(60);
     for (const { id, behaviour } of list(world, 'commanders'))
-      if (behaviour) expect(world.purses[id].away).toBe(out(id));
+      if (behaviour) expect(world.purses[id]!.away).toBe(out(id));
   };
   let sieges = 0;
   for (let step = 0; step < 350; step++) {
     anything(play, draw(2) ? zoe : play.maud, draw);
     play.pass(draw(120) * MINUTE);
-    sieges = Math.max(sieges, world.about[1].ids.sieges ?? 0);
+    sieges = Math.max(sieges, world.about[1]!.ids.sieges ?? 0);
     if (step % 25 === 0) count();
   }
   count();
@@ -238,13 +251,13 @@ it('every soldier is home or accounted for, through two weeks of war', () => {
     for (const { id } of own(play.see(actor))) play.send({ action: 'world.recall', id }, actor);
   }
   play.pass(2 * HOUR);
-  for (const id of people) expect(world.cities[id].note.free).toBe(60);
+  for (const id of people) expect(world.cities[id]!.note.free).toBe(60);
 });
 
 it('nobody loses their last lands while they sleep', () => {
   const play = rivals();
   const { world } = scene(play);
-  const mine = world.commanders[commander(play, play.maud)].alliance;
+  const mine = world.commanders[commander(play, play.maud)]!.alliance;
   for (const { id } of list(world, 'lands')
     .filter(({ owner }) => !owner)
     .slice(0, 4))
@@ -266,8 +279,8 @@ it('an army whose arrival failed gets there with the next hour', () => {
   play.pass(seconds * SECOND);
   lands[sector] = land;
   expect(faults).toEqual(['moment arrival']);
-  expect(own(play.see())[0].phase).toBe('out');
+  expect(own(play.see())[0]!.phase).toBe('out');
   play.pass(HOUR + 2 * MINUTE);
-  expect(own(play.see())[0].phase).toBe('guard');
+  expect(own(play.see())[0]!.phase).toBe('guard');
   expect(faults).toHaveLength(1);
 });

@@ -23,7 +23,7 @@ it('explains every point of a siege', () => {
     [fighter(40, 'flank rush balance', 5)],
   );
   expect(result).toEqual({ won: true, atk: 167, def: 67, endurance: 167 });
-  const gained = rounds.map(({ attack, defense }) => [attack[0].bonus, defense[0].bonus]);
+  const gained = rounds.map(({ attack, defense }) => [attack[0]!.bonus, defense[0]!.bonus]);
   // 10 % + 20 % × 40/46, then 5 % + 20 % for countering garrison and militia, then 5 %: 27.4, 52.4, 57.4.
   expect(gained).toEqual([
     [27, 2],
@@ -45,7 +45,7 @@ it('explains every point of a siege', () => {
 it('adds up fractions before it rounds, heroes’ powers included, and gives ties to the defence', () => {
   // Sector 2 favours guard: 10 %, and 8 % for a guard in front who matches the order.
   const { rounds } = resolve(2, 0, [fighter(10, 'guard guard guard', 0, ['guard'])], []);
-  expect(rounds.map(({ attack: [{ bonus, skill }] }) => [bonus, skill!.percent, skill!.points])).toEqual([
+  expect(rounds.map(({ attack: [unit] }) => [unit!.bonus, unit!.skill!.percent, unit!.skill!.points])).toEqual([
     [2, 8, 1],
     [2, 8, 1],
     [1, 8, 0],

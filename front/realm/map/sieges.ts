@@ -1,6 +1,8 @@
 import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
-import { SECTORS } from '../../ground/geometry.ts';
+import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
 import { conquered } from '../alliance/contributions.ts';
+import { governor } from '../alliance/government.ts';
+import { announce } from '../chat/rooms.ts';
 import { between, type Checks, flag, listOf, number, type Test, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
@@ -234,6 +236,10 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (won) {
     const former = land.owner;
     hand(world, sector, alliance, time);
+    if (sector === CAPITAL) {
+      const { name } = read(world, 'alliances', alliance);
+      announce(scene, `${name} prend la capitale. ${governor(world)!.name} gouverne le monde.`);
+    }
     conquered(
       scene,
       sector,
