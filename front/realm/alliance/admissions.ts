@@ -3,7 +3,7 @@ import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { MOST_MEMBERS } from '../../social/rules.ts';
 import { relations } from '../../social/tables.ts';
 import { rollWhole } from '../chance.ts';
-import { announceTo, closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
+import { announceTo, closeAllianceRooms, isBlocked, linesOf } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -138,6 +138,17 @@ function dissolve({ realm, world, time }: Scene, alliance: number): void {
 
 // Treaties -----------------------------------------------------------------------------------------------------------
 
+/** The other side's officers hear of it, once a day from each alliance, however often it changes its mind. */
+function propose(scene: Scene, from: number, to: number, kind: Relation): void {
+  const { realm, world, time } = scene;
+  const opening = `${read(world, 'alliances', from).name} · `;
+  const isTold = linesOf(realm, `officers/${world.id}/${to}`).some(
+    ({ player, at, text }) => !player && at > time - DAY && text.startsWith(opening),
+  );
+  if (isTold) return;
+  announceTo(scene, to, `${opening}position déclarée : ${relations[kind]}. Répondez sous Pactes.`, 'officers');
+}
+
 /** One alliance says how it stands to another; when both say the same, it holds. */
 export function declare(scene: Scene, from: number, to: number, kind: Relation): void {
   const { world } = scene;
@@ -146,7 +157,10 @@ export function declare(scene: Scene, from: number, to: number, kind: Relation):
   if (known) edit(world, 'treaties', known.id).kind = kind;
   else insert(world, 'treaties', { from, to, kind });
   const after = relation(world, from, to);
-  if (after === before) return;
+  if (after === before) {
+    if (kind !== 'neutral') propose(scene, from, to, kind);
+    return;
+  }
   note(scene, from, `${relations[after]} · ${read(world, 'alliances', to).name}`);
   note(scene, to, `${relations[after]} · ${read(world, 'alliances', from).name}`);
 }

@@ -168,9 +168,14 @@ export function announce({ realm, world, time }: Scene, line: string): void {
   post(realm, `system/${world.id}`, time, SYSTEM, line);
 }
 
-/** Tells all members of an alliance something, among their own messages. */
-export function announceTo({ realm, world, time }: Scene, alliance: number, line: string): void {
-  post(realm, `alliance/${world.id}/${alliance}`, time, SYSTEM, line);
+/** Tells an alliance something among its own messages, all members or the officers. */
+export function announceTo(
+  { realm, world, time }: Scene,
+  alliance: number,
+  line: string,
+  room: 'alliance' | 'officers' = 'alliance',
+): void {
+  post(realm, `${room}/${world.id}/${alliance}`, time, SYSTEM, line);
 }
 
 /** Takes a message out of its room. */
