@@ -73,6 +73,7 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
   app.addEventListener('submit', (event) => {
     event.preventDefault();
     const form = event.target as HTMLFormElement;
+    if (isBlank(form)) return;
     if (form.dataset.action === 'profile') {
       const order = profileData(form);
       const { quietStart, quietEnd } = order.preferences;
@@ -88,6 +89,16 @@ export function listen(held: Held, send: Send, render: (reset?: true) => void): 
     for (const name of NUMBERS) if (name in record) record[name] = Number(record[name]);
     post(record);
   });
+}
+
+/** To browsers blanks are words. Here a field that needs some is shown as empty. */
+function isBlank(form: HTMLFormElement): boolean {
+  const fields = [...form.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('textarea, input:not([type])')];
+  const blank = fields.find(({ required, value }) => required && !value.trim());
+  if (!blank) return false;
+  blank.value = '';
+  blank.reportValidity();
+  return true;
 }
 
 /** What somebody has just opened at the foot of a page comes into view. */

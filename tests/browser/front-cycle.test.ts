@@ -66,9 +66,12 @@ it('an order overtakes a poll, goes out once, and its answer holds', async () =>
 it('a refusal keeps what was typed and is shown as text; a lost line is told once, and its return', async () => {
   await page.goto(`${game.url}/#register`);
   await answer(await next(), signedOut);
-  await page.fill('[name=name]', 'Ann');
+  await page.fill('[name=name]', '   ');
   await page.fill('[name=invitation]', 'abc');
   await page.fill('[name=password]', 'ein langes Wort');
+  await page.click('.go');
+  expect([await page.inputValue('[name=name]'), asked.length]).toEqual(['', 0]);
+  await page.fill('[name=name]', 'Ann');
   await page.click('.go');
   const order = await next();
   expect(order.request.postDataJSON()).toMatchObject({ action: 'register', name: 'Ann', invitation: 'abc' });
