@@ -148,7 +148,7 @@ function rooms(now: number, player: number): ChatRoom[] {
       pin: true,
       pinned: 3,
       unread: 1,
-      rows: [{ ...rows[0], id: 3 }],
+      rows: [{ ...rows[0]!, id: 3 }],
     },
     { ...room, key: 'system', label: 'Système', write: false, rows: [] },
     { ...room, key: 'dm:2', label: 'Privé · Judith', target: 2, rows: [] },
@@ -261,8 +261,8 @@ function economy(now: number, quiet: EconomyState): EconomyState {
 
 /** Maud leads an alliance with two neighbours and three lands. */
 function lead({ realm, env }: Play): void {
-  const first = realm.worlds[1];
-  const maud = realm.common.seats[1].commanders[1];
+  const first = realm.worlds[1]!;
+  const maud = realm.common.seats[1]!.commanders[1]!;
   const scene = { realm, world: first, time: env.now, secret: env.secret, nameTaken: env.nameTaken, subjects: [] };
   const { id } = found(scene, maud, 'Les Lanternes', '🏮');
   const free = list(first, 'commanders').filter((row) => row.behaviour && !row.alliance);
@@ -272,8 +272,8 @@ function lead({ realm, env }: Play): void {
 
 /** Three lands above her city, also when somebody took them meanwhile. */
 function hold({ worlds, common }: Realm, time: number): void {
-  const { alliance } = worlds[1].commanders[common.seats[1].commanders[1]];
-  for (const sector of [445, 446, 420]) hand(worlds[1], sector, alliance, time - 2 * DAY);
+  const { alliance } = worlds[1]!.commanders[common.seats[1]!.commanders[1]!]!;
+  for (const sector of [445, 446, 420]) hand(worlds[1]!, sector, alliance, time - 2 * DAY);
 }
 
 const DAYS: Partial<Record<State, number>> = { wednesday: 3, saturday: 6, sunday: 7 };

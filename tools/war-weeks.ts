@@ -48,7 +48,7 @@ for (let day = 0; day < 7 * weeks; day++) {
   if (weekday(realm, env.now) === 1)
     console.log(`\nSeason ${war!.season}, week ${war!.week} · ${war!.chapter} · base ${self.base} and ${enemy.base}`);
   const sites = outbreak!.sites.map(({ level }) => String(Math.round(level)).padStart(3)).join(' ');
-  const ops = Object.values(realm.worlds).map((world) => world.infections[1].operations);
+  const ops = Object.values(realm.worlds).map((world) => world.infections[1]!.operations);
   console.log(
     `day ${war!.day}: infection ${percent(self.infection)} ${percent(enemy.infection)} · score ${self.score} ${enemy.score} · ` +
       `rounds ${self.battle}:${enemy.battle} · operations ${ops.join(' ')} · boss ${war!.boss?.hits ?? '-'}/${war!.boss?.target ?? '-'} · sites ${sites}`,
@@ -56,7 +56,7 @@ for (let day = 0; day < 7 * weeks; day++) {
   if (war!.day >= 6) {
     for (const side of [self, enemy]) console.log(`   ${side.name.padEnd(12)} effort ${side.effort.join(' ')}`);
     console.log(
-      `   ${war!.status} ${war!.day === 7 ? war!.history[0].summary : war!.role} gold ${war!.loot ? JSON.stringify(war!.loot) : ''}`,
+      `   ${war!.status} ${war!.day === 7 ? war!.history[0]!.summary : war!.role} gold ${war!.loot ? JSON.stringify(war!.loot) : ''}`,
     );
   }
   for (let part = 0; part < 4; part++) {

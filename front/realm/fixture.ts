@@ -66,7 +66,7 @@ export function playOn(realm: Realm, env: Env, maud: Actor): Play {
   const send: Play['send'] = (request, actor = maud) => {
     let answer = order(realm, actor, request, env);
     if ('ask' in answer) {
-      const { note } = realm.worlds[answer.world].cities[answer.commander];
+      const { note } = realm.worlds[answer.world]!.cities[answer.commander]!;
       const city = grantWish(note, answer.ask);
       answer = 'refused' in city ? city : order(realm, actor, request, env, city);
     }

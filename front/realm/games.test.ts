@@ -119,8 +119,8 @@ test('the first defender leaves an echo that the second can join', () => {
 
 /** Maud's army of ten before a land, or on its wall. */
 function stand(play: Play, phase: 'out' | 'guard'): { id: number; enemy: number } {
-  const world = play.realm.worlds[1];
-  const [side, enemy] = list(world, 'alliances').map(({ id }) => id);
+  const world = play.realm.worlds[1]!;
+  const [side, enemy] = list(world, 'alliances').map(({ id }) => id) as [number, number];
   const me = play.see().player!.id;
   edit(world, 'commanders', me).alliance = side;
   edit(world, 'lands', 300).owner = phase === 'out' ? enemy : side;
@@ -167,7 +167,7 @@ test('an assault keeps one course a siege and the best of its runs', () => {
 test('a rampart run belongs to its siege and counts until its result', () => {
   const play = testRealm();
   const { id, enemy } = stand(play, 'guard');
-  const threat = () => play.see().world!.armies.find((army) => army.id === id)!.ramparts![0];
+  const threat = () => play.see().world!.armies.find((army) => army.id === id)!.ramparts![0]!;
   const { until } = threat();
   expect(until).toBe(play.env.now + SIEGE);
   const siege = { id, enemy, until };
@@ -184,7 +184,7 @@ test('a rampart run belongs to its siege and counts until its result', () => {
   play.send(start);
   play.pass(16 * SECOND);
   const again = threat();
-  finish(play, { action: 'world.rampartFinish', ...siege, token: again.token, trace: Array(300).fill(0) });
+  finish(play, { action: 'world.rampartFinish', ...siege, token: again!.token, trace: Array(300).fill(0) });
   expect(threat()).toMatchObject({ score: 7, bonus: 21 });
 });
 

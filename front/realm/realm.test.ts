@@ -68,7 +68,7 @@ test('a moment that no subject knows is reported like any other fault, and the w
   const { realm, env, pass } = testRealm();
   const faults: string[] = [];
   env.fault = (_error, where) => faults.push(where);
-  schedule(realm.worlds[1], env.now + MINUTE, 'arival' as 'arrival', 1);
+  schedule(realm.worlds[1]!, env.now + MINUTE, 'arival' as 'arrival', 1);
   pass(HOUR);
   expect(faults).toEqual(['moment arival']);
 });
@@ -77,8 +77,8 @@ test('a fault in one commander’s habits holds up nobody’s clock', () => {
   const { realm, env, pass, see } = testRealm();
   const faults = new Set<string>();
   env.fault = (_error, where) => faults.add(where);
-  const [lost] = list(realm.worlds[1], 'commanders').filter(({ behaviour }) => behaviour === 'intensive');
-  edit(realm.worlds[1], 'commanders', lost.id).behaviour = 'forgotten' as 'casual';
+  const [lost] = list(realm.worlds[1]!, 'commanders').filter(({ behaviour }) => behaviour === 'intensive');
+  edit(realm.worlds[1]!, 'commanders', lost!.id).behaviour = 'forgotten' as 'casual';
   const before = see().now;
   pass(DAY);
   expect(see().now).toBe(before + DAY);
@@ -87,7 +87,7 @@ test('a fault in one commander’s habits holds up nobody’s clock', () => {
 
 test('a full world takes nobody in, but lets everybody back', () => {
   const { realm, env, send, see } = testRealm();
-  populate({ ...setting(realm, env, env.now), world: realm.worlds[1] }, 2000 - 61, 'inactive');
+  populate({ ...setting(realm, env, env.now), world: realm.worlds[1]! }, 2000 - 61, 'inactive');
   const late = person(9, 'Paul');
   expect(send({ action: 'join', world: 1 }, late)).toEqual({ refused: 'Ce monde est complet.' });
   expect(see(late).player).toBeUndefined();

@@ -31,7 +31,7 @@ function write(store: Store, changes: readonly Change[]): void {
 
 const rowsOf = (store: Store) =>
   Array.from(store, ([key, row]) => {
-    const [place, table, id] = key.split('/');
+    const [place, table = '', id] = key.split('/');
     return { place: Number(place), table, id: Number(id), row };
   });
 
@@ -51,7 +51,7 @@ function dice(seed: number) {
     state = (Math.imul(state, 1_103_515_245) + 12_345) >>> 0;
     return Math.floor((state / 2 ** 32) * n);
   };
-  return { below, of: <T>(list: readonly T[]): T => list[below(list.length)] };
+  return { below, of: <T>(list: readonly T[]): T => list[below(list.length)]! };
 }
 type Dice = ReturnType<typeof dice>;
 
@@ -211,7 +211,7 @@ test('100,000 malformed requests change nothing and crash nothing', () => {
 test('damaged rows are set aside, what pointed to them is mended, and the world goes on', () => {
   const play = testRealm();
   const store = dump(play.realm);
-  const leader = Object.values(play.realm.worlds[1].commanders).find(({ rank }) => rank === 5)!;
+  const leader = Object.values(play.realm.worlds[1]!.commanders).find(({ rank }) => rank === 5)!;
   store.set('1/alliances/1', '{"id":1,"name":7}');
   store.set('1/alliances/2', 'half a te');
   store.set(`1/commanders/${leader.id}`, '{}');
@@ -238,13 +238,13 @@ test('damaged rows are set aside, what pointed to them is mended, and the world 
 test('what was planned anew meanwhile does not come back beside it', () => {
   const { realm, env } = testRealm();
   const store = dump(realm);
-  const { id, kind, target } = Object.values(realm.worlds[1].moments)[0];
+  const { id, kind, target } = Object.values(realm.worlds[1]!.moments)[0]!;
   const row = store.get(`1/moments/${id}`)!;
   store.set(`1/moments/${id}`, 'half a te');
   const { realm: opened, aside } = openRealm(rowsOf(store), env);
   const readable = aside.map((one) => ({ ...one, row }));
   bringBack(opened, env, readable, new Set());
-  const same = Object.values(opened.worlds[1].moments).filter((one) => one.kind === kind && one.target === target);
+  const same = Object.values(opened.worlds[1]!.moments).filter((one) => one.kind === kind && one.target === target);
   expect(same).toHaveLength(1);
 });
 
@@ -272,7 +272,7 @@ test('a version that cannot read what is stored says why, and touches nothing', 
     const store = dump(realm);
     for (const [key, stored] of store) {
       const row = JSON.parse(stored);
-      change(row, key.split('/')[1]);
+      change(row, key.split('/')[1]!);
       store.set(key, JSON.stringify(row));
     }
     return () => openRealm(rowsOf(store), env);

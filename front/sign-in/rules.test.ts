@@ -30,7 +30,7 @@ it('knows which names can hardly be told apart', () => {
     ['Ann 1', 'Ann 10'],
     ['Вася', 'Саша'],
     ['राम', 'रम'],
-  ])
+  ] as const)
     expect([a, posesAs(a, b), posesAs(b, a)]).toEqual([a, false, false]);
 });
 

@@ -26,7 +26,7 @@ beforeAll(async () => {
 /** What a commander of some weeks sees, with one battle behind them and another on the road. */
 function seat() {
   const world = midSeason(3, 0);
-  const [{ id }] = world.players;
+  const { id } = world.players[0]!;
   const battle = { type: 'expedition', stage: 5, army: 0 };
   send(world, id, { type: 'recruitTen' });
   dig(world, id);

@@ -8,14 +8,14 @@ const read = (path: string): string => readFileSync(`${ROOT}dist${path}`, 'utf8'
 
 /** Scripts and styles that a page's markup names. */
 const linked = (page: string): string[] =>
-  [...read(page).matchAll(/(?:src|href)="(\/[^"]+\.(?:js|css))"/g)].map(([, path]) => path);
+  [...read(page).matchAll(/(?:src|href)="(\/[^"]+\.(?:js|css))"/g)].map(([, path = '']) => path);
 
 /** Adds a file and every module that it imports before it runs; what it loads later counts for nothing. */
 function collect(path: string, files: Set<string>): void {
   if (files.has(path) || !existsSync(`${ROOT}dist${path}`)) return;
   files.add(path);
   if (!path.endsWith('.js')) return;
-  for (const [, name] of read(path).matchAll(/\b(?:from|import)\s*"(\.[^"]+\.js)"/g))
+  for (const [, name = ''] of read(path).matchAll(/\b(?:from|import)\s*"(\.[^"]+\.js)"/g))
     collect(join(dirname(path), name), files);
 }
 

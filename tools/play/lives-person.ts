@@ -93,7 +93,7 @@ function found({ realm, env }: Stage, person: Person): void {
 /** The city takes in what waits for it and tells of itself. */
 function exchange({ realm, env }: Stage, { actor, city }: Person): void {
   const place = cityOfAccount(realm, actor.account)!;
-  const [commander] = city!.players;
+  const commander = city!.players[0]!;
   hall.receive(city!, commander, deliveryFor(realm, place));
   const { note, parcel } = hall.report(city!, commander);
   hearOf(realm, place, note, present(realm, env.now), parcel);
@@ -121,7 +121,7 @@ const SPOTS = Array.from({ length: 25 * 25 }, (_, i) => ({ x: 2 + (i % 25), y: 2
 function tend(scene: Stage, person: Person): void {
   wake(scene, person);
   const city = person.city!;
-  const [commander] = city.players;
+  const commander = city.players[0]!;
   const tap = (type: string, id?: string, spot = {}): boolean => act(city, hall.SEAT, { type, id, ...spot } as never);
   const lowest = (levels: Record<string, number>, ids: string[]): string[] =>
     ids.toSorted((a, b) => (levels[a] ?? 0) - (levels[b] ?? 0));
@@ -153,7 +153,7 @@ function tend(scene: Stage, person: Person): void {
 function send({ realm, env }: Stage, person: Person, request: ActionRequest): boolean {
   let answer = order(realm, person.actor, request, env);
   if ('ask' in answer) {
-    const [commander] = person.city!.players;
+    const commander = person.city!.players[0]!;
     try {
       const lent = hall.grant(person.city!, commander, answer.ask);
       const city: CityAnswer = { note: hall.report(person.city!, commander).note, ...(lent && { lent }) };
@@ -237,7 +237,7 @@ function note(scene: Stage, person: Person): void {
 
 // What people want, the best first ------------------------------------------------------------------------------------
 
-const goldOf = ({ world, me }: Turn): number => world.purses[me.id].gold;
+const goldOf = ({ world, me }: Turn): number => world.purses[me.id]!.gold;
 
 const company: Wish = ({ world, me }, { habit, actor }) => {
   const { side } = habit;
@@ -300,7 +300,7 @@ const war: Wish = (turn, _, { dice }) => {
   const isBattle = actions.some(({ data }) => data.kind === 'battle');
   const troops = Math.min(40, troopsFor(turn, now));
   if (isBattle && !troops) return;
-  const { data } = isBattle ? dice.pick(actions) : actions[0];
+  const { data } = isBattle ? dice.pick(actions) : actions[0]!;
   return { seconds: 12, action: 'war.play', ...data, ...(isBattle && { troops }) };
 };
 
@@ -308,7 +308,7 @@ const rewards: Wish = (turn) => {
   const { season, day: today, board, field, chests } = expeditions(turn);
   const stamp = { season, day: today };
   const { choice, done, difficulties, orders, claimed } = board;
-  if (choice !== null && !done && field.progress >= difficulties[choice].goal) {
+  if (choice !== null && !done && field.progress >= difficulties[choice]!.goal) {
     return { seconds: 6, action: 'economy.finish', id: choice, ...stamp };
   }
   const earned = orders.findIndex(({ goal }, id) => field.activity >= goal && !claimed.includes(id));
@@ -384,7 +384,7 @@ const common: Wish = ({ world, me, time }, { habit }) => {
   const { gold, reserve, logistics, relay } = treasuryOf(world, id);
   if (me.rank >= settings.spend) {
     if (level < TOP_HQ && gold >= hqPrice(level)) return { seconds: 8, action: 'social.upgrade' };
-    const kind = Object.keys(reserve).find((name) => reserve[name] >= researchPrice(logistics));
+    const kind = Object.keys(reserve).find((name) => reserve[name]! >= researchPrice(logistics));
     if (kind && logistics < TOP_LOGISTICS) return { seconds: 8, action: 'social.research', kind };
     const isRich = level >= TOP_HQ || gold > 3 * hqPrice(level);
     const weak = landsOf(world, id).find((land) => land.level < TOP_FORT);
@@ -432,13 +432,13 @@ const march: Wish = ({ realm, world, me, time }, { habit }) => {
   const foe = list(world, 'commanders').find(({ account, name }) => account && name === habit.foe)?.alliance;
   const value = (id: number): number =>
     (id === CAPITAL ? 5000 : 0) +
-    (foe && world.lands[id].owner === foe ? 1000 : 0) +
-    factsOf(world)[id - 1].rate -
+    (foe && world.lands[id]!.owner === foe ? 1000 : 0) +
+    factsOf(world)[id - 1]!.rate -
     (habit.ambitious ? 12 * toCapital(id) : 0) -
     awayFrom(home, id) / 10;
   const needed = (id: number): number => {
     const guards = armiesAt(world, id).filter(({ phase }) => phase === 'guard');
-    const power = guards.reduce((sum, { lent }) => sum + 1.15 * lent.power, militia(world.lands[id].level));
+    const power = guards.reduce((sum, { lent }) => sum + 1.15 * lent.power, militia(world.lands[id]!.level));
     return Math.ceil(1.15 * power) + SMALLEST_MARCH;
   };
   const around = own.length ? own.flatMap(({ id }) => neighbours(id)) : [near, ...neighbours(near)];
@@ -465,7 +465,7 @@ const march: Wish = ({ realm, world, me, time }, { habit }) => {
 
 /** A few marches early in the visit, the others when nothing else is left. */
 const fewMarches: Wish = (turn, person, scene) => {
-  const minutes = person.habit.visits[0][1];
+  const minutes = person.habit.visits[0]![1];
   if (person.marches >= minutes / 4) return;
   const step = march(turn, person, scene);
   if (step) person.marches += 1;
@@ -483,7 +483,7 @@ const invest: Wish = (turn) => {
   const gold = goldOf(turn);
   const { season, day: today, field, projects, levels, project, xp } = expeditions(turn);
   const stamp = { season, day: today };
-  if (!project && !projects[0].reason && levels.tech < TOP_TECH)
+  if (!project && !projects[0]!.reason && levels.tech < TOP_TECH)
     return { seconds: 8, action: 'economy.build', id: 'tech' };
   const study = field.studies.find(
     ({ rank, required, cost }) => rank < TOP_STUDY && xp >= required && gold >= cost + 30,
@@ -499,7 +499,7 @@ const invest: Wish = (turn) => {
     const { id, stamp: quote, price, used } = good;
     return { seconds: 8, action: 'economy.orderGoods', id, stamp: quote, price, used };
   }
-  const alliance = world.alliances[me.alliance];
+  const alliance = world.alliances[me.alliance]!;
   const offer = supplies.stock.findLast(
     ({ used, limit, price, group, level }) =>
       used < limit && left >= price && (!group || (!!alliance && alliance.level >= level)),

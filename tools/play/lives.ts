@@ -96,8 +96,8 @@ function observer(realm: Realm, world: World): { look: (week: Week) => void } {
 
 function lifeOf(scene: Stage, person: Person): Life {
   const { world, me } = turnOf(scene, person);
-  const { gold, merit } = world.purses[me.id];
-  const [commander] = person.city!.players;
+  const { gold, merit } = world.purses[me.id]!;
+  const commander = person.city!.players[0]!;
   const lands = me.alliance ? landsOf(world, me.alliance) : [];
   const goals = person.goals.filter((at) => at > scene.env.now - WEEK).length;
   return {
@@ -107,7 +107,7 @@ function lifeOf(scene: Stage, person: Person): Life {
     gear: sum([commander.gear, commander.armor, commander.scanner].flatMap((levels) => Object.values(levels))),
     headquarters: world.alliances[me.alliance]?.level ?? 0,
     lands: lands.length,
-    strongholds: lands.filter(({ id }) => factsOf(world)[id - 1].rate >= FORTRESS_RATE).length,
+    strongholds: lands.filter(({ id }) => factsOf(world)[id - 1]!.rate >= FORTRESS_RATE).length,
     pause: goals ? WEEK / HOUR / goals : WEEK / HOUR,
   };
 }
@@ -115,7 +115,7 @@ function lifeOf(scene: Stage, person: Person): Life {
 /** Merit that the simulated commanders have won since the season began. */
 function seasonMerits(world: World, before: ReadonlyMap<number, number>): number[] {
   const won = list(world, 'purses')
-    .filter(({ id }) => world.commanders[id].behaviour)
+    .filter(({ id }) => world.commanders[id]!.behaviour)
     .map(({ id, merit }) => merit - (before.get(id) ?? 0))
     .sort((a, b) => b - a);
   return won.slice(0, 5);
@@ -124,8 +124,8 @@ function seasonMerits(world: World, before: ReadonlyMap<number, number>): number
 export function playLives(name: string, weeks: number, seed: number, tell?: (week: Week, n: number) => void): Week[] {
   const env: Env = { ...testEnv(), secret: openSecrets(seed) };
   const realm = freshRealm(env);
-  const world = realm.worlds[1];
-  const people = SCENES[name].map((habit, i) => newcomer(habit, actor(i + 1, habit.name)));
+  const world = realm.worlds[1]!;
+  const people = SCENES[name]!.map((habit, i) => newcomer(habit, actor(i + 1, habit.name)));
   const scene: Stage = { realm, env, dice: dice(seed) };
   const { start } = game(realm);
   const { look } = observer(realm, world);
@@ -170,7 +170,7 @@ export function playLives(name: string, weeks: number, seed: number, tell?: (wee
       // The last hour of the week still belongs to it.
       pass(midnight + DAY - 1);
     }
-    const { progress, goal } = world.quests[weekAt(realm, env.now) + 1];
+    const { progress, goal } = world.quests[weekAt(realm, env.now) + 1]!;
     week.objective = { progress, goal };
     week.merits = seasonMerits(world, merits);
     week.people = people.filter(({ city }) => city).map((person) => lifeOf(scene, person));
@@ -202,7 +202,7 @@ const COLUMNS: readonly [title: string, cell: (week: Week) => string | number | 
   ['hours to a goal', ({ people }) => people[0]?.pause.toFixed(0)],
 ];
 const line = (cells: readonly (string | number | undefined)[]): string =>
-  cells.map((cell = '', i) => String(cell).padStart(i ? Math.max(8, 2 + COLUMNS[i - 1][0].length) : 4)).join('');
+  cells.map((cell = '', i) => String(cell).padStart(i ? Math.max(8, 2 + COLUMNS[i - 1]![0].length) : 4)).join('');
 
 const range = (figures: readonly number[]): string => `${Math.min(...figures)} to ${Math.max(...figures)}`;
 

@@ -1,3 +1,4 @@
+import { tileOf } from '../ground/lookups.ts';
 import { services } from '../engine/services.ts';
 import type { Alliance, Commander, Tile, World } from '../ground/records.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
@@ -22,7 +23,7 @@ export function seated<Name extends string>(names: readonly Name[], rivals = fal
 /** Founds a human alliance led by its first member. */
 export function founded(w: World, id: string, ...members: Commander[]): Alliance {
   const cohesion = { rank: 0, xp: 0, next: 4, bonus: 0 };
-  const alliance: Alliance = { id, name: id.toUpperCase(), leader: members[0].id, score: 0, war: null, cohesion };
+  const alliance: Alliance = { id, name: id.toUpperCase(), leader: members[0]!.id, score: 0, war: null, cohesion };
   w.alliances.push(alliance);
   for (const p of members) p.alliance = id;
   return alliance;
@@ -36,12 +37,12 @@ export function city(w: World): { site: Tile; posts: number[] } {
 
 /** Gives a commander the sectors from his headquarters to a tile: first up or down, then across. */
 export function road(w: World, p: Commander, goal: number): void {
-  let { x, y } = w.tiles[p.home];
-  const end = w.tiles[goal];
+  let { x, y } = tileOf(w, p.home);
+  const end = tileOf(w, goal);
   while (x !== end.x || y !== end.y) {
     if (y === end.y) x += Math.sign(end.x - x);
     else y += Math.sign(end.y - y);
-    const tile = w.tiles[x + y * w.w];
+    const tile = tileOf(w, x + y * w.w);
     if (tile.kind !== 'base') tile.owner = p.id;
   }
 }

@@ -1,8 +1,9 @@
+import { seat } from '../territory/fixture.ts';
 import { expect, test } from 'vitest';
 import type { World } from '../ground/records.ts';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
-import { createWorld, join } from '../engine/world-creation.ts';
+import { createWorld } from '../engine/world-creation.ts';
 import { tick } from '../engine/world-step.ts';
 import { tarrowenTargets } from '../territory/network/rules.ts';
 
@@ -11,7 +12,7 @@ const reload = (w: World): World => migrate(JSON.parse(JSON.stringify(w)), 0);
 /** War between fresh commanders and all rivals, by commands alone, with a reload at each of these steps. */
 function war(reloads: number[] = []): World {
   let w = createWorld(7, 0);
-  const [ann, bob, cid] = ['ann', 'bob', 'cid'].map((id) => join(w, id, id)!);
+  const [ann, bob, cid] = seat(w, 'ann', 'bob', 'cid');
   const [near, far] = tarrowenTargets(w, ann);
   // The rivals attack at once instead of after some minutes.
   for (const bot of w.bots) bot.nextExpansion = 1;
@@ -28,7 +29,7 @@ function war(reloads: number[] = []): World {
     [400, 'bob', () => ({ type: 'siege', army: 0, tile: ann.home })],
     [650, 'bob', () => ({ type: 'siegeOrder', id: siege(), order: 'press' })],
     [660, 'ann', () => ({ type: 'siegeSkill', id: siege(), hero: 'nova' })],
-    [850, 'ann', () => ({ type: 'replay', id: w.archive[0].id })],
+    [850, 'ann', () => ({ type: 'replay', id: w.archive[0]!.id })],
   ];
   for (let step = 0; step < 860; step += 1) {
     for (const [at, id, command] of orders) {
@@ -43,11 +44,11 @@ function war(reloads: number[] = []): World {
 test('the same seed gives the same battles to the last soldier, also when they are reloaded in their middle', () => {
   const w = war();
   const [ann, bob, cid] = w.players;
-  const results = [ann, bob, cid].map((p) => p.laneReports.map(({ won }) => won));
+  const results = [ann, bob, cid].map((p) => p!.laneReports.map(({ won }) => won));
   expect(results).toEqual([[true, false], [true], [null]]);
   expect(w.bots.flatMap(({ laneReports = [] }) => laneReports).length).toBeGreaterThan(5);
   expect(w.archive).toMatchObject([{ attacker: 'bob', defender: 'ann' }]);
-  expect(ann.selectedReplay).toBe(w.archive[0].id);
+  expect(ann!.selectedReplay).toBe(w.archive[0]!.id);
 
   // On the road, before the guardians fall, and between the orders of the siege.
   expect(reload(war([170, 320, 655, 670]))).toEqual(reload(w));

@@ -1,15 +1,16 @@
+import { seat } from '../territory/fixture.ts';
 import { expect, test } from 'vitest';
 import { dispatch } from '../battles/rally/rules.ts';
 import type { SiegeCombat } from '../battles/siege/rules.ts';
 import { cohesion, progressAlliance } from '../numbers/cohesion.ts';
 import { checkDiplomacy } from './diplomacy.ts';
-import type { Alliance, World } from '../ground/records.ts';
-import { createWorld, join } from './world-creation.ts';
+import type { Alliance, Commander, World } from '../ground/records.ts';
+import { createWorld } from './world-creation.ts';
 
 /** Ann and an ally rally against Bob, with a guard on its way to her. */
 function world(): World {
   const w = createWorld(1, 0);
-  const [ann, friend, bob] = ['ann', 'friend', 'bob'].map((id) => join(w, id, id)!);
+  const [ann, friend, bob] = seat(w, 'ann', 'friend', 'bob');
   const alliance = { id: 'a1', name: 'Red', leader: 'ann', score: 0, war: null, cohesion: cohesion() } as Alliance;
   w.alliances.push(alliance);
   ann.alliance = friend.alliance = 'a1';
@@ -26,19 +27,19 @@ test('a sound world passes', () => {
 test.each<[string, (w: World) => void]>([
   ['an unknown pace', (w) => (w.rivalMode = 'toString' as never)],
   ['one rival alliance', (w) => w.botAlliances.pop()],
-  ['thirteen rivals', (w) => w.bots.push({ ...w.bots[4], name: 'Zed' })],
-  ['two commanders of one id', (w) => (w.players[1].id = 'ann')],
-  ['a homeless rival', (w) => (w.tiles[w.bots[0].home].owner = null)],
-  ['a settler nobody knows', (w) => (w.bots[4].name = 'Zed')],
-  ['a rival without personality', (w) => delete w.bots[0].personality],
-  ['a rival that builds a palace', (w) => Object.assign(w.bots[0], { buildingOrder: 'palace', nextBuild: 1 })],
-  ['a column late for its rally', (w) => (w.marches[1].end += 1)],
+  ['thirteen rivals', (w) => w.bots.push({ ...w.bots[4]!, name: 'Zed' })],
+  ['two commanders of one id', (w) => (w.players[1]!.id = 'ann')],
+  ['a homeless rival', (w) => (w.tiles[w.bots[0]!.home]!.owner = null)],
+  ['a settler nobody knows', (w) => (w.bots[4]!.name = 'Zed')],
+  ['a rival without personality', (w) => delete w.bots[0]!.personality],
+  ['a rival that builds a palace', (w) => Object.assign(w.bots[0]!, { buildingOrder: 'palace', nextBuild: 1 })],
+  ['a column late for its rally', (w) => (w.marches[1]!.end += 1)],
   ['a rally without its leader', (w) => w.marches.shift()],
-  ['a rally against an ally', (w) => (w.players[2].alliance = 'a1')],
-  ['a column without strength', (w) => (w.marches[0].power = 0)],
+  ['a rally against an ally', (w) => (w.players[2]!.alliance = 'a1')],
+  ['a column without strength', (w) => (w.marches[0]!.power = 0)],
   ['a column without its rally', (w) => (w.rallies = [])],
-  ['a guard at a stranger’s', (w) => (w.marches[2].tile = w.players[2].home)],
-  ['a march of nobody', (w) => (w.marches[2].id = 'eve')],
+  ['a guard at a stranger’s', (w) => (w.marches[2]!.tile = w.players[2]!.home)],
+  ['a march of nobody', (w) => (w.marches[2]!.id = 'eve')],
 ])('a save with %s is refused', (_name, spoil) => {
   const w = world();
   spoil(w);
@@ -56,19 +57,19 @@ test.each([
 
 test('a siege won together earns cohesion once, and a rank its reward', () => {
   const w = world();
-  const [ann, friend, bob] = w.players;
-  const [alliance] = w.alliances;
-  const [rally] = w.rallies;
+  const [ann, friend, bob] = w.players as [Commander, Commander, Commander];
+  const alliance = w.alliances[0]!;
+  const rally = w.rallies[0]!;
   rally.combat = { attackers: [{ id: 'ann' }, { id: 'friend' }], defenders: [{ id: 'bob' }] } as SiegeCombat;
   alliance.cohesion = cohesion(86);
   friend.cohesionClaims = [8];
-  for (const p of [ann, friend]) p.reports = [{ fr: 'Victoire', en: 'Victory', at: 0 }];
+  for (const p of [ann, friend]) p!.reports = [{ fr: 'Victoire', en: 'Victory', at: 0 }];
   const cores = [ann.cores, friend.cores];
   progressAlliance(w, rally, bob, true, 100, 10);
   expect(alliance.cohesion).toEqual(cohesion(88));
-  expect([ann.cores - cores[0], friend.cores - cores[1]]).toEqual([8, 0]);
-  expect(ann.reports[0].en).toBe('Victory · Cohesion +2 · rank 8 · +8 crystals, +1 ticket');
-  expect(friend.reports[0].fr).toBe('Victoire · Cohésion +2 · rang 8');
+  expect([ann.cores - cores[0]!, friend.cores - cores[1]!]).toEqual([8, 0]);
+  expect(ann.reports[0]!.en).toBe('Victory · Cohesion +2 · rank 8 · +8 crystals, +1 ticket');
+  expect(friend.reports[0]!.fr).toBe('Victoire · Cohésion +2 · rang 8');
 
   alliance.cohesion = cohesion();
   progressAlliance(w, rally, bob, true, 100, 10);

@@ -1,3 +1,4 @@
+import { tileOf } from '../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import { captureAI } from '../territory/reclaim.ts';
 import { invade } from './invasions.ts';
@@ -13,12 +14,12 @@ function world(): World {
 
 test('the Varrow spread to a sector beside their own, never around the edge', () => {
   const w = world();
-  const edge = w.tiles[2 * w.w];
+  const edge = tileOf(w, 2 * w.w);
   edge.owner = 'ai';
   const targets = new Set<number>();
   for (let i = 0; i < 60; i++) {
     invade(w);
-    const [march] = w.marches.splice(0);
+    const march = w.marches.splice(0)[0]!;
     expect(march).toMatchObject({
       id: 'ai',
       key: `ai#${march.tile}`,
@@ -41,8 +42,8 @@ test('an attempt takes one draw even without a target, and owned sectors are tem
 
   const ann = join(w, 'ann', 'Ann')!;
   w.time = 4000;
-  w.tiles[0].owner = 'ai';
-  w.tiles[1].owner = 'ann';
+  w.tiles[0]!.owner = 'ai';
+  w.tiles[1]!.owner = 'ann';
   let owned = 0;
   for (let i = 0; i < 400; i++) {
     invade(w);
@@ -55,7 +56,7 @@ test('an attempt takes one draw even without a target, and owned sectors are tem
 test('each invasion wears one level down before the sector falls', () => {
   const w = world();
   const ann = join(w, 'ann', 'Ann')!;
-  const tile = Object.assign(w.tiles[1], { owner: 'ann', level: 3 });
+  const tile = Object.assign(w.tiles[1]!, { owner: 'ann', level: 3 });
   const course = [1, 2, 3].map(() => {
     captureAI(w, tile);
     return `${tile.level} ${tile.owner} ${ann.notice?.en}`;

@@ -38,7 +38,7 @@ test.each([
 test('an item acts on the exact job it was bought for', () => {
   const [w, p] = city();
   p.job = { kind: 'build', id: 'mill', start: 0, end: 1000 };
-  const [target] = itemTargets(w, p).build;
+  const target = itemTargets(w, p).build[0]!;
   expect(target).toEqual({ key: 'mill/0/1000', name: 'Serres', seconds: 1000 });
   useCityItem(w, p, 'build', target.key);
   expect(p.job.end).toBe(700);
@@ -54,5 +54,5 @@ test('an item acts on the exact job it was bought for', () => {
     name: 'Nova · Module offensif 0 → 1',
   });
   useCityItem(w, p, 'module', 'nova/gear/0');
-  expect([p.gear.nova, p.events[1].progress]).toEqual([1, 1]);
+  expect([p.gear.nova, p.events[1]!.progress]).toEqual([1, 1]);
 });

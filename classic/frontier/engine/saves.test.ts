@@ -20,9 +20,9 @@ const copy = (w: World): World => JSON.parse(JSON.stringify(w)) as World;
 test.each<[string, (w: World, p: Commander) => unknown]>([
   ['Invalid Varrow campaign', (w) => (w.left = 0)],
   ['Invalid Varrow campaign', (w) => (w.version = 7)],
-  ['Invalid Varrow state', (w) => (w.tiles[4].id = 5)],
+  ['Invalid Varrow state', (w) => (w.tiles[4]!.id = 5)],
   ['Invalid Varrow progression', (_w, p) => delete (p as Partial<Commander>).stars],
-  ['Invalid Varrow diplomacy', (w, p) => (w.tiles[p.home].owner = null)],
+  ['Invalid Varrow diplomacy', (w, p) => (w.tiles[p.home]!.owner = null)],
   ['Invalid town or formations', (_w, p) => (p.formations[1] = ['rex', 'rex'])],
   ['Invalid town or formations', (_w, p) => (p.buildings.depot = 1)],
   [
@@ -47,7 +47,7 @@ test('a loaded save loads again as the same world', () => {
 test('whatever the game has gained since, a stored campaign gains it too', () => {
   const [w] = campaign();
   const older = copy(w);
-  const [p] = older.players;
+  const p = older.players[0]!;
   // The last entries of these are not in use yet.
   for (const levels of [p.buildings, p.research, p.heroes, p.stars, p.drone!.ranks])
     delete levels[Object.keys(levels).at(-1)!];
@@ -83,7 +83,7 @@ test('a campaign of the first version comes out complete, its running battle too
   keep(p, FIRST_SEAT);
   const hall = { hq: 1, barracks: 1, mill: 1, foundry: 1, lab: 1, hospital: 1 };
   Object.assign(p, { heroes: { nova: heroes.nova, bram: heroes.bram }, buildings: hall });
-  keep(w.battles[0], 'id tile x aim count t duration power objects events nextShot nextHeal loss shot burstAt');
+  keep(w.battles[0]!, 'id tile x aim count t duration power objects events nextShot nextHeal loss shot burstAt');
   w.version = 1;
 
   const loaded = migrate(copy(w), NOON);
@@ -92,7 +92,7 @@ test('a campaign of the first version comes out complete, its running battle too
   expect(view(loaded, 'ann').battles).toHaveLength(1);
   tick(loaded, 60);
   expect(loaded.battles).toHaveLength(0);
-  expect(loaded.players[0].troops).toBeGreaterThan(0);
+  expect(loaded.players[0]!.troops).toBeGreaterThan(0);
   migrate(copy(loaded));
 });
 

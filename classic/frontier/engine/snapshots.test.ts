@@ -22,7 +22,7 @@ test('a snapshot shows each seat its own secrets only, and takes nothing from th
   for (const secret of ['journal', 'radarLog', 'defenseRecord', 'siegeLosses', 'roomState'])
     expect(me).not.toHaveProperty(secret);
   expect(shared.marches[0]).not.toHaveProperty('roster');
-  for (const id of ['nobody', w.bots[0].id]) expect(view(w, id, shared).me).toBeNull();
+  for (const id of ['nobody', w.bots[0]!.id]) expect(view(w, id, shared).me).toBeNull();
   expect(shared.players.map((q) => 'canGuard' in q)).toEqual([false, ...w.bots.map(() => true)]);
   expect(w).toEqual(before);
 });

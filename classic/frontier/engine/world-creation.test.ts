@@ -1,3 +1,4 @@
+import { tileOf } from '../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import { canPlace } from '../numbers/town-plots.ts';
 import { separateFormations } from '../numbers/preset-separation.ts';
@@ -12,7 +13,7 @@ test('the seed alone decides the board', () => {
 
 test('capital, cities and the surroundings of every start have their places', () => {
   const w = createWorld(7, 0);
-  const at = (x: number, y: number) => w.tiles[x + y * 37];
+  const at = (x: number, y: number) => tileOf(w, x + y * 37);
   expect(w.tiles.filter((tile) => tile.kind === 'city').map(({ x, y }) => [x, y])).toEqual([
     [18, 9],
     [9, 18],
@@ -34,14 +35,14 @@ test('eight humans are seated, and nobody takes the seat of another', () => {
   const w = createWorld(1, 0, { size: 25 });
   for (let i = 1; i <= 8; i++) join(w, `seat${i}`, `<b>${i}</b>`, i === 1 ? '#112233' : undefined);
   expect(w.players.map((p) => p.name)).toEqual([1, 2, 3, 4, 5, 6, 7, 8].map((i) => `b${i}/b`));
-  expect(w.players.map((p) => w.tiles[p.home].owner)).toEqual(w.players.map((p) => p.id));
+  expect(w.players.map((p) => w.tiles[p.home]!.owner)).toEqual(w.players.map((p) => p.id));
   const before = structuredClone(w);
   for (const id of ['ninth', '', 'ai', 'x'.repeat(129), 7]) expect(join(w, id, 'Late')).toBeNull();
-  w.bots.push({ ...w.players[0], id: 'bot' });
+  w.bots.push({ ...w.players[0]!, id: 'bot' });
   expect(join(w, 'bot', 'Thief')).toBeNull();
   w.bots.pop();
   expect(w).toEqual(before);
-  expect(join(w, 'seat3', ' ')).toMatchObject({ name: 'P3', home: before.players[2].home });
+  expect(join(w, 'seat3', ' ')).toMatchObject({ name: 'P3', home: before.players[2]!.home });
 });
 
 test('a building needs four cells on one axis to every other', () => {

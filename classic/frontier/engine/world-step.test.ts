@@ -19,8 +19,8 @@ test('time that is none changes nothing', () => {
 test('a march arrives at the step that reaches its end, but for a rounding', () => {
   const [w, p] = campaign();
   for (const army of [0, 1]) march(w, p, p.home, p.home, 'return', army, 5);
-  w.marches[0].end = 0.05 + 1e-9;
-  w.marches[1].end = 0.05 + 1e-7;
+  w.marches[0]!.end = 0.05 + 1e-9;
+  w.marches[1]!.end = 0.05 + 1e-7;
   tick(w, 0.05);
   expect(w.marches.map(({ army }) => army)).toEqual([1]);
 });

@@ -91,14 +91,14 @@ describe('the hero league', () => {
 
   test('raises a hero from rank to rank in his trials', () => {
     const trial = (tier: number, army = 0) => send('ann', 'laurelFight', { id: 'nova', army, tier });
-    const { hp } = seat('ann').arena.teams[0][0];
+    const { hp } = seat('ann').arena.teams[0]![0]!;
     expect(trial(1)).toBe(false);
     expect(trial(0)).toBe(true);
     const [allies, rivals] = seat('ann').arena.live!.teams;
-    expect([allies.length, rivals.length, rivals[0].id]).toEqual([1, 1, 'nova']);
+    expect([allies.length, rivals.length, rivals[0]!.id]).toEqual([1, 1, 'nova']);
     run(41);
     expect(who('ann').laurels).toEqual({ nova: { rank: 1, classic: false } });
-    expect(seat('ann').arena.teams[0][0]).toMatchObject({ medal: 1, dressed: false, hp: Math.round(hp * 1.03) });
+    expect(seat('ann').arena.teams[0]![0]).toMatchObject({ medal: 1, dressed: false, hp: Math.round(hp * 1.03) });
     expect(send('ann', 'laurelLook', { id: 'nova', classic: true })).toBe(false);
 
     // Silver wants a companion.
@@ -113,7 +113,7 @@ describe('the hero league', () => {
     expect(seat('ann').arena.live!.teams[0].map((u) => u.id)).toEqual(['nova', 'rex']);
     reload();
     run(41);
-    expect(who('ann').laurels!.nova.rank).toBe(2);
+    expect(who('ann').laurels!.nova!.rank).toBe(2);
     expect(send('ann', 'laurelLook', { id: 'nova', classic: true })).toBe(true);
     expect(trial(2, 1)).toBe(false);
     reload();
@@ -132,7 +132,7 @@ describe('the lineage towers', () => {
     expect(send('ann', 'spireEnd', { id: climb().run.key })).toBe(false);
     run(41);
     reload();
-    who('ann').spire.run!.team[1].current = 0;
+    who('ann').spire.run!.team[1]!.current = 0;
     // House 0, floor 1, one fight won: the circle stands at its first boon.
     expect(climb().next('camp')).toBe(false);
     expect(climb().next('return', 2)).toBe(false);
@@ -142,7 +142,7 @@ describe('the lineage towers', () => {
     run(41);
     expect(climb().run).toMatchObject({ round: 2, picks: ['charge'] });
     expect(climb().next('return')).toBe(true);
-    const fallen = climb().run.team[1];
+    const fallen = climb().run.team[1]!;
     expect(fallen.current).toBe(Math.ceil(0.75 * fallen.hp));
     reload();
     run(41);
@@ -163,7 +163,7 @@ describe('the lineage towers', () => {
 });
 
 describe('road freight', () => {
-  const offer = (index: number) => seat('ann').freight.offers[index];
+  const offer = (index: number) => seat('ann').freight.offers[index]!;
 
   test('delivers what was offered, and rests', () => {
     const { id, seconds, loot } = offer(0);
@@ -171,7 +171,7 @@ describe('road freight', () => {
     expect(send('ann', 'freightSend', { id, army: 0 })).toBe(true);
     expect(seat('ann').freight.offers).toHaveLength(2);
     expect(send('ann', 'freightSend', { id: offer(0).id, army: 1 })).toBe(false);
-    const [truck] = w.marches;
+    const truck = w.marches[0]!;
     expect(position(wall(w), truck, w.time + seconds / 2)).toMatchObject({ p: 0.5 });
     run(seconds - 1);
     reload();
@@ -187,14 +187,14 @@ describe('road freight', () => {
   test('an interceptor that wins the duel takes its share; the truck drives on', () => {
     // The weakest army drives, the strongest hunts.
     expect(send('ann', 'freightSend', { id: offer(2).id, army: 2 })).toBe(true);
-    const truck = seat('bob').freight.trucks[0];
+    const truck = seat('bob').freight.trucks[0]!;
     const loot = { ...truck.loot };
     expect(send('bob', 'freightRaid', { id: truck.id, army: 0 })).toBe(true);
-    expect(seat('cat').freight.trucks[0].reason).toBe('busy');
+    expect(seat('cat').freight.trucks[0]!.reason).toBe('busy');
     expect(send('ann', 'recall', { army: 2 })).toBe(false);
     run(10);
     expect(send('bob', 'recall', { army: 0 })).toBe(true);
-    expect(seat('cat').freight.trucks[0].reason).toBe('');
+    expect(seat('cat').freight.trucks[0]!.reason).toBe('');
 
     expect(send('cat', 'freightRaid', { id: truck.id, army: 0 })).toBe(true);
     run(20.5);
@@ -207,7 +207,7 @@ describe('road freight', () => {
     expect(who('cat').shipping.raids).toBe(1);
     expect(seat('bob').freight.trucks[0]).toMatchObject({ robbed: true, raider: null, reason: 'hit' });
     for (const [good, amount] of Object.entries(loot)) {
-      const left = w.freight!.trucks[0].loot[good as keyof typeof loot];
+      const left = w.freight!.trucks[0]!.loot[good as keyof typeof loot];
       expect(left).toBe(amount - Math.ceil(0.3 * amount));
     }
     reload();
@@ -238,7 +238,7 @@ describe('road freight', () => {
 describe('the breach defence', () => {
   const ally = () => {
     send('ann', 'create', { name: 'Aces' });
-    send('bob', 'join', { id: w.alliances[0].id });
+    send('bob', 'join', { id: w.alliances[0]!.id });
   };
   const start = (tier = 1, army = 0) => send('ann', 'breachStart', { army, count: 200, tier });
 
@@ -267,33 +267,33 @@ describe('the breach defence', () => {
   test('allies join on the next lane, and leave without pay', () => {
     ally();
     start();
-    const [{ id }] = w.breaches;
+    const { id } = w.breaches[0]!;
     expect(send('cat', 'breachJoin', { id, army: 0, count: 50 })).toBe(false);
     expect(send('bob', 'breachJoin', { id, army: 0, count: 50 })).toBe(true);
     expect(send('bob', 'breachJoin', { id, army: 1, count: 50 })).toBe(false);
-    expect(w.breaches[0].units.map((u) => u.lane)).toEqual([1, 0]);
+    expect(w.breaches[0]!.units.map((u) => u.lane)).toEqual([1, 0]);
     expect(send('bob', 'breachLane', { id, lane: 2 })).toBe(true);
-    expect(w.breaches[0].units[1]).toMatchObject({ lane: 2, auto: false, arrived: false });
+    expect(w.breaches[0]!.units[1]).toMatchObject({ lane: 2, auto: false, arrived: false });
     expect(send('bob', 'breachPower', { id, kind: 'wall' })).toBe(false);
     run(60);
-    expect(w.breaches[0].units[1]).toMatchObject({ arrived: true });
+    expect(w.breaches[0]!.units[1]).toMatchObject({ arrived: true });
     expect(send('bob', 'recall', { army: 0 })).toBe(true);
     expect(who('bob').defenseRecord).toMatchObject({ ready: 0, history: [] });
-    expect(w.breaches[0].units).toHaveLength(1);
+    expect(w.breaches[0]!.units).toHaveLength(1);
     reload();
   });
 
   test('the host that leaves ends it for everybody', () => {
     ally();
     start();
-    send('bob', 'breachJoin', { id: w.breaches[0].id, army: 0, count: 50 });
+    send('bob', 'breachJoin', { id: w.breaches[0]!.id, army: 0, count: 50 });
     run(80);
-    const { cleared, units } = w.breaches[0];
+    const { cleared, units } = w.breaches[0]!;
     expect(send('ann', 'recall', { army: 0 })).toBe(true);
     expect(w.breaches).toEqual([]);
     expect(who('ann').defenseRecord!.history).toEqual([]);
     const [result] = who('bob').defenseRecord!.history;
-    expect(result).toMatchObject({ won: false, completed: cleared - units[1].skipped });
+    expect(result).toMatchObject({ won: false, completed: cleared - units[1]!.skipped });
     expect(w.marches.map((m) => m.kind)).toEqual(['return', 'return']);
     expect(start()).toBe(false);
     reload();
@@ -302,14 +302,14 @@ describe('the breach defence', () => {
   test('one computer ally may be asked for', () => {
     w = createWorld(7, 1.7e12);
     const p = join(w, 'ann', 'ann')!;
-    Object.assign(p, { troops: 100, alliance: w.botAlliances[0].id });
+    Object.assign(p, { troops: 100, alliance: w.botAlliances[0]!.id });
     const rival = w.bots.find((q) => q.alliance === p.alliance)!;
     rival.troops = 40;
     services.orders(w, p, { type: 'breachStart', army: 0, count: 50, tier: 1 });
-    const [{ id }] = w.breaches;
+    const { id } = w.breaches[0]!;
     expect(send('ann', 'breachBot', { id })).toBe(true);
-    expect(w.breaches[0].units[1]).toMatchObject({ id: rival.id, bot: true });
-    expect(w.marches[1].regular).toBe(20);
+    expect(w.breaches[0]!.units[1]).toMatchObject({ id: rival.id, bot: true });
+    expect(w.marches[1]!.regular).toBe(20);
     expect(send('ann', 'breachBot', { id })).toBe(false);
   });
 });
@@ -341,7 +341,7 @@ describe('the Storm Isles', () => {
     expect(enter('cat', 0)).toBe(false);
     run(150);
 
-    const [report] = seat('ann').storm.history;
+    const report = seat('ann').storm.history[0]!;
     const { winner } = report;
     const won = { cores: 18, tickets: 2, score: 70 };
     const lost = { cores: 10, tickets: 1, score: 35 };
@@ -350,7 +350,7 @@ describe('the Storm Isles', () => {
     expect(report.rows[0]).not.toHaveProperty('prize');
     expect(who('ann')).toMatchObject({ cores: before.cores + prize.cores, tickets: before.tickets + prize.tickets });
     // The pilot's orders earn nothing.
-    expect(seat('bob').storm.history[0].mine).toMatchObject({ eligible: false, prize: null });
+    expect(seat('bob').storm.history[0]!.mine).toMatchObject({ eligible: false, prize: null });
     expect(w.isles.table).toMatchObject([{ id: 'solo:ann', games: 1 }]);
     reload();
     expect(enter('cat', 0)).toBe(true);
@@ -359,7 +359,7 @@ describe('the Storm Isles', () => {
 
   test('allies share a side, and a lobby starts when all are ready', () => {
     send('ann', 'create', { name: 'Aces' });
-    send('bob', 'join', { id: w.alliances[0].id });
+    send('bob', 'join', { id: w.alliances[0]!.id });
     enter('ann', 1, { pace: 'calm' });
     expect(seat('bob').storm.forced).toBe(1);
     expect(enter('bob', 0)).toBe(false);
@@ -384,7 +384,7 @@ describe('the Storm Isles', () => {
     enter('ann', 0);
     isles('ann', 'ready', { enabled: true });
     setPresence(w, []);
-    const piloted = () => w.isles.live!.seats[0].pilot;
+    const piloted = () => w.isles.live!.seats[0]!.pilot;
     run(10);
     expect(piloted()).toBe(false);
     run(1);

@@ -20,7 +20,7 @@ function playing() {
 
 /** The id of the first button with this action that can be pressed. */
 const first = (markup: string, action: string): string =>
-  markup.match(new RegExp(`data-act="${action}" data-id="([^"]*)"(?![^>]* disabled)`))![1];
+  markup.match(new RegExp(`data-act="${action}" data-id="([^"]*)"(?![^>]* disabled)`))![1]!;
 
 test('a breakthrough is run, won, banked and spent in the garage', () => {
   const { world, me, press, body, refresh } = playing();
@@ -77,5 +77,5 @@ test('a hero finishes the first chapter and is paid in shards', () => {
   const before = me.shards.nova;
   press('jrRead', 'nova');
   press('jrClaim', first(body('jrStory'), 'jrClaim'));
-  expect(me.shards.nova).toBe(before + 5);
+  expect(me.shards.nova).toBe(before! + 5);
 });

@@ -1,3 +1,4 @@
+import { tileOf } from '../ground/lookups.ts';
 import { cohesion } from '../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../ground/records.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
@@ -37,8 +38,8 @@ export function emptyBoard<const Names extends readonly string[]>(...names: Name
 export function way(w: World, from: number, to: number): number[] {
   const path = [from];
   for (let id = from; id !== to; path.push(id)) {
-    const { x, y } = w.tiles[id];
-    const goal = w.tiles[to];
+    const { x, y } = tileOf(w, id);
+    const goal = tileOf(w, to);
     id += x === goal.x ? Math.sign(goal.y - y) * w.w : Math.sign(goal.x - x);
   }
   return path;
@@ -46,7 +47,7 @@ export function way(w: World, from: number, to: number): number[] {
 
 /** Hands sectors over, headquarters excepted. */
 export function give(w: World, p: Commander | null, ...tiles: number[]): void {
-  for (const id of tiles) if (w.tiles[id].kind !== 'base') w.tiles[id].owner = p?.id ?? null;
+  for (const id of tiles) if (w.tiles[id]!.kind !== 'base') w.tiles[id]!.owner = p?.id ?? null;
 }
 
 /** Sites of the 37-wide board. */

@@ -24,7 +24,7 @@ interface Society extends Play {
 /** Maud leads the Lanternes, Zoé has joined her, Noor leads the Givre; nobody else is about. */
 function society(): Society {
   const play = testRealm();
-  const world = play.realm.worlds[1];
+  const world = play.realm.worlds[1]!;
   const send = (actor: Actor, action: string, fields: object = {}) =>
     play.send({ action, ...fields } as ActionRequest, actor);
   const party: Society = {
@@ -60,7 +60,7 @@ it('a member without the right changes nothing, whatever is sent', () => {
   hand(world, 30, own, 0);
   does(maud, 'social.donate', { amount: 5000 });
   does(maud, 'social.event', { title: 'Garder le gué', sector: 30, hours: 2 });
-  const [event] = see().social!.alliance!.events;
+  const event = see().social!.alliance!.events[0]!;
   const charter = { tag: 'X', badge: '', description: '', welcome: '', color: '', manage: 1, spend: 1, plan: 1 };
   const attempts: [string, object][] = [
     ['social.upgrade', {}],
@@ -152,15 +152,15 @@ it('an hour’s income: half in equal parts, thirty percent by contribution, the
   edit(world, 'alliances', own).level = 20;
   does(maud, 'social.donate', { amount: 30 });
   does(zoe, 'social.donate', { amount: 10 });
-  const before = [maud, zoe].map((actor) => world.purses[id(actor)].gold);
+  const before = [maud, zoe].map((actor) => world.purses[id(actor)]!.gold);
   const { gold } = see().social!.alliance!;
   pass(HOUR);
   // Read afterwards, for the hour begins with the infection's own move.
   const { rate } = see().social!.alliance!;
-  const gains = [maud, zoe].map((actor, i) => world.purses[id(actor)].gold - before[i]);
+  const gains = [maud, zoe].map((actor, i) => world.purses[id(actor)]!.gold - before[i]!);
   const share = (part: number): number => Math.floor(rate * part);
   expect(gains).toEqual([share(0.25) + share(0.3 * 0.75), share(0.25) + share(0.3 * 0.25)]);
-  expect(see().social!.alliance!.gold).toBe(gold + rate - gains[0] - gains[1]);
+  expect(see().social!.alliance!.gold).toBe(gold + rate - gains[0]! - gains[1]!);
   const { income } = see(zoe).social!.alliance!;
   expect(income!.recent.filter(({ player, kind }) => player && kind === 'or')).toMatchObject([
     { player: id(zoe), equalPay: share(0.25), bonus: share(0.3 * 0.25) },
@@ -174,9 +174,9 @@ it('an hour’s income: half in equal parts, thirty percent by contribution, the
   expect(units()).toBeGreaterThan(held);
   // A week without a useful deed, and all of it goes to the treasury.
   pass(8 * DAY);
-  const rest = world.purses[id(zoe)].gold;
+  const rest = world.purses[id(zoe)]!.gold;
   pass(2 * HOUR);
-  expect(world.purses[id(zoe)].gold).toBe(rest);
+  expect(world.purses[id(zoe)]!.gold).toBe(rest);
 });
 
 it('help moves 25 gold once a day, and nobody earns points by sending it back', () => {
@@ -229,7 +229,7 @@ it('whoever leaves waits an hour; the next one leads, and the last one leaves fr
   expect(refused(maud, 'social.join', { id: own })).toMatch('Encore 60 min');
   does(zoe, 'social.leave');
   expect(world.alliances[own]).toBeUndefined();
-  expect(world.lands[30].owner).toBe(0);
+  expect(world.lands[30]!.owner).toBe(0);
   expect(list(world, 'treaties')).toEqual([]);
   pass(61 * MINUTE);
   does(maud, 'social.create', { name: 'Les Lanternes' });
@@ -240,7 +240,7 @@ it('a person who still plays inherits the command before any simulated member', 
   const own = mine(see());
   does(maud, 'social.fill');
   const [recruit] = members(world, own).filter(({ account }) => !account);
-  edit(world, 'commanders', recruit.id).rank = 4;
+  edit(world, 'commanders', recruit!.id).rank = 4;
   does(maud, 'social.leave');
   expect(leader(world, own)!.id).toBe(id(zoe));
 
@@ -250,7 +250,7 @@ it('a person who still plays inherits the command before any simulated member', 
     alliances.mend({ realm, world, time, secret: env.secret, nameTaken: () => false, subjects: [] });
     return leader(world, own)!.id;
   };
-  expect([leaderless(13 * DAY), leaderless(15 * DAY)]).toEqual([id(zoe), recruit.id]);
+  expect([leaderless(13 * DAY), leaderless(15 * DAY)]).toEqual([id(zoe), recruit!.id]);
 });
 
 it('a relation holds when both sides declare it: trade raises sales', () => {

@@ -57,7 +57,7 @@ it('a room is closed to whoever does not belong there, also by a message’s bar
   expect(tries(maud, 'social.pin', { id: inner })).toBe('');
   expect(room(zoe, 'alliance')).toMatchObject({ pinned: inner, pin: false });
   // The journal stays in the alliance.
-  const [report] = see().social!.alliance!.reports;
+  const report = see().social!.alliance!.reports[0]!;
   expect(tries(maud, 'social.chat', { channel: 'world', text: 'x', report: report.id })).toMatch('journal');
   says(maud, 'alliance', 'Regardez', { report: report.id });
   expect(room(zoe, 'alliance').rows.at(-1)!.text).toBe(`Regardez\nJournal · ${report.text}`);
@@ -91,7 +91,7 @@ it('floods, echoes and control signs stop at the door', () => {
   const { maud, tries, says, room, pass } = talk();
   const bidi = String.fromCodePoint(0x202e);
   says(maud, 'world', `  Bonjour${bidi}\n\nà tous ${'x'.repeat(600)}`);
-  const [{ text }] = room(maud, 'world').rows;
+  const { text } = room(maud, 'world').rows[0]!;
   expect(text).toHaveLength(400);
   expect(text).toMatch(/^Bonjour à tous x+$/);
   expect(tries(maud, 'social.chat', { channel: 'world', text: ' \n ' })).not.toBe('');
@@ -107,7 +107,7 @@ it('whoever is suspended writes nowhere that others read, and goes on leading', 
   const { maud, see, tries, says } = talk();
   const { settings } = see().social!.alliance!;
   tries(zoe, 'social.report', { id: says(maud, 'world', 'Des mots qui blessent') });
-  expect(tries(admin, 'adminModerateMute', { id: see(admin).reports![0].id })).toBe('');
+  expect(tries(admin, 'adminModerateMute', { id: see(admin).reports![0]!.id })).toBe('');
   const pin = { sector: 7, shared: 'yes' };
   const orders: [refusal: string, action: string, fields: object][] = [
     ['suspendu', 'social.profile', { ...settings, welcome: 'Des mots' }],
@@ -130,7 +130,7 @@ it('an administrator reads what was reported, hides it and suspends its author f
   for (const actor of [maud, zoe]) expect(tries(actor, 'social.report', { id: bad })).toBe('');
   expect(tries(maud, 'social.report', { id: bad })).toMatch('déjà');
   expect(tries(noor, 'social.report', { id: bad })).toMatch('autre commandant');
-  const [report] = see(admin).reports!;
+  const report = see(admin).reports![0]!;
   expect(report).toMatchObject({ world: 1, room: '', count: 2, name: 'Noor', text: 'Des mots qui blessent' });
   expect(see(maud).reports).toBeUndefined();
   expect(tries(maud, 'adminModerateMute', { id: report.id })).toMatch('administration');
@@ -151,7 +151,7 @@ it('nothing remains of a closed room', () => {
   tries(maud, 'social.silent', { channel: 'alliance' });
   for (const actor of [zoe, maud]) expect(tries(actor, 'social.leave', {})).toBe('');
   pass(DAY);
-  const { read, silent } = realm.worlds[1].voices[realm.common.seats[1].commanders[1]];
+  const { read, silent } = realm.worlds[1]!.voices[realm.common.seats[1]!.commanders[1]!]!;
   expect([read, silent]).toEqual([{}, []]);
   says(maud, 'world', 'Bonjour');
   expect(room(maud, 'world').unread).toBe(0);
@@ -160,12 +160,12 @@ it('nothing remains of a closed room', () => {
 it('worlds at war share a room, where a number never stands for somebody at home', () => {
   const { maud, says, room, tries, see } = talk();
   const id = says(admin, 'interworld', 'Salut à vous');
-  const [line] = room(maud, 'interworld').rows;
+  const line = room(maud, 'interworld').rows[0]!;
   expect(line).toMatchObject({ id, name: 'Ada · Valcendre' });
   expect(line.player).toBeLessThan(0);
   expect(tries(maud, 'social.block', { id })).toBe('');
   expect(room(maud, 'interworld').rows).toEqual([]);
-  expect(tries(maud, 'social.unblock', { id: see().social!.blocked[0].id })).toBe('');
+  expect(tries(maud, 'social.unblock', { id: see().social!.blocked[0]!.id })).toBe('');
   expect(room(maud, 'interworld').rows).toHaveLength(1);
 });
 

@@ -8,7 +8,7 @@ import { unpack } from './in-memory.ts';
 
 it('what comes home while the city sleeps counts once, until its row may go', () => {
   const { realm, env, maud, see } = testRealm();
-  const [world, me] = [realm.worlds[1], realm.common.seats[1].commanders[1]];
+  const [world, me] = [realm.worlds[1]!, realm.common.seats[1]!.commanders[1]!];
   const shown = () => {
     const { available, city } = see().world!;
     return { available, food: city!.food };
@@ -17,8 +17,8 @@ it('what comes home while the city sleeps counts once, until its row may go', ()
   sendHome(world, me, { soldiers: { count: 5, power: 5, roster: {} } });
   const all = { available: 65, food: 230 };
   expect(shown()).toEqual(all);
-  expect(worthOf(world, world.commanders[me], 50).length).toBe(50);
-  expect(worthOf(world, world.commanders[me], 99).at(-1)).toBe(65);
+  expect(worthOf(world, world.commanders[me]!, 50).length).toBe(50);
+  expect(worthOf(world, world.commanders[me]!, 99).at(-1)).toBe(65);
 
   // Nothing has changed since the briefing that is read now.
   order(realm, maud, { action: 'brief.read', baseline: see().brief!.revision }, env);
@@ -28,7 +28,7 @@ it('what comes home while the city sleeps counts once, until its row may go', ()
   const parcels = list(world, 'parcels');
   const last = parcels.at(-1)!.id;
   const city = cityOf(realm, 1, me)!;
-  hearOf(realm, city, parcels.reduce(unpack, world.cities[me].note), env.now, last);
+  hearOf(realm, city, parcels.reduce(unpack, world.cities[me]!.note), env.now, last);
   expect(shown()).toEqual(all);
   arrived(realm, city, last);
   expect([shown(), list(world, 'parcels')]).toEqual([all, []]);

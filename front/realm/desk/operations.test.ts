@@ -35,9 +35,9 @@ test('a jump ends on the day that was chosen, a week later when that day has beg
     expect(see().war, phase).toMatchObject({ day, week });
   }
   expect(order('adminInfection', { world: 1, value: 80 })).toBe('');
-  expect(see(ada).ops!.worlds![0].infection).toBe(80);
+  expect(see(ada).ops!.worlds![0]!.infection).toBe(80);
   // The journal tells when an operator did it, not what the game's clock said.
-  expect(see(ada).ops!.audit[0].at).toBe(env.now);
+  expect(see(ada).ops!.audit[0]!.at).toBe(env.now);
   expect(order('adminJump', { phase: 'result' })).toBe('');
   pass(0);
   expect(order('adminInfection', { world: 1, value: 10 })).toMatch('lundi');
@@ -57,7 +57,7 @@ test('a season is written for the next one, in versions, and outlives a restart'
   expect(save(changed)).toBe('');
   expect(save(changed)).toMatch('autre version');
   expect(see().war!.title).toBe('Une étoile de trop');
-  const [version] = see(ada).ops!.changes!;
+  const version = see(ada).ops!.changes![0]!;
   expect(version).toMatchObject({ kind: 'war', id: 1 });
   expect(ask('config', { kind: 'war', history: String(version.id) }).content).toBe(changed);
   expect(order('adminAnnounce', { body: 'À ce soir' })).toBe('');
@@ -86,6 +86,6 @@ test('every board answers, best first, and the pantheon tells how the week ended
   expect(own.place).toBeGreaterThan(first.length);
 
   const { rows } = ask('ranks', { kind: 'archive', season: '1' }, maud);
-  expect(rows).toEqual([expect.objectContaining({ week: 1, summary: war.history[0].summary })]);
+  expect(rows).toEqual([expect.objectContaining({ week: 1, summary: war.history[0]!.summary })]);
   expect(ask('ranks', { kind: 'constructor' }, maud)).toHaveProperty('error');
 });

@@ -10,8 +10,8 @@ import { balance, contentOf, contentRevision, faultOf, STANDARD } from './conten
 /** Maud with gold, and short ways to play her day. */
 function merchant() {
   const play = testRealm();
-  const world = play.realm.worlds[1];
-  const me = play.realm.common.seats[1].commanders[1];
+  const world = play.realm.worlds[1]!;
+  const me = play.realm.common.seats[1]!.commanders[1]!;
   edit(world, 'purses', me).gold = 5000;
   const economy = () => play.see().economy!;
   const purse = () => ({ ...world.purses[me] });
@@ -40,9 +40,9 @@ test('a day’s contract and orders are paid once, and the next day brings new o
   const before = purse().gold;
   does('economy.start', { id: 0, ...stamp });
   expect(tries('economy.start', { id: 1, ...stamp })).not.toBe('');
-  const [mission] = economy().missions;
+  const mission = economy().missions[0]!;
   does('economy.mission', { id: 0 });
-  expect(purse().gold).toBe(before - STANDARD.difficulties[0].cost + mission.gold);
+  expect(purse().gold).toBe(before! - STANDARD.difficulties[0]!.cost + mission.gold);
   expect(tries('economy.mission', { id: 0 })).toMatch('repose');
   expect(tries('economy.finish', { id: 0, ...stamp })).toMatch('pas encore');
   play.pass(11 * MINUTE);
@@ -56,7 +56,7 @@ test('a day’s contract and orders are paid once, and the next day brings new o
     const held = purse();
     does(action, { id, ...stamp });
     const paid = purse();
-    expect(paid.gold).toBeGreaterThan(held.gold);
+    expect(paid.gold).toBeGreaterThan(held.gold!);
     expect(tries(action, { id, ...stamp })).toMatch('déjà');
     expect(purse()).toEqual(paid);
   }
@@ -92,21 +92,21 @@ test('gifts, purchases and chests: an old page, a second tap and another price g
   does('economy.buyItem', order);
   expect(tries('economy.buyItem', order)).toMatch('inventaire a changé');
   expect(tries('economy.buyItem', { ...order, ...quote() })).toBe('Épuisé');
-  expect(purse().gold).toBe(gold - offer.price);
+  expect(purse().gold).toBe(gold! - offer.price);
 
   const { tickets } = play.see().world!.city!;
   const open = { id: 'epic', ...quote() };
   does('economy.useItem', open);
   expect(tries('economy.useItem', open)).not.toBe('');
   expect(tries('economy.useItem', { ...open, ...quote() })).toMatch('pas cet objet');
-  expect(purse().gold).toBe(gold - offer.price + STANDARD.chests.epic.gold);
+  expect(purse().gold).toBe(gold! - offer.price + STANDARD.chests.epic.gold);
   expect(play.see().world!.city!.tickets).toBe(tickets + STANDARD.chests.epic.tickets);
 
   // The kit finds no hero in this city: it stays in the bag.
   expect(tries('economy.useItem', { id: 'module', target: 'x', ...quote() })).toMatch('conservé');
-  expect(economy().supplies!.items.module.count).toBe(1);
+  expect(economy().supplies!.items.module!.count).toBe(1);
 
-  const [food] = economy().goods!;
+  const food = economy().goods![0]!;
   const delivery = { id: 'food', stamp: food.stamp, price: food.price, used: food.used };
   const stock = play.see().world!.city!.food;
   does('economy.orderGoods', delivery);
@@ -119,7 +119,7 @@ test('gifts, purchases and chests: an old page, a second tap and another price g
   const whistle = { id: 'guild-build', price: 24, ...quote() };
   expect(tries('economy.buyItem', { ...whistle, guild: 0 })).toMatch('alliance');
   does('economy.buyItem', { ...whistle, guild });
-  expect(world.treasuries[guild].gold).toBe(6);
+  expect(world.treasuries[guild]!.gold).toBe(6);
   expect(tries('economy.buyItem', { id: 'guild-epic', price: 200, guild, ...quote() })).toBe('QG d’alliance 5 requis');
 });
 
@@ -131,11 +131,11 @@ test('the pass: chests open once, stars also for levels reached before, and a se
   expect(economy()).toMatchObject({ day: 41, xp: 8, catchup: true });
   const [one, two] = economy().chests!;
   const { gold } = purse();
-  expect(tries('economy.openChest', { ids: [one.id, one.id] })).not.toBe('');
-  expect(tries('economy.openChest', { ids: [one.id, '1-60'] })).not.toBe('');
-  does('economy.openChest', { ids: [one.id] });
-  expect(tries('economy.openChest', { ids: [one.id] })).toMatch('déjà');
-  expect(purse().gold).toBe(gold + 20);
+  expect(tries('economy.openChest', { ids: [one!.id, one!.id] })).not.toBe('');
+  expect(tries('economy.openChest', { ids: [one!.id, '1-60'] })).not.toBe('');
+  does('economy.openChest', { ids: [one!.id] });
+  expect(tries('economy.openChest', { ids: [one!.id] })).toMatch('déjà');
+  expect(purse().gold).toBe(gold! + 20);
 
   const premium = { id: 'pass', season: 1, cents: economy().offers.find(({ id }) => id === 'pass')!.cents };
   does('economy.buy', premium);
@@ -149,22 +149,22 @@ test('the pass: chests open once, stars also for levels reached before, and a se
 
   play.pass(DAY);
   expect(economy()).toMatchObject({ season: 2, xp: 0, level: 0, premium: false, stars: 1, theme: 'dawn', total: 4 });
-  expect(economy().field.studies[0].rank).toBe(0);
+  expect(economy().field.studies[0]!.rank).toBe(0);
   expect(economy().chests).toEqual([{ ...two, stars: 1 }]);
-  does('economy.openChest', { ids: [two.id] });
+  does('economy.openChest', { ids: [two!.id] });
   expect(economy()).toMatchObject({ stars: 2, chests: [] });
 });
 
 test('cartography takes its time, talents a day', () => {
   const { play, economy, tries, does, world, me } = merchant();
-  expect(economy().projects[0].reason).toBe('Laboratoire niv. 1 requis');
+  expect(economy().projects[0]!.reason).toBe('Laboratoire niv. 1 requis');
   edit(world, 'cities', me).note.buildings.lab = 1;
   does('economy.build', { id: 'tech' });
   expect(tries('economy.build', { id: 'tech' })).toMatch('en cours');
-  const [{ gold }] = economy().missions;
+  const { gold } = economy().missions[0]!;
   play.pass(HOUR);
   expect(economy()).toMatchObject({ levels: { tech: 1 }, project: null });
-  expect(economy().missions[0].gold).toBe(gold + 1);
+  expect(economy().missions[0]!.gold).toBe(gold + 1);
 
   expect(tries('economy.talent', { id: 0 })).toMatch('5 sorties');
   sorties(play, does, 5);
@@ -189,17 +189,17 @@ test('an administrator’s economy is checked before it counts', () => {
   };
   const wrong: [(content: typeof STANDARD) => void, string][] = [
     [(c) => (c.rest = 0), 'rest'],
-    [(c) => (c.routes[2].gold = 1.5), 'routes.2.gold'],
+    [(c) => (c.routes[2]!.gold = 1.5), 'routes.2.gold'],
     [(c) => void c.orders.pop(), 'orders.2'],
     [(c) => (offer(c, 'epic').price = 60), 'vaut plus'],
     [(c) => (offer(c, 'build', true).price = 25), 'divisible'],
     [(c) => Object.assign(c, { more: 1 }), 'inconnu'],
   ];
   for (const [change, why] of wrong) expect(faultOf(changed(change))).toMatch(why);
-  const cheaper = JSON.stringify(changed((c) => (c.goods[0].price = 10)));
+  const cheaper = JSON.stringify(changed((c) => (c.goods[0]!.price = 10)));
   balance(realm, env.now, 0, cheaper);
   expect(contentRevision(realm)).toBe(1);
-  expect(realm.common.balances[1].changes).toEqual({ 'goods.food.price': 10 });
+  expect(realm.common.balances[1]!.changes).toEqual({ 'goods.food.price': 10 });
   expect(JSON.stringify(contentOf(realm))).toBe(cheaper);
   expect(() => balance(realm, env.now, 0, cheaper)).toThrow('autre version');
   expect(() => balance(realm, env.now, 1, '{')).toThrow('JSON');

@@ -8,7 +8,7 @@ it('founding the city is no news, what is built from its first minute on is, and
   const { realm, see, pass } = testRealm();
   expect(see().brief!.gains).toEqual([]);
   const buildings = { hq: 2, mine: 1 };
-  takeNote(realm.worlds[1], see().player!.id, { ...founded(), buildings }, see().now);
+  takeNote(realm.worlds[1]!, see().player!.id, { ...founded(), buildings }, see().now);
   expect(see().brief).toMatchObject({
     pending: false,
     gains: [{ level: 2 }, { level: 1 }],

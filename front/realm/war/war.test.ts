@@ -51,7 +51,7 @@ test('a vote counts once, on Wednesday, and its site recovers from Thursday on',
 test('whoever plays in both worlds serves one of them a week', () => {
   const play = testRealm();
   const serve = () => {
-    const { action, data } = jobs(warOf(play))[0];
+    const { action, data } = jobs(warOf(play))[0]!;
     return play.send({ action, ...data, foyer: 262 } as ActionRequest);
   };
   expect(serve()).toEqual({ done: true });
@@ -70,7 +70,7 @@ test('a season leaves one relic, also when it could not be stored at first', () 
   takeChanges(play.realm);
   play.pass(HOUR);
   putBack(play.realm, takeChanges(play.realm));
-  expect(play.realm.worlds[1].campaigns[1].relics).toEqual([]);
+  expect(play.realm.worlds[1]!.campaigns[1]!.relics).toEqual([]);
   play.pass(0);
   expect(warOf(play)).toMatchObject({ season: 2, relics: [{ season: 1 }] });
 });
@@ -110,7 +110,7 @@ test('an engagement adds the power that was foreseen, once a round', () => {
   expect(play.send({ ...order, expectedPower: power + 1 })).toHaveProperty('refused');
   expect(play.see().world!.available).toBe(60);
   expect(play.send({ ...order, roundRevision: war.roundRevision })).toEqual({ done: true });
-  expect(warOf(play).self.effort[6]).toBe(war.self.effort[6] + power);
+  expect(warOf(play).self.effort[6]).toBe(war.self.effort[6]! + power);
   expect(play.send(order)).toHaveProperty('refused');
 });
 
@@ -119,7 +119,7 @@ test('both worlds tell one result, the draw can be checked, and Sunday pays once
   play.send({ action: 'join', world: 2 }, joris);
   const { commitment, seed } = warOf(play).draw;
   expect(seed).toBe('');
-  play.send({ action: 'war.play', ...jobs(warOf(play))[0].data } as ActionRequest);
+  play.send({ action: 'war.play', ...jobs(warOf(play))[0]!.data } as ActionRequest);
   until(play, 6);
   const [own, other] = [warOf(play), warOf(play, joris)];
   expect([own.role, other.role].toSorted()).toEqual(['Défense', 'Invasion']);
@@ -134,11 +134,11 @@ test('both worlds tell one result, the draw can be checked, and Sunday pays once
   const { gold } = play.see().player!;
   until(play, 7);
   const [mine, theirs] = [warOf(play), warOf(play, joris)];
-  expect(mine.history[0].summary).toBe(theirs.history[0].summary);
+  expect(mine.history[0]!.summary).toBe(theirs.history[0]!.summary);
   expect([mine.self, mine.enemy]).toEqual([theirs.enemy, theirs.self]);
   expect(mine.loot).toMatchObject({ team: 0, personal: 1 });
   expect(play.see().player!.gold - gold).toBe(mine.loot!.global + 1);
-  expect(play.send({ action: 'war.play', ...mine.actions[0].data } as ActionRequest)).toEqual({ done: true });
+  expect(play.send({ action: 'war.play', ...mine.actions[0]!.data } as ActionRequest)).toEqual({ done: true });
   play.pass(DAY);
   expect(warOf(play)).toMatchObject({ day: 1, week: 2, count: 0, lastWeek: { gold: mine.loot!.global + 1 } });
   expect(play.env.now).toBeGreaterThan(BEGINNING);
@@ -154,7 +154,7 @@ test('a world alone fights the echo, which is as strong as the world itself', ()
   const power = ({ effort }: typeof self) => effort.reduce((sum, part) => sum + part, 0);
   expect(power(enemy) / power(self)).toBeCloseTo(1, 1);
   expect(self.battle + enemy.battle).toBeGreaterThan(20);
-  expect(history[0].summary).toContain('L’écho');
+  expect(history[0]!.summary).toContain('L’écho');
 });
 
 test('a new world has its war at once, and what is closed against the echo stays', () => {

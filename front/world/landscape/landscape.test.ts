@@ -8,7 +8,7 @@ import { noteCrossings, patrol } from './encounters.ts';
 import { position } from './places.ts';
 import { terrainName } from './terrain.ts';
 
-const [FACTS] = MAPS;
+const FACTS = MAPS[0]!;
 const land = (id: number, name: string): Territory => ({ ...FACTS[id - 1]!, name }) as Territory;
 
 test('a site looks like its kind, large ones stand in the middle', () => {

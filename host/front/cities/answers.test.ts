@@ -22,8 +22,8 @@ it('takes a late answer to a question that was given up for no answer to the nex
   const answer = ask({ command: { type: 'train' }, requestId: 'b' });
   await expect(givenUp).rejects.toThrow(Interrupted);
   // The first one is the city's steward.
-  guests[1].show('{"seq":1}', 1);
-  guests[1].show('{"seq":1,"trained":true}', 2);
+  guests[1]!.show('{"seq":1}', 1);
+  guests[1]!.show('{"seq":1,"trained":true}', 2);
   expect(JSON.parse(await answer)).toMatchObject({ trained: true });
   // The page knows nothing of the frame that nobody got.
   expect(orders).toEqual([[{ type: 'train' }, 'b', true]]);

@@ -198,7 +198,7 @@ function count(player: number): string[] {
     const copies = db.prepare('SELECT latest, good FROM city_worlds').get() as Record<string, Buffer | null>;
     return Object.entries(copies).flatMap(([name, copy]) => {
       if (!copy) return [];
-      const [p] = (JSON.parse(unpack(copy)) as World).players;
+      const p = (JSON.parse(unpack(copy)) as World).players[0]!;
       const coming = sum(
         table('parcels').flatMap(({ id, soldiers }) => (id > p.courier!.parcel ? (soldiers?.count ?? 0) : [])),
       );

@@ -11,7 +11,7 @@ it('brings any classic commander into a world of their own that loads and plays 
   const old = midSeason(3, 1);
   for (const former of old.players.slice(0, 3)) {
     const w = emigrate(JSON.stringify(old), former.id, START)!;
-    const [p] = w.players;
+    const p = w.players[0]!;
     expect([p.troops, p.buildings, p.heroes]).toEqual([former.troops, former.buildings, former.heroes]);
     expect([w.season, w.time, p.alliance, p.reports]).toEqual([old.season, old.time, null, []]);
     for (let minute = 0; minute < 5; minute++) {

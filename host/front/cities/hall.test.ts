@@ -23,7 +23,7 @@ function city(): { w: World; p: Commander } {
 function sleep({ w }: { w: World }, seconds: number): { w: World; p: Commander } {
   const copy = JSON.parse(JSON.stringify({ ...w, savedAt: NOW })) as World;
   resume(copy, NOW + seconds * 1000);
-  return { w: copy, p: copy.players[0] };
+  return { w: copy, p: copy.players[0]! };
 }
 
 it('aims an item at a work that began before the city fell asleep', () => {
@@ -31,7 +31,7 @@ it('aims an item at a work that began before the city fell asleep', () => {
   expect(act(before.w, hall.SEAT, { type: 'build', id: 'hq' })).toBe(true);
   expect(act(before.w, hall.SEAT, { type: 'research', id: 'tactics' })).toBe(true);
   const { itemTargets } = hall.report(before.w, before.p).note.stocks;
-  expect([itemTargets.build[0].key, itemTargets.study[0].key]).toEqual(['hq/2', 'tactics/1']);
+  expect([itemTargets.build[0]!.key, itemTargets.study[0]!.key]).toEqual(['hq/2', 'tactics/1']);
 
   // Waking moves the start and the end of every work.
   const { w, p } = sleep(before, 3);
@@ -114,6 +114,6 @@ it('counts deeds in the world for everything that the city asks of its commander
 
   // A radar reaches further, a market carries more.
   Object.assign(p.buildings, { radar: 3, market: 5 });
-  hall.receive(w, p, { parcels: [{ ...parcels[0], id: 9 }], teams: [], fast: false });
+  hall.receive(w, p, { parcels: [{ ...parcels[0]!, id: 9 }], teams: [], fast: false });
   expect(p.food - food).toBe(30 + Math.round(30 * 1.05 * 1.5));
 });

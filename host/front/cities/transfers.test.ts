@@ -120,7 +120,7 @@ function count(): string[] {
   const copies = db.prepare('SELECT latest, good FROM city_worlds').get() as Record<string, Buffer | null> | undefined;
   return Object.values(copies ?? {}).flatMap((copy) => {
     if (!copy) return [];
-    const [p] = (JSON.parse(unpack(copy)) as World).players;
+    const p = (JSON.parse(unpack(copy)) as World).players[0]!;
     const coming = soldiers(parcels.filter(({ id }) => id > p.courier!.parcel));
     return [`${p.troops + coming + away} soldiers, ${(p.worldAway ?? 0) - coming - away} unknown`];
   });
@@ -134,7 +134,7 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
   const visitor: Visitor = { account, token: '', address: '' };
 
   let life = launch();
-  const player = () => life.realm().common.seats[1]?.commanders[1];
+  const player = () => life.realm().common.seats[1]!.commanders[1]!;
   const stream = (n: number) => String(n).repeat(32);
   const order = (fields: Record<string, unknown>) =>
     void life.game.order(visitor, { requestId: String(roll()), ...fields }).then(
@@ -157,17 +157,17 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
   await life.finish();
   look(1);
   await life.finish();
-  enter(life.realm().worlds[1], player(), 1, 1);
+  enter(life.realm().worlds[1]!, player(), 1, 1);
   edit(life.realm().common, 'seats', 1).fast = true;
   await life.finish();
   expect(count()).toEqual(['28 soldiers, 0 unknown']);
-  const land = landsOf(life.realm().worlds[1], 1)[0].id;
+  const land = landsOf(life.realm().worlds[1]!, 1)[0]!.id;
 
-  const armies = () => Object.values(life.realm().worlds[1].armies).filter(({ player: id }) => id === player());
+  const armies = () => Object.values(life.realm().worlds[1]!.armies).filter(({ player: id }) => id === player());
   /** What the strategic side shows, also while a copy of the city waits for its check. */
   const shown = () => {
-    const world = life.realm().worlds[1];
-    return armies().reduce((sum, { lent }) => sum + lent.count, freeSoldiers(world, world.commanders[player()]));
+    const world = life.realm().worlds[1]!;
+    return armies().reduce((sum, { lent }) => sum + lent.count, freeSoldiers(world, world.commanders[player()]!));
   };
   const plan = ['balance', 'balance', 'balance'];
   const written = () => db.prepare('SELECT total_changes()').pluck().get() as number;
@@ -224,6 +224,6 @@ it(`keeps every soldier through ${TIMES} mishaps`, async () => {
     await life.finish();
   }
   expect(armies()).toEqual([]);
-  expect(life.realm().worlds[1].cities[player()].note.free).toBe(28);
+  expect(life.realm().worlds[1]!.cities[player()]!.note.free).toBe(28);
   expect(done.get('world.march')).toBeGreaterThan(TIMES / 20);
 });

@@ -19,9 +19,9 @@ export async function drag(canvas: HTMLCanvasElement, s: StateSnapshot, zoom: nu
   const first = 1 + Math.max(...known.map(([id]) => id));
   for (let slot = 0; known.length < CITIES; slot++)
     if (!taken.has(slot))
-      known.push([first + slot, `Cité ${slot}`, owners[slot % owners.length], slot, slot % 16] satisfies CityTuple);
+      known.push([first + slot, `Cité ${slot}`, owners[slot % owners.length]!, slot, slot % 16] satisfies CityTuple);
   for (let i = 0; i < MARCHES; i++) {
-    const [player, , alliance] = known[(i * 97) % CITIES];
+    const [player, , alliance] = known[(i * 97) % CITIES]!;
     const travel = 300_000;
     const depart = s.now - travel * ((i * 0.37) % 1) * 0.9;
     const march = {

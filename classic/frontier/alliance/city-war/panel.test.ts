@@ -15,7 +15,7 @@ function siege(troops = 12) {
   for (const tile of world.tiles) if (tile.kind !== 'base') tile.owner = 'ana';
   const city = world.tiles.find(({ kind }) => kind === 'city')!;
   city.owner = 'ben';
-  for (const id of adjacent(world, ben.home).slice(0, 1)) world.tiles[id].owner = 'ben';
+  for (const id of adjacent(world, ben.home).slice(0, 1)) world.tiles[id]!.owner = 'ben';
   Object.assign(me, { troops, raidsAfter: 0 });
   ben.troops = 20;
   for (const p of [me, ben]) Object.assign(p, { resting: false, shieldUntil: 0 });
@@ -52,14 +52,14 @@ test('two formations muster, march and vote; the result stays to be read', () =>
   refresh();
   expect(send.mock.calls.map(([{ type }]) => type)).toEqual(['cityCall', 'cityJoin']);
   for (let t = 0; t < 80 && phone.v.cities.wars[0]?.phase !== 'fight'; t++) refresh(1);
-  const [{ id }] = phone.v.cities.wars;
+  const { id } = phone.v.cities.wars[0]!;
   expect(phone.returnScroll).toBe(0);
   press('cwVote', `${id}/0/1`);
   press('cwReserve', `${id}/0/1`);
   refresh();
   expect(body('twCity')).toMatch(/Ana · Blockade \+30%/);
   refresh(40);
-  expect(world.tiles[city].owner).toBe('ana');
+  expect(world.tiles[city]!.owner).toBe('ana');
   press('cwPast', id);
   expect(body('twCity')).toContain('Your victory');
 });

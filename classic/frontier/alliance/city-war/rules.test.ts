@@ -14,7 +14,7 @@ function siege(rivals = false) {
   const { ann, bob } = seats;
   founded(w, 'a1', ann, bob);
   const { site, posts } = city(w);
-  road(w, ann, posts[0]);
+  road(w, ann, posts[0]!);
   site.owner = 'cid';
   const run = (seconds: number) => {
     w.time += seconds;
@@ -22,13 +22,13 @@ function siege(rivals = false) {
   };
   const call = (p: Commander, army = 0) => order(w, p, { type: 'cityCall', tile: site.id, army, count: 50 }, s);
   const join = (p: Commander, army = 0, count = 50) =>
-    order(w, p, { type: 'cityJoin', id: w.cityFront.wars[0].id, army, count }, s);
+    order(w, p, { type: 'cityJoin', id: w.cityFront.wars[0]!.id, army, count }, s);
   const vote = (p: Commander, choice: number) => {
-    const { id, turns } = w.cityFront.wars[0];
+    const { id, turns } = w.cityFront.wars[0]!;
     return order(w, p, { type: 'cityTactic', id, round: turns.length, choice }, s);
   };
   const reserve = (p: Commander, enabled: boolean) => {
-    const { id, turns } = w.cityFront.wars[0];
+    const { id, turns } = w.cityFront.wars[0]!;
     return order(w, p, { type: 'cityReserve', id, round: turns.length, enabled }, s);
   };
   const sound = () => check(w, s);
@@ -92,14 +92,14 @@ test('an offensive runs from the call to the capture', () => {
   expect([call(ann), call(bob, 1)]).toEqual([true, false]);
   w.left = 5000;
   expect([join(bob), join(cid), join(cid, 0)]).toEqual([true, true, false]);
-  expect(cid.reports[0].en).toMatch(/^Defense requested · S10 · 45 s$/);
+  expect(cid.reports[0]!.en).toMatch(/^Defense requested · S10 · 45 s$/);
   expect(wall(w, s).wars[0]).toMatchObject({ connected: true, attackers: 2, defenders: 1 });
   expect(wall(w, s).wars[0]).not.toHaveProperty('power');
   site.level = 2;
   sound();
 
   run(45);
-  const war = w.cityFront.wars[0];
+  const war = w.cityFront.wars[0]!;
   expect([war.phase, war.wallBonus, new Set(w.marches.map(({ end }) => end))]).toEqual([
     'march',
     8,
@@ -125,7 +125,7 @@ test('an offensive runs from the call to the capture', () => {
     votes: [{ id: 'ann' }, { id: 'bob' }],
   });
   expect(view(w, cid, s).orders[0]).toMatchObject({ vote: 0, boost: [], votes: [{ id: 'cid', choice: 0 }] });
-  expect(recallCity(w, w.marches[0], s)).toBe(false);
+  expect(recallCity(w, w.marches[0]!, s)).toBe(false);
   sound();
 
   run(12);
@@ -135,11 +135,11 @@ test('an offensive runs from the call to the capture', () => {
   run(12);
   expect([site.owner, site.level, bob.cores - crystals]).toEqual(['ann', 1, 10]);
   expect(w.cityFront).toMatchObject({ wars: [], paid: [{ id: 'bob', tile: site.id }], log: [{ result: 'attack' }] });
-  expect(ann.reports[0].en).toMatch(
+  expect(ann.reports[0]!.en).toMatch(
     /^Victory at S10 · \d+ wounded, \d+ lost · \+\d+ food, \+\d+ metal, \+\d+ crystals$/,
   );
-  expect(bob.reports[0].en).toMatch(/ lost · \+10 crystals, \+40 points$/);
-  expect(cid.reports[0].en).toMatch(/^Defeat at S10/);
+  expect(bob.reports[0]!.en).toMatch(/ lost · \+10 crystals, \+40 points$/);
+  expect(cid.reports[0]!.en).toMatch(/^Defeat at S10/);
   expect(w.marches.every(({ kind, cityId }) => kind === 'return' && !cityId)).toBe(true);
   sound();
 });
@@ -149,13 +149,13 @@ test('half of the control points leave the city to its defenders', () => {
   call(ann);
   join(bob);
   run(45);
-  const war = w.cityFront.wars[0];
+  const war = w.cityFront.wars[0]!;
   run(war.end - w.time);
   war.turns = [50, 50].map((influence) => ({ influence }) as never);
   war.fort = Math.round(columnsOf(w, war).reduce((sum, { power }) => sum + power, 0) * 1.09);
   Object.assign(war, { votes: [], fallback: [1, 1] });
   run(12);
-  expect([site.owner, w.cityFront.log[0].turns[2].influence, w.cityFront.log[0].result]).toEqual([
+  expect([site.owner, w.cityFront.log[0]!.turns[2]!.influence, w.cityFront.log[0]!.result]).toEqual([
     'cid',
     50,
     'defense',
@@ -175,7 +175,7 @@ test('a recalled column is home after the time it has travelled, and a lone atta
       w.marches.find((m) => m.id === 'ann' && m.army === army)!,
       s,
     );
-  expect([w.cityFront.wars[0].leader, w.marches.length]).toEqual(['bob', 2]);
+  expect([w.cityFront.wars[0]!.leader, w.marches.length]).toEqual(['bob', 2]);
   join(ann);
   run(45);
   run(1);
@@ -194,7 +194,7 @@ test('a recalled column is home after the time it has travelled, and a lone atta
     s,
   );
   expect(w.cityFront).toMatchObject({ wars: [], log: [{ result: 'short' }] });
-  expect(cid.reports[0].en).toBe('Offensive cancelled · two formations required');
+  expect(cid.reports[0]!.en).toBe('Offensive cancelled · two formations required');
   // The rest follows everybody who attacked, and ends 150 s after the call.
   bob.alliance = null;
   expect(view(w, bob, s).cooldown).toBe(150);
@@ -206,7 +206,7 @@ test('an attack whose road is cut ends at its departure', () => {
   join(bob);
   for (const tile of w.tiles) if (tile.owner === 'ann' && tile.id !== ann.home) tile.owner = null;
   run(45);
-  expect([w.cityFront.log[0].result, w.marches]).toEqual(['cut', []]);
+  expect([w.cityFront.log[0]!.result, w.marches]).toEqual(['cut', []]);
 });
 
 test('the support reward is paid once a season and city', () => {
@@ -217,8 +217,8 @@ test('the support reward is paid once a season and city', () => {
   run(45);
   w.cityFront.paid = [{ id: 'cid', tile: site.id }];
   const crystals = cid.cores;
-  settle(w, w.cityFront.wars[0], false, s);
-  expect([cid.cores - crystals, w.cityFront.log[0].awards.map(({ victory, bonus }) => [victory, bonus])]).toEqual([
+  settle(w, w.cityFront.wars[0]!, false, s);
+  expect([cid.cores - crystals, w.cityFront.log[0]!.awards.map(({ victory, bonus }) => [victory, bonus])]).toEqual([
     0,
     [
       [false, false],
@@ -233,14 +233,14 @@ test('two computers of one alliance call together, and complete a call of their 
   for (const p of w.bots) Object.assign(p, { troops: 200 });
   const ash = w.bots.filter(({ alliance }) => alliance === 'ash');
   const { posts } = city(w);
-  road(w, ash[0], posts[1]);
+  road(w, ash[0]!, posts[1]!);
   site.owner = 'cid';
   cid.buildings.hq = 6;
   cid.raidsAfter = 0;
-  expect(suggestCity(w, ash[0], site, s)).toBe(false);
+  expect(suggestCity(w, ash[0]!, site, s)).toBe(false);
   w.time = 1800;
-  expect(suggestCity(w, ash[0], site, s)).toBe(true);
-  expect(w.marches.map(({ id }) => id)).toEqual([ash[0].id, ash[1].id]);
+  expect(suggestCity(w, ash[0]!, site, s)).toBe(true);
+  expect(w.marches.map(({ id }) => id)).toEqual([ash[0]!.id, ash[1]!.id]);
   expect(w.cityFront.nextBot - w.time).toBeGreaterThanOrEqual(470);
   sound();
 
@@ -254,7 +254,7 @@ test('two computers of one alliance call together, and complete a call of their 
   cityCouncil(w, s);
   w.time += 8;
   cityCouncil(w, s);
-  expect(w.marches.map(({ id }) => id)).toEqual(['ann', ash[0].id]);
+  expect(w.marches.map(({ id }) => id)).toEqual(['ann', ash[0]!.id]);
 });
 
 test('a column without its offensive keeps a campaign from loading', () => {

@@ -11,7 +11,7 @@ function council() {
   const { world, phone, send } = seat;
   const ben = join(world, 'ben', 'Ben', '#d63b2f')!;
   act(world, 'ana', { type: 'create', name: 'Gulls' });
-  act(world, 'ben', { type: 'join', id: world.alliances[0].id });
+  act(world, 'ben', { type: 'join', id: world.alliances[0]!.id });
   const refresh = () => {
     seat.refresh();
     receive(phone);
@@ -21,7 +21,7 @@ function council() {
   /** The order on the button with this label, as the markup carries it. */
   const order = (text: string): string => {
     const [, id] = new RegExp(`data-act="cpOrder" data-id="([^"]*)"[^>]*>[^<]*${text}`).exec(seat.body('twCommand'))!;
-    return id.replaceAll('&quot;', '"');
+    return id!.replaceAll('&quot;', '"');
   };
   const obey = () => expect(act(world, 'ana', send.mock.lastCall![0] as Order)).toBe(true);
   return { ...seat, ben, refresh, order, obey };
@@ -44,8 +44,8 @@ test('an order leaves at its second press; a press on anything else forgets it',
 
 test('an offer of the leadership is read before anything else is confirmed', () => {
   const { world, phone, body, press, order, refresh } = council();
-  const { id } = world.alliances[0];
-  world.alliances[0].leader = 'ben';
+  const { id } = world.alliances[0]!;
+  world.alliances[0]!.leader = 'ben';
   refresh();
   press('cpTab', 'front');
   press('cpPost', 0);

@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import { network } from '../../territory/network/rules.ts';
 import { city, founded, road, s, seated } from '../fixture.ts';
@@ -49,7 +50,7 @@ test('roles carry mandates, and only the leader gives them', () => {
   expect(order(ann, 'permit', { id: 'bob', enabled: true })).toBe(true);
   expect(order(ann, 'permit', { id: 'bob', enabled: true })).toBe(false);
   expect(order(ann, 'deputy', { id: 'bob' })).toBe(true);
-  expect(w.commandPosts[0].roles).toEqual([{ id: 'bob', role: 'deputy', war: true }]);
+  expect(w.commandPosts[0]!.roles).toEqual([{ id: 'bob', role: 'deputy', war: true }]);
   expect(declares(w, bob)).toBe(true);
   expect(order(ann, 'deputy', { id: 'cid' })).toBe(false);
   expect(order(ann, 'officer', { id: 'cid' })).toBe(true);
@@ -64,7 +65,7 @@ test('a handover clears the delegations and voids orders prepared for the former
   order(ann, 'officer', { id: 'cid' });
   expect(order(ann, 'handover', { id: 'bob' })).toBe(true);
   expect(order(ann, 'handover', { id: 'cid' })).toBe(false);
-  const { id } = w.commandPosts[0].handover!;
+  const { id } = w.commandPosts[0]!.handover!;
   expect([view(w, cid)!.handover, view(w, bob)!.handover?.id]).toEqual([null, id]);
   expect(order(cid, 'accept', { id })).toBe(false);
   expect(order(bob, 'accept', { id })).toBe(true);
@@ -75,7 +76,7 @@ test('a handover clears the delegations and voids orders prepared for the former
 
   order(bob, 'handover', { id: 'ann' });
   w.time = 120;
-  expect(order(ann, 'accept', { id: w.commandPosts[0].handover!.id })).toBe(false);
+  expect(order(ann, 'accept', { id: w.commandPosts[0]!.handover!.id })).toBe(false);
 });
 
 test('the deputy succeeds a leader who leaves; without members the council goes', () => {
@@ -85,8 +86,8 @@ test('the deputy succeeds a leader who leaves; without members the council goes'
   expect(succeeds(w, alliance)).toBe(dee);
   alliance.leader = 'dee';
   onDeparture(w, ann, 'a1', true, s);
-  expect(w.commandPosts[0].roles).toEqual([]);
-  expect(bob.reports[0].en).toBe('dee takes command. Delegations cleared.');
+  expect(w.commandPosts[0]!.roles).toEqual([]);
+  expect(bob.reports[0]!.en).toBe('dee takes command. Delegations cleared.');
   for (const p of [bob, cid, dee]) p.alliance = null;
   w.alliances = [];
   onDeparture(w, dee, 'a1', true, s);
@@ -98,11 +99,11 @@ function outposts() {
   const scene = council();
   const { w, ann, order } = scene;
   const { site, posts } = city(w);
-  const pair = [posts[0], posts[3]];
+  const pair = [posts[0]!, posts[3]!];
   for (const tile of pair) road(w, ann, tile);
-  for (const tile of pair) w.tiles[tile].level = 2;
+  for (const tile of pair) tileOf(w, tile).level = 2;
   expect(order(ann, 'begin', { tile: site.id, posts: pair })).toBe(true);
-  const board = w.commandPosts[0];
+  const board = w.commandPosts[0]!;
   const pass = (time: number) => {
     w.time = time;
     tick(w, network(w), s);
@@ -121,16 +122,16 @@ test('two outposts held for a minute strengthen the alliance at the city', () =>
 
   // A cut restarts the hold.
   w.time = 59;
-  w.tiles[pair[0]].owner = null;
+  w.tiles[pair[0]!]!.owner = null;
   interruptPosts(w, network(w));
   expect(board.front!.since).toBeNull();
-  w.tiles[pair[0]].owner = 'ann';
+  w.tiles[pair[0]!]!.owner = 'ann';
   pass(60);
   pass(119);
   expect(board.front).not.toBeNull();
   pass(120);
   expect([board.front, board.boost]).toEqual([null, { tile: site.id, end: 1020 }]);
-  expect([frontBonus(w, 'a1', site.id), frontBonus(w, 'a1', pair[0])]).toEqual([15, 0]);
+  expect([frontBonus(w, 'a1', site.id), frontBonus(w, 'a1', pair[0]!)]).toEqual([15, 0]);
   expect([ann.cores, ann.tickets, ann.score, bob.cores]).toEqual([24, 6, 50, 16]);
   expect(() => check(w)).not.toThrow();
 });

@@ -69,8 +69,8 @@ test.each(['declined', 'withdrawn', 'expired', 'leader', 'war', 'season'])(
     if (result === 'war') cancelDiplomacy(w, s, 'a2', 'a1');
     if (result === 'season') cancelDiplomacy(w, s);
     membershipChanged(w, cid, s);
-    expect([ann.food, w.tarrowen.embassy.log[0].result]).toEqual([1000, result]);
-    expect(ann.reports[0].en).toMatch(/ · A1 \/ A2 · deposit returned$/);
+    expect([ann.food, w.tarrowen.embassy.log[0]!.result]).toEqual([1000, result]);
+    expect(ann.reports[0]!.en).toMatch(/ · A1 \/ A2 · deposit returned$/);
   },
 );
 
@@ -89,7 +89,7 @@ test('a pact protects both sides, binds who leaves and lets its parties rest', (
 
   dee.alliance = 'a1';
   membershipChanged(w, dee, s);
-  expect(w.tarrowen.embassy.pacts[0].left).toEqual(['ann', 'cid', 'dee']);
+  expect(w.tarrowen.embassy.pacts[0]!.left).toEqual(['ann', 'cid', 'dee']);
   expect(sound()).toBe(true);
   cid.alliance = 'a2';
   expect(sound()).toBe(false);
@@ -126,7 +126,7 @@ test.each([
   ['price', { food: 0, metal: 900 }, { send: 50, ask: 100 }],
 ])('a computer leader answers %s', (answer, stock, amounts) => {
   const [w, { ann }] = seated(['ann'] as const, true);
-  const leader = Object.assign(w.bots[0], stock);
+  const leader = Object.assign(w.bots[0]!, stock);
   const offer = { ...trade, ...amounts, a: 'solo:ann', b: leader.alliance!, from: ann.id, to: leader.id };
   expect(judgment(w, leader, offer as EnvoyOffer, network(w), s)).toBe(answer);
 });
@@ -134,9 +134,9 @@ test.each([
 test('computer envoys answer after twelve seconds and take turns with small proposals', () => {
   const [w, { ann }] = seated(['ann'] as const, true);
   const [ash, frost] = w.botAlliances;
-  const raw = { type: 'envoy', season: 1, side: 'solo:ann', target: ash.id, recipient: ash.leader, ...trade };
+  const raw = { type: 'envoy', season: 1, side: 'solo:ann', target: ash!.id, recipient: ash!.leader, ...trade };
   Object.assign(
-    w.bots.find(({ id }) => id === ash.leader)!,
+    w.bots.find(({ id }) => id === ash!.leader)!,
     { food: 0, metal: 900 },
   );
   expect(order(w, ann, raw, s)).toBe(true);
@@ -152,7 +152,7 @@ test('computer envoys answer after twelve seconds and take turns with small prop
   for (const p of w.bots) Object.assign(p, { food: 900, metal: 0, troops: 500 });
   pass(480);
   pass(500);
-  expect(w.tarrowen.embassy.offers.map(({ a }) => a)).toEqual([ash.id]);
+  expect(w.tarrowen.embassy.offers.map(({ a }) => a)).toEqual([ash!.id]);
   pass(900);
-  expect(w.tarrowen.embassy.offers.map(({ a }) => a)).toEqual([frost.id]);
+  expect(w.tarrowen.embassy.offers.map(({ a }) => a)).toEqual([frost!.id]);
 });

@@ -7,7 +7,7 @@ import { lastResult, pending } from './panel.ts';
 function invitation() {
   const seat = testPhone();
   const { phone, world } = seat;
-  const [target, tile] = phone.m.targets;
+  const [target, tile] = phone.m.targets as [number, number];
   const goal = world.tiles.find(({ kind }) => kind === 'city')!.id;
   const lead = { id: 'bot-ash0', tile, army: 1, state: 'moving' as const };
   const current = { id: 'joint1', start: 0, end: phone.v.time + 60, parallel: false, goal, target, lead, wing: null };

@@ -23,7 +23,7 @@ function pair() {
   ann.alliance = 'ash';
   bob.alliance = 'ash';
   const { site, posts } = city(w);
-  const north = posts[0];
+  const north = posts[0]!;
   for (const tile of w.tiles) if (tile.kind !== 'base') tile.owner = null;
   road(w, lead, north - 2 * w.w);
   const plan = () => {
@@ -36,7 +36,7 @@ function pair() {
   };
   const win = (p: typeof lead, tile: number, army: number) => {
     w.marches = w.marches.filter(({ id }) => id !== p.id);
-    w.tiles[tile].owner = p.id;
+    w.tiles[tile]!.owner = p.id;
     finishMarch(w, { id: p.id, army, tile }, true, 3);
   };
   return { w, ann, bob, lead, site, north, plan, march, win };
@@ -64,15 +64,15 @@ test('a pair that wins both sectors opens outposts, and the computer goes on', (
   march(lead, found.tile, 1);
   invite(w, lead, found, 1, s);
   expect(plan()).toBeNull();
-  expect(ann.reports[0].en).toMatch(/^.+ is moving on \w+\. You can take \w+ in Tarrowen\. No troops sent/);
+  expect(ann.reports[0]!.en).toMatch(/^.+ is moving on \w+\. You can take \w+ in Tarrowen\. No troops sent/);
   expect(heldForPartner(w, 'ash', found.target)).toBe(true);
 
   march(ann, found.target, 0);
   march(bob, found.target, 2);
-  const invitation = w.tarrowen.joint.active[0];
+  const invitation = w.tarrowen.joint.active[0]!;
   expect(invitation.wing).toMatchObject({ id: 'ann', army: 0, state: 'moving' });
   expect(dismiss(w, bob, invitation.id)).toBe(false);
-  expect(publicJoint(w)[0].legs).toHaveLength(2);
+  expect(publicJoint(w)[0]!.legs).toHaveLength(2);
   expect(() => check(w)).not.toThrow();
 
   win(lead, found.tile, 1);
@@ -82,7 +82,7 @@ test('a pair that wins both sectors opens outposts, and the computer goes on', (
   tick(w, s);
   const [result] = w.tarrowen.joint.history;
   expect(result).toMatchObject({ held: 2, reached: false, wing: { state: 'won', warPoints: 3, link: 'linked' } });
-  expect(bob.reports[0].en).toMatch(/^Joint offensive · 2\/2 sectors linked\. /);
+  expect(bob.reports[0]!.en).toMatch(/^Joint offensive · 2\/2 sectors linked\. /);
   const follow = followPlan(w, lead, network(w), s.targets(w, lead), site.id);
   expect(follow?.h).toBe(result);
   expect(() => check(w)).not.toThrow();
@@ -111,7 +111,7 @@ test('an invitation that every human declines frees its target, and a vanished m
   const found = plan()!;
   march(lead, found.tile, 1);
   invite(w, lead, found, 1, s);
-  const { id } = w.tarrowen.joint.active[0];
+  const { id } = w.tarrowen.joint.active[0]!;
   expect([dismiss(w, ann, id), dismiss(w, ann, id)]).toEqual([true, false]);
   expect([privateJoint(w, ann), privateJoint(w, bob)?.current?.id]).toEqual([null, id]);
   expect(heldForPartner(w, 'ash', found.target)).toBe(true);
@@ -119,5 +119,5 @@ test('an invitation that every human declines frees its target, and a vanished m
   expect(heldForPartner(w, 'ash', found.target)).toBe(false);
   w.marches = [];
   tick(w, s);
-  expect(w.tarrowen.joint.history[0].lead.state).toBe('withdrawn');
+  expect(w.tarrowen.joint.history[0]!.lead.state).toBe('withdrawn');
 });

@@ -13,7 +13,7 @@ function room() {
   const { world, phone, send } = seat;
   join(world, 'ben', 'Ben', '#d63b2f');
   act(world, 'ana', { type: 'create', name: 'Gulls' });
-  act(world, 'ben', { type: 'join', id: world.alliances[0].id });
+  act(world, 'ben', { type: 'join', id: world.alliances[0]!.id });
   const link = { lost: false };
   send.mockImplementation((order: Order) => link.lost || act(world, 'ana', order));
   const refresh = (seconds = 0) => {
@@ -95,10 +95,10 @@ test('a message is removed at the second press', () => {
   press('crOpen');
   write('Oops');
   refresh(3);
-  const [{ id }] = phone.m.room!.rows!;
+  const { id } = phone.m.room!.rows![0]!;
   press('crMenu', id);
   press('crAction', `remove/${id}`);
-  expect(world.rooms[0].posts).toHaveLength(1);
+  expect(world.rooms[0]!.posts).toHaveLength(1);
   press('crAction', `remove/${id}`);
-  expect(world.rooms[0].posts).toHaveLength(0);
+  expect(world.rooms[0]!.posts).toHaveLength(0);
 });

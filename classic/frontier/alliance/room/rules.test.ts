@@ -53,9 +53,9 @@ test('a newcomer sees new posts and the pin, and loses his pledge with it', () =
   expect([act(bob, 'pin', plan), act(ann, 'pin', plan), act(cid, 'join', plan)]).toEqual([false, true, true]);
   expect(view(w, cid, s)).toMatchObject({ total: 1, markers: [{ ready: ['cid'] }] });
   act(ann, 'pin', plan);
-  expect([w.rooms[0].posts[0].volunteers, view(w, cid, s)!.total]).toEqual([[], 0]);
+  expect([w.rooms[0]!.posts[0]!.volunteers, view(w, cid, s)!.total]).toEqual([[], 0]);
   // Earlier versions let accents pile up.
-  w.rooms[0].posts[0].text = `\u1ecd${'\u0323'.repeat(9)}ld`;
+  w.rooms[0]!.posts[0]!.text = `\u1ecd${'\u0323'.repeat(9)}ld`;
   expect(() => check(w)).not.toThrow();
   expect(bob.roomState!.until).toBe(0);
 });
@@ -65,7 +65,7 @@ test('the room keeps 48 posts and the pin', () => {
   const [first, second] = [post(ann, 'note', { text: 'a' })!, post(ann, 'note', { text: 'b' })!];
   act(ann, 'pin', first);
   for (let i = 0; i < 47; i++) post(ann, 'note', { text: `${i}` });
-  const ids = w.rooms[0].posts.map(({ id }) => id);
+  const ids = w.rooms[0]!.posts.map(({ id }) => id);
   expect([ids.length, ids.includes(first), ids.includes(second)]).toEqual([48, true, false]);
 });
 
@@ -97,14 +97,14 @@ test('asking for help with a building asks the alliance first', () => {
   const { w, ann, post } = room();
   ann.study = { id: 'tactics', start: 0, end: 900 };
   expect(post(ann, 'aid', { tile: ann.home, ref: 'study' })).not.toBeNull();
-  expect(w.rooms[0].posts[0].ref).toBe(s.aidView(w, ann, s).own[0].id);
+  expect(w.rooms[0]!.posts[0]!.ref).toBe(s.aidView(w, ann, s).own[0]!.id);
 });
 
 test('computer members answer calls with their own units', () => {
   const { w, ann, bob, post, act, helper } = room();
   const bot = helper('a1');
-  const target = s.targets(w, ann)[0];
-  w.tiles[target].owner = null;
+  const target = s.targets(w, ann)[0]!;
+  w.tiles[target]!.owner = null;
   const guard = post(ann, 'guard', { tile: ann.home })!;
   tick(w, s);
   expect(w.marches).toEqual([]);
@@ -112,7 +112,7 @@ test('computer members answer calls with their own units', () => {
   bot.nextExpansion = w.time + 20;
   w.time += 2;
   tick(w, s);
-  const answers = () => Object.fromEntries(w.rooms[0].posts.map(({ id, reply }) => [id, reply?.code]));
+  const answers = () => Object.fromEntries(w.rooms[0]!.posts.map(({ id, reply }) => [id, reply?.code]));
   expect(answers()).toEqual({ [guard]: 'guard', [capture]: 'queued' });
   expect(w.marches.map(({ id, tile }) => [id, tile])).toEqual([[bot.id, ann.home]]);
 
@@ -132,7 +132,7 @@ test('who leaves is forgotten, and the last one closes the room', () => {
   post(bob, 'note', { text: 'bye' });
   bob.alliance = null;
   leaveRoom(w, bob, 'a1');
-  expect(w.rooms[0].posts[0]).toMatchObject({ audience: ['ann'], closed: true });
+  expect(w.rooms[0]!.posts[0]).toMatchObject({ audience: ['ann'], closed: true });
   expect(bob).not.toHaveProperty('roomState');
   expect(() => check(w)).not.toThrow();
   ann.alliance = null;

@@ -10,7 +10,7 @@ function setUp() {
     /** Text of an action's first control, and whether it can be pressed. */
     control(action: string): [string, boolean] | undefined {
       const found = new RegExp(`data-act="${action}"[^>]*?( disabled)?>(.*?)</button>`).exec(body());
-      return found ? [found[2], !found[1]] : undefined;
+      return found ? [found[2]!, !found[1]] : undefined;
     },
   };
 }

@@ -104,7 +104,7 @@ export function logRoute(p: Commander, squad: readonly string[], stage: number):
   const i = stage - 1;
   for (const hero of fresh) {
     practice[hero] ??= [0, 0];
-    practice[hero]![Math.floor(i / WORD_BITS)]! |= 1 << (i % WORD_BITS);
+    practice[hero][Math.floor(i / WORD_BITS)]! |= 1 << (i % WORD_BITS);
   }
   return fresh;
 }

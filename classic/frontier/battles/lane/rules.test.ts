@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import { rand } from '../../../../shared/random-stream.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
@@ -29,12 +30,12 @@ function attack(
   const w = createWorld(1, 0, { individualCity: true });
   const p = join(w, 'ann', 'Ann')!;
   p.troops = count;
-  const tile = w.tiles[p.home + 2];
+  const tile = tileOf(w, p.home + 2);
   Object.assign(tile, { kind, owner: null });
   march(w, p, p.home, tile.id, 'attack', 0, count);
   if (next.length) w.seed = seedFor(...next);
   launch(w, p, tile, w.marches.pop()!);
-  return { w, p, tile, b: w.battles[0] };
+  return { w, p, tile, b: w.battles[0]! };
 }
 
 const roadOf = (b: LaneBattle): (string | number)[][] =>
@@ -95,7 +96,7 @@ test('the shot takes the later of two foes at the same height', () => {
   b.objects = [foe(0.4, 0.5), foe(0.6, 0.5)];
   fight(w, b, 0.05);
   expect(b.shot!.x).toBe(0.6);
-  expect(b.objects[0].hp).toBe(1e6);
+  expect(b.objects[0]!.hp).toBe(1e6);
 });
 
 test.each([
@@ -107,7 +108,7 @@ test.each([
   Object.assign(p.buildings, { hospital: 0 });
   b.loss = loss;
   finish(w, b, won);
-  expect(p.laneReports[0].losses).toBe(losses);
+  expect(p.laneReports[0]!.losses).toBe(losses);
   expect(w.marches).toMatchObject([{ kind: 'return', regular: 100 - losses, tile: p.home }]);
   expect(p.troops).toBe(100 - losses);
 });
@@ -119,7 +120,7 @@ test('a sector pays its loot once a season, and eight reports are kept', () => {
   const again = structuredClone(b);
   finish(w, b, true);
   expect(tile.owner).toBe('ann');
-  expect(p.laneReports[0].loot).toEqual({ food: 38, metal: 37, cores: 3, tickets: 0 });
+  expect(p.laneReports[0]!.loot).toEqual({ food: 38, metal: 37, cores: 3, tickets: 0 });
   const { food, metal, score } = p;
   finish(w, again, true);
   expect(p.laneReports[0]).toMatchObject({ fr: 'Secteur repris · butin déjà reçu', loot: {} });
@@ -176,10 +177,10 @@ const play = (w: World): World => {
 test('a battle saved in its middle ends like the one that went on', () => {
   const { w, p } = attack('fort', 60);
   p.autoPowers = true;
-  w.battles[0].autoPowers = true;
+  w.battles[0]!.autoPowers = true;
   for (let i = 0; i < 240; i += 1) {
     w.time += 0.05;
-    fight(w, w.battles[0], 0.05);
+    fight(w, w.battles[0]!, 0.05);
   }
   const copy: World = JSON.parse(JSON.stringify(w));
   expect(JSON.stringify(play(copy))).toBe(JSON.stringify(play(w)));
@@ -191,7 +192,7 @@ test('a guardian that nobody beats ends the battle at the contact line', () => {
   b.events.at(-1)!.hp = 1e9;
   play(w);
   expect(b.t).toBeCloseTo(26, 0);
-  expect(p.laneReports[0].won).toBe(false);
+  expect(p.laneReports[0]!.won).toBe(false);
   arrive(w, w.marches[0] as March);
   expect(w.marches).toHaveLength(0);
 });

@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { arrive, FOR_GOOD, march, type March, travelTime } from './rules.ts';
@@ -39,17 +40,17 @@ test('only an attack takes the support of allies along', () => {
 
 test('gathering stays half a minute, then brings its cargo home', () => {
   const { w, p } = camp();
-  const tile = w.tiles[p.home + 1];
+  const tile = tileOf(w, p.home + 1);
   Object.assign(tile, { kind: 'mine', owner: null });
   arrive(w, send(w, p, tile.id, 'gather'));
-  const [stay] = w.marches;
+  const stay = w.marches[0]!;
   expect(stay).toMatchObject({ kind: 'harvest', from: tile.id, end: w.time + 30, cargo: { food: 0 } });
   const { metal } = stay.cargo!;
   expect(metal).toBeGreaterThanOrEqual(120);
   arrive(w, stay);
   const stock = p.metal;
   expect(w.marches).toMatchObject([{ kind: 'return', tile: p.home, regular: 40 }]);
-  arrive(w, w.marches[0]);
+  arrive(w, w.marches[0]!);
   expect(p.metal).toBe(stock + metal);
   expect(p.notice!.en).toBe(`Cargo delivered · +0 food · +${metal} metal`);
   expect(w.marches).toEqual([]);
@@ -60,7 +61,7 @@ test('reinforcements stand guard at an ally’s headquarters, and only there', (
   arrive(w, send(w, p, ally.home, 'reinforce'));
   expect(w.marches).toMatchObject([{ kind: 'guard', from: ally.home, end: FOR_GOOD }]);
   expect(JSON.parse(JSON.stringify(w.marches))).toEqual(w.marches);
-  expect(ally.reports[0].fr).toBe('Ann · 40 renforts arrivés');
+  expect(ally.reports[0]!.fr).toBe('Ann · 40 renforts arrivés');
 
   arrive(w, { ...send(w, p, ally.home, 'reinforce'), requested: true });
   expect(w.marches.at(-1)!.end).toBe(w.time + 180);
@@ -72,12 +73,12 @@ test('reinforcements stand guard at an ally’s headquarters, and only there', (
 test('an attack on a sector that an ally took meanwhile turns home', () => {
   const { w, p, ally } = camp();
   const attack = send(w, p, p.home + 2, 'attack');
-  w.tiles[p.home + 2].owner = ally.id;
+  w.tiles[p.home + 2]!.owner = ally.id;
   arrive(w, attack);
   expect(w.battles).toEqual([]);
   expect(w.marches).toMatchObject([{ kind: 'return', regular: 40 }]);
 
-  w.tiles[p.home + 2].owner = null;
+  w.tiles[p.home + 2]!.owner = null;
   arrive(w, { ...attack });
   expect(w.battles).toMatchObject([{ tile: p.home + 2, regular: 40, count: attack.count }]);
 });

@@ -61,7 +61,7 @@ test('a strike on a regrouping guardian fires, counts as a use and teaches nothi
   expect(cast(w, b, p, 'nyx', true, 100, hit)).toBe(true);
   expect(b.cast!.amount).toBe(0);
   expect(b.cooldowns!.nyx).toBe(14);
-  expect(b.roadLog!.heroes.nyx.uses).toBe(1);
+  expect(b.roadLog!.heroes.nyx!.uses).toBe(1);
   expect(b.journeyCasts).toBeUndefined();
 });
 
@@ -107,7 +107,7 @@ test('hits on one column within a moment show as one number, and at most fourtee
   b.objects = Array.from({ length: 16 }, (_, i) => foe(i / 20, 100));
   for (const o of b.objects) hit(w, b, o, 10);
   expect(b.impacts).toHaveLength(14);
-  hit(w, b, b.objects[15], 5);
+  hit(w, b, b.objects[15]!, 5);
   expect(b.impacts!.at(-1)).toMatchObject({ amount: 15, dead: false });
 });
 

@@ -30,8 +30,8 @@ test('a siege leaves at once, and its target is warned', () => {
   const [w, ann, bob] = seats('ann', 'bob');
   expect(send(w, ann, 'siege', { tile: bob.home, count: undefined })).toBe(true);
   expect(w.rallies).toMatchObject([{ id: 'r1', leader: 'ann', phase: 'march', group: false, start: 0 }]);
-  expect(w.marches).toMatchObject([{ kind: 'siege', rallyId: 'r1', regular: 28, end: w.rallies[0].end }]);
-  expect(bob.reports[0].en).toBe('ann is preparing to attack bob');
+  expect(w.marches).toMatchObject([{ kind: 'siege', rallyId: 'r1', regular: 28, end: w.rallies[0]!.end }]);
+  expect(bob.reports[0]!.en).toBe('ann is preparing to attack bob');
   expect(ann.reports).toEqual([]);
 });
 
@@ -78,17 +78,17 @@ test('a shield, an alliance or a pact makes a headquarters untouchable; a shield
 test('a rally gathers, travels as one column and counts its commanders once', () => {
   const [w, ann, friend, bob] = seats('ann', 'ann+', 'bob');
   expect(send(w, ann, 'rally', { tile: bob.home })).toBe(true);
-  expect(friend.reports[0].en).toBe('ann is rallying against bob');
+  expect(friend.reports[0]!.en).toBe('ann is rallying against bob');
   expect(send(w, ann, 'joinRally', { id: 'r1' }, 1)).toBe(true);
-  const alone = rallySummary(w, w.rallies[0]);
-  expect(alone.power).toBe(alone.members[0].power + alone.members[1].power);
+  const alone = rallySummary(w, w.rallies[0]!);
+  expect(alone.power).toBe(alone.members[0]!.power + alone.members[1]!.power);
   expect(send(w, friend, 'joinRally', { id: 'r1', count: 12 })).toBe(true);
-  w.alliances[0].cohesion = cohesion(18);
-  const { power, members } = rallySummary(w, w.rallies[0]);
+  w.alliances[0]!.cohesion = cohesion(18);
+  const { power, members } = rallySummary(w, w.rallies[0]!);
   expect(power).toBe(Math.round(members.reduce((sum, member) => sum + member.power, 0) * 1.16));
 
   at(w, 45);
-  const [rally] = w.rallies;
+  const rally = w.rallies[0]!;
   expect(rally).toMatchObject({ phase: 'march', start: 45 });
   expect(new Set(contingent(w, rally).map(({ kind, end }) => `${kind} ${end}`))).toEqual(
     new Set([`siege ${rally.end}`]),
@@ -105,12 +105,12 @@ test('the leader’s withdrawal ends a forming rally, and hands over a marching 
     send(w, friend, 'joinRally', { id: 'r1' });
     if (marching) at(w, 45);
     w.time += 1;
-    expect(withdraw(w, w.marches[0])).toBe(true);
+    expect(withdraw(w, w.marches[0]!)).toBe(true);
     expect(w.rallies.map(({ leader }) => leader)).toEqual(marching ? ['ann+'] : []);
-    expect(friend.reports[0].en === 'Operation cancelled.').toBe(!marching);
+    expect(friend.reports[0]!.en === 'Operation cancelled.').toBe(!marching);
     expect(w.marches.map(({ id, kind }) => `${id} ${kind}`)).toEqual(marching ? ['ann+ siege', 'ann return'] : []);
     // It turned back after one second and needs one second home.
-    if (marching) expect(w.marches[1].end).toBeCloseTo(w.time + 1, 9);
+    if (marching) expect(w.marches[1]!.end).toBeCloseTo(w.time + 1, 9);
   }
 });
 
@@ -120,7 +120,7 @@ test('a rally is called off when its target is no longer hostile', () => {
   bob.shieldUntil = 20;
   at(w, 1);
   expect([w.rallies, w.marches.map(({ kind }) => kind)]).toEqual([[], ['return']]);
-  expect(ann.reports[0].fr).toBe('Opération annulée.');
+  expect(ann.reports[0]!.fr).toBe('Opération annulée.');
 });
 
 test('guards strengthen a headquarters, together more than alone', () => {
@@ -131,10 +131,10 @@ test('guards strengthen a headquarters, together more than alone', () => {
   expect(alone).toBe(31);
   send(w, ann, 'reinforce', { tile: friend.home }, 2);
   expect(guards(w, friend)).toEqual([]);
-  Object.assign(w.marches[0], { kind: 'guard', power: 100 });
-  w.alliances[0].cohesion = cohesion(88);
+  Object.assign(w.marches[0]!, { kind: 'guard', power: 100 });
+  w.alliances[0]!.cohesion = cohesion(88);
   expect(baseDefense(w, friend)).toBe(alone + 116);
-  sendHome(w, w.marches[0]);
+  sendHome(w, w.marches[0]!);
   expect(w.marches).toMatchObject([{ kind: 'return', from: friend.home, tile: ann.home, regular: 5 }]);
 });
 
@@ -154,7 +154,7 @@ test('heroes at home lead the troops from headquarters 4 on, unless all are away
 test('losses come off the column and are never more than it has', () => {
   const [w, ann, bob] = seats('ann', 'bob');
   send(w, ann, 'siege', { tile: bob.home, count: 10 });
-  const [column] = w.marches;
+  const column = w.marches[0]!;
   const outcome = casualties(w, ann, column, 10, 0.33);
   const lost = outcome.wounded + outcome.dead;
   expect(lost).toBeGreaterThan(0);

@@ -50,6 +50,6 @@ test('a save with a forged gate or more manual casts than casts is refused', () 
   b.roadLog!.heroes = { nova: { kind: 'wave', uses: 1, manual: 2, amount: 0, extra: 0 } };
   expect(load).toThrow('Invalid road log');
   b.roadLog!.heroes = {};
-  b.roadLog!.gates[0].value = '<b>1';
+  b.roadLog!.gates[0]!.value = '<b>1';
   expect(load).toThrow('Invalid road log');
 });

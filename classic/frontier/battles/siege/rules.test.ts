@@ -23,8 +23,8 @@ function world<const Names extends readonly string[]>(...names: Names): Seated<N
 /** The siege of the first commander against the second, just begun. */
 function besiege(w: World, p: Commander, q: Commander, count = 50): SiegeCombat {
   dispatch(w, p, { type: 'siege', tile: q.home, count }, 0);
-  while (w.rallies[0].phase !== 'siege') tick(w, 0.05);
-  return w.rallies[0].combat!;
+  while (w.rallies[0]!.phase !== 'siege') tick(w, 0.05);
+  return w.rallies[0]!.combat!;
 }
 
 const finish = (w: World) => {
@@ -52,7 +52,7 @@ test('24 exchanges in turn wear both camps down, and the recording tells it all'
   expect(casts.slice(0, 4).map(({ t, hero }) => `${t} ${hero}`)).toEqual(['1.5 nova', '2 nova', '4.5 bram', '5 bram']);
   expect(w.archive).toMatchObject([{ id: 'r1', attacker: 'ann', defender: 'bob', combat: { duration: combat.t } }]);
   expect(ann.replayIds).toEqual(['r1']);
-  expect(ann.reports[0].replayId).toBe('r1');
+  expect(ann.reports[0]!.replayId).toBe('r1');
 });
 
 test('slices of any length and a reload in the middle give the same siege', () => {
@@ -60,9 +60,9 @@ test('slices of any length and a reload in the middle give the same siege', () =
   besiege(w, ann, bob);
   const copies = [w, structuredClone(w), migrate(JSON.parse(JSON.stringify(w)))];
   copies.forEach((copy, i) => {
-    while (copy.rallies.length) tick(copy, [0.05, 0.037, 0.5][i]);
+    while (copy.rallies.length) tick(copy, [0.05, 0.037, 0.5][i]!);
   });
-  const [first, ...others] = copies.map(({ archive }) => archive[0].combat);
+  const [first, ...others] = copies.map(({ archive }) => archive[0]!.combat);
   for (const other of others) expect(other).toEqual(first);
 
   const [v, eve, zoe] = world('eve', 'zoe');
@@ -72,7 +72,7 @@ test('slices of any length and a reload in the middle give the same siege', () =
   finish(v);
   finish(copy);
   expect(copy.archive).toEqual(JSON.parse(JSON.stringify(v.archive)));
-  expect(copy.players[0].reports).toEqual(v.players[0].reports);
+  expect(copy.players[0]!.reports).toEqual(v.players[0]!.reports);
 });
 
 test('one ability by hand, and only one that can do something', () => {
@@ -100,18 +100,18 @@ test('guards who arrive or leave take their strength along', () => {
   const combat = besiege(w, ann, bob);
   const { defense, defenseMax } = combat;
   dispatch(w, friend, { type: 'reinforce', tile: bob.home, count: 30 }, 0);
-  const [march] = w.marches.slice(-1);
+  const march = w.marches.at(-1)!;
   const gain = 10 * march.power!;
   march.kind = 'guard';
-  syncDefense(w, w.rallies[0]);
+  syncDefense(w, w.rallies[0]!);
   expect([combat.defense, combat.defenseMax]).toEqual([defense + gain, defenseMax + gain]);
   expect(combat.events.at(-1)).toMatchObject({ amount: gain, en: 'friend joins the defense' });
-  syncDefense(w, w.rallies[0]);
+  syncDefense(w, w.rallies[0]!);
   expect(combat.defenders).toHaveLength(2);
 
   combat.defense = Math.round(combat.defenseMax / 2);
   w.marches.pop();
-  syncDefense(w, w.rallies[0]);
+  syncDefense(w, w.rallies[0]!);
   expect(combat.defenseMax).toBe(defenseMax);
   expect(Math.abs(combat.defense - defenseMax / 2)).toBeLessThanOrEqual(1);
   expect(combat.events.at(-1)).toMatchObject({ amount: -gain, en: 'friend withdraws' });
@@ -151,7 +151,7 @@ describe('settlement', () => {
   function settle(w: World, combat: SiegeCombat, attack: number, defense: number, target: Commander): void {
     combat.attack = attack;
     combat.defense = defense;
-    resolveSiege(w, w.rallies[0], target);
+    resolveSiege(w, w.rallies[0]!, target);
   }
 
   test('a breach takes what the vault does not protect, and shields its victim', () => {
@@ -163,7 +163,7 @@ describe('settlement', () => {
     expect([bob.food, bob.metal]).toEqual([60, 4945]);
     expect([ann.food - food, ann.metal - metal, ann.score]).toEqual([0, 55, 24]);
     expect(bob).toMatchObject({ shieldUntil: w.time + 120, raidsAfter: w.time + 480, resting: true });
-    expect(ann.reports[0].en).toContain('ann → bob · 10 / 0 · Victory · +0 food · +55 metal · +24 pts');
+    expect(ann.reports[0]!.en).toContain('ann → bob · 10 / 0 · Victory · +0 food · +55 metal · +24 pts');
     expect(w.rallies).toEqual([]);
     expect(w.marches).toMatchObject([{ kind: 'return', from: bob.home, tile: ann.home }]);
   });
@@ -174,13 +174,13 @@ describe('settlement', () => {
     expect([bob.shieldUntil, bob.resting]).toEqual([0, undefined]);
     expect(bob.score).toBeGreaterThan(0);
     expect(ann.score).toBe(0);
-    expect(w.archive[0].won).toBe(false);
+    expect(w.archive[0]!.won).toBe(false);
   });
 
   test('the columns share the spoils by strength, to the last point', () => {
     const [w, ann, bob] = world('ann', 'bob');
     dispatch(w, ann, { type: 'siege', tile: bob.home, count: 10 }, 0);
-    const [rally] = w.rallies;
+    const rally = w.rallies[0]!;
     for (const army of [1, 2]) {
       rally.phase = 'forming';
       ann.alliance = rally.alliance = 'a1';
@@ -227,8 +227,8 @@ test('the live view keeps the last six events and those of the last moment', () 
 
 test.each([
   ['no events', (c: SiegeCombat) => (c.events = [])],
-  ['an unknown fighter', (c: SiegeCombat) => (c.attackers[0].id = 'nobody')],
-  ['an unknown hero', (c: SiegeCombat) => (c.defenders[0].heroes = ['toString'])],
+  ['an unknown fighter', (c: SiegeCombat) => (c.attackers[0]!.id = 'nobody')],
+  ['an unknown hero', (c: SiegeCombat) => (c.defenders[0]!.heroes = ['toString'])],
   ['a negative pool', (c: SiegeCombat) => (c.attack = -1)],
   ['too late a time', (c: SiegeCombat) => (c.t = 12.1)],
   ['an unknown stance', (c: SiegeCombat) => (c.stance = 'toString' as never)],
@@ -241,7 +241,7 @@ test.each([
 test('a siege from an old save is rebuilt up to this moment, without paying anything', () => {
   const [w, ann, bob] = world('ann', 'bob');
   besiege(w, ann, bob);
-  const [rally] = w.rallies;
+  const rally = w.rallies[0]!;
   w.time = rally.start + 5.2;
   for (const key of ['combat', 'localCommand', 'combined'] as const) delete rally[key];
   w.version = 4;

@@ -100,15 +100,15 @@ test('a disruption weakens one ability and is then spent', () => {
   issue(c, commander('bob'), 'defense', 'jam');
   issue(c, commander('eve'), 'defense', 'jam');
   // Bob is a quarter of his camp: 0.55 / 4 less.
-  expect(cast(c, c.attackers[0], 2)).toEqual({ amount: 86, jam: { id: 'bob', army: 0, blocked: 14 } });
+  expect(cast(c, c.attackers[0]!, 2)).toEqual({ amount: 86, jam: { id: 'bob', army: 0, blocked: 14 } });
   expect(activeOrders(c).map(({ id }) => id)).toEqual(['eve']);
-  expect(cast(c, c.attackers[0], 3).jam?.id).toBe('eve');
-  expect(cast(c, c.attackers[0], 3.5)).toEqual({ amount: 100 });
+  expect(cast(c, c.attackers[0]!, 3).jam?.id).toBe('eve');
+  expect(cast(c, c.attackers[0]!, 3.5)).toEqual({ amount: 100 });
   expect(() => checkTactics(c, fail)).not.toThrow();
 
   const healed = siege();
   issue(healed, commander('bob'), 'defense', 'jam');
-  expect(powerPlan(healed, 'attack', healed.attackers[0], 'heal', 100, 0)).toEqual({ amount: 0 });
+  expect(powerPlan(healed, 'attack', healed.attackers[0]!, 'heal', 100, 0)).toEqual({ amount: 0 });
   expect(activeOrders(healed)).toHaveLength(1);
 });
 
@@ -133,7 +133,7 @@ test.each([
   ['foreign actions', { kind: 'hit', actions: [{ id: 'ann', order: 'jump', delta: 1 }] }],
 ])('a save with %s is refused', (_name, fields) => {
   const c = siege();
-  Object.assign(combatEvent(c, 'attack', c.attackers[0], null, 'burst', 1, '', ''), fields);
+  Object.assign(combatEvent(c, 'attack', c.attackers[0]!, null, 'burst', 1, '', ''), fields);
   expect(() => checkTactics(c, fail)).toThrow('unsound');
 });
 

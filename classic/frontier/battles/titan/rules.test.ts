@@ -20,7 +20,7 @@ function hunt(w: World, p: Commander): LaneBattle {
   p.troops = 100;
   march(w, p, p.home, w.titan.tile, 'hunt', 0, 100);
   const m = w.marches.pop()!;
-  launch(w, p, w.tiles[w.titan.tile], { ...m, hunt: w.titan.id });
+  launch(w, p, w.tiles[w.titan.tile]!, { ...m, hunt: w.titan.id });
   return w.battles.at(-1)!;
 }
 
@@ -29,7 +29,7 @@ const tick = (w: World): void => advance(w, { finish, report, score });
 test('hit points follow the hunters, until the first hunt leaves', () => {
   const w = hunters('ann');
   expect(w.titan).toMatchObject({ id: 't1', index: 0, level: 1, max: 1785 });
-  expect(w.tiles[w.titan.tile].kind).toBe('monster');
+  expect(w.tiles[w.titan.tile]!.kind).toBe('monster');
   w.titan.scaled = true;
   join(w, 'bob', 'Bob');
   expect(w.titan.max).toBe(1785);
@@ -40,18 +40,18 @@ test('all hunters strike one pool, and the best ones share the extra ticket', ()
   const [ann, bob, cid] = w.players;
   const battles = w.players.map((p) => hunt(w, p));
   const { max } = w.titan;
-  hitTitan(w, battles[0], 500);
-  hitTitan(w, battles[1], 100);
-  hitTitan(w, battles[1], 400);
+  hitTitan(w, battles[0]!, 500);
+  hitTitan(w, battles[1]!, 100);
+  hitTitan(w, battles[1]!, 400);
   check(structuredClone(w));
-  expect(hitTitan(w, battles[2], 1e6)).toBe(max - 1000);
+  expect(hitTitan(w, battles[2]!, 1e6)).toBe(max - 1000);
   expect(w.titan.hp).toBe(0);
-  w.titan.scores[2].damage = 500;
-  const tickets = ann.tickets;
+  w.titan.scores[2]!.damage = 500;
+  const tickets = ann!.tickets;
   tick(w);
-  expect([ann, bob, cid].map((p) => p.tickets - tickets)).toEqual([2, 2, 2]);
+  expect([ann, bob, cid].map((p) => p!.tickets - tickets)).toEqual([2, 2, 2]);
   expect(w.battles).toHaveLength(0);
-  expect(ann.laneReports[0]).toMatchObject({ won: true, titan: true });
+  expect(ann!.laneReports[0]).toMatchObject({ won: true, titan: true });
   expect(wall(w)).toMatchObject({ active: false, left: 75 });
   w.time += 75;
   tick(w);
@@ -60,13 +60,13 @@ test('all hunters strike one pool, and the best ones share the extra ticket', ()
 
 test('an escaped titan pays nobody and comes back weaker, but never below level 1', () => {
   const w = hunters('ann');
-  const b = hunt(w, w.players[0]);
+  const b = hunt(w, w.players[0]!);
   hitTitan(w, b, 130);
   w.titan.level = 3;
   w.time = w.titan.end;
   tick(w);
-  expect(w.players[0].notice!.en).toBe('The titan escaped. Damage dealt · 130');
-  expect(w.players[0].laneReports[0].won).toBeNull();
+  expect(w.players[0]!.notice!.en).toBe('The titan escaped. Damage dealt · 130');
+  expect(w.players[0]!.laneReports[0]!.won).toBeNull();
   spawn(w);
   expect(w.titan.level).toBe(2);
   spawn(w);
@@ -76,15 +76,15 @@ test('an escaped titan pays nobody and comes back weaker, but never below level 
 
 test('a closed shell lets a fifth through, at least one point', () => {
   const w = hunters('ann');
-  const b = hunt(w, w.players[0]);
+  const b = hunt(w, w.players[0]!);
   b.titan!.armored = true;
   expect([0, 3, 100].map((damage) => hitTitan(w, b, damage))).toEqual([0, 1, 20]);
 });
 
 test('the colossus slams each announced lane once', () => {
   const w = hunters('ann');
-  const b = hunt(w, w.players[0]);
-  const titan = { ...b.objects[0], kind: 'boss' as const, at: 10 };
+  const b = hunt(w, w.players[0]!);
+  const titan = { ...b.objects[0]!, kind: 'boss' as const, at: 10 };
   b.t = 11;
   huntMotion(w, b, titan);
   expect(b.titan!.warning!.x).toBe(0.5);
@@ -97,7 +97,7 @@ test('the colossus slams each announced lane once', () => {
 
 test('a save whose scores do not add up is refused', () => {
   const w = hunters('ann');
-  hitTitan(w, hunt(w, w.players[0]), 10);
+  hitTitan(w, hunt(w, w.players[0]!), 10);
   w.titan.hp += 1;
   expect(() => check(w)).toThrow('Invalid Varrow hunt');
 });

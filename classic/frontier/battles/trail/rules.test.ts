@@ -17,7 +17,7 @@ const go = (w: World, p: Commander, index: number, revision = p.trail?.revision 
   order(w, p, { type: 'trailGo', index, army: 0, revision } as never, services);
 
 const clear = (w: World, boxes = 0): void => {
-  const leg = w.battles[0];
+  const leg = w.battles[0]!;
   leg.expedition!.trail!.boxes = boxes;
   finish(w, leg, true);
 };
@@ -63,7 +63,7 @@ test('a run carries kits and cargo from leg to leg, and loads at every point', (
   check(structuredClone(w));
 
   const scrap = p.trail!.scrap;
-  finish(w, w.battles[0], false);
+  finish(w, w.battles[0]!, false);
   expect(p.trail).toMatchObject({ run: null, scrap: scrap + 1, last: { crates: 1, legs: 1, loss: true } });
   check(w);
 });
@@ -89,7 +89,7 @@ test('the infirmary kit makes poor gates worse, but a charge still mends them', 
   w.season = 4;
   p.trail = { ...fresh(), garage: [0, 0, 0, 0, 2, 0] };
   expect(go(w, p, 4)).toBe(true);
-  const gates = [...w.battles[0].objects, ...w.battles[0].events].filter((o) => o.crate);
+  const gates = [...w.battles[0]!.objects, ...w.battles[0]!.events].filter((o) => o.crate);
   expect(gates.map((gate) => gate.value)).toEqual(['÷2', '÷2', '÷2']);
-  expect(gates[1].upgrade).toBe('+16');
+  expect(gates[1]!.upgrade).toBe('+16');
 });

@@ -1,20 +1,21 @@
+import { seat } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { services } from '../services.ts';
-import { createWorld, join } from '../world-creation.ts';
+import { createWorld } from '../world-creation.ts';
 import { check, disband, type EnlistCommand, mayDisband, order, tick, view } from './rules.ts';
 
 /** Two alliances of one human each. */
 function world(): [World, Commander, Commander] {
   const w = createWorld(1, 0);
-  const [ann, bob] = ['ann', 'bob'].map((id, i) => {
-    const p = join(w, id, id)!;
+  const [ann, bob] = seat(w, 'ann', 'bob');
+  for (const [i, p] of [ann, bob].entries()) {
+    const { id } = p;
     p.alliance = `a${i}`;
     w.alliances.push({ id: `a${i}`, name: id, leader: id, score: 0, war: null, cohesion: cohesion() } as Alliance);
-    return p;
-  });
+  }
   return [w, ann, bob];
 }
 
@@ -37,15 +38,15 @@ test('a settler answers in its own time and joins with its points', () => {
   expect(view(w, ann)).toMatchObject({ chief: true, custom: true, offers: [{ id: REGULAR, due: 12, end: 132 }] });
   at(w, 12);
   expect(settler(w, REGULAR)).toMatchObject({ alliance: 'a0', enlistedSerial: 1 });
-  expect([w.invitationsAI, w.alliances[0].score]).toEqual([[], 40]);
-  expect(ann.reports[0].en).toBe('Yara joined our alliance. You can now request guards.');
+  expect([w.invitationsAI, w.alliances[0]!.score]).toEqual([[], 40]);
+  expect(ann.reports[0]!.en).toBe('Yara joined our alliance. You can now request guards.');
   expect(() => check(w)).not.toThrow();
 });
 
 test('only the leader invites, and no more than three', () => {
   const [w, ann, bob] = world();
   const stranger = order(w, ann, { type: 'inviteAI', id: ROOKIE, side: 'a1', serial: 0 }, services);
-  w.alliances[1].leader = 'ann';
+  w.alliances[1]!.leader = 'ann';
   expect([stranger, give(w, bob, 'inviteAI', ROOKIE), give(w, ann, 'inviteAI', 'bot-ash0')]).not.toContain(true);
   for (const id of [ROOKIE, REGULAR, SKILLED]) expect(give(w, ann, 'inviteAI', id)).toBe(true);
   expect([give(w, ann, 'inviteAI', ROOKIE), give(w, ann, 'inviteAI', 'settler-2')]).toEqual([false, false]);
@@ -60,7 +61,7 @@ test('the quicker alliance wins a settler', () => {
   give(w, bob, 'inviteAI', SKILLED);
   at(w, 18);
   expect([settler(w, SKILLED).alliance, w.invitationsAI]).toEqual(['a0', []]);
-  expect(bob.reports[0].en).toBe('Nora chose another alliance.');
+  expect(bob.reports[0]!.en).toBe('Nora chose another alliance.');
 });
 
 test('a busy settler answers when it is free, or not at all', () => {
@@ -110,6 +111,6 @@ test.each([
   const [w, ann] = world();
   give(w, ann, 'inviteAI', REGULAR);
   expect(() => check(w)).not.toThrow();
-  Object.assign(w.invitationsAI![0], fields);
+  Object.assign(w.invitationsAI![0]!, fields);
   expect(() => check(w)).toThrow('Invalid AI recruitment');
 });

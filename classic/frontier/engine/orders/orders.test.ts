@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
 import type { March } from '../../battles/march/rules.ts';
@@ -23,7 +24,7 @@ function refused(w: World, p: Commander, command: object): string | undefined {
   expect(order(w, p, command)).toBe(false);
   const notice = p.notice as Commander['notice'];
   const index = w.players.indexOf(p);
-  expect({ ...w, players: w.players.with(index, { ...p, notice: before.players[index].notice }) }).toEqual(before);
+  expect({ ...w, players: w.players.with(index, { ...p, notice: before.players[index]!.notice }) }).toEqual(before);
   return notice?.en;
 }
 
@@ -78,7 +79,7 @@ describe('city', () => {
 
   test('a sector is fortified while an invasion comes, but not during any other march', () => {
     const [w, p] = seats('ann');
-    const tile = w.tiles[p.home + 1];
+    const tile = tileOf(w, p.home + 1);
     tile.owner = p.id;
     const command = { type: 'fortify', tile: tile.id };
     const march = { id: 'ai', key: `ai#${tile.id}`, tile: tile.id, kind: 'invasion' } as March;
@@ -156,7 +157,7 @@ describe('heroes', () => {
       const { batch, id } = p.lastRecruit!;
       expect(batch).toHaveLength(10);
       expect(batch!.at(-1)!.id).toBe(id);
-      expect(batch!.some((draw) => services.heroes[draw.id].rarity === 'SSR')).toBe(true);
+      expect(batch!.some((draw) => services.heroes[draw.id]!.rarity === 'SSR')).toBe(true);
     }
     p.tickets = 9;
     refused(w, p, { type: 'recruitTen' });
@@ -167,7 +168,7 @@ describe('armies', () => {
   const afield = (w: World, p: Commander, kind: March['kind'], fields: Partial<March> = {}): March => {
     const march = { id: p.id, key: `${p.id}#0`, army: 0, regular: 10, from: p.home, tile: 40, start: 0, end: 30 };
     w.marches = [{ ...march, count: 10, kind, cargo: null, roster: {}, ...fields }];
-    return w.marches[0];
+    return w.marches[0]!;
   };
 
   test('troops leave only for legal sectors and in legal numbers', () => {
@@ -203,7 +204,7 @@ describe('armies', () => {
     expect(order(w, p, { type: 'recall' })).toBe(true);
     expect(w.marches).toHaveLength(1);
     expect(w.marches[0]).toMatchObject({ kind: 'return', from: 40, start: 15, cargo: { food: 20, metal: 5 } });
-    expect(w.marches[0].end).toBeGreaterThan(15);
+    expect(w.marches[0]!.end).toBeGreaterThan(15);
   });
 
   test('a route is fought, steered and left', () => {
@@ -213,7 +214,7 @@ describe('armies', () => {
     refused(w, p, { type: 'expedition', stage: 2 });
     expect(order(w, p, { type: 'expedition', stage: 1 })).toBe(true);
     refused(w, p, { type: 'expedition', stage: 1, army: 1 });
-    const [battle] = w.battles;
+    const battle = w.battles[0]!;
     expect(order(w, p, { type: 'move', x: 0 })).toBe(true);
     expect([battle.aim, battle.manualUntil]).toEqual([0.08, battle.t + 4]);
     expect(order(w, p, { type: 'auto', enabled: true })).toBe(true);
@@ -237,7 +238,7 @@ describe('alliances', () => {
     bob.score = 12;
     refused(w, ann, { type: 'create', name: '<>&' });
     expect(order(w, ann, { type: 'create', name: ' Dawn ' })).toBe(true);
-    const [dawn] = w.alliances;
+    const dawn = w.alliances[0]!;
     expect(dawn).toMatchObject({ name: 'Dawn', leader: 'ann', score: 30, war: null });
     refused(w, bob, { type: 'create', name: 'DAWN' });
     dawn.war = { id: 'a9', end: 100 };
@@ -266,7 +267,7 @@ describe('alliances', () => {
     refused(w, eve, { type: 'requestGuard', id: 'bob' });
     expect(order(w, bob, { type: 'reinforce', tile: ann.home, count: 10 })).toBe(true);
     expect(order(w, ann, { type: 'dismissGuard', id: 'bob' })).toBe(true);
-    expect(bob.reports[0].fr).toBe('ann a renvoyé tes renforts.');
+    expect(bob.reports[0]!.fr).toBe('ann a renvoyé tes renforts.');
     expect(w.marches.map((march) => march.kind)).toEqual(['return']);
   });
 });

@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
 import { dispatch, type Rally } from '../../battles/rally/rules.ts';
@@ -66,7 +67,7 @@ describe('placement', () => {
     expect(w.invitationsAI).toEqual([]);
     expect(bot(w, 'Vesper')).toBe(vesper);
     expect(vesper.troops).toBe(99);
-    for (const p of w.bots) expect(w.tiles[p.home].owner).toBe(p.id);
+    for (const p of w.bots) expect(w.tiles[p.home]!.owner).toBe(p.id);
   });
 
   test('a save from before the pacing starts the beginners’ time again and gets its settlers', () => {
@@ -92,17 +93,17 @@ describe('placement', () => {
 
 test('beginners are sheltered around their headquarters and wherever they own land', () => {
   const [w, ann] = world('ann');
-  const home = w.tiles[ann.home];
-  const tile = (dx: number) => w.tiles[home.id + dx];
-  w.tiles[0].owner = 'ann';
-  expect([tile(2), tile(3), w.tiles[0]].map((t) => sheltered(w, t))).toEqual([true, false, true]);
+  const home = tileOf(w, ann.home);
+  const tile = (dx: number) => tileOf(w, home.id + dx);
+  w.tiles[0]!.owner = 'ann';
+  expect([tile(2), tile(3), tileOf(w, 0)].map((t) => sheltered(w, t))).toEqual([true, false, true]);
   w.time = 3600;
   expect(sheltered(w, home)).toBe(false);
 });
 
 test('rivals build a little ahead of the median human', () => {
   const [w, ...humans] = world('a', 'b', 'c', 'd');
-  [9, 2, 12, 5].forEach((hq, i) => (humans[i].buildings.hq = hq));
+  [9, 2, 12, 5].forEach((hq, i) => (humans[i]!.buildings.hq = hq));
   expect(ceiling(w, { personality: 'skilled' })).toBe(5 + 1 + 2);
   w.players = [];
   expect(ceiling(w, { personality: 'rookie' })).toBe(2);
@@ -123,7 +124,7 @@ describe('growth', () => {
     p.nextVisit = Infinity;
     const { nova } = p.heroes;
     grow(w, p);
-    expect([p.buildings.hq, p.research.tactics, p.heroes.nova, p.buildingOrder]).toEqual([2, 1, nova + 1, null]);
+    expect([p.buildings.hq, p.research.tactics, p.heroes.nova, p.buildingOrder]).toEqual([2, 1, nova! + 1, null]);
     expect(w.seed).toBe(after);
   });
 
@@ -164,7 +165,7 @@ describe('raids', () => {
     ann.lastRaid = 1;
     const later = openingRaid(w, ann);
     expect(first / later).toBeCloseTo(0.68 / 1.06, 1);
-    expect(openingRaid(w, members[0])).toBe(Infinity);
+    expect(openingRaid(w, members[0]!)).toBe(Infinity);
     w.time = 100;
     expect(openingRaid(w, ann)).toBe(0);
 
@@ -172,7 +173,7 @@ describe('raids', () => {
     const pair = patrol(w, members, 0.57, 60);
     expect(pair).toHaveLength(2);
     expect(1.1 * power(pair)).toBeLessThanOrEqual(60);
-    const least = strength(members[0], 0, 5);
+    const least = strength(members[0]!, 0, 5);
     expect(patrol(w, members, 0.57, least)).toEqual([[members[0], 5]]);
     expect(patrol(w, members, 0.57, least - 1)).toEqual([]);
     expect(patrol(w, members, 0.57, Infinity).map(([, n]) => n)).toEqual([34, 34]);
@@ -180,7 +181,7 @@ describe('raids', () => {
 
   test('a faction raids together, then rests; a spared human is never its target', () => {
     const [w, ann, members] = grown();
-    const [ash] = w.botAlliances;
+    const ash = w.botAlliances[0]!;
     for (const p of w.bots) if (p.alliance !== 'ash') p.shieldUntil = 1e9;
     ann.resting = true;
     raidCouncil(w, ash, members);
@@ -200,11 +201,11 @@ describe('raids', () => {
 
 describe('support', () => {
   /** Ann with three recruited settlers, and an enemy. */
-  function allied(): [World, Commander, Commander, Commander[]] {
+  function allied(): [World, Commander, Commander, [Commander, Commander, Commander]] {
     const [w, ann, bob] = world('ann', 'bob');
     const alliance = { id: 'a1', name: 'Red', leader: 'ann', score: 0, war: null, cohesion: { bonus: 0 } } as Alliance;
     w.alliances.push(alliance);
-    const allies = ['Milo', 'Yara', 'Pico'].map((name) => bot(w, name));
+    const allies: ReturnType<typeof allied>[3] = [bot(w, 'Milo'), bot(w, 'Yara'), bot(w, 'Pico')];
     for (const p of [ann, ...allies]) p.alliance = 'a1';
     allies.forEach((p, i) => (p.troops = 20 + 10 * i));
     w.time = 200;
@@ -223,7 +224,7 @@ describe('support', () => {
       [milo.id, 11],
     ]);
     expect([bob.lastRaid, bob.raidsAfter, milo.rallyReady]).toEqual([200, 440, 275]);
-    expect(ann.reports[0].en).toBe('Pico is leading a rally against bob. Join before departure.');
+    expect(ann.reports[0]!.en).toBe('Pico is leading a rally against bob. Join before departure.');
     expect(canDelegate(w, ann, bob)).toBe(false);
   });
 

@@ -54,8 +54,8 @@ test.each([
   ['another lane', { auto: false, lane: 0 }, 1],
 ])('a shot into %s', (_, aim, damage) => {
   const b = step(breach({ units: [defender('ann', aim)], enemies: [enemy(2, 0.5)] }));
-  expect(b.enemies[0].hp).toBe(20 - damage);
-  expect(b.units[0].lane).toBe(aim.auto ? 2 : aim.lane);
+  expect(b.enemies[0]!.hp).toBe(20 - damage);
+  expect(b.units[0]!.lane).toBe(aim.auto ? 2 : aim.lane);
 });
 
 test('an enemy that reaches the wall spends the barrier first and counts as no kill', () => {
@@ -73,7 +73,7 @@ test('a frozen enemy stands still but can be shot', () => {
 test('powers have their price, their pause and their reason', () => {
   const common = [0.2, 0.4, 0.6].map((y) => enemy(1, y));
   const b = breach({ energy: 100, enemies: [...common, enemy(0, 0.5)], barriers: [0, 69, 0], hp: 200 });
-  const [u] = b.units;
+  const u = b.units[0]!;
   common.forEach((e) => {
     e.hp = 18;
   });

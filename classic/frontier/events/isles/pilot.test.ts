@@ -23,19 +23,19 @@ test('captains spread over the islands, and follow a signal', () => {
   for (const x of r.seats.slice(0, 2)) bot(r, x);
   expect(new Set(r.units.slice(0, 4).map((u) => u.goal)).size).toBeGreaterThan(2);
 
-  const free = destination(match(), r.seats[0], match().units[0]);
+  const free = destination(match(), r.seats[0]!, match().units[0]!);
   const marked = [1, 2, 3, 4, 5].find((k) => k !== free && k !== 3)!;
   const signalled = match({ pings: [{ tile: marked, seat: 1, end: 110 }, null] });
-  expect(destination(signalled, signalled.seats[0], signalled.units[0])).toBe(marked);
+  expect(destination(signalled, signalled.seats[0]!, signalled.units[0]!)).toBe(marked);
 });
 
 test('a learner helps its ships only when they are badly hurt', () => {
   const abilities = (rookie: -1 | 0, hp: number) => {
     const r = match({ rookie });
-    Object.assign(r.units[0], { at: 3, hp });
-    Object.assign(r.units[1], { hp: 0 });
-    Object.assign(r.units[4], { at: 3 });
-    bot(r, r.seats[0]);
+    Object.assign(r.units[0]!, { at: 3, hp });
+    Object.assign(r.units[1]!, { hp: 0 });
+    Object.assign(r.units[4]!, { at: 3 });
+    bot(r, r.seats[0]!);
     return r.events.map((e) => e.type);
   };
   expect([abilities(-1, 80), abilities(-1, 50), abilities(0, 50), abilities(0, 40)]).toEqual([

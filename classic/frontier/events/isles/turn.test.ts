@@ -36,7 +36,7 @@ function match(...seats: StormSeat[]): StormRound {
 }
 
 const play = (r: StormRound, until: number) => tick({ time: until, isles: { live: r } } as World, s);
-const dock = (r: StormRound, unit: number, at: number) => Object.assign(r.units[unit], { at, goal: at });
+const dock = (r: StormRound, unit: number, at: number) => Object.assign(r.units[unit]!, { at, goal: at });
 
 test('ways go over the first shortest crossings, long ones too', () => {
   const ways = [
@@ -56,24 +56,24 @@ test('ways go over the first shortest crossings, long ones too', () => {
 test('beacons and scouts shorten a crossing', () => {
   const r = match(seat(0, 0), seat(1, 0, 'scout'));
   const crossing = (unit: number, at: number, goal: number) => {
-    const u = Object.assign(r.units[unit], { at, goal, to: null });
+    const u = Object.assign(r.units[unit]!, { at, goal, to: null });
     depart(r, u);
     return u.end - u.start;
   };
   expect([crossing(0, 0, 1), crossing(1, 0, 1), crossing(0, 1, 4), crossing(3, 1, 4)]).toEqual([4, 5, 7, 7]);
-  r.sites[1].owner = 0;
-  r.sites[4].owner = 0;
+  r.sites[1]!.owner = 0;
+  r.sites[4]!.owner = 0;
   expect([crossing(0, 0, 1), crossing(2, 0, 1), crossing(3, 1, 4)]).toEqual([2, 2, 5]);
-  r.sites[4].contested = true;
+  r.sites[4]!.contested = true;
   expect(crossing(0, 1, 4)).toBe(6);
 });
 
 test('a lone group frees an enemy island in six seconds and takes it in twelve', () => {
   const r = match(seat(0, 0), seat(1, 1));
-  Object.assign(r.sites[3], { owner: 0, charge: 6 });
+  Object.assign(r.sites[3]!, { owner: 0, charge: 6 });
   dock(r, 2, 3);
   play(r, 5);
-  expect(r.sites[3].owner).toBe(0);
+  expect(r.sites[3]!.owner).toBe(0);
   expect(r.scores).toEqual([10, 0]);
   play(r, 12);
   expect(r.sites[3]).toMatchObject({ owner: 1, charge: -6, held: [5, 1] });
@@ -87,19 +87,19 @@ test('a lone group frees an enemy island in six seconds and takes it in twelve',
 
 test('ships fight at once, sink and come back; nobody scores a contested island', () => {
   const r = match(seat(0, 0), seat(1, 1));
-  Object.assign(r.sites[3], { owner: 0, charge: 6 });
+  Object.assign(r.sites[3]!, { owner: 0, charge: 6 });
   dock(r, 0, 3);
   dock(r, 2, 3);
   dock(r, 3, 3);
   play(r, 4);
   // Two groups deal 12 + 9; one deals 12, shared, and the guard suffers less.
-  expect([r.units[0].hp, r.units[2].hp, r.units[3].hp]).toEqual([16, 76, 80]);
+  expect([r.units[0]!.hp, r.units[2]!.hp, r.units[3]!.hp]).toEqual([16, 76, 80]);
   expect(r.sites[3]).toMatchObject({ charge: 6, contested: true });
   expect(r.scores).toEqual([0, 0]);
   play(r, 5);
   expect(r.units[0]).toMatchObject({ hp: 0, back: 14 });
   expect(r.seats[0]).toMatchObject({ revivals: 1, held: 4 });
-  expect(r.seats[1].hits).toBe(100);
+  expect(r.seats[1]!.hits).toBe(100);
   play(r, 14);
   expect(r.units[0]).toMatchObject({ hp: 100, at: 0, to: 1, goal: 3 });
 });

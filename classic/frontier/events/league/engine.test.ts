@@ -87,10 +87,10 @@ test('the front row covers the back, whatever the focus', () => {
 });
 
 test('a shield takes a hit first, and late hits are stronger', () => {
-  const hero = { ...stage(5, 'rex')[0], attack: 100, skill: 1 };
-  const wall = { ...stage(5, 'bram')[0], ...idle, skill: 1, openShield: 150 };
+  const hero = { ...stage(5, 'rex')[0]!, attack: 100, skill: 1 };
+  const wall = { ...stage(5, 'bram')[0]!, ...idle, skill: 1, openShield: 150 };
   const g = match([{ ...hero, hp: 1_000_000 }], [wall], [{ t: 0, side: 0, kind: 'auto', slot: 0 }]);
-  const loss = (from: number, to: number) => frame(g, from).units[1].hp - frame(copy(g), to).units[1].hp;
+  const loss = (from: number, to: number) => frame(g, from).units[1]!.hp - frame(copy(g), to).units[1]!.hp;
   // The first two blows land at ticks 13 and 25.
   expect(loss(12, 24)).toBe(0);
   expect(loss(24, 25)).toBe(50);
@@ -109,5 +109,5 @@ test('a stored result that the replay does not reach is refused', () => {
   expect(load({ winner: 1 - winner! })).toThrow('Invalid hero league');
   expect(load({ end: tick - 1 })).toThrow('Invalid hero league');
   expect(load({ log: [{ t: 20, side: 0, kind: 'yield', slot: 0 }] })).toThrow('Invalid hero league');
-  expect(load({ teams: [[{ ...stage(1)[0], id: 'constructor' }], stage(1)] })).toThrow('Invalid hero league');
+  expect(load({ teams: [[{ ...stage(1)[0]!, id: 'constructor' }], stage(1)] })).toThrow('Invalid hero league');
 });

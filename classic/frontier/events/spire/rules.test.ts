@@ -20,8 +20,8 @@ test.each([
 });
 
 test('only the last fight of the giants’ house has its giant', () => {
-  const giant = (round: number) => rivals(4, 3, round, s)[0];
-  const plain = opponent(8, s, [giant(2).id])[0];
+  const giant = (round: number) => rivals(4, 3, round, s)[0]!;
+  const plain = opponent(8, s, [giant(2).id])[0]!;
   expect(giant(2).hp).toBe(2 * Math.round(plain.hp * (0.56 + 0.18 + 0.06)));
   expect(giant(1).hp).toBeLessThan(plain.hp);
 });
@@ -39,6 +39,6 @@ test('a fallen hero can be called back', () => {
   const run = { house: 1, floor: 2, round: 1, team: team('nova', 'rex') } as TowerRun;
   // 7 + 6 + 5 = 18 stands at the third place of the circle.
   expect(choices(run)).toEqual(['camp', 'speed', 'power']);
-  run.team[1].current = 0;
+  run.team[1]!.current = 0;
   expect(choices(run)[0]).toBe('return');
 });

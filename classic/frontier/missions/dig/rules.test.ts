@@ -23,7 +23,7 @@ test('every round buries the next three treasures, without moving the world’s 
   const { seed } = w;
   const seen = [0, 5, 16].map((round) => {
     w.time = round * period;
-    expect(['mine', 'monster']).toContain(w.tiles[site(w)].kind);
+    expect(['mine', 'monster']).toContain(w.tiles[site(w)]!.kind);
     expect(new Set(w.dig!.pieces.flatMap((piece) => piece.cells)).size).toBe(9);
     return view(w, p).pieces.map((piece) => piece.id);
   });
@@ -66,7 +66,7 @@ test('computer members finish the board for those who have dug', () => {
   const open = Array.from({ length: 36 }, (_, cell) => cell).find((cell) => excavate(w, ann, cell))!;
   expect(view(w, bob)).toMatchObject({ bot: 14, helpers: [{ id: 'ann', n: 1 }], last: { x: open, id: 'ann' } });
   for (; w.time < 36 * 14; w.time += 1) tick(w, services);
-  expect(w.dig!.boards[0].opened.every(({ id }, i) => id === (i ? 'bot' : 'ann'))).toBe(true);
+  expect(w.dig!.boards[0]!.opened.every(({ id }, i) => id === (i ? 'bot' : 'ann'))).toBe(true);
   expect(view(w, ann)).toMatchObject({ pieces: [{ n: 3 }, { n: 3 }, { n: 3 }], rows: Array(6).fill(0) });
   // The scarab completes the first set; the others are second copies.
   expect([ann.cores - cores, ann.tickets - tickets]).toEqual([16 + 3 + 3, 3]);
@@ -74,6 +74,6 @@ test('computer members finish the board for those who have dug', () => {
   expect([bob.collection, bot.collection]).toEqual([undefined, undefined]);
 
   check(w);
-  w.dig!.pieces[0].cells.reverse();
+  w.dig!.pieces[0]!.cells.reverse();
   expect(() => check(w)).toThrow('Invalid excavation');
 });

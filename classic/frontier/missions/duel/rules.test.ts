@@ -9,7 +9,7 @@ import { PERIOD } from './tables.ts';
 function league(...ids: string[]): [World, (id: string) => Commander] {
   const w = createWorld(1, 0, { individualCity: true });
   for (const id of ids) {
-    const alliance = id[0];
+    const alliance = id.charAt(0);
     join(w, id, id)!.alliance = alliance;
     if (w.alliances.some((entry) => entry.id === alliance)) continue;
     const cohesion = { rank: 0, xp: 0, next: 4, bonus: 0 };

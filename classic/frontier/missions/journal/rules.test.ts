@@ -78,7 +78,7 @@ describe('periods', () => {
     w.clock = 8 * DAY;
     tick(w);
     // One daily task, one weekly task, and all four festival chests of 14 × 45 points.
-    expect([p.food, p.metal, p.cores, p.tickets].map((n, i) => n - stocks[i])).toEqual([532, 608, 42, 3]);
+    expect([p.food, p.metal, p.cores, p.tickets].map((n, i) => n - stocks[i]!)).toEqual([532, 608, 42, 3]);
     expect(p.notice!.en).toMatch(/^Auto delivery/);
     expect(journal.last).toEqual({ id: 0, points: 630 });
     expect([journal.day.id, journal.week.id, journal.event.id]).toEqual([8, 1, 1]);
@@ -112,7 +112,7 @@ describe('claims', () => {
       'Récompenses · +65 vivres · +85 métal · +6 cristaux · +1 billet',
     ]);
     expect(claim(w, p, 'chapter:0')).toBe(false);
-    const [twin] = other.players;
+    const twin = other.players[0]!;
     expect(view(other, twin)!.ready).toBe(1);
     expect(claim(other, twin, 'all')).toBe(true);
     expect(twin.journal!.chapter).toBe(3);
@@ -135,11 +135,11 @@ describe('claims', () => {
   test('a contract is accepted once and abandoned by its own number', () => {
     const [w, p, journal] = campaign();
     const [first, second] = view(w, p)!.offers;
-    expect(claim(w, p, first.id)).toBe(true);
-    expect(claim(w, p, second.id)).toBe(false);
+    expect(claim(w, p, first!.id)).toBe(true);
+    expect(claim(w, p, second!.id)).toBe(false);
     expect(claim(w, p, 'drop:0')).toBe(false);
     expect(claim(w, p, 'drop:1')).toBe(true);
-    const [next] = view(w, p)!.offers;
+    const next = view(w, p)!.offers[0]!;
     expect(claim(w, p, next.id)).toBe(false);
     w.time = 30;
     expect(claim(w, p, next.id)).toBe(true);
@@ -188,7 +188,7 @@ describe('a city played from the main front', () => {
   test('has its own chapters', () => {
     const rules = journalRules({ shared: true });
     const changed = rules.CHAPTERS.flatMap(({ goals }, i) =>
-      JSON.stringify(goals) === JSON.stringify(STANDARD_RULES.CHAPTERS[i].goals)
+      JSON.stringify(goals) === JSON.stringify(STANDARD_RULES.CHAPTERS[i]!.goals)
         ? []
         : [`${i} ${goals.map((goal) => goal.join(' ')).join(', ')}`],
     );
@@ -218,7 +218,7 @@ describe('a city played from the main front', () => {
     expect(() => worldProgress(w, p, 'wonWorld', 1)).toThrow('Invalid world mission');
     journal.honors[0] = 2;
     journal.life.expedition = 4;
-    claim(w, p, contractOffers(w, p, journal)[1].id);
+    claim(w, p, contractOffers(w, p, journal)[1]!.id);
     useWorldJournal(w, p);
     useWorldJournal(w, p);
     expect(journal.honors).toEqual([2, 0, 0, 0, 0, 0, 0, 0, 0, 0]);

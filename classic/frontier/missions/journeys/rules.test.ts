@@ -86,7 +86,7 @@ describe('a journey', () => {
 
   test('asks of each calling its own third chapter', () => {
     const p = seat();
-    const keys = (id: string) => milestones(p, id)[2].map(([key, , target]) => `${key} ${target}`);
+    const keys = (id: string) => milestones(p, id)[2]!.map(([key, , target]) => `${key} ${target}`);
     expect(['nova', 'mei', 'volt', 'bram'].map(keys)).toEqual([
       ['lead 4', 'star 2'],
       ['team 4', 'feat 3', 'star 2'],
@@ -152,14 +152,14 @@ describe('trials', () => {
     expect(met(['odin', 'rex', 'bram'], null)).toEqual(['odin', 'rex']);
     for (const id of Object.keys(trials)) {
       const always = ['rex', 'jade', 'odin', 'copper'].includes(id);
-      expect(trials[id].check(id, ['bram', 'nova', 'mei', id], null)).toBe(always && id !== 'copper');
+      expect(trials[id]!.check(id, ['bram', 'nova', 'mei', id], null)).toBe(always && id !== 'copper');
     }
   });
 
   test('districts and the endless run are no expeditions', () => {
     const best = { stage: 20, stars: 3, gates: 3, beacons: 2 };
     const heroes = ['orion', 'nyx', 'atlas', 'patch', 'iris'];
-    const alone = (battle: TrialBattle) => heroes.filter((id) => trials[id].check(id, [id], battle));
+    const alone = (battle: TrialBattle) => heroes.filter((id) => trials[id]!.check(id, [id], battle));
     expect(alone(lane(best))).toEqual(heroes);
     expect(alone(lane({ ...best, site: 0 }))).toEqual([]);
     expect(alone(lane({ ...best, trail: {} }))).toEqual([]);
@@ -169,7 +169,7 @@ describe('trials', () => {
     expect(met(squad, lane(null, { loss: 0 }))).toEqual(['neve', 'bram']);
     const journeyCasts = { nimbus: 1, nova: 2, bram: 1 };
     expect(met(squad, lane({ stage: 1 }, { journeyCasts }))).toEqual(['nimbus']);
-    expect(trials.spark.check('spark', ['spark'], lane(null, { journeyCasts }))).toBe(true);
-    expect(trials.sol.check('sol', ['sol'], lane(null, { loss: 0 }))).toBe(false);
+    expect(trials.spark!.check('spark', ['spark'], lane(null, { journeyCasts }))).toBe(true);
+    expect(trials.sol!.check('sol', ['sol'], lane(null, { loss: 0 }))).toBe(false);
   });
 });

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { busyTiles } from '../armies.ts';
 import { commander } from '../../engine/commander.ts';
-import { ally, everyone } from '../../ground/lookups.ts';
+import { ally, everyone, tileOf } from '../../ground/lookups.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';
 import { defense, gatherTargets, income, landYields, ownerDefenses } from './income.ts';
 import { pay, recruit, tally } from './payment.ts';
@@ -142,7 +142,7 @@ describe('land', () => {
     join(w, 'eve', 'Eve');
     p.alliance = friend.alliance = 'a1';
     const owners = [null, 'ai', 'ann', 'bob', 'eve'];
-    for (const tile of w.tiles) if (tile.kind !== 'base' && tile.id % 29 === 0) tile.owner = owners[tile.id % 5];
+    for (const tile of w.tiles) if (tile.kind !== 'base' && tile.id % 29 === 0) tile.owner = owners[tile.id % 5]!;
     return [w, p];
   }
 
@@ -181,14 +181,14 @@ describe('land', () => {
 
   test('the capital is strongest, and ten more seasons add 45 %', () => {
     const [w, p] = town();
-    const core = { ...w.tiles[18 + 18 * 37], owner: null };
+    const core = { ...tileOf(w, 18 + 18 * 37), owner: null };
     expect(defense(w, core)).toBe(267);
     expect(defense(w, { ...core, owner: 'ai' })).toBe(276);
     w.season = 11;
     expect(defense(w, core)).toBe(387);
     w.season = 30;
     expect(defense(w, core)).toBe(387);
-    expect(defense(w, w.tiles[p.home])).toBe(0);
+    expect(defense(w, w.tiles[p.home]!)).toBe(0);
   });
 });
 

@@ -30,8 +30,8 @@ function builder() {
 test('a goal that several objectives count is worth pointing out, while each still counts it', () => {
   const { m, sources } = builder();
   expect(sources('works')).toEqual([
-    ['event', FESTIVALS[0].points.works],
-    ['duel', [ROUNDS[0].tasks[0][1], 1]],
+    ['event', FESTIVALS[0]!.points.works],
+    ['duel', [ROUNDS[0]!.tasks[0]![1], 1]],
     ['day', [0, 1]],
     ['week', [0, 14]],
   ]);
@@ -51,7 +51,7 @@ test('without an alliance its deadlines are missing, and the cup invites', () =>
   m.alliance = null;
   expect(guild().map(({ go }) => go)).toEqual(['duHome']);
   expect(guild()[0]).toMatchObject({ detail: 'Join an alliance' });
-  expect(guild()[0].ratio).toBeUndefined();
+  expect(guild()[0]!.ratio).toBeUndefined();
 });
 
 test('the calendar sorts by time left, marks the last 90 seconds and previews a round', () => {

@@ -50,14 +50,14 @@ test.each([
 test('no button of these screens is dead', () => {
   const { phone, press, body } = testPhone();
   const screens = Object.keys(dialogs!).map(body).join('');
-  for (const [, action] of screens.matchAll(/data-act="(pg\w+)"/g)) press(action);
+  for (const [, action] of screens.matchAll(/data-act="(pg\w+)"/g)) press(action!);
   press('pgSite', 'vault');
   expect(phone).toMatchObject({ dialog: 'building', building: 'vault' });
 });
 
 test('facilities stand in the order in which they open, each with what it waits for', () => {
   const { body } = testPhone();
-  const page = body('pgWorks').split('Specialist facilities')[1];
+  const page = body('pgWorks').split('Specialist facilities')[1]!;
   const facilities = [...page.matchAll(/data-id="(\w+)".*?<small>(.*?)<\/small>/gs)].map(([, id, state]) => [
     id,
     state,
@@ -95,7 +95,7 @@ test('a relic that somebody wears changes hands at the second press', () => {
   const { me, refresh, body, press, send } = testPhone();
   const [first, second] = Object.keys(me.heroes).filter((id) => me.heroes[id]);
   me.relics = { compass: 1, ember: 2 };
-  me.equippedRelics = { [first]: 'compass' };
+  me.equippedRelics = { [first!]: 'compass' };
   refresh();
   press('pgWearer', second);
   press('pgEquip', 'ember');

@@ -13,7 +13,7 @@ function leader() {
     .filter(({ bot }) => bot)
     .slice(0, 3)
     .map(({ id }) => id);
-  const list = settlers.map((id, i) => ({ id, serial: 0, delay: [8, 18, 12][i], lock: '' as EnlistLock }));
+  const list = settlers.map((id, i) => ({ id, serial: 0, delay: [8, 18, 12][i]!, lock: '' as EnlistLock }));
   m.enlist = { chief: true, custom: true, offers: [], limit: 3, list };
   settlers.forEach((id, i) => {
     player(phone, id)!.home = m.home + 1 + i;
@@ -37,21 +37,21 @@ test('the nearest come first, or the most skilled; whoever was looked for leads 
 
 test('a busy settler can be invited, one bound by an agreement cannot, and nobody once the places are gone', () => {
   const { phone, list, page } = leader();
-  list[0].lock = 'busy';
-  list[1].lock = 'treaty';
+  list[0]!.lock = 'busy';
+  list[1]!.lock = 'treaty';
   const closed = () => [...page().matchAll(/data-act="enInvite"[^>]*>/g)].map(([tag]) => tag.includes(' disabled'));
   expect(closed()).toEqual([false, true, false]);
   expect(page()).toContain('On duty. May reply upon return.');
   phone.m.enlist.limit = 1;
-  list[2].serial = 5;
+  list[2]!.serial = 5;
   expect(closed()).toEqual([true, true]);
   expect(page()).toContain('All slots are filled or reserved.');
 });
 
 test('a recruit leaves after two taps on the same card', () => {
   const { settlers, list, press, send, page } = leader();
-  list[0].serial = 5;
-  list[1].serial = 6;
+  list[0]!.serial = 5;
+  list[1]!.serial = 6;
   press('enRemove', `${settlers[0]}|5`);
   expect(page()).toContain('data-act="enRelease"');
   press('enRelease', `${settlers[1]}|6`);

@@ -5,7 +5,7 @@ import { view } from '../../engine/snapshots.ts';
 import { tick } from '../../engine/world-step.ts';
 import { base } from '../city/city.ts';
 import { cap } from '../../numbers/armies.ts';
-import type { World } from '../../ground/records.ts';
+import type { Commander, World } from '../../ground/records.ts';
 import type { Phone } from '../kit/phone.ts';
 import { testPhone } from './fixture.ts';
 import { tabBody } from './later.ts';
@@ -14,7 +14,7 @@ import { sheet } from './sheet.ts';
 
 const BUTTON = /data-act="([^"]*)" data-id="([^"]*)"([^>]*)>/g;
 const SIGNS: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
-const plain = (text: string) => text.replace(/&(#?\w+);/g, (_, name: string) => SIGNS[name]);
+const plain = (text: string) => text.replace(/&(#?\w+);/g, (_, name: string) => SIGNS[name]!);
 
 const HOSTILE = '<img src=x onerror=alert(1)>';
 
@@ -39,7 +39,7 @@ function screen(phone: Phone): string {
 /** Gifts to a full garrison are refused, and have to say so. Of the computer's commanders some serve the player. */
 function fullHouses(): World {
   const world = midSeason(131, 0);
-  const [{ id, alliance: side }, ally] = world.players;
+  const [{ id, alliance: side }, ally] = world.players as [Commander, Commander];
   for (const bot of world.bots) if (bot.independent) send(world, id, { type: 'inviteAI', id: bot.id, side, serial: 0 });
   tick(world, 130);
   expect(world.bots.some((bot) => bot.alliance === side)).toBe(true);
@@ -56,7 +56,7 @@ test.each([
     vi.stubGlobal('CSS', { escape: String });
     const { phone, press, send: sent } = testPhone();
     const world = open();
-    const { id } = world.players[0];
+    const { id } = world.players[0]!;
     phone.v = { ...poison(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
     phone.tile = phone.m.home;
     survey(phone);
@@ -75,7 +75,7 @@ test.each([
       const name = phone.dialog || (phone.battle ? 'battle' : phone.tab);
       if (/undefined|NaN|\[object|Unavailable|<img src=x/.test(markup))
         faults.push(`${name} shows ${markup.match(/.{300}<img src=x/g)}`);
-      for (const [, action, subject, rest] of markup.matchAll(BUTTON)) {
+      for (const [, action = '', subject = '', rest = ''] of markup.matchAll(BUTTON)) {
         // What gives an order is tried on each of its subjects, everything else on a person and on a computer's commander.
         const group = world.bots.some((bot) => bot.id === subject) ? ':computer' : '';
         const button = `${action}@${name}${orders.has(action) ? `:${subject}` : group}`;

@@ -21,7 +21,7 @@ function mapUnderFingers() {
   showTab(phone, 'world');
   Object.assign(phone.mapCam, { zoom: closeZoom(phone), cx: 12.5, cy: 12.5 });
   const finger = (type: string, clientX: number, clientY: number, pointerId = 1) =>
-    handlers[type]({ type, pointerId, clientX, clientY, target: canvas });
+    handlers[type]!({ type, pointerId, clientX, clientY, target: canvas });
   return { phone, finger };
 }
 

@@ -5,14 +5,14 @@ import { sheet } from './sheet.ts';
 
 test('a destination word leads to the weakest free sector, or home with a word about it', () => {
   const { phone } = testPhone();
-  const [a, b, c] = phone.m.targets;
+  const [a, b, c] = phone.m.targets as [number, number, number];
   Object.assign(phone.m, { targets: [a, b, c] });
   for (const [sector, power] of [
     [a, 40],
     [b, 12],
     [c, 12],
-  ])
-    phone.v.tiles[sector].power = power;
+  ] as const)
+    phone.v.tiles[sector]!.power = power;
   visit(phone, 'capture');
   expect(phone).toMatchObject({ tab: 'world', tile: b, message: '' });
   phone.m.targets = [];

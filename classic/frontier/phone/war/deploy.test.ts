@@ -10,7 +10,7 @@ function camp(kind: 'farm' | 'mine', available = 60) {
   const tile = v.tiles.findIndex((entry) => entry.kind === kind);
   Object.assign(m, { available, troops: available, support: 10, gatherTargets: [tile], targets: [tile] });
   Object.assign(m.operationsBook!, { chapter: 1 });
-  Object.assign(m.armies[0], { yield: 0.5, mineYield: 2, power: 1000 });
+  Object.assign(m.armies[0]!, { yield: 0.5, mineYield: 2, power: 1000 });
   phone.tile = tile;
   Object.assign(phone.chosen.war, { mission: 'gather', selection: 0, amount: 10 });
   return phone;
@@ -51,7 +51,7 @@ test('an army without heroes, and troops that are gone, cannot leave', () => {
   phone.chosen.war.amount = 61;
   expect(order()).toContain('disabled');
   phone.chosen.war.amount = 10;
-  phone.m.armies[0].squad = [];
+  phone.m.armies[0]!.squad = [];
   expect(order()).toContain('disabled');
   expect(deployment(phone)).toContain('You need a free squad');
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { RallyView } from '../../battles/rally/rules.ts';
-import type { PublicMarch } from '../../engine/snapshots.ts';
+import type { PublicCommander, PublicMarch } from '../../engine/snapshots.ts';
 import { coords, friendly, player } from '../kit/board.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { crest, front } from './bases.ts';
@@ -10,7 +10,7 @@ import { rallyCard, recallButton, supportOrder } from './rallies.ts';
 function atWar(changes: Partial<RallyView> = {}) {
   const seat = testPhone();
   const { phone, me } = seat;
-  const [ally, enemy] = phone.v.players.filter(({ bot }) => bot);
+  const [ally, enemy] = phone.v.players.filter(({ bot }) => bot) as [PublicCommander, PublicCommander];
   phone.m.alliance = ally.alliance = 'a1';
   phone.v.players.find(({ id }) => id === me.id)!.alliance = 'a1';
   phone.v.alliances.push({ id: 'a1', name: 'Les Cimes', cohesion: { rank: 2, xp: 0, next: 9, bonus: 4 } } as never);
@@ -35,9 +35,9 @@ function atWar(changes: Partial<RallyView> = {}) {
 test('a group gains with every further commander, not with every army', () => {
   const { phone, me, rally, ally, enemy } = atWar();
   const bonus = () => rallyCard(phone, rally).match(/\+(\d+) %/)![1];
-  rally.members.push({ ...rally.members[0], army: 1 });
+  rally.members.push({ ...rally.members[0]!, army: 1 });
   expect(bonus()).toBe('0');
-  rally.members.push({ ...rally.members[0], id: ally.id }, { ...rally.members[0], id: 'third' });
+  rally.members.push({ ...rally.members[0]!, id: ally.id }, { ...rally.members[0]!, id: 'third' });
   expect(bonus()).toBe('24');
   expect(friendly(phone, enemy)).toBe(false);
   expect(friendly(phone, player(phone, me.id))).toBe(true);
@@ -48,7 +48,7 @@ test('only the leader’s last army takes the group home with it', () => {
   const march = { id: me.id, kind: 'rally', rallyId: 'r1', army: 0, end: 45 } as PublicMarch;
   const recall = (changes: object = {}) => recallButton(phone, { ...march, ...changes });
   expect(recall()).toContain('Cancel rally');
-  rally.members.push({ ...rally.members[0], army: 1 });
+  rally.members.push({ ...rally.members[0]!, army: 1 });
   expect(recall()).toContain('Recall');
   expect(recall({ kind: 'assault' })).toBe('');
 });

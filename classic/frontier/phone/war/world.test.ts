@@ -8,7 +8,7 @@ import { intel, world } from './world.ts';
 function onMap() {
   const { phone, world: board, me, refresh } = testPhone();
   const mine = me.home + 1;
-  Object.assign(board.tiles[mine], { owner: me.id, kind: 'mine', level: 1 });
+  Object.assign(board.tiles[mine]!, { owner: me.id, kind: 'mine', level: 1 });
   refresh();
   Object.assign(phone, { tab: 'world', tile: mine });
   const show = (changes: Partial<PhoneSnapshot>) => Object.assign(phone, { v: { ...phone.v, ...changes } });
@@ -34,7 +34,7 @@ test('an own sector can be walled up while the varrow come, not while anybody el
 
 test('a contested target is closed to capture, not to gathering; a passing convoy contests nothing', () => {
   const { phone, march, card } = onMap();
-  const [target] = phone.m.targets;
+  const target = phone.m.targets[0]!;
   phone.tile = target;
   phone.m.gatherTargets = [target];
   const offers = () => [...card().matchAll(/data-act="(attack|gather)"/g)].map(([, action]) => action);

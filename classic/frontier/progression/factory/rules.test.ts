@@ -68,14 +68,14 @@ test('batches follow each other; a waiting one can be called off and pays back t
   check(p);
   const { food, metal, cores } = p;
   const [first, second, third] = p.factory.queue.map((batch) => batch.end - batch.start);
-  expect(p.factory.queue[2].start).toBe(100 + first + second);
+  expect(p.factory.queue[2]!.start).toBe(100 + first! + second!);
 
   expect([send(w, p, 'factoryCancel', { index: 0 }), send(w, p, 'factoryCancel', { index: 1 })]).toEqual([false, true]);
   expect(p).toMatchObject({ food: food + 25, metal: metal + 100, cores: cores + 1, factory: { alloy: 1 } });
-  expect(p.factory.queue[1]).toMatchObject({ i: 0, start: 100 + first, end: 100 + first + third });
+  expect(p.factory.queue[1]).toMatchObject({ i: 0, start: 100 + first!, end: 100 + first! + third! });
   check(p);
 
-  finish(p, 100 + first + third);
+  finish(p, 100 + first! + third!);
   expect(p.factory).toMatchObject({ cloth: 1, alloy: 2, made: 2, queue: [] });
 });
 

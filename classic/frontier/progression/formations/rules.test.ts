@@ -36,7 +36,7 @@ test.each<[string, unknown]>([
 /** Rates by the letter of each hero; `b` and `z` together are worth more than anybody. */
 const ratings: Ratings = (heroes) => {
   const worth: Record<string, number> = { a: 9, b: 1, c: 8, d: 7, z: 1 };
-  const sum = heroes.reduce((total, id) => total + worth[id], 0);
+  const sum = heroes.reduce((total, id) => total + worth[id]!, 0);
   const bond = heroes.includes('b') && heroes.includes('z') ? 30 : 0;
   return { assault: sum, guard: sum + bond, scout: 1 };
 };

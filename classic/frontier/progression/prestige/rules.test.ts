@@ -112,7 +112,7 @@ test('a garrison that changes during a siege does not fire twice', () => {
   expect(combat.events).toHaveLength(1);
   expect(combat.events[0]).toMatchObject({ pair: 'focus', kind: 'burst', amount: 48, en: 'Skybreak −48', attack: 652 });
   check(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }));
-  combat.events[0].kind = 'heal';
+  combat.events[0]!.kind = 'heal';
   expect(() => check(world(commander(), { archive: [{ combat }] as unknown as World['archive'] }))).toThrow(
     'Invalid regimental honors',
   );

@@ -15,7 +15,7 @@ test('an empty slot is saved at once, a filled one at the second press, a stale 
   const old = key();
   press('ubSave', old);
   expect(body('ubPlan')).toContain('Confirm overwrite');
-  me.layout.lab.x += 1;
+  me.layout.lab!.x += 1;
   refresh();
   press('ubSave', old);
   press('ubSave', key());

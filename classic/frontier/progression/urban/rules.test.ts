@@ -26,10 +26,10 @@ test.each<[keyof typeof links, number, number]>([
 test('a link is paid once and pauses while its buildings stand apart', () => {
   const p = town({ mill: { x: 2, y: 2 }, market: { x: 8, y: 3 } });
   expect([ready(p, 'food'), send(p, 'urbanFund', { id: 'food' })]).toEqual([false, false]);
-  p.layout.market.y = 2;
+  p.layout.market!.y = 2;
   expect([bonus(p, 'food'), send(p, 'urbanFund', { id: 'food' }), bonus(p, 'food')]).toEqual([0, true, 5]);
   expect([send(p, 'urbanFund', { id: 'food' }), send(p, 'urbanFund', { id: 'toString' })]).toEqual([false, false]);
-  p.layout.market.y = 3;
+  p.layout.market!.y = 3;
   expect(bonus(p, 'food')).toBe(0);
 });
 
@@ -84,7 +84,7 @@ test('however crowded the town, a refitted layout is complete and legal', () => 
   const slots = Array.from({ length: 49 }, (_, i) => ({ x: 2 + 4 * (i % 7), y: 2 + 4 * Math.floor(i / 7) }));
   const ids = Array.from({ length: 38 }, (_, i) => (i ? `plot${i}` : 'hq'));
   const placed = (shift: number, names: string[]): TownLayout =>
-    Object.fromEntries(names.map((id, i) => [id, { ...slots[(i * 10 + shift) % 49] }]));
+    Object.fromEntries(names.map((id, i) => [id, { ...slots[(i * 10 + shift) % 49]! }]));
   for (let shift = 0; shift < 49; shift++) {
     const p = town(placed(0, ids));
     const proposal = preview(p, placed(shift, ids.slice(0, 19)));

@@ -19,7 +19,7 @@ test('changes are kept on half-minutes, and every third minute at least', () => 
   at(w, 30.2);
   at(w, 209);
   at(w, 210);
-  const [book] = w.chronicle!;
+  const book = w.chronicle![0]!;
   expect(book.frames.map((frame) => [frame.at, frame.diff])).toEqual([
     [0, [ann.home, 0, 919, 1]],
     [30, [3, 0]],
@@ -45,7 +45,7 @@ test('two looks in one second become one frame', () => {
   give(w, bob, 4, 5);
   ann.score = 7.5;
   at(w, 30, true);
-  const frame = w.chronicle![0].frames[1];
+  const frame = w.chronicle![0]!.frames[1];
   expect(frame).toMatchObject({
     diff: [3, 0, 4, 1, 5, 1],
     scores: [
@@ -62,7 +62,7 @@ test('a new name gets a group and a colour of its own', () => {
   at(w, 0);
   ann.name = 'Anna';
   at(w, 30);
-  const { groups } = w.chronicle![0];
+  const { groups } = w.chronicle![0]!;
   expect(groups.map(({ key, color }) => [key, color])).toEqual([
     ['p:ann', ann.color],
     ['p:bob', '#ffbe46'],
@@ -76,12 +76,12 @@ test('the shared display reads up to this second without touching the world', ()
   give(w, ann, 3);
   w.left = w.duration - 10;
   const before = structuredClone(w);
-  const [book] = chronicle.read(w);
+  const book = chronicle.read(w)[0]!;
   expect(book.frames.map((frame) => frame.at)).toEqual([0, 10]);
   expect(w).toEqual(before);
   w.left = w.duration - 20;
   give(w, null, 3);
-  expect(chronicle.read(w)[0].frames.at(-1)).toMatchObject({ at: 20, diff: [] });
+  expect(chronicle.read(w)[0]!.frames.at(-1)).toMatchObject({ at: 20, diff: [] });
 });
 
 test('three seasons are kept, and books that do not add up are refused', () => {
@@ -95,10 +95,10 @@ test('three seasons are kept, and books that do not add up are refused', () => {
   chronicleSave.check(w);
   const breaks: ((copy: World) => void)[] = [
     (copy) => copy.chronicle!.reverse(),
-    (copy) => (copy.chronicle![0].owners[0] = 0),
-    (copy) => copy.chronicle![1].frames[0].diff.push(1),
-    (copy) => (copy.chronicle![2].frames[1].at = 30_000),
-    (copy) => (copy.chronicle![0].groups[0].color = 'red'),
+    (copy) => (copy.chronicle![0]!.owners[0] = 0),
+    (copy) => copy.chronicle![1]!.frames[0]!.diff.push(1),
+    (copy) => (copy.chronicle![2]!.frames[1]!.at = 30_000),
+    (copy) => (copy.chronicle![0]!.groups[0]!.color = 'red'),
   ];
   for (const breakIt of breaks) {
     const copy = structuredClone(w);

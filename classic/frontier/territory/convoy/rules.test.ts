@@ -58,11 +58,11 @@ test('the owner leads with twelve and wins ties; victors share cargo, points and
     ['a-ann', 14],
     ['solo:bob', 14],
   ]);
-  w.tiles[c.tile].owner = friend.id;
+  w.tiles[c.tile]!.owner = friend.id;
   const before = [ann.food, ann.cores, ann.tickets, bob.food, bob.cores];
   arrive(w);
   // 60 more for the smallest headquarters, and half of 320 food and 8 crystals.
-  expect([ann.food, ann.cores, ann.tickets, bob.food, bob.cores].map((n, i) => n - before[i])).toEqual([
+  expect([ann.food, ann.cores, ann.tickets, bob.food, bob.cores].map((n, i) => n - before[i]!)).toEqual([
     75 + 160,
     4,
     1,
@@ -74,8 +74,8 @@ test('the owner leads with twelve and wins ties; victors share cargo, points and
     0,
     [expect.objectContaining({ id: 'ann', convoys: 1 }), expect.objectContaining({ id: 'ann+', convoys: 1 })],
   ]);
-  expect(ann.reports[0].en).toBe('Convoy won · +235 food, +125 metal, +4 crystals, +1 ticket');
-  expect([w.tiles[c.tile].level, w.tarrowen.deliveries[0]]).toEqual([
+  expect(ann.reports[0]!.en).toBe('Convoy won · +235 food, +125 metal, +4 crystals, +1 ticket');
+  expect([w.tiles[c.tile]!.level, w.tarrowen.deliveries[0]]).toEqual([
     2,
     { at: 285, owner: 'a-ann', name: 'Team ann', tile: c.tile, delivered: true, fortified: true },
   ]);
@@ -91,7 +91,7 @@ test('an unescorted convoy arrives and pays nobody; without a side it is nobody�
   const [w] = race('ann');
   const { tile } = w.tarrowen.convoy!;
   arrive(w);
-  expect([w.tarrowen.deliveries[0].delivered, w.tiles[tile].level]).toEqual([true, 1]);
+  expect([w.tarrowen.deliveries[0]!.delivered, w.tiles[tile]!.level]).toEqual([true, 1]);
   startConvoy(w);
   Object.assign(w.tarrowen.convoy!, { owner: 'neutral', name: '◇' });
   arrive(w);
@@ -109,7 +109,7 @@ test('an escort leaves once, in time, and with troops that are there', () => {
   );
   expect(dispatchConvoy(w, ann, { id: 'supply-1-0', army: 0, count: 5 }, services)).toBe(false);
   expect(send(w, ann, 1, 14)).toBe(true);
-  const [m] = w.marches;
+  const m = w.marches[0]!;
   const { arrival, influence: quoted } = options.find(({ army, count }) => army === 1 && count === 14)!;
   expect(m).toMatchObject({ escort: true, arrival, influence: quoted });
   expect([send(w, ann), view(w, ann, services).options]).toEqual([false, []]);
@@ -122,7 +122,7 @@ test('an escort leaves once, in time, and with troops that are there', () => {
   expect(m).toMatchObject({ kind: 'return', from: nearest(w, { x, y }), tile: ann.home, returnX: x, returnY: y });
   expect(m).not.toHaveProperty('convoyId');
   expect(recallConvoy(w, m, services)).toBe(false);
-  expect([convoyStandings(w, w.tarrowen.convoy!)[0].points, send(w, ann, 0, 5)]).toEqual([12, true]);
+  expect([convoyStandings(w, w.tarrowen.convoy!)[0]!.points, send(w, ann, 0, 5)]).toEqual([12, true]);
   w.marches = [];
   w.time = w.tarrowen.convoy!.end - 1;
   expect(send(w, ann, 2, 5)).toBe(false);
@@ -132,20 +132,20 @@ test('a convoy waits, bows to one side and reaches its city', () => {
   const [w] = race('ann');
   const c = w.tarrowen.convoy!;
   const [a, b] = [w.tiles[c.from], w.tiles[c.tile]];
-  expect(convoyPoint(w, c, c.depart)).toEqual({ x: a.x + 0.5, y: a.y + 0.5, p: 0 });
+  expect(convoyPoint(w, c, c.depart)).toEqual({ x: a!.x + 0.5, y: a!.y + 0.5, p: 0 });
   const end = convoyPoint(w, c, c.end + 9);
   expect([nearest(w, end), end.p]).toEqual([c.tile, 1]);
   const half = convoyPoint(w, c, (c.depart + c.end) / 2);
-  const off = Math.hypot(half.x - (a.x + b.x + 1) / 2, half.y - (a.y + b.y + 1) / 2);
-  expect(off).toBeCloseTo(Math.min(1.65, 0.15 * Math.hypot(a.x - b.x, a.y - b.y)));
+  const off = Math.hypot(half.x - (a!.x + b!.x + 1) / 2, half.y - (a!.y + b!.y + 1) / 2);
+  expect(off).toBeCloseTo(Math.min(1.65, 0.15 * Math.hypot(a!.x - b!.x, a!.y - b!.y)));
   expect([nearest(w, { x: -2, y: 3.9 }), nearest(w, { x: 99, y: 99 })]).toEqual([3 * 37, 37 * 37 - 1]);
 });
 
 test('computer alliances send the member who is nearest, once for each convoy', () => {
   const [w, ann, near, far] = race('ann', 'bob', 'bob+');
-  w.alliances[0].bot = true;
+  w.alliances[0]!.bot = true;
   near.bot = far.bot = true;
-  w.alliances[0].war = { id: 'solo:ann', end: 900 };
+  w.alliances[0]!.war = { id: 'solo:ann', end: 900 };
   ann.troops = 40;
   w.tarrowen.nextConvoy = 1e6;
   w.time = w.tarrowen.convoy!.think;

@@ -38,8 +38,8 @@ function computer<const Names extends readonly string[]>(...names: Names): Seate
 test('a settler takes the weakest free sectors around it, and stops', () => {
   const [w, settler] = computer('bot');
   const { home } = settler;
-  w.tiles[home + 1].level = 2;
-  w.tiles[home - 1].owner = 'ai';
+  w.tiles[home + 1]!.level = 2;
+  w.tiles[home - 1]!.owner = 'ai';
   // The Varrow defend the west, walls the east.
   expect(turn(w, settler, 0.5, 0.5, 0)).toBe(home - w.w);
   expect(w.marches[0]).toMatchObject({ kind: 'attack', army: 1, regular: 27 });
@@ -63,12 +63,12 @@ test('an alliance member goes for its objective, and rivals keep pace with each 
   // 117 and 39 of the draw; there is no other computer alliance.
   expect(p.nextExpansion).toBe(Math.round(2000 + 156 * 0.83));
 
-  w.botAlliances[0].objective = WEST;
-  w.botAlliances.push({ ...w.botAlliances[0], id: 'ash', score: 8000 });
+  w.botAlliances[0]!.objective = WEST;
+  w.botAlliances.push({ ...w.botAlliances[0]!, id: 'ash', score: 8000 });
   w.time = 3000;
   const first = turn(w, p, 0, 0.5)!;
-  const away = ({ x, y }: { x: number; y: number }) => Math.abs(x - w.tiles[WEST].x) + Math.abs(y - w.tiles[WEST].y);
-  expect(away(w.tiles[first])).toBe(away(w.tiles[p.home]) - 1);
+  const away = ({ x, y }: { x: number; y: number }) => Math.abs(x - w.tiles[WEST]!.x) + Math.abs(y - w.tiles[WEST]!.y);
+  expect(away(w.tiles[first]!)).toBe(away(w.tiles[p.home]!) - 1);
   // Far behind the other one, it acts a quarter sooner.
   expect(p.nextExpansion).toBe(Math.round(3000 + 117 * 0.83 * 0.74));
 });
@@ -80,7 +80,7 @@ test('at its limit a computer alliance takes objectives only, and more troops fo
   give(w, p, ...road);
   expect(road.length).toBeGreaterThan(11);
   expect(turn(w, p, 0, 0.5)).toBe(NORTH);
-  expect(w.marches[0].regular).toBe(Math.ceil(0.84 * 40));
+  expect(w.marches[0]!.regular).toBe(Math.ceil(0.84 * 40));
   w.time = 3000;
   give(w, p, NORTH);
   // Only the next step to another site is left, so there is nothing to misjudge.

@@ -15,7 +15,7 @@ function hub() {
   for (const [id, name] of [
     ['ana', 'Gulls'],
     ['ben', 'Terns'],
-  ])
+  ] as const)
     act(world, id, { type: 'create', name } as Order);
   const [own, other] = world.alliances;
   const refresh = () => {
@@ -29,27 +29,27 @@ function hub() {
 test('a war is declared at the second press, and not after another one began', () => {
   const { press, send, body, other, world, refresh, phone } = hub();
   press('twOpen', 'war');
-  press('twChallenge', other.id);
+  press('twChallenge', other!.id);
   press('twWar', 'ash');
   expect(send).not.toHaveBeenCalled();
   expect(body('twWorld')).toContain('data-act="twWar"');
 
   act(world, 'ana', { type: 'war', id: 'frost' });
   refresh();
-  press('twWar', other.id);
+  press('twWar', other!.id);
   expect(send).not.toHaveBeenCalled();
   expect(phone.chosen.hub.tab).toBe('war');
 
   world.tarrowen.wars = [];
   refresh();
-  press('twChallenge', other.id);
-  press('twWar', other.id);
-  expect(send).toHaveBeenCalledExactlyOnceWith({ type: 'war', id: other.id });
+  press('twChallenge', other!.id);
+  press('twWar', other!.id);
+  expect(send).toHaveBeenCalledExactlyOnceWith({ type: 'war', id: other!.id });
 });
 
 test('an operation is chosen, withdrawn and confirmed; every press shows what comes next', () => {
   const { press, send, body, world, refresh, other } = hub();
-  act(world, 'ana', { type: 'war', id: other.id });
+  act(world, 'ana', { type: 'war', id: other!.id });
   refresh();
   press('twOpen', 'war');
   press('twSelectPlan', 'advance');
@@ -72,7 +72,7 @@ test.each([
   { paid: 0, wish: 5, count: 5 },
 ])('with $paid of 10 lots paid and a wish for $wish, $count are paid', ({ paid, wish, count }) => {
   const { press, body, own, refresh, send } = hub();
-  own.projects = { roads: { level: 0, paid } };
+  own!.projects = { roads: { level: 0, paid } };
   refresh();
   press('twOpen', 'projects');
   press('twPacks', `roads-${wish}`);
@@ -103,8 +103,8 @@ test.each([
   [[9, 5, 2], 2, '7 pts behind A'],
 ])('scores %j seen from place %i: %s', (scores, place, text) => {
   testPhone();
-  const list = scores.map((score, i) => ({ name: 'ABC'[i], score }));
-  expect(margin(list, list[place])).toBe(text);
+  const list = scores.map((score, i) => ({ name: 'ABC'.charAt(i), score }));
+  expect(margin(list, list[place]!)).toBe(text);
 });
 
 test('past seasons are asked for once; an answer to an older question is dropped', () => {

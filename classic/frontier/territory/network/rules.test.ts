@@ -13,7 +13,7 @@ test('members supply each other, and the Varrow cut what lies behind them', () =
   give(w, friend, home + 1);
   give(w, ann, home + 2, home + 4);
   give(w, bob, home + 5);
-  w.tiles[home + 3].owner = 'ai';
+  w.tiles[home + 3]!.owner = 'ai';
   const net = network(w);
   expect([home, home + 1, home + 2, home + 3, home + 4].map((id) => net.linked.has(id))).toEqual([
     true,
@@ -107,8 +107,8 @@ test('the holder of the capital is shown its weakest link, and the capture that 
 test('the best capture links cut land again and costs the rival what lies behind it', () => {
   const [w, ann, bob] = emptyBoard('ann', 'bob');
   const { home } = ann;
-  for (const id of [home + 1, home + 2]) w.tiles[id].kind = 'relay';
-  w.tiles[home + 1].level = 5;
+  for (const id of [home + 1, home + 2]) w.tiles[id]!.kind = 'relay';
+  w.tiles[home + 1]!.level = 5;
   give(w, ann, home + 2);
   const snap = { ...w, tiles: w.tiles.map((tile) => ({ ...tile, power: tile.id })) } as unknown as AdvisedRealm;
   const me = { ...ann, targets: tarrowenTargets(w, ann) };

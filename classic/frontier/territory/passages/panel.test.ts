@@ -26,12 +26,12 @@ test('an unmet goal names a sector that can be taken now, even when a nearer one
   const { phone, body } = testPhone();
   const { v, m } = phone;
   const away = ({ x, y }: { x: number; y: number }) =>
-    Math.abs(x - v.tiles[m.home].x) + Math.abs(y - v.tiles[m.home].y);
+    Math.abs(x - v.tiles[m.home]!.x) + Math.abs(y - v.tiles[m.home]!.y);
   const farms = v.tiles.filter(({ kind }) => kind === 'farm').sort((a, b) => away(a) - away(b));
   m.tarrowen.paths.order = { id: 'solo:ana', path: 'supply', stage: 0, held: 0 };
   const target = () => Number(/data-act="twTile" data-id="(\d+)"/.exec(body('twPaths'))![1]);
   m.targets = [];
-  expect(target()).toBe(farms[0].id);
-  m.targets = [farms[2].id];
-  expect(target()).toBe(farms[2].id);
+  expect(target()).toBe(farms[0]!.id);
+  m.targets = [farms[2]!.id];
+  expect(target()).toBe(farms[2]!.id);
 });

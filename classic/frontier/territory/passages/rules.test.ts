@@ -1,3 +1,4 @@
+import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
 import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
@@ -25,15 +26,15 @@ test('each season lays its own shapes around shifted centres', () => {
     return w.tarrowen.paths.routes;
   };
   expect(lay(1).map(({ tile }) => tile)).toEqual([id(19, 7), id(29, 19), id(17, 29), id(7, 17)]);
-  expect(lay(1)[0].tiles).toEqual([id(19, 6), id(18, 7), id(19, 7), id(20, 7), id(19, 8)]);
+  expect(lay(1)[0]!.tiles).toEqual([id(19, 6), id(18, 7), id(19, 7), id(20, 7), id(19, 8)]);
   // A line that runs with its direction, a block, and a line across it.
-  expect(lay(2)[1].tiles).toEqual([-2, -1, 0, 1, 2].map((x) => id(29 + x, 16)));
-  expect(lay(3)[0].tiles).toHaveLength(9);
-  expect(lay(4)[0].tiles).toEqual([-3, -2, -1, 0, 1, 2, 3].map((x) => id(20 + x, 7)));
+  expect(lay(2)[1]!.tiles).toEqual([-2, -1, 0, 1, 2].map((x) => id(29 + x, 16)));
+  expect(lay(3)[0]!.tiles).toHaveLength(9);
+  expect(lay(4)[0]!.tiles).toEqual([-3, -2, -1, 0, 1, 2, 3].map((x) => id(20 + x, 7)));
   expect([id(20, 7), id(24, 7)].map((tile) => passages.roadFactor(w, tile))).toEqual([0.65, 1]);
   // Its own terrain draws a centre one step away only when that is no farther.
-  w.tiles[id(20, 8)].kind = 'ruins';
-  expect(lay(4)[0].tile).toBe(id(20, 7));
+  w.tiles[id(20, 8)]!.kind = 'ruins';
+  expect(lay(4)[0]!.tile).toBe(id(20, 7));
 });
 
 test('a stage is held in all, paid once to each commander, and never starts again', () => {
@@ -47,7 +48,7 @@ test('a stage is held in all, paid once to each commander, and never starts agai
     choose(w, ann, 'vanguard'),
   ]).toEqual([false, false, false, false, true, false]);
   const farm = ann.home + 1;
-  w.tiles[farm].kind = 'farm';
+  w.tiles[farm]!.kind = 'farm';
   give(w, ann, farm);
   advance(w, 119);
   give(w, null, farm);
@@ -61,7 +62,7 @@ test('a stage is held in all, paid once to each commander, and never starts agai
     teams: [{ stage: 1, held: 0 }],
     paid: [{ id: 'ann', path: 'supply', stage: 0 }],
   });
-  expect([ann.food - food, ann.cores - cores, ann.score, w.alliances[0].score, friend.score]).toEqual([
+  expect([ann.food - food, ann.cores - cores, ann.score, w.alliances[0]!.score, friend.score]).toEqual([
     180, 5, 40, 40, 0,
   ]);
 
@@ -78,7 +79,7 @@ test('a stage is held in all, paid once to each commander, and never starts agai
   w.time += 500;
   advance(w, 0);
   passages.advancePaths(w, network(w), services);
-  expect(w.tarrowen.paths.teams[2].held).toBe(2);
+  expect(w.tarrowen.paths.teams[2]!.held).toBe(2);
 });
 
 test('centres pay their owners while they are linked', () => {
@@ -88,8 +89,8 @@ test('centres pay their owners while they are linked', () => {
     passages.fresh(w);
     const { routes } = w.tarrowen.paths;
     for (const tile of w.tiles) if (tile.kind !== 'base') tile.owner = null;
-    give(w, ann, ...way(w, ann.home, routes[0].tile), ...way(w, ann.home, routes[3].tile), ...routes[0].tiles);
-    return passages.dividend(w, network(w), routes[0]);
+    give(w, ann, ...way(w, ann.home, routes[0]!.tile), ...way(w, ann.home, routes[3]!.tile), ...routes[0]!.tiles);
+    return passages.dividend(w, network(w), routes[0]!);
   };
   expect([1, 2, 3, 4].map(amount)).toEqual([
     { owner: 'ann', key: 'food', amount: 30 },
@@ -98,12 +99,12 @@ test('centres pay their owners while they are linked', () => {
     { owner: 'ann', key: 'cores', amount: 3 },
   ]);
   give(w, null, ann.home + 1, ann.home + w.w, ann.home - w.w);
-  expect(passages.dividend(w, network(w), w.tarrowen.paths.routes[0])).toBeUndefined();
+  expect(passages.dividend(w, network(w), w.tarrowen.paths.routes[0]!)).toBeUndefined();
 });
 
 test('a full world’s rewards load again', () => {
   const [w] = emptyBoard(...'abcdefgh');
-  w.bots = Array.from({ length: 12 }, (_, i) => ({ ...w.players[0], id: `bot${i}` }));
+  w.bots = Array.from({ length: 12 }, (_, i) => ({ ...w.players[0]!, id: `bot${i}` }));
   const everybody = [...w.players, ...w.bots];
   w.tarrowen.paths.paid = everybody.flatMap(({ id }) =>
     [0, 1, 2, 3].map((stage) => ({ id, path: 'supply' as const, stage })),
@@ -121,9 +122,9 @@ test('a full world’s rewards load again', () => {
 test('computer commanders are drawn to what their stage lacks', () => {
   const [w, ann] = emptyBoard('ann');
   choose(w, ann, 'vanguard');
-  w.tarrowen.paths.teams[0].stage = 1;
-  const centre = w.tiles[w.tarrowen.paths.routes[0].tile];
+  w.tarrowen.paths.teams[0]!.stage = 1;
+  const centre = tileOf(w, w.tarrowen.paths.routes[0]!.tile);
   const score = passages.pathAdvice(w, network(w), 'solo:ann');
-  expect([score(centre), score(w.tiles[centre.id + 1]), score(w.tiles[ann.home])]).toEqual([22 + 24, 20, 8]);
+  expect([score(centre), score(w.tiles[centre.id + 1]!), score(w.tiles[ann.home]!)]).toEqual([22 + 24, 20, 8]);
   expect(passages.pathAdvice(w, network(w), 'solo:bob')(centre)).toBe(0);
 });

@@ -21,13 +21,13 @@ test('members pay a project unit by unit, against the level that they see', () =
   expect([ann.food, ann.metal, ann.cores]).toEqual([925, 910, 1000]);
   w.time = 9;
   expect(pay(friend)).toBe(true);
-  const [alliance] = w.alliances;
+  const alliance = w.alliances[0]!;
   expect(alliance.projects).toEqual({ roads: { level: 1, paid: 0 } });
   expect(alliance.projectDonors).toEqual([
     { id: 'ann', count: 5, project: 'roads', at: 0 },
     { id: 'ann+', count: 5, project: 'roads', at: 9 },
   ]);
-  expect(ann.reports[0].en).toBe('Highways · level 1 for the whole alliance.');
+  expect(ann.reports[0]!.en).toBe('Highways · level 1 for the whole alliance.');
 
   // From the third level on every unit takes a crystal; the fifth is the last.
   alliance.projects!.roads = { level: 2, paid: 0 };
@@ -44,11 +44,11 @@ test('computer members follow a human’s payment, and fortify in the iron tide'
   w.bots = [bot];
   w.players = [ann];
   bot.food = bot.metal = 600;
-  const road = way(w, bot.home, w.tiles[bot.home].id - 3).slice(1);
+  const road = way(w, bot.home, w.tiles[bot.home]!.id - 3).slice(1);
   give(w, bot, ...road);
   const run = () => invest(w, services, network(w));
   run();
-  const [alliance] = w.alliances;
+  const alliance = w.alliances[0]!;
   expect(alliance.projects).toEqual({ bastions: { level: 0, paid: 5 } });
   ann.food = ann.metal = 600;
   season.order(w, ann, { type: 'project', id: 'roads', count: 1, level: 0 }, services);

@@ -7,9 +7,9 @@ import { pool } from './board.ts';
 function province(left: number) {
   const seat = testPhone();
   const { world, me, refresh, press } = seat;
-  const [tile] = adjacent(world, me.home);
+  const tile = adjacent(world, me.home)[0]!;
   me.buildings.hq = 2;
-  world.tiles[tile].owner = me.id;
+  world.tiles[tile]!.owner = me.id;
   const site = { tile, kind: 0, level: 1, left };
   pool(world).sites.push(site);
   refresh();
@@ -46,7 +46,7 @@ test('a button is closed for the reason that stands beside it', () => {
   refresh();
   expect(body('pvSite')).toContain('HQ 2 required');
   expect(open()).toBe(false);
-  world.tiles[tile].owner = null;
+  world.tiles[tile]!.owner = null;
   refresh();
   expect(body('pvSite')).toContain('Owner decides');
   expect(phone.chosen.provinces.tile).toBe(tile);
@@ -62,7 +62,7 @@ test('available land comes in pages of twelve', () => {
   press('pvPage', 1);
   expect(shown()).toBe(1);
   expect(body('pvHome')).toMatch(/data-act="pvPage" data-id="1"[^>]* disabled/);
-  land[12].owner = null;
+  land[12]!.owner = null;
   refresh();
   expect(shown()).toBe(12);
   expect(phone.chosen.provinces.page).toBe(1);

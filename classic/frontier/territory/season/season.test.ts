@@ -38,14 +38,14 @@ function reload(w: World): World {
 
 test('regions, sector points and the season’s order', () => {
   const [w, ann, , bob] = emptyBoard('ann', 'ann+', 'bob');
-  const region = (x: number, y: number) => regionOf(w, w.tiles[x + y * w.w]);
-  expect([NORTH, EAST, 1017, WEST, CORE].map((id) => regionOf(w, w.tiles[id]))).toEqual([0, 1, 2, 3, 4]);
+  const region = (x: number, y: number) => regionOf(w, w.tiles[x + y * w.w]!);
+  expect([NORTH, EAST, 1017, WEST, CORE].map((id) => regionOf(w, w.tiles[id]!))).toEqual([0, 1, 2, 3, 4]);
   expect([region(17, 17), region(19, 17), region(19, 19), region(20, 19)]).toEqual([0, 0, 2, 1]);
   const relay = { kind: 'relay', level: 3 } as const;
   expect([1, 3].map((season) => sectorPoints({ season }, relay))).toEqual([6, 12]);
   expect(sectorPoints({ season: 3 }, { kind: 'base', level: 5 })).toBe(0);
   bob.score = 10;
-  w.alliances[0].score = 10;
+  w.alliances[0]!.score = 10;
   expect(seasonOrder(w)).toEqual([w.alliances[0], bob]);
   expect(ann.alliance).toBe('a-ann');
 });
@@ -67,7 +67,7 @@ test('a side with the capital and two linked cities reigns after three minutes a
     [400, 51, 8],
     [0, 16, 5],
   ]);
-  expect(ann.reports[0].en).toBe('Coronation · +400 points, +35 crystals, +3 tickets');
+  expect(ann.reports[0]!.en).toBe('Coronation · +400 points, +35 crystals, +3 tickets');
 
   // Losing the road for a moment ends the reign and starts the hold again, without a pass in between.
   w.time = 300;
@@ -99,11 +99,11 @@ test('it is too late for a crown that the season does not outlast', () => {
 
 test('every two minutes the season pays its priority, its cities and the crown', () => {
   const [w, ann, friend] = emptyBoard('ann', 'ann+');
-  w.alliances[0].projects = { trade: { level: 2, paid: 0 } };
+  w.alliances[0]!.projects = { trade: { level: 2, paid: 0 } };
   const west = way(w, ann.home, WEST);
   give(w, ann, ...west);
   // A field that is cut off pays nothing.
-  for (const id of [...west.slice(1, 8), EAST + 1]) w.tiles[id].kind = 'farm';
+  for (const id of [...west.slice(1, 8), EAST + 1]) w.tiles[id]!.kind = 'farm';
   give(w, ann, EAST + 1);
   const { food } = friend;
   at(w, 120);
@@ -115,7 +115,7 @@ test('every two minutes the season pays its priority, its cities and the crown',
   give(w, null, ...west.slice(1, -1));
   give(w, ann, WEST - 1, WEST - 2);
   ann.home = WEST - 2;
-  w.tiles[ann.home].kind = 'base';
+  w.tiles[ann.home]!.kind = 'base';
   at(w, 240);
   expect(friend.cores).toBe(18);
 });
@@ -145,7 +145,7 @@ test('objectives are marked by whoever directs, and a second order takes the mar
     true,
     true,
   ]);
-  expect([w.alliances[0].objective, view(w, friend, services).objective, bob.objective]).toEqual([WEST, WEST, EAST]);
+  expect([w.alliances[0]!.objective, view(w, friend, services).objective, bob.objective]).toEqual([WEST, WEST, EAST]);
   expect(mark(ann, WEST)).toBe(true);
   expect(w.alliances[0]).not.toHaveProperty('objective');
   expect(order(w, ann, { type: 'constructor' }, services)).toBe(false);
@@ -160,17 +160,17 @@ test('a closed season keeps who did what, who reigned to the end, and where the 
   services.score(w, friend, 25);
   // More points by source than score: nothing is claimed.
   credit(w, bob, 'networkPoints', 5);
-  const score = w.alliances[0].score;
+  const score = w.alliances[0]!.score;
   archiveSeason(w, seasonOrder(w)[0]);
-  const [archive] = w.tarrowen.seasons;
+  const archive = w.tarrowen.seasons[0]!;
   expect(archive).toMatchObject({ season: 1, sovereign: 'a-ann', reigns: [{ id: 'a-ann', duration: 20 }] });
   expect(archive.sides.map(({ id, rank, members }) => [id, rank, members])).toEqual([
     ['a-ann', 0, 2],
     ['solo:bob', 1, 1],
   ]);
-  expect(archive.sides[0].finish).toMatchObject({ capital: 'linked', held: 200, points: { other: 25 } });
-  expect(archive.sides[0].score).toBe(score);
-  expect(archive.sides[1].finish?.points).toBeNull();
+  expect(archive.sides[0]!.finish).toMatchObject({ capital: 'linked', held: 200, points: { other: 25 } });
+  expect(archive.sides[0]!.score).toBe(score);
+  expect(archive.sides[1]!.finish?.points).toBeNull();
   expect(archive.people.find(({ id }) => id === 'ann+')).toMatchObject({ captures: 3, prize: 40 });
   expect(archive.people.find(({ id }) => id === 'bob')).toMatchObject({ prize: 10, land: 0 });
 
@@ -179,10 +179,10 @@ test('a closed season keeps who did what, who reigned to the end, and where the 
   w.left = w.duration;
   const track = { season: 1, points: 9, tier: 1, food: 2, metal: 3, cores: 4, tickets: 5, badges: 0 };
   ann.journal = { ...ann.journal!, lastSeason: track };
-  w.alliances[0].objective = WEST;
+  w.alliances[0]!.objective = WEST;
   fresh(w);
   finalizeSeason(w);
-  expect([w.tarrowen.crowned, w.tarrowen.stats, w.alliances[0].objective]).toEqual([[], [], undefined]);
+  expect([w.tarrowen.crowned, w.tarrowen.stats, w.alliances[0]!.objective]).toEqual([[], [], undefined]);
   expect(wall(w).archived).toEqual([1]);
   reload(w);
 
@@ -211,15 +211,15 @@ test('broken territory records are refused', () => {
     ['pace', (copy) => (copy.expansion = 'constructor' as never)],
     ['hold', (copy) => (copy.tarrowen.hold = { id: 'a-ann', start: 999 })],
     ['crowned', (copy) => (copy.tarrowen.crowned = ['a', 'a'])],
-    ['project', (copy) => (copy.alliances[0].projects = { roads: { level: 5, paid: 1 } })],
-    ['objective', (copy) => (copy.players[0].objective = ann.home)],
+    ['project', (copy) => (copy.alliances[0]!.projects = { roads: { level: 5, paid: 1 } })],
+    ['objective', (copy) => (copy.players[0]!.objective = ann.home)],
     ['convoy', (copy) => (copy.tarrowen.convoy!.tile = ann.home)],
-    ['lone war', (copy) => (copy.alliances[0].war = { id: 'a-bob', end: 500 })],
+    ['lone war', (copy) => (copy.alliances[0]!.war = { id: 'a-bob', end: 500 })],
     [
       'war total',
       (copy) => {
-        copy.alliances[0].war = { id: 'a-bob', end: 700 };
-        copy.alliances[1].war = { id: 'a-ann', end: 700 };
+        copy.alliances[0]!.war = { id: 'a-bob', end: 700 };
+        copy.alliances[1]!.war = { id: 'a-ann', end: 700 };
         const sides: [ReturnType<typeof freshSide>, ReturnType<typeof freshSide>] = [
           { ...freshSide('a-ann'), total: 3 },
           freshSide('a-bob'),
@@ -245,12 +245,12 @@ test('broken territory records are refused', () => {
 
 test('a duel of an older save becomes a war that only runs out', () => {
   const [w] = emptyBoard('ann', 'ann+', 'bob', 'bob+');
-  w.alliances[0].war = { id: 'a-bob', end: 5000 };
-  w.alliances[1].war = { id: 'a-ann', end: 5000 };
+  w.alliances[0]!.war = { id: 'a-bob', end: 5000 };
+  w.alliances[1]!.war = { id: 'a-ann', end: 5000 };
   fresh(w);
   reload(w);
   expect(w.tarrowen.wars).toMatchObject([{ legacy: true, end: 600 }]);
   at(w, 600);
-  expect([w.tarrowen.wars, w.tarrowen.history, w.alliances[0].war]).toEqual([[], [], null]);
+  expect([w.tarrowen.wars, w.tarrowen.history, w.alliances[0]!.war]).toEqual([[], [], null]);
   expect(network(w).teams.size).toBe(2);
 });

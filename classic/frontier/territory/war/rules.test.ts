@@ -20,17 +20,17 @@ function battlefield(): [World, Commander, Commander, Commander, Commander] {
 }
 
 const capture = (w: World, p: Commander, id: number, previous?: Commander) => {
-  w.tiles[id].owner = p.id;
-  return tarrowenCapture(w, p, w.tiles[id], previous, services);
+  w.tiles[id]!.owner = p.id;
+  return tarrowenCapture(w, p, w.tiles[id]!, previous, services);
 };
 
 const siege = (attackers: Commander[], defenders: Commander[]) =>
   ({
-    alliance: attackers[0].alliance,
+    alliance: attackers[0]!.alliance,
     combat: { attackers: attackers.map(({ id }) => ({ id })), defenders: defenders.map(({ id }) => ({ id })) },
   }) as Rally;
 
-const totals = (w: World) => w.tarrowen.wars[0].sides.map(({ total }) => total);
+const totals = (w: World) => w.tarrowen.wars[0]!.sides.map(({ total }) => total);
 
 test('a war needs a mandate, time, and two alliances free to fight', () => {
   const [w, ann, friend, bob] = emptyBoard('ann', 'ann+', 'bob', 'bob+');
@@ -39,17 +39,17 @@ test('a war needs a mandate, time, and two alliances free to fight', () => {
   w.left = 599;
   expect(declare()).toBe(false);
   w.left = 600;
-  w.alliances[1].truceUntil = 1;
+  w.alliances[1]!.truceUntil = 1;
   expect(declare()).toBe(false);
   w.time = 1;
   expect(declare()).toBe(true);
   expect(declare(bob, 'a-ann')).toBe(false);
-  expect(bob.reports[0].en).toBe('Team ann vs Team bob · War declared. Muster for 60 s.');
+  expect(bob.reports[0]!.en).toBe('Team ann vs Team bob · War declared. Muster for 60 s.');
   expect(w.alliances.map(({ war }) => war)).toEqual([
     { id: 'a-bob', end: 601 },
     { id: 'a-ann', end: 601 },
   ]);
-  const war = w.tarrowen.wars[0];
+  const war = w.tarrowen.wars[0]!;
   expect([60.9, 61, 480.9, 481].map((time) => [warPhase(war, time), phaseEnd(war, time)])).toEqual([
     ['prepare', 61],
     ['advance', 481],
@@ -68,11 +68,11 @@ test('the contested city costs both sides alike, and is not the last war’s', (
 
 test('captures count after the muster, each sector once, more from the enemy and around the front', () => {
   const [w, ann, friend, bob] = battlefield();
-  const { front, sides } = w.tarrowen.wars[0];
+  const { front, sides } = w.tarrowen.wars[0]!;
   expect(front).toBe(NORTH);
   w.time = 159;
   expect(capture(w, ann, 5)).toBeUndefined();
-  expect([sides[0].active, w.tarrowen.stats[0].captures]).toEqual([[], 1]);
+  expect([sides[0].active, w.tarrowen.stats[0]!.captures]).toEqual([[], 1]);
 
   w.time = 160;
   expect(coordinate(w, ann, { type: 'warPlan', id: 'advance' }, services)).toBe(true);
@@ -139,10 +139,10 @@ test('eighteen pulses count land and objectives, the last four twice; then the w
     },
   ]);
   expect([ann.score, ann.cores, ann.tickets, friend.cores]).toEqual([300, 16 + 18, 7, 16]);
-  expect(ann.reports[0].en).toBe('Victory · Team ann 683 / Team bob 72 · +18 crystals, +2 tickets');
-  expect(friend.reports[0].en).toMatch(/ · No participation$/);
-  expect(bob.reports[0].en).toMatch(/^Defeat/);
-  expect([w.alliances[0].war, w.tarrowen.wins]).toEqual([null, ['a-ann']]);
+  expect(ann.reports[0]!.en).toBe('Victory · Team ann 683 / Team bob 72 · +18 crystals, +2 tickets');
+  expect(friend.reports[0]!.en).toMatch(/ · No participation$/);
+  expect(bob.reports[0]!.en).toMatch(/^Defeat/);
+  expect([w.alliances[0]!.war, w.tarrowen.wins]).toEqual([null, ['a-ann']]);
   expect(declareWar(w, ann, 'a-bob', services)).toBe(false);
 });
 
@@ -150,7 +150,7 @@ test('a city held for ninety seconds completes its operation, unless the road is
   const [w, ann, friend] = battlefield();
   const road = way(w, ann.home, NORTH);
   give(w, ann, ...road);
-  const plan = () => w.tarrowen.wars[0].sides[0].plan!;
+  const plan = () => w.tarrowen.wars[0]!.sides[0].plan!;
   const at = (time: number) => {
     w.time = time;
     tick(w, services);
@@ -163,11 +163,11 @@ test('a city held for ninety seconds completes its operation, unless the road is
   expect(coordinate(w, friend, { type: 'warJoin', id: 'hold' }, services)).toBe(false);
   at(180);
   w.time = 200.2;
-  give(w, null, road[2]);
+  give(w, null, road[2]!);
   capture(w, friend, 0);
   expect(plan().since).toBeNull();
   w.time = 200.4;
-  capture(w, friend, road[2]);
+  capture(w, friend, road[2]!);
   at(201.4);
   at(290);
   expect(plan().done).toBe(false);
@@ -179,11 +179,11 @@ test('the computers declare war by two draws, never on a resting alliance or a p
   const [w, ann, friend, bob, mate] = emptyBoard('ann', 'ann+', 'bob', 'bob+');
   expect(rivalWar(w, services)).toBe(false);
   expect(w.seed).toBe(emptyBoard('ann')[0].seed);
-  w.alliances[1].bot = true;
+  w.alliances[1]!.bot = true;
   ann.resting = friend.resting = true;
   expect(rivalWar(w, services)).toBe(false);
   friend.resting = false;
   expect(rivalWar(w, services)).toBe(true);
-  expect(w.tarrowen.wars[0].sides.map(({ id }) => id)).toEqual(['a-bob', 'a-ann']);
+  expect(w.tarrowen.wars[0]!.sides.map(({ id }) => id)).toEqual(['a-bob', 'a-ann']);
   expect([bob, mate].every(({ reports }) => reports.length === 1)).toBe(true);
 });
