@@ -4,8 +4,8 @@ import { installPackages, ROOT } from './install.mjs';
 
 installPackages();
 
-/** Folders in which an entry of a list may be missing until the code has looked; the others follow one by one. */
-const HONEST = /^(shared|front|host(?!\/campaigns)|classic)\/(?!.*(test|fixture)\.ts)/;
+/** Where an entry of a list may be missing until the code has looked: everywhere but in one folder, which follows. */
+const HONEST = /^(?!host\/campaigns)\S/;
 
 /** `counts` tells which lines of the output are faults; without it, the command's own verdict holds. */
 const run = (name, command, args, counts) =>

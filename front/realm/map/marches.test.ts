@@ -189,11 +189,11 @@ it('the whole world hears who takes the capital', () => {
   const play = rivals();
   const { world } = scene(play);
   play.pass(5 * DAY);
-  for (const id of [238, 262]) hand(world, id, world.commanders[commander(play, play.maud)].alliance, 0);
+  for (const id of [238, 262]) hand(world, id, world.commanders[commander(play, play.maud)]!.alliance, 0);
   hand(world, 263, 0, 0);
   const order = { action: 'world.march', sector: 263, count: 50, plan, requireTrail: false };
   expect(play.send(order)).toEqual({ done: true });
-  play.pass(own(play.see())[0].travel + MINUTE);
+  play.pass(own(play.see())[0]!.travel + MINUTE);
   const heard = play.see(zoe).social!.rooms.find(({ key }) => key === 'system')!;
   expect(heard.rows.at(-1)!.text).toBe('Lanternes prend la capitale. Maud gouverne le monde.');
 });
