@@ -124,6 +124,8 @@ function stand(play: Play, phase: 'out' | 'guard'): { id: number; enemy: number 
   const me = play.see().player!.id;
   edit(world, 'commanders', me).alliance = side;
   edit(world, 'lands', 300).owner = phase === 'out' ? enemy : side;
+  // Only a neighbour can besiege it.
+  edit(world, 'lands', 299).owner = side;
   const lent = { count: 10, power: 100, team: null } as never;
   const time = play.env.now;
   const plan = ['balance', 'balance', 'balance'] as const;
