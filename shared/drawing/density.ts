@@ -1,7 +1,7 @@
 /** More pixels for a CSS pixel are not seen, but paid for. */
 const MOST = 2;
 /** CSS pixels of a large phone's screen. Without a graphics chip, more of them are too many for two pixels each. */
-const PHONE = 430 * 932;
+const PHONE = 440 * 960;
 /** What browsers call a processor that draws in the chip's place. */
 const SOFTWARE = /swiftshader|llvmpipe|software|basic render/i;
 
