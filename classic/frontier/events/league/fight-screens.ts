@@ -12,10 +12,10 @@ import { BONDS } from '../../progression/paragons/tables.ts';
 import { tiers } from '../laurels/tables.ts';
 import { ROUNDS } from '../spire/tables.ts';
 import { type ArenaCue, watchLeague } from './panel.ts';
-import { type Playback, playback, seek, waiting } from './playback-screens.ts';
+import { aftermath, type Playback, playback, seek, waiting } from './playback-screens.ts';
 import type { ArenaFrame, ArenaInputKind, ArenaMatch, ArenaUnit } from './records.ts';
 import { paintArena } from './renderer.ts';
-import { DIVISIONS, DIVISION_STAGES, LIMIT, TICKS_PER_SECOND } from './tables.ts';
+import { DIVISIONS, DIVISION_STAGES, EVENT_AGE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 
 const FULL = 100;
 /** A replay's bar and clock are drawn again so often, ms. */
@@ -233,7 +233,10 @@ export const paint: Painter = (phone, canvas) => {
   choice.cue = show && heard(show);
   if (!show) return;
   const { game, frame, clock, side, live } = show;
-  paintArena(canvas, game, frame, clock, side, frame.focus[side === 1 ? 1 : 0], isCalm());
+  const after = aftermath(phone, show, now);
+  // Calm pages show the end as it stays.
+  const time = clock + (after && isCalm() ? EVENT_AGE : after);
+  paintArena(canvas, game, frame, time, side, frame.focus[side === 1 ? 1 : 0], isCalm());
   // No snapshot tells of a replay's progress.
   if (!live && playing && (choice.paused || now - phone.lastRender > REDRAW)) phone.render();
 };

@@ -78,6 +78,7 @@ function replayClock(phone: Phone, end: number, now: number): number {
   const choice = phone.chosen.league;
   const tick = choice.cursor + (choice.paused ? 0 : (now - choice.started) / TICK);
   if (tick < end) return tick;
+  if (!choice.paused) choice.started = now;
   Object.assign(choice, { cursor: end, paused: true });
   return end;
 }
@@ -100,6 +101,10 @@ export function playback(phone: Phone, now = performance.now()): Playback | null
   const clock = live ? liveClock(phone, game, now) : replayClock(phone, game.end!, now);
   return { game, clock, frame: frame(game, clock), live, side: game.ids.indexOf(phone.m.id) };
 }
+
+/** Ticks since the shown match came to its end: the last blow lands, and its numbers fade. */
+export const aftermath = (phone: Phone, { game, clock }: Playback, now: number): number =>
+  clock === game.end ? (now - phone.chosen.league.started) / TICK : 0;
 
 /** Starts or stops a replay at a tick. */
 export function seek(phone: Phone, tick: number, paused: boolean): void {

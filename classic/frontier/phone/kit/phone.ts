@@ -206,6 +206,8 @@ export interface FilmState {
   rate: 1 | 2 | 0.5;
   /** Seconds into the combat. */
   position: number;
+  /** Seconds since it came to its end: what flew then lands, and the smoke clears. */
+  after: number;
   /** Monotonic milliseconds of the last advance. */
   last: number;
   data: SiegeCombat | null;

@@ -96,7 +96,10 @@ test('the picture follows from combat and time alone', () => {
   const first = structuredClone(moment(combat, 2.1, size));
   moment(combat, combat.duration, size);
   expect(moment(combat, 2.1, size)).toEqual(first);
-  expect(moment(combat, 99, size).t).toBe(combat.duration);
+  const end = moment(combat, 99, size);
+  expect(end.t).toBe(combat.duration);
+  expect(end.acts).not.toEqual([]);
+  expect(moment(combat, 99, size, 2).acts).toEqual([]);
 });
 
 test('whoever casts a power is on stage, and the last change of the lead is found', () => {

@@ -48,6 +48,7 @@ export function openFilm(phone: Phone, id: string, replay: boolean): void {
     paused: false,
     rate: 1,
     position: 0,
+    after: 0,
     last: performance.now(),
     data: null,
     pending: 0,
@@ -126,5 +127,7 @@ export function advanceFilm(phone: Phone, now: number): void {
     const ahead = unavailable(phone) ? 0 : Math.min(AHEAD, Math.max(0, now - phone.sampleAt) / 1000);
     film.position = Math.min(data.duration, data.t + ahead);
   }
+  const ended = film.position >= data.duration && (film.replay || isOver(phone));
+  film.after = ended ? film.after + Math.max(0, now - film.last) / 1000 : 0;
   film.last = now;
 }

@@ -147,11 +147,13 @@ function formation(
   strength: number,
   casters: Caster[],
   t: number,
+  after: number,
   { w, h, s }: Space,
 ): SiegeFigure[] {
   const members = present(combat, side, t);
   if (!members.length) return [];
   const dir = side === 'attack' ? 1 : -1;
+  const clock = t + after;
   const count = members.reduce((sum, member) => sum + member.count, 0);
   const heroes = champions(
     members,
@@ -171,16 +173,16 @@ function formation(
     const vehicle = !champion && (legacy ? j === 2 && count >= 16 : lead && member.branch === 'armor');
     const drone = !champion && (legacy ? j === 4 && count >= 24 : lead && member.branch === 'air');
     const depth = champion ? (i + 0.52) / (heroes.length + 0.04) : ((j % 4) + 0.45 + 0.23 * noise(seed)) / 4.3;
-    const run = 1 - ease((t - (member.joined ?? 0)) / (0.86 + 0.42 * noise(seed)));
-    const step = t * (12 + 4 * noise(seed)) + seed;
+    const run = 1 - ease((clock - (member.joined ?? 0)) / (0.86 + 0.42 * noise(seed)));
+    const step = clock * (12 + 4 * noise(seed)) + seed;
     const scale = champion ? (heroes.length > 3 ? 0.79 : 0.95) : vehicle ? 0.87 : drone ? 0.48 : 0.54;
     const size = s * scale * (0.83 + 0.33 * depth);
     const rank = champion ? 0.405 - 0.081 * (i % 2) : 0.222 - 0.058 * Math.floor(j / 4);
     figures.push({
-      x: w * (dir > 0 ? rank : 1 - rank) + dir * (0.039 * s * Math.sin(2.4 * t + seed) - 0.31 * w * run),
+      x: w * (dir > 0 ? rank : 1 - rank) + dir * (0.039 * s * Math.sin(2.4 * clock + seed) - 0.31 * w * run),
       y: h * (0.53 + 0.39 * depth),
       bounce: drone
-        ? s * (0.23 + 0.045 * Math.sin(5 * t))
+        ? s * (0.23 + 0.045 * Math.sin(5 * clock))
         : vehicle
           ? 0
           : size * (0.009 + 0.068 * run) * Math.abs(Math.sin(step)),
@@ -243,29 +245,31 @@ function headline(acts: Act[]): Act | null {
   return acts.findLast(told) ?? acts.findLast(({ event }) => event.kind !== 'hit') ?? null;
 }
 
-export function moment(combat: SiegeCombat, time: number, size: Space): Moment {
+/** `after`: seconds since the end, in which nothing happens any more and the last deeds fade. */
+export function moment(combat: SiegeCombat, time: number, size: Space, after = 0): Moment {
   const t = clamp(time, 0, combat.duration);
+  const clock = t + after;
   let pools: SiegePools = combat.initial ?? combat;
   const recent: CombatEvent[] = [];
   for (const event of combat.events) {
     if (event.t > t) continue;
     pools = event;
-    if (event.amount && t - event.t <= RECENT) recent.push(event);
+    if (event.amount && clock - event.t <= RECENT) recent.push(event);
   }
   const casters: Caster[] = recent.flatMap(({ side, link, relay }): Caster[] => {
     const partner = link ?? relay;
     return partner ? [{ side, id: partner.id, hero: partner.hero, ...(link ? { army: link.army } : {}) }] : [];
   });
   casters.push(...recent);
-  const camp = (side: SiegeSide) => formation(combat, side, fraction(pools, side), casters, t, size);
+  const camp = (side: SiegeSide) => formation(combat, side, fraction(pools, side), casters, t, after, size);
   const camps: Camps = { attack: camp('attack'), defense: camp('defense') };
 
   const acts: Act[] = [];
   let shake = 0;
   let flash = 0;
   for (const event of recent) {
-    const one = act(event, t, camps);
-    if (isStrike(event) && event.side === 'attack') flash = Math.max(flash, unit(1 - 4 * (t - event.t)));
+    const one = act(event, clock, camps);
+    if (isStrike(event) && event.side === 'attack') flash = Math.max(flash, unit(1 - 4 * (clock - event.t)));
     if (!one) continue;
     acts.push(one);
     if (!isStrike(event)) continue;
@@ -273,5 +277,5 @@ export function moment(combat: SiegeCombat, time: number, size: Space): Moment {
     if (event.kind === 'burst') shake = Math.max(shake, unit(1 - 2.7 * one.age));
   }
   const damage = unit(0.88 - pools.defense / Math.max(1, pools.defenseMax));
-  return { t, pools, camps, acts, featured: headline(acts), shake, flash, damage };
+  return { t: clock, pools, camps, acts, featured: headline(acts), shake, flash, damage };
 }

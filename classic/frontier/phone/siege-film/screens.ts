@@ -73,8 +73,8 @@ function readings(phone: Phone, film: Running): Readings {
 const paint: Painter = (phone, canvas) => {
   const film = phone.film as Running | null;
   if (!film?.data) return;
-  const { data, position, replay, paused } = film;
-  drawSiege(canvas, data, position);
+  const { data, position, after, replay, paused } = film;
+  drawSiege(canvas, data, position, after);
   const still = replay ? paused : isOver(phone) || unavailable(phone);
   playSiege(data, Math.min(position, data.duration), phone.audioOn && !still && !document.hidden);
 

@@ -14,7 +14,7 @@ import { BRANCHES } from '../../progression/veterans/tables.ts';
 import { caption } from './captions.ts';
 import { commandArt, commandGround } from './command-art.ts';
 import { crossfire, CYAN, effect, linkedArt, numbers, ORANGE } from './effects.ts';
-import { moment, type Moment, noise, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
+import { moment, type Moment, noise, RECENT, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
 import { groundOf, picturesOn } from './pictures.ts';
 
 /** Pixels of the surface at most; larger ones are drawn less finely. */
@@ -205,15 +205,16 @@ function scenery(c: Context, place: string, size: Space, { t, damage, flash }: M
   embers(c, size, t);
 }
 
-/** Paints a moment of a siege, in seconds of its combat. */
-export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number): void {
+/** Paints a moment of a siege, in seconds of its combat and `after` its end. */
+export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number, after = 0): void {
   const place = groundOf(combat);
   const stage = begin(canvas, sceneOf(place));
   if (!stage) return;
   const { c, w, h, calm } = stage;
   const size = space(w, h);
   if (!stage.ready) return void c.drawImage(backdrop(place, size), 0, 0, w, h);
-  const now = moment(combat, time, size);
+  // Calm pages show the end as it stays.
+  const now = moment(combat, time, size, calm && after ? 2 * RECENT : after);
   const { t, camps, acts, shake, featured } = now;
 
   c.save();
@@ -229,7 +230,7 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   const depth = ({ y, action }: SiegeFigure): number => y + action * size.s;
   const figures = SIDES.flatMap((side) => camps[side]).sort((a, b) => depth(a) - depth(b));
   for (const one of figures) draw(c, one, calm);
-  crossfire(c, camps, t, size.s);
+  if (!after) crossfire(c, camps, t, size.s);
   if (combat.tactics) commandArt(c, combat, camps, t, size);
   for (const act of acts) {
     linkedArt(c, act, camps, size.s);
