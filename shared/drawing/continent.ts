@@ -1,5 +1,5 @@
 /** Where the painted continent shows water: sites stand on islets there, and roads become bridges. */
-import { offscreen } from './canvas.ts';
+import { type Context, offscreen } from './canvas.ts';
 import { sheet } from './sheets.ts';
 import { CONTINENT, firstSight } from './tiny-lands.ts';
 
@@ -8,6 +8,19 @@ let wet: Uint8Array | undefined;
 /** It was read from the picture itself, not from its first sight. */
 let exact = false;
 
+/** The points of a picture of land that show water. */
+export function waterOn(c: Context): Uint8Array {
+  const { width, height } = c.canvas;
+  const { data } = c.getImageData(0, 0, width, height);
+  const found = new Uint8Array(width * height);
+  for (let i = 0; i < found.length; i++) {
+    const [r, g, b] = [data[4 * i]!, data[4 * i + 1]!, data[4 * i + 2]!];
+    // Water is far greener and bluer than red; pines are too, but dark.
+    if (b > 112 && g - r > 38 && b - r > 38) found[i] = 1;
+  }
+  return found;
+}
+
 function read(): Uint8Array | undefined {
   const picture = exact ? null : sheet('continent');
   if (wet && !picture) return wet;
@@ -15,14 +28,7 @@ function read(): Uint8Array | undefined {
   const image = picture ?? firstSight(CONTINENT);
   const c = offscreen(SIDE, SIDE);
   c.drawImage(image, 0, 0, SIDE, SIDE);
-  const { data } = c.getImageData(0, 0, SIDE, SIDE);
-  wet = new Uint8Array(SIDE * SIDE);
-  for (let i = 0; i < wet.length; i++) {
-    const [r, g, b] = [data[4 * i]!, data[4 * i + 1]!, data[4 * i + 2]!];
-    // Water is far greener and bluer than red; pines are too, but dark.
-    if (b > 112 && g - r > 38 && b - r > 38) wet[i] = 1;
-  }
-  return wet;
+  return (wet = waterOn(c));
 }
 
 /** Whether the picture is there. */

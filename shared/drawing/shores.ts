@@ -5,6 +5,7 @@
 import { noise } from '../arithmetic.ts';
 import { type Context, offscreen } from './canvas.ts';
 import { type Area, closeSquares, coastIn, CONTINENT, COUNT, PIXELS, RIM, SPAN, type Square } from './close-land.ts';
+import { waterOn } from './continent.ts';
 import { seasonOnLand, SNOW, snowOn } from './season-land.ts';
 import { GRIDS, sheet } from './sheets.ts';
 import { firstSight, type Tiny } from './tiny-lands.ts';
@@ -58,6 +59,23 @@ export function coast(c: Context, area: Area, z: number): void {
 
 /** Whether an area's coast has come; asking fetches it. */
 export const coastReady = (area: Area): boolean => !coastIn(area).length || !!sheet('shores');
+
+let wet: Uint8Array | undefined;
+
+/** Whether the sea round the continent is open at a point; false on it, and where clouds may lie. */
+export function isSea(x: number, y: number): boolean {
+  const point = { left: x, top: y, right: x, bottom: y };
+  const far = CONTINENT + SPAN;
+  if (!reachesOut(point) || x < -SPAN || y < -SPAN || x >= far || y >= far) return false;
+  const side = Math.round(CONTINENT + 2 * SPAN);
+  if (!wet && sheet('shores')) {
+    const c = offscreen(side, side);
+    c.translate(SPAN, SPAN);
+    coast(c, { left: -SPAN, top: -SPAN, right: far, bottom: far }, 1);
+    wet = waterOn(c);
+  }
+  return wet?.[Math.floor(y + SPAN) * side + Math.floor(x + SPAN)] === 1;
+}
 
 /** Dots of a square that tell where snow lies on the coast, about as large as the continent's. */
 const DOTS = 8;

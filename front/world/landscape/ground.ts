@@ -7,6 +7,7 @@ import type { Area } from './mosaic.ts';
 
 const SIZE = 500;
 const PLAIN = '#73883e';
+const BEACH = '#f2dcae';
 
 /** Draws a part of a picture that covers the whole map, with a little more at each side against seams. */
 function part(c: Context, image: ImageBitmap | HTMLCanvasElement, area: Area, z: number): void {
@@ -31,4 +32,7 @@ export function ground(c: Context, area: Area, z: number, ratio: number, season:
   c.fillRect(area.left * z, area.top * z, (area.right - area.left) * z, (area.bottom - area.top) * z);
   c.fillStyle = PLAIN;
   c.fillRect(0, 0, SIZE * z, SIZE * z);
+  c.strokeStyle = BEACH;
+  c.lineWidth = 4;
+  c.strokeRect(0, 0, SIZE * z, SIZE * z);
 }
