@@ -34,6 +34,8 @@ export interface WarState extends WarRounds {
   replay: boolean;
   /** The player's part in this week. */
   count: number;
+  /** Name of the world for which the player fights this week instead. */
+  elsewhere?: string;
   /** Entry n − 1 is the power that n soldiers add. */
   powers: number[];
   /** Soldiers for the present round, and for reservations. */

@@ -7,7 +7,7 @@ import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } 
 import { banner, faceOf, percent } from './banner.ts';
 import { quest } from './week-quests.ts';
 import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
-import { actionIcon, bandName, DAYS, SATURDAY, SUNDAY } from './tables.ts';
+import { actionIcon, bandName, DAYS, SATURDAY, servesElsewhere, SUNDAY } from './tables.ts';
 import { recap } from './impact.ts';
 
 /** Choices that a whole world makes; without these words they look like tasks of which one could do both. */
@@ -62,7 +62,7 @@ function fronts(w: WarState): string {
 }
 
 function progress(w: WarState): string {
-  if (w.day >= SATURDAY) return '';
+  if (w.day >= SATURDAY || w.elsewhere) return '';
   const done = jobsDone(w);
   const bars = Array.from({ length: DAILY_JOBS }, (_, i) => `<i${i < done ? ' class="on"' : ''}></i>`);
   return box(
@@ -97,7 +97,8 @@ function containment(w: WarState): string {
     fronts(w),
     progress(w),
     boss(w),
-    rows(own) || text('ok', 'Opérations terminées pour cette période.'),
+    rows(own) ||
+      text('ok', w.elsewhere ? esc(servesElsewhere(w.elsewhere)) : 'Opérations terminées pour cette période.'),
   ].join('');
 }
 

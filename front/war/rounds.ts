@@ -18,7 +18,7 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { RoundPlan, WarState } from '../snapshot.ts';
-import { FRIDAY, ICONS, OBJECTIVE_ICONS } from './tables.ts';
+import { FRIDAY, ICONS, OBJECTIVE_ICONS, servesElsewhere } from './tables.ts';
 import { INVADER, OBJECTIVES, roundScore, weigh } from './rules.ts';
 
 const ROUND = 21_600_000;
@@ -170,6 +170,7 @@ export function battlefield(w: WarState): string {
       `<b>${esc(side)}</b><br><small class="muted">Chaque objectif indique ta puissance collective, puis celle du rival. `,
       'Le résultat tient compte de la taille des deux camps.</small>',
     ),
+    w.elsewhere ? text('ok', esc(servesElsewhere(w.elsewhere))) : '',
     ready ? engagement(w, actions, cells) : box('vg-grid', cells),
     actions.length && !troops ? text('', 'Aucune unité disponible. Vérifie la garnison de ta ville.') : '',
     sent ? text('ok vg-sent', sent) : '',

@@ -49,3 +49,6 @@ export function actionIcon({ kind, slot }: { kind: string; slot?: number }): str
   if (kind === 'event') return JOB_ICONS[Number(slot) % 3] ?? 'book';
   return ['tech', 'boss', 'repair'].includes(kind) ? kind : 'book';
 }
+
+/** Why somebody who fights for another world this week has nothing to do in this one. */
+export const servesElsewhere = (world: string): string => `Cette semaine, tu sers déjà ${world} dans cette guerre.`;

@@ -1,6 +1,7 @@
 /** Saturday's rounds: what players reserve and engage for them, and how one follows another. */
 import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
+import { servesElsewhere } from '../../war/tables.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from '../clock.ts';
 import { exert } from '../economy/ventures.ts';
@@ -8,7 +9,7 @@ import { among, optional, exact, whole } from '../fields.ts';
 import { dissolve, muster } from '../map/armies.ts';
 import { pay } from '../people/commanders.ts';
 import { about, edit, insert, list, listBy, read, type Realm, remove, type World, worlds } from '../record.ts';
-import { must } from '../refusal.ts';
+import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { editFighter, fighterAt, OBJECTIVES, ONLY, ROUNDS, type War, warNow } from './records.ts';
 import { OBJECTIVE_SECTORS } from './tables.ts';
@@ -52,14 +53,22 @@ const serves = (world: World, player: number, week: number): boolean => {
   return isIn || listBy(world, 'reserves', 'player', player).some((order) => order.week === week);
 };
 
-/** Whoever plays in several worlds fights for the first one that they serve in a week, not on both sides. */
-export function mustServeHere({ realm, world, me, time }: Turn): void {
+/**
+ * Whoever plays in several worlds fights for the first one that they serve in a week, not on both sides. Names that one
+ * if it is another than this.
+ */
+export function servedElsewhere({ realm, world, me, time }: Turn): string | undefined {
   const seat = realm.common.seats[me.account];
-  if (!seat) return;
+  if (!seat) return undefined;
   const week = weekAt(realm, time);
   const others = worlds(realm).filter(({ id }) => id !== world.id);
   const other = others.find((place) => serves(place, seat.commanders[place.id] ?? 0, week));
-  must(!other, `Cette semaine, tu sers déjà ${other && about(other).name} dans cette guerre.`);
+  return other && about(other).name;
+}
+
+export function mustServeHere(turn: Turn): void {
+  const other = servedElsewhere(turn);
+  if (other) refuse(servesElsewhere(other));
 }
 
 /** Books a part in the week, with its pay. */

@@ -10,7 +10,18 @@ import { actionsFor, bossLife, hasTechnology, STORY_DAYS, troopsAllowed } from '
 import { chapterOf, contentAt } from './content.ts';
 import { baseOf, infected, outbreakFor } from './outbreak.ts';
 import { type Campaign, type Fighter, fighterAt, ONLY, ROUNDS, seasonOf, type War, warNow, warOf } from './records.ts';
-import { GOLD, plansFor, powerOf, ROUND, roundRevision, SATURDAY, saturdayOf, troopsFor, windowAt } from './rounds.ts';
+import {
+  GOLD,
+  plansFor,
+  powerOf,
+  ROUND,
+  roundRevision,
+  SATURDAY,
+  saturdayOf,
+  servedElsewhere,
+  troopsFor,
+  windowAt,
+} from './rounds.ts';
 import { drawOf, facing, roleOf, sidesOf, summaryOf } from './scores.ts';
 import { OBJECTIVE_SECTORS } from './tables.ts';
 
@@ -164,6 +175,7 @@ function state(look: Look): WarState {
   const garrison = armiesOf(world, me.id).find(({ phase }) => phase === 'war');
   const deployed = fighter.deployments.at(-1);
   const window = day < SATURDAY ? 0 : windowAt(war);
+  const elsewhere = servedElsewhere(look);
   return {
     start,
     day,
@@ -191,12 +203,13 @@ function state(look: Look): WarState {
     // Without a new story the chapters of the last season begin again.
     replay: week >= WEEKS_IN_SEASON && contentAt(realm, week) === contentAt(realm, week - WEEKS_IN_SEASON),
     count: fighter.count,
+    ...(elsewhere && { elsewhere }),
     powers: day === SATURDAY ? worthOf(world, me, troops).map(powerOf) : [],
     troops,
     available: freeSoldiers(world, me),
     roundRevision: day === SATURDAY ? roundRevision(war) : '',
-    plans: plansFor(look),
-    actions: actionsFor(look),
+    plans: elsewhere ? [] : plansFor(look),
+    actions: elsewhere ? [] : actionsFor(look),
     outbreak: outbreakFor(look, me.id, fighter.vote, fighter.last),
     ...(day < SATURDAY && campaign && { boss: { name: chapter.boss, hits: campaign.hits, target: bossLife(base) } }),
     technology: hasTechnology(campaign, base) ? contentAt(realm, week).technology : '',

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { forecast } from '../../outbreak/rules.ts';
-import type { ActionRequest, WarState } from '../../snapshot.ts';
+import type { ActionRequest, WarAction, WarState } from '../../snapshot.ts';
 import { forecast as impact } from '../../war/rules.ts';
 import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
@@ -50,17 +50,17 @@ test('a vote counts once, on Wednesday, and its site recovers from Thursday on',
 
 test('whoever plays in both worlds serves one of them a week', () => {
   const play = testRealm();
-  const serve = () => {
-    const { action, data } = jobs(warOf(play))[0]!;
-    return play.send({ action, ...data, foyer: 262 } as ActionRequest);
-  };
-  expect(serve()).toEqual({ done: true });
+  const serve = ({ action, data }: WarAction) => play.send({ action, ...data, foyer: 262 } as ActionRequest);
+  const [job, next] = jobs(warOf(play)) as [WarAction, WarAction];
+  expect(serve(job)).toEqual({ done: true });
   play.send({ action: 'join', world: 2 });
-  expect(serve()).toEqual({ refused: 'Cette semaine, tu sers déjà Aubevarrow dans cette guerre.' });
+  expect(warOf(play)).toMatchObject({ elsewhere: 'Aubevarrow', actions: [] });
+  expect(serve(next)).toEqual({ refused: 'Cette semaine, tu sers déjà Aubevarrow dans cette guerre.' });
   until(play, 8);
-  expect(serve()).toEqual({ done: true });
+  const [later] = jobs(warOf(play)) as [WarAction];
+  expect(serve(later)).toEqual({ done: true });
   play.send({ action: 'join', world: 1 });
-  expect(serve()).toHaveProperty('refused');
+  expect(serve(later)).toHaveProperty('refused');
 });
 
 test('a season leaves one relic, also when it could not be stored at first', () => {
