@@ -167,6 +167,7 @@ function showTarget(phone: Phone, id: 'capture' | 'gather'): void {
     .reduce<number | null>((near, sector) => (near === null || way(sector) < way(near) ? sector : near), null);
   showTab(phone, 'world');
   centerMap(phone, best ?? home);
+  phone.chosen.war.harvest = id === 'gather' ? best : null;
   if (best === null) note(phone, t('Aucune cible disponible pour le moment.', 'No target available right now.'));
 }
 

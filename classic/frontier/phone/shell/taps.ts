@@ -92,7 +92,10 @@ export const taps: Record<string, Tap> = {
     centerMap(phone, phone.m.home);
   },
   next: (phone) => showNext(phone, phone.m.targets),
-  resource: (phone) => showNext(phone, phone.m.gatherTargets),
+  resource(phone) {
+    showNext(phone, phone.m.gatherTargets);
+    phone.chosen.war.harvest = phone.tile;
+  },
   operation: (phone, id) => void follow(phone, Number(id)),
 };
 

@@ -9,10 +9,19 @@ interface Choice {
   mission: Mission;
   /** The rally to join. */
   rallyId: string | null;
+  /** The sector that was shown for what it yields. */
+  harvest: number | null;
   query: string;
 }
 
-export const fresh = (): Choice => ({ selection: 0, amount: 5, mission: 'attack', rallyId: null, query: '' });
+export const fresh = (): Choice => ({
+  selection: 0,
+  amount: 5,
+  mission: 'attack',
+  rallyId: null,
+  harvest: null,
+  query: '',
+});
 
 export const headings = ({ chosen }: Phone) => ({
   front: t('Guerre des bases', 'Base warfare'),

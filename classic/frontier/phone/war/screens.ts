@@ -60,6 +60,7 @@ function dispatch(phone: Phone): void {
   const { mission, selection: army, amount: count, rallyId } = phone.chosen.war;
   if (mission !== 'joinRally') phone.send({ type: mission, tile: phone.tile, army, count });
   else if (rallyId) phone.send({ type: mission, id: rallyId, army, count });
+  phone.chosen.war.harvest = null;
   closeDialog(phone);
   if (mission === 'attack' || mission === 'gather') phone.watching = army;
   else {

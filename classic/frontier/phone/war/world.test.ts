@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { PublicMarch } from '../../engine/snapshots.ts';
 import { testPhone } from '../shell/fixture.ts';
+import { visit } from '../kit/navigation.ts';
 import { intel, world } from './world.ts';
 
 /** A phone on the world map, with an own mine beside the headquarters selected. */
@@ -40,6 +41,10 @@ test('a contested target is closed to capture, not to gathering; a passing convo
   const offers = () => [...card().matchAll(/data-act="(attack|gather)"/g)].map(([, action]) => action);
   march('convoy');
   expect(offers()).toEqual(['attack', 'gather']);
+  const saffron = () => card().match(/data-act="(\w+)"[^>]*vr-go/)![1];
+  expect(saffron()).toBe('attack');
+  visit(phone, 'gather');
+  expect(saffron()).toBe('gather');
   march('siege');
   expect(offers()).toEqual(['gather']);
   expect(intel(phone)).toMatch(/data-act="attack"[^>]* disabled/);

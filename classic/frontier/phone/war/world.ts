@@ -124,6 +124,10 @@ function baseAdvice(phone: Phone, player: PublicCommander): Advice {
   };
 }
 
+/** One saffron button in view: where a sector can be captured too, gathering takes it only from who came for that. */
+const cameToGather = ({ m, chosen }: Phone, sector: number): boolean =>
+  chosen.war.harvest === sector && m.targets.includes(sector) && m.gatherTargets.includes(sector);
+
 function landAdvice(phone: Phone, sector: number): Advice {
   const tile = tileOf(phone.v, sector);
   if (contested(phone, sector) && !invaded(phone, sector)) return { hint: t('Secteur disputé', 'Contested sector') };
@@ -134,7 +138,10 @@ function landAdvice(phone: Phone, sector: number): Advice {
   if (phone.m.targets.includes(sector)) {
     return {
       hint: `${t('Défense', 'Defense')} ${n(tile.power)}`,
-      action: control(phone, 'attack', `${t('Prendre', 'Capture')} ›`, { id: sector, look: 'vr-go' }),
+      action: control(phone, 'attack', `${t('Prendre', 'Capture')} ›`, {
+        id: sector,
+        look: cameToGather(phone, sector) ? 'vr-blue' : 'vr-go',
+      }),
     };
   }
   if (phone.m.gatherTargets.includes(sector)) return {};
@@ -150,8 +157,7 @@ function advice(phone: Phone, sector: number, trip: PublicMarch | undefined): Ad
   if (base) return baseAdvice(phone, base);
   const { hint, action = '' } = landAdvice(phone, sector);
   if (!phone.m.gatherTargets.includes(sector)) return { hint, action };
-  // One saffron button in view: gathering takes it only where there is nothing to capture.
-  const look = action ? 'vr-blue' : 'vr-go';
+  const look = action && !cameToGather(phone, sector) ? 'vr-blue' : 'vr-go';
   return { hint, action: action + control(phone, 'gather', t('Récolter', 'Gather'), { id: sector, look }) };
 }
 
@@ -197,16 +203,21 @@ function orders(phone: Phone, sector: number): string {
   const { kind, level } = tileOf(phone.v, sector);
   const walls = isMine(phone, sector) && kind !== 'base' && level < MAX_FORTIFICATION;
   const capture = targets.includes(sector);
-  const gatherLook = capture ? 'vr-blue vr-wide' : 'vr-go vr-wide';
+  const [captureLook, gatherLook] =
+    capture && !cameToGather(phone, sector) ? ['vr-go', 'vr-blue'] : ['vr-blue', 'vr-go'];
   return [
     capture
       ? control(phone, 'attack', t('Envoyer une armée', 'Send an army'), {
           id: sector,
+          look: `${captureLook} vr-wide`,
           disabled: contested(phone, sector),
         })
       : '',
     gatherTargets.includes(sector)
-      ? control(phone, 'gather', t('Partir récolter', 'Gather resources'), { id: sector, look: gatherLook })
+      ? control(phone, 'gather', t('Partir récolter', 'Gather resources'), {
+          id: sector,
+          look: `${gatherLook} vr-wide`,
+        })
       : '',
     walls ? row(costLine(phone, fortifyCost), fortify(phone)) : '',
   ].join('');
