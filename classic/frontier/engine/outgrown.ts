@@ -23,7 +23,7 @@ import { MAX_LEVEL as DISTRICT } from '../progression/outskirts/tables.ts';
 import { TIERS } from '../progression/prestige/tables.ts';
 import { MAX_RELIC_LEVEL } from '../progression/relic-forge/tables.ts';
 import { node } from '../progression/research/rules.ts';
-import { nearest } from '../progression/urban/rules.ts';
+import { fitPlans, nearest } from '../progression/urban/rules.ts';
 import { services } from './services.ts';
 import { view, wall } from './snapshots.ts';
 import { tick } from './world-step.ts';
@@ -81,6 +81,7 @@ function fitCommander(p: Commander): void {
 function fitSeat(w: World, p: Commander): void {
   fitAstrolabe(w, p);
   fitJournal(p);
+  fitPlans(p);
   cut(p.spire?.cleared, () => FLOORS);
   cut(p.outskirts?.levels, () => DISTRICT);
   cut(p.prestige?.levels, () => TIERS.length);

@@ -272,6 +272,15 @@ function fund(w: World, p: Commander, record: UrbanRecord, id: string, services:
 
 const isLink = (id: unknown): id is LinkId => typeof id === 'string' && Object.hasOwn(links, id);
 
+/** Brings an older record to today's ground and number of plans; a layout that no longer stands there is given up. */
+export function fitPlans({ urban }: Commander): void {
+  if (!urban) return;
+  const standing = (layout: TownLayout | null = null): TownLayout | null =>
+    layout && Object.entries(layout).every(([id, spot]) => fits(layout, id, spot)) ? layout : null;
+  urban.plans = Array.from({ length: PLANS }, (_, i) => standing(urban.plans[i]));
+  urban.undo = standing(urban.undo);
+}
+
 /** Saved layouts are checked by themselves: a landmark that they hold may be in storage now. */
 export function check(w: World, known: (id: string) => boolean): void {
   const layoutHolds = (layout: TownLayout | null): boolean =>
