@@ -5,7 +5,8 @@ import { leg, marchPosition, remaining } from '../../ground/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
-import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
+import { SITES_FROM, siteSize } from './sizes.ts';
+import { DETAILS_FROM, ellipse, groundRing, hoop, NAVY, near, type Stage } from './stage.ts';
 import { allianceColor, type Scene } from './scene.ts';
 import { gold } from './tables.ts';
 
@@ -64,7 +65,8 @@ function redeployment({ c, scene, X, Y, clock }: Stage, army: WorldArmy): void {
 /** Beads along the way that is left, faint ones behind. */
 function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string, own: boolean): void {
   const { c, scene, X, Y, z, t, width, height } = stage;
-  const [from, to] = leg(army, scene.byId.get(army.player)!, scene.places[army.sector - 1]!);
+  const target = scene.places[army.sector - 1]!;
+  const [from, to] = leg(army, scene.byId.get(army.player)!, target);
   const [x0, y0, x1, y1] = [X(from.x), Y(from.y), X(to.x), Y(to.y)];
   if (Math.max(x0, x1) < 0 || Math.min(x0, x1) > width || Math.max(y0, y1) < 0 || Math.min(y0, y1) > height) return;
   const thick = clamp(0.42 * z, 1.6, own ? 5 : 4);
@@ -99,8 +101,8 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
   c.stroke();
   c.globalAlpha = 1;
   c.setLineDash([]);
-  if (own && z >= 2 && army.phase === 'out')
-    groundRing(c, x1, y1 + 0.5 * z, clamp(2.6 * z, 6, 34), clamp(1.2 * z, 3, 16), color, 2);
+  if (own && z >= SITES_FROM && army.phase === 'out')
+    hoop(c, x1, y1, siteSize(target, z, scene.towns[army.sector]!.length > 0), color);
 }
 
 /** A vehicle on its way: where it is, how large, and where it goes. */

@@ -20,7 +20,7 @@ import { allianceColor } from './scene.ts';
 import type { Scene } from './scene.ts';
 import { siteSize } from './sizes.ts';
 import { clouds, lamps, sky } from './sky.ts';
-import { DETAILS_FROM, ellipse, groundRing, NAVY, near } from './stage.ts';
+import { DETAILS_FROM, ellipse, hoop, NAVY, near } from './stage.ts';
 import type { Frame, Stage } from './stage.ts';
 import { gold, mint } from './tables.ts';
 
@@ -230,7 +230,7 @@ function recommended({ c, scene, X, Y, z, t, labels }: Stage): void {
   if (!place || z < DETAILS_FROM || follow || (path?.length && layer === 'political')) return;
   const r = clamp(4 * z, 21, 56);
   const [x, y] = [X(place.x), Y(place.y)];
-  groundRing(c, x, y + 0.36 * r, r, 0.45 * r, gold, 2);
+  hoop(c, x, y, siteSize(place, z, scene.towns[id]!.length > 0), gold);
   const bob = 2 * Math.sin(3 * t);
   labels.push({
     text: `⚑ Cible · ${id}`,

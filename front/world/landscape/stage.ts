@@ -73,6 +73,19 @@ export function groundRing(c: Context, x: number, y: number, a: number, b: numbe
   ellipse(c, x, y, a, b, null, color, width);
 }
 
+/** A ring round what stands on the ground, which hides its far side. */
+export function hoop(c: Context, x: number, y: number, size: number, color: string): void {
+  c.lineCap = 'round';
+  c.beginPath();
+  c.ellipse(x, y + 0.16 * size, 0.58 * size, 0.33 * size, 0, -0.1 * Math.PI, 1.1 * Math.PI);
+  c.lineWidth = 5;
+  c.strokeStyle = `${NAVY}90`;
+  c.stroke();
+  c.lineWidth = 2.6;
+  c.strokeStyle = color;
+  c.stroke();
+}
+
 /** Whether a point lies near the canvas. */
 export const near = ({ width, height }: Frame, x: number, y: number, dx: number, dy = dx): boolean =>
   x > -dx && x < width + dx && y > -dy && y < height + dy;
