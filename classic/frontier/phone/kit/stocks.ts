@@ -31,7 +31,8 @@ export function numeric(key: Resource, count: number | null | undefined, low = f
   return `<span class="vr-num ${key}${low ? ' low' : ''}" role="img" title="${name}" aria-label="${name} ${amount}">${icon(key)}${amount}</span>`;
 }
 
-export const tickets = (amount: number): string => `<span class="vr-num">${icon('ticket')}${n(amount)}</span>`;
+export const tickets = (amount: number): string =>
+  `<span class="vr-num" role="img" aria-label="${t('Billets', 'Tickets')} ${n(amount)}">${icon('ticket')}${n(amount)}</span>`;
 
 const missing = (text: string, value: number): string => `<span class="vr-low">${text} · ${n(value)}</span>`;
 

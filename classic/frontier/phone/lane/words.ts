@@ -16,10 +16,11 @@ export function laneStars({ expedition: run }: Pick<LaneReport, 'expedition'>): 
     const need = needed(run.site);
     return rating(`◆ ${Math.min(need, run.beacons)}/${need}`);
   }
-  return rating(`${'★'.repeat(run.stars)}<i>${'★'.repeat(3 - run.stars)}</i>`);
+  const spoken = ` role="img" aria-label="${run.stars} / 3"`;
+  return rating(`${'★'.repeat(run.stars)}<i>${'★'.repeat(3 - run.stars)}</i>`, spoken);
 }
 
-const rating = (markup: string): string => `<span class="vr-lanestars">${markup}</span>`;
+const rating = (markup: string, attributes = ''): string => `<span class="vr-lanestars"${attributes}>${markup}</span>`;
 
 const POWER_NAMES: Record<PowerKind, [fr: string, en: string]> = {
   shield: ['Bouclier', 'Shield'],

@@ -81,7 +81,7 @@ function runningStudy(phone: Phone): string {
   return panel(`
     ${row(
       `<span><small>${t('Recherche en cours', 'In progress')}</small><br><b>${name(study.id)}</b></span>`,
-      button('rsPick', `${timeLeft(phone)} ›`, { id: study.id }),
+      button('rsPick', `${timeLeft(phone)} ›`, { id: study.id, spoken: `${name(study.id)} · ${timeLeft(phone)}` }),
     )}
     <div class="time">${meter((phone.v.time - study.start) / Math.max(1, study.end - study.start))}</div>
     ${fastButtons(phone, 'study')}
