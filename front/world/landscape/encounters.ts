@@ -130,9 +130,11 @@ function encounter(stage: Stage, e: Encounter): void {
   if (!near(stage, x, y, 95, 100)) return;
   const color = e.mine ? DONE : tint;
   if (z < DETAILS_FROM) {
+    hits.push({ x, y, w: 24, h: 24, id: { event: e.id } });
+    // Giants are seen from everywhere.
+    if (e.kind === 'boss') return figure(stage, e, at, FAR_GIANT, false);
     const dot = clamp(2 + 1.3 * z, 3, 5.4);
     ellipse(stage.c, x, y, dot, dot, color, NAVY, 1.4);
-    hits.push({ x, y, w: 24, h: 24, id: { event: e.id } });
     return;
   }
   const r = e.kind === 'boss' ? clamp(6.2 * z, 30, 104) : clamp(4.2 * z, 18, 78);
@@ -152,6 +154,9 @@ function floor({ c, t, calm }: Stage, e: Encounter, { x, y }: Spot, r: number, c
   ellipse(c, x, y + 0.27 * r, r * (0.56 + 0.56 * f), r * (0.24 + 0.24 * f), null, color, 2.4);
   c.globalAlpha = 1;
 }
+
+/** Size of a giant from afar, px. */
+const FAR_GIANT = 21;
 
 /** Figures leave their cells some air: how much larger these are drawn. */
 const AIR: Partial<Record<Grid, number>> = { giants: 1.4, mobs: 1.2 };
