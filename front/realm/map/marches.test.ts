@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { StateSnapshot } from '../../snapshot.ts';
+import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import { center } from '../../ground/geometry.ts';
 import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
@@ -183,6 +183,28 @@ it('a rally leaves after three minutes and arrives together; its leader can call
   expect(own(play.see())).toHaveLength(2);
   expect(play.send({ action: 'world.leaveRally', id }, zoe)).toEqual({ done: true });
   expect([play.see().world!.rallies, own(play.see()).length]).toEqual([[], 1]);
+});
+
+it('friends of a land’s holder are warned of every army, also of one that changes its target or left with a rally', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { sector } = target(play, play.maud);
+  const order = { plan, requireTrail: false };
+  const warned = () => new Set(list(world, 'moments').flatMap(({ kind, target: id }) => (kind === 'alarm' ? id : [])));
+  play.send({ action: 'world.march', ...order, sector, count: 5 });
+  const [first] = own(play.see()) as [WorldArmy];
+  expect(warned()).toEqual(new Set());
+
+  const open = list(world, 'lands').find(
+    ({ id }) => id !== sector && play.see().social!.territories![id - 1]!.available,
+  )!;
+  hand(world, open.id, 1, 0);
+  play.send({ action: 'world.redirect', ...order, id: first.id, revision: 1, sector: open.id });
+  expect(warned()).toEqual(new Set([first.id]));
+  play.send({ action: 'world.rally', ...order, sector: open.id, count: 5 });
+  play.pass(3 * MINUTE);
+  const rallied = own(play.see()).find(({ id }) => id !== first.id)!;
+  expect(warned()).toContain(rallied.id);
 });
 
 it('the whole world hears who takes the capital', () => {

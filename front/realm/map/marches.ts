@@ -66,12 +66,19 @@ export function mobilize(turn: Turn, sector: number, { squad: team, requireTrail
   return { soldiers: { count, ...(team !== undefined && { squad: team }) } };
 }
 
+/** The simulated friends of whoever holds its target hear of an army that has set out. */
+export function warn(scene: Scene, id: number): void {
+  const { world } = scene;
+  const army = read(world, 'armies', id);
+  if (![0, sideOf(world, army)].includes(read(world, 'lands', army.sector).owner)) call(scene, 'alarm', id);
+}
+
 export function march(turn: Turn, sector: number, orders: OrderPlan, lent: Lent): void {
   const { world, me, time } = turn;
   const travel = travelTime(turn, me.id, homeOf(me), sector);
   const way = { depart: time, due: time + travel, travel };
   const { id } = muster(world, { player: me.id, phase: 'out', sector, lent, plan: orders, ...way });
-  if (![0, me.alliance].includes(read(world, 'lands', sector).owner)) call(turn, 'alarm', id);
+  warn(turn, id);
 }
 
 function own({ world, me }: Turn, id: number): Readonly<Army> {
@@ -120,6 +127,7 @@ export const orders: Orders = {
       row.revision += 1;
       delete row.assault;
       schedule(world, depart + travel, 'arrival', army.id);
+      warn(turn, army.id);
       liftEmpty(turn, left);
     },
   },

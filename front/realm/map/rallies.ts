@@ -10,7 +10,7 @@ import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn, View } from '../subject.ts';
 import { type Army, armiesOf, dissolve, homeOf, muster, sideOf, travelTime } from './armies.ts';
 import { call } from './calls.ts';
-import { dispatchFields, mobilize } from './marches.ts';
+import { dispatchFields, mobilize, warn } from './marches.ts';
 import { tellAll } from './news.ts';
 import { blockOf } from './territories.ts';
 
@@ -126,6 +126,7 @@ function leave(scene: Scene, { target }: Readonly<Moment>): void {
     Object.assign(edit(world, 'armies', id), { phase: 'out', rally: 0, depart: time, due: time + travel, travel });
     schedule(world, time + travel, 'arrival', id);
   }
+  warn(scene, armies[0]!.id);
   remove(world, 'rallies', target);
 }
 
