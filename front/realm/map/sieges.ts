@@ -73,9 +73,10 @@ export function assaultEnd({ realm, world, time }: Scene, army: Readonly<Army>):
   const { sector, due } = army;
   const side = sideOf(world, army);
   const siege = siegeOf(world, sector, side);
-  const { code } = blockOf(realm, world, side, sector, time);
+  const { code, until } = blockOf(realm, world, side, sector, time);
   if (siege ? [...CLOSED, 'owned'].includes(code) : code && code !== 'delay') return 0;
-  return siege && siege.due >= due ? siege.due : due + SIEGE;
+  // Whoever comes during the pause after a capture waits before the walls.
+  return siege && siege.due >= due ? siege.due : Math.max(due, until) + SIEGE;
 }
 
 /** Who marches on an alliance's lands or besieges them: one entry for each side before a land, the first result first. */
