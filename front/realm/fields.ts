@@ -8,6 +8,10 @@ export type Reader<T> = (value: unknown) => T;
 
 const unusable = (): never => refuse('Demande incomplète. Recharge la page, puis réessaie.');
 
+/** Blanks alone, or a name of one letter: no page forbids them. */
+const tooShort = (min: number): never =>
+  refuse(min > 1 ? `Écris au moins ${min} caractères.` : 'Écris d’abord quelques mots.');
+
 /** A whole number from `min` to `max`, also as text. */
 export const whole =
   (min = 0, max = Number.MAX_SAFE_INTEGER): Reader<number> =>
@@ -38,7 +42,7 @@ export const line =
     if (value === undefined || value === null) return min ? unusable() : '';
     if (typeof value !== 'string') return unusable();
     const clean = legible(value.slice(0, 8 * max + 64)).trim();
-    return [...clean].length < min ? unusable() : cut(clean, max);
+    return [...clean].length < min ? tooShort(min) : cut(clean, max);
   };
 
 /** What a new alliance or its tag is called: something that can be seen and told apart. */
@@ -47,7 +51,7 @@ export const title =
   (value) => {
     const name = newName(line(max)(value));
     if (isMixed(name)) refuse('Écris ce nom avec les lettres d’un seul alphabet.');
-    return [...name].length < min ? unusable() : name;
+    return [...name].length < min ? tooShort(min) : name;
   };
 
 /** A text that is compared, never shown: a token, a stamp. */

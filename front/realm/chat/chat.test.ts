@@ -94,7 +94,7 @@ it('floods, echoes and control signs stop at the door', () => {
   const { text } = room(maud, 'world').rows[0]!;
   expect(text).toHaveLength(400);
   expect(text).toMatch(/^Bonjour à tous x+$/);
-  expect(tries(maud, 'social.chat', { channel: 'world', text: ' \n ' })).not.toBe('');
+  expect(tries(maud, 'social.chat', { channel: 'world', text: ' \n ' })).toMatch('quelques mots');
   says(maud, 'world', 'Oui');
   expect(tries(maud, 'social.chat', { channel: 'world', text: 'Oui' })).toMatch('Tu viens d’écrire');
   for (let i = 0; i < 3; i++) says(maud, 'world', `Encore ${i}`);
