@@ -122,7 +122,7 @@ export function fund(world: World, alliance: number, gold: number): void {
 /** Takes gold out of the common purse, or refuses. */
 export function spend(world: World, alliance: number, gold: number): void {
   const missing = gold - treasuryOf(world, alliance).gold;
-  must(missing <= 0, `Il manque ${missing} or au trésor.`);
+  must(missing <= 0, `Il manque ${missing.toLocaleString('fr-CA')} or au trésor.`);
   editTreasury(world, alliance).gold -= gold;
 }
 
