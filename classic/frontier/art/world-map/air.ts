@@ -1,6 +1,7 @@
 /** The season's weather and the hour over the map. From afar it stays as clear as a printed one, only darker at night. */
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { glow } from '../../../../shared/drawing/map-signs.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { weather } from '../sky/renderer.ts';
 import { visible } from './canvas-state.ts';
 import type { Paint } from './canvas-state.ts';
@@ -43,6 +44,8 @@ function settlements(paint: Paint, lamps: number): void {
     const [middleX, middleY] = coords(paint, tile);
     if (!visible(g, middleX, middleY, g.s)) continue;
     const large = major(tile);
+    // No lamp burns before its house is there.
+    if (!sheet(large ? 'capitals' : 'districts-map')) continue;
     if (!large && (!tile.owner || tile.owner === 'ai' || thinned(v, tile, g.s, wall))) continue;
     const [dx, dy] = large || passages.has(tile.id) ? [0, 0] : place(tile);
     const [x, y] = [middleX + dx * g.s, middleY + dy * g.s];
