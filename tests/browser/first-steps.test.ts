@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, game, play } from './play.ts';
+import { browser, game, play, until } from './play.ts';
 
 play();
 
@@ -13,7 +13,8 @@ interface Hand {
 
 const finger: Hand = {
   press: (control) => control.tap(),
-  leave: (page) => page.locator('.vr-foot button').tap(),
+  // On its rim, away from the tab below: two quick taps on one place count as one.
+  leave: (page) => page.locator('.vr-foot button').tap({ position: { x: 60, y: 20 } }),
 };
 
 const keyboard: Hand = {
@@ -62,6 +63,8 @@ async function firstSteps(player: Player): Promise<void> {
   await press('gdVisit');
   await press('build');
   await reads(player, 'Travaux en cours', 'Under construction');
+  // Its button is gone, the keyboard is still in the dialog.
+  await until(() => page.evaluate(() => !!document.activeElement!.closest('.vr-content'))).toBe(true);
   await hand.leave(page);
   await press('army');
   await press('train');

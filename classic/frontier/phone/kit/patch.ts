@@ -70,11 +70,13 @@ function patch(old: Node, next: Node): void {
   patchChildren(old, next);
 }
 
-/** The canvas's size belongs to its painter, and whether details are open to the player. */
+/** The canvas's size belongs to its painter, whether details are open to the player, and a place that holds the focus may. */
 const keepsOwn = (element: Element, name: string): boolean =>
   element.nodeName === 'CANVAS'
     ? name === 'width' || name === 'height'
-    : element.nodeName === 'DETAILS' && name === 'open';
+    : name === 'open'
+      ? element.nodeName === 'DETAILS'
+      : name === 'tabindex' && element === document.activeElement;
 
 function patchAttributes(old: Element, next: Element): void {
   if (old.nodeName === 'CANVAS' && old.getAttribute('data-art') !== next.getAttribute('data-art')) pictures.delete(old);

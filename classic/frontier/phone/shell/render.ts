@@ -23,6 +23,7 @@ import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
+import { holdFocus, surroundings } from './keyboard.ts';
 import { dialogBody, screens, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
@@ -265,11 +266,6 @@ function settleDialog(phone: Phone): void {
   else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });
 }
 
-/** Keys only reach the phone while the focus is inside. */
-function holdFocus({ root }: Phone): void {
-  if (document.hasFocus() && document.activeElement === document.body) root.focus({ preventScroll: true });
-}
-
 /** The tab's body; the city's is here from the start. */
 function body(phone: Phone): string {
   const { battle, tab } = phone;
@@ -299,6 +295,7 @@ export function render(phone: Phone): void {
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
   regions.nav.hidden = !!(battle || placement);
 
+  const around = surroundings(phone);
   const headChanged = apply(phone, 'top', head(phone));
   if (apply(phone, 'scroll', body(phone))) forgetCover(phone);
   apply(phone, 'nav', bar(phone));
@@ -321,5 +318,5 @@ export function render(phone: Phone): void {
   const slider = root.querySelector<HTMLInputElement>('input[data-count]');
   if (slider) slider.value = String(phone.chosen.war.amount);
   settleDialog(phone);
-  holdFocus(phone);
+  holdFocus(phone, around);
 }

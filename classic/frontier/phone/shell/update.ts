@@ -26,6 +26,16 @@ const NOTICE_AGE = 5;
 /** The city's least zoom on a building that has just found its place. */
 const SETTLED_ZOOM = 1.05;
 
+/** Milliseconds for which a sheet that nobody asked for takes no tap: the finger still means what it lies over. */
+const SURPRISE = 500;
+
+function surprise(phone: Phone, dialog: string): void {
+  openDialog(phone, dialog);
+  const { classList } = phone.regions.modal;
+  classList.add('vr-surprise');
+  setTimeout(() => classList.remove('vr-surprise'), SURPRISE);
+}
+
 const isBattle = (order: Operation | undefined) => !!order && !isMarch(order);
 
 /** Another seat or campaign: nothing of the last one stays. */
@@ -134,7 +144,7 @@ function changeBattle(phone: Phone, ended: string | undefined, known: LaneReport
   if (!isNew) return;
   // An expedition has no place on the map, so its squad comes home to where the player sent it off.
   if (report.expedition) phone.tab = phone.setOut;
-  openDialog(phone, 'laneResult');
+  surprise(phone, 'laneResult');
   phone.resultKey = resultId(report);
 }
 
