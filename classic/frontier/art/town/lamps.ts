@@ -96,7 +96,7 @@ function bodyOf(id: Grid, cell: number): Body | null {
 }
 
 /** Pixels of a building's glow, and the share that it takes of its picture with the air around. */
-const GLOW = 128;
+const GLOW = 96;
 const SPREAD = 0.72;
 const glows = new Map<string, HTMLCanvasElement>();
 
@@ -297,6 +297,12 @@ export function drawShine(c: Context, town: LitTown, rect: WorldRect): void {
     if (town.season === RAIN) streaks(c, id, cell, x, y, size);
     glowing(c, id, cell, x, y - up, size);
   });
+}
+
+/** Lets go of what the lamps of houses are prepared from; whoever lights them again prepares it again. */
+export function forgetGlows(): void {
+  glows.clear();
+  trails.clear();
 }
 
 /** Which of their pictures are there; asking fetches the others. */

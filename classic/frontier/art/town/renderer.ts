@@ -30,6 +30,7 @@ import { badges } from './labels.ts';
 import { citizen, type Figure, parade } from './life/figures.ts';
 import { assign, companion, type FeaturedWorker, heroShortcut, staff, townStaff, trophy } from './life/people.ts';
 import { traffic } from './life/traffic.ts';
+import { forgetGlows } from './lamps.ts';
 import { isKindling, paintLight, putOut } from './light.ts';
 import { isPictured, keepPictures } from './plot-pictures.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
@@ -222,6 +223,7 @@ export function restTown(canvas: HTMLCanvasElement, town: Town): void {
   const scene = sceneOf(canvas, town);
   const rect = shown(view.projection);
   putOut(canvas);
+  forgetGlows();
   forgetSmallSheets();
   restGround(scene, view.projection, canvas.width, canvas.height);
   keepPictures(canvas, new Set(scene.plots.filter((plot) => inView(rect, plot)).map(({ id }) => id)));
