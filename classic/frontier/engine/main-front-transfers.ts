@@ -1,4 +1,5 @@
 /** What a city lends to the main front and takes back, and what items bought there do in it. */
+import { owns } from '../ground/lookups.ts';
 import { sum } from '../../../shared/arithmetic.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { adjust, selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
@@ -160,7 +161,7 @@ export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget
 
   const gone = inField(w, p);
   const module = Object.keys(HEROES)
-    .filter((id) => p.heroes[id]! > 0 && !gone.includes(id))
+    .filter((id) => owns(p, id) && !gone.includes(id))
     .flatMap((id) =>
       slots
         .filter((slot) => p[slot][id]! < MAX_GEAR)

@@ -1,5 +1,5 @@
 import { legible } from '../../../shared/typed-text.ts';
-import type { Alliance, Levels, Tile } from './records.ts';
+import type { Alliance, Commander, Levels, Tile } from './records.ts';
 
 interface Named {
   id: string;
@@ -42,6 +42,10 @@ export function faction(w: Sides, id: unknown): Alliance | undefined {
 
 /** The sector with this number, which must be one of the board's. */
 export const tileOf = <T>(w: { tiles: readonly T[] }, id: number): T => w.tiles[id]!;
+
+/** Whether the commander has recruited a hero, whose id may come from outside. */
+export const owns = (p: Pick<Commander, 'heroes'>, hero: string): boolean =>
+  Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0;
 
 /** Neighbours share an edge, never only a corner. */
 export function near(a: Pick<Tile, 'x' | 'y'>, b: Pick<Tile, 'x' | 'y'>): boolean {

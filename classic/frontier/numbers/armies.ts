@@ -12,7 +12,7 @@ import * as plaza from '../progression/plaza/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';
-import { ally, everyone } from '../ground/lookups.ts';
+import { ally, everyone, owns } from '../ground/lookups.ts';
 import { type BranchId, HEROES } from '../ground/vocabulary.ts';
 
 /** A commander as the numbers see it. The seat's own record, which keeps no siege losses, serves as well. */
@@ -274,4 +274,4 @@ export function busyTiles(w: Field): Set<number> {
 
 /** A preset's plan read back: only heroes that the commander owns, and no more than a preset holds. */
 export const checkedPlan = (p: Pick<Commander, 'heroes' | 'buildings'>, raw: unknown): FormationPlan | null =>
-  readPlan(raw, (id) => Object.hasOwn(HEROES, id) && p.heroes[id]! > 0, formationSize(p));
+  readPlan(raw, (id) => Object.hasOwn(HEROES, id) && owns(p, id), formationSize(p));

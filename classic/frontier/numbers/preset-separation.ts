@@ -1,3 +1,4 @@
+import { owns } from '../ground/lookups.ts';
 import type { Commander } from '../ground/records.ts';
 import { HEROES } from '../ground/vocabulary.ts';
 
@@ -21,7 +22,7 @@ export function separateFormations(
   }
 
   const spare = Object.keys(HEROES)
-    .filter((id) => p.heroes[id]! > 0 && !taken.has(id))
+    .filter((id) => owns(p, id) && !taken.has(id))
     .sort((a, b) => p.heroes[b]! - p.heroes[a]!);
   for (const army of order) {
     if (presets[army]!.length) continue;

@@ -1,9 +1,10 @@
+import { owns } from '../ground/lookups.ts';
 import type { Commander } from '../ground/records.ts';
 import { builders, projects } from './construction-crews.ts';
 import { eraFor } from './eras/rules.ts';
 import { ERAS } from './eras/tables.ts';
 import { FACILITIES } from '../ground/facilities.ts';
-import { isTalent, mastery, owns } from './hero-mastery/rules.ts';
+import { isTalent, mastery } from './hero-mastery/rules.ts';
 import { MAX_EXPERIENCE, TALENT_GATES, TALENTS } from './hero-mastery/tables.ts';
 import { forgeCost, isRelic } from './relic-forge/rules.ts';
 import { MAX_RELIC_LEVEL } from './relic-forge/tables.ts';

@@ -1,9 +1,10 @@
+import { owns } from '../ground/lookups.ts';
 import type { Order } from '../engine/commands.ts';
 import type { Commander, World } from '../ground/records.ts';
 import type { EngineServices } from '../engine/services.ts';
 import { ACCELERATION, acceleration, accelerationMinutes, projects } from './construction-crews.ts';
 import { chooseCharter } from './eras/rules.ts';
-import { bestMastery, mentorQuote, owns, talentAvailable } from './hero-mastery/rules.ts';
+import { bestMastery, mentorQuote, talentAvailable } from './hero-mastery/rules.ts';
 import { RESPEC_CORES } from './hero-mastery/tables.ts';
 import { refineryCost } from './refinery-and-vault.ts';
 import { equip, forgeCost } from './relic-forge/rules.ts';

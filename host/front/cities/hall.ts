@@ -2,6 +2,7 @@
  * What a city does for the strategic world around it. Its thread calls this between two steps; a wish that cannot be met
  * throws the sentence for the player.
  */
+import { owns } from '../../../classic/frontier/ground/lookups.ts';
 import {
   itemTargets,
   mobilizeWorld,
@@ -178,7 +179,7 @@ function noteOf(w: World, p: Commander): CityNote {
     worth,
     squads,
     captains: Object.keys(HEROES)
-      .filter((id) => p.heroes[id]! > 0)
+      .filter((id) => owns(p, id))
       .map((id) => captainOf(p, id)),
     stocks: {
       food: Math.floor(p.food),

@@ -1,7 +1,7 @@
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle } from '../lane/rules.ts';
 import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
-import { pick } from '../../ground/lookups.ts';
+import { owns, pick } from '../../ground/lookups.ts';
 import { level } from './rules.ts';
 import { DAILY_SWEEPS, STAGES, chests } from './tables.ts';
 import { CHEST_ID, fresh, type FrontProgress, nextStage, regionStars, WORD_BITS } from './progress.ts';
@@ -47,8 +47,7 @@ function soundPractice(p: Commander): boolean {
     isRecord(practice) &&
     Object.entries(practice).every(
       ([hero, words]) =>
-        Object.hasOwn(p.heroes, hero) &&
-        p.heroes[hero]! > 0 &&
+        owns(p, hero) &&
         Array.isArray(words) &&
         words.length === WORDS &&
         words.every((word) => isWhole(word, 0, 2 ** WORD_BITS - 1)),

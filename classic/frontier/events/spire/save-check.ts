@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import * as league from '../league/save-check.ts';
@@ -34,7 +35,7 @@ function checkRun(p: Commander, record: TowerRecord, run: TowerRun): void {
   demand(picks.every((id) => Object.hasOwn(boons, id)));
   demand(isList(team, 5) && team.length && !team.every(fallen));
   for (const u of team) {
-    demand(u && p.heroes[u.id]! > 0 && isWhole(u.current, 0, u.hp));
+    demand(u && owns(p, u.id) && isWhole(u.current, 0, u.hp));
     for (const n of [u.hp, u.attack, u.skill, u.tempo]) demand(isWhole(n, 1, MAX_STAT));
     demand(isWhole(u.openShield ?? 0, 0, MAX_STAT) && isWhole(u.openEnergy ?? 0, 0, 100));
   }

@@ -1,7 +1,8 @@
+import { owns } from '../../ground/lookups.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { t } from '../../phone/kit/text.ts';
-import { owns, path, ready } from './rules.ts';
+import { path, ready } from './rules.ts';
 
 export const headings = () => ({
   jrBook: t('Parcours des héros', 'Hero journeys'),

@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isNumber, isRecord } from '../../../../shared/input-checks.ts';
 import { type TrialBattle, trials } from './trials.ts';
@@ -65,7 +66,6 @@ export const TEAM = 4;
 const fresh = (): HeroPath => ({ chapter: 0, style: '', feat: 0, wins: 0, lead: 0, casts: 0, hand: 0, team: [] });
 
 export const hasCalling = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(calling, id);
-export const owns = (p: Traveller, id: string): boolean => (p.heroes[id] ?? 0) > 0;
 export const trialOf = (id: string) => (Object.hasOwn(trials, id) ? trials[id] : undefined);
 
 const stored = (p: Traveller, id: string): HeroPath | undefined =>

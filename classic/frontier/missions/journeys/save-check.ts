@@ -1,6 +1,7 @@
+import { owns } from '../../ground/lookups.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isDistinct, isRecord, isWhole } from '../../../../shared/input-checks.ts';
-import { CAPS, complete, hasCalling, type HeroPath, milestones, owns, TEAM, trialOf } from './rules.ts';
+import { CAPS, complete, hasCalling, type HeroPath, milestones, TEAM, trialOf } from './rules.ts';
 
 /** Load check of a commander's journeys. Every chapter completed is proved again. */
 export function check(p: Commander): void {

@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import './panel.css';
 import { POWERS } from '../../battles/powers/tables.ts';
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
@@ -17,7 +18,6 @@ import {
   grade,
   type JourneyTask,
   milestones,
-  owns,
   path,
   rankValue,
   ready,

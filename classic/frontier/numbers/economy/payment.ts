@@ -5,7 +5,7 @@
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import { credit } from '../../ground/sides.ts';
 import type { LedgerCounter } from '../../territory/season/rules.ts';
-import { everyone, faction, factions } from '../../ground/lookups.ts';
+import { everyone, faction, factions, owns } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import { rand } from '../../../../shared/random-stream.ts';
 import { type BuildingId, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
@@ -51,10 +51,10 @@ export function recruit(w: World, p: Commander, guaranteed = false): boolean {
   const draw = rand(w);
   const rarity = guaranteed || draw < SSR_CHANCE ? 'SSR' : draw < SR_CHANCE ? 'SR' : 'R';
   const pool = Object.keys(HEROES).filter(
-    (id) => HEROES[id]!.rarity === rarity && (p.heroes[id]! > 0 || !Object.hasOwn(PARAGONS, id)),
+    (id) => HEROES[id]!.rarity === rarity && (owns(p, id) || !Object.hasOwn(PARAGONS, id)),
   );
   const id = pool[Math.floor(rand(w) * pool.length)]!;
-  const known = p.heroes[id]! > 0;
+  const known = owns(p, id);
   if (known) {
     p.shards[id]! += DUPLICATE_SHARDS;
   } else {

@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import { size as batchSize } from '../../progression/muster/rules.ts';
 import { FOOD } from '../../progression/muster/tables.ts';
 import { BUILDING_GAINS as GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
@@ -153,7 +154,7 @@ const equipment = (p: Leader, metal: number): number =>
 
 /** The level an advancement starts from, or null when the hero is not here or has reached the last one. */
 const open = (p: Leader, id: string, levels: Record<string, number>, max: number): number | null =>
-  p.heroes[id]! > 0 && levels[id]! < max ? levels[id]! : null;
+  owns(p, id) && levels[id]! < max ? levels[id]! : null;
 
 export function gearCost(p: Leader, id: string): Cost | null {
   const level = open(p, id, p.gear, MAX_GEAR);

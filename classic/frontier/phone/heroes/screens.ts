@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import { BONDS, HEROES } from '../../ground/vocabulary.ts';
 import { deployed, squadSize } from '../kit/armies.ts';
 import { own } from '../kit/lookups.ts';
@@ -56,7 +57,7 @@ export const taps: Screens['taps'] = {
   teamArmy: (phone, army) => editTeam(phone, Number(army)),
   bondTeam(phone, id) {
     const members = BONDS[Number(id)]?.heroes ?? [];
-    const ready = members.filter((hero) => phone.m.heroes[hero]! > 0 && !deployed(phone, hero));
+    const ready = members.filter((hero) => owns(phone.m, hero) && !deployed(phone, hero));
     editTeam(phone, phone.m.formation, ready);
   },
   teamRemove(phone) {

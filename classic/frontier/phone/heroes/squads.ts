@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import { BONDS, BRANCHES, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { formationEffects, type FormationEffects, PLACE_PERCENT } from '../../numbers/armies.ts';
 import { separateFormations } from '../../numbers/preset-separation.ts';
@@ -21,7 +22,7 @@ const total = (bonuses: readonly { percent: number }[]): number =>
   bonuses.reduce((sum, { percent }) => sum + percent, 0);
 
 const slots = (phone: Phone) => phone.m.formationSize || 3;
-const owned = (phone: Phone, hero: string) => phone.m.heroes[hero]! > 0;
+const owned = (phone: Phone, hero: string) => owns(phone.m, hero);
 const name = (hero: string) => label(HEROES[hero]);
 /** A face and a name. */
 const mini = (hero: string): string => `${art(hero)}<b>${name(hero)}</b>`;

@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
 import { MOST_STARS } from '../kit/heroes.ts';
@@ -21,8 +22,7 @@ const ids = Object.keys(HEROES);
 
 /** Heroes who no longer need their shards, and those who could use them. */
 const sources = (phone: Phone) => ids.filter((id) => phone.m.stars[id] === MOST_STARS && phone.m.shards[id]! >= 1);
-const targets = (phone: Phone) =>
-  ids.filter((id) => phone.m.heroes[id]! > 0 && phone.m.shards[id]! < needed(phone, id));
+const targets = (phone: Phone) => ids.filter((id) => owns(phone.m, id) && phone.m.shards[id]! < needed(phone, id));
 
 const face = (phone: Phone, hero: string, count: string) =>
   `<span class="vr-swapface">${portrait(phone, hero)}<b>${label(HEROES[hero])}</b>${count}</span>`;

@@ -1,5 +1,5 @@
 import * as drone from '../drone/rules.ts';
-import { day } from '../../ground/lookups.ts';
+import { day, owns } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -242,9 +242,7 @@ export function tasks(p: Busy): FastTarget[] {
 
 /** Mastery points that one manual gives a hero. */
 export const bookXP = (p: Pick<Commander, 'heroes' | 'experience'>, hero: string): number =>
-  Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0
-    ? Math.min(BOOK_XP, MAX_EXPERIENCE - (p.experience[hero] ?? 0))
-    : 0;
+  owns(p, hero) ? Math.min(BOOK_XP, MAX_EXPERIENCE - (p.experience[hero] ?? 0)) : 0;
 
 type Services = Pick<EngineServices, 'complete' | 'report'>;
 

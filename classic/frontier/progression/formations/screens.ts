@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import './panel.css';
 import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
 import { formationRatings } from '../../numbers/economy/income.ts';
@@ -287,7 +288,7 @@ function finish(phone: Phone, copy: FormationCopy, tip: string): void {
 function suggest(phone: Phone, copy: FormationCopy): void {
   const { plan, ids } = copy;
   const pool = Object.keys(HEROES).filter(
-    (hero) => phone.m.heroes[hero]! > 0 && !deployed(phone, hero) && !(plan.exclusive && shared(phone, copy, hero)),
+    (hero) => owns(phone.m, hero) && !deployed(phone, hero) && !(plan.exclusive && shared(phone, copy, hero)),
   );
   const team = recommend(pool, squadSize(phone), ids, plan.style, (heroes) => formationRatings(phone.m, heroes));
   if (!team.length) {

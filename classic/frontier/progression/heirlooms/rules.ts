@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
@@ -89,7 +90,7 @@ export function check(p: Commander): void {
   const sound =
     isWhole(dust, 0) &&
     isRecord(items) &&
-    Object.entries(items).every(([id, item]) => heroes.includes(id) && p.heroes[id]! > 0 && isHeirloom(item));
+    Object.entries(items).every(([id, item]) => heroes.includes(id) && owns(p, id) && isHeirloom(item));
   if (!sound) throw new Error('Invalid hero heirloom');
 }
 

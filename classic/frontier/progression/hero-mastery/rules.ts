@@ -1,3 +1,4 @@
+import { owns } from '../../ground/lookups.ts';
 import { FOCUS_GAINS } from '../astrolabe/tables.ts';
 import { RELIC_GAINS } from '../relic-forge/tables.ts';
 import { BUILDING_GAINS } from '../../ground/gains.ts';
@@ -25,10 +26,6 @@ import {
 type Team = Pick<Commander, 'squad' | 'talents' | 'experience' | 'relics' | 'equippedRelics' | 'charters'>;
 
 export const isTalent = (id: string): id is TalentId => Object.hasOwn(TALENTS, id);
-
-/** Whether an id from outside names a hero whom the commander has recruited. */
-export const owns = (p: Pick<Commander, 'heroes'>, hero: string): boolean =>
-  Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0;
 
 /** Adds experience to each recruited hero of a list, once each. Rivals' heroes do not learn. */
 export function awardExperience(p: Commander, heroes: readonly string[], amount: number): void {
