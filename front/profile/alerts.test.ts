@@ -64,6 +64,8 @@ it.each([
   ],
   ['Secteur 42 perdu, 16 contre 18.', state(), { world: { battles: [battle(5, true, 7)] } }],
   ['Secteur 42 repoussé, 18 contre 16.', state(), { world: { battles: [battle(5, false, 8)] } }],
+  ['Secteur 9 pris par X.', state(), { world: { reports: [{ at: 5, text: 'Secteur 9 pris par X.' }] } }],
+  ['', state(), { world: { reports: [{ at: 5, text: '6 soldats sont rentrés dans la cité.' }] } }],
   ['', state({ world: { battles: [battle(5, true, 7)] } }), { world: { battles: [battle(5, true, 7)] } }],
   ['', state(), frontier({ progress: 1, mine: true })],
   [

@@ -108,8 +108,14 @@ function sieges(s: StateSnapshot): Map<string, number> {
   );
 }
 
-/** How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. */
+/**
+ * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. It
+ * does not tell why an army turned round before a land that others were faster to take.
+ */
 function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+  const read = old.world?.reports?.[0]?.at ?? 0;
+  const late = s.world?.reports?.find(({ at, text }) => at > read && /^Secteur \d+ pris par/.test(text));
+  if (late) tell('siege', late.text, 'map');
   const last = old.world?.battles?.[0]?.at ?? 0;
   for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
     if (at <= last) return;
