@@ -8,6 +8,9 @@ let wet: Uint8Array | undefined;
 /** It was read from the picture itself, not from its first sight. */
 let exact = false;
 
+/** Of a point's eight neighbours, so many must be wet too. */
+const LAKE = 4;
+
 /** The points of a picture of land that show water. */
 export function waterOn(c: Context): Uint8Array {
   const { width, height } = c.canvas;
@@ -18,7 +21,9 @@ export function waterOn(c: Context): Uint8Array {
     // Water is far greener and bluer than red; pines are too, but dark.
     if (b > 112 && g - r > 38 && b - r > 38) found[i] = 1;
   }
-  return found;
+  // A blue shadow under a tree is no lake.
+  const around = [-width - 1, -width, 1 - width, -1, 1, width - 1, width, width + 1];
+  return found.map((is, i) => (is && around.filter((step) => found[i + step]).length >= LAKE ? 1 : 0));
 }
 
 function read(): Uint8Array | undefined {

@@ -7,7 +7,7 @@ import { type Context, offscreen } from './canvas.ts';
 import { type Area, closeSquares, coastIn, CONTINENT, COUNT, PIXELS, RIM, SPAN, type Square } from './close-land.ts';
 import { waterOn } from './continent.ts';
 import { seasonOnLand, SNOW, snowOn } from './season-land.ts';
-import { GRIDS, sheet } from './sheets.ts';
+import { GRIDS, sheet, sheetFailed } from './sheets.ts';
 import { firstSight, type Tiny } from './tiny-lands.ts';
 
 /** Open water, as the outermost squares show it. */
@@ -57,8 +57,8 @@ export function coast(c: Context, area: Area, z: number): void {
   }
 }
 
-/** Whether an area's coast has come; asking fetches it. */
-export const coastReady = (area: Area): boolean => !coastIn(area).length || !!sheet('shores');
+/** Whether an area's coast has come, or cannot be had; asking fetches it. */
+export const coastReady = (area: Area): boolean => !coastIn(area).length || !!sheet('shores') || sheetFailed('shores');
 
 let wet: Uint8Array | undefined;
 
