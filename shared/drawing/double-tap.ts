@@ -8,12 +8,16 @@
 const SOON = 400;
 const NEAR = 24;
 
-interface Tap {
+interface Tap extends Button {
   at: number;
   x: number;
   y: number;
-  /** What the pressed button does. */
-  button: string;
+}
+
+/** Its words and what it does: "+" does more each time, "2 restants" says something else. Only one of them may change. */
+interface Button {
+  words: string;
+  does: string;
 }
 
 declare global {
@@ -31,12 +35,12 @@ export function heedDoubleTaps(): void {
       const { clientX: x, clientY: y, target } = event;
       // When the finger came, not when a busy page got round to it.
       const at = performance.timeOrigin + event.timeStamp;
-      const button = doing(target as Element);
+      const button = pressed(target as Element);
       const last = keeper.lastTap;
-      if (last && button !== last.button && follows(event, at, last)) {
+      if (last && button.words !== last.words && button.does !== last.does && follows(event, at, last)) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else keeper.lastTap = { at, x, y, button };
+      } else keeper.lastTap = { at, x, y, ...button };
     },
     true,
   );
@@ -48,10 +52,10 @@ const follows = (event: MouseEvent, at: number, last: Tap): boolean =>
     ? event.detail > 1
     : at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
 
-/** Buttons say in their data what they do, others by their words. A field answers for its label. */
-function doing(target: Element): string {
-  const pressed = target.closest<HTMLElement>('a, button, summary, label, input, select, textarea');
-  const { dataset, textContent } = (pressed as HTMLInputElement | null)?.labels?.[0] ?? pressed ?? {};
-  const data = Object.entries(dataset ?? {});
-  return data.length ? data.join() : (textContent ?? '');
+/** A field answers for its label. */
+function pressed(target: Element): Button {
+  const control = target.closest<HTMLElement>('a, button, summary, label, input, select, textarea');
+  const { dataset, textContent } = (control as HTMLInputElement | null)?.labels?.[0] ?? control ?? {};
+  const words = textContent?.trim() ?? '';
+  return { words, does: Object.entries(dataset ?? {}).join() || words };
 }
