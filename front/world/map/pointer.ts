@@ -1,6 +1,6 @@
 /** The hand on the map: drag, pinch, wheel and tap. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
-import { sector } from '../../ground/geometry.ts';
+import { center, type Point, sector } from '../../ground/geometry.ts';
 import type { MapTarget } from '../landscape/scene.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
 import { open } from './open.ts';
@@ -116,9 +116,36 @@ function tap(life: Life, u: number, v: number): void {
   const below = x >= 0 && y >= 0 && x < 500 && y < 500 ? sector(x, y) : undefined;
   const hit = picture.hit(u, v) ?? below;
   if (!hit) return;
-  if (!c.redirect) return open(life, target(hit));
+  if (!c.redirect) {
+    open(life, target(hit));
+    return uncover(life, typeof hit === 'number' ? center(hit) : { x, y });
+  }
   const destination = sectorOf(life, hit) ?? below;
   if (destination) open(life, `land-${destination}`);
+}
+
+/** Room between what was tapped and the panel that it opened, px. */
+const CLEAR = 80;
+
+/** Lets the map glide from under a panel that has come to lie on what was tapped. */
+function uncover(life: Life, { x, y }: Point): void {
+  const { c, canvas, stage } = life;
+  const panel = stage.querySelector('.wm-panel:not([hidden])')?.getBoundingClientRect();
+  const area = canvas.getBoundingClientRect();
+  const scale = scaleOf(life);
+  if (!panel || !scale) return;
+  const u = area.width / 2 + (x - c.x) * scale;
+  const v = area.height / 2 + (y - c.y) * scale;
+  const [left, top] = [panel.left - area.left, panel.top - area.top];
+  // On a phone it is a sheet from below, else it stands at the right.
+  if (left < CLEAR) push(life, 0, Math.min(0, Math.max(top / 2, top - CLEAR) - v));
+  else push(life, Math.min(0, left - CLEAR - u), 0);
+}
+
+/** Moves the map by so many px, as if it had been thrown there. */
+function push(life: Life, dx: number, dy: number): void {
+  if (isCalm()) pan(life, dx, dy);
+  else hand.speed = { x: dx * (1 - FRICTION), y: dy * (1 - FRICTION) };
 }
 
 function target(hit: MapTarget): string {
