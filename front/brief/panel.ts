@@ -45,6 +45,38 @@ function head(s: StateSnapshot): string {
   );
 }
 
+// What must not be missed ---------------------------------------------------------------------------------------------
+
+const WEEK = 7 * 24 * 3_600_000;
+const MOST_LOSSES = 3;
+
+const line = (screen: string, look: string, title: string, more: string): string =>
+  link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
+
+/** A new season since the last reading, and the lands that the player guarded and that others hold now. */
+function missed({ war, world, player, social, brief }: StateSnapshot): string {
+  const { at: since, week } = brief!.base;
+  const { season, start, week: nth } = war!;
+  const isNewSeason = week < start - (nth - 1) * WEEK;
+  const own = social?.alliance?.id;
+  const isBack = (sector: number) => social?.territories?.some(({ id, owner }) => id === sector && owner === own);
+  const losses = (world?.battles ?? []).filter(
+    ({ at, won, sector, guards }) =>
+      won && at >= since && guards.some((side) => side.player === player?.id) && !(own && isBack(sector)),
+  );
+  const lines = [
+    ...(isNewSeason
+      ? [line('war', '', `La saison ${season} a commencé`, 'Passe, recherche de saison et relais repartent de zéro.')]
+      : []),
+    ...losses
+      .slice(0, MOST_LOSSES)
+      .map(({ sector, def, atk, at }) =>
+        line('battles', 'loss', `Secteur ${sector} perdu`, `${amount(def)} contre ${amount(atk)}, le ${longDate(at)}.`),
+      ),
+  ];
+  return lines.length ? section('card missed', ...lines) : '';
+}
+
 // The frontier -------------------------------------------------------------------------------------------------------
 
 const objective = (target: string, words: string): string =>
@@ -256,6 +288,7 @@ export function briefing(s: StateSnapshot): string {
     head(s),
     box(
       'pad',
+      missed(s),
       frontierSummary(s),
       text(
         'muted since',
