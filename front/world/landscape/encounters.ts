@@ -8,6 +8,7 @@ import { remaining } from '../../ground/position.ts';
 import { glow, spot, stamp } from './atlas.ts';
 import { encounterSprite } from './encounter-sprite.ts';
 import { looks, takeRoom } from './labels.ts';
+import { isWater } from './water.ts';
 import { DETAILS_FROM, ellipse, groundRing, NAVY, near, type Stage } from './stage.ts';
 
 /** Colour of what the player has already served. */
@@ -138,9 +139,20 @@ function encounter(stage: Stage, e: Encounter): void {
     return;
   }
   const r = e.kind === 'boss' ? clamp(6.2 * z, 30, 104) : clamp(4.2 * z, 18, 78);
+  if (e.kind !== 'creature' && isWater(e.x, e.y)) sandbank(stage, x, y + 0.27 * r, 0.8 * r);
   floor(stage, e, at, r, color);
   figure(stage, e, at, r, moves);
   title(stage, e, at, r);
+}
+
+/** What waits in the sea has washed up on a sandbank. */
+function sandbank({ c }: Stage, x: number, y: number, r: number): void {
+  for (const [share, color] of [
+    [1.2, '#e9fff870'],
+    [1.08, '#f6fffb'],
+    [1, '#f2dba6'],
+  ] as const)
+    ellipse(c, x, y, share * r, 0.5 * share * r, color);
 }
 
 /** Rings on the ground say from afar whether there is still something to win. */
