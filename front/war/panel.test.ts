@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
+import { HOUR, WEEK } from '../realm/clock.ts';
 import { testRealm } from '../realm/fixture.ts';
+import { editGame } from '../realm/record.ts';
 import type { ActionRequest, WarState } from '../snapshot.ts';
 import { recap } from './impact.ts';
 import { render } from './panel.ts';
@@ -40,13 +42,18 @@ it('tells how to reach the boss until today’s fight is done', () => {
   expect(render(play.see())).not.toContain(hint);
 });
 
-it('says of the story’s choices that they are one vote, and how it stands once it is cast', () => {
+it('says of the season’s choices that they are one vote, and how it stands once it is cast', () => {
   const play = testRealm();
+  editGame(play.realm).start -= 5 * WEEK;
+  play.pass(HOUR);
   expect(render(play.see())).toContain('la majorité décide');
-  const { action, data } = play.see().war!.actions.find((offer) => offer.data.kind === 'story')!;
-  expect(play.send({ action, ...data } as ActionRequest)).toEqual({ done: true });
+  for (const kind of ['story', 'legacy']) {
+    const { action, data } = play.see().war!.actions.find((offer) => offer.data.kind === kind)!;
+    expect(play.send({ action, ...data } as ActionRequest)).toEqual({ done: true });
+  }
   expect(render(play.see())).not.toContain('la majorité décide');
   expect(render(play.see())).toMatch(/Ta voix est comptée · .+ \d+, .+ \d+\./);
+  expect(render(play.see())).toMatch(/Ta voix pour l’héritage est comptée · .+ \d+, .+ \d+\./);
 });
 
 it('has one saffron action a day; on Friday it waits in the first round without soldiers', () => {

@@ -99,6 +99,15 @@ it('a member without the right changes nothing, whatever is sent', () => {
   expect(refused(maud, 'social.rank', { id: id(maud), rank: 1 })).not.toBe('');
 });
 
+it('levels that follow each other take one line of the journal, so that lost lands stay in it', () => {
+  const { maud, see, does } = society();
+  does(maud, 'social.donate', { amount: 5000 });
+  does(maud, 'social.upgrade', {});
+  does(maud, 'social.upgrade', {});
+  const told = see().social!.alliance!.reports.filter(({ text }) => text.startsWith('Quartier général'));
+  expect(told).toMatchObject([{ text: 'Quartier général · niveau 3' }]);
+});
+
 it('no alliance passes for another one, and an emblem’s joined emoji stay whole', () => {
   const { maud, see, does, refused } = society();
   does(noor, 'social.leave', {});

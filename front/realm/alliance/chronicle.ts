@@ -21,10 +21,13 @@ const KEPT = 20;
 export const chronicleOf = (world: World, alliance: number): readonly Readonly<Chronicle>[] =>
   listBy(world, 'chronicles', 'alliance', alliance);
 
+/** What a line is about: a new level of something tells all that the one before told. */
+const matterOf = (line: string): string => line.replace(/ · niveau \d+$/, '');
+
 /** Writes into the journal. What repeats itself takes one line only, so that nobody can flood it. */
 export function note({ world, time }: Scene, alliance: number, line: string): void {
   if (!world.alliances[alliance]) return;
-  const same = chronicleOf(world, alliance).find((entry) => entry.text === line);
+  const same = chronicleOf(world, alliance).find((entry) => matterOf(entry.text) === matterOf(line));
   if (same) remove(world, 'chronicles', same.id);
   const lines = chronicleOf(world, alliance);
   if (lines.length >= KEPT) remove(world, 'chronicles', lines[0]!.id);

@@ -78,11 +78,16 @@ function journalOf(
 ): string[] {
   const { journal, choices } = chapterOf(realm, week);
   const [yes, no] = campaign?.story ?? [0, 0];
+  const votes = ([a, b]: readonly { label: string }[], [one, other]: readonly number[]): string =>
+    `${a!.label} ${one}, ${b!.label} ${other}`;
   const lines = [2, 4, SUNDAY].flatMap((from, i) => (day >= from ? [journal[i]!] : []));
   if (day > STORY_DAYS && yes + no > 0) lines.splice(2, 0, choices[no > yes ? 1 : 0].outcome);
   if (day <= STORY_DAYS && done.includes('story')) {
-    const votes = `${choices[0].label} ${yes}, ${choices[1].label} ${no}`;
-    lines.push(`Ta voix est comptée · ${votes}. Le monde décide vendredi.`);
+    lines.push(`Ta voix est comptée · ${votes(choices, [yes, no])}. Le monde décide vendredi.`);
+  }
+  if (campaign && done.includes('legacy')) {
+    const legacy = votes(contentAt(realm, week).legacies, campaign.legacy);
+    lines.push(`Ta voix pour l’héritage est comptée · ${legacy}. La saison suivante s’en souviendra.`);
   }
   return lines;
 }
