@@ -462,7 +462,7 @@ const DESERT = {
 };
 const RARE = ['arch', 'columns', 'camp', 'boulders', 'boulders'];
 
-/** Only from close by: the whole continent must come fast on a slow line. */
+/** Grown after everything else, so that the rest of the picture stays as it was. */
 function badlands(m, wanted) {
   const next = random(97);
   const side = WIDTH + 12;
@@ -691,6 +691,9 @@ function continent(m) {
   });
   fields(m);
   plants(m);
+  /* From afar half of it is enough, or nobody finds the sites. */
+  const luck = random(5);
+  badlands(m, () => luck() < 0.5);
   finds(m);
 }
 
@@ -869,7 +872,7 @@ export const sheets = {
       contourStep: 0.3,
       passes: 24,
     },
-    quality: 0.72,
+    quality: 0.62,
     cells: [continent],
   },
 };
