@@ -1,4 +1,5 @@
 import type { Commander, World } from '../../ground/records.ts';
+import { MOST_REPORTS } from '../lane/report.ts';
 import type { LaneBattle } from '../lane/rules.ts';
 import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { owns, pick } from '../../ground/lookups.ts';
@@ -36,7 +37,7 @@ function soundProgress(p: Commander): boolean {
     isWhole(front.used, 0, DAILY_SWEEPS) &&
     isWhole(front.last, 0, STAGES) &&
     Array.isArray(laneReports) &&
-    laneReports.length <= 8
+    laneReports.length <= MOST_REPORTS
   );
 }
 

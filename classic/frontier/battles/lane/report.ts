@@ -47,7 +47,7 @@ export interface LaneReport {
   en: string;
 }
 
-const MOST_REPORTS = 8;
+export const MOST_REPORTS = 8;
 
 /** Files the result and pays what every battle teaches: regiments, journeys, routes and service marks. */
 export function laneReport(
