@@ -4,7 +4,7 @@ import { CONTINENT, firstSight } from '../../../../shared/drawing/tiny-lands.ts'
 import { worldCamera } from './camera.ts';
 import { type BoardView, stage } from './canvas-state.ts';
 
-const SEA = '#2f9bbd';
+const SEA = '#40aac6';
 
 export function drawFirstLand(canvas: HTMLCanvasElement, v: Pick<BoardView, 'w' | 'h'>, camera: PhoneMapCamera): void {
   const [c, w, h] = stage(canvas);
