@@ -63,6 +63,16 @@ it('a room is closed to whoever does not belong there, also by a message’s bar
   expect(room(zoe, 'alliance').rows.at(-1)!.text).toBe(`Regardez\nJournal · ${report.text}`);
 });
 
+it('counts no more unread messages than there are to read', () => {
+  const { says, room, pass } = talk();
+  for (let n = 1; n <= 25; n++) {
+    says(zoe, 'alliance', `Secteur ${n}, qui vient ?`);
+    pass(MINUTE);
+  }
+  const { rows, unread } = room(person(1, 'Maud'), 'alliance');
+  expect([rows.length, unread]).toEqual([20, 20]);
+});
+
 it('a private room belongs to two, and a blocked commander reaches nobody', () => {
   const { maud, see, tries, says, room } = talk();
   const [mine, theirs] = [see().player!.id, see(noor).player!.id];

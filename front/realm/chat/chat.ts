@@ -277,7 +277,8 @@ function room({ realm, world, me }: Look, place: Place): ChatRoom {
     write,
     pin,
     pinned,
-    unread: messages.filter((message) => isNew(message) && matters(message)).length,
+    // A number promises no more than there is to read.
+    unread: rows.filter((message) => isNew(message) && matters(message)).length,
     silent: !!held && voice.silent.includes(held.id),
   };
 }
