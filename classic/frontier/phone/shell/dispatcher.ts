@@ -22,12 +22,17 @@ export function find(phone: Phone, action: string): Tap | undefined {
 
 /** Runs the tap, and draws what it has changed. Whatever was armed for a second tap is armed no more. */
 function run(phone: Phone, action: string, tap: Tap, id: string, element: HTMLElement): void {
-  const { armed } = phone;
+  const { armed, dialog } = phone;
+  const sheet = phone.regions.modal.querySelector<HTMLElement>('.vr-sheet');
+  const height = sheet?.offsetHeight;
   const from = DEPARTURES.includes(action) ? origin(phone) : null;
   const quiet = tap(phone, id, element) === false;
   if (phone.armed === armed) phone.armed = '';
   if (from && !phone.dialog) phone.journalReturn = from;
-  if (!quiet) phone.render();
+  if (quiet) return;
+  phone.render();
+  // While it stays open a sheet never shrinks, or its tabs would jump away from the finger.
+  if (sheet && dialog === phone.dialog) phone.regions.modal.style.setProperty('--vr-held', `${height}px`);
 }
 
 /** Answers the press of a button. A screen that is still on its way is waited for. */

@@ -262,6 +262,7 @@ function settleDialog(phone: Phone): void {
   phone.returnScroll = null;
   if (dialog === shown.dialog) return;
   shown.dialog = dialog;
+  regions.modal.style.removeProperty('--vr-held');
   if (dialog) content?.focus({ preventScroll: true });
   else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });
 }
