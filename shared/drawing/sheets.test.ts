@@ -74,6 +74,22 @@ test('sheets that the last two scenes have not shown go once there are too many,
   expect(sheets.sheet('fronts')).toBeNull();
 });
 
+test('a closed dialog takes its sheets along, except to the battle that it leads to', async () => {
+  const names = ['village', 'wilds', 'routes'];
+  for (const [place, left] of [
+    ['battle', true],
+    ['world', false],
+  ] as const) {
+    sheets.sheet('village');
+    sheets.inPassing(() => names.forEach(sheets.sheet));
+    sheets.sheet('wilds');
+    await Promise.all(requests.splice(0).map((request) => request.arrive()));
+    sheets.changeScene(place);
+    expect([!!sheets.sheet('wilds'), !!sheets.sheet('routes')]).toEqual([true, left]);
+    sheets.changeScene('base');
+  }
+});
+
 test('addresses and priorities', () => {
   for (const id of ['outpost/hq', 'outpost', 'village', 'eras']) sheets.sheet(id);
   expect(requests.map(({ url, priority }) => [url, priority])).toEqual([

@@ -117,11 +117,24 @@ interface SheetEntry {
   /** The last scene that asked for it, by its number and by its name. */
   scene: number;
   place: string;
+  /** Only a dialog asked for it there, not the screen below. */
+  passing: boolean;
 }
 
 const entries = new Map<string, SheetEntry>();
 let scene = 0;
 let place = '';
+let inDialog = false;
+
+/** What `work` asks for, a dialog shows: it needs no room once that is closed. */
+export function inPassing(work: () => void): void {
+  inDialog = true;
+  try {
+    work();
+  } finally {
+    inDialog = false;
+  }
+}
 
 /** Where a sheet, or a picture that has an address of its own, is served. */
 export const addressOf = (id: string): string =>
@@ -153,7 +166,10 @@ export function expectPictures(ids: Iterable<string>): void {
 async function request(id: string, entry: SheetEntry): Promise<void> {
   entry.retryAt = Infinity;
   try {
-    entry.picture = await loadPicture(id);
+    const picture = await loadPicture(id);
+    // Its scene may be over by now.
+    if (entries.get(id) === entry) entry.picture = picture;
+    else picture.close();
   } catch {
     entry.retryAt = performance.now() + entry.delay;
     entry.delay = Math.min(LONGEST_DELAY, 2 * entry.delay);
@@ -166,9 +182,10 @@ const isOnItsWay = (entry: SheetEntry | undefined): boolean => entry?.retryAt ==
 function ask(id: string): SheetEntry {
   let entry = entries.get(id);
   if (!entry) {
-    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene, place };
+    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene: -1, place, passing: false };
     entries.set(id, entry);
   }
+  entry.passing = inDialog && (entry.passing || entry.scene !== scene);
   entry.scene = scene;
   entry.place = place;
   const due = entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden;
@@ -187,9 +204,13 @@ export function sheetFailed(id: string): boolean {
 
 const size = ({ picture }: SheetEntry): number => (picture ? 4 * picture.width * picture.height : 0);
 
+/** Dialogs lead to it, with the pictures of its road. */
+const BATTLE = 'battle';
+
 /**
  * Another scene begins. Phones end pages that hold too many pictures, so sheets that neither this scene nor the last one
- * shows are let go, the longest unseen first, and with them the copies that are keyed by them. They come back when asked for.
+ * shows are let go, and those of closed dialogs, the longest unseen first, and with them the copies that are keyed by them.
+ * They come back when asked for.
  */
 export function changeScene(name: string): void {
   scene += 1;
@@ -197,9 +218,11 @@ export function changeScene(name: string): void {
   let held = 0;
   for (const entry of entries.values()) {
     held += size(entry);
-    if (entry.place === name) entry.scene = scene;
+    if (entry.place === name && !entry.passing) entry.scene = scene;
   }
-  const unseen = [...entries].filter(([id, entry]) => entry.scene < scene - 1 && !HOME.test(id));
+  const unseen = [...entries].filter(
+    ([id, entry]) => (entry.scene < scene - 1 || (entry.passing && name !== BATTLE)) && !HOME.test(id),
+  );
   for (const [id, entry] of unseen.sort(([, a], [, b]) => a.scene - b.scene)) {
     if (held <= ROOM) return;
     entries.delete(id);

@@ -4,7 +4,7 @@ import { nextStage } from '../../battles/expedition/progress.ts';
 import { level } from '../../battles/expedition/rules.ts';
 import { fresh, route } from '../../battles/trail/rules.ts';
 import { SITES } from '../../progression/outskirts/tables.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { inPassing, sheet } from '../../../../shared/drawing/sheets.ts';
 import type { Screens } from '../kit/phone.ts';
 
 /** Those of a route, and of a sector's road without one; then the heroes, who are nobody as long as theirs are missing. */
@@ -17,7 +17,7 @@ export const roadPictures = (region = -1): string[] => [
 /** These battles begin at the tap, so their pictures are unpacked too: nobody starts on bare earth. */
 function ofStage(stage: number): string[] {
   const pictures = roadPictures(level(stage).region);
-  pictures.forEach(sheet);
+  inPassing(() => pictures.forEach(sheet));
   return pictures;
 }
 

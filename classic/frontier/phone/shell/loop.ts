@@ -1,4 +1,5 @@
 import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { inPassing } from '../../../../shared/drawing/sheets.ts';
 import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { drawBuilding } from '../../art/town/buildings.ts';
 import { cityPan } from '../../art/town/grid.ts';
@@ -203,7 +204,9 @@ export function loop(phone: Phone): Loop {
       const { art = '' } = canvas.dataset;
       if (art === 'base') home = canvas;
       const painter = own(canvases, art) ?? own(screens.canvases, art);
-      if (canvas.clientWidth && canvas.clientHeight) painter?.(phone, canvas, options);
+      if (!canvas.clientWidth || !canvas.clientHeight) continue;
+      if (phone.regions.modal.contains(canvas)) inPassing(() => painter?.(phone, canvas, options));
+      else painter?.(phone, canvas, options);
     }
     // The first screen stands: now the others may come.
     if (!opening && !allHere()) whenQuiet(needAll);
