@@ -81,7 +81,7 @@ export function isSea(x: number, y: number): boolean {
 const DOTS = 8;
 let drifts: Tiny | undefined;
 
-/** Where snow lies on the coast: read from its picture, as on the continent. */
+/** Where snow lies on the coast: read from its picture, which must be there, as on the continent. */
 function snowOnCoast(): HTMLCanvasElement {
   if (drifts) return firstSight(drifts);
   const side = DOTS * (COUNT + 2);
@@ -92,14 +92,14 @@ function snowOnCoast(): HTMLCanvasElement {
   const looks = Array.from({ length: side * side }, (_, i) => snowOn(data[4 * i]!, data[4 * i + 1]!, data[4 * i + 2]!));
   const colors = [...new Set(looks)];
   const pixels = looks.map((look) => String.fromCharCode(97 + colors.indexOf(look))).join('');
-  const found: Tiny = { w: side, palette: colors.join(''), digits: 8, pixels };
-  if (sheet('shores')) drifts = found;
-  return firstSight(found);
+  drifts = { w: side, palette: colors.join(''), digits: 8, pixels };
+  return firstSight(drifts);
 }
 
 /** Snow reaches as far as the coast is painted, rain and light lie on the open sea too. */
 function wear(c: Context, season: number, { left, top, right, bottom }: Area, z: number): void {
   if (season !== SNOW) return seasonOnLand(c, season, left * z, top * z, (right - left) * z, (bottom - top) * z);
+  if (!sheet('shores')) return;
   const whole = CONTINENT + 2 * SPAN;
   seasonOnLand(c, season, -SPAN * z, -SPAN * z, whole * z, whole * z, snowOnCoast);
 }
