@@ -53,6 +53,8 @@ test('the most urgent thing comes first', () => {
       'Examiner les frontières',
     ],
     [{ war: { self: { infection: 40 } }, world: { field: { explored: [] } } }, 'Repérer les foyers sur la carte'],
+    [{ war: { count: 0 } }, 'Participer au confinement'],
+    [{ war: { count: 0, elsewhere: 'Aubevarrow' } }, 'Examiner les frontières'],
     [{ social: { alliance: null } }, 'Trouver une alliance'],
     [{ world: { city: { wounded: 3 } } }, 'Soigner les blessés'],
     [{ war: { actions: [{ label: 'Traiter', data: { kind: 'event' } }] } }, 'Traiter'],

@@ -125,7 +125,8 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
       why: 'Touche une terre sur la carte, explore-la puis récolte des vivres, du métal et de l’or.',
     },
   ({ war }) =>
-    !war.count && {
+    !war.count &&
+    !war.elsewhere && {
       tab: 'war',
       title: 'Participer au confinement',
       why: 'Découvre le chapitre et choisis une opération pour aider ton monde.',

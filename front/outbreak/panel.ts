@@ -3,6 +3,7 @@ import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
+import { servesElsewhere } from '../war/tables.ts';
 import type { ForecastDraft } from '../world/choices.ts';
 import { remaining } from '../ground/position.ts';
 import type { Listen } from '../world/map/life.ts';
@@ -168,8 +169,11 @@ const title = (...words: string[]): string => text('ob-title', ...words);
 const warning = (words: string, id?: string): string =>
   `<p class="ob-warning"${attributes({ id, role: 'status', tabindex: id && -1 })}>${words}</p>`;
 
-function jobs({ d, orders, icon }: Board, site: OutbreakSite): string {
-  if (!orders.length) return d.steps ? title('Tes opérations des Varrows sont utilisées pour aujourd’hui.') : '';
+function jobs({ w, d, orders, icon }: Board, site: OutbreakSite): string {
+  if (!orders.length) {
+    const why = w.elsewhere && esc(servesElsewhere(w.elsewhere));
+    return d.steps ? title(why || 'Tes opérations des Varrows sont utilisées pour aujourd’hui.') : '';
+  }
   const buttons = orders.map((order) => {
     const kind = jobOf(order);
     const { name, cell } = JOBS[kind]!;

@@ -117,7 +117,8 @@ export function listenToCity(holder: Held, send: Send): void {
 }
 
 function openPanel(tab: string, objective: boolean, s: StateSnapshot | undefined, send: Send): void {
-  if (objective && s?.player && s.war) heed(s);
+  // The city may have heard the advice before it changed.
+  if (objective && s?.player && s.war && recommend(s).tab === tab) heed(s);
   if (document.fullscreenElement) document.exitFullscreen().catch(() => {});
   location.hash = tab;
   void send();

@@ -94,8 +94,6 @@ export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
       return answer.ops?.fastTimers
         ? 'Mode rapide activé · 2 secondes'
         : 'Délais normaux rétablis pour les prochaines actions';
-    case 'logoutOther':
-      return 'Autres appareils déconnectés. Pour changer ton mot de passe, passe par « Mot de passe oublié ».';
     case 'economy.orderGoods':
       return `Achat livré dans ta ville · ${answer.player?.gold} or restants`;
     case 'practiceAlly':

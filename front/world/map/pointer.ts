@@ -3,7 +3,7 @@ import { isCalm } from '../../../shared/drawing/calm.ts';
 import { center, type Point, sector } from '../../ground/geometry.ts';
 import type { MapTarget } from '../landscape/scene.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
-import { open } from './open.ts';
+import { open, shown } from './open.ts';
 import { pan, zoom } from './view.ts';
 
 /** A finger that moves less is a tap, px. */
@@ -118,7 +118,8 @@ function tap(life: Life, u: number, v: number): void {
   if (!hit) return;
   if (!c.redirect) {
     open(life, target(hit));
-    return uncover(life, typeof hit === 'number' ? center(hit) : { x, y });
+    // A creature already stands in the middle of what its panel leaves free.
+    return shown(life) ? undefined : uncover(life, typeof hit === 'number' ? center(hit) : { x, y });
   }
   const destination = sectorOf(life, hit) ?? below;
   if (destination) open(life, `land-${destination}`);
