@@ -8,7 +8,7 @@ import { type Look, looks, takeRoom } from './labels.ts';
 import { SITES_FROM, siteSize } from './sizes.ts';
 import { DETAILS_FROM, ellipse, groundRing, hoop, NAVY, near, type Stage } from './stage.ts';
 import { allianceColor, type Scene } from './scene.ts';
-import { gold } from './tables.ts';
+import { gold, mint } from './tables.ts';
 
 type Relation = ReturnType<ReturnType<typeof marchRelations>>;
 
@@ -210,8 +210,10 @@ function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): 
   const [qx, qy] = [X(place.x), Y(place.y)];
   if (!near(stage, qx, qy, 90)) return;
   const out = clamp(4.6 * z, 12, 70);
-  if (z < 2) {
-    ellipse(c, qx - out, qy, 3.2, 3.2, besiegers ? '#ff9064' : '#59ffcf', NAVY, 1.2);
+  const color = ours ? '#2fbf9c' : allianceColor(scene, place.t.owner);
+  // Strangers who only stand guard become soldiers later than the player's own.
+  if (z < 2 || (z < DETAILS_FROM && !ours && !besiegers)) {
+    ellipse(c, qx - out, qy, 3.2, 3.2, besiegers ? '#ff9064' : ours ? mint : color, NAVY, 1.2);
     return;
   }
   const size = clamp(3.4 * z, 18, 42);
@@ -230,7 +232,7 @@ function camp(stage: Stage, sector: number, { guards, besiegers, ours }: Camp): 
     void labels.push({ text, x, y: qy + size * 0.5, size: 12, look, priority, target: sector });
   if (guards) {
     // They wear the colour of the flag that they guard.
-    troop(qx - out, ours ? '#2fbf9c' : allianceColor(scene, place.t.owner), false);
+    troop(qx - out, color, false);
     if (z >= (ours ? 3.5 : STRANGERS_FROM))
       sign(`Garde ${guards}`, qx - out, ours ? looks.ally : looks.quiet, ours ? 6.5 : 2.4);
   }
