@@ -31,8 +31,8 @@ export function obstacle(aside: Aside): string | undefined {
 /** The commander whom a returning one's player has made meanwhile. */
 function successor(realm: Realm, { place, table, id }: Aside, row: Row): Readonly<Commander> | undefined {
   if (!place || table !== 'commanders') return undefined;
-  const seat = realm.common.seats[(row as Commander).account];
-  const present = seat && commanderIn(placeOf(realm, place), seat);
+  const world = realm.worlds[place];
+  const present = world && commanderIn(world, realm.common.seats[(row as Commander).account]);
   return present?.id === id ? undefined : present;
 }
 
