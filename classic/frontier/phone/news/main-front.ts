@@ -24,7 +24,7 @@ export interface MainFrontContext {
   next?: string;
   nextTab?: string;
   inventoryCount?: number;
-  /** Messages in its chat, and answers that an alliance waits for. */
+  /** Messages in its chat, and what waits for the player at the alliance: requests, lands under attack. */
   unread?: number;
   admissions?: number;
 }
