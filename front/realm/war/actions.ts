@@ -1,7 +1,7 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
-import { forecast } from '../../war/rules.ts';
+import { forecast, roundScore } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
@@ -253,7 +253,11 @@ function isBehind({ realm, world, time }: Turn): boolean {
   const war = warNow(realm, world.id, time);
   if (!war) return false;
   const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
-  if (self.battle !== enemy.battle) return self.battle < enemy.battle;
+  const round = { self, enemy, role: roleOf(war, world.id), entry: war.entry };
+  // As if the present round closed now: whoever only looked back would take it whole, and every war would be a draw.
+  const [own, rival] = war.rounds && !war.ending ? roundScore(round, windowAt(war)).points : [0, 0];
+  const lead = self.battle + own - enemy.battle - rival;
+  if (lead) return lead < 0;
   return self.score < enemy.score - (weekday(realm, time) < SATURDAY ? ALARMING : SERIOUS);
 }
 

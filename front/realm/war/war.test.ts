@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { forecast } from '../../outbreak/rules.ts';
 import type { ActionRequest, WarAction, WarState } from '../../snapshot.ts';
-import { forecast as impact } from '../../war/rules.ts';
+import { forecast as impact, roundScore } from '../../war/rules.ts';
 import { DAY, HOUR, WEEK, weekStart } from '../clock.ts';
 import { BEGINNING, type Play, person, playOn, testEnv, testRealm } from '../fixture.ts';
 import { freshRealm, present, putBack, takeChanges } from '../realm.ts';
@@ -142,6 +142,17 @@ test('both worlds tell one result, the draw can be checked, and Sunday pays once
   play.pass(DAY);
   expect(warOf(play)).toMatchObject({ day: 1, week: 2, count: 0, lastWeek: { gold: mine.loot!.global + 1 } });
   expect(play.env.now).toBeGreaterThan(BEGINNING);
+});
+
+test('left to simulated commanders, a round’s objectives go to both sides, so that people turn them', () => {
+  const play = testRealm();
+  let swept = 0;
+  for (let week = 0; week < 3; week++) {
+    until(play, week ? 14 : 7);
+    const war = warOf(play);
+    for (let round = 0; round < 4; round++) swept += Math.max(...roundScore(war, round).points) === 10 ? 1 : 0;
+  }
+  expect(swept).toBeLessThan(6);
 });
 
 test('a world alone fights the echo, which is as strong as the world itself', () => {
