@@ -1,0 +1,50 @@
+/** The main front on small phones, from snapshots that stand still. */
+import { expect, it } from 'vitest';
+import { snapshotOf } from '../../front/fixture.ts';
+import { screenKeys } from '../../front/shell/screens.ts';
+import { browser, game, play, screen, until } from './play.ts';
+
+play();
+
+it.each(['noWorld', 'leader', 'saturday'] as const)('no screen breaks a word in two (%s)', async (state) => {
+  const s = snapshotOf(state);
+  const context = await browser.newContext({ reducedMotion: 'reduce' });
+  await context.route('**/api/*', (route) =>
+    route.fulfill({ json: route.request().url().includes('/api/state') ? s : { error: 'Rien' } }),
+  );
+  const page = await context.newPage();
+  const faults: string[] = [];
+  for (const width of [320, 360]) {
+    await page.setViewportSize({ width, height: 640 });
+    for (const key of screenKeys(s).filter((one) => one !== 'city' && one !== 'admin')) {
+      await page.goto(`${game.url}/#${key}`);
+      await until(() => screen(page)).toBe(key);
+      await page.locator('main:not(.waiting) :is(h1, h2)').first().waitFor({ state: 'attached' });
+      await page.evaluate(() => document.fonts.ready);
+      faults.push(...(await page.evaluate(brokenWords)).map((word) => `${width} ${key} ${word}`));
+    }
+  }
+  expect(faults).toEqual([]);
+  await context.close();
+});
+
+/** Runs in the page: words of which one part stands below the other. */
+function brokenWords(): string[] {
+  const found: string[] = [];
+  for (const fold of document.querySelectorAll('main details')) fold.setAttribute('open', '');
+  const range = document.createRange();
+  const texts = document.createTreeWalker(document.querySelector('main')!, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text;
+    if (!text.parentElement!.checkVisibility() || text.parentElement!.closest('.unseen')) continue;
+    for (const { 0: word, index } of text.data.matchAll(/\p{L}{2,}/gu)) {
+      range.setStart(text, index);
+      range.setEnd(text, index + word.length);
+      const lines = new Set(
+        [...range.getClientRects()].filter(({ width }) => width).map(({ top }) => Math.round(top / 6)),
+      );
+      if (lines.size > 1) found.push(word);
+    }
+  }
+  return found;
+}
