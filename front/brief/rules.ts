@@ -73,7 +73,8 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
     );
   },
   ({ war }) =>
-    war.day === 6 && {
+    war.day === 6 &&
+    !war.elsewhere && {
       tab: 'war',
       title: war.role === 'Invasion' ? 'Préparer l’invasion' : 'Défendre les objectifs',
       why: 'Consulte la manche en cours et les détachements déjà engagés.',
