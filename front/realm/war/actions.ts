@@ -1,7 +1,7 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
-import { forecast, roundScore } from '../../war/rules.ts';
+import { forecast, INVADER, roundScore } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
@@ -244,21 +244,20 @@ function engagement(turn: Turn, actions: readonly WarAction[], called: boolean) 
   return { action: 'war.play' as const, ...data, troops };
 }
 
-/** Points of containment that call everybody to arms, and what is enough when the first round begins. */
+/** Points of containment that call everybody to arms. */
 const ALARMING = 3;
-const SERIOUS = 1;
 
-/** Whether the other world does clearly better. */
+/** Whether the other world does clearly better; on Saturday, whether it would win if the present round closed now. */
 function isBehind({ realm, world, time }: Turn): boolean {
   const war = warNow(realm, world.id, time);
   if (!war) return false;
   const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
-  const round = { self, enemy, role: roleOf(war, world.id), entry: war.entry };
-  // As if the present round closed now: whoever only looked back would take it whole, and every war would be a draw.
-  const [own, rival] = war.rounds && !war.ending ? roundScore(round, windowAt(war)).points : [0, 0];
-  const lead = self.battle + own - enemy.battle - rival;
-  if (lead) return lead < 0;
-  return self.score < enemy.score - (weekday(realm, time) < SATURDAY ? ALARMING : SERIOUS);
+  if (!war.rounds || war.ending) return self.score < enemy.score - ALARMING;
+  const role = roleOf(war, world.id);
+  const { points } = roundScore({ self, enemy, role, entry: war.entry }, windowAt(war));
+  const lead = self.battle + points[0] - enemy.battle - points[1];
+  // A draw is the invader's.
+  return role === INVADER ? lead < 0 : lead <= 0;
 }
 
 /** What a simulated commander does in the war; `called` ones do not wait until it burns. */
