@@ -486,7 +486,10 @@ function badlands(m, wanted) {
   }
 }
 
-/** Small things to find when one looks closely: kind, x and y as shares of the picture, turn. */
+/**
+ * Small things to find when one looks closely: kind, x and y as shares of the picture, turn. Large ones stand where four of the
+ * strategic map's sectors meet: nobody builds there.
+ */
 const FINDS = [
   ['boat', 0.1, 0.8, 30],
   ['boat', 0.21, 0.93, -40],
@@ -495,22 +498,22 @@ const FINDS = [
   ['boat', 0.8, 0.82, -60],
   ['boat', 0.56, 0.95, 10],
   ['boat', 0.84, 0.95, 50],
-  ['mill', 0.255, 0.43, 0],
-  ['mill', 0.3, 0.6, 20],
-  ['mill', 0.42, 0.4, -20],
-  ['mill', 0.56, 0.66, 10],
-  ['pyramid', 0.78, 0.33, 20],
-  ['pyramid', 0.8, 0.345, 20],
-  ['pyramid', 0.93, 0.55, -10],
-  ['ribs', 0.71, 0.5, 30],
-  ['ribs', 0.86, 0.16, -40],
-  ['stones', 0.12, 0.66, 0],
+  ['mill', 0.24, 0.45, 0],
+  ['mill', 0.32, 0.6, 20],
+  ['mill', 0.4, 0.4, -20],
+  ['mill', 0.56, 0.65, 10],
+  ['pyramid', 0.76, 0.35, 20],
+  ['pyramid', 0.8, 0.35, 20],
+  ['pyramid', 0.92, 0.55, -10],
+  ['ribs', 0.72, 0.5, 30],
+  ['ribs', 0.88, 0.15, -40],
+  ['stones', 0.12, 0.65, 0],
   ['stones', 0.04, 0.3, 0],
-  ['stones', 0.33, 0.36, 0],
-  ['ice', 0.24, 0.07, 0],
-  ['ice', 0.47, 0.2, 0],
-  ['ice', 0.72, 0.06, 0],
-  ['ice', 0.55, 0.29, 0],
+  ['stones', 0.32, 0.35, 0],
+  ['ice', 0.24, 0.05, 0],
+  ['ice', 0.48, 0.2, 0],
+  ['ice', 0.72, 0.05, 0],
+  ['ice', 0.52, 0.25, 0],
   ['light', 0.075, 0.9, 0],
   ['light', 0.66, 0.79, 0],
   /* Off the coast. */
