@@ -26,7 +26,9 @@ export function rememberScreen(screen: string, owner: string): void {
 export function closeOpen(screen: string | undefined): boolean {
   const dialog = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].pop();
   dialog?.close();
-  return !!dialog || (screen === 'map' && map.back(document.getElementById('app')!));
+  if (dialog) return true;
+  if (screen === 'city') return cityBack();
+  return screen === 'map' && map.back(document.getElementById('app')!);
 }
 
 /** The tab of the open screen leads to its beginning: the map itself, or the head of a page. */
@@ -51,7 +53,6 @@ export function wentBack(): boolean {
 export function goBack(s: StateSnapshot | undefined): boolean {
   const screen = s ? chooseScreen(s) : 'login';
   if (closeOpen(screen)) return true;
-  if (screen === 'city') return cityBack();
   const home = !s?.user ? 'login' : s.player ? 'city' : 'worlds';
   if (screen === home) return false;
   location.hash = s?.user ? (screens.at(-2) ?? home) : home;
