@@ -129,7 +129,7 @@ function sorties(e: EconomyState, now: number): string {
       rests ? `<b class="muted">Repos de la troupe · ${left}</b>` : '<b class="gain">Troupe disponible</b>',
     ),
     box('routes', ...cards, nextRoute(missions.length)),
-    pageLink(1, `${relic(0)}<span>Contrat du jour<b>${esc(board.event.name)}</b><small>${call} ›</small></span>`),
+    pageLink(1, `${relic(0)}<span>Contrat du jour<b>${esc(board.event.name)}</b><small>${call}</small></span>`),
     fold('gains', 'Gains et temps de repos', 'card', text('', gains(e))),
     shortcuts,
   ].join('');

@@ -62,8 +62,11 @@ interface Page {
 }
 
 const pageTab = ({ name, icon, notice }: Page, i: number): string => {
-  const choose = attributes({ type: 'radio', name: 'ec-page', id: `ec-page-${i}`, value: i, checked: !i });
-  const news = notice && '<span class="count" role="img" aria-label="Prime disponible">!</span>';
+  // Its name is its own: a link to the page is a label of it, too.
+  const label = notice ? `${name} · Prime disponible` : name;
+  const own = { id: `ec-page-${i}`, value: i, checked: !i, 'aria-label': label };
+  const choose = attributes({ type: 'radio', name: 'ec-page', ...own });
+  const news = notice && '<span class="count" aria-hidden="true">!</span>';
   return `<label><input${choose}>${sign(icon)}<span>${name}</span>${news || ''}</label>`;
 };
 

@@ -9,5 +9,5 @@ export function reason(offer: SupplyOffer, guild: SupplyCatalogue['guild'], gold
   if (group && !guild) return 'Alliance requise';
   if (group && guild!.level < level) return `QG d’alliance ${level} requis`;
   if (used >= limit) return 'Épuisé';
-  return gold < price ? `Il manque ${price - gold} or` : '';
+  return gold < price ? `Il manque ${(price - gold).toLocaleString('fr-CA')} or` : '';
 }

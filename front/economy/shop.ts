@@ -74,7 +74,7 @@ function specials({ economy, player, now }: StateSnapshot, group: boolean): stri
       order(
         'economy.buyItem',
         { id: key, price, guild: group && guild ? guild.id : 0, stamp, revision },
-        `${why(entry) || 'Acheter'} · ${price} or`,
+        `${why(entry) || 'Acheter'} · ${grouped(price)} or`,
         entry === first ? 'go' : 'btn',
         { disabled: !!why(entry) },
       ),
@@ -122,14 +122,14 @@ function market({ economy, player }: StateSnapshot): string {
   const cards = (economy!.goods ?? []).map(({ id, name, amount, price, limit, used, stamp }) => {
     const left = limit - used;
     const missing = Math.max(0, price - (player?.gold ?? 0));
-    const label = `${left > 0 ? `Acheter · ${price} or` : 'Épuisé'}${missing ? ` · Il manque ${missing} or` : ''}`;
+    const label = `${left > 0 ? `Acheter · ${grouped(price)} or` : 'Épuisé'}${missing ? ` · Il manque ${grouped(missing)} or` : ''}`;
     const buys = sends('economy.orderGoods', { id, stamp, price, used });
     return section(
       'offer',
       goodTile(id),
       box(
         'in',
-        `<h3>${esc(amount)} × ${esc(name)}</h3>`,
+        `<h3>${grouped(amount)} × ${esc(name)}</h3>`,
         `<small>${esc(left)} / ${esc(limit)} disponibles aujourd’hui</small>`,
       ),
       `<button type="button" class="btn"${attributes({ ...buys, disabled: left <= 0 || missing > 0 })}><i class="coin"></i><span>${esc(label)}</span></button>`,
@@ -250,10 +250,10 @@ function receipts({ orders = [], goods = [], supplies, receipts: simulated, spen
     const id = what.replace(/^(guild|daily)-/, '');
     if (supplies && Object.hasOwn(supplies.items, id)) return `1 × ${supplies.items[id]!.name}`;
     const good = goods.find((entry) => entry.id === id);
-    return good ? `${good.amount} × ${good.name}` : what;
+    return good ? `${grouped(good.amount)} × ${good.name}` : what;
   };
   const lines = orders.map(({ at, item: what, price }) =>
-    item('', `<small>${dateTime(at)}</small> · ${esc(bought(what))} · <b>−${esc(price)} or</b>`),
+    item('', `<small>${dateTime(at)}</small> · ${esc(bought(what))} · <b>−${grouped(price)} or</b>`),
   );
   const past = simulated.map(({ season, item: what, cents }) => {
     const name = offers.find(({ id }) => id === what)?.name ?? what;

@@ -147,7 +147,7 @@ export function pay(world: World, commander: number, gold: number, merit = 0): v
 /** Takes gold out of a commander's purse, or refuses. */
 export function charge(world: World, commander: number, gold: number): void {
   const missing = gold - read(world, 'purses', commander).gold;
-  must(missing <= 0, `Il te manque ${missing} or.`);
+  must(missing <= 0, `Il te manque ${missing.toLocaleString('fr-CA')} or.`);
   edit(world, 'purses', commander).gold -= gold;
 }
 
