@@ -221,6 +221,14 @@ export interface FilmState {
   arrivals: number;
 }
 
+/** Something around the control that holds the focus. Another look after a render tells another piece in its place. */
+export interface Piece {
+  element: Element;
+  look: string;
+  /** What a button does. */
+  action: string | undefined;
+}
+
 /** What the page shows since the last render; the next one compares with it. */
 export interface Shown {
   /** The markup of each region. */
@@ -231,6 +239,10 @@ export interface Shown {
   dialog: string;
   /** What had the focus when the first dialog opened. */
   opener: Element | null;
+  /** What last held the focus, and all around it. */
+  held: Piece[];
+  /** A control that went out under the focus, and what holds the focus until it can be pressed again. */
+  resting: { control: Piece; place: Element } | null;
   /** Where controls cover the city; null after a change. */
   cover: { key: string; canvas: HTMLCanvasElement; boxes: Cover[] } | null;
 }

@@ -1,23 +1,19 @@
 /** Keeps the keyboard where the player was when the control under it goes, for keys only reach what holds the focus. */
-import type { Phone } from '../kit/phone.ts';
-
-/** Something around the control that holds the focus. Another look after a render tells another piece in its place. */
-interface Piece {
-  element: Element;
-  look: string;
-  /** What a button does. */
-  action: string | undefined;
-}
+import type { Phone, Piece } from '../kit/phone.ts';
 
 const actionOf = (element: Element): string | undefined => (element as HTMLElement).dataset.act;
 
-/** The control that holds the focus and all that stands around it, from near to far. */
-export function surroundings({ root }: Phone): Piece[] {
+/** Notes the control that holds the focus and all that stands around it, from near to far. */
+export function noteFocus({ root, shown }: Phone): void {
   const found: Piece[] = [];
   for (let at = document.activeElement; at && at !== root && root.contains(at); at = at.parentElement)
     found.push({ element: at, look: at.className, action: actionOf(at) });
-  return found;
+  // A control that goes out between two renders has left the focus to nobody by now.
+  if (found.length || !lostControl(shown.held[0])) shown.held = found;
 }
+
+const lostControl = (piece: Piece | undefined): boolean =>
+  !!piece && (!piece.element.isConnected || piece.element.matches(':disabled'));
 
 /** What lies over everything else, else the phone itself. */
 function topmost({ root, regions, theater, film, dialog, placement }: Phone): Element {
@@ -30,7 +26,8 @@ function topmost({ root, regions, theater, film, dialog, placement }: Phone): El
 }
 
 /** Nobody holds the focus, or in a dialog a button that is another one by now: whoever presses twice would spend there. */
-function lost({ root }: Phone, layer: Element, [control]: readonly Piece[]): boolean {
+function lost({ root, shown }: Phone, layer: Element): boolean {
+  const [control] = shown.held;
   const { activeElement } = document;
   if (!activeElement || activeElement === document.body || activeElement.matches(':disabled')) return true;
   return layer !== root && activeElement === control?.element && actionOf(activeElement) !== control.action;
@@ -43,12 +40,30 @@ const remains = ({ element, look, action }: Piece): boolean =>
   !element.querySelector('.vr-scene') &&
   element.checkVisibility();
 
-/** Hands a lost focus to what stood around its control, so that Tab goes on from there, and another Enter does nothing. */
-export function holdFocus(phone: Phone, before: readonly Piece[]): void {
+function take(element: Element): void {
+  const target = element as HTMLElement;
+  if (target.tabIndex < 0) target.tabIndex = -1;
+  target.focus({ preventScroll: true });
+}
+
+/**
+ * Hands a lost focus to what stood around its control, so that Tab goes on from there, and another Enter does nothing.
+ * A control that only rests, as powers do, gets it back.
+ */
+export function holdFocus(phone: Phone): void {
+  if (!document.hasFocus()) return;
+  const { shown } = phone;
+  const { resting, held } = shown;
+  if (resting && document.activeElement === resting.place) {
+    if (!remains(resting.control)) return;
+    shown.resting = null;
+    return take(resting.control.element);
+  }
   const layer = topmost(phone);
-  if (!document.hasFocus() || !lost(phone, layer, before)) return;
-  const place = before.find((piece) => layer.contains(piece.element) && remains(piece));
-  const next = (place?.element ?? layer) as HTMLElement;
-  if (next.tabIndex < 0) next.tabIndex = -1;
-  next.focus({ preventScroll: true });
+  if (!lost(phone, layer)) return;
+  const [control] = held;
+  const place = held.find((piece) => layer.contains(piece.element) && remains(piece))?.element ?? layer;
+  const rests = control?.element.matches(':disabled') && actionOf(control.element) === control.action;
+  shown.resting = rests ? { control: control!, place } : null;
+  take(place);
 }

@@ -50,6 +50,8 @@ export function makePhone(page: Page): Phone {
       alert: '',
       dialog: '',
       opener: null,
+      held: [],
+      resting: null,
       cover: null,
     },
 

@@ -23,7 +23,7 @@ import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
-import { holdFocus, surroundings } from './keyboard.ts';
+import { holdFocus, noteFocus } from './keyboard.ts';
 import { dialogBody, screens, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
@@ -296,7 +296,7 @@ export function render(phone: Phone): void {
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
   regions.nav.hidden = !!(battle || placement);
 
-  const around = surroundings(phone);
+  noteFocus(phone);
   const headChanged = apply(phone, 'top', head(phone));
   if (apply(phone, 'scroll', body(phone))) forgetCover(phone);
   apply(phone, 'nav', bar(phone));
@@ -319,5 +319,5 @@ export function render(phone: Phone): void {
   const slider = root.querySelector<HTMLInputElement>('input[data-count]');
   if (slider) slider.value = String(phone.chosen.war.amount);
   settleDialog(phone);
-  holdFocus(phone, around);
+  holdFocus(phone);
 }
