@@ -209,6 +209,12 @@ export const orders: Orders = {
 
 // What is seen --------------------------------------------------------------------------------------------------------
 
+/** Nobody has to choose by the sound of a name. */
+function talentLabel({ name, gold, merit, rest }: (typeof TALENTS)[number]): string {
+  const effect = gold ? `+${gold} or` : merit ? `+${merit} mérite` : `−${rest} min de repos`;
+  return `${name} · ${effect} par rang`;
+}
+
 /** Everything about expeditions and the pass. */
 export function expeditions(turn: Turn) {
   const { realm, world, me, time } = turn;
@@ -221,7 +227,7 @@ export function expeditions(turn: Turn) {
     day: seasonDay(realm, time),
     roles: [...ROLES],
     role: row.role,
-    talents: TALENTS.map((talent) => talent.name),
+    talents: TALENTS.map(talentLabel),
     ...(row.talent >= 0 && { talent: row.talent }),
     rank: talentRank(row.total),
     talentAt: row.talentAt,
