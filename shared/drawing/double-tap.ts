@@ -1,12 +1,14 @@
 /**
  * Many people tap twice. The first tap closes a sheet, changes the screen or the button's own meaning, and the second
  * would press whatever is there by now: a sheet's "Retour" stands over the tabs, "Pause" in the place of "Combattre". So
- * a button counts only for a finger that could see it.
+ * a button counts only for a finger that could see it. What is switched or unfolded stays so.
  */
 
 /** Taps that follow so soon and so near are one gesture; ms and px. */
 const SOON = 400;
 const NEAR = 24;
+/** No finger is so quick: a tap on a label goes on to its field, ms. */
+const AT_ONCE = 30;
 
 interface Tap extends Button {
   at: number;
@@ -18,6 +20,7 @@ interface Tap extends Button {
 interface Button {
   words: string;
   does: string;
+  switches: boolean;
 }
 
 declare global {
@@ -37,7 +40,8 @@ export function heedDoubleTaps(): void {
       const at = performance.timeOrigin + event.timeStamp;
       const button = pressed(target as Element);
       const last = keeper.lastTap;
-      if (last && button.words !== last.words && button.does !== last.does && follows(event, at, last)) {
+      const other = button.words !== last?.words && button.does !== last?.does;
+      if (last && (other || button.switches) && follows(event, at, last)) {
         event.preventDefault();
         event.stopImmediatePropagation();
       } else keeper.lastTap = { at, x, y, ...button };
@@ -47,15 +51,18 @@ export function heedDoubleTaps(): void {
 }
 
 /** A mouse counts its clicks itself. */
-const follows = (event: MouseEvent, at: number, last: Tap): boolean =>
-  (event as PointerEvent).pointerType === 'mouse'
-    ? event.detail > 1
-    : at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
+function follows(event: MouseEvent, at: number, last: Tap): boolean {
+  if (at - last.at < AT_ONCE) return false;
+  if ((event as PointerEvent).pointerType === 'mouse') return event.detail > 1;
+  return at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
+}
 
 /** A field answers for its label. */
 function pressed(target: Element): Button {
   const control = target.closest<HTMLElement>('a, button, summary, label, input, select, textarea');
-  const { dataset, textContent } = (control as HTMLInputElement | null)?.labels?.[0] ?? control ?? {};
-  const words = textContent?.trim() ?? '';
-  return { words, does: Object.entries(dataset ?? {}).join() || words };
+  const named = (control as HTMLInputElement | null)?.labels?.[0] ?? control;
+  const words = named?.textContent.trim() ?? '';
+  const data = Object.entries(named?.dataset ?? {});
+  const switches = !!named?.matches('summary, [type=checkbox], :has([type=checkbox])');
+  return { words, does: data.join() || words, switches };
 }
