@@ -41,7 +41,8 @@ export function heedDoubleTaps(): void {
       const button = pressed(target as Element);
       const last = keeper.lastTap;
       const other = button.words !== last?.words && button.does !== last?.does;
-      if (last && (other || button.switches) && follows(event, at, last)) {
+      const undoes = button.switches && at - (last?.at ?? 0) > AT_ONCE;
+      if (last && (other || undoes) && follows(event, at, last)) {
         event.preventDefault();
         event.stopImmediatePropagation();
       } else keeper.lastTap = { at, x, y, ...button };
@@ -51,11 +52,10 @@ export function heedDoubleTaps(): void {
 }
 
 /** A mouse counts its clicks itself. */
-function follows(event: MouseEvent, at: number, last: Tap): boolean {
-  if (at - last.at < AT_ONCE) return false;
-  if ((event as PointerEvent).pointerType === 'mouse') return event.detail > 1;
-  return at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
-}
+const follows = (event: MouseEvent, at: number, last: Tap): boolean =>
+  (event as PointerEvent).pointerType === 'mouse'
+    ? event.detail > 1
+    : at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
 
 /** A field answers for its label. */
 function pressed(target: Element): Button {
