@@ -5,6 +5,8 @@ const SHORT = 2600;
 const LONG = 8000;
 
 let clearing: ReturnType<typeof setTimeout> | undefined;
+/** News that nobody has had the time to read. */
+let news: string | undefined;
 
 /** Shows a message on the notice line; a new one takes the place of the last. */
 export function flash(message: string, error = false): void {
@@ -16,7 +18,20 @@ export function flash(message: string, error = false): void {
   line.togglePopover?.(false);
   line.togglePopover?.(true);
   clearTimeout(clearing);
-  clearing = setTimeout(() => (line.textContent = ''), error ? LONG : SHORT);
+  clearing = setTimeout(
+    () => {
+      line.textContent = '';
+      if (news && news !== message) flash(news);
+      else news = undefined;
+    },
+    error ? LONG : SHORT,
+  );
+}
+
+/** Shows what nobody asked about. A receipt that comes with it goes first, then it is told again. */
+export function announce(message: string): void {
+  news = message;
+  flash(message);
 }
 
 /** A refusal is over once something has worked. */

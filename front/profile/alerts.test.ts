@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { flash } from '../kit/notice.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { changes, isQuiet, journal } from './alerts.ts';
 
@@ -101,6 +102,16 @@ it('shows one alert every 15 seconds and keeps all of them in the journal', () =
   expect(journal(quiet)).toContain('· 3');
   changes(state(), state({ player: { id: 8 } }));
   expect(journal(state({ player: { id: 8 } }))).toBe('');
+});
+
+it('an alert that a receipt covers at once is told after it', () => {
+  changes(state(), state(war({ day: 6 })));
+  flash('Connexion rétablie');
+  const told = [0, 3000, 3000].map((wait) => {
+    vi.advanceTimersByTime(wait);
+    return line.textContent;
+  });
+  expect(told).toEqual(['Connexion rétablie', 'La guerre des Varrows commence.', '']);
 });
 
 it.each([

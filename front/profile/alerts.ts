@@ -4,7 +4,7 @@
  */
 import { commanderOf } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
-import { flash } from '../kit/notice.ts';
+import { announce } from '../kit/notice.ts';
 import type { AlertKind, ChatRoom, Preferences, StateSnapshot } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 
@@ -34,7 +34,7 @@ export function inform(s: StateSnapshot, kind: AlertKind, text: string, tab: str
   if (at - lastAt < REST) return;
   lastAt = at;
   if (document.hidden) notify(text, tab);
-  else flash(text);
+  else announce(text);
 }
 
 function notify(text: string, tab: string): void {
