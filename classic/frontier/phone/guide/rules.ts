@@ -23,6 +23,8 @@ interface Step {
   id: string;
   /** Markup. */
   label: string;
+  /** What it counts for, where the place alone does not tell. */
+  goal?: GoalKind;
 }
 
 export const MOST_PINS = 3;
@@ -143,7 +145,7 @@ export function nextStep(phone: Phone): Step {
         };
         const { fr, en, go } = GOALS[kind];
         const name = own(names, kind);
-        return name ? step(go, ...name) : { id: go, label: label({ fr, en }) };
+        return name ? { ...step(go, ...name), goal: kind } : { id: go, label: label({ fr, en }) };
       }
     }
   }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { CHAPTERS } from '../../missions/journal/tables.ts';
 import { testPhone } from '../shell/fixture.ts';
 import { reveal } from './draws.ts';
 import { heroDetail, roster } from './heroes.ts';
@@ -64,4 +65,17 @@ test('a profile says why a hero cannot grow or change squads', () => {
   m.squad = ['bram'];
   expect(control('squad')).toContain('Add to squad');
   expect(control('squad')).not.toContain('disabled');
+});
+
+test('the hero whom the chapter’s step can be taken with stands out, until there is nothing to pay with', () => {
+  const { phone } = testPhone();
+  const { m } = phone;
+  const next = () => [...roster(phone).matchAll(/data-id="(\w+)" class="[^"]* next"/g)].map(([, id]) => id);
+  const chapter = CHAPTERS.findIndex(({ goals }) => goals.some(([kind]) => kind === 'gear'));
+  const met = CHAPTERS[chapter]!.goals.filter(([kind]) => kind !== 'gear');
+  Object.assign(m.operationsBook!, { chapter, life: Object.fromEntries(met) });
+  Object.assign(m, { food: 900, metal: 900, cores: 90, squad: ['bram', 'nova'] });
+  expect(next()).toEqual(['bram']);
+  m.metal = 0;
+  expect(next()).toEqual([]);
 });

@@ -3,6 +3,7 @@ import * as spire from '../../events/spire/panel.ts';
 import type { Cost } from '../../ground/records.ts';
 import { BONDS, BRANCHES, GEAR, HEROES } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/screens.ts';
+import { nextStep } from '../guide/rules.ts';
 import { armyName, deployed, occupied, teamStatus } from '../kit/armies.ts';
 import { rarity, stars } from '../kit/heroes.ts';
 import { icon } from '../kit/icons.ts';
@@ -133,11 +134,24 @@ function progress(phone: Phone, hero: string): string {
   return `<small>${n(task.progress)} / ${n(task.goal)}</small>${meter(task.progress / task.goal)}`;
 }
 
-function heroCard(phone: Phone, hero: string): string {
+/** The hero with whom the step that the player was sent here for can be taken now: of the squad, if there is one. */
+function led(phone: Phone): string | undefined {
+  const { goal } = nextStep(phone);
+  const { heroCosts, gearCosts, armorCosts, scannerCosts, squad, buildings } = phone.m;
+  const raised = (hero: string) => level(phone, hero) < 2 * buildings.lab && afford(phone, heroCosts[hero]);
+  const equipped = (hero: string) => [gearCosts, armorCosts, scannerCosts].some((costs) => afford(phone, costs[hero]));
+  const step = goal === 'gear' ? equipped : goal === 'levels' || goal === 'best' ? raised : null;
+  return step
+    ? [...squad, ...ids].find((hero) => level(phone, hero) && !deployed(phone, hero) && step(hero))
+    : undefined;
+}
+
+function heroCard(phone: Phone, hero: string, next: boolean): string {
   const check = phone.m.squad.includes(hero)
     ? ` <i class="vr-check" role="img" aria-label="${t('Dans l’escouade', 'In squad')}">✓</i>`
     : '';
-  const classes = `vr-herocard ${rarity(hero)}${level(phone, hero) || claimable(phone, hero) ? '' : ' missing'}`;
+  const known = level(phone, hero) || claimable(phone, hero);
+  const classes = `vr-herocard ${rarity(hero)}${known ? '' : ' missing'}${next ? ' next' : ''}`;
   return button('selectHero', `${portrait(phone, hero)}<b>${name(hero)}${check}</b>${progress(phone, hero)}`, {
     id: hero,
     look: classes,
@@ -150,6 +164,7 @@ export function roster(phone: Phone): string {
   const claims = ids.filter((hero) => claimable(phone, hero)).length;
   const owned = ids.filter((id) => level(phone, id) > 0).length;
   const cards = ids.filter((hero) => listed(phone, hero)).sort((a, b) => group(phone, a) - group(phone, b));
+  const next = led(phone);
   const pills = filters().map(([id, text]) => button('filter', text, { id, pressed: id === filter }));
   return `
     ${row(
@@ -157,7 +172,7 @@ export function roster(phone: Phone): string {
       claims ? button('earnedList', `${t('Gratuits', 'Claim free')} ${countBadge(claims)}`) : '',
     )}
     <div class="vr-filters">${pills.join('')}</div>
-    <div class="vr-grid">${cards.map((hero) => heroCard(phone, hero)).join('')}</div>
+    <div class="vr-grid">${cards.map((hero) => heroCard(phone, hero, hero === next)).join('')}</div>
   `;
 }
 
