@@ -1,7 +1,7 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
-import { forecast, INVADER, roundScore } from '../../war/rules.ts';
+import { forecast, roundScore } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
@@ -244,20 +244,18 @@ function engagement(turn: Turn, actions: readonly WarAction[], called: boolean) 
   return { action: 'war.play' as const, ...data, troops };
 }
 
-/** Points of containment that call everybody to arms. */
+/** Points of containment that call everybody to arms; and of Saturday's forty, so that what people won stays won. */
 const ALARMING = 3;
+const NARROW = 4;
 
-/** Whether the other world does clearly better; on Saturday, whether it would win if the present round closed now. */
+/** Whether the other world does clearly better; on Saturday, as if the present round closed now. */
 function isBehind({ realm, world, time }: Turn): boolean {
   const war = warNow(realm, world.id, time);
   if (!war) return false;
   const [self, enemy] = facing(world.id, sidesOf(realm, war, time));
   if (!war.rounds || war.ending) return self.score < enemy.score - ALARMING;
-  const role = roleOf(war, world.id);
-  const { points } = roundScore({ self, enemy, role, entry: war.entry }, windowAt(war));
-  const lead = self.battle + points[0] - enemy.battle - points[1];
-  // A draw is the invader's.
-  return role === INVADER ? lead < 0 : lead <= 0;
+  const { points } = roundScore({ self, enemy, role: roleOf(war, world.id), entry: war.entry }, windowAt(war));
+  return self.battle + points[0] < enemy.battle + points[1] - NARROW;
 }
 
 /** What a simulated commander does in the war; `called` ones do not wait until it burns. */
