@@ -121,6 +121,9 @@ export function closeSquares(
   if (z * ratio < CLOSE_FROM) return;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 1 / (z * ratio);
+  // They never shrink to less than half, and anything better would be prepared anew for each square.
+  const quality = c.imageSmoothingQuality;
+  c.imageSmoothingQuality = 'low';
   for (const [column, row] of squares) {
     const { bitmap } = pictureOf(column, row, z * ratio);
     const [x0, y0] = [column * SPAN, row * SPAN];
@@ -140,6 +143,7 @@ export function closeSquares(
     coat();
     c.restore();
   }
+  c.imageSmoothingQuality = quality;
 }
 
 /** The continent without its coast. `coat` lies on these parts alone, for a coarse land that wears its season already. */
