@@ -151,7 +151,7 @@ function pass(s: StateSnapshot): string {
   const { level, xp, catchup, offers, chests = [], season } = s.economy!;
   const premium = offers.find(({ id }) => id === 'pass');
   const mine = new Map(chests.filter((entry) => entry.season === season).map((entry) => [entry.level, entry]));
-  const levels = Array.from({ length: PASS_LEVELS }, (_, i) => step(i + 1, mine.get(i + 1)?.opened));
+  const levels = Array.from({ length: PASS_LEVELS }, (_, i) => step(i + 1, mine.get(i + 1)?.opened, i === level));
   const end = s.heldSeason
     ? 'La saison reste ouverte. Le passe est simulé, sans paiement réel.'
     : 'Le passe et l’accès premium expirent en fin de saison.';
@@ -179,8 +179,8 @@ function pass(s: StateSnapshot): string {
 }
 
 /** A level's chest was opened, waits for that, or, while nothing is known of it, is still locked. */
-function step(level: number, opened: boolean | undefined): string {
-  const look = opened ? 'earned' : opened === false ? 'open' : '';
+function step(level: number, opened: boolean | undefined, isNext: boolean): string {
+  const look = opened ? 'earned' : opened === false ? 'open' : isNext ? 'next-level' : '';
   const state = opened
     ? '<b class="gain">✓ Reçu</b>'
     : opened === false
