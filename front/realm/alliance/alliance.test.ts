@@ -99,6 +99,16 @@ it('a member without the right changes nothing, whatever is sent', () => {
   expect(refused(maud, 'social.rank', { id: id(maud), rank: 1 })).not.toBe('');
 });
 
+it('a leader who only builds up the city is not away; one who does neither can be replaced', () => {
+  const { maud, world, see, does, refused, id } = society();
+  const long = see().now - 15 * DAY;
+  edit(world, 'purses', id(maud)).seen = long;
+  expect(refused(zoe, 'social.succeed', {})).toMatch('14 derniers jours');
+  edit(world, 'cities', id(maud)).at = long;
+  does(zoe, 'social.succeed', {});
+  expect(see(zoe).social!.alliance!.rank).toBe(5);
+});
+
 it('levels that follow each other take one line of the journal, so that lost lands stay in it', () => {
   const { maud, see, does } = society();
   does(maud, 'social.donate', { amount: 5000 });

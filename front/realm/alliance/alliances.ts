@@ -91,7 +91,11 @@ export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
 const ABSENCE = 14 * DAY;
 
 export const isAway = (world: World, player: number, time: number): boolean =>
-  read(world, 'purses', player).seen <= time - ABSENCE;
+  lastSeen(world, player) <= time - ABSENCE;
+
+/** Whoever only builds up the city plays, too. */
+export const lastSeen = (world: World, player: number): number =>
+  Math.max(read(world, 'purses', player).seen, world.cities[player]?.at ?? 0);
 
 /**
  * Who leads when the leader has gone: a person who plays, then a simulated commander who does. These are never away, so

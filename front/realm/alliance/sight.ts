@@ -5,7 +5,7 @@ import { landsOf } from '../map/territories.ts';
 import { list, listBy, read, remember } from '../record.ts';
 import type { Look, View } from '../subject.ts';
 import { admissionOf } from './admissions.ts';
-import { type Alliance, declared, members, relation, rollOf } from './alliances.ts';
+import { type Alliance, declared, lastSeen, members, relation, rollOf } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
 import { gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
@@ -27,7 +27,7 @@ function detail(look: Look): AllianceDetail | null {
       name: member.name,
       rank: member.rank as Rank,
       points: standingOf(world, member.id).points,
-      seen: read(world, 'purses', member.id).seen,
+      seen: lastSeen(world, member.id),
       bot: !member.account,
       weight,
       eligibleUntil: weight ? eligibleUntil(realm, world, member.id, time) : 0,
