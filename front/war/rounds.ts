@@ -134,7 +134,9 @@ function objective(w: WarState, i: number, sign: number, target?: string | numbe
 
 /** The form that sends soldiers into the present round; the forecast beside it fills in what it counts on. */
 function engagement(w: WarState, actions: WarState['actions'], cells: string): string {
-  const { troops, powers, start, window, roundRevision } = w;
+  const { troops, available, powers, start, window, roundRevision } = w;
+  // Other screens name all that are in the city.
+  const limit = available > troops ? ' par manche' : '';
   const first = Math.min(FIRST_ORDER, troops);
   const { choice: _chosen, ...data } = actions[0]!.data;
   const range = attributes({ type: 'range', 'data-slider': true, min: 1, max: troops, value: first });
@@ -144,7 +146,7 @@ function engagement(w: WarState, actions: WarState['actions'], cells: string): s
     'vg-engage',
     ...Object.entries(data).map(([name, value]) => hidden(name, value!)),
     `<fieldset><legend>Choisis un objectif</legend>${box('vg-grid', cells)}</fieldset>`,
-    `<label><span>Soldats à envoyer <small>${grouped(troops)} disponibles</small></span>`,
+    `<label><span>Soldats à envoyer <small>${grouped(troops)} disponibles${limit}</small></span>`,
     `<input${attributes({ name: 'troops', ...whole })}></label>`,
     powers.length ? `<label>Ajuster les soldats<input${range}></label>` : '',
     powers.length ? `<div class="vg-impact" data-impact="${esc(powers.join(','))}" aria-live="polite"></div>` : '',
