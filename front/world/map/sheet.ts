@@ -2,9 +2,9 @@
 import { esc, longDate } from '../../kit/markup.ts';
 import { attributes, box, fold, link, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
-import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
+import type { AllianceListing, Attack, StateSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
-import { button, cityButton, icon, words } from '../markup.ts';
+import { button, cityButton, icon, timer, words } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { EDITABLE } from '../../ground/siege-orders.ts';
 import { defenseRow, depotCard } from '../defense/panel.ts';
@@ -48,6 +48,7 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
   return [
     header(t, groups),
     ...gates.filter(({ army }) => army.sector === t.id).map(rampartCard),
+    ...(alliance?.attacks ?? []).filter(({ sector }) => sector === t.id).map(threat),
     ...(free ? world.rallies.filter(({ sector }) => sector === t.id).map((rally) => rallyCard(c, rally, s)) : []),
     deployment(c, s, t, forces),
     planLink(c, s, t),
@@ -70,6 +71,10 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
     .filter(Boolean)
     .join('');
 }
+
+/** Why to reinforce a land of ours, and for how long that helps. */
+const threat = ({ enemy, count, until }: Attack): string =>
+  text('wm-obstacle', `<b>Attaque · ${esc(enemy)}</b> · ${count} soldats · décision dans `, timer(until));
 
 function header(t: Territory, groups: Map<number, AllianceListing>): string {
   const owner = groups.get(t.owner);
