@@ -5,11 +5,14 @@ import type { World } from '../../classic/frontier/ground/records.ts';
 import { testPhone } from '../../classic/frontier/phone/shell/fixture.ts';
 import { SECTIONS } from '../../classic/frontier/phone/guide/tables.ts';
 import { midSeason, send } from '../../tools/play/board.ts';
-import { DESKTOP, PHONE, signIn } from './game.ts';
+import { DESKTOP, signIn } from './game.ts';
 import { browser, game, play } from './play.ts';
 
 /** A button's action and its id. */
 type Press = [action: string, id: string];
+
+/** Most phones are wider. */
+const SMALL_PHONE = { width: 360, height: 640 };
 
 /** Dialogs of the lane battle; the others open from the city. */
 const IN_BATTLE = ['powersHelp', 'help', 'abandon'];
@@ -64,7 +67,7 @@ test.each(['fr', 'en'] as const)(
     const headings = Object.keys(testPhone().phone.headings);
     const dialogs = headings.filter((id) => id !== 'powersHelp').map((id): Press => SUBJECTS[id] ?? [id, '']);
     const activities = SECTIONS.flatMap(({ places }) => places).map(({ id }): Press => ['gdVisit', id]);
-    for (const viewport of [PHONE, DESKTOP]) {
+    for (const viewport of [SMALL_PHONE, DESKTOP]) {
       await page.setViewportSize(viewport);
       await signIn(page, game.url, 'Ann', lang);
       await page.locator('canvas[data-art="battle"]').waitFor();
@@ -115,6 +118,12 @@ function openAll({ presses, from }: { presses: Press[]; from: string }): string[
       range.selectNodeContents(texts.currentNode);
       const area = range.getBoundingClientRect();
       if (textContent!.trim() && area.width && !fits(parentElement!, area)) found.push(textContent!.trim());
+      for (const { 0: word, index } of textContent!.matchAll(/\p{L}{3,}/gu)) {
+        range.setStart(texts.currentNode, index);
+        range.setEnd(texts.currentNode, index + word.length);
+        const lines = new Set([...range.getClientRects()].map(({ top }) => Math.round(top / 6)));
+        if (lines.size > 1) found.push(word);
+      }
     }
     return found;
   }
