@@ -78,7 +78,7 @@ export function draw(life: Life): boolean {
     width: canvas.clientWidth,
     height: canvas.clientHeight,
     z: scaleOf(life),
-    ratio: density(canvas.clientWidth, canvas.clientHeight),
+    ratio: density(),
     plates: life.plates,
   });
 }

@@ -47,7 +47,7 @@ export function prepare(pixels: number): void {
 export function fill(canvas: HTMLCanvasElement): { c: Context; w: number; h: number } | null {
   const { clientWidth: w, clientHeight: h } = canvas;
   if (!w || !h) return null;
-  const ratio = densityOf(w, h);
+  const ratio = densityOf();
   const [width, height] = [Math.round(w * ratio), Math.round(h * ratio)];
   if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
   const c = canvas.getContext('2d', { alpha: false })!;

@@ -39,7 +39,7 @@ export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: nu
   const place = canvas.getBoundingClientRect();
   const w = Math.max(1, place.width);
   const h = Math.max(1, place.height);
-  const ratio = density(w, h);
+  const ratio = density();
   const width = Math.round(w * ratio);
   const height = Math.round(h * ratio);
   // Setting a size reallocates the surface, even when it stays the same.

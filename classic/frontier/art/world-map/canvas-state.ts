@@ -152,7 +152,7 @@ export function cssSize(canvas: HTMLCanvasElement): [w: number, h: number] {
 /** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels. */
 export function stage(canvas: HTMLCanvasElement): [context: CanvasRenderingContext2D, w: number, h: number] {
   const [w, h] = cssSize(canvas);
-  const ratio = density(w, h);
+  const ratio = density();
   const width = Math.max(1, Math.round(w * ratio));
   const height = Math.max(1, Math.round(h * ratio));
   // Setting a size reallocates the surface, even when it stays the same.
