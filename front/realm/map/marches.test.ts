@@ -217,7 +217,7 @@ it('the whole world hears who takes the capital', () => {
   expect(play.send(order)).toEqual({ done: true });
   play.pass(own(play.see())[0]!.travel + MINUTE);
   const heard = play.see(zoe).social!.rooms.find(({ key }) => key === 'system')!;
-  expect(heard.rows.at(-1)!.text).toBe('Lanternes prend la capitale. Maud gouverne le monde.');
+  expect(heard.rows.at(-1)!.text).toBe('La capitale change de mains · Lanternes. Maud gouverne le monde.');
 });
 
 /** Orders at random, most of them possible. */

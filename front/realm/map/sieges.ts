@@ -239,7 +239,7 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
     hand(world, sector, alliance, time);
     if (sector === CAPITAL) {
       const { name } = read(world, 'alliances', alliance);
-      announce(scene, `${name} prend la capitale. ${governor(world)!.name} gouverne le monde.`);
+      announce(scene, `La capitale change de mains · ${name}. ${governor(world)!.name} gouverne le monde.`);
     }
     conquered(
       scene,
