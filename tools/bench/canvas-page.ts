@@ -8,11 +8,14 @@ const PAGE = '<style>body{margin:0}</style><canvas style="width:100vw;height:100
 const PHONE = { width: 390, height: 844 };
 
 /** A page with nothing but a canvas, which can import the game's modules by their addresses. */
-export async function canvasPage(viewport = PHONE): Promise<{ page: Page; close(): Promise<void> }> {
+export async function canvasPage(
+  viewport = PHONE,
+  deviceScaleFactor = 2,
+): Promise<{ page: Page; close(): Promise<void> }> {
   const server = await createServer({ root: ROOT, logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
   await server.listen();
   const browser = await openBrowser();
-  const page = await browser.newPage({ viewport, deviceScaleFactor: 2 });
+  const page = await browser.newPage({ viewport, deviceScaleFactor });
   // Functions that are sent to the page bring calls of this name along from the compiler.
   await page.addInitScript('globalThis.__name = (target) => target');
   const address = `${server.resolvedUrls!.local[0]}canvas`;

@@ -105,7 +105,7 @@ export async function* figures(): AsyncGenerator<Figure> {
   } finally {
     await close();
   }
-  const laptop = await canvasPage({ width: 1440, height: 900 });
+  const laptop = await canvasPage({ width: 1440, height: 900 }, 1);
   try {
     const times = await laptop.page.evaluate(playWide, fullestRoad());
     const name = 'lane battle on a laptop without a graphics chip: median frame';
