@@ -4,7 +4,7 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { frame } from './engine.ts';
 import type { Arena } from './panel.ts';
 import type { ArenaFrame, ArenaMatch } from './records.ts';
-import { LIMIT, TICKS_PER_SECOND } from './tables.ts';
+import { EVENT_AGE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 
 /** Milliseconds a tick. */
 const TICK = 1000 / TICKS_PER_SECOND;
@@ -102,9 +102,9 @@ export function playback(phone: Phone, now = performance.now()): Playback | null
   return { game, clock, frame: frame(game, clock), live, side: game.ids.indexOf(phone.m.id) };
 }
 
-/** Ticks since the shown match came to its end: the last blow lands, and its numbers fade. */
+/** Ticks since the shown match came to its end: the last blow lands, its numbers fade, and the picture stands still. */
 export const aftermath = (phone: Phone, { game, clock }: Playback, now: number): number =>
-  clock === game.end ? (now - phone.chosen.league.started) / TICK : 0;
+  clock === game.end ? Math.min(EVENT_AGE, (now - phone.chosen.league.started) / TICK) : 0;
 
 /** Starts or stops a replay at a tick. */
 export function seek(phone: Phone, tick: number, paused: boolean): void {

@@ -205,6 +205,9 @@ function scenery(c: Context, place: string, size: Space, { t, damage, flash }: M
   embers(c, size, t);
 }
 
+/** So long after its end the last blow has faded, and the picture stands still; seconds. */
+const REST = 2 * RECENT;
+
 /** Paints a moment of a siege, in seconds of its combat and `after` its end. */
 export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number, after = 0): void {
   const place = groundOf(combat);
@@ -214,7 +217,7 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   const size = space(w, h);
   if (!stage.ready) return void c.drawImage(backdrop(place, size), 0, 0, w, h);
   // Calm pages show the end as it stays.
-  const now = moment(combat, time, size, calm && after ? 2 * RECENT : after);
+  const now = moment(combat, time, size, calm && after ? REST : Math.min(after, REST));
   const { t, camps, acts, shake, featured } = now;
 
   c.save();
