@@ -53,13 +53,11 @@ function duty(phone: Phone, front: OutpostFront, { id, tile }: Outpost): string 
   }
   if (id !== null || front.posts.some((post) => post.id === m.id)) return '';
   const short = m.food < COST.food || m.metal < COST.metal;
-  // The first free post is the one to take.
-  const first = front.posts.find((post) => post.id === null)?.tile === tile;
   return resolve(
     phone,
     { op: 'staff', id: front.id, tile },
     `${t('Approvisionner', 'Supply')} <small>· ${goods(COST.food, COST.metal)}</small>`,
-    { look: first ? 'vr-go vr-wide' : 'vr-blue vr-wide', disabled: short || front.end - v.time < STAFFING },
+    { look: 'vr-go vr-wide', disabled: short || front.end - v.time < STAFFING },
   );
 }
 
