@@ -10,6 +10,7 @@ import type { Operation, Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { caption, more, picture, rows } from '../../phone/kit/pieces.ts';
 import { afford } from '../../phone/kit/stocks.ts';
 import { n, t } from '../../phone/kit/text.ts';
+import { verdict } from '../../phone/kit/verdict.ts';
 import { cover } from '../../territory/hub/pieces.ts';
 import { cityName, regionAt, siteName } from '../../territory/hub/state.ts';
 import { BONUS } from '../command-post/tables.ts';
@@ -120,11 +121,11 @@ function ownResult(phone: Phone, id: string): string {
     }
     return victory ? t('Prime déjà reçue cette saison.', 'Reward already claimed this season.') : '';
   };
-  return panel(`
-    <h2>${victory ? t('Ta victoire', 'Your victory') : t('Ta défaite', 'Your defeat')}</h2>
-    ${row(t('Blessés · pertes', 'Wounded · lost'), `<b>${n(wounded)} · ${n(dead)}</b>`)}
-    ${gain() && `<p class="vr-good">${gain()}</p>`}
-  `);
+  const word = victory ? t('Ta victoire', 'Your victory') : t('Ta défaite', 'Your defeat');
+  return (
+    verdict({ won: victory, word, after: gain() && `<p>${gain()}</p>` }) +
+    panel(row(t('Blessés · pertes', 'Wounded · lost'), `<b>${n(wounded)} · ${n(dead)}</b>`))
+  );
 }
 
 const report = (phone: Phone, result: Result): string => `
