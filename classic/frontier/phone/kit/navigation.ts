@@ -44,6 +44,15 @@ export function openDialog(phone: Phone, next: string, rememberSame = false): vo
   phone.until = 0;
 }
 
+/** Milliseconds for which a layer that nobody asked for takes no tap: the finger still means what it lies over. */
+const SURPRISE = 500;
+
+/** To be called when a layer opens by itself. */
+export function unasked({ classList }: HTMLElement): void {
+  classList.add('vr-surprise');
+  setTimeout(() => classList.remove('vr-surprise'), SURPRISE);
+}
+
 /** Closes the dialog, and forgets those under it. */
 export function closeDialog(phone: Phone): void {
   phone.dialog = '';

@@ -7,7 +7,7 @@ import * as hub from '../../territory/hub/panel.ts';
 import { position } from '../city/placement.ts';
 import { operation, operations } from '../kit/armies.ts';
 import { baseAt, isMarch, relevant } from '../kit/board.ts';
-import { back, centerMap, closeDialog, closeZoom, openDialog, scrollTop } from '../kit/navigation.ts';
+import { back, centerMap, closeDialog, closeZoom, openDialog, scrollTop, unasked } from '../kit/navigation.ts';
 import { note, unavailable } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
 import { t, told } from '../kit/text.ts';
@@ -25,16 +25,6 @@ const SQUAD_WAIT = 3000;
 const NOTICE_AGE = 5;
 /** The city's least zoom on a building that has just found its place. */
 const SETTLED_ZOOM = 1.05;
-
-/** Milliseconds for which a sheet that nobody asked for takes no tap: the finger still means what it lies over. */
-const SURPRISE = 500;
-
-function surprise(phone: Phone, dialog: string): void {
-  openDialog(phone, dialog);
-  const { classList } = phone.regions.modal;
-  classList.add('vr-surprise');
-  setTimeout(() => classList.remove('vr-surprise'), SURPRISE);
-}
 
 const isBattle = (order: Operation | undefined) => !!order && !isMarch(order);
 
@@ -144,7 +134,8 @@ function changeBattle(phone: Phone, ended: string | undefined, known: LaneReport
   if (!isNew) return;
   // An expedition has no place on the map, so its squad comes home to where the player sent it off.
   if (report.expedition) phone.tab = phone.setOut;
-  surprise(phone, 'laneResult');
+  openDialog(phone, 'laneResult');
+  unasked(phone.regions.modal);
   phone.resultKey = resultId(report);
 }
 

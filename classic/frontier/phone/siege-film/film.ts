@@ -1,5 +1,6 @@
 /** The siege on the screen: opened, fed with snapshots, and played. */
 import type { SiegeCombat } from '../../battles/siege/rules.ts';
+import { unasked } from '../kit/navigation.ts';
 import { unavailable } from '../kit/orders.ts';
 import type { FilmState, Phone } from '../kit/phone.ts';
 import { muteSiegeAudio } from './audio.ts';
@@ -74,7 +75,9 @@ function openOwnSiege(phone: Phone): void {
   const siege = phone.v.rallies.find(
     ({ id, combat, members }) => combat && !phone.seen.has(id) && members.some((member) => member.id === phone.m.id),
   );
-  if (siege) openFilm(phone, siege.id, false);
+  if (!siege) return;
+  openFilm(phone, siege.id, false);
+  unasked(phone.theater);
 }
 
 /** Takes a snapshot; `reset`: another seat or campaign. */
