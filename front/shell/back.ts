@@ -12,6 +12,10 @@ const LAYERS = 5;
 let screens: string[] = [];
 /** Whose visits they are. */
 let pathOwner = '';
+/** Number of the present entry in the browser's history; those before it have lower ones. */
+let entry = 0;
+/** The screen of each entry. */
+const shown: string[] = [];
 
 export function rememberScreen(screen: string, owner: string): void {
   if (owner !== pathOwner || screen === 'city' || screen === 'worlds') screens = [];
@@ -20,6 +24,7 @@ export function rememberScreen(screen: string, owner: string): void {
   const visited = screens.indexOf(screen);
   if (visited >= 0) screens.length = visited;
   screens.push(screen);
+  shown[entry] = screen;
 }
 
 /** Closes what is open on a screen, if anything is. */
@@ -37,9 +42,6 @@ export function backToStart(app: HTMLElement): void {
   app.querySelector('main')?.scrollTo({ top: 0, behavior: chosen.calm ? 'auto' : 'smooth' });
 }
 
-/** Number of the present entry in the browser's history; those before it have lower ones. */
-let entry = 0;
-
 /** Whether the browser went back just now, rather than on. To be asked at the start and at every change of the address. */
 export function wentBack(): boolean {
   const state = history.state as { entry?: number } | null;
@@ -55,6 +57,9 @@ export function goBack(s: StateSnapshot | undefined): boolean {
   if (closeOpen(screen)) return true;
   const home = !s?.user ? 'login' : s.player ? 'city' : 'worlds';
   if (screen === home) return false;
-  location.hash = s?.user ? (screens.at(-2) ?? home) : home;
+  const before = s?.user ? (screens.at(-2) ?? home) : home;
+  // Otherwise the browser's Back would lead to the screen that was just left.
+  if (shown[entry - 1] === before) history.back();
+  else location.hash = before;
   return true;
 }
