@@ -3,8 +3,9 @@ import { act } from './act.ts';
 import { COMMAND_TYPES, frontierCommand, type Order } from './commands.ts';
 import { createWorld, join } from './world-creation.ts';
 
-test('every type is known once', () => {
+test('every type is known once, and none that pages send has gone', () => {
   expect(new Set(COMMAND_TYPES).size).toBe(COMMAND_TYPES.length);
+  expect(COMMAND_TYPES.length).toBeGreaterThanOrEqual(172);
 });
 
 /** What becomes of a raw command; nothing when it is refused. */
