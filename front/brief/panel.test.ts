@@ -6,10 +6,12 @@ import { briefing } from './panel.ts';
 test('whoever comes back reads first which lands are lost, and that a season began', () => {
   const s = snapshotOf('leader');
   const { base } = s.brief!;
+  const day = 24 * 3_600_000;
+  base.at = s.now - 9 * day;
   const side = { player: s.player!.id, name: '', count: 9, power: 9, heroes: [] };
   const battle = {
     id: 1,
-    at: base.at + 1,
+    at: s.now - day,
     won: true,
     atk: 90,
     def: 40,
@@ -25,13 +27,14 @@ test('whoever comes back reads first which lands are lost, and that a season beg
     { ...battle, sector: lost },
     { ...battle, sector: held, won: false },
     { ...battle, sector: others, guards: [] },
-    { ...battle, sector: earlier, at: base.at - 1 },
+    { ...battle, sector: earlier, at: s.now - 4 * day },
     // Taken back since.
     { ...battle, sector: own },
   ] satisfies WorldBattleReport[];
   const told = (): (string | undefined)[] =>
     [...briefing(s).matchAll(/>([^<]+)<\/b><small>(?!Fermeture)/g)].map(([, title]) => title);
   expect(told()).toEqual([`Secteur ${lost} perdu`]);
-  base.week = s.war!.start - 7 * 24 * 3_600_000 * s.war!.week;
+  s.war!.week = 1;
+  base.week = s.war!.start - 7 * day;
   expect(told()).toEqual([`La saison ${s.war!.season} a commencé`, `Secteur ${lost} perdu`]);
 });

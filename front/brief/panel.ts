@@ -47,17 +47,20 @@ function head(s: StateSnapshot): string {
 
 // What must not be missed ---------------------------------------------------------------------------------------------
 
-const WEEK = 7 * 24 * 3_600_000;
+const DAY = 24 * 3_600_000;
+/** Many never mark the briefing as read: they should not find the same news every morning. */
+const FRESH = 3 * DAY;
 const MOST_LOSSES = 3;
 
 const line = (screen: string, look: string, title: string, more: string): string =>
   link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
 
 /** A new season since the last reading, and the lands that the player guarded and that others hold now. */
-function missed({ war, world, player, social, brief }: StateSnapshot): string {
-  const { at: since, week } = brief!.base;
-  const { season, start, week: nth } = war!;
-  const isNewSeason = week < start - (nth - 1) * WEEK;
+function missed({ now, war, world, player, social, brief }: StateSnapshot): string {
+  const { base } = brief!;
+  const { season, start, week } = war!;
+  const isNewSeason = week === 1 && base.week < start;
+  const since = Math.max(base.at, now - FRESH);
   const own = social?.alliance?.id;
   const isBack = (sector: number) => social?.territories?.some(({ id, owner }) => id === sector && owner === own);
   const losses = (world?.battles ?? []).filter(
