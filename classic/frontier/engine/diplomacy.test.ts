@@ -1,5 +1,5 @@
-import { seat } from '../territory/fixture.ts';
 import { expect, test } from 'vitest';
+import { seat } from '../territory/fixture.ts';
 import { dispatch } from '../battles/rally/rules.ts';
 import type { SiegeCombat } from '../battles/siege/rules.ts';
 import { cohesion, progressAlliance } from '../numbers/cohesion.ts';

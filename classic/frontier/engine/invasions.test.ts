@@ -1,5 +1,5 @@
-import { tileOf } from '../ground/lookups.ts';
 import { expect, test } from 'vitest';
+import { tileOf } from '../ground/lookups.ts';
 import { captureAI } from '../territory/reclaim.ts';
 import { invade } from './invasions.ts';
 import type { World } from '../ground/records.ts';

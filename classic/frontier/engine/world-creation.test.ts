@@ -1,5 +1,5 @@
-import { tileOf } from '../ground/lookups.ts';
 import { expect, test } from 'vitest';
+import { tileOf } from '../ground/lookups.ts';
 import { canPlace } from '../numbers/town-plots.ts';
 import { separateFormations } from '../numbers/preset-separation.ts';
 import { createWorld, join } from './world-creation.ts';

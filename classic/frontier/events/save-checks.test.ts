@@ -1,5 +1,5 @@
-import { seat } from '../territory/fixture.ts';
 import { beforeAll, expect, test } from 'vitest';
+import { seat } from '../territory/fixture.ts';
 import { act } from '../engine/act.ts';
 import { migrate } from '../engine/migrate.ts';
 import type { World } from '../ground/records.ts';

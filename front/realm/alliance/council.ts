@@ -1,8 +1,7 @@
 import type { WorldCouncil } from '../../snapshot.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
-import { authorOf, post } from '../chat/rooms.ts';
-import { linesOf } from '../chat/rooms.ts';
+import { authorOf, linesOf, post } from '../chat/rooms.ts';
 import { DAY, HOUR } from '../clock.ts';
 import { among, line, whole } from '../fields.ts';
 import { find } from '../people/commanders.ts';

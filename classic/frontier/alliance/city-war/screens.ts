@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
+import { tileOf } from '../../ground/lookups.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import { coords, isMarch, playerName, until } from '../../phone/kit/board.ts';

@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
+import { tileOf } from '../../ground/lookups.ts';
 import { network } from '../../territory/network/rules.ts';
 import { city, founded, road, s, seated } from '../fixture.ts';
 import { tick, frontBonus, interruptPosts } from './fronts.ts';

@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
+import { tileOf } from '../../ground/lookups.ts';
 import { track } from '../../phone/kit/navigation.ts';
 import { teams } from '../../phone/kit/armies.ts';
 import { coords, player, until } from '../../phone/kit/board.ts';

@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
+import { tileOf } from '../../ground/lookups.ts';
 import { rand } from '../../../../shared/random-stream.ts';
 import type { Commander, Tile, World } from '../../ground/records.ts';
 import { arrive, type March, march } from '../march/rules.ts';

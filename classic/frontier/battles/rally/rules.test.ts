@@ -1,5 +1,5 @@
-import { seat, type Seated } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
+import { seat, type Seated } from '../../territory/fixture.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { createWorld } from '../../engine/world-creation.ts';

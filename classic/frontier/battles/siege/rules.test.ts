@@ -1,5 +1,5 @@
-import { seat, type Seated } from '../../territory/fixture.ts';
 import { describe, expect, test } from 'vitest';
+import { seat, type Seated } from '../../territory/fixture.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { migrate } from '../../engine/migrate.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';

@@ -1,5 +1,5 @@
-import { seat } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
+import { seat } from '../../territory/fixture.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';

@@ -1,5 +1,5 @@
-import { seat, type Seated } from '../../territory/fixture.ts';
 import { expect, test } from 'vitest';
+import { seat, type Seated } from '../../territory/fixture.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { commander } from '../../engine/commander.ts';
 import { services } from '../../engine/services.ts';

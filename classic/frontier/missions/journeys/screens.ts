@@ -1,5 +1,5 @@
-import { owns } from '../../ground/lookups.ts';
 import './panel.css';
+import { owns } from '../../ground/lookups.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';

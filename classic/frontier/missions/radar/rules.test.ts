@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import { expect, test } from 'vitest';
+import { tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { services } from '../../engine/services.ts';
 import { createWorld, join } from '../../engine/world-creation.ts';

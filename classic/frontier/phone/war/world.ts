@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import './war.css';
+import { tileOf } from '../../ground/lookups.ts';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
 import * as room from '../../alliance/room/screens.ts';

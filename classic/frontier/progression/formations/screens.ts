@@ -1,5 +1,5 @@
-import { owns } from '../../ground/lookups.ts';
 import './panel.css';
+import { owns } from '../../ground/lookups.ts';
 import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
 import { formationRatings } from '../../numbers/economy/income.ts';
 import { portraitDrag } from '../../phone/heroes/portrait-drag.ts';

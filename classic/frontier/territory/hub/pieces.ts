@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
+import { tileOf } from '../../ground/lookups.ts';
 import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import { icons } from '../../art/world-map/cells.ts';
 import { button } from '../../phone/kit/markup.ts';

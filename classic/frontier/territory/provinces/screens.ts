@@ -1,5 +1,5 @@
-import { tileOf } from '../../ground/lookups.ts';
 import './panel.css';
+import { tileOf } from '../../ground/lookups.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import type { Tile } from '../../ground/records.ts';
 import { contested, coords, player, terrain } from '../../phone/kit/board.ts';
