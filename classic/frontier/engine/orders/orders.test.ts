@@ -1,6 +1,6 @@
+import { describe, expect, test } from 'vitest';
 import { tileOf } from '../../ground/lookups.ts';
 import { seat, type Seated } from '../../territory/fixture.ts';
-import { describe, expect, test } from 'vitest';
 import type { March } from '../../battles/march/rules.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { free } from '../../numbers/armies.ts';

@@ -1,6 +1,6 @@
+import { describe, expect, test } from 'vitest';
 import { tileOf } from '../../ground/lookups.ts';
 import { seat, type Seated } from '../../territory/fixture.ts';
-import { describe, expect, test } from 'vitest';
 import { dispatch, type Rally } from '../../battles/rally/rules.ts';
 import { strength } from '../../battles/rally/columns.ts';
 import { migrate } from '../migrate.ts';
