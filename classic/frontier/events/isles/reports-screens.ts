@@ -32,7 +32,11 @@ function gain({ mine }: Report): string {
 
 export function reports(phone: Phone): string {
   const { history } = phone.m.storm;
-  const report = history.find(({ id }) => id === phone.chosen.isles.report) ?? history[0];
+  const asked = history.find(({ id }) => id === phone.chosen.isles.report);
+  // The match has just ended; until its report comes, the score stands.
+  const { storm } = phone.v;
+  if (!asked && storm?.phase === 'result' && storm.id === phone.chosen.isles.report) return cover() + scores(storm, 0);
+  const report = asked ?? history[0];
   if (!report)
     return (
       cover() + panel(t('Ton premier bilan apparaîtra après une partie.', 'Your first report appears after a match.'))

@@ -5,7 +5,7 @@ import { testPhone } from '../../phone/shell/fixture.ts';
 import { LENGTH, SPIRE } from './tables.ts';
 
 test('from the registration to the report, as the player sees it', () => {
-  const { world, me, send, refresh, press, body } = testPhone();
+  const { phone, world, me, send, refresh, press, body } = testPhone();
   /** The phone's last order reaches the host. */
   const deliver = () => {
     expect(act(world, me.id, send.mock.lastCall![0])).toBe(true);
@@ -43,6 +43,10 @@ test('from the registration to the report, as the player sees it', () => {
   // The report comes by itself, whatever the player was reading.
   tick(world, LENGTH + 1);
   refresh();
+  const { storm } = phone.m;
+  phone.m.storm = { ...storm, history: [] };
+  expect(page()).toMatch(/Final(?!.*first report)/s);
+  phone.m.storm = storm;
   expect(page()).toContain('No prize. You need 3 spaced orders');
   press('siNew');
   expect(page()).toContain('Open registration · 30 s');
