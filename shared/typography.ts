@@ -5,6 +5,10 @@ export function esc(value: unknown): string {
   return value === undefined || value === null ? '' : String(value).replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 }
 
+const grouping = new Intl.NumberFormat('fr-CA');
+/** "12 460" */
+export const grouped = (n: number): string => grouping.format(n);
+
 /**
  * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
  * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. Texts

@@ -1,3 +1,4 @@
+import { grouped } from '../../shared/typography.ts';
 import type { SupplyCatalogue, SupplyOffer } from '../snapshot.ts';
 import { PASS_STEP } from './tables.ts';
 
@@ -9,5 +10,5 @@ export function reason(offer: SupplyOffer, guild: SupplyCatalogue['guild'], gold
   if (group && !guild) return 'Alliance requise';
   if (group && guild!.level < level) return `QG d’alliance ${level} requis`;
   if (used >= limit) return 'Épuisé';
-  return gold < price ? `Il manque ${(price - gold).toLocaleString('fr-CA')} or` : '';
+  return gold < price ? `Il manque ${grouped(price - gold)} or` : '';
 }

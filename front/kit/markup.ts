@@ -2,19 +2,16 @@
  * The markup that every screen of the main front is made of. Each value that comes from a snapshot or from a player
  * passes `esc`, attribute values included.
  */
-import { esc } from '../../shared/typography.ts';
+import { esc, grouped } from '../../shared/typography.ts';
 import { iconCells } from '../frame/tables.ts';
 
-export { esc };
+export { esc, grouped };
 
-const grouping = new Intl.NumberFormat('fr-CA');
 const tenths = new Intl.NumberFormat('fr-CA', { maximumFractionDigits: 1 });
 const moment = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'short', timeStyle: 'short' });
 const long = new Intl.DateTimeFormat('fr-CA', { dateStyle: 'medium', timeStyle: 'short' });
 const hour = new Intl.DateTimeFormat('fr-CA', { hour: '2-digit', minute: '2-digit' });
 
-/** "12 460" */
-export const grouped = (n: number): string => grouping.format(n);
 /** "12,5" */
 export const amount = (n: number): string => tenths.format(n);
 /** "2027-01-17 23 h 59" of a time in Unix milliseconds, where the player is. */

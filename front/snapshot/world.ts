@@ -65,7 +65,7 @@ export interface WorldArmy {
 }
 
 /** The last three are absent before a first judged run. */
-export interface AssaultRecord {
+interface AssaultRecord {
   /** End of the siege. */
   until: number;
   seed: number;

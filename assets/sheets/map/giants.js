@@ -1,6 +1,6 @@
 /** The four giants that sit on the strategic map. At the size of a thumbnail an outline and one colour must tell who it is. */
 import { block, common, egg, limb, melt } from '../../studio/fields.js';
-import { P, tone } from '../../studio/palette.js';
+import { P } from '../../studio/palette.js';
 import { UNIT } from '../../studio/stages.js';
 import { emberColossus } from '../../kit/beasts.js';
 

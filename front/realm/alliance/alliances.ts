@@ -19,7 +19,7 @@ export interface Alliance extends Row {
 }
 
 /** What one alliance declared to another. */
-export interface Treaty extends Row {
+interface Treaty extends Row {
   from: number;
   to: number;
   kind: Relation;

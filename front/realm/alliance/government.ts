@@ -15,7 +15,7 @@ export interface Motion {
 }
 
 /** Who governs with whom, under number 1. It holds for one alliance: with a new capital everything begins anew. */
-export interface Government extends Row {
+interface Government extends Row {
   alliance: number;
   cabinet: { player: number; role: string }[];
   motion: Motion | null;

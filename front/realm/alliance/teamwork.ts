@@ -23,7 +23,7 @@ export interface Gathering extends Row {
 }
 
 /** A member asks for help, under the commander's number. */
-export interface Plea extends Row {
+interface Plea extends Row {
   alliance: number;
 }
 

@@ -1,3 +1,4 @@
+import { grouped } from '../../../shared/typography.ts';
 import type { Stock } from '../../snapshot.ts';
 import {
   fortPrice,
@@ -26,7 +27,7 @@ import { contribute, weightOf } from './contributions.ts';
 import { isBoosted } from './government.ts';
 
 /** What an alliance owns together, under its number. It stands apart from the alliance since it changes all the time. */
-export interface Treasury extends Row {
+interface Treasury extends Row {
   gold: number;
   /** Units by resource. */
   reserve: Record<string, number>;
@@ -39,12 +40,12 @@ export interface Treasury extends Row {
 }
 
 /** A commander's own resources, under the commander's number; people only. */
-export interface Holding extends Row {
+interface Holding extends Row {
   stock: Record<string, number>;
 }
 
 /** One hour's division of one kind, for alliances with people, who can read it. */
-export interface Payday extends Row {
+interface Payday extends Row {
   alliance: number;
   at: number;
   kind: string;
@@ -122,7 +123,7 @@ export function fund(world: World, alliance: number, gold: number): void {
 /** Takes gold out of the common purse, or refuses. */
 export function spend(world: World, alliance: number, gold: number): void {
   const missing = gold - treasuryOf(world, alliance).gold;
-  must(missing <= 0, `Il manque ${missing.toLocaleString('fr-CA')} or au trésor.`);
+  must(missing <= 0, `Il manque ${grouped(missing)} or au trésor.`);
   editTreasury(world, alliance).gold -= gold;
 }
 

@@ -10,7 +10,7 @@ import type { DeskOrders, Scene, Turn, View } from '../subject.ts';
 import { type Author, editVoice, erase, type Message, type Place, voiceOf } from './rooms.ts';
 
 /** A message that players have reported, as it was then. */
-export interface Complaint extends Row, Author {
+interface Complaint extends Row, Author {
   message: number;
   /** The room's name, an alliance's number, or null for the public room. */
   room: string | number | null;

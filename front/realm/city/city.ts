@@ -51,7 +51,7 @@ export interface CityNote {
 }
 
 /** A city's last note, under its commander's number. */
-export interface CityRow extends Row {
+interface CityRow extends Row {
   at: number;
   note: CityNote;
   /** The highest level that its headquarters ever had. */
@@ -213,7 +213,7 @@ export function sendHome(world: World, commander: number, parcel: Omit<Parcel, '
 }
 
 /** What a city has in stock, with all that has come home since it told of itself. */
-export function stocksOf(world: World, commander: number): CityNote['stocks'] | undefined {
+function stocksOf(world: World, commander: number): CityNote['stocks'] | undefined {
   const note = world.cities[commander]?.note;
   if (!note) return undefined;
   const sum = { ...note.stocks };

@@ -24,7 +24,7 @@ export interface Operation extends Row {
 }
 
 /** What everybody reads at the top of their screens. One row, number 1, while there is something to say. */
-export interface Announcement extends Row {
+interface Announcement extends Row {
   body: string;
 }
 

@@ -27,7 +27,7 @@ import {
 import { editVenture, seasonAt, type Venture, ventureOf } from './ventures.ts';
 
 /** What a commander owns and has bought, under the commander's number; made with the first thing. */
-export interface Bag extends Row {
+interface Bag extends Row {
   /** Grows with every gift, purchase and use, so that an old page or a second tap is noticed. */
   revision: number;
   items: Record<string, number>;
@@ -105,7 +105,7 @@ function editBag(scene: Scene, player: number): Bag {
 }
 
 /** All items in the order of the inventory. */
-export const itemsOf = (realm: Realm): Readonly<Record<ItemId, Item>> =>
+const itemsOf = (realm: Realm): Readonly<Record<ItemId, Item>> =>
   remember(realm.common, 'items', ['balances'], () => {
     const { chests } = contentOf(realm);
     const chest = (id: keyof typeof CHESTS): Item => ({

@@ -14,7 +14,7 @@ import { armiesOf } from './armies.ts';
 import { simulatedTown } from './town.ts';
 
 /** What a commander does by hand on the map, under the commander's number. */
-export interface Fieldwork extends Row {
+interface Fieldwork extends Row {
   explored: number[];
   /** The day that the next two lists are about. */
   day: number;

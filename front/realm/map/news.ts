@@ -3,7 +3,7 @@ import { insert, listBy, remove, type Row } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 
 /** A line about a player's own marches. */
-export interface News extends Row {
+interface News extends Row {
   player: number;
   at: number;
   text: string;

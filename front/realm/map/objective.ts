@@ -8,7 +8,7 @@ import { seasonOf } from '../war/records.ts';
 import { CHAPTERS, type Chapter } from './objective-tables.ts';
 
 /** What a world did together in a week, under the week's number and one. */
-export interface Quest extends Row {
+interface Quest extends Row {
   progress: number;
   goal: number;
 }

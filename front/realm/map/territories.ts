@@ -59,7 +59,7 @@ export function hand(world: World, sector: number, owner: number, time: number):
 }
 
 /** Why a land is closed to an alliance. */
-export interface Block {
+interface Block {
   code: BlockCode;
   text: string;
   /** When it opens by itself, or 0. */

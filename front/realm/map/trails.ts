@@ -4,7 +4,7 @@ import { edit, insert, list, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 
 /** An open fast trail, under its sector's number: new marches there take half the time. */
-export interface Trail extends Row {
+interface Trail extends Row {
   until: number;
 }
 

@@ -1,3 +1,4 @@
+import { grouped } from '../../../shared/typography.ts';
 import type { CityTuple, MeritRow } from '../../snapshot.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
@@ -42,7 +43,7 @@ export interface Commander extends Row {
 }
 
 /** Under the commander's number. */
-export interface Purse extends Row {
+interface Purse extends Row {
   gold: number;
   merit: number;
   /** Soldiers of a simulated commander who are out in the world. */
@@ -147,7 +148,7 @@ export function pay(world: World, commander: number, gold: number, merit = 0): v
 /** Takes gold out of a commander's purse, or refuses. */
 export function charge(world: World, commander: number, gold: number): void {
   const missing = gold - read(world, 'purses', commander).gold;
-  must(missing <= 0, `Il te manque ${missing.toLocaleString('fr-CA')} or.`);
+  must(missing <= 0, `Il te manque ${grouped(missing)} or.`);
   edit(world, 'purses', commander).gold -= gold;
 }
 

@@ -3,7 +3,7 @@ import { edit, insert, list, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 
 /** What a commander has done for others since they joined, under the commander's number; made with the first deed. */
-export interface Honours extends Row {
+interface Honours extends Row {
   /** Operations against the outbreak. */
   containment: number;
   /** Calls answered and cities supplied. */

@@ -15,7 +15,7 @@ export interface SeasonContent {
 }
 
 /** A version that an administrator has saved. It counts from its season on, until a newer one does. */
-export interface Scenario extends Row {
+interface Scenario extends Row {
   at: number;
   season: number;
   content: SeasonContent;

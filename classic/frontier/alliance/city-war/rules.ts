@@ -103,7 +103,7 @@ export interface CityFront {
 /** A march that waits, travels and fights for an offensive. */
 export type CityColumn = March & { cityId: string; citySide: Camp; power: number };
 
-export type CityCommand =
+type CityCommand =
   | { type: 'cityCall'; tile: number; army: number; count: number }
   | { type: 'cityJoin'; id: string; army: number; count: number }
   | { type: 'cityTactic'; id: string; round: number; choice: number }

@@ -23,7 +23,7 @@ type BeginOrder = Order<'begin'> & { tile: number; posts: [number, number] };
 type StaffOrder = Order<'staff'> & { id: string; tile: number };
 type PermitOrder = Order<'permit'> & { id: string; enabled: boolean };
 type PlainOrder = Order<(typeof PLAIN)[number]> & { id: string };
-export type AllianceOrder = BeginOrder | StaffOrder | PermitOrder | PlainOrder;
+type AllianceOrder = BeginOrder | StaffOrder | PermitOrder | PlainOrder;
 
 /** An offer of the leadership needs time to be read. */
 const SEASON_END = 3;

@@ -20,7 +20,7 @@ export interface Handover {
   end: number;
 }
 
-export interface CityBoost {
+interface CityBoost {
   /** The objective at which the alliance's formations are stronger. */
   tile: number;
   end: number;
@@ -28,7 +28,7 @@ export interface CityBoost {
   partner?: string;
 }
 
-export interface CouncilEntry {
+interface CouncilEntry {
   at: number;
   fr: string;
   en: string;

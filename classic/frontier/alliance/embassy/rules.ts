@@ -97,7 +97,7 @@ export interface Embassy {
 /** Why two sides cannot deal now; empty when they can. */
 export type Obstacle = '' | 'war' | 'rest' | 'pending' | 'pact' | 'combat' | 'late' | 'mixed';
 
-export type EnvoyCommand =
+type EnvoyCommand =
   | ({ type: 'envoy'; season: number; side: string; target: string; recipient: string } & Terms)
   | { type: 'envoyReply'; id: string; answer: 'accept' | 'decline' | 'withdraw' };
 

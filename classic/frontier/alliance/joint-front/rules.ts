@@ -86,7 +86,7 @@ export interface JointPlan {
   before?: number | null;
 }
 
-export interface FollowPlan {
+interface FollowPlan {
   /** The result that the move continues. */
   h: JointResult;
   tile: number;

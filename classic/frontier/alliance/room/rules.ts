@@ -38,7 +38,7 @@ export type PostKind = (typeof kinds)[number];
 export type ReplyCode = (typeof replies)[number];
 
 /** The last answer of a computer member to a call. */
-export interface RoomReply {
+interface RoomReply {
   id: string;
   name: string;
   code: ReplyCode;
@@ -165,7 +165,7 @@ export interface PostCommand {
   text: string;
 }
 
-export type RoomCommand =
+type RoomCommand =
   | { type: 'roomRead'; alliance: string; seen: number; open: boolean; page: number }
   | { type: 'roomAction'; alliance: string; id: string; action: (typeof actions)[number] }
   | PostCommand;

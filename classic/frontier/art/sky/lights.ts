@@ -3,7 +3,7 @@ import { stamp } from '../town/drawing.ts';
 import { cool, facades, palette } from './tables.ts';
 
 /** A building's foot in world units. */
-export interface LitBuilding {
+interface LitBuilding {
   id: string;
   x: number;
   y: number;

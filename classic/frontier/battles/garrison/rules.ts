@@ -10,7 +10,7 @@ export interface GarrisonPreference {
   priority: string[];
 }
 
-export interface GarrisonCommand {
+interface GarrisonCommand {
   type: 'garrison';
   op: 'stance' | 'add' | 'remove' | 'up' | 'down' | 'clear';
   id: string;
@@ -30,7 +30,7 @@ export interface StanceImpact {
 }
 
 /** What the line-up reads of a commander; the phone's own record has it too. */
-export type GarrisonOwner = Pick<Commander, 'garrison' | 'formations' | 'heroes' | 'stars' | 'skills'>;
+type GarrisonOwner = Pick<Commander, 'garrison' | 'formations' | 'heroes' | 'stars' | 'skills'>;
 
 export function defaults(): GarrisonPreference {
   return { stance: 'balanced', priority: [] };

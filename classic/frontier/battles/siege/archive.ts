@@ -32,7 +32,7 @@ export interface SiegeLosses {
   marks?: { i: number; n: number }[];
 }
 
-export interface ReplayRow extends Omit<SiegeArchiveRecord, 'combat'> {
+interface ReplayRow extends Omit<SiegeArchiveRecord, 'combat'> {
   outcome?: SiegeLosses;
   review: SiegeReview;
   stanceImpact: StanceImpact | null;

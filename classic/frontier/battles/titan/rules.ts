@@ -42,7 +42,7 @@ export interface HuntRecord {
   slam: number;
 }
 
-export interface TitanReward {
+interface TitanReward {
   food: number;
   metal: number;
   cores: number;
@@ -66,7 +66,7 @@ export interface TitanView {
   reward: TitanReward;
 }
 
-export interface HuntServices {
+interface HuntServices {
   finish: (w: World, b: LaneBattle, won: boolean) => void;
   report: (w: World, p: Commander, fr: string, en: string) => void;
   score: (w: World, p: Commander, n: number) => void;

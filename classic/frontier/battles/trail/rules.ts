@@ -35,7 +35,7 @@ export interface CargoValue {
 }
 
 /** An open run between home and the next leg. */
-export interface TrailRun {
+interface TrailRun {
   /** Legs cleared, crates on board, and how often each kit was chosen. */
   legs: number;
   cargo: number;
@@ -70,7 +70,7 @@ export interface TrailLeg {
   ranks: number[];
 }
 
-export interface TrailRoute {
+interface TrailRoute {
   leg: number;
   stage: number;
   region: number;

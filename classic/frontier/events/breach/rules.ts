@@ -38,7 +38,7 @@ import type {
   DefenseResult,
 } from './records.ts';
 
-export interface DefenseOrder {
+interface DefenseOrder {
   type: string;
   id?: string;
   army?: number;

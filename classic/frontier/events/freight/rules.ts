@@ -34,7 +34,7 @@ export { fresh, pool } from './offers.ts';
 export { position } from './road.ts';
 export { check } from './save-check.ts';
 
-export interface FreightOrder extends ArenaOrder {
+interface FreightOrder extends ArenaOrder {
   type: string;
   army?: number;
 }

@@ -30,7 +30,7 @@ import { ARCHIVED, INVITATION, STAGES } from './tables.ts';
 
 export { fresh } from './engine.ts';
 
-export interface LeagueRank {
+interface LeagueRank {
   id: string;
   cleared: number;
   wins: number;
@@ -41,7 +41,7 @@ export interface LeagueRank {
 }
 
 /** A seat's private view of the arena. */
-export interface ArenaView {
+interface ArenaView {
   live: ArenaMatch | null;
   invite: LeagueInvitation | null;
   archive: ArenaMatch[];
@@ -50,7 +50,7 @@ export interface ArenaView {
   ranks: LeagueRank[];
 }
 
-export interface LeagueOrder extends ArenaOrder {
+interface LeagueOrder extends ArenaOrder {
   type: string;
   army?: number;
   stage?: number;

@@ -48,7 +48,7 @@ export interface TowerRecord {
   wins: number;
 }
 
-export interface TowerOrder extends ArenaOrder {
+interface TowerOrder extends ArenaOrder {
   type: string;
   army?: number;
   house?: number;

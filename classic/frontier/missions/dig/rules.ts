@@ -29,7 +29,7 @@ export interface DigBoard {
   next: number;
 }
 
-export interface DigPiece {
+interface DigPiece {
   /** Treasure, 0 to 15. */
   id: number;
   cells: number[];

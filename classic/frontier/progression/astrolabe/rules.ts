@@ -30,7 +30,7 @@ export interface Constellation {
 }
 
 /** This season's journal. */
-export interface SkyJournal {
+interface SkyJournal {
   season: number;
   /** Every challenge's progress, 0 to its goal. */
   values: Record<TrackId, number>;
@@ -53,9 +53,7 @@ export interface AstrolabeRecord {
   current: SkyJournal;
 }
 
-export type AstrolabeCommand =
-  | { type: 'wonderBuild'; level: number }
-  | { type: 'wonderFocus'; id: FocusId; season: number };
+type AstrolabeCommand = { type: 'wonderBuild'; level: number } | { type: 'wonderFocus'; id: FocusId; season: number };
 
 /** What the lookups read of a commander or of a seat's own record. */
 export type Stargazer = Partial<Pick<Commander, 'astrolabe'>>;

@@ -52,7 +52,7 @@ export interface FactoryRecord {
   done: number[];
 }
 
-export interface FactoryQuote {
+interface FactoryQuote {
   paid: Partial<Record<Input, number>>;
   /** Products made inside the batch, the ordered one last. */
   steps: { i: number; n: number }[];
@@ -93,7 +93,7 @@ export interface FastTarget {
 }
 
 /** What orders and quotes read of a commander or of a seat's own record. */
-export type Maker = Pick<Commander, 'buildings' | 'food' | 'metal' | 'cores' | 'factory' | 'fastTimers'>;
+type Maker = Pick<Commander, 'buildings' | 'food' | 'metal' | 'cores' | 'factory' | 'fastTimers'>;
 
 export type Busy = Pick<
   Commander,

@@ -21,14 +21,14 @@ export interface OutskirtsRecord {
   job: Restoration | null;
 }
 
-export interface RescueLoot {
+interface RescueLoot {
   food: number;
   metal: number;
   cores: number;
   tickets: number;
 }
 
-export interface RescueOutcome {
+interface RescueOutcome {
   cleared: boolean;
   /** What the freed district gave; empty when none was freed. */
   loot: Partial<RescueLoot>;

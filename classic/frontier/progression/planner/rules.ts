@@ -27,7 +27,7 @@ export interface PlanQuote extends Cost {
   allowed: boolean;
 }
 
-export type PathBlock = '' | 'land' | 'space' | 'cost';
+type PathBlock = '' | 'land' | 'space' | 'cost';
 
 export interface PathStep {
   id: string;
@@ -56,7 +56,7 @@ export interface PlanPath {
 }
 
 /** The engine's building price: the cost of the next level on a commander-shaped record, null at the top. */
-export type BuildPrice = (p: Leader, id: string) => Cost | null;
+type BuildPrice = (p: Leader, id: string) => Cost | null;
 
 const TOP_LEVEL = 25;
 const MOST_PLACES = 12;

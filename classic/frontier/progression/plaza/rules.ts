@@ -72,11 +72,11 @@ export interface VisitView {
 export type Owner = Partial<Pick<Commander, 'plaza'>>;
 
 /** What the gates read. */
-export type Founder = Pick<Commander, 'buildings' | 'research' | 'heroes'> &
+type Founder = Pick<Commander, 'buildings' | 'research' | 'heroes'> &
   Partial<Pick<Commander, 'plaza' | 'outskirts' | 'front' | 'league' | 'shipping' | 'elite'>>;
 
 /** The engine's placement test. */
-export type CanPlace = (p: Commander, id: string, x: number, y: number) => boolean;
+type CanPlace = (p: Commander, id: string, x: number, y: number) => boolean;
 
 export const isMonument = (value: unknown): value is MonumentId =>
   typeof value === 'string' && Object.hasOwn(monuments, value);

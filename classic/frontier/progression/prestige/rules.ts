@@ -64,7 +64,7 @@ export interface MarkGain {
   n: number;
 }
 
-export type PrestigeCommand =
+type PrestigeCommand =
   | { type: 'honorBranch'; branch: number; level: number }
   | { type: 'pairPlan'; slot: number; id: PairPlan };
 

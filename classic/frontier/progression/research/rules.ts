@@ -2,7 +2,7 @@ import type { Commander, Cost } from '../../ground/records.ts';
 import { STUDY_GAINS, type StudyId, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
 /** The policy in force in a tree. */
-export interface PolicyFocus {
+interface PolicyFocus {
   id: string;
   /** Calendar seconds before which the tree's policy cannot be switched; 0 for one that took effect when it was learned. */
   until: number;

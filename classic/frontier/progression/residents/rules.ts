@@ -27,7 +27,7 @@ interface Deeds {
 }
 
 /** The lasting records that rescues ask for; the host's commander and the seat's own record name two of them apart. */
-export type Achiever = Pick<Commander, 'buildings' | 'research'> & {
+type Achiever = Pick<Commander, 'buildings' | 'research'> & {
   front?: { stars: unknown[] };
   journal?: Deeds;
   operationsBook?: Deeds | null;

@@ -20,9 +20,9 @@ export interface SortieSize extends SortiePreference {
   count: number;
 }
 
-export type SortieField = 'reset' | 'share' | 'reserve' | 'addShare' | 'addReserve';
+type SortieField = 'reset' | 'share' | 'reserve' | 'addShare' | 'addReserve';
 
-export interface SortieCommand {
+interface SortieCommand {
   type: 'sortieSize';
   army: number;
   field: SortieField;

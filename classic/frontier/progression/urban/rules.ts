@@ -32,7 +32,7 @@ export interface LayoutPreview {
 }
 
 /** What the links read of a commander or of a seat's own record. */
-export type Planner = Pick<Commander, 'buildings' | 'layout'> & Partial<Pick<Commander, 'urban'>>;
+type Planner = Pick<Commander, 'buildings' | 'layout'> & Partial<Pick<Commander, 'urban'>>;
 
 export const LINK_IDS = Object.keys(links) as LinkId[];
 

@@ -5,7 +5,7 @@ import { BOOK_LIMIT, LONGEST_GAP, PALETTE, interval } from './tables.ts';
 
 export { interval } from './tables.ts';
 
-export interface ChronicleGroup {
+interface ChronicleGroup {
   /** `a:` and the alliance, or `p:` and the independent commander. */
   key: string;
   name: string;

@@ -70,7 +70,7 @@ export interface PathPrize {
 }
 
 /** A world, or the snapshot that shows its passages. */
-export type PassageRealm = Pick<Realm, 'tiles' | 'season'> & {
+type PassageRealm = Pick<Realm, 'tiles' | 'season'> & {
   tarrowen?: { paths?: Pick<SeasonPaths, 'routes'> | null } | null;
 };
 

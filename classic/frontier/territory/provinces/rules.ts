@@ -26,7 +26,7 @@ export { board, cost, fresh, limit, pool, rank } from './board.ts';
 export type { BoardSite, GovernorRecord, ProvinceBoard, ProvincePool, ProvinceSite } from './board.ts';
 export { edicts, thresholds, types } from './tables.ts';
 
-export type ProvinceCommand = { type: string; tile?: unknown } & Partial<
+type ProvinceCommand = { type: string; tile?: unknown } & Partial<
   Record<'kind' | 'level' | 'working' | 'replace', unknown>
 >;
 

@@ -14,7 +14,7 @@ import { objectiveTile } from '../../ground/geography.ts';
 const REVIEW = 180;
 
 /** A command of the territory season; its fields are tested by the rule that takes them. */
-export type TerritoryCommand = { type: string } & Partial<
+type TerritoryCommand = { type: string } & Partial<
   Record<'id' | 'army' | 'count' | 'level' | 'path' | 'season' | 'side' | 'tile', unknown>
 >;
 
