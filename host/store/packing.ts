@@ -13,17 +13,18 @@ export function packRecord(record: object): Uint8Array {
 
 export const pack = (text: string): Uint8Array => compress(write(text, 0));
 
+/** How a stored text ends, in the place of its last brace: with the version of the rules that wrote it. */
+const ending = (rules: string): string => `,"rules":"${rules}"}`;
+
 /** The text of a world. One that another version of the rules has stored says so, for they check it with more patience. */
 export function unpack(copy: Uint8Array): string {
   const text = brotliDecompressSync(copy).toString();
-  const mark = closing(rulesMark());
-  if (text.endsWith(mark)) return `${text.slice(0, -mark.length)}}`;
-  const end = /^,"rules":"\w+"}$/.test(text.slice(-mark.length)) ? mark.length : 1;
-  return `${text.slice(0, -end)},"older":true}`;
+  const present = ending(rulesMark());
+  const end = text.slice(-present.length);
+  // The first versions left no mark.
+  const record = text.slice(0, /^,"rules":"\w+"}$/.test(end) ? -end.length : -1);
+  return end === present ? `${record}}` : `${record},"older":true}`;
 }
-
-/** How a stored text ends. */
-const closing = (rules: string): string => `,"rules":"${rules}"}`;
 
 /** A record as it would be after it was stored and loaded. */
 export const loaded = <T extends object>(record: T): T =>
@@ -72,7 +73,7 @@ function write(text: string, at: number): number {
 }
 
 function compress(length: number): Uint8Array {
-  const end = write(closing(rulesMark()), length - 1);
+  const end = write(ending(rulesMark()), length - 1);
   const params = { [constants.BROTLI_PARAM_QUALITY]: 1, [constants.BROTLI_PARAM_SIZE_HINT]: end };
   return brotliCompressSync(room.subarray(0, end), { params });
 }
