@@ -287,6 +287,9 @@ export function birds(f: LaneFrame): void {
 
 const beyond = {} as LaneFrame;
 
+/** From this width on the land beyond has one pixel a CSS pixel: it is dim and soft, and two cost as much as the battle. */
+const WIDE = 900;
+
 /** A blow moves the battle's picture by less than this, CSS pixels. */
 const HEM = 12;
 
@@ -298,7 +301,7 @@ const dusk = (far: number): string => `rgb(12 27 64 / ${clamp(far / 700, 0, 0.82
  * they are from the road. `canvas` lies behind the surface of the battle.
  */
 export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
-  const { c, w: width, h: height } = stage(canvas);
+  const { c, w: width, h: height } = stage(canvas, canvas.clientWidth < WIDE ? 2 : 1);
   const own = f.c.canvas.getBoundingClientRect();
   const whole = canvas.getBoundingClientRect();
   const left = whole.left - own.left;
@@ -319,16 +322,18 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   horizon(beyond, reach);
   verge(beyond, undefined, WILDS);
   verge(beyond);
+  // Nor do these two need smoothing.
+  c.imageSmoothingEnabled = false;
   air(beyond, left, width);
-  const shade = drawing(`dusk ${Math.round(width)}`, 256, 4, (q) => {
-    const fade = q.createLinearGradient(0, 0, 256, 0);
+  const shade = drawing(`dusk ${Math.round(width)}`, width, 4, (q) => {
+    const fade = q.createLinearGradient(0, 0, width, 0);
     const right = width + left - f.w;
     fade.addColorStop(0, dusk(-left));
     fade.addColorStop(clamp(-left / width, 0, 1), dusk(0));
     fade.addColorStop(clamp(1 - right / width, 0, 1), dusk(0));
     fade.addColorStop(1, dusk(right));
     q.fillStyle = fade;
-    q.fillRect(0, 0, 256, 4);
+    q.fillRect(0, 0, width, 4);
   });
   stamp(c, shade, left, top, width, height);
   c.restore();

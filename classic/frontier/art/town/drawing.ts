@@ -34,12 +34,12 @@ export function stamp(c: Context, art: HTMLCanvasElement, x: number, y: number, 
   c.imageSmoothingQuality = 'high';
 }
 
-/** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels. */
-export function stage(canvas: HTMLCanvasElement): { c: Context; w: number; h: number } {
+/** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels, of `finest` pixels at most. */
+export function stage(canvas: HTMLCanvasElement, finest = Infinity): { c: Context; w: number; h: number } {
   const place = canvas.getBoundingClientRect();
   const w = Math.max(1, place.width);
   const h = Math.max(1, place.height);
-  const ratio = density();
+  const ratio = Math.min(density(), finest);
   const width = Math.round(w * ratio);
   const height = Math.round(h * ratio);
   // Setting a size reallocates the surface, even when it stays the same.
