@@ -1,7 +1,7 @@
 import type { EngineServices } from '../engine/services.ts';
 import { player } from '../ground/lookups.ts';
 import { report } from '../ground/messages.ts';
-import { HEROES } from '../ground/vocabulary.ts';
+import { heroOf } from '../ground/vocabulary.ts';
 import { missionEvent } from '../missions/journal/rules.ts';
 import { awardExperience } from '../progression/hero-mastery/rules.ts';
 
@@ -10,7 +10,7 @@ export type FieldServices = Pick<EngineServices, 'player' | 'branch' | 'report' 
 
 export const fieldServices: FieldServices = {
   player,
-  branch: (hero) => HEROES[hero]!.branch,
+  branch: (hero) => heroOf(hero).branch,
   report,
   experience: awardExperience,
   missionEvent,

@@ -1,5 +1,5 @@
 /** What a city lends to the main front and takes back, and what items bought there do in it. */
-import { owns } from '../ground/lookups.ts';
+import { owns, teamOf } from '../ground/lookups.ts';
 import { sum } from '../../../shared/arithmetic.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { adjust, selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
@@ -22,7 +22,7 @@ import {
 import { progress, workKey } from '../numbers/daily-challenges.ts';
 import { MAX_GEAR } from '../numbers/economy/tables.ts';
 import { complete } from './production.ts';
-import { BUILDINGS, GEAR, HEROES, TECH } from '../ground/vocabulary.ts';
+import { BUILDINGS, GEAR, HEROES, heroOf, TECH } from '../ground/vocabulary.ts';
 
 // The host calls these for a city played from the main front. They are no commands: a request that cannot be met
 // throws a text for the player and changes nothing.
@@ -71,7 +71,7 @@ function teamFactor(p: Commander, army: number): number {
 }
 
 function strategicTeam(w: World, p: Commander, army: number, gone: readonly string[]): StrategicTeam {
-  const ids = p.formations[army]!;
+  const ids = teamOf(p, army);
   const { front, attack, gather, bonds, branches } = formationEffects(ids);
   return {
     army,
@@ -103,7 +103,7 @@ function leadership(w: World, p: Commander, choice: TeamChoice | undefined): [ar
   const { army, ids } = choice;
   if (!validArmy(army)) throw new Error('Choisis une escouade valide.');
   if (!canSend(w, p, army)) throw new Error('Ces héros sont déjà en mission. Choisis une autre escouade.');
-  const preset = p.formations[army]!;
+  const preset = teamOf(p, army);
   if (!Array.isArray(ids) || ids.length !== preset.length || preset.some((id, i) => id !== ids[i])) {
     throw new Error('La formation a changé. Vérifie les héros avant le départ.');
   }
@@ -167,7 +167,7 @@ export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget
         .filter((slot) => p[slot][id]! < MAX_GEAR)
         .map((slot) => {
           const level = p[slot][id]!;
-          const name = `${HEROES[id]!.fr} · ${GEAR[slot].fr} ${level} → ${level + 1}`;
+          const name = `${heroOf(id).fr} · ${GEAR[slot].fr} ${level} → ${level + 1}`;
           return { key: gearKey(id, slot, level), name };
         }),
     );

@@ -19,7 +19,7 @@ import { orders, type Routed } from './orders/routes.ts';
 import { complete } from './production.ts';
 import { rand } from '../../../shared/random-stream.ts';
 import type { Commander, World } from '../ground/records.ts';
-import { HEROES } from '../ground/vocabulary.ts';
+import { HEROES, heroOf } from '../ground/vocabulary.ts';
 
 /**
  * What feature rules may call of the engine. They get it as their last argument and import nothing of the engine room,
@@ -82,7 +82,7 @@ export const services: EngineServices = {
   awardTerritory,
   casualties,
   aidView: aid.view,
-  branch: (hero) => HEROES[hero]!.branch,
+  branch: (hero) => heroOf(hero).branch,
   experience: awardExperience,
   travelTime,
   rosterFor,

@@ -43,6 +43,9 @@ export function faction(w: Sides, id: unknown): Alliance | undefined {
 /** The sector with this number, which must be one of the board's. */
 export const tileOf = <T>(w: { tiles: readonly T[] }, id: number): T => w.tiles[id]!;
 
+/** The heroes of an army, which must be one of the three. */
+export const teamOf = (p: Pick<Commander, 'formations'>, army: number): string[] => p.formations[army]!;
+
 /** Whether the commander has recruited a hero, whose id may come from outside. */
 export const owns = (p: Pick<Commander, 'heroes'>, hero: string): boolean =>
   Object.hasOwn(p.heroes, hero) && p.heroes[hero]! > 0;

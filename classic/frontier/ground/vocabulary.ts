@@ -279,6 +279,9 @@ export const HEROES: Record<string, Hero> = {
   ...PARAGONS,
 };
 
+/** The hero with this id, which must be one of the game's. */
+export const heroOf = (id: string): Hero => HEROES[id]!;
+
 export const TILES: Record<string, Label> = {
   base: label('Base', 'Base', 'Refuge permanent.', 'Permanent safe haven.'),
   ruins: label('Ruines', 'Ruins', 'Récupération et influence.', 'Salvage and influence.'),

@@ -12,8 +12,8 @@ import * as plaza from '../progression/plaza/rules.ts';
 import * as outskirts from '../progression/outskirts/rules.ts';
 import { activeBonds } from '../progression/paragons/rules.ts';
 import * as research from '../progression/research/rules.ts';
-import { ally, everyone, owns } from '../ground/lookups.ts';
-import { type BranchId, HEROES } from '../ground/vocabulary.ts';
+import { ally, everyone, owns, teamOf } from '../ground/lookups.ts';
+import { type BranchId, HEROES, heroOf } from '../ground/vocabulary.ts';
 
 /** A commander as the numbers see it. The seat's own record, which keeps no siege losses, serves as well. */
 export type Leader = Omit<Commander, 'siegeLosses'>;
@@ -64,7 +64,7 @@ export function formationEffects(ids: readonly string[]): FormationEffects {
   let attack = 0;
   let gather = 0;
   heroes.forEach((id, i) => {
-    const { branch } = HEROES[id]!;
+    const { branch } = heroOf(id);
     count[branch] += 1;
     if (branch === 'guard' && i < FRONT_ROW) front += PLACE_PERCENT.guard;
     if (branch === 'assault' && i >= FRONT_ROW) attack += PLACE_PERCENT.assault;
@@ -180,7 +180,7 @@ export function withSquad<T extends Pick<Commander, 'squad'>>(p: T, squad: strin
 
 /** The same commander with that army's preset as its active squad. */
 export const squadFor = <T extends Pick<Commander, 'squad' | 'formations'>>(p: T, army: number): T =>
-  withSquad(p, p.formations[army]!);
+  withSquad(p, teamOf(p, army));
 
 type Field = Pick<World, 'marches' | 'battles'>;
 
@@ -236,7 +236,7 @@ export function inField(w: Field, p: Pick<Commander, 'id' | 'formations' | 'worl
 
 export function canSend(w: Field, p: Pick<Commander, 'id' | 'formations' | 'worldTeams'>, army: unknown): boolean {
   if (!validArmy(army)) return false;
-  const squad = p.formations[army]!;
+  const squad = teamOf(p, army);
   if (!squad.length || lockedArmy(w, p, army)) return false;
   const gone = inField(w, p);
   return !squad.some((id) => gone.includes(id));

@@ -1,4 +1,4 @@
-import { owns } from '../ground/lookups.ts';
+import { owns, teamOf } from '../ground/lookups.ts';
 import type { Commander } from '../ground/records.ts';
 import { HEROES } from '../ground/vocabulary.ts';
 
@@ -14,7 +14,7 @@ export function separateFormations(
   const taken = new Set<string>();
   const presets: string[][] = [[], [], []];
   for (const army of order) {
-    for (const id of p.formations[army]!) {
+    for (const id of teamOf(p, army)) {
       if (taken.has(id)) continue;
       taken.add(id);
       presets[army]!.push(id);

@@ -1,5 +1,5 @@
 import { sectorName } from '../../ground/geography.ts';
-import { player, tileOf } from '../../ground/lookups.ts';
+import { player, teamOf, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isScored } from '../../territory/season/rules.ts';
@@ -234,6 +234,6 @@ function paySupport(w: World, war: CityOffensive, p: Commander, army: number, s:
   paid.push({ id: p.id, tile: war.tile });
   p.cores += SUPPORT_REWARD.cores;
   s.score(w, p, SUPPORT_REWARD.points);
-  s.experience(p, p.formations[army]!, SUPPORT_REWARD.experience);
+  s.experience(p, teamOf(p, army), SUPPORT_REWARD.experience);
   return true;
 }

@@ -1,3 +1,4 @@
+import { teamOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import type { MarkGain, PairCast, UnitPlan } from '../../progression/prestige/rules.ts';
@@ -61,7 +62,7 @@ export function laneReport(
   loot: LaneLoot = {},
 ): void {
   const run = b.expedition;
-  const heroes = [...p.formations[b.army]!];
+  const heroes = [...teamOf(p, b.army)];
   const fought = won === true || (b.titan?.damage ?? 0) > 0;
   const training = fought ? veterans.fieldXP(p, b.roster, b.regular, lesson(b)) : [];
   if (won) victory(p, heroes, b);

@@ -5,7 +5,7 @@ import { radarArrive, type RadarSignal } from '../../missions/radar/rules.ts';
 import { type SpecialistRoster, unitStats } from '../../progression/specialists/rules.ts';
 import { gatherYield, mineYield } from '../../numbers/economy/income.ts';
 import { keyOf, lvl, rosterFor, squadFor, support } from '../../numbers/armies.ts';
-import { ally, player, tileOf } from '../../ground/lookups.ts';
+import { ally, player, teamOf, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { station } from '../../events/breach/rules.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
@@ -228,7 +228,7 @@ function unload(w: World, p: Commander, m: March, { food, metal }: Cargo): void 
   p.metal += metal;
   const total = food + metal;
   if (total > 0) {
-    awardExperience(p, p.formations[m.army]!, Math.min(16, Math.floor(total / 10)));
+    awardExperience(p, teamOf(p, m.army), Math.min(16, Math.floor(total / 10)));
     missionEvent(w, p, 'gathered', total);
   }
   tell(

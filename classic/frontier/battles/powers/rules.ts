@@ -1,3 +1,4 @@
+import { teamOf } from '../../ground/lookups.ts';
 import { isFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
@@ -319,9 +320,9 @@ export function absorb(b: LaneBattle, losses: number, cause: LossCause = 'column
 /** The powers of a battle as every seat sees them. */
 export function laneView(b: LaneBattle, p: Commander): PowersView {
   return {
-    abilities: p.formations[b.army]!.filter((hero) => Object.hasOwn(POWERS, hero)).map((hero, index) =>
-      abilityView(b, p, hero, index),
-    ),
+    abilities: teamOf(p, b.army)
+      .filter((hero) => Object.hasOwn(POWERS, hero))
+      .map((hero, index) => abilityView(b, p, hero, index)),
     cast: b.cast ?? null,
     autoPowers: b.autoPowers,
     barrier: b.barrier ?? 0,

@@ -1,7 +1,7 @@
 import { player } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
-import { HEROES } from '../../ground/vocabulary.ts';
+import { heroOf } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { heroSkill } from '../../progression/hero-mastery/rules.ts';
 import { opposite, type PowerPlan, powerPlan } from '../tactics/rules.ts';
@@ -160,7 +160,7 @@ function applyPower(combat: SiegeCombat, side: SiegeSide, kind: PowerKind, amoun
 function caption(hero: string, kind: PowerKind, plan: PowerPlan, relay: number): { fr: string; en: string } {
   const { link, jam, amount } = plan;
   const skill = SIEGE_SKILLS[hero]!;
-  const who = `${link ? `${HEROES[link.hero]!.fr} + ` : ''}${HEROES[hero]!.fr} · `;
+  const who = `${link ? `${heroOf(link.hero).fr} + ` : ''}${heroOf(hero).fr} · `;
   const effect = `${kind === 'burst' ? ' −' : ' +'}${amount}`;
   let fr = who + skill.fr + effect;
   let en = who + skill.en + effect;

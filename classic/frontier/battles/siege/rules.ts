@@ -1,7 +1,7 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
 import { formationSize, free, inField } from '../../numbers/armies.ts';
 import { guardPower } from '../../numbers/cohesion.ts';
-import { player, tileOf } from '../../ground/lookups.ts';
+import { player, teamOf, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { personality } from '../../numbers/rivals/pacing.ts';
 import { activeUnits, combatEvent } from '../../ground/siege-combat.ts';
@@ -125,7 +125,7 @@ function ceremony(p: Commander, heroes: readonly string[]): { ceremony?: string[
 function fighter(w: World, march: March, combined = false): SiegeFighter {
   const p = player(w, march.id)!;
   const { army, regular, roster = {} } = march;
-  const heroes = [...p.formations[army]!];
+  const heroes = [...teamOf(p, army)];
   const plan = combined ? prestige.setup(p, army, roster, regular) : null;
   return {
     ...ceremony(p, heroes),

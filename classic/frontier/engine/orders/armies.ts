@@ -32,7 +32,7 @@ import { recallConvoy } from '../../territory/convoy/rules.ts';
 import { tarrowenTargets } from '../../territory/network/rules.ts';
 import { canSend, free, keyOf, rosterFor, squadFor } from '../../numbers/armies.ts';
 import { gatherTargets } from '../../numbers/economy/income.ts';
-import { pick } from '../../ground/lookups.ts';
+import { pick, teamOf } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 
 /** A hunt needs this long before the titan leaves, and before the season ends. */
@@ -212,7 +212,7 @@ const front =
 function sweep(w: World, p: Commander, { stage }: Order<'sweep'>, { army }: OrderContext): boolean {
   if (!between(stage, 1, 60) || !canSend(w, p, army) || free(w, p) < MIN_TROOPS) return false;
   if (!patrol(w, p, stage)) return false;
-  awardExperience(p, p.formations[army]!, 4 + Math.ceil(stage / 3));
+  awardExperience(p, teamOf(p, army), 4 + Math.ceil(stage / 3));
   tell(w, p, 'Patrouille terminée · butin et expérience reçus', 'Patrol completed · loot and experience received');
   return true;
 }

@@ -1,5 +1,6 @@
 /** Orders about heroes: recruit and strengthen them, and put them into formations. */
 import type { Order } from '../commands.ts';
+import { teamOf } from '../../ground/lookups.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
@@ -19,7 +20,7 @@ import { MAX_STARS } from '../../numbers/economy/tables.ts';
 import { tell } from '../../ground/messages.ts';
 import { separateFormations } from '../../numbers/preset-separation.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
-import { HEROES } from '../../ground/vocabulary.ts';
+import { HEROES, heroOf } from '../../ground/vocabulary.ts';
 
 const DRAWS = 10;
 
@@ -41,7 +42,7 @@ export function journeyLocks(w: World, p: Commander): string[] {
 function formation(_w: World, p: Commander, { id }: Order<'formation'>): boolean {
   if (id !== '0' && id !== '1' && id !== '2') return false;
   p.formation = Number(id);
-  p.squad = [...p.formations[p.formation]!];
+  p.squad = [...teamOf(p, p.formation)];
   return true;
 }
 
@@ -132,12 +133,12 @@ function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Or
     en = `Heirloom sparks +${gain}`;
   } else {
     p.shards[quote.target]! += gain;
-    const name = HEROES[quote.target]!;
+    const name = heroOf(quote.target);
     fr = `${name.fr} · +${gain} frag.`;
     en = `${name.en} · +${gain} shards`;
   }
   p.shards[quote.id]! -= quote.cost;
-  const giver = HEROES[quote.id]!;
+  const giver = heroOf(quote.id);
   tell(w, p, `${giver.fr} −${quote.cost} → ${fr}`, `${giver.en} −${quote.cost} → ${en}`);
   return true;
 }
@@ -146,7 +147,7 @@ function focusShards(w: World, p: Commander, { id }: Order<'focusShards'>): bool
   if (!owns(p, id) || p.stars[id]! >= MAX_STARS || p.shards[id]! >= 5 * p.stars[id]! || p.tickets < 2) return false;
   p.tickets -= 2;
   p.shards[id]! += 5;
-  tell(w, p, `${HEROES[id]!.fr} · +5 fragments`, `${HEROES[id]!.en} · +5 shards`);
+  tell(w, p, `${heroOf(id).fr} · +5 fragments`, `${heroOf(id).en} · +5 shards`);
   return true;
 }
 
@@ -158,7 +159,7 @@ function recruitTen(w: World, p: Commander): boolean {
   const batch: { id: string; shards: number }[] = [];
   for (let i = 0; i < DRAWS; i++) {
     const last = i === DRAWS - 1;
-    draw(w, p, last && !batch.some(({ id }) => HEROES[id]!.rarity === 'SSR'));
+    draw(w, p, last && !batch.some(({ id }) => heroOf(id).rarity === 'SSR'));
     const { id, shards } = p.lastRecruit!;
     batch.push({ id, shards });
     if (last) p.lastRecruit!.batch = batch;

@@ -5,7 +5,7 @@ import { cap, free, idle } from '../../numbers/armies.ts';
 import { income } from '../../numbers/economy/income.ts';
 import { pay } from '../../numbers/economy/payment.ts';
 import { buildCost, expandCost } from '../../numbers/economy/prices.ts';
-import { faction } from '../../ground/lookups.ts';
+import { faction, teamOf } from '../../ground/lookups.ts';
 import { rand } from '../../../../shared/random-stream.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { ceiling, mode, style } from '../../numbers/rivals/pacing.ts';
@@ -53,7 +53,7 @@ function completeBuilding(w: World, p: Commander): void {
   p.buildingOrder = null;
   if (id === 'walltower') p.layout.walltower = { ...WATCHTOWER };
   if (id !== 'hq') return;
-  p.heroes[p.formations[0]![0]!]! += 1;
+  p.heroes[teamOf(p, 0)[0]!]! += 1;
   if (p.alliance === 'ash' || p.buildings.hq % 2 === 0) p.research.tactics! += 1;
 }
 

@@ -1,6 +1,6 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
 import type { March } from '../../battles/march/rules.ts';
-import { pick } from '../../ground/lookups.ts';
+import { pick, teamOf } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -142,7 +142,7 @@ function join(
     army,
     name: p.name,
     color: p.color,
-    heroes: [...p.formations[army]!],
+    heroes: [...teamOf(p, army)],
     bot: Boolean(p.bot),
     // The root keeps one veteran army from carrying the whole defence.
     power: Math.max(4, Math.round(1.35 * Math.sqrt(strength))),

@@ -1,5 +1,5 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
-import { faction as allianceOf } from '../../ground/lookups.ts';
+import { faction as allianceOf, teamOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { BranchId } from '../../ground/vocabulary.ts';
@@ -181,7 +181,7 @@ function takeOver(r: StormRound, x: StormSeat): void {
 /** What a formation brings. The match borrows troops for show: none leave the city, cadets fill a small group. */
 function kit(p: Commander, army: number, s: EngineServices): StormChoice {
   const count = Math.min(120, p.troops);
-  const heroes = [...p.formations[army]!];
+  const heroes = [...teamOf(p, army)];
   const raw = count > 0 ? s.strength(p, army, count, selectRoster(p, idleRoster(p, []), army, count)) : 0;
   return {
     army,
@@ -208,7 +208,7 @@ type JoinCommand = Extract<StormCommand, { op: 'join' }>;
 
 function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): boolean {
   const state = pool(w);
-  const captain = p.formations[a.army]![a.captain];
+  const captain = teamOf(p, a.army)[a.captain];
   if (captain === undefined) return false;
   let r = state.live;
   if (!r || r.phase === 'result') {

@@ -1,4 +1,4 @@
-import { tileOf } from '../../ground/lookups.ts';
+import { teamOf, tileOf } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { March } from '../../battles/march/rules.ts';
@@ -186,7 +186,7 @@ export function radarArrive(w: World, p: Commander, m: March, s: ArrivalServices
 
 /** Pays a finished survey and notes it in the log. */
 function collect(w: World, p: Commander, army: number, signal: RadarSignal, s: ArrivalServices): void {
-  const squad = p.formations[army]!;
+  const squad = teamOf(p, army);
   const loot = reward(signal, squad.map(s.branch));
   const { xp = 0, ...stocks } = loot;
   s.experience(p, squad, xp);

@@ -8,7 +8,7 @@ import type { LedgerCounter } from '../../territory/season/rules.ts';
 import { everyone, faction, factions, owns } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import { rand } from '../../../../shared/random-stream.ts';
-import { type BuildingId, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { type BuildingId, BUILDINGS, HEROES, heroOf } from '../../ground/vocabulary.ts';
 import { PARAGONS } from '../../progression/paragons/tables.ts';
 import { DUPLICATE_SHARDS, SR_CHANCE, SSR_CHANCE } from './tables.ts';
 
@@ -51,7 +51,7 @@ export function recruit(w: World, p: Commander, guaranteed = false): boolean {
   const draw = rand(w);
   const rarity = guaranteed || draw < SSR_CHANCE ? 'SSR' : draw < SR_CHANCE ? 'SR' : 'R';
   const pool = Object.keys(HEROES).filter(
-    (id) => HEROES[id]!.rarity === rarity && (owns(p, id) || !Object.hasOwn(PARAGONS, id)),
+    (id) => heroOf(id).rarity === rarity && (owns(p, id) || !Object.hasOwn(PARAGONS, id)),
   );
   const id = pool[Math.floor(rand(w) * pool.length)]!;
   const known = owns(p, id);

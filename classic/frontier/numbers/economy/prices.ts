@@ -27,7 +27,7 @@ import * as residents from '../../progression/residents/rules.ts';
 import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules.ts';
 import * as urban from '../../progression/urban/rules.ts';
 import { cap, type Leader } from '../armies.ts';
-import { HEROES, unlock } from '../../ground/vocabulary.ts';
+import { HEROES, heroOf, unlock } from '../../ground/vocabulary.ts';
 
 /** Seconds of every job of a commander whose timers the host has shortened. */
 const FAST = 2;
@@ -141,7 +141,7 @@ export function heroCost(p: Commander, id: string): Cost | null {
   if (level) {
     return cost(0, 8 * level, Math.ceil((3 + level) * (1 + research.gain(p, 'archives'))));
   }
-  const [cores, hq] = FIRST_HEROES[heroOrder.get(id) ?? -1] ?? HERO_PRICES[HEROES[id]!.rarity];
+  const [cores, hq] = FIRST_HEROES[heroOrder.get(id) ?? -1] ?? HERO_PRICES[heroOf(id).rarity];
   return cost(0, 0, cores, 0, hq);
 }
 

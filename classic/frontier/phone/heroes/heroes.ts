@@ -1,7 +1,7 @@
 import * as laurels from '../../events/laurels/panel.ts';
 import * as spire from '../../events/spire/panel.ts';
 import type { Cost } from '../../ground/records.ts';
-import { BONDS, BRANCHES, GEAR, HEROES } from '../../ground/vocabulary.ts';
+import { BONDS, BRANCHES, GEAR, HEROES, heroOf } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/screens.ts';
 import { nextStep } from '../guide/rules.ts';
 import { armyName, deployed, occupied, teamStatus } from '../kit/armies.ts';
@@ -117,7 +117,7 @@ function listed(phone: Phone, hero: string): boolean {
   if (filter === 'all') return true;
   if (filter === 'owned') return level(phone, hero) > 0;
   if (filter === 'earned') return !!earned(phone, hero);
-  return HEROES[hero]!.branch === filter || rarity(hero) === filter;
+  return heroOf(hero).branch === filter || rarity(hero) === filter;
 }
 
 const group = (phone: Phone, hero: string) => (claimable(phone, hero) ? 0 : level(phone, hero) ? 1 : 2);
@@ -194,7 +194,7 @@ export const heroes = (phone: Phone): string => `<div class="vr-herotab">
 // One hero.
 
 function intro(phone: Phone, hero: string): string {
-  const branch = label(BRANCHES[HEROES[hero]!.branch]);
+  const branch = label(BRANCHES[heroOf(hero).branch]);
   const text = desc(HEROES[hero]);
   // Some descriptions begin with the branch, which stands there already.
   const prefix = [' · ', ' : ', ': '].map((mark) => branch + mark).find((start) => text.startsWith(start)) ?? '';

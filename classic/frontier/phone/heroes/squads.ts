@@ -1,4 +1,4 @@
-import { owns } from '../../ground/lookups.ts';
+import { owns, teamOf } from '../../ground/lookups.ts';
 import { BONDS, BRANCHES, BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
 import { formationEffects, type FormationEffects, PLACE_PERCENT } from '../../numbers/armies.ts';
 import { separateFormations } from '../../numbers/preset-separation.ts';
@@ -227,7 +227,7 @@ export function bonds(phone: Phone): string {
 export const faces = (heroes: string[]): string => (heroes.length > 3 ? miniRanks(heroes) : faceRow(heroes));
 
 /** Opens the editor on an army, with these heroes or its own. */
-export function editTeam(phone: Phone, army: number, heroes: string[] = phone.m.formations[army]!): void {
+export function editTeam(phone: Phone, army: number, heroes: string[] = teamOf(phone.m, army)): void {
   phone.chosen.heroes.lineup = start(phone, army, [...heroes], phone.dialog !== 'teamEditor');
   openDialog(phone, 'teamEditor');
   scrollTop(phone);

@@ -1,4 +1,5 @@
 import './panel.css';
+import { teamOf } from '../../ground/lookups.ts';
 import { goalName, goalSign, goButton } from '../../missions/journal/goal-panel.ts';
 import type { GoalKind } from '../../missions/journal/tables.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
@@ -83,10 +84,11 @@ function armyCard(phone: Phone, drone: DroneRecord): string {
       pressed: followed,
     });
   };
+  const team = teamOf(phone.m, drone.army).map((hero) => art(hero));
   return panel(`
     <h3>${t('Affectation', 'Assignment')}</h3>
     <div class="dr-armies">${[0, 1, 2].map(choice).join('')}</div>
-    <div>${phone.m.formations[drone.army]!.map((hero) => art(hero)).join('')}</div>
+    <div>${team.join('')}</div>
     ${row(t('Modules installés', 'Installed modules'), `<b>${drone.installed.length} / ${slots(drone)}</b>`)}
     ${tiny(
       t(

@@ -1,3 +1,4 @@
+import { teamOf } from '../../ground/lookups.ts';
 import type { PortraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { blankPlan, type FormationPlan, readPlan } from './rules.ts';
@@ -37,7 +38,7 @@ interface Choice {
 
 export const fresh = (): Choice => ({ copies: [], shown: null, drag: null, settled: 0 });
 
-export const saved = (phone: Phone, army: number) => phone.m.formations[army]!;
+export const saved = (phone: Phone, army: number) => teamOf(phone.m, army);
 export const storedPlan = (phone: Phone, army: number) => readPlan(phone.m.formationPlans?.[army]) ?? blankPlan();
 export const changed = (phone: Phone, copy: FormationCopy) =>
   !same(copy.ids, saved(phone, copy.army)) || !same(readPlan(copy.plan), storedPlan(phone, copy.army));

@@ -1,6 +1,6 @@
 import './panel.css';
 import { owns } from '../../ground/lookups.ts';
-import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
+import { BRANCHES, HEROES, heroOf } from '../../ground/vocabulary.ts';
 import { formationRatings } from '../../numbers/economy/income.ts';
 import { portraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import { synergy } from '../../phone/heroes/synergy.ts';
@@ -29,7 +29,7 @@ const STYLE_NAMES: Record<Style, readonly [fr: string, en: string]> = {
 
 const styleName = (style: Style): string => t(...STYLE_NAMES[style]);
 const name = (hero: string) => label(HEROES[hero]);
-const branch = (hero: string) => label(BRANCHES[HEROES[hero]!.branch]);
+const branch = (hero: string) => label(BRANCHES[heroOf(hero).branch]);
 const names = (heroes: string[], mark: string) => heroes.map(name).join(mark);
 /** Nothing of the squad can change now. */
 const locked = (phone: Phone, copy: FormationCopy) => !!copy.pending || occupied(phone, copy.army);
@@ -62,7 +62,7 @@ export function exchange(phone: Phone, copy: FormationCopy, from: number, to: nu
 function placeBonus(hero: string, place: number): string {
   const front = place < FRONT;
   const bonus = { assault: front ? '' : '+6%', guard: front ? '+6%' : '', scout: front ? '' : '+10%' };
-  return bonus[HEROES[hero]!.branch];
+  return bonus[heroOf(hero).branch];
 }
 
 function lockedPlace(phone: Phone, place: number): string {
@@ -253,7 +253,7 @@ export function roster(phone: Phone, copy: FormationCopy, heroes: string[], card
   const listed = heroes.filter((hero) => {
     if (copy.filter === 'all') return true;
     if (copy.filter === 'free') return !deployed(phone, hero) && !shared(phone, copy, hero);
-    return HEROES[hero]!.branch === copy.filter;
+    return heroOf(hero).branch === copy.filter;
   });
   const filters: [id: string, text: string][] = [
     ['all', t('Tous', 'All')],
