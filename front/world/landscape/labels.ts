@@ -128,25 +128,16 @@ function sign(c: Context, { label, x, y, w, h }: Placed, ratio: number): void {
   c.drawImage(stamp, left, top, stamp.width / ratio, stamp.height / ratio);
 }
 
-/** How long a name takes to appear where another one or a plate gave way, or to leave, ms. */
-const FADE = 220;
-/** How much of each name is to be seen, 0 to 1, by what it belongs to. */
-let strengths = new Map<string, number>();
-let drawn = 0;
-let fading = false;
-
-/** Some names are still appearing or leaving: each frame counts. */
-export const isFading = (): boolean => fading;
-
-const nameOf = ({ text, priority, target }: Label): string =>
-  `${priority} ${target === undefined ? text : typeof target === 'number' ? target : Object.values(target)[0]}`;
-
 interface Placed {
   label: Label;
   x: number;
   y: number;
   w: number;
   h: number;
+  /** False when all its places are taken: then it leaves. */
+  fits: boolean;
+  outside: boolean;
+  /** How much of it is to be seen, 0 to 1. */
   strength: number;
 }
 
@@ -159,21 +150,13 @@ function keepWhole(x: number, w: number, width: number): number {
   return x + clamp(reach - x, 0, reach) - clamp(x + reach - width, 0, reach);
 }
 
-/** Draws as many labels as fit, and notes where they can be tapped. */
-export function placeLabels({ c, labels, hits, width, height, ratio, calm, plates = [] }: Stage): void {
+/** Looks for a place for each label, the most important first. */
+function arrange({ c, labels, width, height, plates = [] }: Stage): Placed[] {
   labels.sort((a, b) => b.priority - a.priority);
   const taken = [...plates];
-  const placed: Placed[] = [];
-  const leaving: Placed[] = [];
-  const seen = new Set<string>();
-  const now = performance.now();
-  const step = calm ? 1 : (now - drawn) / FADE;
-  const before = strengths;
-  drawn = now;
-  strengths = new Map();
-  fading = false;
+  const found: Placed[] = [];
   for (const label of labels) {
-    const { text, size, look, target, elsewhere = [], figure } = label;
+    const { text, size, look, elsewhere = [], figure } = label;
     if (figure) {
       const [a, b] = figure;
       taken.push({ left: label.x - a, right: label.x + a, top: label.y - b, bottom: label.y + b });
@@ -191,19 +174,53 @@ export function placeLabels({ c, labels, hits, width, height, ratio, calm, plate
     // Those just outside take part, so that nothing appears or vanishes when a name crosses the edge.
     if (y !== undefined) taken.push({ left, right, top: y - h / 2, bottom: y + h / 2 });
     const outside = right < 0 || left > width || label.y + h < 0 || label.y - h > height;
-    // Several armies may march on one land.
-    let name = nameOf(label);
-    while (seen.has(name)) name += '+';
-    seen.add(name);
-    const strength = outside ? 1 : clamp((before.get(name) ?? 0) + (y === undefined ? -step : step), 0, 1);
-    if (strength) strengths.set(name, strength);
-    if (outside || !strength) continue;
-    fading ||= strength < 1;
-    (y === undefined ? leaving : placed).push({ label, x, y: y ?? label.y, w, h, strength });
-    if (y !== undefined && target !== undefined)
-      hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
+    found.push({ label, x, y: y ?? label.y, w, h, fits: y !== undefined, outside, strength: 1 });
   }
-  for (const one of [...leaving, ...placed]) {
+  return found;
+}
+
+/** How long a name takes to appear where another one or a plate gave way, or to leave, ms. */
+const FADE = 220;
+/** The names' strengths in the last frame, by what they belong to. */
+let strengths = new Map<string, number>();
+let drawn = 0;
+let fading = false;
+
+/** Some names are still appearing or leaving: each frame counts. */
+export const isFading = (): boolean => fading;
+
+const nameOf = ({ text, priority, target }: Label): string =>
+  `${priority} ${target === undefined ? text : typeof target === 'number' ? target : Object.values(target)[0]}`;
+
+/** Lets names come and go softly, and answers those that are to be seen. */
+function fade(placed: readonly Placed[], calm: boolean): Placed[] {
+  const now = performance.now();
+  const step = calm ? 1 : (now - drawn) / FADE;
+  const before = strengths;
+  drawn = now;
+  strengths = new Map();
+  for (const one of placed) {
+    let name = nameOf(one.label);
+    // Several armies may march on one land.
+    while (strengths.has(name)) name += '+';
+    if (!one.outside) one.strength = clamp((before.get(name) ?? 0) + (one.fits ? step : -step), 0, 1);
+    strengths.set(name, one.strength);
+  }
+  const seen = placed.filter(({ outside, strength }) => !outside && strength);
+  fading = seen.some(({ strength }) => strength < 1);
+  return seen;
+}
+
+/** Draws as many labels as fit, and notes where they can be tapped. */
+export function placeLabels(stage: Stage): void {
+  const { c, hits, ratio, calm } = stage;
+  const seen = fade(arrange(stage), calm);
+  for (const { label, x, y, w, h, fits } of seen) {
+    const { target } = label;
+    if (fits && target !== undefined) hits.push({ x, y, w: Math.max(w, 40), h: Math.max(h, 24), id: target });
+  }
+  // Whoever leaves lies below.
+  for (const one of seen.sort((a, b) => Number(a.fits) - Number(b.fits))) {
     c.globalAlpha = one.strength;
     sign(c, one, ratio);
   }
