@@ -215,12 +215,12 @@ function standing({ levels, ranks }: LitTown, id: string): Standing | null {
 }
 
 /** How far the light of a lamp, a building or a district reaches, in world units. */
-const REACH = { side: 260, above: 260, below: 260 };
+const REACH = 260;
 
 const near =
   ({ left, top, right, bottom }: WorldRect) =>
   ({ x, y }: WorldPoint): boolean =>
-    x + REACH.side > left && x - REACH.side < right && y + REACH.below > top && y - REACH.above < bottom;
+    x + REACH > left && x - REACH < right && y + REACH > top && y - REACH < bottom;
 
 /** Calls `draw` for the houses of a part of the town, the farther ones first. */
 function houses(

@@ -206,14 +206,15 @@ export function prepareGround(
   return { sets: [{ set: now, frame }], ahead: spare ? drawAhead(cache, soil, frame) : null };
 }
 
-/** Draws one of the tiles around the view, that which a drag needs first. */
-function drawAhead(cache: GroundCache, soil: Soil, frame: Frame): Tile | null {
-  const { left, right, top, bottom, x, y, side, width, height } = frame;
-  const { drift, now } = cache;
+/** The tile around the view that a drag needs first, of those that are not there yet. */
+function nextAhead(
+  { now, drift }: GroundCache,
+  { left, right, top, bottom, x, y, side, width, height }: Frame,
+): { column: number; row: number } | null {
   /** Paints until a line of tiles shows; 0 when it does, and none when the town goes the other way. */
   const wait = (gap: number, speed: number): number => (gap <= 0 ? 0 : speed > 0 ? gap / speed : Infinity);
   let next: { column: number; row: number } | null = null;
-  let soonest = NaN;
+  let soonest = Infinity;
   for (let row = top - 1; row <= bottom + 1; row++) {
     const inner = row >= top && row <= bottom;
     const above = wait(-(y + (row + 1) * side), drift.y);
@@ -223,11 +224,17 @@ function drawAhead(cache: GroundCache, soil: Soil, frame: Frame): Tile | null {
       const before = wait(-(x + (column + 1) * side), drift.x);
       const after = wait(x + column * side - width, -drift.x);
       const due = Math.max(above, below, before, after);
-      if (due >= soonest) continue;
+      if (next && due >= soonest) continue;
       soonest = due;
       next = { column, row };
     }
   }
+  return next;
+}
+
+function drawAhead(cache: GroundCache, soil: Soil, frame: Frame): Tile | null {
+  const { now } = cache;
+  const next = nextAhead(cache, frame);
   if (!next) return null;
   const { column, row } = next;
   const drawing = drawTile(cache, soil, column, row, picturesOf(soil, rectOf(now, column, row)));
