@@ -14,6 +14,10 @@ export const phases: Record<ArmyPhase, string> = {
 export const EDITABLE: ArmyPhase[] = ['rally', 'out', 'guard', 'siege'];
 export const UNDERWAY: ArmyPhase[] = ['rally', 'out', 'siege'];
 
+/** Told to whoever marches on a land that others have just taken; pages know it by its beginning. */
+export const takenBy = (sector: number, winner: string): string => `Secteur ${sector} pris par ${winner}.`;
+export const isTaken = (report: string): boolean => /^Secteur \d+ pris par /.test(report);
+
 export interface OrderCard {
   id: SiegeOrder;
   name: string;

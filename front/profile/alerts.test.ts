@@ -39,6 +39,9 @@ const battle = (at: number, won: boolean, guard: number) => ({
   attack: [{ player: 15 - guard }],
   guards: [{ player: guard }],
 });
+const applied = (request: string, own: object | null = null) => ({
+  social: { alliances: [{ id: 3, name: 'Lanternes', request }], rooms: [], alliance: own },
+});
 const room = (key: string, texts: string[], more: object = {}) => ({
   social: {
     alliances: [],
@@ -68,6 +71,9 @@ it.each([
   ['Secteur 9 pris par X.', state(), { world: { reports: [{ at: 5, text: 'Secteur 9 pris par X.' }] } }],
   ['', state(), { world: { reports: [{ at: 5, text: '6 soldats sont rentrés dans la cité.' }] } }],
   ['', state({ world: { battles: [battle(5, true, 7)] } }), { world: { battles: [battle(5, true, 7)] } }],
+  ['Candidature acceptée · Lanternes', state(applied('apply')), applied('', { id: 3 })],
+  ['Candidature déclinée · Lanternes', state(applied('apply')), applied('')],
+  ['', state(applied('apply')), applied('', { id: 4 })],
   ['', state(), frontier({ progress: 1, mine: true })],
   [
     'Défense commune réussie au secteur 9. Dépôt et pistes prolongés à 24 h.',

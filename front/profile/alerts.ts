@@ -2,6 +2,7 @@
  * Compares each new snapshot with the last one and tells what the player asked to hear about. Alerts live as long as the
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
+import { isTaken } from '../ground/siege-orders.ts';
 import { commanderOf } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
 import { announce } from '../kit/notice.ts';
@@ -94,6 +95,7 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
   }
   for (const room of s.social?.rooms ?? []) messages(room, old, s, tell);
   outcomes(old, s, tell);
+  answers(old, s, tell);
 }
 
 type Tell = (kind: AlertKind, text: string, tab: string) => void;
@@ -114,7 +116,7 @@ function sieges(s: StateSnapshot): Map<string, number> {
  */
 function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
   const read = old.world?.reports?.[0]?.at ?? 0;
-  const late = s.world?.reports?.find(({ at, text }) => at > read && /^Secteur \d+ pris par/.test(text));
+  const late = s.world?.reports?.find(({ at, text }) => at > read && isTaken(text));
   if (late) tell('siege', late.text, 'map');
   const last = old.world?.battles?.[0]?.at ?? 0;
   for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
@@ -123,6 +125,19 @@ function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
       tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
     } else if (location.hash !== '#map') {
       tell('siege', `Secteur ${sector} ${won ? 'conquis' : 'repoussé'}, ${atk} contre ${def}.`, 'battles');
+    }
+  }
+}
+
+/** What became of applications. The alliance's own screen shows it, and there they can be withdrawn. */
+function answers(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+  if (location.hash === '#alliance') return;
+  for (const { id, name, request } of old.social?.alliances ?? []) {
+    if (request !== 'apply') continue;
+    const own = s.social?.alliance;
+    if (own?.id === id) tell('invite', `Candidature acceptée · ${name}`, 'alliance');
+    else if (!own && s.social?.alliances.some((one) => one.id === id && !one.request)) {
+      tell('invite', `Candidature déclinée · ${name}`, 'alliance');
     }
   }
 }

@@ -1,5 +1,6 @@
 import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
+import { takenBy } from '../../ground/siege-orders.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { governor } from '../alliance/government.ts';
 import { announce } from '../chat/rooms.ts';
@@ -183,7 +184,7 @@ function turnLate(scene: Scene, sector: number): void {
     const { code, text } = blockOf(realm, world, sideOf(world, army), sector, time);
     if (code !== 'protected') continue;
     turnBack(scene, army.id);
-    tell(scene, army.player, `Secteur ${sector} pris par ${winner}. ${text} Tes soldats font demi-tour.`);
+    tell(scene, army.player, `${takenBy(sector, winner)} ${text} Tes soldats font demi-tour.`);
   }
 }
 
