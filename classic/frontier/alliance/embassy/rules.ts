@@ -104,6 +104,8 @@ type EnvoyCommand =
 /** The season's last moment, with the tolerance of the world's clock. */
 const SEASON_END = 1e-7;
 
+const isLot = (amount: unknown): amount is number => LOTS.includes(amount as never);
+
 /** Legal terms of an offer, or null. */
 export function terms(raw: unknown): Terms | null {
   const { kind, duration, give, send, ask } = fields(raw);
@@ -111,9 +113,8 @@ export function terms(raw: unknown): Terms | null {
     return TERMS.includes(duration as never) ? { kind, duration: duration as number } : null;
   }
   if (kind !== 'trade' || (give !== 'food' && give !== 'metal')) return null;
-  if (!LOTS.includes(send as never) || !LOTS.includes(ask as never)) return null;
-  const [sent, asked] = [send as number, ask as number];
-  return Math.max(sent, asked) <= 2 * Math.min(sent, asked) ? { kind, give, send: sent, ask: asked } : null;
+  if (!isLot(send) || !isLot(ask)) return null;
+  return Math.max(send, ask) <= 2 * Math.min(send, ask) ? { kind, give, send, ask } : null;
 }
 
 /** Reads an embassy command from the wire. */
