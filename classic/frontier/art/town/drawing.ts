@@ -34,7 +34,10 @@ export function stamp(c: Context, art: HTMLCanvasElement, x: number, y: number, 
   c.imageSmoothingQuality = 'high';
 }
 
-/** Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels, of `finest` pixels at most. */
+/**
+ * Sizes a canvas to its place on the page, clears it and lets everything be drawn in CSS pixels, each of which has `finest`
+ * of its own at most.
+ */
 export function stage(canvas: HTMLCanvasElement, finest = Infinity): { c: Context; w: number; h: number } {
   const place = canvas.getBoundingClientRect();
   const w = Math.max(1, place.width);

@@ -19,8 +19,8 @@ const FAINT = 0.015;
  * drag it is then drawn; CSS pixels.
  */
 const MARGIN = 112;
-const MOVED = 60;
-const LEAD = 50;
+const MOVED = 48;
+const LEAD = 40;
 const LONGEST_EDGE = 800;
 const MAX_RESOLUTION = 1.5;
 /** Light on things is softer than what shines: this share of the pixels is enough. */
