@@ -14,8 +14,6 @@ let screens: string[] = [];
 let pathOwner = '';
 /** Number of the present entry in the browser's history; those before it have lower ones. */
 let entry = 0;
-/** The screen of each entry. */
-const shown: string[] = [];
 
 export function rememberScreen(screen: string, owner: string): void {
   if (owner !== pathOwner || screen === 'city' || screen === 'worlds') screens = [];
@@ -24,7 +22,6 @@ export function rememberScreen(screen: string, owner: string): void {
   const visited = screens.indexOf(screen);
   if (visited >= 0) screens.length = visited;
   screens.push(screen);
-  shown[entry] = screen;
 }
 
 /** Closes what is open on a screen, if anything is. */
@@ -57,9 +54,6 @@ export function goBack(s: StateSnapshot | undefined): boolean {
   if (closeOpen(screen)) return true;
   const home = !s?.user ? 'login' : s.player ? 'city' : 'worlds';
   if (screen === home) return false;
-  const before = s?.user ? (screens.at(-2) ?? home) : home;
-  // Otherwise the browser's Back would lead to the screen that was just left.
-  if (shown[entry - 1] === before) history.back();
-  else location.hash = before;
+  location.hash = s?.user ? (screens.at(-2) ?? home) : home;
   return true;
 }
