@@ -1,7 +1,8 @@
 /**
- * Many people tap twice. The first tap closes a sheet, changes the screen or the button's own meaning, and the second
- * would press whatever is there by now: a sheet's "Retour" stands over the tabs, "Pause" in the place of "Combattre". So
- * a button counts only for a finger that could see it. What is switched or unfolded stays so.
+ * Many people tap twice. The first tap closes a sheet, changes the screen or the button itself, and the second would
+ * press whatever is there by now: a sheet's "Retour" stands over the tabs, "Pause" in the place of "Combattre", and
+ * "Confirmer" in that of what should be confirmed. So a button counts only for somebody who could read it. What is
+ * switched or unfolded stays so.
  */
 
 /** Taps that follow so soon and so near are one gesture; ms and px. */
@@ -10,17 +11,12 @@ const NEAR = 24;
 /** No finger is so quick: a tap on a label goes on to its field, ms. */
 const AT_ONCE = 30;
 
-interface Tap extends Button {
+interface Tap {
   at: number;
   x: number;
   y: number;
-}
-
-/** Its words and what it does: "+" does more each time, "2 restants" says something else. Only one of them may change. */
-interface Button {
+  /** What stood on the pressed button. */
   words: string;
-  does: string;
-  switches: boolean;
 }
 
 declare global {
@@ -39,30 +35,29 @@ export function heedDoubleTaps(): void {
       // When the finger came, not when a busy page got round to it.
       const at = performance.timeOrigin + event.timeStamp;
       const button = pressed(target as Element);
+      const words = button?.getAttribute('aria-label') ?? button?.textContent.trim() ?? '';
       const last = keeper.lastTap;
-      const other = button.words !== last?.words && button.does !== last?.does;
-      const undoes = button.switches && at - (last?.at ?? 0) > AT_ONCE;
-      if (last && (other || undoes) && follows(event, at, last)) {
+      if (last && follows(event, at, last) && (words !== last.words || (switches(button) && at - last.at > AT_ONCE))) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else keeper.lastTap = { at, x, y, ...button };
+      } else keeper.lastTap = { at, x, y, words };
     },
     true,
   );
 }
 
 /** A mouse counts its clicks itself. */
-const follows = (event: MouseEvent, at: number, last: Tap): boolean =>
-  (event as PointerEvent).pointerType === 'mouse'
+const follows = (event: MouseEvent, at: number, { at: before, x, y }: Tap): boolean =>
+  at - before < SOON &&
+  ((event as PointerEvent).pointerType === 'mouse'
     ? event.detail > 1
-    : at - last.at < SOON && Math.hypot(event.clientX - last.x, event.clientY - last.y) < NEAR;
+    : Math.hypot(event.clientX - x, event.clientY - y) < NEAR);
 
 /** A field answers for its label. */
-function pressed(target: Element): Button {
-  const control = target.closest<HTMLElement>('a, button, summary, label, input, select, textarea');
-  const named = (control as HTMLInputElement | null)?.labels?.[0] ?? control;
-  const words = named?.textContent.trim() ?? '';
-  const data = Object.entries(named?.dataset ?? {});
-  const switches = !!named?.matches('summary, [type=checkbox], :has([type=checkbox])');
-  return { words, does: data.join() || words, switches };
+function pressed(target: Element): Element | null {
+  const control = target.closest('a, button, summary, label, input, select, textarea');
+  return (control as HTMLInputElement | null)?.labels?.[0] ?? control;
 }
+
+const switches = (button: Element | null): boolean =>
+  !!button?.matches('summary, [type=checkbox], :has([type=checkbox])');
