@@ -33,12 +33,11 @@ function lost({ root, shown }: Phone, layer: Element): boolean {
   return layer !== root && activeElement === control?.element && actionOf(activeElement) !== control.action;
 }
 
-const remains = ({ element, look, action }: Piece): boolean =>
-  element.className === look &&
-  actionOf(element) === action &&
-  !element.matches(':disabled') &&
-  !element.querySelector('.vr-scene') &&
-  element.checkVisibility();
+const ready = ({ element, action }: Piece): boolean =>
+  actionOf(element) === action && !element.matches(':disabled') && element.checkVisibility();
+
+const remains = (piece: Piece): boolean =>
+  piece.element.className === piece.look && !piece.element.querySelector('.vr-scene') && ready(piece);
 
 function take(element: Element): void {
   const target = element as HTMLElement;
@@ -55,7 +54,7 @@ export function holdFocus(phone: Phone): void {
   const { shown } = phone;
   const { resting, held } = shown;
   if (resting && document.activeElement === resting.place) {
-    if (!remains(resting.control)) return;
+    if (!ready(resting.control)) return;
     shown.resting = null;
     return take(resting.control.element);
   }
