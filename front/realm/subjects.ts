@@ -8,6 +8,7 @@ import * as government from './alliance/government.ts';
 import * as sight from './alliance/sight.ts';
 import * as teamwork from './alliance/teamwork.ts';
 import * as treasury from './alliance/treasury.ts';
+import * as treaties from './alliance/treaties.ts';
 import * as chat from './chat/chat.ts';
 import * as moderation from './chat/moderation.ts';
 import * as rooms from './chat/rooms.ts';
@@ -75,6 +76,7 @@ export const SUBJECTS: readonly Subject[] = [
   treasury,
   teamwork,
   admissions,
+  treaties,
   fellows,
   sight,
   warContent,

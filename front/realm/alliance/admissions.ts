@@ -1,9 +1,8 @@
-import type { Charter, Relation } from '../../snapshot.ts';
+import type { Charter } from '../../snapshot.ts';
 import { hasLetter, posesAs } from '../../sign-in/rules.ts';
 import { MOST_MEMBERS } from '../../social/rules.ts';
-import { relations } from '../../social/tables.ts';
 import { rollWhole } from '../chance.ts';
-import { announceTo, closeAllianceRooms, isBlocked, linesOf } from '../chat/rooms.ts';
+import { announceTo, closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
 import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -15,18 +14,7 @@ import { type Commander, find, GAME } from '../people/commanders.ts';
 import { edit, insert, list, listBy, read, remove, type Row, type World } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import {
-  type Alliance,
-  declared,
-  enter,
-  found,
-  heirOf,
-  isAway,
-  leader,
-  members,
-  relation,
-  RELATIONS,
-} from './alliances.ts';
+import { type Alliance, enter, found, heirOf, isAway, leader, members } from './alliances.ts';
 import { note } from './chronicle.ts';
 import { editStanding, standingOf } from './contributions.ts';
 import { withdraw } from './teamwork.ts';
@@ -64,10 +52,10 @@ const DECLINED_LASTS = DAY;
 export const admissionOf = (world: World, player: number, alliance: number): Readonly<Admission> | undefined =>
   listBy(world, 'admissions', 'player', player).find((entry) => entry.alliance === alliance);
 
-const isSimulated = (world: World, player: number): boolean => !world.commanders[player]?.account;
+export const isSimulated = (world: World, player: number): boolean => !world.commanders[player]?.account;
 
 /** A simulated commander will think about it for some minutes. */
-const consider = ({ world, time }: Scene, kind: 'applied' | 'invited' | 'proposed', target: number): number =>
+export const consider = ({ world, time }: Scene, kind: 'applied' | 'invited' | 'proposed', target: number): number =>
   schedule(world, time + MINUTE / 2 + rollWhole(world, 3 * MINUTE), kind, target);
 
 // Coming and going ---------------------------------------------------------------------------------------------------
@@ -134,35 +122,6 @@ function dissolve({ realm, world, time }: Scene, alliance: number): void {
   close(world, alliance);
   closeAllianceRooms(realm, world, alliance);
   remove(world, 'alliances', alliance);
-}
-
-// Treaties -----------------------------------------------------------------------------------------------------------
-
-/** The other side's officers hear of it, once a day from each alliance, however often it changes its mind. */
-function propose(scene: Scene, from: number, to: number, kind: Relation): void {
-  const { realm, world, time } = scene;
-  const opening = `${read(world, 'alliances', from).name} · `;
-  const isTold = linesOf(realm, `officers/${world.id}/${to}`).some(
-    ({ player, at, text }) => !player && at > time - DAY && text.startsWith(opening),
-  );
-  if (isTold) return;
-  announceTo(scene, to, `${opening}position déclarée : ${relations[kind]}. Répondez sous Pactes.`, 'officers');
-}
-
-/** One alliance says how it stands to another; when both say the same, it holds. */
-export function declare(scene: Scene, from: number, to: number, kind: Relation): void {
-  const { world } = scene;
-  const before = relation(world, from, to);
-  const known = listBy(world, 'treaties', 'from', from).find((treaty) => treaty.to === to);
-  if (known) edit(world, 'treaties', known.id).kind = kind;
-  else insert(world, 'treaties', { from, to, kind });
-  const after = relation(world, from, to);
-  if (after === before) {
-    if (kind !== 'neutral') propose(scene, from, to, kind);
-    return;
-  }
-  note(scene, from, `${relations[after]} · ${read(world, 'alliances', to).name}`);
-  note(scene, to, `${relations[after]} · ${read(world, 'alliances', from).name}`);
 }
 
 // Orders -------------------------------------------------------------------------------------------------------------
@@ -377,17 +336,6 @@ export const orders: Orders = {
       if (chosen) row.color = chosen;
     },
   },
-  'social.treaty': {
-    fields: { id, kind: amongFields(...RELATIONS) },
-    apply(turn, { id: other, kind }) {
-      const { world } = turn;
-      const alliance = authorized(turn, 'manage');
-      must(world.alliances[other] && other !== alliance.id, 'Cette alliance n’existe plus.');
-      must(declared(world, alliance.id, other) !== kind, 'C’est déjà votre position.');
-      declare(turn, alliance.id, other, kind);
-      if (isSimulated(world, leader(world, other)!.id)) consider(turn, 'proposed', other * PAIR + alliance.id);
-    },
-  },
   'social.fill': {
     fields: {},
     apply(turn) {
@@ -416,9 +364,6 @@ export const orders: Orders = {
     apply: () => refuse('Réservé aux mondes d’entraînement.'),
   },
 };
-
-/** Both sides of a proposal in one number: whoever is asked, times this, and whoever asks. */
-export const PAIR = 1_000_000;
 
 export function hour({ world, time }: Scene): void {
   for (const { id, kind, at } of list(world, 'admissions')) {

@@ -20,11 +20,12 @@ import type { Commander } from '../people/commanders.ts';
 import { attempt, edit, list, read, remember, type World } from '../record.ts';
 import { Refusal } from '../refusal.ts';
 import type { Habit, Scene, Turn } from '../subject.ts';
-import { admissionOf, admit, declare, PAIR } from './admissions.ts';
+import { admissionOf, admit } from './admissions.ts';
 import { type Alliance, declared, leader, members, relation } from './alliances.ts';
 import { standingOf } from './contributions.ts';
 import { gatheringsOf, nextTeam, orders as teamwork, pleasOf } from './teamwork.ts';
 import { treasuryOf } from './treasury.ts';
+import { declare, PAIR } from './treaties.ts';
 
 /**
  * Simulated commanders are members like others: they give, work, help, apply and leave, by the orders that people have,
