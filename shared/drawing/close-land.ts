@@ -13,9 +13,10 @@ export interface Area {
   bottom: number;
 }
 
-export const COUNT = 8;
+/** On each side of the continent. */
+export const SQUARES = 8;
 /** Side of a square in units and in pixels, and the rim that it shares with its neighbours. */
-export const SPAN = CONTINENT / COUNT;
+export const SPAN = CONTINENT / SQUARES;
 export const PIXELS = 1024;
 export const RIM = 16;
 /** Screen pixels a unit from which the whole continent's picture is too coarse. */
@@ -91,12 +92,15 @@ export type Square = readonly [column: number, row: number];
 function squaresIn({ left, top, right, bottom }: Area): Square[] {
   const places = (from: number, to: number): number[] => {
     const first = Math.max(-1, Math.floor(from / SPAN));
-    return Array.from({ length: Math.max(0, Math.min(COUNT + 1, Math.ceil(to / SPAN)) - first) }, (_, i) => first + i);
+    return Array.from(
+      { length: Math.max(0, Math.min(SQUARES + 1, Math.ceil(to / SPAN)) - first) },
+      (_, i) => first + i,
+    );
   };
   return places(top, bottom).flatMap((row) => places(left, right).map((column): Square => [column, row]));
 }
 
-const isLand = ([column, row]: Square): boolean => column >= 0 && row >= 0 && column < COUNT && row < COUNT;
+const isLand = ([column, row]: Square): boolean => column >= 0 && row >= 0 && column < SQUARES && row < SQUARES;
 
 const landIn = (area: Area): Square[] => squaresIn(area).filter(isLand);
 export const coastIn = (area: Area): Square[] => squaresIn(area).filter((square) => !isLand(square));

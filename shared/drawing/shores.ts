@@ -4,7 +4,7 @@
  */
 import { noise } from '../arithmetic.ts';
 import { type Context, offscreen } from './canvas.ts';
-import { type Area, closeSquares, coastIn, CONTINENT, COUNT, PIXELS, RIM, SPAN, type Square } from './close-land.ts';
+import { type Area, closeSquares, coastIn, CONTINENT, SQUARES, PIXELS, RIM, SPAN, type Square } from './close-land.ts';
 import { waterOn } from './continent.ts';
 import { seasonOnLand, SNOW, snowOn } from './season-land.ts';
 import { GRIDS, sheet, sheetFailed } from './sheets.ts';
@@ -27,9 +27,9 @@ export const reachesOut = ({ left, top, right, bottom }: Area): boolean =>
 
 /** The sheet has only the squares round the world, row by row. */
 export function coastCell([column, row]: Square): number {
-  const across = COUNT + 2;
+  const across = SQUARES + 2;
   if (row < 0) return column + 1;
-  if (row === COUNT) return across + 2 * COUNT + column + 1;
+  if (row === SQUARES) return across + 2 * SQUARES + column + 1;
   return across + 2 * row + (column < 0 ? 0 : 1);
 }
 
@@ -85,7 +85,7 @@ let drifts: Tiny | undefined;
 /** Where snow lies on the coast: read from its picture, which must be there, as on the continent. */
 function snowOnCoast(): HTMLCanvasElement {
   if (drifts) return firstSight(drifts);
-  const side = DOTS * (COUNT + 2);
+  const side = DOTS * (SQUARES + 2);
   const c = offscreen(side, side);
   c.translate(DOTS, DOTS);
   coast(c, { left: -SPAN, top: -SPAN, right: CONTINENT + SPAN, bottom: CONTINENT + SPAN }, DOTS / SPAN);
