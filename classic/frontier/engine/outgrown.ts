@@ -28,29 +28,26 @@ import { services } from './services.ts';
 import { view, wall } from './snapshots.ts';
 import { tick } from './world-step.ts';
 
-/** Runs one part of the save check. */
-export type Inspect = (part: () => void) => void;
-
 /**
- * When an older campaign fails, its records are brought into today's tables, and then it is excused from what it still
- * fails; any other one only from what it was excused from when it was older.
+ * Runs the parts of the save check. When an older campaign fails one, its records are brought into today's tables, and then
+ * it is excused from what it still fails; any other one only from what it was excused from when it was older.
  */
-export function inspector(w: World, older: boolean): Inspect {
-  const excused = w.excused ?? [];
+export function inspector(w: World, older: boolean): (part: () => void) => void {
+  const before = w.excused ?? [];
   delete w.excused;
-  let fitted = !older;
+  let isFitted = false;
   return function inspect(part) {
     try {
       part();
     } catch (error) {
-      if (!fitted) {
-        fitted = true;
+      if (older && !isFitted) {
+        isFitted = true;
         fitTables(w);
         return inspect(part);
       }
       const { message } = error as Error;
-      if (!older && !excused.includes(message)) throw error;
-      if (!w.excused?.includes(message)) (w.excused ??= []).push(message);
+      if (!older && !before.includes(message)) throw error;
+      w.excused = [...new Set([...(w.excused ?? []), message])];
     }
   };
 }
@@ -62,9 +59,10 @@ function fitTables(w: World): void {
   fitMatches(w);
 }
 
-/** Whoever stands above the top stands at the top. */
-function cut(levels: Record<string, number> | number[] = {}, top: (id: string) => number | undefined): void {
-  for (const [id, level] of Object.entries(levels)) Object.assign(levels, { [id]: Math.min(level, top(id) ?? level) });
+/** Whoever stands above the top stands at the top, by name or in a list. */
+function cut(levels: object = {}, top: (id: string) => number | undefined): void {
+  const stored = levels as Record<string, number>;
+  for (const [id, level] of Object.entries(stored)) stored[id] = Math.min(level, top(id) ?? level);
 }
 
 function fitCommander(p: Commander): void {
