@@ -109,7 +109,7 @@ export async function startServer(settings: Settings): Promise<FastifyInstance> 
   return app;
 }
 
-/** Anybody may ask how the server is, and as often as they like. */
+/** What was found a moment ago serves again: anybody may ask how the server is, as often as they like. */
 function lately<T>(look: () => T): () => T {
   let found: T;
   let looked = -Infinity;

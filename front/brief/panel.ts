@@ -1,4 +1,5 @@
 /** What happened since the last visit, and the next useful step. */
+import { DAY } from '../../shared/milliseconds.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
 import type { Depot, StateSnapshot } from '../snapshot.ts';
@@ -47,7 +48,6 @@ function head(s: StateSnapshot): string {
 
 // What must not be missed ---------------------------------------------------------------------------------------------
 
-const DAY = 24 * 3_600_000;
 /** Many never mark the briefing as read: they should not find the same news every morning. */
 const FRESH = 3 * DAY;
 const MOST_LOSSES = 3;

@@ -1,3 +1,4 @@
+import { HOUR } from '../../shared/milliseconds.ts';
 import { esc, view } from '../kit/markup.ts';
 import {
   type Attributes,
@@ -27,7 +28,6 @@ import {
   dayStamp,
   done,
   duration,
-  HOUR,
   pageLink,
   pages,
   progress,

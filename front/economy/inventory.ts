@@ -1,3 +1,4 @@
+import { HOUR } from '../../shared/milliseconds.ts';
 import { esc, grouped, view } from '../kit/markup.ts';
 import {
   type Attributes,
@@ -18,7 +19,7 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue } from '../snapshot.ts';
-import { accent, card, chest, done, duration, HOUR, progress, sign, tile, titled } from './markup.ts';
+import { accent, card, chest, done, duration, progress, sign, tile, titled } from './markup.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP } from './tables.ts';
 
 type Targets = NonNullable<NonNullable<StateSnapshot['world']>['city']>['itemTargets'];

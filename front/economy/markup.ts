@@ -1,11 +1,9 @@
 /** Pieces that expeditions, inventory and shop share. */
+import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
 import { esc, picture } from '../kit/markup.ts';
 import { attributes, box, type Inside, order, section, text } from '../kit/pieces.ts';
 import type { EconomyState, StateSnapshot } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
-
-export const MINUTE = 60_000;
-export const HOUR = 60 * MINUTE;
 
 /** What is left until `end`: seconds in the last minute, else started minutes or hours. */
 export function duration(end: number, now: number, unit: typeof MINUTE | typeof HOUR = MINUTE): string {

@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
 import { prepare } from '../shell/confirmations.ts';
 import { snapshotOf } from '../fixture.ts';
-import { duration, HOUR, MINUTE, money } from './markup.ts';
+import { duration, money } from './markup.ts';
 import { render } from './panel.ts';
 import { supplyReceipt } from './receipt.ts';
 

@@ -1,3 +1,4 @@
+import { DAY, HOUR } from '../../shared/milliseconds.ts';
 import { dateTime, esc, grouped, view } from '../kit/markup.ts';
 import { attributes, box, cover, item, kick, link, list, note, order, section, sends, text } from '../kit/pieces.ts';
 import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer } from '../snapshot.ts';
@@ -11,7 +12,6 @@ import {
   dateLine,
   done,
   duration,
-  HOUR,
   money,
   pages,
   progress,
@@ -22,8 +22,6 @@ import {
 } from './markup.ts';
 import { reason } from './rules.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP, PASS_XP, STAR_COLOURS } from './tables.ts';
-
-const DAY = 24 * HOUR;
 
 export function shop(s: StateSnapshot): string {
   const e = s.economy!;

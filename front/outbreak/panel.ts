@@ -1,4 +1,5 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
+import { HOUR } from '../../shared/milliseconds.ts';
 import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
@@ -33,7 +34,6 @@ import {
 type Draft = Required<Pick<ForecastDraft, 'id' | 'steps'>> & ForecastDraft;
 
 const WEDNESDAY = 3;
-const HOUR = 3_600_000;
 const COLUMNS = 25;
 const NEGLIGIBLE = 1e-9;
 const JOBS = [

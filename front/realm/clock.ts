@@ -1,9 +1,7 @@
+import { DAY, HOUR, MINUTE, WEEK } from '../../shared/milliseconds.ts';
 import { game, type Realm } from './record.ts';
 
-export const MINUTE = 60_000;
-export const HOUR = 60 * MINUTE;
-export const DAY = 24 * HOUR;
-export const WEEK = 7 * DAY;
+export { DAY, HOUR, MINUTE, WEEK };
 export const WEEKS_IN_SEASON = 6;
 
 /** Days since the game began, from 0. They change at 00:00 UTC. */

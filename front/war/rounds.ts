@@ -1,4 +1,5 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
+import { MINUTE } from '../../shared/milliseconds.ts';
 import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
 import {
   attributes,
@@ -22,7 +23,6 @@ import { FRIDAY, ICONS, OBJECTIVE_ICONS, servesElsewhere } from './tables.ts';
 import { INVADER, OBJECTIVES, roundScore, weigh } from './rules.ts';
 
 const ROUND = 21_600_000;
-const MINUTE = 60_000;
 const LARGEST_ORDER = 50;
 /** What a field starts with, if there are so many. */
 const FIRST_ORDER = 10;

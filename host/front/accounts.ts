@@ -6,6 +6,7 @@ import type Database from 'better-sqlite3';
 import { randomBytes } from 'node:crypto';
 import { guisesOf, shapeOf } from '../../front/sign-in/rules.ts';
 import type { Preferences, Profile } from '../../front/snapshot.ts';
+import { DAY, HOUR } from '../../shared/milliseconds.ts';
 import { digestOf } from './private-codes.ts';
 
 export interface Account {
@@ -77,8 +78,6 @@ export interface Accounts {
   tidy(): void;
 }
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 /** A session ends when nobody used it for this long. */
 const SESSION = 60 * DAY;
 const INVITATION = DAY;

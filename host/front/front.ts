@@ -2,6 +2,7 @@
 import type Database from 'better-sqlite3';
 import type { FastifyInstance } from 'fastify';
 import { Worker } from 'node:worker_threads';
+import { DAY } from '../../shared/milliseconds.ts';
 import type { Keeper } from '../campaigns/keeper.ts';
 import type { Settings } from '../settings.ts';
 import { describeBackup } from '../store/backup.ts';
@@ -29,7 +30,7 @@ export function openFront(
 ): Pick<Game, 'health'> & Pick<Copies, 'faulty'> {
   const db = store.database;
   const now = steadyClock((by) => {
-    app.log.warn({ days: by / 86_400_000 }, 'the system’s clock has leapt, and stays there');
+    app.log.warn({ days: by / DAY }, 'the system’s clock has leapt, and stays there');
     accounts.shift(by);
   });
   const accounts = openAccounts(db, now);

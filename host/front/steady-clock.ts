@@ -1,7 +1,9 @@
+import { DAY, MINUTE } from '../../shared/milliseconds.ts';
+
 /** Longer leaps than this are doubted at first, ms. */
-const LEAP = 24 * 3_600_000;
+const LEAP = DAY;
 /** A clock that still says so after this long is believed, ms. */
-const DOUBT = 5 * 60_000;
+const DOUBT = 5 * MINUTE;
 
 /**
  * The system's clock, but for a leap while the server runs: some machines wake up in the wrong year for a minute, and the

@@ -2,7 +2,7 @@ import type { WorldCouncil } from '../../snapshot.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { authorOf, linesOf, post } from '../chat/rooms.ts';
-import { DAY, HOUR } from '../clock.ts';
+import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { among, line, whole } from '../fields.ts';
 import { find } from '../people/commanders.ts';
 import { list } from '../record.ts';
@@ -22,7 +22,7 @@ function mustGovern({ world, me }: Turn): void {
 }
 
 const wait = (until: number, time: number): string =>
-  until - time > HOUR ? `${Math.ceil((until - time) / HOUR)} h` : `${Math.ceil((until - time) / 60_000)} min`;
+  until - time > HOUR ? `${Math.ceil((until - time) / HOUR)} h` : `${Math.ceil((until - time) / MINUTE)} min`;
 
 export const orders: Orders = {
   'social.vote': {

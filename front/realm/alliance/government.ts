@@ -1,5 +1,6 @@
 import { CAPITAL } from '../../ground/geometry.ts';
 import { type Checks, flag, listOf, nullable, recordOf, shape, text, whole } from '../checks.ts';
+import { HOUR } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, insert, read, type Row, type World } from '../record.ts';
 import { type Alliance, leader } from './alliances.ts';
@@ -70,7 +71,7 @@ export const governs = (world: World, player: number): boolean =>
   governor(world)?.id === player || !!government(world)?.cabinet.some((office) => office.player === player);
 
 /** How long the governor's boost lifts everybody's production. */
-export const BOOST = 6 * 3_600_000;
+export const BOOST = 6 * HOUR;
 
 export function isBoosted(world: World, time: number): boolean {
   const began = world.governments[ONLY]?.boosted;

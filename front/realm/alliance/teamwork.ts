@@ -1,7 +1,7 @@
 import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from '../../social/rules.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { between, type Checks, listOf, text, whole } from '../checks.ts';
-import { dayAt, HOUR } from '../clock.ts';
+import { dayAt, HOUR, MINUTE } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { schedule } from '../moments.ts';
 import { charge, pay } from '../people/commanders.ts';
@@ -125,7 +125,7 @@ export const orders: Orders = {
       must(!world.pleas[me.id], 'Ta demande attend encore un volontaire.');
       editStanding(world, me.id).asked = today;
       insert(world, 'pleas', { id: me.id, alliance: alliance.id });
-      if (me.account) schedule(world, time + 2 * 60_000, 'plea', me.id);
+      if (me.account) schedule(world, time + 2 * MINUTE, 'plea', me.id);
     },
   },
   'social.help': {

@@ -2,7 +2,7 @@
 import type { WarState, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore } from '../../war/rules.ts';
 import { freeSoldiers, worthOf } from '../city/city.ts';
-import { DAY, dayAt, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
+import { DAY, dayAt, MINUTE, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { armiesOf } from '../map/armies.ts';
 import { keep, list, read, type Realm, type World } from '../record.ts';
 import type { Look, View } from '../subject.ts';
@@ -27,7 +27,6 @@ import { OBJECTIVE_SECTORS } from './tables.ts';
 
 const SUNDAY = 7;
 const LEADERS = 10;
-const MINUTE = 60_000;
 
 const leaders = (world: World, season: number, time: number): WarState['leaders'] =>
   keep(world, 'war leaders', time, MINUTE, () =>

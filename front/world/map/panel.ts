@@ -1,4 +1,5 @@
 /** The map of the world: its markup, with all panels. `binding.ts` brings it to life. */
+import { MINUTE } from '../../../shared/milliseconds.ts';
 import './panel.css';
 import '../campaign/panel.css';
 import '../events/panel.css';
@@ -24,7 +25,7 @@ import { city, SECTORS } from '../../ground/geometry.ts';
 import { type TrailOption, trailOptions } from '../../ground/travel.ts';
 
 /** How long the last siege is offered, ms. */
-const RECENT = 30 * 60_000;
+const RECENT = 30 * MINUTE;
 /** Officers of this rank mark lands for everybody. */
 export const PIN_RANK = 4;
 

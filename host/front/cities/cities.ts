@@ -9,6 +9,7 @@ import * as books from '../../../front/realm/city/books.ts';
 import type { CityAnswer, CityWish } from '../../../front/realm/city/city.ts';
 import { HQ_MERIT } from '../../../front/realm/city/city.ts';
 import type { Realm } from '../../../front/realm/realm.ts';
+import { MINUTE } from '../../../shared/milliseconds.ts';
 import { allowances } from '../../allowance.ts';
 import type { Guest, Keeper, Shelf, Visit } from '../../campaigns/keeper.ts';
 import type { Dealt } from '../../campaigns/thread-messages.ts';
@@ -87,7 +88,7 @@ interface Town {
 }
 
 /** A city falls asleep when nobody asked for it this long, ms. */
-const AWAKE = 5 * 60_000;
+const AWAKE = 5 * MINUTE;
 const SWEEP = 15_000;
 /** A page gives up a request after 20 s. */
 const PATIENCE = 15_000;

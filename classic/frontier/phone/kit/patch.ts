@@ -71,12 +71,11 @@ function patch(old: Node, next: Node): void {
 }
 
 /** The canvas's size belongs to its painter, whether details are open to the player, and a place that holds the focus may. */
-const keepsOwn = (element: Element, name: string): boolean =>
-  element.nodeName === 'CANVAS'
-    ? name === 'width' || name === 'height'
-    : name === 'open'
-      ? element.nodeName === 'DETAILS'
-      : name === 'tabindex' && element === document.activeElement;
+function keepsOwn(element: Element, name: string): boolean {
+  if (name === 'width' || name === 'height') return element.nodeName === 'CANVAS';
+  if (name === 'open') return element.nodeName === 'DETAILS';
+  return name === 'tabindex' && element === document.activeElement;
+}
 
 function patchAttributes(old: Element, next: Element): void {
   if (old.nodeName === 'CANVAS' && old.getAttribute('data-art') !== next.getAttribute('data-art')) pictures.delete(old);

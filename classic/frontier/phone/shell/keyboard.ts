@@ -17,11 +17,10 @@ const lostControl = (piece: Piece | undefined): boolean =>
 
 /** What lies over everything else, else the phone itself. */
 function topmost({ root, regions, theater, film, dialog, placement }: Phone): Element {
-  const layer = film
-    ? theater
-    : dialog
-      ? regions.modal.querySelector('.vr-content')
-      : placement && regions.scroll.querySelector('.vr-placement');
+  if (film) return theater;
+  const layer = dialog
+    ? regions.modal.querySelector('.vr-content')
+    : placement && regions.scroll.querySelector('.vr-placement');
   return layer || root;
 }
 

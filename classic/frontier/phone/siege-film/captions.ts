@@ -116,6 +116,25 @@ function callout(c: Context, combat: SiegeCombat, event: CombatEvent, age: numbe
   bar(c, x + start + rest / 2, y + size - 0.13 * size, rest, 2.4, 1 - age / RECENT, colour);
 }
 
+/** Seconds after the end at which the winner is named, and for which the name falls into place. */
+const NAMED = 0.9;
+const FALLS = 0.2;
+
+/** Who has won, once the smoke clears. */
+export function ending(c: Context, text: string, after: number, { w, h }: Space): void {
+  const part = ease((after - NAMED) / FALLS);
+  if (!part) return;
+  const size = clamp(Math.min(0.15 * h, 0.12 * w), 30, 72);
+  const width = Math.min(0.86 * w, 7 * size);
+  c.save();
+  c.globalAlpha = part;
+  c.translate(w / 2, 0.05 * h + size / 2);
+  c.scale(1.5 - 0.5 * part, 1.5 - 0.5 * part);
+  plate(c, -width / 2, -size / 2, width, size, GOLD);
+  say(c, text, 0, 0.17 * size, Math.round(0.48 * size), GOLD, { most: width - 0.6 * size, line: 0.18 });
+  c.restore();
+}
+
 export function caption(c: Context, combat: SiegeCombat, event: CombatEvent, age: number, size: Space): void {
   c.save();
   c.globalAlpha = clamp(4 * (RECENT - age), 0, 1);

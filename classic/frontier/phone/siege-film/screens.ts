@@ -70,11 +70,17 @@ function readings(phone: Phone, film: Running): Readings {
   return result;
 }
 
+/** A recording's end; under a live film the result stands in full. */
+function winner(phone: Phone): string {
+  const record = recordOf(phone);
+  return record ? `${t('Victoire', 'Victory')} · ${record.won ? record.attacker : record.defender}` : '';
+}
+
 const paint: Painter = (phone, canvas) => {
   const film = phone.film as Running | null;
   if (!film?.data) return;
   const { data, position, after, replay, paused } = film;
-  drawSiege(canvas, data, position, after);
+  drawSiege(canvas, data, position, after, after && replay ? winner(phone) : '');
   const still = replay ? paused : isOver(phone) || unavailable(phone);
   playSiege(data, Math.min(position, data.duration), phone.audioOn && !still && !document.hidden);
 

@@ -11,7 +11,7 @@ import { sideOf } from '../../events/league/renderer.ts';
 import { heroes } from '../../art/town/tables.ts';
 import type { SiegeCombat } from '../../battles/siege/rules.ts';
 import { BRANCHES } from '../../progression/veterans/tables.ts';
-import { caption } from './captions.ts';
+import { caption, ending } from './captions.ts';
 import { commandArt, commandGround } from './command-art.ts';
 import { crossfire, CYAN, effect, linkedArt, numbers, ORANGE } from './effects.ts';
 import { moment, type Moment, noise, RECENT, SIDES, type SiegeFigure, space, type Space } from './formation.ts';
@@ -208,8 +208,8 @@ function scenery(c: Context, place: string, size: Space, { t, damage, flash }: M
 /** So long after its end the last blow has faded, and the picture stands still; seconds. */
 const REST = 2 * RECENT;
 
-/** Paints a moment of a siege, in seconds of its combat and `after` its end. */
-export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number, after = 0): void {
+/** Paints a moment of a siege, in seconds of its combat and `after` its end; `result` names the winner then. */
+export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: number, after = 0, result = ''): void {
   const place = groundOf(combat);
   const stage = begin(canvas, sceneOf(place));
   if (!stage) return;
@@ -217,7 +217,8 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   const size = space(w, h);
   if (!stage.ready) return void c.drawImage(backdrop(place, size), 0, 0, w, h);
   // Calm pages show the end as it stays.
-  const now = moment(combat, time, size, calm && after ? REST : Math.min(after, REST));
+  const rest = calm && after ? REST : Math.min(after, REST);
+  const now = moment(combat, time, size, rest);
   const { t, camps, acts, shake, featured } = now;
 
   c.save();
@@ -242,4 +243,5 @@ export function drawSiege(canvas: HTMLCanvasElement, combat: SiegeCombat, time: 
   numbers(c, acts, size);
   c.restore();
   if (featured) caption(c, combat, featured.event, featured.age, size);
+  if (result) ending(c, result, rest, size);
 }
