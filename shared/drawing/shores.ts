@@ -16,11 +16,12 @@ export const SEA = '#35a8cc';
 /** The share of a cell that is left empty on each of its sides. */
 const AIR = 2 / 256;
 
-/** Units between clouds, from the coast to the first ones, and over which they close up to the share below. */
+/** Units between clouds, half the width of one, and from the coast to the first ones. */
 const CLOUDS = 40;
+const CLOUD = 13;
 const CLEAR = 52;
-const CLOSED = 200;
-const MOST_CLOUDS = 0.45;
+/** How many of their places are taken near the coast and far out, and how much a unit adds on the way. */
+const CLOUDY = { least: 0.14, most: 0.45, more: 1 / 200 };
 
 export const reachesOut = ({ left, top, right, bottom }: Area): boolean =>
   left < 0 || top < 0 || right > CONTINENT || bottom > CONTINENT;
@@ -146,7 +147,7 @@ function clouds(c: Context, { left, top, right, bottom }: Area, z: number): void
       const seed = 61 * i + 977 * j;
       const [x, y] = [(i + noise(seed)) * CLOUDS, (j + noise(seed + 1)) * CLOUDS];
       const far = Math.hypot(Math.max(-x, 0, x - CONTINENT), Math.max(-y, 0, y - CONTINENT)) - CLEAR;
-      if (far < 0 || noise(seed + 2) > Math.min(MOST_CLOUDS, 0.14 + far / CLOSED)) continue;
-      cloud(c, x * z, y * z, 13 * z * (0.7 + 0.8 * noise(seed + 3)), noise(seed + 4) > 0.5 ? 1 : -1);
+      if (far < 0 || noise(seed + 2) > Math.min(CLOUDY.most, CLOUDY.least + CLOUDY.more * far)) continue;
+      cloud(c, x * z, y * z, CLOUD * z * (0.7 + 0.8 * noise(seed + 3)), noise(seed + 4) > 0.5 ? 1 : -1);
     }
 }
