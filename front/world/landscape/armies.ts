@@ -101,8 +101,7 @@ function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string,
   c.stroke();
   c.globalAlpha = 1;
   c.setLineDash([]);
-  if (own && z >= SITES_FROM && army.phase === 'out')
-    hoop(c, x1, y1, siteSize(target, z, scene.towns[army.sector]!.length > 0), color);
+  if (own && z >= SITES_FROM && army.phase === 'out') hoop(c, x1, y1, siteSize(scene, target, z), color);
 }
 
 /** A vehicle on its way: where it is, how large, and where it goes. */

@@ -67,7 +67,7 @@ export function floods(stage: Stage): void {
 function flood({ c, scene, X, Y, z }: Stage, place: SitePlace, since: number): void {
   const { id, owner } = place.t;
   const color = owner ? allianceColor(scene, owner) : gold;
-  const [dx, dy] = flagFoot(siteSize(place, z, scene.towns[id]!.length > 0) / z);
+  const [dx, dy] = flagFoot(siteSize(scene, place, z) / z);
   const path = cellPath(id);
   const r = REACH * (1 - (1 - between([PLANTED, FLOODED], since)) ** 2);
   const left = 1 - between([FLOODED, SUNK], since);

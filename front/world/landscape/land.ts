@@ -214,7 +214,7 @@ function standing(c: Context, area: Area, z: number, ratio: number, scene: Scene
     const p = scene.places[id - 1];
     const towns = scene.towns[id]!;
     if (p) {
-      if (z >= SITES_FROM || p.major) add({ x: p.x * z, y: p.y * z, size: siteSize(p, z, towns.length > 0), site: p });
+      if (z >= SITES_FROM || p.major) add({ x: p.x * z, y: p.y * z, size: siteSize(scene, p, z), site: p });
       else if (z >= 1.5) {
         c.fillStyle = '#fff3c4b0';
         c.strokeStyle = '#5b3f2470';

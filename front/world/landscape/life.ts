@@ -52,7 +52,7 @@ export function smoke({ c, scene, X, Y, z, t, calm }: Stage, seen: number[]): vo
     const place = scene.places[id - 1]!;
     const chimney = Object.hasOwn(CHIMNEYS, place.name) ? CHIMNEYS[place.name]! : undefined;
     if (!chimney || id % 2) continue;
-    const size = siteSize(place, z, scene.towns[id]!.length > 0);
+    const size = siteSize(scene, place, z);
     const [x, y] = [X(place.x) + chimney[0] * size, Y(place.y) + chimney[1] * size];
     for (let i = 0; i < 4; i++) {
       const k = (0.16 * t + i / 4 + noise(id)) % 1;

@@ -84,7 +84,7 @@ function land({ scene, X, Y, z, labels }: Stage, place: SitePlace): void {
   labels.push({
     text: tag(scene, t.id) + (royal ? 'Capitale mondiale' : owner ? owner.tag || owner.name : name),
     x: X(place.x),
-    y: Y(place.y) + 0.44 * siteSize(place, z, busy) + 4,
+    y: Y(place.y) + 0.44 * siteSize(scene, place, z) + 4,
     size: royal ? 14 : selected ? 13.5 : 12,
     look: royal || selected ? { ink: GOLD } : owner ? letters(allianceColor(scene, t.owner)) : { ink: PALE },
     priority: royal ? 6 : selected ? 5 : marked ? 4 : regional ? 2 : 1,

@@ -61,7 +61,7 @@ function portal({ c, scene, X, Y, z, t, ratio, calm }: Stage, frame: Frame): voi
   const place = scene.places.find(({ royal }) => royal);
   if (!place || z < DETAILS_FROM) return;
   const busy = scene.towns[place.t.id]!.length > 0;
-  const size = siteSize(place, z, busy);
+  const size = siteSize(scene, place, z);
   const [x, y] = [X(place.x + 0), Y(place.y) - (busy ? 0.62 : 0.52) * size];
   if (!near(frame, x, y, size)) return;
   const r = size * 0.16;
@@ -97,7 +97,7 @@ function flags(stage: Stage, seen: number[]): void {
   for (const id of seen) {
     const place = scene.places[id - 1]!;
     if (!place.t.owner) continue;
-    const size = siteSize(place, z, scene.towns[id]!.length > 0);
+    const size = siteSize(scene, place, z);
     const [dx, dy] = flagFoot(size);
     const { lift, scale } = planting(stage, id);
     const [x, y] = [X(place.x) + dx, Y(place.y) + dy - lift];
@@ -230,7 +230,7 @@ function recommended({ c, scene, X, Y, z, t, labels }: Stage): void {
   if (!place || z < DETAILS_FROM || follow || (path?.length && layer === 'political')) return;
   const r = clamp(4 * z, 21, 56);
   const [x, y] = [X(place.x), Y(place.y)];
-  hoop(c, x, y, siteSize(place, z, scene.towns[id]!.length > 0), gold);
+  hoop(c, x, y, siteSize(scene, place, z), gold);
   const bob = 2 * Math.sin(3 * t);
   labels.push({
     text: `⚑ Cible · ${id}`,

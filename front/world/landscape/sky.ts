@@ -101,7 +101,7 @@ export function lamps(stage: Stage, seen: number[]): void {
   for (const id of seen) {
     const p = scene.places[id - 1]!;
     const towns = scene.towns[id]!;
-    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(p, z, towns.length > 0), id, true);
+    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(scene, p, z), id, true);
     if (z < CITIES_FROM) continue;
     for (const q of towns) {
       const friend = q.id === scene.player || (!!scene.mine && q.alliance === scene.mine.id);

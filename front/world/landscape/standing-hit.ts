@@ -20,7 +20,7 @@ export function standingHit(scene: Scene, { width, height, z }: Frame, u: number
     const p = scene.places[id - 1];
     const towns = scene.towns[id]!;
     if (p && (z >= SITES_FROM || p.major)) {
-      const size = siteSize(p, z, towns.length > 0);
+      const size = siteSize(scene, p, z);
       test(p.x, p.y, size * 0.85, size * 0.88, size, id);
     }
     for (const q of towns) {
