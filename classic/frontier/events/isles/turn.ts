@@ -54,7 +54,8 @@ function second(w: World, r: StormRound): void {
   for (let i = 0; i < r.seats.length; i++) plan(w, r, inTurn(r.seats, i + r.t));
   for (const u of r.units) depart(r, u);
   for (const k of SITES) {
-    const sides = [0, 1].map((side) => r.units.filter((u) => u.side === side && isDocked(u, k)));
+    const docked = (side: StormSide) => r.units.filter((u) => u.side === side && isDocked(u, k));
+    const sides = [docked(0), docked(1)] as const;
     impact(r, sides);
     capture(r, k, sides);
     scoreSite(r, k);
@@ -75,15 +76,20 @@ function plan(w: World, r: StormRound, x: StormSeat): void {
   if (x.pilot) bot(r, x);
 }
 
+/** The groups that lie at an island, by side. */
+type Sides = readonly [StormGroup[], StormGroup[]];
+
 /** Both sides at an island fire at once: whoever sinks has still dealt its full share. */
-function impact(r: StormRound, sides: StormGroup[][]): void {
-  const fire = sides.map((groups) => groups.reduce((sum, u) => sum + firepower(r, u), 0));
-  for (const side of [0, 1]) {
-    const allies = sides[side]!;
-    const rivals = sides[1 - side]!;
+function impact(r: StormRound, [first, second]: Sides): void {
+  const fire = (groups: StormGroup[]) => groups.reduce((sum, u) => sum + firepower(r, u), 0);
+  const camps = [
+    { allies: first, rivals: second, hostile: fire(second) },
+    { allies: second, rivals: first, hostile: fire(first) },
+  ];
+  for (const { allies, rivals, hostile } of camps) {
     if (rivals.length && allies.length) {
       let total = 0;
-      const each = fire[1 - side]! / allies.length;
+      const each = hostile / allies.length;
       for (const u of allies) total += suffer(r, u, each);
       for (const v of rivals) seatOf(r, v).hits += total / rivals.length;
     }
@@ -107,19 +113,21 @@ function suffer(r: StormRound, u: StormGroup, fire: number): number {
 }
 
 /** A side alone at an island pulls its charge: to zero to free it, to the full to take it. */
-function capture(r: StormRound, k: number, sides: StormGroup[][]): void {
+function capture(r: StormRound, k: number, sides: Sides): void {
   const site = r.sites[k]!;
-  const present = sides.map((groups) => groups.filter((u) => u.hp > 0));
-  site.contested = present.every((groups) => groups.length > 0);
-  if (site.contested || present.every((groups) => !groups.length)) return;
-  const side: StormSide = present[0]!.length ? 0 : 1;
+  const afloat = (side: StormSide) => sides[side].filter((u) => u.hp > 0);
+  const [first, second] = [afloat(0), afloat(1)];
+  site.contested = first.length > 0 && second.length > 0;
+  if (site.contested || (!first.length && !second.length)) return;
+  const side: StormSide = first.length ? 0 : 1;
+  const present = side ? second : first;
   const old = site.owner;
-  const pull = SIGNS[side] * Math.min(3, present[side]!.length);
+  const pull = SIGNS[side] * Math.min(3, present.length);
   site.charge = Math.min(CLAIM, Math.max(-CLAIM, site.charge + pull));
   if (old !== -1 && site.charge * SIGNS[old] <= 0) site.owner = -1;
   if (site.charge * SIGNS[side] === CLAIM) site.owner = side;
   if (site.owner === side && old !== side) {
-    for (const u of present[side]!) seatOf(r, u).captures += 1;
+    for (const u of present) seatOf(r, u).captures += 1;
     logEvent(r, 'capture', k, side);
   } else if (old !== -1 && site.owner === -1) logEvent(r, 'lost', k, old);
 }
