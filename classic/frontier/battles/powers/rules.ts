@@ -3,7 +3,7 @@ import { isFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
-import { descriptions, type PowerKind, POWERS } from './tables.ts';
+import { descriptions, type PowerKind, powerOf, POWERS } from './tables.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import * as road from '../road/rules.ts';
 
@@ -98,7 +98,7 @@ export function haste(b: LaneBattle): number {
 export function intensity(p: Caster, hero: string, manual: boolean, relay: number): number {
   return (
     (1 + relay / 100) *
-    POWERS[hero]!.scale *
+    powerOf(hero).scale *
     (manual ? MANUAL : 1) *
     (1 + 0.018 * (p.heroes[hero]! - 1) + 0.04 * (p.skills[hero] ?? 0) + 0.06 * ((p.stars[hero] ?? 1) - 1))
   );
@@ -112,7 +112,7 @@ export function ready(b: LaneBattle, hero: string, index: number): number {
 /** Battle time from which a tap succeeds: a weaker buff also waits for the stronger one to end. */
 export function manualReady(b: LaneBattle, p: Caster, hero: string, index: number): number {
   const from = ready(b, hero, index);
-  const { kind } = POWERS[hero]!;
+  const { kind } = powerOf(hero);
   if (kind !== 'fury' && kind !== 'haste') return from;
   const end = buffEnd(b, kind);
   if (end <= b.t) return from;
@@ -165,7 +165,7 @@ export function cast(
 ): boolean {
   const index = p.squad.indexOf(hero);
   if (index < 0 || !Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, index)) return false;
-  const { kind, fr, en, cd } = POWERS[hero]!;
+  const { kind, fr, en, cd } = powerOf(hero);
   const style = journeys.route(p, hero);
   const rank = journeys.grade(p, hero);
   const relay = journeys.relayBonus(b.signal, b.t, p.id, hero);
@@ -274,7 +274,7 @@ export function autoCast(w: World, b: LaneBattle, p: Commander, base: (hero: str
   for (let i = 0; i < p.squad.length; i += 1) {
     const hero = p.squad[i]!;
     if (!Object.hasOwn(POWERS, hero) || b.t < ready(b, hero, i)) continue;
-    if (!worthCasting(b, POWERS[hero]!.kind, foe, closed)) continue;
+    if (!worthCasting(b, powerOf(hero).kind, foe, closed)) continue;
     if (cast(w, b, p, hero, false, base(hero), hit)) return;
   }
 }
@@ -333,7 +333,7 @@ export function laneView(b: LaneBattle, p: Commander): PowersView {
 }
 
 function abilityView(b: LaneBattle, p: Commander, hero: string, index: number): LaneAbility {
-  const { kind, fr, en, cd } = POWERS[hero]!;
+  const { kind, fr, en, cd } = powerOf(hero);
   const style = journeys.route(p, hero);
   const rank = journeys.grade(p, hero);
   const relay = journeys.relayBonus(b.signal, b.t, p.id, hero);

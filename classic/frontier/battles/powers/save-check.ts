@@ -5,7 +5,7 @@ import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import { everyone } from '../../ground/lookups.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import { MOST_TROOPS } from '../lane/tables.ts';
-import { POWERS } from './tables.ts';
+import { powerOf, POWERS } from './tables.ts';
 import { type LaneCast, type LaneImpact, MOST_IMPACTS } from './rules.ts';
 
 /** Refuses a save whose live battles carry malformed power fields, and renews the names of the last casts. */
@@ -19,7 +19,7 @@ export function check(w: World): void {
       if (!ownSignal(b, b.signal, squad)) throw new Error('Invalid Varrow lane');
     }
     if (b.cast) {
-      const { fr, en } = POWERS[b.cast.hero]!;
+      const { fr, en } = powerOf(b.cast.hero);
       Object.assign(b.cast, { fr, en });
     }
   }
@@ -51,7 +51,7 @@ function soundCast(last: LaneCast, squad: string[]): boolean {
   return (
     squad.includes(last.hero) &&
     Object.hasOwn(POWERS, last.hero) &&
-    last.kind === POWERS[last.hero]!.kind &&
+    last.kind === powerOf(last.hero).kind &&
     [last.amount, last.at, last.x, last.y].every(Number.isFinite)
   );
 }

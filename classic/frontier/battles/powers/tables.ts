@@ -52,6 +52,9 @@ export const POWERS: Record<string, Power> = {
   nimbus: power('Foudre', 'Thunderbolt', 'strike', 13, 1.46),
 };
 
+/** The power of a hero who has one. */
+export const powerOf = (hero: string): Power => POWERS[hero]!;
+
 export const descriptions: Record<PowerKind, { fr: string; en: string }> = {
   strike: {
     fr: 'Frappe le gardien ou, à défaut, la colonne la plus proche.',

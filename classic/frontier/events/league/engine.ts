@@ -1,5 +1,5 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
-import { POWERS } from '../../battles/powers/tables.ts';
+import { powerOf, POWERS } from '../../battles/powers/tables.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { route } from '../../missions/journeys/rules.ts';
 import * as heirlooms from '../../progression/heirlooms/rules.ts';
@@ -204,7 +204,7 @@ function cast(f: ArenaFrame, u: ArenaUnit | undefined, manual: boolean, queue?: 
   if (!u || u.hp <= 0 || u.energy < 100 || u.ready > f.tick) return false;
   const first = firstTarget(f, u);
   if (!first) return false;
-  const { kind, cd, scale } = POWERS[u.id]!;
+  const { kind, cd, scale } = powerOf(u.id);
   const boost = (manual ? 1.2 : 1) * (u.path === 'solo' ? 1.18 : 1) * (u.relay > f.tick ? 1.3 : 1);
   const power = ((u.attack * u.skill) / 100) * scale * boost;
   const strike = (to: ArenaUnit, amount: number) => {

@@ -1,6 +1,6 @@
 import './panel.css';
 import { owns } from '../../ground/lookups.ts';
-import { POWERS } from '../../battles/powers/tables.ts';
+import { powerOf, POWERS } from '../../battles/powers/tables.ts';
 import type { SiegeCombat, SiegeSide } from '../../battles/siege/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
@@ -167,7 +167,7 @@ function effect(hero: string, style: Style, rank: number): string {
   };
   const byHand = soloSiege(rank, true);
   const alone = soloSiege(rank, false);
-  return `${t(...signature[POWERS[hero]!.kind]!)} ${t(
+  return `${t(...signature[powerOf(hero).kind]!)} ${t(
     `En siège, pouvoir manuel +${byHand} %, auto +${alone} %.`,
     `In sieges, manual power +${byHand}%, auto +${alone} %.`,
   )}`;

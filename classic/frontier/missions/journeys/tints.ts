@@ -1,4 +1,4 @@
-import { type PowerKind, POWERS } from '../../battles/powers/tables.ts';
+import { type PowerKind, powerOf } from '../../battles/powers/tables.ts';
 
 /** The light behind a hero, by the kind of their power, in the order of the stages' pictures. */
 const TINTS: Record<PowerKind, string> = {
@@ -10,7 +10,7 @@ const TINTS: Record<PowerKind, string> = {
   haste: '#a7edff',
 };
 
-export const tint = (hero: string): string => TINTS[POWERS[hero]!.kind];
+export const tint = (hero: string): string => TINTS[powerOf(hero).kind];
 
 /** The cell of `power-stages` and `crests` that belongs to the hero's power. */
-export const stageCell = (hero: string): number => Object.keys(TINTS).indexOf(POWERS[hero]!.kind);
+export const stageCell = (hero: string): number => Object.keys(TINTS).indexOf(powerOf(hero).kind);
