@@ -60,8 +60,6 @@ test('two formations muster, march and vote; the result stays to be read', () =>
   expect(body('twCity')).toMatch(/Ana · Blockade \+30%/);
   refresh(40);
   expect(world.tiles[city]!.owner).toBe('ana');
-  expect(body('twCity')).toContain('Your victory');
-  press('cwList');
   press('cwPast', id);
   expect(body('twCity')).toContain('Your victory');
 });

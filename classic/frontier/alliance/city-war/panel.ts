@@ -47,9 +47,6 @@ export function receive(phone: Phone): void {
   const seen = war ? `${war.id}/${war.phase}` : '';
   // The battle, or its end, has to be read from the top.
   if (shown && choice.seen && seen !== choice.seen && (!war || war.phase === 'fight')) scrollTop(phone);
-  // Whoever fought and saw the end sees what it brought.
-  const ended = war ? undefined : m.cities.results.find(({ operation }) => `${operation}/fight` === choice.seen);
-  if (shown && ended) choice.result = ended.operation;
   choice.seen = seen;
 }
 

@@ -122,10 +122,8 @@ function ownResult(phone: Phone, id: string): string {
     return victory ? t('Prime déjà reçue cette saison.', 'Reward already claimed this season.') : '';
   };
   const word = victory ? t('Ta victoire', 'Your victory') : t('Ta défaite', 'Your defeat');
-  return (
-    verdict({ won: victory, word, after: gain() && `<p>${gain()}</p>` }) +
-    panel(row(t('Blessés · pertes', 'Wounded · lost'), `<b>${n(wounded)} · ${n(dead)}</b>`))
-  );
+  const losses = row(t('Blessés · pertes', 'Wounded · lost'), `<b>${n(wounded)} · ${n(dead)}</b>`);
+  return verdict({ won: victory, word }) + panel(losses + (gain() && `<p class="vr-good">${gain()}</p>`));
 }
 
 const report = (phone: Phone, result: Result): string => `
