@@ -188,6 +188,81 @@ function turnLate(scene: Scene, sector: number): void {
   }
 }
 
+/** Nobody fights: the land is the besiegers' own by now, or closed. */
+function standDown(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonly<Army>[], why: string): void {
+  const { sector, alliance } = siege;
+  const isOurs = read(scene.world, 'lands', sector).owner === alliance;
+  callOff(scene, siege);
+  for (const { id } of attackers) {
+    if (isOurs) settle(scene, id);
+    else turnBack(scene, id);
+  }
+  tellAll(
+    scene,
+    attackers,
+    isOurs
+      ? `Tes soldats gardent le secteur ${sector}.`
+      : `Siège levé · secteur ${sector}. ${why} Tes soldats rentrent.`,
+  );
+}
+
+/** The winners move in. */
+function capture(
+  scene: Scene,
+  { sector, alliance }: Readonly<Siege>,
+  attackers: readonly Readonly<Army>[],
+  garrison: readonly Readonly<Army>[],
+): void {
+  const { world, time } = scene;
+  const players = attackers.map(({ player }) => player);
+  const former = read(world, 'lands', sector).owner;
+  hand(world, sector, alliance, time);
+  if (sector === CAPITAL) {
+    const { name } = read(world, 'alliances', alliance);
+    announce(scene, `La capitale change de mains · ${name}. ${governor(world)!.name} gouverne le monde.`);
+  }
+  conquered(scene, sector, former, players);
+  const together = new Set(players).size > 1;
+  for (const { id, player } of attackers) {
+    settle(scene, id);
+    sendHome(world, player, { journal: 'wonWorld' });
+    if (together) sendHome(world, player, { journal: 'alliedWorld' });
+  }
+  for (const { id } of garrison) turnBack(scene, id, REST);
+  turnLate(scene, sector);
+}
+
+function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonly<Army>[]): void {
+  const { world, time } = scene;
+  const { sector } = siege;
+  const { level } = read(world, 'lands', sector);
+  const garrison = garrisonOf(world, sector);
+  const rampartOf = ({ ramparts }: Readonly<Army>) => ramparts.find((run) => run.siege === siege.id);
+  const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
+  const guards = garrison.map((army) => fighter(world, army, rampartOf(army), 'rampart'));
+  const outcome = resolve(sector, level, attack, guards);
+  report(world, {
+    sector,
+    at: time,
+    fort: level,
+    ...outcome,
+    attack: attack.map(({ side }) => side),
+    guards: guards.map(({ side }) => side),
+  });
+  lift(world, siege);
+  const { won, atk, def } = outcome;
+  const [score, defence] = [`${atk} contre ${def}`, `${def} contre ${atk}`];
+  if (won) {
+    capture(scene, siege, attackers, garrison);
+    tellAll(scene, attackers, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
+    tellAll(scene, garrison, `Secteur ${sector} perdu, ${defence}. Ta garnison rentre après 15 min de repos.`);
+  } else {
+    for (const { id } of attackers) turnBack(scene, id, REST);
+    tellAll(scene, attackers, `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`);
+    tellAll(scene, garrison, `Secteur ${sector} défendu, ${defence}.`);
+  }
+}
+
 /** A siege's minute is over. */
 function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   const { realm, world, time } = scene;
@@ -195,86 +270,9 @@ function decide(scene: Scene, { target, at }: Readonly<Moment>): void {
   if (!siege || siege.due !== at) return;
   const { sector, alliance } = siege;
   const attackers = besiegers(world, siege);
-  const land = read(world, 'lands', sector);
   const { code, text } = blockOf(realm, world, alliance, sector, time);
-  if (land.owner === alliance || !attackers.length || CLOSED.includes(code)) {
-    callOff(scene, siege);
-    const isOurs = land.owner === alliance;
-    for (const { id } of attackers) {
-      if (isOurs) settle(scene, id);
-      else turnBack(scene, id);
-    }
-    tellAll(
-      scene,
-      attackers,
-      isOurs
-        ? `Tes soldats gardent le secteur ${sector}.`
-        : `Siège levé · secteur ${sector}. ${text} Tes soldats rentrent.`,
-    );
-    return;
-  }
-  const garrison = garrisonOf(world, sector);
-  const attack = attackers.map((army) => fighter(world, army, army.assault, 'assault'));
-  const guards = garrison.map((army) =>
-    fighter(
-      world,
-      army,
-      army.ramparts.find((run) => run.siege === siege.id),
-      'rampart',
-    ),
-  );
-  const outcome = resolve(sector, land.level, attack, guards);
-  report(world, {
-    sector,
-    at: time,
-    fort: land.level,
-    ...outcome,
-    attack: attack.map(({ side }) => side),
-    guards: guards.map(({ side }) => side),
-  });
-  lift(world, siege);
-  const { won, atk, def } = outcome;
-  const score = `${atk} contre ${def}`;
-  if (won) {
-    const former = land.owner;
-    hand(world, sector, alliance, time);
-    if (sector === CAPITAL) {
-      const { name } = read(world, 'alliances', alliance);
-      announce(scene, `La capitale change de mains · ${name}. ${governor(world)!.name} gouverne le monde.`);
-    }
-    conquered(
-      scene,
-      sector,
-      former,
-      attackers.map(({ player }) => player),
-    );
-  }
-  const together = new Set(attackers.map(({ player }) => player)).size > 1;
-  for (const { id, player } of attackers) {
-    if (won) {
-      settle(scene, id);
-      sendHome(world, player, { journal: 'wonWorld' });
-      if (together) sendHome(world, player, { journal: 'alliedWorld' });
-    } else turnBack(scene, id, REST);
-  }
-  if (won) {
-    for (const { id } of garrison) turnBack(scene, id, REST);
-    turnLate(scene, sector);
-  }
-  tellAll(
-    scene,
-    attackers,
-    won
-      ? `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`
-      : `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`,
-  );
-  tellAll(
-    scene,
-    garrison,
-    won
-      ? `Secteur ${sector} perdu, ${def} contre ${atk}. Ta garnison rentre après 15 min de repos.`
-      : `Secteur ${sector} défendu, ${def} contre ${atk}.`,
-  );
+  if (code === 'owned' || !attackers.length || CLOSED.includes(code)) standDown(scene, siege, attackers, text);
+  else fight(scene, siege, attackers);
 }
 
 export const moments = { siege: decide };
