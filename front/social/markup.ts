@@ -48,3 +48,10 @@ export const resourceChoice = (rows: readonly Stock[]): string =>
 
 export const stats = (rows: readonly [name: string, value: string][]): string =>
   `<dl class="stats">${rows.map(([name, value]) => `<div><dt>${name}</dt><dd>${value}</dd></div>`).join('')}</dl>`;
+
+/** A name that must be given. */
+export const named = (maxlength: number) => ({ maxlength, value: '', autocomplete: 'off', required: true });
+
+export const muted = (words: string): string => `<span class="muted">${words}</span>`;
+
+export const ways = (...inside: pieces.Inside[]): string => pieces.box('sg-ways', ...inside);
