@@ -8,7 +8,7 @@ import { CITADEL, FRESH_SNOW } from './ground/landscape.ts';
 import { apron, layPaths, road } from './ground/paving.ts';
 import { snowyPaving } from './ground/seasons.ts';
 import { clipToSight } from './ground/walls.ts';
-import { tint } from './light.ts';
+import { tint } from './air.ts';
 import { buildingArt } from './models.ts';
 import type { TownPaint } from './renderer.ts';
 import type { CityScene } from './scene.ts';
