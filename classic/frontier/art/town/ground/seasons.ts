@@ -134,6 +134,46 @@ function reflections(c: Context, houses: readonly Mirrored[]): HTMLCanvasElement
   return mirrored.canvas;
 }
 
+function mirror(c: Context, images: HTMLCanvasElement | null, strength: number): void {
+  if (!images) return;
+  const world = c.getTransform();
+  c.setTransform(1, 0, 0, 1, 0, 0);
+  c.globalAlpha = strength;
+  c.drawImage(images, 0, 0);
+  c.globalAlpha = 1;
+  c.setTransform(world);
+}
+
+/** The bright sky lies on wet surfaces in long soft streaks. */
+function gleam(c: Context, { left, top, right, bottom }: WorldRect): void {
+  const sheen = c.createLinearGradient(-420, -260, 420, 260);
+  for (let i = 0; i <= 18; i++) sheen.addColorStop(i / 18, `rgb(214 232 250 / ${i % 2 ? 0.3 : 0.02})`);
+  c.fillStyle = sheen;
+  c.fillRect(left, top, right - left, bottom - top);
+}
+
+/** Does something with the paving, whose outline is in cells, and goes on in world units. */
+function inCells(c: Context, act: () => void): void {
+  const world = c.getTransform();
+  c.transform(...CELLS);
+  act();
+  c.setTransform(world);
+}
+
+function soak(c: Context, { paving, streets }: GroundPaths, { left, top, right, bottom }: WorldRect): void {
+  c.save();
+  c.globalCompositeOperation = 'multiply';
+  c.fillStyle = '#bccdd0';
+  c.fillRect(left, top, right - left, bottom - top);
+  c.fillStyle = '#a3b0cb';
+  inCells(c, () => c.fill(paving));
+  c.lineWidth = 45;
+  c.lineCap = c.lineJoin = 'round';
+  c.strokeStyle = '#8f9bbb';
+  c.stroke(streets);
+  c.restore();
+}
+
 /** Darkens the wet ground and lets stone and puddles mirror what stands behind them. */
 export function wetGround(
   c: Context,
@@ -142,45 +182,12 @@ export function wetGround(
   houses: readonly Mirrored[],
   rect: WorldRect,
 ): void {
-  const { left, top, right, bottom } = rect;
   const images = reflections(c, mirroredIn(houses, rect));
-  /** Does something with the paving, whose outline is in cells, and goes on in world units. */
-  const stone = (act: () => void): void => {
-    const world = c.getTransform();
-    c.transform(...CELLS);
-    act();
-    c.setTransform(world);
-  };
-
+  soak(c, paths, rect);
   c.save();
-  c.globalCompositeOperation = 'multiply';
-  c.fillStyle = '#bccdd0';
-  c.fillRect(left, top, right - left, bottom - top);
-  c.fillStyle = '#a3b0cb';
-  stone(() => c.fill(paths.paving));
-  c.lineWidth = 45;
-  c.lineCap = c.lineJoin = 'round';
-  c.strokeStyle = '#8f9bbb';
-  c.stroke(paths.streets);
-  c.restore();
-
-  const mirror = (strength: number): void => {
-    if (!images) return;
-    const world = c.getTransform();
-    c.setTransform(1, 0, 0, 1, 0, 0);
-    c.globalAlpha = strength;
-    c.drawImage(images, 0, 0);
-    c.globalAlpha = 1;
-    c.setTransform(world);
-  };
-  // The bright sky lies on wet stone in long soft streaks.
-  const sheen = c.createLinearGradient(-420, -260, 420, 260);
-  for (let i = 0; i <= 18; i++) sheen.addColorStop(i / 18, `rgb(214 232 250 / ${i % 2 ? 0.3 : 0.02})`);
-  c.save();
-  stone(() => c.clip(paths.paving));
-  c.fillStyle = sheen;
-  c.fillRect(left, top, right - left, bottom - top);
-  mirror(0.42);
+  inCells(c, () => c.clip(paths.paving));
+  gleam(c, rect);
+  mirror(c, images, 0.42);
   c.restore();
 
   const water = puddles(scene);
@@ -192,9 +199,8 @@ export function wetGround(
   c.fillStyle = '#9dbbd9';
   c.fill(water);
   c.clip(water);
-  mirror(0.75);
-  c.fillStyle = sheen;
-  c.fillRect(left, top, right - left, bottom - top);
+  mirror(c, images, 0.75);
+  gleam(c, rect);
   c.lineWidth = 2.4;
   c.strokeStyle = '#f2f9ffb3';
   c.translate(0, 1.4);
