@@ -15,7 +15,7 @@ interface Tap {
   at: number;
   x: number;
   y: number;
-  /** What stood on the pressed button. */
+  /** What stood on the pressed button, but for its numbers. */
   words: string;
 }
 
@@ -35,7 +35,7 @@ export function heedDoubleTaps(): void {
       // When the finger came, not when a busy page got round to it.
       const at = performance.timeOrigin + event.timeStamp;
       const button = pressed(target as Element);
-      const words = button?.getAttribute('aria-label') ?? button?.textContent.trim() ?? '';
+      const words = wordsOn(button);
       const last = keeper.lastTap;
       if (last && follows(event, at, last) && (words !== last.words || (switches(button) && at - last.at > AT_ONCE))) {
         event.preventDefault();
@@ -58,6 +58,10 @@ function pressed(target: Element): Element | null {
   const control = target.closest('a, button, summary, label, input, select, textarea');
   return (control as HTMLInputElement | null)?.labels?.[0] ?? control;
 }
+
+/** A price or what is left changes at every tap, and all of them count. */
+const wordsOn = (button: Element | null): string =>
+  (button?.getAttribute('aria-label') ?? button?.textContent ?? '').replace(/[\d\s.,]+/g, '');
 
 const switches = (button: Element | null): boolean =>
   !!button?.matches('summary, [type=checkbox], :has([type=checkbox])');
