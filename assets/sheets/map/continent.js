@@ -652,7 +652,7 @@ export const sheets = {
   shores: {
     columns: 6,
     rows: 6,
-    cell: 256,
+    cell: 176,
     quality: 0.6,
     cells: coast.map((id) => ({ from: id, cell: 0 })),
   },

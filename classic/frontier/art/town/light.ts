@@ -15,7 +15,7 @@ const FAINT = 0.015;
 /** How far the view may move before its light is drawn again, and how far ahead of a drag it is then drawn; CSS pixels. */
 const MOVED = 48;
 const LEAD = 40;
-const LONGEST_EDGE = 800;
+const LONGEST_EDGE = 704;
 const MAX_RESOLUTION = 1.5;
 /** Light on things is softer than what shines: this share of the pixels is enough. */
 const SOFT = 0.6;
