@@ -2,11 +2,13 @@ import { DAY, HOUR, MINUTE } from '../realm/clock.ts';
 import { type Fighter, resolve } from '../realm/map/siege-combat.ts';
 import { simulatedTown } from '../realm/map/town.ts';
 import type {
+  CityTuple,
   Encounter,
   OrderPlan,
   SiegeSide,
   SocialState,
   SquadHero,
+  Territory,
   WorldArmy,
   WorldBattleReport,
   WorldSquad,
@@ -56,7 +58,7 @@ const squad = (army: number, name: string, team: SquadHero[], ready: boolean): W
   factor: team.length > 1 ? 1.24 : 1,
 });
 
-const volt: SquadHero = { ...heroes[1], id: 'volt', name: 'Volt', portrait: 3, level: 4, stars: 1 };
+const volt: SquadHero = { ...heroes[1]!, id: 'volt', name: 'Volt', portrait: 3, level: 4, stars: 1 };
 
 const squads: WorldSquad[] = [
   squad(0, 'Avant-garde', heroes, false),
@@ -119,31 +121,73 @@ const spot = (sector: number, dx: number, dy: number): { sector: number; x: numb
   return { sector, x: x + dx, y: y + dy };
 };
 
-export function worldSection(now: number, player: number, quiet: WorldState, social: SocialState): WorldState {
-  const { home } = quiet;
-  const cities = quiet.cities!;
+/** The test world has at least so many of each. */
+type Some<T> = [T, T, T, T, ...T[]];
+
+/** Who is who and where, for the player of the snapshot. */
+interface Scene {
+  now: number;
+  home: WorldState['home'];
+  cities: CityTuple[];
+  territories: Territory[];
+  me: Person;
+  /** The own alliance, and the nearest hostile one with its nearest land. */
+  mine: number;
+  rival: number;
+  rivalLand: Territory;
+  /** Sectors: our own, and free ones, the nearest first. */
+  held: Some<number>;
+  open: Some<number>;
+  friends: Some<Person>;
+  enemies: Some<Person>;
+  others: Some<Person>;
+}
+
+function sceneOf(now: number, player: number, { home, cities = [] }: WorldState, social: SocialState): Scene {
   const territories = social.territories!;
   const mine = social.alliance!.id;
-  const held = territories.filter(({ owner }) => owner === mine).map(({ id }) => id);
   const distance = (sector: number): number => Math.hypot(center(sector).x - home.x, center(sector).y - home.y);
-  const open = territories
-    .filter(({ id, available, owner }) => available && !owner && id !== home.sector)
-    .map(({ id }) => id)
-    .sort((a, b) => distance(a) - distance(b));
-  const hostile = territories
-    .filter(({ owner }) => owner && owner !== mine)
-    .sort((a, b) => distance(a.id) - distance(b.id));
-  const rivalLand = hostile[0];
+  const nearest = (wanted: (land: Territory) => unknown): Some<Territory> =>
+    territories.filter(wanted).sort((a, b) => distance(a.id) - distance(b.id)) as Some<Territory>;
+  const [rivalLand] = nearest(({ owner }) => owner && owner !== mine);
   const rival = rivalLand.owner;
-  const person = ([id, name]: (typeof cities)[number]): Person => ({ id, name });
-  const friends = cities.filter(([id, , alliance]) => alliance === mine && id !== player).map(person);
-  const enemies = cities.filter(([, , alliance]) => alliance === rival).map(person);
-  const others = social.alliances
-    .filter(({ id }) => id !== mine && id !== rival)
-    .flatMap(({ id }) => cities.filter(([, , alliance]) => alliance === id).slice(0, 2))
-    .map(person);
-  const me: Person = { id: player, name: cities.find(([id]) => id === player)![1] };
+  const people = (wanted: (one: CityTuple) => boolean): Some<Person> =>
+    cities.filter(wanted).map(([id, name]) => ({ id, name })) as Some<Person>;
+  return {
+    now,
+    home,
+    cities,
+    territories,
+    me: people(([id]) => id === player)[0],
+    mine,
+    rival,
+    rivalLand,
+    held: territories.filter(({ owner }) => owner === mine).map(({ id }) => id) as Some<number>,
+    open: nearest(({ id, available, owner }) => available && !owner && id !== home.sector).map(
+      ({ id }) => id,
+    ) as Some<number>,
+    friends: people(([id, , alliance]) => alliance === mine && id !== player),
+    enemies: people(([, , alliance]) => alliance === rival),
+    others: social.alliances
+      .filter(({ id }) => id !== mine && id !== rival)
+      .flatMap(({ id }) => people(([, , alliance]) => alliance === id).slice(0, 2)) as Some<Person>,
+  };
+}
 
+function armies({
+  now,
+  home,
+  cities,
+  me,
+  mine,
+  rival,
+  rivalLand,
+  held,
+  open,
+  friends,
+  enemies,
+  others,
+}: Scene): WorldArmy[] {
   const origin = (id: number): { x: number; y: number } => city(cities.find(([owner]) => owner === id)!);
   /** A march that has come this far at the moment of the snapshot. */
   const march = (
@@ -159,11 +203,12 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
     const power = Math.round(count * 1.2);
     return { id, player: owner, alliance, sector, phase: 'out', count, power, depart, due: depart + travel, travel };
   };
+  const allianceOf = (id: number): number => cities.find(([owner]) => owner === id)![2];
   const own = { revision: 1, canRedirect: true, redirectBlock: '' };
-  const outbound = march(11, player, mine, open[0], 30, 0.45);
-  const garrison = march(12, player, mine, held[0], 12, 40);
+  const outbound = march(11, me.id, mine, open[0], 30, 0.45);
+  const garrison = march(12, me.id, mine, held[0], 12, 40);
   const siegeEnd = now + 42_000;
-  const armies: WorldArmy[] = [
+  return [
     {
       ...outbound,
       ...own,
@@ -185,7 +230,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       ramparts: [{ enemy: rival, until: siegeEnd, seed: 99 }],
     },
     {
-      ...march(13, player, mine, rivalLand.id, 18, 0),
+      ...march(13, me.id, mine, rivalLand.id, 18, 0),
       ...own,
       phase: 'return',
       // Recalled when a third of the way was done.
@@ -197,7 +242,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       plan: ['balance', 'balance', 'balance'],
     },
     {
-      ...march(14, player, mine, 238, 16, 3),
+      ...march(14, me.id, mine, 238, 16, 3),
       revision: 0,
       canRedirect: false,
       redirectBlock: 'Cette armée sert dans la guerre des Varrows.',
@@ -208,32 +253,49 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
     },
     { ...march(21, enemies[0].id, rival, held[0], 20, 1), phase: 'siege', depart: siegeEnd - MINUTE, due: siegeEnd },
     march(22, enemies[1].id, rival, held[0], 14, 0.8),
-    { ...march(23, friends[0].id, mine, open[1], 15, 0), phase: 'rally', depart: now - MINUTE, due: now + 2 * MINUTE },
-    { ...march(24, friends[1].id, mine, open[1], 10, 0), phase: 'rally', depart: now - 20_000, due: now + 2 * MINUTE },
+    {
+      ...march(23, friends[0].id, mine, open[1], 15, 0),
+      phase: 'rally',
+      depart: now - MINUTE,
+      due: now + 2 * MINUTE,
+    },
+    {
+      ...march(24, friends[1].id, mine, open[1], 10, 0),
+      phase: 'rally',
+      depart: now - 20_000,
+      due: now + 2 * MINUTE,
+    },
     {
       ...march(25, others[0].id, allianceOf(others[0].id), 204, 40, 1),
       phase: 'siege',
       depart: now - 31_000,
       due: now + 29_000,
     },
-    { ...march(26, others[2].id, allianceOf(others[2].id), 204, 25, 9), phase: 'guard', depart: 0, due: 0, travel: 0 },
+    {
+      ...march(26, others[2].id, allianceOf(others[2].id), 204, 25, 9),
+      phase: 'guard',
+      depart: 0,
+      due: 0,
+      travel: 0,
+    },
     { ...march(27, others[1].id, allianceOf(others[1].id), 310, 22, 0.3), phase: 'return' },
     march(28, others[3].id, allianceOf(others[3].id), 120, 33, 0.6),
   ];
-  function allianceOf(id: number): number {
-    return cities.find(([owner]) => owner === id)![2];
-  }
+}
 
-  const meeting = {
-    end: now + 3 * HOUR + 12 * MINUTE,
-    goal: 1,
-    progress: 0,
-    done: false,
-    can: true,
-    reason: '',
-    mine: false,
-    featured: false,
-  };
+const meetingAt = (now: number) => ({
+  end: now + 3 * HOUR + 12 * MINUTE,
+  goal: 1,
+  progress: 0,
+  done: false,
+  can: true,
+  reason: '',
+  mine: false,
+  featured: false,
+});
+
+function encounters({ now, home }: Scene): Encounter[] {
+  const meeting = meetingAt(now);
   const near = spot(home.sector, 4, -4);
   // A creature needs a neighbour in its own row.
   const step = home.sector % COLUMNS ? 1 : -1;
@@ -245,7 +307,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
     label: 'Chasser',
     moveAt: now + 11 * MINUTE,
   };
-  const encounters: Encounter[] = [
+  return [
     {
       ...meeting,
       ...spot(around(2, 1), -3, 4),
@@ -362,9 +424,48 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       label: 'Récolter le filon',
     },
   ];
+}
 
+const battles = ({ now, me, rivalLand, held, friends, enemies }: Scene): WorldBattleReport[] => [
+  siege(
+    9,
+    held[0],
+    now - 20 * MINUTE,
+    1,
+    [
+      { ...me, count: 30, power: 36, plan: ['guard', 'rush', 'balance'], team: heroes, game: [88, 22, 8] },
+      { ...friends[0], count: 15, power: 17, plan: ['rush', 'rush', 'rush'] },
+    ],
+    [{ ...enemies[0], count: 24, power: 28, plan: ['flank', 'flank', 'balance'], game: [6, 18, 5] }],
+  ),
+  siege(
+    7,
+    held[1],
+    now - 3 * HOUR,
+    0,
+    [{ ...enemies[1], count: 14, power: 15, plan: ['balance', 'balance', 'balance'] }],
+    [{ ...me, count: 22, power: 24, plan: ['guard', 'guard', 'guard'], team: [volt] }],
+  ),
+  siege(4, held[2], now - DAY, 0, [{ ...me, count: 6, power: 6, plan: ['balance', 'balance', 'balance'] }], []),
+  siege(
+    2,
+    rivalLand.id,
+    now - 2 * DAY,
+    2,
+    [{ ...me, count: 12, power: 13, plan: ['flank', 'flank', 'flank'], team: [volt] }],
+    [
+      { ...enemies[0], count: 20, power: 22, plan: ['guard', 'rush', 'guard'] },
+      { ...enemies[1], count: 9, power: 10, plan: ['balance', 'balance', 'balance'] },
+    ],
+  ),
+];
+
+export function worldSection(now: number, player: number, quiet: WorldState, social: SocialState): WorldState {
+  const scene = sceneOf(now, player, quiet, social);
+  const { home, territories, me, mine, held, open, friends } = scene;
+  const meeting = meetingAt(now);
   const defended = held[1];
-  const source = neighbours(defended).find((id) => territories[id - 1].owner !== mine)!;
+  const source = neighbours(defended).find((id) => territories[id - 1]!.owner !== mine)!;
   const [from, to] = [center(source), center(defended)];
   const trailsEnd = now + 5 * HOUR;
   const trails = [defended, ...neighbours(defended)].map((sector) => ({ sector, until: trailsEnd }));
@@ -373,7 +474,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
   return {
     ...quiet,
     available: 64,
-    armies,
+    armies: armies(scene),
     rallies: [
       {
         id: 3,
@@ -388,7 +489,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
     trails: [...trails, { sector: open[0], until: now + 24 * MINUTE }].filter(
       ({ sector }, i, all) => all.findIndex((other) => other.sector === sector) === i,
     ),
-    encounters,
+    encounters: encounters(scene),
     frontier: {
       ...meeting,
       id: 'frontier-12',
@@ -426,39 +527,7 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       ],
       end: dayEnd,
     },
-    battles: [
-      siege(
-        9,
-        held[0],
-        now - 20 * MINUTE,
-        1,
-        [
-          { ...me, count: 30, power: 36, plan: ['guard', 'rush', 'balance'], team: heroes, game: [88, 22, 8] },
-          { ...friends[0], count: 15, power: 17, plan: ['rush', 'rush', 'rush'] },
-        ],
-        [{ ...enemies[0], count: 24, power: 28, plan: ['flank', 'flank', 'balance'], game: [6, 18, 5] }],
-      ),
-      siege(
-        7,
-        held[1],
-        now - 3 * HOUR,
-        0,
-        [{ ...enemies[1], count: 14, power: 15, plan: ['balance', 'balance', 'balance'] }],
-        [{ ...me, count: 22, power: 24, plan: ['guard', 'guard', 'guard'], team: [volt] }],
-      ),
-      siege(4, held[2], now - DAY, 0, [{ ...me, count: 6, power: 6, plan: ['balance', 'balance', 'balance'] }], []),
-      siege(
-        2,
-        rivalLand.id,
-        now - 2 * DAY,
-        2,
-        [{ ...me, count: 12, power: 13, plan: ['flank', 'flank', 'flank'], team: [volt] }],
-        [
-          { ...enemies[0], count: 20, power: 22, plan: ['guard', 'rush', 'guard'] },
-          { ...enemies[1], count: 9, power: 10, plan: ['balance', 'balance', 'balance'] },
-        ],
-      ),
-    ],
+    battles: battles(scene),
     pins: [
       { id: 1, sector: open[0], label: 'Prochaine terre', alliance: mine, player },
       { id: 2, sector: CAPITAL, label: 'Rendez-vous samedi', alliance: 0, player },
@@ -481,26 +550,24 @@ export function worldSection(now: number, player: number, quiet: WorldState, soc
       explored: [...new Set([home.sector, ...held, open[0]])],
       harvested: [held[0]],
       remaining: 4,
-      helped: friends[0] ? [friends[0].id] : [],
+      helped: [friends[0].id],
       helpLeft: 2,
     },
     move: { reason: '', remaining: 1, until: 0 },
-    ...(friends[1] && {
-      visit: {
-        ...simulatedTown({
-          ...friends[1],
-          hq: 9,
-          account: 0,
-          alliance: mine,
-          rank: 3,
-          slot: 0,
-          behaviour: 'regular',
-          joined: 0,
-        }),
-        id: friends[1].id,
-        help: true,
-      },
-    }),
+    visit: {
+      ...simulatedTown({
+        ...friends[1],
+        hq: 9,
+        account: 0,
+        alliance: mine,
+        rank: 3,
+        slot: 0,
+        behaviour: 'regular',
+        joined: 0,
+      }),
+      id: friends[1].id,
+      help: true,
+    },
     chapter: {
       season: 1,
       week: 1,
