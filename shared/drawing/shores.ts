@@ -13,8 +13,8 @@ import { firstSight, type Tiny } from './tiny-lands.ts';
 /** Open water, as the outermost squares show it. */
 export const SEA = '#35a8cc';
 
-/** The share of a cell that is left empty on each of its sides. */
-const AIR = 2 / 256;
+/** Pixels of a cell that are left empty on each of its sides. */
+const AIR = 2;
 
 /** Units between clouds, half the width of one, and from the coast to the first ones. */
 const CLOUDS = 40;
@@ -43,7 +43,7 @@ export function coast(c: Context, area: Area, z: number): void {
   if (!picture) return;
   const [columns] = GRIDS.shores;
   const side = picture.width / columns;
-  const k = (side * (1 - 2 * AIR) * PIXELS) / (PIXELS + 2 * RIM) / SPAN;
+  const k = ((side - 2 * AIR) * PIXELS) / (PIXELS + 2 * RIM) / SPAN;
   const rim = (side - k * SPAN) / 2;
   // Neighbours overlap a little, so that no seam shows.
   const edge = 0.5;
