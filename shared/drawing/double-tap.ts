@@ -60,8 +60,10 @@ function pressed(target: Element): Element | null {
 }
 
 /** A price or what is left changes at every tap, and all of them count. */
-const wordsOn = (button: Element | null): string =>
-  (button?.getAttribute('aria-label') ?? button?.textContent ?? '').replace(/[\d\s.,]+/g, '');
+function wordsOn(button: Element | null): string {
+  const text = button?.getAttribute('aria-label') ?? button?.textContent.trim() ?? '';
+  return text.replace(/\d[\d\s.,]*/g, '') || text;
+}
 
 const switches = (button: Element | null): boolean =>
   !!button?.matches('summary, [type=checkbox], :has([type=checkbox])');

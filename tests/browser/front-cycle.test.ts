@@ -150,3 +150,27 @@ it('a second tap presses nothing that the first one uncovered, and Back closes t
     'profile',
   ]);
 });
+
+it('quick taps on a button that counts all count, and none of them confirms what the first one asked about', async () => {
+  await page.goto(game.url);
+  await answer(await next(), signedIn());
+  await shown();
+  const show = (words: string[]) =>
+    page.evaluate((texts) => {
+      const button = document.createElement('button');
+      button.style.cssText = 'position:fixed;inset:0;z-index:9999';
+      const say = () => void (button.textContent = texts.shift() ?? 'Fin');
+      button.addEventListener('click', say);
+      say();
+      document.body.append(button);
+    }, words);
+  for (const [y, words, end] of [
+    [300, ['Encore 3', 'Encore 2', 'Encore 1'], 'Fin'],
+    [600, ['Supprimer', 'Confirmer', 'Supprimé'], 'Confirmer'],
+  ] as const) {
+    await show([...words]);
+    const button = page.locator('body > button').last();
+    for (let n = 0; n < 3; n++) await page.touchscreen.tap(100, y);
+    await until(() => button.textContent()).toBe(end);
+  }
+});
