@@ -15,7 +15,7 @@ function campaign() {
     Object.assign(frames, { 1: 0, 2: 0 });
     for (let now = from; now < from + ms; now += 50) {
       advance(c, now, DATE + now);
-      publish(c, now, (visitor) => frames[visitor]++);
+      publish(c, now, (visitor) => frames[visitor]!++);
     }
     return [frames[1], frames[2]];
   };

@@ -11,7 +11,7 @@ import { matches, view, wall } from '../../classic/frontier/engine/snapshots.ts'
 import { createWorld, join } from '../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { pick } from '../../classic/frontier/ground/lookups.ts';
-import type { World } from '../../classic/frontier/ground/records.ts';
+import type { Commander, World } from '../../classic/frontier/ground/records.ts';
 import type { Delivery } from '../../front/realm/city/books.ts';
 import type { CityWish, Lent } from '../../front/realm/city/city.ts';
 import * as hall from '../front/cities/hall.ts';
@@ -322,9 +322,12 @@ export function copy(c: Campaign, now: number, date: number, last: boolean, wait
 
 const UNSAVED = 'Ta cité ne peut pas être enregistrée en ce moment. Rien n’a changé.';
 
+/** The only one in a city's world. */
+const residentOf = ({ world }: Campaign): Commander => world.players[0]!;
+
 /** Takes in what comes from the strategic side. */
 export function receive(c: Campaign, delivery: Delivery, now: number): void {
-  const [p] = c.world.players;
+  const p = residentOf(c);
   const { parcel } = hall.moveIn(c.world, p);
   hall.receive(c.world, p, delivery);
   if (p.courier!.parcel !== parcel) soon(c, now);
@@ -343,7 +346,7 @@ export function deal(
 ): { refused: string } | { lent?: Lent; report: hall.Report; text: string } {
   receive(c, delivery, now);
   const before = JSON.stringify(c.world);
-  const [p] = c.world.players;
+  const p = residentOf(c);
   try {
     const lent = hall.grant(c.world, p, wish);
     c.world.savedAt = date;

@@ -35,7 +35,7 @@ function stage() {
 
 it('goes back to the last good copy when a campaign falls again from the newest', () => {
   const { threads, shelf, guest, enter, woken, latest, good } = stage();
-  const fall = () => threads[0].say({ type: 'fallen', campaign: 'c', error: 'Error', loading: false });
+  const fall = () => threads[0]!.say({ type: 'fallen', campaign: 'c', error: 'Error', loading: false });
   for (const [copies, wentBack] of [
     [[latest, good], false],
     [[latest, good], false],
@@ -51,7 +51,7 @@ it('goes back to the last good copy when a campaign falls again from the newest'
   expect(guest.interrupt).toHaveBeenCalledTimes(3);
 
   enter();
-  threads[0].say({ type: 'copy', campaign: 'c', world: good, good: true, fault: null, last: false });
+  threads[0]!.say({ type: 'copy', campaign: 'c', world: good, good: true, fault: null, last: false });
   fall();
   enter();
   expect(woken()).toMatchObject({ wentBack: false });
@@ -59,14 +59,14 @@ it('goes back to the last good copy when a campaign falls again from the newest'
 
 it('ends a thread that gives no sign of life; its players find their campaign on another', () => {
   const { threads, keeper, guest, enter, woken } = stage();
-  threads[0].say({ type: 'beat' });
+  threads[0]!.say({ type: 'beat' });
   enter();
   vi.advanceTimersByTime(10_000);
   expect(keeper.state().stuck).toBe(1);
-  threads[0].say({ type: 'beat' });
+  threads[0]!.say({ type: 'beat' });
   expect(keeper.state().stuck).toBe(0);
   vi.advanceTimersByTime(17_000);
-  expect(threads[0].ended).toBe(true);
+  expect(threads[0]!.ended).toBe(true);
   expect(guest.interrupt).toHaveBeenCalledOnce();
   enter();
   expect(threads).toHaveLength(2);

@@ -106,7 +106,7 @@ export function serveSocket(
       const open = pages.get(seat) ?? new Set();
       pages.set(seat, open.add(page));
       if (open.size > PAGES) {
-        const [first] = open;
+        const first = [...open][0]!;
         open.delete(first);
         first.refuse(TOO_MANY);
       }
