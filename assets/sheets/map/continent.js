@@ -14,6 +14,8 @@ const PIXELS = 2048;
 const WIDTH = 100;
 /** The ground is squeezed towards the eye. */
 const SQUEEZE = 0.625;
+/** All of these pictures look north, under one sun. */
+const ABOVE = { ...LAND, azimuth: 0, sunFrom: [-0.9, 1.05, 0.12] };
 /** Model units that are drawn beyond each edge. */
 const MARGIN = 5;
 const HALF = WIDTH / 2 + MARGIN;
@@ -466,6 +468,12 @@ function finds(m) {
   }
 }
 
+/** From afar half of the desert's life is enough, or nobody finds the sites; it is the same half in all pictures. */
+function thinned(wanted = () => true) {
+  const luck = random(5);
+  return (u, v) => luck() < 0.5 && wanted(u, v);
+}
+
 function continent(m) {
   m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
     ground(m, HALF, 0.125, colourAt, (u, v) => survey(u, v).height);
@@ -487,9 +495,7 @@ function continent(m) {
   });
   fields(m);
   plants(m);
-  /* From afar half of it is enough, or nobody finds the sites. */
-  const luck = random(5);
-  badlands(m, () => luck() < 0.5);
+  badlands(m, thinned());
   finds(m);
 }
 
@@ -569,23 +575,44 @@ function trifles(m, wanted, [u0, v0], half) {
     }
 }
 
-function closeLand(m, u0, v0) {
-  const half = SPAN / 2 + 0.4;
-  const free = (u, v) =>
-    !SITES.some((site) => Math.abs(site.u - u) < 2 && Math.hypot(site.u - u, (site.v - v) * 1.1) < site.room);
-  const inside = (u, v) => Math.abs(u - u0) < half + 1.6 && v - v0 > -half - 1 && v - v0 < half + 2.4;
-  const wanted = (u, v) => inside(u, v) && free(u, v);
-  const middle = (HOLLOW.y - 0.5) * WIDTH;
-  m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
+/** Half of a square with its rim. */
+const REACH = SPAN / 2 + 0.4;
+
+/** Whether something that stands at a place shows in a square. */
+const shownIn = (u0, v0) => (u, v) => Math.abs(u - u0) < REACH + 1.6 && v - v0 > -REACH - 1 && v - v0 < REACH + 2.4;
+
+/** How far beyond a square ground may lie whose peaks still rise into it. */
+const PEAKS = 3;
+
+function squareGround(m, u0, v0, step) {
+  m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () =>
     m.at(u0, 0, v0, () =>
       ground(
         m,
-        half + 2.2,
-        0.055,
+        REACH + PEAKS,
+        step,
         (u, v) => colourAt(u + u0, v + v0),
         (u, v) => survey(u + u0, v + v0).height,
       ),
-    );
+    ),
+  );
+  m.box(u0, WATER - 0.02, v0 / SQUEEZE, 2 * REACH + 5, 0.02, (2 * REACH + 5) / SQUEEZE, '#7fdfe2', {
+    glass: true,
+    opacity: 0.2,
+    rough: 0.12,
+    bevel: 0,
+    shade: 0,
+  });
+}
+
+function closeLand(m, u0, v0) {
+  const free = (u, v) =>
+    !SITES.some((site) => Math.abs(site.u - u) < 2 && Math.hypot(site.u - u, (site.v - v) * 1.1) < site.room);
+  const inside = shownIn(u0, v0);
+  const wanted = (u, v) => inside(u, v) && free(u, v);
+  const middle = (HOLLOW.y - 0.5) * WIDTH;
+  squareGround(m, u0, v0, 0.055);
+  m.at(0, 0, 0, { scale: [1, 1, 1 / SQUEEZE] }, () => {
     if (Math.hypot(u0, v0 - middle) < 10.5 + SPAN)
       m.at(0, 0, middle, () => {
         const surface = (u, v) => {
@@ -596,31 +623,24 @@ function closeLand(m, u0, v0) {
         ground(m, 10.5, 0.07, heat, surface, { glow: 0.5 });
       });
   });
-  m.box(u0, WATER - 0.02, v0 / SQUEEZE, 2 * half + 5, 0.02, (2 * half + 5) / SQUEEZE, '#7fdfe2', {
-    glass: true,
-    opacity: 0.2,
-    rough: 0.12,
-    bevel: 0,
-    shade: 0,
-  });
   fields(m, inside);
   plants(m, wanted);
   if (Math.max(Math.abs(u0), Math.abs(v0)) > WIDTH / 2 - SPAN) coastPlants(m, wanted);
   badlands(m, wanted);
-  trifles(m, wanted, [u0, v0], half);
+  trifles(m, wanted, [u0, v0], REACH);
   finds(m);
 }
 
+const middleOf = (column, row) => [column, row].map((n) => (n + 0.5) * SPAN - WIDTH / 2);
+
 function square(column, row) {
-  const [u0, v0] = [column, row].map((n) => (n + 0.5) * SPAN - WIDTH / 2);
+  const [u0, v0] = middleOf(column, row);
   const middle = [u0, 0, v0 / SQUEEZE];
   return {
     file: `classic/frontier/land/${column}-${row}.webp`,
     cell: SQUARE_PIXELS + 2 * RIM,
     stage: {
-      ...LAND,
-      azimuth: 0,
-      sunFrom: [-0.9, 1.05, 0.12],
+      ...ABOVE,
       width: (SPAN * (SQUARE_PIXELS + 2 * RIM)) / SQUARE_PIXELS,
       target: middle,
       centre: middle,
@@ -637,31 +657,62 @@ function square(column, row) {
 
 /** One more on each side shows the coast. */
 const ACROSS = SQUARES + 2;
-const squares = Object.fromEntries(
-  Array.from({ length: ACROSS * ACROSS }, (_, i) => {
-    const [column, row] = [(i % ACROSS) - 1, Math.floor(i / ACROSS) - 1];
-    return [`land-${column}-${row}`, square(column, row)];
-  }),
-);
+const places = Array.from({ length: ACROSS * ACROSS }, (_, i) => [(i % ACROSS) - 1, Math.floor(i / ACROSS) - 1]);
+const squares = Object.fromEntries(places.map(([column, row]) => [`land-${column}-${row}`, square(column, row)]));
 
 /** The coast from afar: all squares that lie round the world, row by row. */
-const coast = Object.keys(squares).filter((id) => /--1|-8/.test(id));
+const coast = places.filter((place) => place.some((n) => n < 0 || n === SQUARES));
+const COAST_PIXELS = 176;
+/** Pixels of a cell outside the square and its rim. */
+const AIR = 2;
+
+/** Shows what the whole continent's picture shows: that one's edge cuts trees and peaks, and their other half is here. */
+function farCoast(column, row) {
+  const [u0, v0] = middleOf(column, row);
+  const middle = [u0, 0, v0 / SQUEEZE];
+  const inside = shownIn(u0, v0);
+  const share = COAST_PIXELS / (COAST_PIXELS - 2 * AIR);
+  return {
+    stage: {
+      width: (SPAN * share * (SQUARE_PIXELS + 2 * RIM)) / SQUARE_PIXELS,
+      target: middle,
+      centre: middle,
+    },
+    draw(m) {
+      squareGround(m, u0, v0, 0.07);
+      fields(m, inside);
+      plants(m, inside);
+      coastPlants(m, inside);
+      badlands(m, thinned(inside));
+      finds(m);
+    },
+  };
+}
 
 export const sheets = {
   ...squares,
   shores: {
     columns: 6,
     rows: 6,
-    cell: 176,
+    cell: COAST_PIXELS,
+    stage: {
+      ...ABOVE,
+      reach: 12.5,
+      shadowMap: 1536,
+      shadowBias: 0.05,
+      contourStep: 0.45,
+      /* Its pixels are coarse, and ground bends more from one to the next. */
+      ridge: 0.25,
+      crease: 0.22,
+      passes: 24,
+    },
     quality: 0.6,
-    cells: coast.map((id) => ({ from: id, cell: 0 })),
+    cells: coast.map((place) => farCoast(...place)),
   },
   continent: {
     cell: [PIXELS, PIXELS],
     stage: {
-      ...LAND,
-      azimuth: 0,
-      sunFrom: [-0.9, 1.05, 0.12],
+      ...ABOVE,
       width: WIDTH,
       reach: 95,
       shadowBias: 0.05,
