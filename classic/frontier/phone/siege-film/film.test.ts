@@ -91,7 +91,7 @@ test('a recording plays at its speed, pauses at its end, and starts again', () =
 
 test('the picture follows from combat and time alone', () => {
   finish();
-  const { combat } = game.world.archive[0]!;
+  const { combat } = structuredClone(game.world.archive[0]!);
   const size = space(390, 360);
   const first = structuredClone(moment(combat, 2.1, size));
   moment(combat, combat.duration, size);
@@ -100,6 +100,8 @@ test('the picture follows from combat and time alone', () => {
   expect(end.t).toBe(combat.duration);
   expect(end.acts).not.toEqual([]);
   expect(moment(combat, 99, size, 2).acts).toEqual([]);
+  combat.events.at(-1)!.defense = 0;
+  expect(moment(combat, 99, size).camps.defense.filter(({ life }) => life)).toEqual([]);
 });
 
 test('whoever casts a power is on stage, and the last change of the lead is found', () => {

@@ -187,8 +187,8 @@ function formation(
           ? 0
           : size * (0.009 + 0.068 * run) * Math.abs(Math.sin(step)),
       size,
-      // Heroes stay to the last; the rows of troops thin out from behind.
-      life: champion ? unit(10 * strength) : unit((strength - (j + 0.2) / troops) * troops + 1),
+      // Heroes stay to the last; the rows of troops thin out from behind. Nobody stands in a beaten camp.
+      life: unit(Math.min(10 * strength, champion ? 1 : (strength - (j + 0.2) / troops) * troops + 1)),
       dir,
       run,
       step,
