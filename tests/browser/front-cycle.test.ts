@@ -47,7 +47,11 @@ it('an order overtakes a poll, goes out once, and its answer holds', async () =>
   await page.getByText('Générer un nouveau code').click();
   await page.getByRole('button', { name: 'Remplacer' }).click();
   const order = await next();
-  expect(order.request.postDataJSON()).toMatchObject({ action: 'recoveryCode', password: 'ein langes Wort' });
+  expect(order.request.postDataJSON()).toMatchObject({
+    action: 'recoveryCode',
+    generation: 1,
+    password: 'ein langes Wort',
+  });
   // While it is on its way, neither a second press nor a poll leaves.
   await page.getByText('Déconnecter les autres appareils').click();
   await poll();
