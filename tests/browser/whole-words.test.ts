@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest';
 import { snapshotOf } from '../../front/fixture.ts';
 import { screenKeys } from '../../front/shell/screens.ts';
+import { DESKTOP } from './game.ts';
 import { browser, game, play, screen, until } from './play.ts';
 
 play();
@@ -25,6 +26,29 @@ it.each(['noWorld', 'leader', 'saturday'] as const)('no screen breaks a word in 
     }
   }
   expect(faults).toEqual([]);
+  await context.close();
+});
+
+it('a land keeps its name whole beside its holder’s', async () => {
+  const s = snapshotOf('leader');
+  const context = await browser.newContext({ viewport: DESKTOP, reducedMotion: 'reduce' });
+  await context.route('**/api/*', (route) => route.fulfill({ json: s }));
+  const page = await context.newPage();
+  await page.goto(`${game.url}/#map`);
+  const number = page.getByRole('spinbutton', { name: 'Numéro de secteur' });
+  const faults: string[] = [];
+  const held = s.social!.territories!.filter(({ owner }) => owner);
+  for (const { id, name } of held.slice(0, 12)) {
+    await number.fill(String(id));
+    await number.press('Enter');
+    await page
+      .locator('.wm-place h3')
+      .and(page.getByRole('heading', { name, exact: true }))
+      .waitFor();
+    faults.push(...(await page.evaluate(brokenWords)));
+  }
+  expect(faults).toEqual([]);
+  expect(held).not.toEqual([]);
   await context.close();
 });
 
