@@ -6,7 +6,7 @@
  */
 
 /** Taps that follow so soon and so near are one gesture; ms and px. */
-const SOON = 400;
+const SOON = 300;
 const NEAR = 24;
 /** No finger is so quick: a tap on a label goes on to its field, ms. */
 const AT_ONCE = 30;
