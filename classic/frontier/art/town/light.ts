@@ -264,12 +264,13 @@ function advance(light: Light, view: CityProjection, sky: SkyState, town: LitTow
   const covered = partOf(shown, view) !== null;
   const fits = shown.place === place && !strayed(shown, view);
   if (!light.step && fits && shown.hour === hour) return;
-  if (!light.step || !covered) {
+  // Whoever turns back or zooms meanwhile may leave what the next light shows.
+  if (!light.step || !covered || !partOf(next, view)) {
     light.step = 0;
     Object.assign(next, { place, hour, view: fits ? shown.view : ahead(shown, view) });
   }
   const moves = shown.place === place && shown.hour === hour && shown.view?.s === view.s;
-  const last = covered ? light.step + (moves ? 2 : 1) : STEPS.length;
+  const last = covered ? Math.min(STEPS.length, light.step + (moves ? 2 : 1)) : STEPS.length;
   do {
     STEPS[light.step]!(light, next.view!, sky, town);
     light.step += 1;

@@ -106,6 +106,20 @@ test.each<[string, Town, CityPaintOptions]>([
   expect(() => paint(town, options)).not.toThrow();
 });
 
+test('at night the town stands through every change of zoom and drag, also while its lamps are being lit', () => {
+  const el = canvas();
+  const town = busyTown();
+  const sky = citySky(1, 1125);
+  for (const turn of [1, 2, 3, 4, 5])
+    for (const [zoom, panX] of [
+      [1, 0],
+      [1.001, 0],
+      [1, 30],
+      [1, -100],
+    ])
+      for (let i = 0; i < turn; i++) drawBase(el, town, { time: 4000, sky, zoom, panX });
+});
+
 test('who paints on sees nothing until the town is whole, and no paint does all of the work', () => {
   const el = canvas();
   const shown: boolean[] = [];
