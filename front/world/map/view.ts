@@ -42,7 +42,7 @@ export function pan(life: Life, dx: number, dy: number): void {
 
 /** Everything over the map that would hide a name. */
 const PLATES =
-  '.wm-tools > *, .wm-overview, .rp-banner > *, .wm-defense, .wm-scale, .wm-actions > *, .wm-selected, .wm-jump, .wm-follow > *, .wm-destination, .wm-panel';
+  '.wm-tools > *, .wm-overview > *, .rp-banner > *, .wm-defense, .wm-scale, .wm-actions > *, .wm-selected, .wm-jump, .wm-follow > *, .wm-destination, .wm-panel';
 
 function measure(life: Life): void {
   const area = life.canvas.getBoundingClientRect();
