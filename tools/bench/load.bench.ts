@@ -19,8 +19,8 @@ const SEATS = 8;
 const PHONES = new URL('phones.ts', import.meta.url);
 const PROCESSES = 4;
 const DURATION = 30_000;
-/** Everybody is in, and the code of each thread is compiled: until then that alone takes a core. */
-const WARM_UP = 150_000;
+/** Everybody is in, and the host's code is warm. */
+const WARM_UP = 25_000;
 
 /** The host under load: every seat of every campaign connected and giving orders. */
 export async function* figures(): AsyncGenerator<Figure> {
