@@ -1,6 +1,6 @@
 /** The worlds' clock: moments and hours, each in its turn, up to the present. */
 import { roll } from './chance.ts';
-import { DAY, HOUR } from './clock.ts';
+import { DAY, HOUR, MINUTE } from './clock.ts';
 import { type Env, setting } from './env.ts';
 import { earliest, type Moment, postpone } from './moments.ts';
 import { command } from './orders.ts';
@@ -37,16 +37,32 @@ export const present = (realm: Realm, now: number): number =>
 /** What the worlds miss; below zero they are ahead of a clock that was set back. */
 const missing = (realm: Realm, now: number): number => now + game(realm).offset - standing(realm);
 
+/** So far ahead of the clock the worlds wait for it, ms: a machine whose own clock holds local time starts hours wrong. */
+const LONGEST_WAIT = 6 * HOUR;
+
 /** Whether so much is missing, or will be at once, that it is made up in slices; meanwhile no order is taken. */
-export const isBehind = (realm: Realm, now: number): boolean =>
-  game(realm).remaining > 0 || Math.abs(missing(realm, now)) >= HOUR;
+export const isBehind = (realm: Realm, now: number): boolean => {
+  const missed = missing(realm, now);
+  return game(realm).remaining > 0 || missed >= HOUR || missed <= -LONGEST_WAIT;
+};
+
+/** Worlds whose wait the operator has heard of. */
+const waiting = new WeakSet<Realm>();
 
 /**
  * Worlds that were led into the future by a wrong clock go on from there, on a day that begins at 00:00 UTC as well. For
- * less than an hour they wait: a skipped day would cost players more than standing still.
+ * some hours they wait, and take orders: a skipped day would cost players more than standing still.
  */
 function goOn(realm: Realm, { now, tell }: Env): void {
-  if (missing(realm, now) > -HOUR) return;
+  const ahead = -missing(realm, now);
+  if (ahead < LONGEST_WAIT) {
+    if (ahead < MINUTE) waiting.delete(realm);
+    else if (!waiting.has(realm)) {
+      waiting.add(realm);
+      tell?.(`the worlds are ahead of the system's clock and wait ${Math.ceil(ahead / MINUTE)} minutes for it`);
+    }
+    return;
+  }
   const days = Math.ceil((standing(realm) - now) / DAY);
   const { offset, astray } = game(realm);
   Object.assign(editGame(realm), { offset: days * DAY, astray: astray + Math.floor(days - offset / DAY) });

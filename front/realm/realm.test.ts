@@ -52,6 +52,21 @@ test('worlds that a wrong clock led into the future go on from there, with days 
   expect((see().now - env.now) % DAY).toBe(0);
 });
 
+test('worlds that are some hours ahead of the clock wait for it, tell so once, and take orders', () => {
+  const { env, maud, send, see, pass } = testRealm();
+  const heard: string[] = [];
+  env.tell = (what) => heard.push(what);
+  pass(2 * HOUR);
+  const { now, war } = see();
+  pass(-2 * HOUR);
+  pass(5 * MINUTE);
+  expect(send({ action: 'social.create', name: 'Les Patients' }, maud)).toEqual({ done: true });
+  expect(see()).toMatchObject({ now, war: { day: war!.day } });
+  expect(heard).toEqual([expect.stringContaining('wait 120 minutes')]);
+  pass(2 * HOUR);
+  expect(see().now).toBe(now + 5 * MINUTE);
+});
+
 test('a system clock that was years behind for a while costs the worlds a day at most', () => {
   const { env, see, pass } = testRealm();
   const { now } = see();
