@@ -8,6 +8,8 @@ import { among, type Checks, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, MINUTE } from '../clock.ts';
 import { among as amongFields, flag, line, title, whole as wholeField } from '../fields.ts';
+import { armiesOf } from '../map/armies.ts';
+import { sendStrangersHome } from '../map/marches.ts';
 import { hand, landsOf } from '../map/territories.ts';
 import { schedule } from '../moments.ts';
 import { type Commander, find, GAME } from '../people/commanders.ts';
@@ -102,6 +104,7 @@ function depart(scene: Scene, player: number): void {
   Object.assign(edit(world, 'commanders', player), { alliance: 0, rank: 0 });
   Object.assign(editStanding(world, player), { since: 0, days: {} });
   withdraw(world, player, alliance);
+  sendStrangersHome(scene, armiesOf(world, player));
   const heir = heirOf(world, alliance, scene.time);
   if (!heir) dissolve(scene, alliance);
   else if (rank === 5) {

@@ -132,6 +132,26 @@ it('an alliance sees who comes for its land, and a march turns round as soon as 
   expect(play.see(noor).world!.reports![0]!.text).toMatch(/pris par Braises/);
 });
 
+it('whoever leaves an alliance takes the soldiers along: no garrison that would not fight, no siege without besiegers', () => {
+  const play = rivals();
+  const { world } = scene(play);
+  const { sector } = target(play, play.maud);
+  const side = world.commanders[commander(play, zoe)]!.alliance;
+  enter(world, commander(play, play.maud), side);
+  hand(world, sector, side, 0);
+  const open = play.see().social!.territories!.find(({ available, owner }) => available && !owner)!;
+  for (const place of [sector, open.id]) {
+    expect(play.send({ action: 'world.march', sector: place, count: 5, plan, requireTrail: false })).toEqual({
+      done: true,
+    });
+    play.pass(own(play.see()).at(-1)!.travel);
+  }
+  expect(own(play.see()).map(({ phase }) => phase)).toEqual(['guard', 'siege']);
+  expect(play.send({ action: 'social.leave' })).toEqual({ done: true });
+  expect(own(play.see()).map(({ phase }) => phase)).toEqual(['return', 'return']);
+  expect(list(world, 'sieges').filter((siege) => siege.alliance === side)).toEqual([]);
+});
+
 it('turns around where it is: a recall takes as long as the way so far, a new order starts from there', () => {
   const play = rivals();
   const { sector } = target(play, play.maud);

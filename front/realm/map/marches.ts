@@ -182,17 +182,23 @@ function comeHome(scene: Scene, { target, at }: Readonly<Moment>): void {
 export const moments = { arrival: arrive, homecoming: comeHome };
 
 /** Garrisons and besiegers whose commander has changed sides go home. */
-export function hour(scene: Scene): void {
+export function sendStrangersHome(scene: Scene, armies: readonly Readonly<Army>[]): void {
   const { world } = scene;
-  for (const army of list(world, 'armies')) {
+  for (const army of armies) {
     const { id, phase, sector } = army;
+    if (phase !== 'guard' && phase !== 'siege') continue;
     const side = sideOf(world, army);
     const stays =
       phase === 'guard' ? side && read(world, 'lands', sector).owner === side : siegeOf(world, sector, side);
-    if ((phase !== 'guard' && phase !== 'siege') || stays) continue;
+    if (stays) continue;
     turnBack(scene, id);
     liftEmpty(scene, sector);
   }
+}
+
+/** Whoever leaves an alliance takes the soldiers along at once; the hour finds those that an order has missed. */
+export function hour(scene: Scene): void {
+  sendStrangersHome(scene, list(scene.world, 'armies'));
 }
 
 const MOMENTS: Partial<Record<Army['phase'], MomentKind>> = { out: 'arrival', return: 'homecoming' };
