@@ -82,3 +82,12 @@ it('explores, harvests five times a day, and moves the city only to explored pla
   play.pass(DAY);
   expect([send('world.move', lands[0]!), send('world.harvest', lands[5]!)]).toEqual([true, true]);
 });
+
+it('the week’s objective asks nothing for people who have not come back', () => {
+  const play = testRealm();
+  const goal = (): number => play.see().world!.chapter!.goal;
+  play.pass(7 * DAY);
+  const withMaud = goal();
+  play.pass(7 * DAY);
+  expect(withMaud - goal()).toBe(12);
+});

@@ -2,6 +2,7 @@ import { inTurn } from '../../../shared/arithmetic.ts';
 import type { EncounterKind, WeeklyObjective } from '../../snapshot.ts';
 import { type Checks, whole } from '../checks.ts';
 import { WEEK, weekAt, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
+import { plays } from '../people/commanders.ts';
 import { edit, insert, list, type Realm, remove, type Row, type World } from '../record.ts';
 import type { Scene, View } from '../subject.ts';
 import { seasonOf } from '../war/records.ts';
@@ -32,21 +33,21 @@ const questOf = (world: World, week: number): Readonly<Quest> | undefined => wor
 const isWon = (quest: Readonly<Quest> | undefined): boolean => !!quest && quest.progress >= quest.goal;
 
 /** The goal follows the people who play in the week's first hour. */
-function newQuest(world: World, week: number): Quest {
-  const active = list(world, 'commanders').filter(({ behaviour }) => behaviour !== 'inactive');
+function newQuest(world: World, week: number, time: number): Quest {
+  const active = list(world, 'commanders').filter((row) => plays(world, row, time));
   const people = active.filter(({ account }) => account).length;
   const expected = Math.min(SIMULATED_MOST, SIMULATED * (active.length - people)) + PERSON * people;
   return { id: week + 1, progress: 0, goal: Math.max(SMALLEST_GOAL, Math.round(expected)) };
 }
 
-function begin(world: World, week: number): void {
+function begin(world: World, week: number, time: number): void {
   if (questOf(world, week)) return;
-  insert(world, 'quests', newQuest(world, week));
+  insert(world, 'quests', newQuest(world, week, time));
   remove(world, 'quests', week - PAST);
 }
 
 export function hour({ realm, world, time }: Scene): void {
-  begin(world, weekAt(realm, time));
+  begin(world, weekAt(realm, time), time);
 }
 
 export const isFeatured = (realm: Realm, time: number, kind: EncounterKind): boolean =>
@@ -59,13 +60,13 @@ export const boost = ({ realm, world, time }: Scene): number =>
 /** Somebody has taken part in a marked encounter. */
 export function countIntervention({ realm, world, time }: Scene): void {
   const week = weekAt(realm, time);
-  begin(world, week);
+  begin(world, week, time);
   edit(world, 'quests', week + 1).progress += 1;
 }
 
 function chapter({ realm, world, time }: Scene): WeeklyObjective {
   const week = weekAt(realm, time);
-  const quest = questOf(world, week) ?? newQuest(world, week);
+  const quest = questOf(world, week) ?? newQuest(world, week, time);
   const { name, task, ending } = chapterOf(week);
   const past = Array.from({ length: PAST }, (_, i) => week - 1 - i).filter((n) => n >= 0 && questOf(world, n));
   return {

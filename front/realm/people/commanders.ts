@@ -5,6 +5,7 @@ import { isDry } from '../../ground/dry-places.ts';
 import { city } from '../../ground/geometry.ts';
 import { guisesOf, posesAs, shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
+import { WEEK } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Finished, finished } from '../finished.ts';
 import {
@@ -107,6 +108,13 @@ const byName = (world: World): Map<string, Readonly<Commander>> =>
 /** A commander by number or by name. */
 export const find = (world: World, target: string): Readonly<Commander> | undefined =>
   /^\d{1,15}$/.test(target) ? world.commanders[Number(target)] : byName(world).get(fold(target));
+
+/** A person without a visit for so long no longer counts where a world asks how many play. */
+const ABSENT = WEEK;
+
+/** Whoever plays: simulated commanders who have not left, and people who came by within a week. */
+export const plays = (world: World, { id, account, behaviour }: Readonly<Commander>, time: number): boolean =>
+  account ? read(world, 'purses', id).seen > time - ABSENT : behaviour !== 'inactive';
 
 /** The game's own signature in the chat. */
 export const GAME = 'Tarrowen';

@@ -16,8 +16,9 @@ import {
 } from '../../outbreak/rules.ts';
 import type { Outbreak, OutbreakReceipt } from '../../snapshot.ts';
 import { type Checks, listOf, number, shape, type Test, whole } from '../checks.ts';
-import { DAY, dayAt, HOUR, WEEK, weekAt, weekday, weekStart } from '../clock.ts';
-import { edit, insert, keep, list, read, remove, type Row, type World } from '../record.ts';
+import { DAY, dayAt, HOUR, weekAt, weekday, weekStart } from '../clock.ts';
+import { plays } from '../people/commanders.ts';
+import { edit, insert, keep, list, remove, type Row, type World } from '../record.ts';
 import type { Scene } from '../subject.ts';
 
 /** This week's infection of a world: its sites, and the world as a whole. One row, number 1. */
@@ -81,8 +82,6 @@ const GROWTH = 2;
 const RELIEF = 20;
 /** What 750 gold of an alliance calm. */
 const CALM = 5;
-/** A member without a visit for so long is no reference. */
-const ABSENT = WEEK;
 
 /** The sites on Monday, the same in every world: the middle first, the rim hardly touched. */
 function firstSites(week: number): SpreadSite[] {
@@ -93,15 +92,9 @@ function firstSites(week: number): SpreadSite[] {
   });
 }
 
-/** Whoever plays: simulated commanders who have not left, and people who came by within a week. */
 const headcount = (world: World, time: number): number =>
   keep(world, 'headcount', time, HOUR, () =>
-    Math.max(
-      1,
-      list(world, 'commanders').filter(({ id, account, behaviour }) =>
-        account ? read(world, 'purses', id).seen > time - ABSENT : behaviour !== 'inactive',
-      ).length,
-    ),
+    Math.max(1, list(world, 'commanders').filter((row) => plays(world, row, time)).length),
   );
 
 export const infected = (world: World): Readonly<Infection> | undefined => world.infections[ONLY];
