@@ -1,16 +1,23 @@
 import { weekAt } from '../clock.ts';
-import { balance, balances, contentOf, contentRevision } from '../economy/content.ts';
+import { balance, balances, contentOf, contentRevision, VERSIONS_SHOWN } from '../economy/content.ts';
 import { among, exact, optional, whole } from '../fields.ts';
 import { insert, list, type Realm } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { DeskOrders, Setting, Subject, View } from '../subject.ts';
-import { faultOf, scenarios, type SeasonContent, seasonContent, writeSeason } from '../war/content.ts';
+import {
+  faultOf,
+  scenarios,
+  type SeasonContent,
+  seasonContent,
+  STANDARD as STANDARD_SEASON,
+  writeSeason,
+} from '../war/content.ts';
 import { seasonOf } from '../war/records.ts';
 import { realTime, record } from './operations.ts';
 
 /** A whole season's texts, or all prices, as the editor shows them. */
 const LONGEST = 200_000;
-const SHOWN = 20;
+const FIRST = 1;
 
 const kind = among('war', 'economy');
 
@@ -46,8 +53,12 @@ export const deskOrders: DeskOrders = {
   },
 };
 
-const versionOf = <V extends { id: number }>(versions: readonly V[], id: number): V =>
-  versions.find((row) => row.id === id) ?? refuse('Cette version n’est plus conservée.');
+/** What counted before a version: the one before it, and before the very first the standard, which is nothing here. */
+function before<V extends { id: number }>(versions: readonly V[], id: number): V | undefined {
+  const i = versions.findIndex((row) => row.id === id);
+  must(i > 0 || (i === 0 && id === FIRST), 'Cette version n’est plus conservée.');
+  return versions[i - 1];
+}
 
 export const questions: Subject['questions'] = {
   config: {
@@ -56,11 +67,13 @@ export const questions: Subject['questions'] = {
       const history = optional(whole(1))(query.history);
       const show = (content: unknown): string => JSON.stringify(content, null, 2);
       if (kind(query.kind) === 'economy') {
-        const version = history && versionOf(balances(realm), history).id;
+        const version = history ? (before(balances(realm), history)?.id ?? 0) : contentRevision(realm);
         return { content: show(contentOf(realm, version)), revision: contentRevision(realm) };
       }
       const season = seasonOf(weekAt(realm, time)) + 1;
-      const content = history ? versionOf(scenarios(realm), history).content : seasonContent(realm, season);
+      const content = history
+        ? (before(scenarios(realm), history)?.content ?? STANDARD_SEASON)
+        : seasonContent(realm, season);
       return { content: show(content), season, revision: seasonRevision(realm) };
     },
   },
@@ -80,6 +93,6 @@ const changes = (realm: Realm) =>
     ...scenarios(realm).map(({ at, id }) => ({ at, kind: 'war' as const, id })),
   ]
     .sort((a, b) => b.at - a.at || b.id - a.id)
-    .slice(0, SHOWN);
+    .slice(0, VERSIONS_SHOWN);
 
 export const view: View = { desk: ({ realm, actor }) => (actor.admin ? { ops: { changes: changes(realm) } } : {}) };

@@ -59,11 +59,27 @@ test('a season is written for the next one, in versions, and outlives a restart'
   expect(see().war!.title).toBe('Une étoile de trop');
   const version = see(ada).ops!.changes![0]!;
   expect(version).toMatchObject({ kind: 'war', id: 1 });
-  expect(ask('config', { kind: 'war', history: String(version.id) }).content).toBe(changed);
+  // Each version leads back to what it has replaced.
+  expect(ask('config', { kind: 'war', history: String(version.id) }).content).toBe(first.content);
   expect(order('adminAnnounce', { body: 'À ce soir' })).toBe('');
 
   const anew = playOn(restartRealm(realm, env), env, ada);
   expect(anew.see()).toMatchObject({ announcement: 'À ce soir', war: { title: 'Deux étoiles' } });
+});
+
+test('a spoilt price can be taken back, however often prices were changed', () => {
+  const { order, ask, see } = desk();
+  const rest = (history?: number): number =>
+    JSON.parse(ask('config', { kind: 'economy', ...(history && { history }) }).content).rest;
+  const standard = rest();
+  const rests = Array.from({ length: 23 }, (_, i) => standard + i + 1);
+  for (const [revision, next] of rests.entries()) {
+    const content = ask('config', { kind: 'economy' }).content.replace(/"rest": \d+/, `"rest": ${next}`);
+    expect(order('adminConfig', { kind: 'economy', revision, content })).toBe('');
+    if (!revision) expect(rest(1)).toBe(standard);
+  }
+  const shown = see(ada).ops!.changes!;
+  expect(shown.map(({ id }) => rest(id))).toEqual(rests.slice(2, -1).toReversed());
 });
 
 test('every board answers, best first, and the pantheon tells how the week ended', () => {

@@ -116,8 +116,8 @@ export const commonTables: Checks<CommonTables> = {
   },
 };
 
-/** Versions that are kept. */
-const HISTORY = 20;
+/** Versions that administrators see. One more is kept, so that each can be taken back. */
+export const VERSIONS_SHOWN = 20;
 const MOST = 1_000_000;
 const LONGEST = 60;
 
@@ -196,5 +196,5 @@ export function balance(realm: Realm, time: number, revision: number, written: s
   must(!found, found);
   insert(realm.common, 'balances', { at: time, changes: changesTo(content, STANDARD) });
   const old = balances(realm);
-  if (old.length > HISTORY) remove(realm.common, 'balances', old[0]!.id);
+  if (old.length > VERSIONS_SHOWN + 1) remove(realm.common, 'balances', old[0]!.id);
 }

@@ -1,5 +1,6 @@
 import { between, type Checks, fault, listOf, shape, type Test, text, whole } from '../checks.ts';
 import { WEEKS_IN_SEASON } from '../clock.ts';
+import { VERSIONS_SHOWN } from '../economy/content.ts';
 import { insert, list, type Realm, remove, type Row } from '../record.ts';
 import { seasonOf } from './records.ts';
 import { CHAPTERS, type Chapter, JOBS, LEGACIES, type Legacy, TECHNOLOGY } from './tables.ts';
@@ -25,11 +26,10 @@ export interface CommonTables {
   scenarios: Scenario;
 }
 
-const STANDARD: SeasonContent = { chapters: CHAPTERS, legacies: LEGACIES, jobs: JOBS, technology: TECHNOLOGY };
+export const STANDARD: SeasonContent = { chapters: CHAPTERS, legacies: LEGACIES, jobs: JOBS, technology: TECHNOLOGY };
 
 const LINE = 80;
 const STORY = 600;
-const HISTORY = 20;
 
 const words =
   (most: number): Test<string> =>
@@ -87,9 +87,10 @@ export const seasonContent = (realm: Realm, of: number): SeasonContent => inForc
 /** Saves what the next season will tell. The present one goes on as it began. */
 export function writeSeason(realm: Realm, time: number, present: number, content: SeasonContent): void {
   insert(realm.common, 'scenarios', { at: time, season: present + 1, content });
-  if (scenarios(realm).length <= HISTORY) return;
   const played = inForce(realm, present)?.id;
-  remove(realm.common, 'scenarios', scenarios(realm).find(({ id }) => id !== played)!.id);
+  for (const { id } of scenarios(realm).slice(0, -VERSIONS_SHOWN - 1)) {
+    if (id !== played) remove(realm.common, 'scenarios', id);
+  }
 }
 
 /** What is told in a week, counted from the game's beginning. */
