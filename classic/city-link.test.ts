@@ -74,6 +74,7 @@ it('asks in the rhythm of the city, and not at all while nobody looks', async ()
     [framed(1), 1500],
     [framed(2, { marches: [{}] }), 650],
     [framed(3, { battles: [{}] }), 150],
+    [framed(4, { battles: [], me: { ...city().me, breach: { live: {} } } }), 150],
   ];
   for (const [answer, pace] of paces) {
     await last().answer(200, answer);
@@ -83,11 +84,11 @@ it('asks in the rhythm of the city, and not at all while nobody looks', async ()
     await vi.advanceTimersByTimeAsync(1);
     expect(asked.length).toBe(length + 1);
   }
-  expect(last().request.frame).toBe(3);
+  expect(last().request.frame).toBe(4);
   expect(page.refresh).toHaveBeenCalledTimes(1);
 
   watched = false;
-  await last().answer(200, framed(4));
+  await last().answer(200, framed(5));
   await vi.advanceTimersByTimeAsync(60_000);
   const { length } = asked;
   link.send(command('train'));

@@ -183,8 +183,8 @@ const hasRisen = (before: Record<string, number>, now: Record<string, number>): 
   Object.keys(now).some((id) => now[id]! > (before[id] ?? 0));
 
 function pace({ battles, storm, marches, recovering, me }: PhoneSnapshot): number {
-  const duel = me?.arena?.live ?? me?.spire?.run?.live ?? me?.freight?.fight;
-  if (battles.length || storm?.phase === 'play' || duel) return BATTLE;
+  const match = me?.breach?.live ?? me?.arena?.live ?? me?.spire?.run?.live ?? me?.freight?.fight;
+  if (battles.length || storm?.phase === 'play' || match) return BATTLE;
   return marches.length || recovering ? MARCH : CALM;
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { frontBattle } from '../../classic/frontier/battles/expedition/rules.ts';
-import type { Frame } from '../../classic/frames.ts';
+import { type Frame, varrowReceiver } from '../../classic/frames.ts';
 import { advance, ask, copy, enter, order, publish, wake } from './campaign.ts';
 
 const DATE = Date.UTC(2027, 0, 4, 9);
@@ -66,11 +66,37 @@ it('shows a duel as it goes, and the rest of the record with the next one that i
     const { me, varrowFrame } = JSON.parse(frame) as Frame;
     return Object.keys({ ...(me as object), ...varrowFrame.nested?.me });
   };
+  const duel = (log: number[]) => (ann.spire.run = { live: { log } } as unknown as typeof ann.spire.run);
+  duel([]);
   shown(0);
-  ann.spire.run = { live: { tick: 1 } } as unknown as typeof ann.spire.run;
+  duel([1]);
   ann.food += 50;
   expect(shown(150)).toEqual(['spire']);
   expect(shown(1350)).toContain('food');
+});
+
+it('shows the breach to its defender without a gap, and its end at once', () => {
+  const { c } = campaign();
+  const live: number[] = [];
+  let results = 0;
+  const receive = varrowReceiver(() => {});
+  const play = (now: number) => {
+    advance(c, now, DATE + now);
+    publish(c, now, (visitor, text) => {
+      if (visitor !== 1) return;
+      const { breach } = receive(JSON.parse(text))!.me;
+      if (breach.live) live.push(breach.live.time);
+      results = breach.record.history.length;
+    });
+  };
+  order(c, 'ann', { type: 'breachStart', army: 0, count: 20, tier: 1 }, 0);
+  for (let now = 0; now < 20_000; now += 50) play(now);
+  const gaps = live.slice(1).map((time, i) => time - live[i]!);
+  expect(gaps.length).toBeGreaterThan(100);
+  expect(Math.max(...gaps)).toBeLessThan(0.3);
+  c.world.breaches[0]!.end = c.world.time;
+  for (let now = 20_000; now <= 20_700; now += 50) play(now);
+  expect(results).toBe(1);
 });
 
 it('counts a long standstill of the machine as an absence, not as play', () => {

@@ -7,7 +7,7 @@ import { act } from '../../classic/frontier/engine/act.ts';
 import { frontierCommand } from '../../classic/frontier/engine/commands.ts';
 import { migrate } from '../../classic/frontier/engine/migrate.ts';
 import { resume } from '../../classic/frontier/engine/resume.ts';
-import { matches, view, wall } from '../../classic/frontier/engine/snapshots.ts';
+import { matches, view, wall, type Match } from '../../classic/frontier/engine/snapshots.ts';
 import { createWorld, join } from '../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../classic/frontier/engine/world-step.ts';
 import { pick } from '../../classic/frontier/ground/lookups.ts';
@@ -98,7 +98,7 @@ const BATTLE = 150;
 const MARCH = 650;
 const CALM = 1500;
 /**
- * A seat's own record costs the most. Unless it gave an order or a battle began or ended, it is this old at most, but for
+ * A seat's own record costs the most. Unless it gave an order or a fight began or ended, it is this old at most, but for
  * the match that the seat plays.
  */
 const OWN = 1300;
@@ -252,13 +252,14 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   const shared = wall(c.world);
   noteWall(c.shared, { ...shared, campaign: c.id, saveError: c.saveError || undefined, notice: c.notice }, at);
   for (const [id, seat] of due) {
-    const fights = fightsOf(c.world, id);
+    const played = playedBy(c.world, id);
+    const fights = fightsOf(c.world, id, played);
     if (seat.asking || fights !== seat.fights || now - seat.noted >= OWN) {
       const me = view(c.world, id, shared).me!;
       noteSeat(seat.book, c.city ? { ...me, ...hall.surplus(c.world, pick(c.world.players, id)!) } : me, at);
       Object.assign(seat, { fights, noted: now });
-    } else if (inMatch(c.world, id)) {
-      notePart(seat.book, matches(c.world, id), at);
+    } else if (played.length) {
+      notePart(seat.book, matches(c.world, id, played), at);
     }
     for (const visitor of c.visitors) {
       if (visitor.seat !== id || !(visitor.paced || visitor.asking)) continue;
@@ -272,23 +273,27 @@ export function publish(c: Campaign, now: number, send: (visitor: number, frame:
   }
 }
 
-/** The seat's battles on the road, and all sieges: screens want the report of one in the snapshot that ends it. */
-function fightsOf({ battles, rallies }: World, seat: string): string {
+/** The seat's battles and matches, and all sieges: screens want the report of one in the snapshot that ends it. */
+function fightsOf({ battles, rallies }: World, seat: string, played: Match[]): string {
   const own = battles.filter(({ id }) => id === seat).map(({ key }) => key);
   const sieges = rallies.filter(({ phase }) => phase === 'siege').map(({ id }) => id);
-  return [...own, ...sieges].join();
+  return [...own, ...sieges, ...played].join();
 }
 
 function rhythm(w: World, seat: string): number {
-  if (w.battles.some(({ id }) => id === seat) || inMatch(w, seat)) return BATTLE;
+  if (w.battles.some(({ id }) => id === seat) || playedBy(w, seat).length) return BATTLE;
   return w.marches.length ? MARCH : CALM;
 }
 
-/** Plays on the Storm Isles, or its heroes fight a duel at this moment. */
-function inMatch({ isles: { live }, league, freight, players }: World, seat: string): boolean {
-  if (live?.phase === 'play' && live.seats.some(({ id }) => id === seat)) return true;
-  if (league?.live.some(({ ids }) => ids.includes(seat))) return true;
-  return !!pick(players, seat)?.spire?.run?.live || !!freight?.trucks.some(({ fight }) => fight?.ids.includes(seat));
+/** The matches that the seat plays at this moment: on the Storm Isles, at the breach, and its heroes' duels. */
+function playedBy({ isles: { live }, breaches, league, freight, players }: World, seat: string): Match[] {
+  const matches: Match[] = [];
+  if (live?.phase === 'play' && live.seats.some(({ id }) => id === seat)) matches.push('storm');
+  if (breaches.some(({ units }) => units.some(({ id }) => id === seat))) matches.push('breach');
+  if (league?.live.some(({ ids }) => ids.includes(seat))) matches.push('arena');
+  if (pick(players, seat)?.spire?.run?.live) matches.push('spire');
+  if (freight?.trucks.some(({ fight }) => fight?.ids.includes(seat))) matches.push('freight');
+  return matches;
 }
 
 interface Copy {

@@ -445,18 +445,23 @@ export function view(w: World, id: string, shared: WallView = wall(w)): SeatView
   return { ...shared, me: p ? seatPrivate(w, p) : null };
 }
 
-/** What a match on the Storm Isles, or a duel of heroes, changes in the seat's own record many times a second. */
-export function matches(w: World, id: string): Pick<SeatPrivate, 'storm' | 'arena' | 'freight' | 'spire'> {
-  const p = pick(w.players, id)!;
-  return {
-    storm: isles.view(w, p, services),
-    arena: arena(w, p),
-    freight: freight.view(w, p, services),
-    spire: p.spire,
-  };
-}
-
 const arena = (w: World, p: Commander) => league.view(w, p, { heroes: HEROES, effects: formationEffects });
+
+/** What a match changes in the seat's own record many times a second. */
+const MATCHES = {
+  storm: (w: World, p: Commander) => isles.view(w, p, services),
+  breach: breach.view,
+  arena,
+  spire: (_: World, p: Commander) => p.spire,
+  freight: (w: World, p: Commander) => freight.view(w, p, services),
+};
+export type Match = keyof typeof MATCHES;
+
+/** These matches' part of a seat's own record. */
+export function matches(w: World, id: string, played: Match[]): Partial<SeatPrivate> {
+  const p = pick(w.players, id)!;
+  return Object.fromEntries(played.map((match) => [match, MATCHES[match](w, p)]));
+}
 
 function priced(catalog: object, price: (id: string) => Cost | null): Costs {
   const costs: Costs = {};
