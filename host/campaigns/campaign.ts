@@ -126,6 +126,7 @@ export function wake(
 ): Campaign {
   const world = stored === null ? createWorld(seed, date, { individualCity: city }) : (JSON.parse(stored) as World);
   if (stored !== null) resume(world, date);
+  if (city) hall.giveBack(world);
   return {
     id,
     world,
@@ -187,7 +188,8 @@ export function order(c: Campaign, seat: string, raw: unknown, now: number, id?:
   if (!command) return;
   if (id && !UNANSWERED.has(command.type) && !hall.isNew(hall.moveIn(c.world, pick(c.world.players, seat)!), id))
     return;
-  if (act(c.world, seat, command)) soon(c, now);
+  const done = c.city ? hall.obey(c.world, pick(c.world.players, seat)!, command) : act(c.world, seat, command);
+  if (done) soon(c, now);
   if (!UNANSWERED.has(command.type)) c.seats.get(seat)!.asking = true;
 }
 

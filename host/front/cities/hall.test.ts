@@ -7,6 +7,7 @@ import type { Parcel } from '../../../front/realm/city/city.ts';
 import { resume } from '../../../classic/frontier/engine/resume.ts';
 import { createWorld, join } from '../../../classic/frontier/engine/world-creation.ts';
 import { tick } from '../../../classic/frontier/engine/world-step.ts';
+import { wake } from '../../campaigns/campaign.ts';
 import * as hall from './hall.ts';
 
 const NOW = Date.UTC(2026, 4, 4, 9, 30);
@@ -90,6 +91,20 @@ it('carries out an order that comes twice only once', () => {
   const ids = Array.from({ length: 40 }, (_, i) => String(i));
   expect(ids.every((id) => hall.isNew(courier, id) && !hall.isNew(courier, id))).toBe(true);
   expect(courier.orders.length).toBeLessThan(40);
+});
+
+it('conquers nothing around the city, and gives back what earlier versions let it take', () => {
+  const { w, p } = city();
+  const near = p.home + 1;
+  hall.obey(w, p, { type: 'attack', tile: near, army: 0, count: 28 });
+  expect([w.marches, p.notice!.fr]).toEqual([[], expect.stringContaining('carte du monde')]);
+
+  act(w, hall.SEAT, { type: 'create', name: 'Seule' });
+  for (const tile of w.tiles.slice(near, near + 9)) tile.owner = p.id;
+  const { world } = wake('c', JSON.stringify(w), 0, 0, NOW, true);
+  expect(world.tiles.filter(({ owner }) => owner === p.id).map(({ id }) => id)).toEqual([p.home]);
+  expect([world.players[0]!.alliance, world.players[0]!.cores]).toEqual([null, p.cores]);
+  sleep({ w: world }, 60);
 });
 
 it('counts deeds in the world for everything that the city asks of its commander', () => {

@@ -2,7 +2,11 @@
  * What a city does for the strategic world around it. Its thread calls this between two steps; a wish that cannot be met
  * throws the sentence for the player.
  */
+import { act } from '../../../classic/frontier/engine/act.ts';
+import type { Order } from '../../../classic/frontier/engine/commands.ts';
+import { AMONG_OTHERS } from '../../../classic/frontier/engine/orders/neighbours.ts';
 import { owns } from '../../../classic/frontier/ground/lookups.ts';
+import { tell } from '../../../classic/frontier/ground/messages.ts';
 import {
   itemTargets,
   mobilizeWorld,
@@ -18,6 +22,8 @@ import { districtFree, inField } from '../../../classic/frontier/numbers/armies.
 import { income } from '../../../classic/frontier/numbers/economy/income.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
+import * as provinces from '../../../classic/frontier/territory/provinces/rules.ts';
+import { territoryChanged } from '../../../classic/frontier/territory/season/crown.ts';
 import type { Delivery } from '../../../front/realm/city/books.ts';
 import type { CityNote, CityWish, Deed, Goods, Lent, Team } from '../../../front/realm/city/city.ts';
 import type { HuntCaptain, ItemTarget, SquadHero, WorldSquad } from '../../../front/snapshot.ts';
@@ -57,6 +63,32 @@ export function isNew({ orders }: Courier, id: string): boolean {
   orders.push(id);
   if (orders.length > ORDERS_KEPT) orders.shift();
   return true;
+}
+
+/** Carries out an order of the city's own screens; what happens among others happens on the main front's map. */
+export function obey(w: World, p: Commander, command: Order): boolean {
+  if (!AMONG_OTHERS.has(command.type)) return act(w, p.id, command);
+  tell(
+    w,
+    p,
+    'Ta cité est seule sur ces terres. Donne cet ordre sur la carte du monde.',
+    'Your city stands alone on this land. Give this order on the world map.',
+  );
+  return true;
+}
+
+/** A city holds its headquarters and nothing else. Earlier versions let it conquer the empty land around it. */
+export function giveBack(w: World): void {
+  for (const p of w.players) {
+    for (const tile of w.tiles) {
+      if (tile.owner !== p.id || tile.id === p.home) continue;
+      provinces.changed(w, tile);
+      tile.owner = null;
+      tile.level = 1;
+    }
+    if (p.alliance) act(w, p.id, { type: 'leave' });
+  }
+  territoryChanged(w);
 }
 
 /** Takes in what came home, each parcel once and in the order of their numbers. */

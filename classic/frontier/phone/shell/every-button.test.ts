@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { freshBoard, midSeason, send } from '../../../../tools/play/board.ts';
+import { emigrate } from '../../../../host/front/cities/emigration.ts';
+import { freshBoard, midSeason, send, START } from '../../../../tools/play/board.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
+import { AMONG_OTHERS } from '../../engine/orders/neighbours.ts';
 import { view } from '../../engine/snapshots.ts';
 import { tick } from '../../engine/world-step.ts';
 import { base } from '../city/city.ts';
@@ -47,14 +49,25 @@ function fullHouses(): World {
   return world;
 }
 
+/** A developed city inside the main front. */
+function loneCity(): World {
+  const former = midSeason(131, 0);
+  return emigrate(JSON.stringify(former), former.players[0]!.id, START)!;
+}
+
+/** What the frame's page sees to itself, or its host. */
+const ELSEWHERE = new Set(['leavePhone', 'dominion', 'supply', 'cityHarvest']);
+
 test.each([
   { board: 'mid-season', open: fullHouses, least: 900 },
   { board: 'first hour', open: () => freshBoard(7), least: 200 },
+  { board: 'inside the main front', open: loneCity, least: 900, embedded: true },
 ])(
   'whatever can be pressed is answered, and the host takes every order or says why not: $board',
-  ({ open, least }) => {
+  ({ open, least, embedded }) => {
     vi.stubGlobal('CSS', { escape: String });
-    const { phone, press, send: sent } = testPhone();
+    vi.stubGlobal('document', { documentElement: { dataset: {} } });
+    const { phone, press, send: sent } = testPhone({ embedded });
     const world = open();
     const { id } = world.players[0]!;
     phone.v = { ...poison(structuredClone(view(world, id)) as PhoneSnapshot), campaign: 'test' };
@@ -64,10 +77,8 @@ test.each([
     const faults: string[] = [];
     const orders = new Set<string>();
     const pressed = new Set<string>(['laneSound@battle']);
-    const places = (['base', 'world', 'heroes', 'alliance', 'season'] as const).map((tab) => ({
-      ...place(phone),
-      tab,
-    }));
+    const tabs = (['base', 'heroes', 'world', 'alliance', 'season'] as const).slice(0, embedded ? 2 : 5);
+    const places = tabs.map((tab) => ({ ...place(phone), tab }));
     for (const here of places) {
       Object.assign(phone, structuredClone(here), { asked: {}, armed: '', film: null });
       const markup = screen(phone);
@@ -91,7 +102,8 @@ test.each([
           const after = structuredClone(world);
           const me = after.players.find((player) => player.id === id)!;
           me.notice = null;
-          if (order.type !== 'leavePhone' && !send(after, id, order) && !me.notice)
+          if (embedded && AMONG_OTHERS.has(order.type)) faults.push(`${button}: ${order.type} is refused in a city`);
+          if (!ELSEWHERE.has(order.type) && !send(after, id, order) && !me.notice)
             faults.push(`${button}: ${JSON.stringify(order)}`);
         }
         places.push(place(phone));
