@@ -3,7 +3,7 @@ import { BUILDING_GAINS as GAINS, LAND_GAINS, SPECIALTY_GAINS } from '../../grou
 import type { Realm, Tile, World } from '../../ground/records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
 import * as eras from '../../progression/eras/rules.ts';
-import { harvest } from '../../progression/hero-mastery/rules.ts';
+import { harvest, salvage } from '../../progression/hero-mastery/rules.ts';
 import * as plaza from '../../progression/plaza/rules.ts';
 import * as outskirts from '../../progression/outskirts/rules.ts';
 import * as research from '../../progression/research/rules.ts';
@@ -171,12 +171,13 @@ function gathering(p: Leader, mine: boolean): number {
 export const gatherYield = (p: Leader): number => gathering(p, false);
 export const mineYield = (p: Leader): number => gathering(p, true);
 
-/** What gatherers make of a harvest on the main front's map. */
+/** What a harvest on the main front's map brings home. It stands for the loot of the board's sectors, too. */
 export function worldHarvest(p: Leader, { food, metal }: Resources): Resources {
-  const reach = 1 + (GAINS.reach / 100) * extraReach(p);
+  const loot = (1 + research.gain(p, 'prospecting') + salvage(p)) * research.policy(p, 'salvagers');
+  const share = (1 + (GAINS.reach / 100) * extraReach(p)) * loot;
   return {
-    food: Math.round((food * reach * gatherYield(p)) / CARGO),
-    metal: Math.round((metal * reach * mineYield(p)) / CARGO),
+    food: Math.round((food * share * gatherYield(p)) / CARGO),
+    metal: Math.round((metal * share * mineYield(p)) / CARGO),
   };
 }
 

@@ -187,27 +187,6 @@ function upgrade(phone: Phone, id: string): string {
   return upgradeCard(phone, id, BUILDINGS[id as BuildingId], resources, jobFor(phone, id), fullCrew(phone), reserved);
 }
 
-/** Bonuses that belong to a campaign's board, and what counts instead in a world of the main front. */
-const IN_WORLD: Record<string, readonly [fr: string, en: string]> = {
-  garage: [
-    'Dans le monde, toutes les armées marchent à la même allure. Une piste rapide divise le trajet par deux.',
-    'In the world all armies march at one pace. A fast trail halves the way.',
-  ],
-  walltower: [
-    'Dans le monde, les terres se défendent par leurs garnisons et par les fortifications de ton alliance.',
-    'In the world lands are held by their garrisons and by your alliance’s fortifications.',
-  ],
-  embassy: [
-    'Dans le monde, l’entraide et les renforts passent par ton alliance.',
-    'In the world help and reinforcements come from your alliance.',
-  ],
-};
-
-function inWorld(phone: Phone, id: string): string {
-  const words = phone.embedded && own(IN_WORLD, id);
-  return words ? tiny(t(...words)) : '';
-}
-
 /** What runs in the building now. */
 function running(phone: Phone, id: string): string {
   const job = jobFor(phone, id);
@@ -295,7 +274,6 @@ export function structure(phone: Phone): string {
   return `
     ${harvest(phone, id)}
     ${upgrade(phone, id)}
-    ${inWorld(phone, id)}
     ${running(phone, id)}
     ${entrance(phone, id)}
     ${site(phone, id)}

@@ -7,6 +7,7 @@ import type { Cost, Label, Requirement } from '../../ground/records.ts';
 import { type BuildingId, BUILDINGS } from '../../ground/vocabulary.ts';
 import { beds } from '../../progression/clinic/rules.ts';
 import { icon } from './icons.ts';
+import { inWorld } from './in-world.ts';
 import { own } from './lookups.ts';
 import { button, go, row } from './markup.ts';
 import { control } from './orders.ts';
@@ -155,6 +156,7 @@ export function upgradeCard(
   return `<section class="vr-panel vr-upgrade">
     ${heading()}
     <p>${desc(info)}</p>
+    ${inWorld(phone, `building.${id as BuildingId}`)}
     ${gains.length ? `<div class="vr-gains">${gains.join('')}</div>` : ''}
     ${body}
   </section>${state || !cost ? '' : order(cost)}`;

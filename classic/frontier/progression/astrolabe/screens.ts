@@ -1,6 +1,7 @@
 import './panel.css';
 import { bounds, SHEET } from '../../art/astrolabe.ts';
 import { numeral } from '../../phone/development/display.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { showSite } from '../../phone/kit/navigation.ts';
@@ -232,7 +233,7 @@ function choice(phone: Phone, id: FocusId, locked: boolean): string {
     );
   };
   const emblem = picture('constellations', FOCUS_IDS.indexOf(id));
-  return panel(caption(emblem, '', label(FOCUS[id]), t(frText, enText)) + action());
+  return panel(caption(emblem, '', label(FOCUS[id]), t(frText, enText)) + inWorld(phone, `focus.${id}`) + action());
 }
 
 function focusPage(phone: Phone): string {

@@ -1,4 +1,5 @@
 import { hq, link, numeral, siteLink } from '../../phone/development/display.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { panel, title } from '../../phone/kit/markup.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -89,6 +90,7 @@ function era(phone: Phone, index: number): string {
       label(ERAS[index]),
       adopted ? label(CHARTERS[adopted]) : '',
     )}
+    ${choices.map((id) => inWorld(phone, `charter.${id}`, label(CHARTERS[id]))).join('')}
     <div class="vr-two">${choices.map((id) => charter(phone, index, id)).join('')}</div>
   `);
 }

@@ -16,6 +16,7 @@ import {
   talentReady,
 } from '../../phone/development/display.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { openDialog, showHero } from '../../phone/kit/navigation.ts';
@@ -175,6 +176,7 @@ function talentRow(phone: Phone, hero: string, locked: boolean, line: number): s
       `<small>${numeral(line + 1)} · ${status()}</small>`,
       `<small>${rank(gate.rank)} · ${buildingName('academyhall')} ${gate.school}</small>`,
     )}
+    ${talents.map((id) => inWorld(phone, `talent.${id}`, label(TALENTS[id]))).join('')}
     ${talents.map(talent).join('')}
     ${school(phone) < gate.school && taken === line ? siteLink('academyhall', t('Développer l’institut', 'Upgrade the institute')) : ''}
   `);

@@ -2,6 +2,7 @@ import './panel.css';
 import { fastButtons } from '../../phone/development/fast-buttons.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { icon } from '../../phone/kit/icons.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { closeDialog, locateSite, track } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -136,6 +137,7 @@ function rescue(phone: Phone): string {
     )}</p>
     ${row(t('Équipes à sauver', 'Crews required'), `<b>${needed(selected)} / ${BEACONS}</b>`)}
     ${row(t('Bonus permanent', 'Permanent bonus'), `<b>${bonusText(selected, 1)}</b>`)}
+    ${inWorld(phone, `district.${SITES[selected]!.effect}`)}
     ${action()}
   `);
 }
@@ -185,6 +187,7 @@ function restore(phone: Phone, level: number): string {
   `;
   return panel(`
     ${row(t('Bonus actuel', 'Current bonus'), `<b>${bonusText(selected, level)}</b>`)}
+    ${inWorld(phone, `district.${SITES[selected]!.effect}`)}
     ${level < MAX_LEVEL ? next() : `<b class="vr-good">${t('Quartier entièrement restauré', 'Fully restored')}</b>`}
   `);
 }

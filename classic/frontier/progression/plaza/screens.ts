@@ -5,6 +5,7 @@ import type { PublicCommander } from '../../engine/snapshots.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { beginPlace } from '../../phone/city/placement.ts';
 import { icon } from '../../phone/kit/icons.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { locateSite, openDialog, scrollTop } from '../../phone/kit/navigation.ts';
@@ -156,7 +157,7 @@ function item(phone: Phone): string {
   return `
     ${plaque(image(selected), `<b>${label(monuments[selected])} · ${level}/${MAX_LEVEL}</b><span>${gain(stat, level)}</span>`)}
     ${level ? ownedControls(phone) : ''}
-    ${panel(`${row(balance(phone), `<b>${next}</b>`)}${raising(phone, level)}`)}
+    ${panel(`${row(balance(phone), `<b>${next}</b>`)}${inWorld(phone, `landmark.${selected}`)}${raising(phone, level)}`)}
     ${go('pzFair', t('Gagner des sceaux', 'Earn seals'))}
     ${homeLink(phone)}
   `;

@@ -14,6 +14,7 @@ import {
 } from '../../phone/development/display.ts';
 import { deployed } from '../../phone/kit/armies.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control, sendConfirmed } from '../../phone/kit/orders.ts';
@@ -156,6 +157,7 @@ function relicCard(phone: Phone, id: RelicId): string {
     );
   return panel(`
     ${caption(relicPicture(id), tag, label(RELICS[id]), desc(RELICS[id]))}
+    ${inWorld(phone, `relic.${id}`)}
     ${rank && worn(phone) !== id ? equip() : ''}
     ${forging(phone, id)}
   `);

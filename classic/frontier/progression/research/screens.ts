@@ -4,6 +4,7 @@ import { SPECS, TECH } from '../../ground/vocabulary.ts';
 import { fastButtons } from '../../phone/development/fast-buttons.ts';
 import { busy } from '../../phone/kit/armies.ts';
 import { icon } from '../../phone/kit/icons.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row } from '../../phone/kit/markup.ts';
 import { back, openDialog, scrollTop } from '../../phone/kit/navigation.ts';
@@ -13,7 +14,7 @@ import { caption, picture } from '../../phone/kit/pieces.ts';
 import { afford, canPay, costLine } from '../../phone/kit/stocks.ts';
 import { clock, decimal, desc, label, n, t } from '../../phone/kit/text.ts';
 import { active, node, rank, requirements, type StudyNode, unlocked } from './rules.ts';
-import { STUDY_GAINS, SWITCH_SECONDS, TOP_LEVELS, type TreeId, TREES } from './tables.ts';
+import { STUDY_GAINS, type StudyId, SWITCH_SECONDS, TOP_LEVELS, type TreeId, TREES } from './tables.ts';
 
 const TREE_IDS = Object.keys(TREES) as TreeId[];
 const TREE_LEVELS = TOP_LEVELS.reduce((sum, top) => sum + top, 0);
@@ -173,6 +174,7 @@ function studyHeader(phone: Phone, id: string): string {
   const { tree } = place(id);
   return panel(`
     ${caption(studyPicture(place(id)), `${label(TREES[tree])} · ${level(phone, id)}`, name(id), desc(own(TECH, id)))}
+    ${inWorld(phone, `study.${id as StudyId}`)}
     ${effect(phone, id)}
     ${share(phone, id)}
   `);

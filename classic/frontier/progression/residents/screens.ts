@@ -1,5 +1,6 @@
 import './panel.css';
 import type { BuildingId } from '../../ground/vocabulary.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { closeDialog, leave, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
@@ -244,6 +245,7 @@ function assignment(phone: Phone, id: PersonId, site: BuildingId): string {
   return `
     <div class="rv-post">
       ${caption('', tag, buildingName(site), here ? gain : `${now} → ${gain}`)}
+      ${inWorld(phone, `post.${site}`)}
       ${holder && !here ? replaced(phone, holder, id) : ''}
       ${control(phone, 'rvAssign', text(), { id: key, look: asked ? 'vr-go vr-wide' : 'vr-wide' })}
     </div>
