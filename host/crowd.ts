@@ -1,20 +1,37 @@
 /** Nobody takes all the room: so many connections of one address may be open at once. */
 import { household, isLocal } from './address.ts';
 
-/** Answers how to leave again, or null when the address has all its places. */
-export function places(most: number): (ip: string) => (() => void) | null {
-  const taken = new Map<string, number>();
-  return (ip) => {
+/** A place that somebody has. */
+interface Place {
+  /** From now on nobody is let in instead. */
+  keep(): void;
+  leave(): void;
+}
+
+/**
+ * Answers a place, or null when the address has them all. Of those who could make room and keep nothing yet, the one that
+ * came first does so for a newcomer.
+ */
+export function places(most: number): (ip: string, makeRoom?: () => void) => Place | null {
+  const taken = new Map<string, Set<{ makeRoom?: () => void }>>();
+  return (ip, makeRoom) => {
     // A proxy on this machine that does not say who comes speaks for everybody.
-    if (isLocal(ip)) return () => {};
+    if (isLocal(ip)) return { keep() {}, leave() {} };
     const address = household(ip);
-    const inside = taken.get(address) ?? 0;
-    if (inside >= most) return null;
-    taken.set(address, inside + 1);
-    return () => {
-      const left = taken.get(address)! - 1;
-      if (left) taken.set(address, left);
-      else taken.delete(address);
+    const inside = taken.get(address) ?? new Set();
+    if (inside.size >= most) {
+      const first = [...inside].find((other) => other.makeRoom);
+      if (!first) return null;
+      inside.delete(first);
+      first.makeRoom!();
+    }
+    const guest = { makeRoom };
+    taken.set(address, inside.add(guest));
+    return {
+      keep: () => void (guest.makeRoom = undefined),
+      leave() {
+        if (inside.delete(guest) && !inside.size) taken.delete(address);
+      },
     };
   };
 }
@@ -29,8 +46,8 @@ interface Line {
 export function keepRoom(server: { on(event: 'connection', listener: (line: Line) => void): unknown }, most: number) {
   const enter = places(most);
   server.on('connection', (line) => {
-    const leave = enter(line.remoteAddress ?? '');
-    if (leave) line.once('close', leave);
+    const place = enter(line.remoteAddress ?? '');
+    if (place) line.once('close', place.leave);
     else line.destroy();
   });
 }

@@ -20,7 +20,7 @@ const MESSAGES = { most: 700, perSecond: 60 };
 const WHOLE = 15;
 /** Pages of one city; the one that came first gives way. */
 const PAGES = 6;
-/** A school or a phone network shares one address. */
+/** A school or a phone network shares one address. When it has too many, the oldest without a player gives way. */
 const CONNECTIONS = 150;
 /** A page that has not signed in after this long never will, ms. */
 const SIGN_IN = 10_000;
@@ -61,9 +61,9 @@ export function serveSocket(
 
   app.get('/classic/socket', { websocket: true, preValidation: ownPagesOnly }, (socket, request) => {
     const address = household(request.ip);
-    const leave = comeIn(request.ip);
-    if (!leave) return socket.close(CLOSE.later);
-    socket.on('close', leave);
+    const place = comeIn(request.ip, () => socket.close(CLOSE.later));
+    if (!place) return socket.close(CLOSE.later);
+    socket.on('close', place.leave);
 
     const messages = allowance(MESSAGES);
     let visit: Visit | null = null;
@@ -97,6 +97,7 @@ export function serveSocket(
         giveUp();
         interrupt();
       };
+      place.keep();
       welcome(seat.id);
       if (buildMark) socket.send(JSON.stringify({ varrowBuild: buildMark }));
       visit = keeper.enter(seat, name, { show, interrupt, refuse: turnAway });

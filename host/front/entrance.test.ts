@@ -88,7 +88,7 @@ it('a stolen session neither makes a recovery code nor ends that of the owner', 
   expect(user(stolen.token)).toBeUndefined();
 });
 
-it('lets the owner in however many guess from everywhere, by a browser of theirs or by the code', async () => {
+it('lets the owner in however many guess, at the same address too, by a browser of theirs or by the code', async () => {
   const phone = await register();
   const code = await makeCode(phone);
   await ask('logout', visitor(phone));
@@ -97,8 +97,14 @@ it('lets the owner in however many guess from everywhere, by a browser of theirs
     await expect(guess).rejects.toThrow(i < 200 ? 'incorrect' : 'Trop d’essais');
   }
   await expect(ask('login', visitor(), LOGIN)).rejects.toThrow('Trop d’essais');
-  expect(user((await ask('login', visitor(phone), LOGIN)).token!)).toBe('Ann');
-  expect(user((await ask('recover', visitor(), { ...RECOVER, code })).token!)).toBe('Ann');
+  // Ten of them came from this school, where many mistype their names.
+  const school = '6.6.6.0';
+  for (let i = 10; i < 110; i++) {
+    const slip = ask('login', visitor('', school), { ...LOGIN, name: `Élève ${i}` });
+    await expect(slip).rejects.toThrow(i < 100 ? 'incorrect' : 'Trop d’essais');
+  }
+  expect(user((await ask('login', visitor(phone, school), LOGIN)).token!)).toBe('Ann');
+  expect(user((await ask('recover', visitor('', school), { ...RECOVER, code })).token!)).toBe('Ann');
 });
 
 it('signs nobody out when the clock comes right after years, and nobody in for years', async () => {

@@ -35,12 +35,18 @@ interface Doorkeeper {
 export type Fields = Record<string, unknown>;
 export type Entrance = Record<string, (visitor: Visitor, fields: Fields) => Promise<Entered> | Entered>;
 
-/** Wrong passwords and codes: of one account from one address, from one address, and of one account from everywhere. */
+/**
+ * Wrong passwords: of one name from one address, from one address, and of one account from everywhere. A browser that was
+ * signed in to the account before has tries of its own: whoever guesses beside it does not shut the owner out.
+ */
 const MISTAKES = {
   pair: { most: 10, perSecond: 1 / 60 },
   address: { most: 100, perSecond: 0.5 },
   account: { most: 200, perSecond: 0.05 },
+  browser: { most: 10, perSecond: 1 / 60 },
 };
+/** Wrong recovery codes and invitations. Nobody guesses 100 random bits, so this only spares the server work. */
+const WRONG_CODES = { most: 100, perSecond: 0.5 };
 /** Behind one address may be a school: a crowd at once, then one a minute. More would fill both worlds in a night. */
 const NEW_ACCOUNTS = { most: 100, perSecond: 1 / 60 };
 /** Recovery codes that an account may ask for. */
@@ -98,7 +104,10 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     pair: allowances(MISTAKES.pair),
     address: allowances(MISTAKES.address),
     account: allowances(MISTAKES.account),
+    browser: allowances(MISTAKES.browser),
   };
+  const wrongCodes = allowances(WRONG_CODES);
+  const wrongInvitations = allowances(WRONG_CODES);
 
   /** Takes one permission of each kind, and gives them back when the work could not be done or did not need them. */
   async function allowed<T>(
@@ -134,13 +143,25 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
   }
 
+  function triesOf({ address, token }: Visitor, known: Known | null, name: unknown): Allowance[] {
+    if (known && accounts.isKnown(token, known.id)) return [mistakes.browser(token)];
+    // Everybody's slips of the pen do not add up to those of one guesser.
+    const limits = [
+      mistakes.pair(`${address} ${known?.id ?? cleanName(name).toLowerCase()}`),
+      mistakes.address(address),
+    ];
+    return known ? [...limits, mistakes.account(String(known.id))] : limits;
+  }
+
   /** Refuses whoever does not know the account's password; nobody's account has none that is right. */
-  async function mustKnow(visitor: Visitor, known: Known | null, password: unknown, refused: string): Promise<Known> {
-    const { address, token } = visitor;
-    const limits = [mistakes.pair(`${address} ${known?.id ?? ''}`), mistakes.address(address)];
-    // However many guess from everywhere, the owner's own browser still gets in.
-    if (known && !accounts.isKnown(token, known.id)) limits.push(mistakes.account(String(known.id)));
-    await guarded(limits, refused, async () => {
+  async function mustKnow(
+    visitor: Visitor,
+    known: Known | null,
+    { name, password }: Fields,
+    refused: string,
+  ): Promise<Known> {
+    const { address } = visitor;
+    await guarded(triesOf(visitor, known, name), refused, async () => {
       const right = await isHashOf(text(password).slice(0, PASSWORD.most), known?.password ?? null, address);
       if (!right) accounts.signal('Mot de passe refusé', known?.id);
       return right;
@@ -166,7 +187,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       const invitation = door.inviteOnly() ? readCode(text(fields.invitation)) : null;
       const { address } = visitor;
       if (invitation !== null)
-        await guarded([mistakes.pair(address), mistakes.address(address)], WRONG.invitation, () => {
+        await guarded([wrongInvitations(address)], WRONG.invitation, () => {
           if (accounts.isInvited(invitation)) return true;
           accounts.signal('Invitation refusée');
           return false;
@@ -181,16 +202,16 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     },
 
     async login(visitor, fields) {
-      const { id } = await mustKnow(visitor, findAccount(fields.name), fields.password, WRONG.login);
+      const { id } = await mustKnow(visitor, findAccount(fields.name), fields, WRONG.login);
       return enter(visitor, id);
     },
 
     async recover(visitor, fields) {
-      const { address } = visitor;
+      const { address, token } = visitor;
       const password = readPassword(fields.password);
       const known = findAccount(fields.name);
-      // Nobody guesses a code of 100 random bits, so guesses from elsewhere must not stop its owner.
-      await guarded([mistakes.address(address)], WRONG.recover, async () => {
+      const isOwn = known && accounts.isKnown(token, known.id);
+      await guarded([wrongCodes(isOwn ? token : address)], WRONG.recover, async () => {
         const right = await isHashOf(readCode(text(fields.code).slice(0, 64)), known?.recovery ?? null, address);
         if (!right) accounts.signal('Code de récupération refusé', known?.id);
         return right;
@@ -222,7 +243,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     /** Asks for the password: a stolen session would else become a stolen account. */
     async recoveryCode(visitor, fields) {
       const { id, name } = signedIn(visitor);
-      await mustKnow(visitor, accounts.find(name), fields.password, WRONG.password);
+      await mustKnow(visitor, accounts.find(name), fields, WRONG.password);
       const { recoveryCode, hash } = await allowed([newCodes(String(id))], () => newRecovery(visitor.address));
       if (accounts.visitor(visitor.token)?.id !== id) throw new Refusal(SIGNED_OUT, 401);
       accounts.setRecovery(id, hash);

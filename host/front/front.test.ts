@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { SUBJECTS } from '../../front/realm/subjects.ts';
 import { startTestHost } from '../../tools/bench/host.ts';
 import { startServer } from '../server.ts';
-import { page, PASSWORD } from './fixture.ts';
+import { page, type Page, PASSWORD } from './fixture.ts';
 
 let data: string;
 let app: FastifyInstance | undefined;
@@ -114,6 +114,24 @@ it('refuses names and passwords that will not do, and guesses without end', asyn
   expect(guesses.filter(({ status }) => status === 429)).toHaveLength(5);
   // The right password still opens from elsewhere.
   expect((await page(host)({ ...guess, password: PASSWORD }, from('3.3.3.3'))).status).toBe(200);
+});
+
+it('lets whoever is signed in play on beside a crowd of strangers and a neighbour who asks without end', async () => {
+  const host = await start();
+  const headers = { 'x-forwarded-for': '2.2.2.2' };
+  const [ann, eve] = [page(host), page(host)];
+  for (const [who, name] of [
+    [ann, 'Ann'],
+    [eve, 'Eve'],
+  ] as const)
+    await who({ action: 'register', name, password: PASSWORD });
+  const flood = async (who: Page) => {
+    const answers = await Promise.all(Array.from({ length: 1500 }, () => who('/api/ranks', { headers })));
+    expect(answers.at(-1)!.status).toBe(429);
+  };
+  await flood(page(host));
+  await flood(eve);
+  expect((await ann('/api/state', { headers })).status).toBe(200);
 });
 
 it('asks for an invitation where one is needed, and takes each once', async () => {

@@ -35,7 +35,7 @@ const COOKIE_AGE = 34_560_000;
 const OF_ACCOUNT = { most: 120, perSecond: 5 };
 /** While its armies fight, a city's page asks as fast as it is answered. */
 const OF_CITY = { most: 120, perSecond: 12 };
-/** A school or a phone network shares one address. */
+/** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
 const OF_ADDRESS = { most: 1000, perSecond: 300 };
 
 const TOO_FAST = 'Trop de demandes à la fois. Attends un instant.';
@@ -51,7 +51,8 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
     async (api) => {
       const ofAccount = allowances(OF_ACCOUNT);
       const ofCity = allowances(OF_CITY);
-      const ofAddress = allowances(OF_ADDRESS);
+      const ofPlayers = allowances(OF_ADDRESS);
+      const ofStrangers = allowances(OF_ADDRESS);
       const answerOnce = sameAnswers();
 
       api.removeAllContentTypeParsers();
@@ -64,17 +65,19 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       api.addHook('onRequest', async (request, reply) => {
         reply.header('cache-control', 'no-store');
         if (buildMark) reply.header('x-varrow-build', buildMark);
+        // Who asks, and how often, is settled before anything that they sent is read.
+        const { account, address } = visitorOf(request);
+        const length = bodyLength(request);
+        const own = request.routeOptions.url === '/api/city' ? ofCity : ofAccount;
+        // What an account may not ask costs those nothing who share its address.
+        if (account && !own(String(account.id)).spend(1 + Math.floor(length / ONE_REQUEST)))
+          throw new Refusal(TOO_FAST, 429);
+        const shared = account ? ofPlayers : ofStrangers;
         // A proxy on this machine that does not say who comes speaks for everybody.
-        if (!isLocal(request.ip) && !ofAddress(household(request.ip)).spend()) throw new Refusal(TOO_FAST, 429);
+        if (!isLocal(request.ip) && !shared(address).spend()) throw new Refusal(TOO_FAST, 429);
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
-        // Who asks, and how often, is settled before anything that they sent is read.
-        const { account } = visitorOf(request);
-        const limits = request.routeOptions.url === '/api/city' ? ofCity : ofAccount;
-        const length = bodyLength(request);
         if (!account && length > LONGEST_OF_STRANGERS) throw new Refusal(TOO_LONG, 413);
-        if (account && !limits(String(account.id)).spend(1 + Math.floor(length / ONE_REQUEST)))
-          throw new Refusal(TOO_FAST, 429);
       });
       api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
 
