@@ -80,6 +80,25 @@ const reports: Plugin = {
   },
 };
 
+/** Each page carries the mark of all that was built with it, so that it knows a newer server (`shared/drawing/newer-pages.ts`). */
+const marked: Plugin = {
+  name: 'marked',
+  apply: 'build',
+  enforce: 'post',
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      const hash = createHash('sha256');
+      const parts = Object.values(bundle).toSorted((a, b) => (a.fileName < b.fileName ? -1 : 1));
+      for (const part of parts) hash.update(part.fileName).update(part.type === 'chunk' ? part.code : part.source);
+      const mark = hash.digest('hex').slice(0, 12);
+      for (const part of parts)
+        if (part.type === 'asset' && part.fileName.endsWith('.html'))
+          part.source = String(part.source).replace('<html ', `<html data-build="${mark}" `);
+    },
+  },
+};
+
 /** Compresses once what the host would compress for every player. */
 const compressed: Plugin = {
   name: 'compressed',
@@ -158,7 +177,7 @@ const lightPages: Plugin = {
 /** What both fronts count with, and what they draw with: apart, so that neither brings the whole phone to the main front. */
 const BOTH_COUNT_WITH = /\/shared\/[\w-]+\.ts$/;
 /** Small parts of the city's pages: each file of its own would take a slow line another turn. */
-const PAGES_OF_THE_CITY = /\/classic\/(frames|loader|tab-storage)\.ts$/;
+const PAGES_OF_THE_CITY = /\/classic\/(frames|loader)\.ts$/;
 const BOTH_DRAW_WITH = /\/shared\/drawing\//;
 
 const host = `http://localhost:${process.env.HOST_PORT ?? 8081}`;
@@ -173,6 +192,7 @@ export default defineConfig({
     reports,
     lasting(),
     phoneAhead,
+    marked,
     compressed,
     lightPages,
     earlyStyles(PHONE, 'screens'),

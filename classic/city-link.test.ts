@@ -40,7 +40,7 @@ beforeEach(async () => {
         request: JSON.parse(body),
         async answer(status, content) {
           const text = typeof content === 'string' ? content : JSON.stringify(content);
-          resolve({ ok: status < 400, json: async () => JSON.parse(text) });
+          resolve({ ok: status < 400, status, json: async () => JSON.parse(text) });
           await settle();
         },
       });
@@ -116,11 +116,14 @@ it('sends an order until it is answered, and only the newest steering', async ()
   await last().answer(409, { error: 'Refusé.' });
   expect(page.say).toHaveBeenLastCalledWith('Refusé.');
   expect(last().request.requestId).toBe('4');
-  await last().answer(502, '<html>');
-  await vi.advanceTimersByTimeAsync(2500);
-  expect(last().request.requestId).toBe('4');
+  for (const broken of ['<html>', { error: 'Service Unavailable', statusCode: 503 }]) {
+    await last().answer(503, broken);
+    expect(link.waits).toBe(true);
+    expect(page.say).toHaveBeenLastCalledWith('Connexion interrompue. Nouvelle tentative…');
+    await vi.advanceTimersByTimeAsync(2500);
+    expect(last().request.requestId).toBe('4');
+  }
   await last().answer(200, framed(1));
-  expect(page.say).toHaveBeenLastCalledWith('Connexion interrompue. Nouvelle tentative…');
   expect(last().request.requestId).toBe('train');
 });
 

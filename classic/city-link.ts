@@ -2,6 +2,7 @@
  * The city's link inside the main front. It asks the host again and again, one question at a time, and each may carry one
  * order; an order whose answer never came is sent again under the same id.
  */
+import { isStopping } from '../shared/stopping.ts';
 import { varrowReceiver, type PhoneSnapshot, type Receive } from './frames.ts';
 
 /** One thing to tell the host. */
@@ -41,6 +42,8 @@ export interface CityLink {
   /** Asks now, or stops asking, as the page is watched. */
   look(): void;
   readonly busy: boolean;
+  /** An order has no answer yet. */
+  readonly waits: boolean;
   /** The last snapshot that had a city. */
   readonly last: PhoneSnapshot | undefined;
 }
@@ -99,6 +102,7 @@ export function openCityLink(page: CityPage): CityLink {
         signal: AbortSignal.timeout(item || !frame ? PATIENCE : POLL_PATIENCE),
       });
       const answer: Answer = await response.json();
+      if (isStopping(response, answer)) throw new Error('The server stops');
       // Whatever the answer says, it ends the item.
       if (item) queue.shift();
       delay = take(answer, response.ok, !!item);
@@ -170,6 +174,9 @@ export function openCityLink(page: CityPage): CityLink {
     look: () => schedule(0),
     get busy() {
       return busy;
+    },
+    get waits() {
+      return queue.length > 0;
     },
     get last() {
       return last;

@@ -1,7 +1,7 @@
 import type { PhoneSnapshot } from './frames.ts';
 import type { mount } from './frontier/phone/shell/shell.ts';
 import type { Send } from './socket-link.ts';
-import { keep, recall } from './tab-storage.ts';
+import { keep, recall } from '../shared/drawing/tab-storage.ts';
 
 /** Set while the one automatic reload of an outage is spent. */
 const RETRIED = 'classic.varrow.loadRetry';
@@ -15,6 +15,8 @@ type Phone = ReturnType<typeof mount>;
 export interface Loader {
   /** Without a snapshot: the link is down. */
   update(snapshot?: PhoneSnapshot): void;
+  /** The page is about to load itself again. */
+  keepDrafts(): void;
   destroy(): void;
 }
 
@@ -132,6 +134,7 @@ export function frontier(root: HTMLElement, send: Send): Loader {
 
   return {
     update,
+    keepDrafts: () => phone?.keepDrafts(),
     destroy() {
       closed = true;
       drop();

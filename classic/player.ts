@@ -2,7 +2,7 @@ import './page.css';
 import type { PhoneSnapshot } from './frames.ts';
 import { frontier } from './loader.ts';
 import { listen, type Send } from './socket-link.ts';
-import { recall } from './tab-storage.ts';
+import { recall } from '../shared/drawing/tab-storage.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 
 const element = (id: string) => document.getElementById(id)!;
@@ -30,6 +30,7 @@ function start(): void {
       element('linkStatus').hidden = !!(trying && last);
       if (text && last) phone.update({ ...last, offline: true });
     },
+    phone.keepDrafts,
   );
 }
 

@@ -1,4 +1,4 @@
-import { keep, recall } from './tab-storage.ts';
+import { keep, recall } from '../shared/drawing/tab-storage.ts';
 
 /** What the host is sent first. */
 interface Profile {

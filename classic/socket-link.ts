@@ -1,5 +1,6 @@
 import { varrowReceiver, type PhoneSnapshot } from './frames.ts';
-import { recall } from './tab-storage.ts';
+import { isOutdated, loadNewer } from '../shared/drawing/newer-pages.ts';
+import { recall } from '../shared/drawing/tab-storage.ts';
 
 /** Pause before a lost connection is opened again, ms. */
 const PAUSE = 1200;
@@ -19,14 +20,14 @@ export function listen(
   update: (snapshot: PhoneSnapshot) => void,
   /** `trying`: the link is down and being opened again. */
   status: (text: string, trying?: boolean) => void,
+  /** The page is about to load itself again. */
+  leave: () => void,
 ): Send {
   const english = document.documentElement.lang.startsWith('en');
   const t = (fr: string, en: string) => (english ? en : fr);
   let socket: WebSocket | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let watch: ReturnType<typeof setTimeout> | undefined;
-  /** The pages that the host serves, as it named them first. */
-  let build: string | undefined;
   /** The page is being left, or rests in the browser's cache. */
   let closed = false;
   /** The host refused the player. */
@@ -79,8 +80,10 @@ export function listen(
       }
       if (packet?.varrowBuild) {
         // Old code would misread what a new host sends.
-        if (build && build !== packet.varrowBuild) location.reload();
-        build = packet.varrowBuild;
+        if (isOutdated(packet.varrowBuild)) {
+          leave();
+          loadNewer(packet.varrowBuild);
+        }
         return listenFor(FIRST_SILENCE);
       }
       const snapshot = packet?.varrowFrame && receive(packet);

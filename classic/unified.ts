@@ -4,6 +4,11 @@ import { frontier, type Loader } from './loader.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 import type { PageCall } from './frontier/phone/kit/phone.ts';
 
+declare global {
+  /** Asked by the main front before it loads itself again: an order of the city is still on its way. */
+  var varrowCityWaits: (() => boolean) | undefined;
+}
+
 const element = (id: string) => document.getElementById(id)!;
 const parameters = new URLSearchParams(location.search);
 const player = Number(parameters.get('player'));
@@ -47,6 +52,8 @@ function start(): void {
     completed: (kind) => tell({ type: 'completed', kind }),
     rested: () => enable(true),
   });
+
+  globalThis.varrowCityWaits = () => link.waits;
 
   /** The flag stands until the phone could show them: it may still be loading, or in a battle. */
   function askForReports(): void {

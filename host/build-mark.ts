@@ -1,14 +1,9 @@
-import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { PAGES } from './settings.ts';
 
-/** Changes with every build of the pages, so that open ones learn of a new one; null when there is none. */
-export const buildMark: string | null = existsSync(PAGES) ? markOf(PAGES) : null;
+const START = join(PAGES, 'index.html');
 
-function markOf(folder: string): string {
-  const hash = createHash('sha256');
-  for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' }).toSorted())
-    if (/\.(js|css|html)$/.test(file)) hash.update(file).update(readFileSync(join(folder, file)));
-  return hash.digest('hex').slice(0, 12);
-}
+/** The mark that the build has written into each of its pages, so that open ones learn of a new one; null when there is none. */
+export const buildMark: string | null =
+  (existsSync(START) && / data-build="(\w+)"/.exec(readFileSync(START, 'utf8'))?.[1]) || null;

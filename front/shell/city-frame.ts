@@ -13,6 +13,7 @@ import { map } from '../world/map/state.ts';
 import { heed } from './advice.ts';
 import { rememberHome } from './ahead.ts';
 import { rested } from './line.ts';
+import { isWritten } from './restore.ts';
 import type { Held, Send } from './sync.ts';
 
 const TELL: Record<string, string> = {
@@ -143,9 +144,15 @@ export const cityStands = (): boolean =>
   !!frame?.contentDocument?.querySelector<HTMLCanvasElement>('canvas[data-art="base"]')?.width &&
   !frame.contentDocument.querySelector('.classic-waiting');
 
-/** Somebody fights, watches a film or has a sheet open in the city that is on the screen. */
-export const cityIsBusy = (): boolean =>
-  !frame?.hidden &&
-  !!frame?.contentDocument?.querySelector(
-    '[data-scene="battle"], .vr-dialog:not([hidden]), .vr-theater:not([hidden]), .vr-placement',
-  );
+const OCCUPIED = '[data-scene="battle"], .vr-dialog:not([hidden]), .vr-theater:not([hidden]), .vr-placement';
+
+/**
+ * The city holds an order that has no answer yet or something written, or it is on the screen and somebody fights there,
+ * watches a film or has a sheet open.
+ */
+export function cityIsBusy(): boolean {
+  const city = frame?.contentDocument;
+  if (!frame || !city) return false;
+  const page = frame.contentWindow as (Window & Pick<typeof globalThis, 'varrowCityWaits'>) | null;
+  return !!page?.varrowCityWaits?.() || isWritten(city) || (!frame.hidden && !!city.querySelector(OCCUPIED));
+}

@@ -70,6 +70,15 @@ function purpose(control: HTMLElement): string {
 
 const formOf = (control: HTMLElement): HTMLFormElement | null => control.closest('form');
 
+/** Fields for words and numbers. The map's closed panels keep what was last looked for. */
+const WRITING = 'input:not([type=hidden], [type=checkbox], [type=radio], [type=range], .wm-panel[hidden] *), textarea';
+
+/** Whether somebody has written something that would go with the page. */
+export const isWritten = (page: Document): boolean =>
+  [...page.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(WRITING)].some(
+    ({ value, defaultValue }) => value !== defaultValue,
+  );
+
 const all = <T extends HTMLElement>(root: HTMLElement, selector: string): T[] => [
   ...root.querySelectorAll<T>(selector),
 ];

@@ -6,12 +6,15 @@ import { forget } from '../admin/directory.ts';
 import { cityIsBusy, cityStands } from './city-frame.ts';
 import { agree, type Prepared, receiptOf } from './confirmations.ts';
 import { chime } from '../kit/device/sound.ts';
+import { isOutdated, loadNewer } from '../../shared/drawing/newer-pages.ts';
+import { isStopping } from '../../shared/stopping.ts';
 import { opensChest, openTreasure } from '../economy/treasure.ts';
 import { gain, rises, settlePurse } from '../frame/gain.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
 import { travel } from '../sign-in/arrival.ts';
 import { released } from './finger.ts';
+import { isWritten } from './restore.ts';
 import { showSecret } from './secret.ts';
 import type { ActionRecord, ActionRequest, StateSnapshot } from '../snapshot.ts';
 
@@ -32,6 +35,8 @@ const HIDDEN_POLL = 60_000;
 const PATIENCE = 30_000;
 /** A poll that follows others is a short one, ms. */
 const POLL_PATIENCE = 10_000;
+/** A server that stops is usually back after some seconds: an order that it did not read is tried again so often, every so many ms. */
+const RETURN = { tries: 4, pause: 2500 };
 /** Keeps one notice across the reload that a new game causes. */
 const RESTART_NOTE = 'varrowRestart';
 
@@ -45,8 +50,6 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
     offline = broken;
     document.body.toggleAttribute('data-offline', broken);
   };
-  /** The pages that the server offered first. */
-  let build: string | null = null;
   let repoll: ReturnType<typeof setTimeout> | undefined;
   /** A round that changed meanwhile refuses an engagement; the page then wants the new one at once. */
   let retry = false;
@@ -90,6 +93,7 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
       expectedWorld: state?.player?.world,
       requestId: requestId(),
     };
+    let stopping = false;
     const read = async (patience: number): Promise<[Response, StateSnapshot]> => {
       const signal = AbortSignal.timeout(patience);
       const response = await (body
@@ -101,21 +105,26 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
           })
         : fetch('/api/state', { cache: 'no-store', headers: pollHeaders(state), signal }));
       if (!body) followBuild(response.headers.get('x-varrow-build'));
-      return [response, await response.json()];
+      const answer = await response.json();
+      if (!isStopping(response, answer)) return [response, answer];
+      stopping = true;
+      throw new Error('The server stops');
     };
-    const [response, answer] = await read(order || !state ? PATIENCE : POLL_PATIENCE)
-      // Perhaps only the answer was lost: under the same id an order counts once.
-      .catch(() => (order ? read(POLL_PATIENCE) : unreachable()))
-      .catch(unreachable);
+    /** Perhaps only the answer was lost: under the same id an order counts once. */
+    const repeat = async (tries = stopping ? RETURN.tries : 1): Promise<[Response, StateSnapshot]> => {
+      if (stopping) await new Promise((resolve) => setTimeout(resolve, RETURN.pause));
+      return read(POLL_PATIENCE).catch(() => (tries > 1 ? repeat(tries - 1) : unreachable()));
+    };
+    const [response, answer] = await read(order || !state ? PATIENCE : POLL_PATIENCE).catch(() =>
+      order ? repeat() : unreachable(),
+    );
     if (!response.ok || answer.error) throw new Error(answer.error || 'Requête refusée');
     return answer;
   }
 
-  /** Old code would misread a new server. Only polls look, so nobody is typing; a game or a dialog is finished first. */
+  /** Old code would misread a new server. What somebody writes or has open is finished first. */
   function followBuild(offered: string | null): void {
-    if (!offered) return;
-    build ??= offered;
-    if (offered !== build && !document.querySelector('dialog[open]') && !cityIsBusy()) location.reload();
+    if (offered && isOutdated(offered) && !held.busy && !isOccupied()) loadNewer(offered);
   }
 
   function accept(answer: StateSnapshot, prepared: Prepared | undefined): StateSnapshot | undefined {
@@ -215,6 +224,9 @@ function showGains(order: ActionRequest | undefined, before: StateSnapshot | und
   const gained = order && rises(before?.player, now.player);
   if (gained) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, now.player!);
 }
+
+const isOccupied = (): boolean =>
+  !!document.querySelector('dialog[open], .wm-panel:not([hidden])') || isWritten(document) || cityIsBusy();
 
 const UNREACHABLE = 'Serveur inaccessible';
 

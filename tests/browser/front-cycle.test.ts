@@ -29,7 +29,8 @@ const signedIn = (more = {}) => ({
   worlds: [{ id: 1, name: 'Valbrume', count: 1, joined: false }],
   ...more,
 });
-const answer = async ({ route }: { route: Route }, json: object, status = 200) => route.fulfill({ json, status });
+const answer = async ({ route }: { route: Route }, json: object, status = 200, build = '') =>
+  route.fulfill({ json, status, headers: build ? { 'x-varrow-build': build } : {} });
 /** A newer question would make the first answer stale, so it has to be shown before the page asks again. */
 const shown = () => page.locator('.vd-who b').waitFor();
 const poll = () => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
@@ -101,6 +102,46 @@ it('a refusal keeps what was typed and is shown as text; a lost line is told onc
   await answer(again, signedIn());
   await page.getByText('Choisis ton monde').waitFor();
   expect(new URL(page.url()).hash).toBe('');
+});
+
+it('what a stopping server did not read is sent to the next one, which hears nothing twice', async () => {
+  await page.goto(`${game.url}/#profile`);
+  await answer(await next(), signedIn());
+  await page.getByText('Déconnecter les autres appareils').click();
+  const unread = await next();
+  await answer(unread, { error: 'Service Unavailable', message: 'Service Unavailable', statusCode: 503 }, 503);
+  await (await next()).route.abort();
+  const again = await next();
+  expect(again.request.postDataJSON()).toEqual(unread.request.postDataJSON());
+  await answer(again, signedIn());
+  await hear(page, 'Action enregistrée');
+});
+
+it('a new build loads the page again once, after what is being written and what is open', async () => {
+  await page.goto(`${game.url}/#register`);
+  const loaded = () => page.evaluate(() => performance.timeOrigin);
+  const first = await loaded();
+  await answer(await next(), signedOut, 200, (await page.locator('html').getAttribute('data-build'))!);
+  await page.fill('[name=name]', 'Ann');
+  await page.locator('[name=name]').blur();
+  const offer = async (announcement: string) => {
+    await poll();
+    await answer(await next(), { ...signedOut, announcement }, 200, 'newer');
+  };
+  await offer('1');
+  await offer('2');
+  expect([await page.inputValue('[name=name]'), await loaded()]).toEqual(['Ann', first]);
+
+  await page.fill('[name=name]', '');
+  await offer('3');
+  // The same old page comes back, from somebody's cache.
+  await answer(await next(), signedOut, 200, 'newer');
+  await page.fill('[name=name]', '');
+  const second = await loaded();
+  expect(second).toBeGreaterThan(first);
+  await offer('4');
+  await offer('5');
+  expect(await loaded()).toBe(second);
 });
 
 it('a screen is not replaced under a finger', async () => {

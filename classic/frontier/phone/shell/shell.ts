@@ -10,6 +10,7 @@ import { syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { celebrate, opensChest } from './celebrate.ts';
 import { dispatcher } from './dispatcher.ts';
+import { keepDrafts } from './drafts.ts';
 import { gestures } from './gestures.ts';
 import { loop } from './loop.ts';
 import { makePhone } from './record.ts';
@@ -18,6 +19,8 @@ import { update } from './update.ts';
 
 interface MountedPhone {
   update(snapshot: PhoneSnapshot): void;
+  /** The page is about to load itself again. */
+  keepDrafts(): void;
   destroy(): void;
 }
 
@@ -97,6 +100,7 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
       update(phone, snapshot);
       if (before && before !== phone.v) celebrate(phone, before);
     },
+    keepDrafts: () => keepDrafts(phone),
     destroy() {
       observer.disconnect();
       root.style.removeProperty('--vr-hud-height');

@@ -3,6 +3,7 @@ import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { closeDialog, follow, openDialog, showTab } from '../kit/navigation.ts';
+import { keepDrafts } from './drafts.ts';
 import { testPhone } from './fixture.ts';
 import { update } from './update.ts';
 
@@ -20,6 +21,7 @@ function livePhone() {
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
 });
 
 test('another campaign starts afresh, the same one keeps what is open', () => {
@@ -30,6 +32,26 @@ test('another campaign starts afresh, the same one keeps what is open', () => {
   expect(phone).toMatchObject({ dialog: 'buildings', chosen: { heroes: { filter: 'SSR' } } });
   next({ campaign: 'another' });
   expect(phone).toMatchObject({ dialog: '', tab: 'base', chosen: { heroes: { filter: 'all' } } });
+});
+
+test('what was being written is there again after the one reload of an update, for nobody else', () => {
+  const tab = new Map<string, string>();
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => tab.get(key) ?? null,
+    setItem: (key: string, value: string) => tab.set(key, value),
+    removeItem: (key: string) => tab.delete(key),
+  });
+  const { phone, next } = livePhone();
+  const write = () => {
+    phone.chosen.alliance.name = 'Les Lant';
+    keepDrafts(phone);
+  };
+  write();
+  expect(livePhone().phone.chosen.alliance.name).toBe('Les Lant');
+  expect(livePhone().phone.chosen.alliance.name).toBe('');
+  write();
+  next({ campaign: 'another' });
+  expect(phone.chosen.alliance.name).toBe('');
 });
 
 test('a notice is news once, and the seat’s own only while it is fresh', () => {

@@ -16,6 +16,7 @@ import { resultId } from '../lane/result-id.ts';
 import { loadReadMarks } from '../news/activity.ts';
 import { receiveFilm } from '../siege-film/film.ts';
 import { picturesAgainst } from '../siege-film/pictures.ts';
+import { recallDrafts } from './drafts.ts';
 import { freshChoices } from './features.ts';
 
 /** Milliseconds for which an order waits for the snapshot that confirms it. */
@@ -50,6 +51,7 @@ function restart(phone: Phone): void {
     watching: null,
     setOut: 'base',
   } satisfies Partial<Phone>);
+  recallDrafts(phone);
   loadReadMarks(phone);
   closeDialog(phone);
   const fight = operations(phone).find(isBattle);
