@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { ActionRequest } from '../../snapshot.ts';
 import { testRealm } from '../fixture.ts';
 import { order } from '../realm.ts';
 import { list } from '../record.ts';
@@ -32,4 +33,12 @@ it('what comes home while the city sleeps counts once, until its row may go', ()
   expect(shown()).toEqual(all);
   arrived(realm, city, last);
   expect([shown(), list(world, 'parcels')]).toEqual([all, []]);
+});
+
+it('tells the city of the sites that its commander treated', () => {
+  const { realm, env, maud, see } = testRealm();
+  for (const { action, data } of see().war!.actions.filter(({ data }) => data.kind === 'event'))
+    order(realm, maud, { action, ...data, foyer: 262 } as ActionRequest, env);
+  const deeds = list(realm.worlds[1]!, 'parcels').flatMap(({ journal = [] }) => journal);
+  expect(deeds).toEqual(['treatedWorld']);
 });

@@ -83,7 +83,9 @@ export type Deed =
   | 'alliedWorld'
   /** Points scored in the day's raid, and its end. */
   | 'struckWorld'
-  | 'felledWorld';
+  | 'felledWorld'
+  /** A site of the outbreak treated. */
+  | 'treatedWorld';
 
 export interface Tables {
   cities: CityRow;

@@ -5,7 +5,7 @@ import { forecast, roundScore } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
-import { noteOf } from '../city/city.ts';
+import { noteOf, sendHome } from '../city/city.ts';
 import { dayAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { exact, optional, whole } from '../fields.ts';
 import { honour } from '../people/honours.ts';
@@ -33,6 +33,8 @@ import { facing, roleOf, sidesOf } from './scores.ts';
 
 const SUNDAY = 7;
 const WEDNESDAY = 3;
+/** The job that treats a site. */
+const TREAT = 1;
 /** Until this day everybody can take part in the chapter's choice. */
 export const STORY_DAYS = 4;
 const BOSS = 3;
@@ -137,6 +139,7 @@ function operate(turn: Turn, { slot, foyer, forecast: seen, priority }: Play): v
   partake(turn, me.id);
   honour(world, me.id, 'containment');
   contribute(turn, me.id, 1);
+  if (kind === TREAT) sendHome(world, me.id, { journal: 'treatedWorld' });
 }
 
 function strike(turn: Turn): void {

@@ -88,9 +88,10 @@ it('sets a surplus aside every quarter of an hour, also while the city sleeps', 
 it('carries out an order that comes twice only once', () => {
   const { w, p } = city();
   const courier = hall.moveIn(w, p);
-  const ids = Array.from({ length: 40 }, (_, i) => String(i));
+  const ids = Array.from({ length: 300 }, (_, i) => String(i));
   expect(ids.every((id) => hall.isNew(courier, id) && !hall.isNew(courier, id))).toBe(true);
-  expect(courier.orders.length).toBeLessThan(40);
+  expect(hall.isNew(courier, '150')).toBe(false);
+  expect(courier.orders.length).toBeLessThan(300);
 });
 
 it('conquers nothing around the city, and gives back what earlier versions let it take', () => {
@@ -116,11 +117,12 @@ it('counts deeds in the world for everything that the city asks of its commander
     { journal: 'alliedWorld' },
     { journal: 'struckWorld', times: 12 },
     { journal: 'felledWorld' },
+    { journal: 'treatedWorld' },
   ];
   const { food } = p;
   const parcels = deeds.map((deed, i) => ({ id: i + 1, commander: 1, ...deed }));
   hall.receive(w, p, { parcels, teams: [], fast: false });
-  expect(achievements(p)).toMatchObject({ jules: 60, lila: 1 });
+  expect(achievements(p)).toMatchObject({ jules: 60, lila: 1, mara: 1 });
   expect(p.astrolabe.current.values).toMatchObject({ gathered: 60, signals: 1, lands: 1, teamWin: 1, titan: 120 });
   expect([requirement(p, 'rook')!.progress, requirement(p, 'nimbus')!.progress]).toEqual([1, 1]);
   expect(p.drone!.earned).toEqual({ signals: 3, capture: 1, siegeWin: 3, slay: 8 });

@@ -16,6 +16,7 @@ const BOARD_DEEDS: Readonly<Record<string, readonly GoalKind[]>> = {
   solvedWorld: ['signals'],
   struckWorld: ['titan'],
   felledWorld: ['slay'],
+  treatedWorld: ['healed'],
 };
 
 /** Damage that a point of the main front's raid stands for. */

@@ -9,6 +9,7 @@ import {
   siteLink,
   timeLeft,
 } from '../../phone/development/display.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { button, meter, panel, row, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/building.ts';
@@ -70,6 +71,7 @@ function header(phone: Phone): string {
       waiting(phone),
     )}
     ${meter(occupied(phone.m) / Math.max(1, beds(phone.m)))}
+    ${inWorld(phone, 'building.hospital')}
   `);
 }
 

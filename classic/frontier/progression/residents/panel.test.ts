@@ -47,3 +47,11 @@ test('the town lists who can join first, then who is closest to it', () => {
   const names = [...body('rvTown').matchAll(/data-act="rvInspect" data-id="(\w+)"/g)].map(([, id]) => id);
   expect(names.slice(0, 3)).toEqual(['ines', 'gus', 'tao']);
 });
+
+test('inside the main front Mara’s goal leads to the outbreak, where soldiers are treated', () => {
+  const { body, press, send } = testPhone({ embedded: true });
+  press('rvInspect', 'mara');
+  expect(body('rvPerson')).toContain('each “Traiter” on an outbreak site counts');
+  press('rvOutbreak');
+  expect(send).toHaveBeenCalledWith({ type: 'dominion', tab: 'map', objective: false, target: 'fronts' });
+});

@@ -2,8 +2,8 @@ import './panel.css';
 import type { BuildingId } from '../../ground/vocabulary.ts';
 import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
-import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
-import { closeDialog, leave, openDialog, showBuilding, showTab } from '../../phone/kit/navigation.ts';
+import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
+import { closeDialog, leave, openDialog, showBuilding, showTab, strategicPage } from '../../phone/kit/navigation.ts';
 import { armed, confirmed, control } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
@@ -181,6 +181,19 @@ function guide(id: PersonId): string {
   return go(dialog, text ? t(...text) : buildingName(site!), dialog === 'rvBuild' ? site : '');
 }
 
+/** In a world nobody is wounded; what is treated there is the outbreak. */
+function outbreak({ embedded }: Phone, id: PersonId): string {
+  if (!embedded || id !== 'mara') return '';
+  return (
+    tiny(
+      t(
+        'Dans le monde, chaque « Traiter » sur un foyer compte comme un blessé soigné.',
+        'In the world each “Traiter” on an outbreak site counts as one wounded soldier treated.',
+      ),
+    ) + go('rvOutbreak', t('Foyers régionaux', 'Outbreak sites'))
+  );
+}
+
 function rescue(phone: Phone, id: PersonId): string {
   const value = goals(phone)[id];
   const { goal, name } = PEOPLE[id];
@@ -191,7 +204,7 @@ function rescue(phone: Phone, id: PersonId): string {
   return panel(`
     ${title(t('Sauvetage', 'Rescue'), progress(id, value))}
     ${meter(value / goal)}
-    ${value >= goal ? control(phone, 'rvRescue', `${t('Accueillir ', 'Welcome ')}${name}`, { id }) : `<p>${hint}</p>${guide(id)}`}
+    ${value >= goal ? control(phone, 'rvRescue', `${t('Accueillir ', 'Welcome ')}${name}`, { id }) : `<p>${hint}</p>${outbreak(phone, id)}${guide(id)}`}
   `);
 }
 
@@ -342,6 +355,7 @@ export const taps: Screens['taps'] = {
     closeDialog(phone);
     showTab(phone, 'world');
   },
+  rvOutbreak: (phone) => strategicPage(phone, 'map', false, 'fronts'),
   rvBuild: showBuilding,
   rvRescue: (phone, id) => phone.send({ type: 'rescue', id }),
   rvAssign: assign,
