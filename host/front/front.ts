@@ -80,7 +80,6 @@ export function openFront(
   const tidy = setInterval(() => {
     try {
       accounts.tidy();
-      rows.tidy();
     } catch (error) {
       app.log.warn({ error: String(error) }, 'books not tidied');
     }

@@ -29,7 +29,6 @@ export interface Rows {
   /** Writes what came back, and ends the matter. */
   settle(batch: Batch, changes: readonly Change[]): void;
   isAnswered(request: Request): boolean;
-  tidy(): void;
 }
 
 const TABLES = `
@@ -56,8 +55,14 @@ const TABLES = `
     PRIMARY KEY (account, id)
   ) WITHOUT ROWID;
 `;
-/** A page repeats a request within seconds, if at all; in an hour a vandal would fill the disk with them. */
-const REMEMBERED = 600_000;
+/**
+ * A page repeats a request whose answer was lost, also when its device slept for a day meanwhile. So the last ones of each
+ * account stay known however old they are, and those of the last minutes however many; with more a vandal would fill the disk.
+ */
+const KEPT = 500;
+const RECENT = 600_000;
+/** After so many orders of an account its older ones are forgotten. */
+const FORGET = 100;
 
 export function openRows(db: Database.Database): Rows {
   db.exec(TABLES);
@@ -80,7 +85,21 @@ export function openRows(db: Database.Database): Rows {
   const settle = db.prepare('DELETE FROM damaged_rows WHERE at = ?');
   const answer = db.prepare('INSERT OR IGNORE INTO answered_requests (account, id, at) VALUES (?, ?, ?)');
   const answered = db.prepare('SELECT 1 FROM answered_requests WHERE account = ? AND id = ?');
-  const forget = db.prepare('DELETE FROM answered_requests WHERE at < ?');
+  const forget = db.prepare(
+    `DELETE FROM answered_requests WHERE account = @account AND at < min(@recent, (
+       SELECT at FROM answered_requests WHERE account = @account ORDER BY at DESC LIMIT 1 OFFSET ${KEPT - 1}
+     ))`,
+  );
+  /** Orders of each account since its older ones were forgotten. */
+  const fresh = new Map<number, number>();
+
+  function remember({ account, id }: Request): void {
+    const now = Date.now();
+    answer.run(account, id, now);
+    const count = (fresh.get(account) ?? 0) + 1;
+    fresh.set(account, count % FORGET);
+    if (count === FORGET) forget.run({ account, recent: now - RECENT });
+  }
 
   const store = (changes: readonly Change[]) => {
     for (const { place, table, id, row } of changes)
@@ -93,7 +112,7 @@ export function openRows(db: Database.Database): Rows {
     write: db.transaction((changes: readonly Change[], request?: Request, also?: () => void) => {
       store(changes);
       also?.();
-      if (request) answer.run(request.account, request.id, Date.now());
+      if (request) remember(request);
     }),
     replace: db.transaction((changes: readonly Change[]) => {
       db.exec('DELETE FROM world_rows; DELETE FROM damaged_rows');
@@ -121,6 +140,5 @@ export function openRows(db: Database.Database): Rows {
       settle.run(at);
     }),
     isAnswered: ({ account, id }) => answered.get(account, id) !== undefined,
-    tidy: () => void forget.run(Date.now() - REMEMBERED),
   };
 }

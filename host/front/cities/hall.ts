@@ -45,8 +45,8 @@ const PRODUCERS = { mill: 'food', foundry: 'metal', quarry: 'metal' } as const;
 const BATCH = 12;
 const BATCH_SECONDS = 15 * 60;
 
-/** Steering is repeated all the time, and old orders are no longer sent again. */
-const ORDERS_KEPT = 30;
+/** Orders that a page may still send again, perhaps after its device has slept for long. */
+const ORDERS_KEPT = 200;
 /** Longer lists of what soldiers are worth help nobody. */
 const MOST_WORTH = 400;
 const MOST_POWER = 10;
