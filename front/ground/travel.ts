@@ -7,6 +7,8 @@ import type { Point } from './geometry.ts';
 
 export const MARCHES = 3;
 export const SMALLEST_MARCH = 5;
+/** Seconds of any way for an administrator in fast mode. */
+export const FAST_MARCH = 2;
 
 export interface MarchPreview {
   /** The player's alliance owns the land. */
@@ -36,6 +38,10 @@ export function marchSeconds(from: Point, to: Point, trail: boolean): number {
   return trail ? Math.ceil(normal / 2) : normal;
 }
 
+/** The same for the player's own soldiers. */
+export const ownMarch = (s: StateSnapshot, from: Point, to: Point, trail: boolean): number =>
+  s.economy?.fastTimers ? FAST_MARCH : marchSeconds(from, to, trail);
+
 export function marchPreview(s: StateSnapshot, t: Territory, trail?: WorldTrail | null): MarchPreview {
   const { alliance } = s.social!;
   const { home, available, armies } = s.world!;
@@ -45,8 +51,9 @@ export function marchPreview(s: StateSnapshot, t: Territory, trail?: WorldTrail 
   if (!alliance) reason = t.blocked || 'Une alliance est nécessaire pour conquérir une terre.';
   else if (!ally && !t.available) reason = t.blocked || 'Ce secteur est fermé à la tarrowen.';
   else if (full) reason = 'Tes trois détachements sont déjà mobilisés.';
-  else if (available < SMALLEST_MARCH) reason = `Il faut 5 soldats dans ta cité. Tu en as ${available}.`;
-  return { ally, full, reason, normal: marchSeconds(home, t, false), travel: marchSeconds(home, t, !!trail) };
+  else if (available < SMALLEST_MARCH)
+    reason = `Il faut ${SMALLEST_MARCH} soldats dans ta cité. Tu en as ${available}.`;
+  return { ally, full, reason, normal: ownMarch(s, home, t, false), travel: ownMarch(s, home, t, !!trail) };
 }
 
 /** Open trails, the best first. */

@@ -2,7 +2,7 @@
 import type { StateSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
 import { center, SECTOR_HEIGHT, SECTOR_WIDTH, type Point } from '../../ground/geometry.ts';
 import { marchPosition, remaining } from '../../ground/position.ts';
-import { marchSeconds } from '../../ground/travel.ts';
+import { ownMarch } from '../../ground/travel.ts';
 
 /** A step towards a land that is out of reach weighs more than any distance from home. */
 const STEP = 4000;
@@ -46,6 +46,6 @@ export const openTrail = (s: StateSnapshot, sector: number, clock = s.now) =>
 /** Countdown of an own army's way to a land, the rest that it still needs included. */
 export function routeTime(s: StateSnapshot, army: WorldArmy, t: Territory, clock: number): string {
   const from = marchPosition(army, s.world!.home, center(army.sector), clock)!;
-  const seconds = marchSeconds(from, t, !!openTrail(s, t.id, clock));
+  const seconds = ownMarch(s, from, t, !!openTrail(s, t.id, clock));
   return remaining(Math.max(clock, army.restUntil ?? 0) + seconds * 1000, clock);
 }
