@@ -178,6 +178,7 @@ function society(now: number, player: number, quiet: SocialState): SocialState {
       inventory: [{ kind: 'Science', amount: 320 }],
       events: [{ id: 1, title: 'Garder le gué', sector: 445, start: now + 5 * HOUR, count: 2, joined: false }],
       aid: [friend],
+      askBlock: '',
       relay: { level: 1, required: 6, work: 2, ready: 0 },
       income: {
         ...alliance.income!,

@@ -107,7 +107,7 @@ function formerDefence({ sector, progress }: NonNullable<Defence['previous']>): 
   const result = progress
     ? `${amount(progress)} victoire${progress > 1 ? 's' : ''}`
     : 'le loup est passé sans perte de terre';
-  return `<small class="muted">Défense précédente · secteur ${esc(sector)}, ${result}.</small>`;
+  return `<small class="muted">Défense précédente · secteur ${esc(sector)} · ${result}.</small>`;
 }
 
 /** The common defence of the frontier, and the provisions that it has opened. */

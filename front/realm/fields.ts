@@ -1,5 +1,5 @@
 import { legible } from '../../shared/typed-text.ts';
-import { isMixed, newName } from '../sign-in/rules.ts';
+import { isMixed, newTitle } from '../sign-in/rules.ts';
 import { refuse } from './refusal.ts';
 import type { OrderPlan, SquadChoice } from '../snapshot.ts';
 
@@ -49,7 +49,7 @@ export const line =
 export const title =
   (max: number, min = 0): Reader<string> =>
   (value) => {
-    const name = newName(line(max)(value));
+    const name = newTitle(line(max)(value));
     if (isMixed(name)) refuse('Écris ce nom avec les lettres d’un seul alphabet.');
     return [...name].length < min ? tooShort(min) : name;
   };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { hasLetter, isMixed, newName, posesAs } from './rules.ts';
+import { hasLetter, isMixed, newName, newTitle, posesAs } from './rules.ts';
 
 it('knows which names can hardly be told apart', () => {
   const posing = [
@@ -42,5 +42,6 @@ it('leaves nothing unseen in a new name, and no tower of accents', () => {
     'Noé Valcendre',
     'Gal·la',
   ]);
+  expect(newTitle(' Les \u200d👩🏽‍🚀\u200d ❤️ de\u200d Zoé')).toBe('Les 👩🏽‍🚀 ❤️ de Zoé');
   expect(hasLetter(newName('\u3164\u115f\u2800 12'))).toBe(false);
 });

@@ -21,6 +21,17 @@ export const newName = (typed: string): string =>
     .replace(/[\p{C}\s]+/gu, ' ')
     .trim();
 
+/** An emoji, also one that is made of several. */
+const EMOJI =
+  /\p{Extended_Pictographic}[\ufe0f\p{Emoji_Modifier}]?(?:\u200d\p{Extended_Pictographic}[\ufe0f\p{Emoji_Modifier}]?)*/gu;
+
+/** The same for what nobody signs in with: its emoji stay whole. */
+export function newTitle(typed: string): string {
+  const whole = typed.match(EMOJI) ?? [];
+  const first = typed.replace(EMOJI, (emoji) => String.fromCodePoint(emoji.codePointAt(0)!));
+  return newName(first).replace(/\p{Extended_Pictographic}/gu, () => whole.shift()!);
+}
+
 export const hasLetter = (name: string): boolean => /\p{L}/u.test(name);
 
 /** Letters and digits of which too many look like Latin ones to know them all. Greek and Russian ones are known. */

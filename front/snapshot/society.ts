@@ -57,6 +57,8 @@ export interface AllianceDetail {
   attacks?: Attack[];
   events: AllianceOperation[];
   aid: { player: number; name: string }[];
+  /** Why the viewer cannot ask for help now; empty when nothing is in the way. */
+  askBlock: string;
   relay: {
     /** 0 to 3. */
     level: number;

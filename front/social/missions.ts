@@ -1,7 +1,7 @@
 /** What an alliance does together: operations, help, the season's relay and its journal. */
 import { SECTORS } from '../ground/geometry.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
-import { attributes, box, field, form, item, list, order, submit, text } from '../kit/pieces.ts';
+import { attributes, box, field, form, item, list, note, order, submit, text } from '../kit/pieces.ts';
 import type { AllianceDetail } from '../snapshot.ts';
 import { card, named, number, sign, ways } from './markup.ts';
 import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from './rules.ts';
@@ -17,7 +17,7 @@ export function missions(a: AllianceDetail, player: number, now: number): string
   );
 }
 
-function operations({ events, aid, rank, settings }: AllianceDetail, player: number): string {
+function operations({ events, aid, askBlock, rank, settings }: AllianceDetail, player: number): string {
   const plans = rank >= settings.plan;
   const rows = events.map(({ id, title, sector, start, count, joined }) =>
     item(
@@ -54,7 +54,8 @@ function operations({ events, aid, rank, settings }: AllianceDetail, player: num
       '',
       'Demande une aide de 25 or une fois par jour. Le volontaire paie avec son or personnel et gagne cinq points de contribution.',
     ),
-    ways(order('social.ask', {}, 'Demander de l’aide'), ...calls),
+    ways(order('social.ask', {}, 'Demander de l’aide', 'btn', { disabled: !!askBlock }), ...calls),
+    askBlock && note(esc(askBlock)),
   );
 }
 

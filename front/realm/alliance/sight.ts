@@ -8,7 +8,7 @@ import { admissionOf } from './admissions.ts';
 import { type Alliance, declared, lastSeen, members, relation, rollOf } from './alliances.ts';
 import { chronicleOf } from './chronicle.ts';
 import { eligibleUntil, standingOf, WEIGHED_DAYS, weightOf } from './contributions.ts';
-import { gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
+import { askBlock, gatheringsOf, nextTeam, pleasOf } from './teamwork.ts';
 import { BASE_STOCK, GOLD, ownStock, payments, production, stockRows, treasuryOf, yieldOf } from './treasury.ts';
 
 /** What a member may know of their alliance. */
@@ -60,6 +60,7 @@ function detail(look: Look): AllianceDetail | null {
       joined: joined.includes(me.id),
     })),
     aid: pleasOf(world, id).map(({ id: player }) => ({ player, name: read(world, 'commanders', player).name })),
+    askBlock: askBlock(look, me.id),
     relay: { ...relay, ready: nextTeam(world, me.id) },
     income: {
       eligible: roll.filter(({ weight }) => weight).length,

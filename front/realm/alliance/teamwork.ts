@@ -50,6 +50,12 @@ export const gatheringsOf = (world: World, alliance: number): readonly Readonly<
 export const pleasOf = (world: World, alliance: number): readonly Readonly<Plea>[] =>
   listBy(world, 'pleas', 'alliance', alliance);
 
+/** What keeps a member from asking for help now; empty when nothing does. */
+export function askBlock({ realm, world, time }: Scene, player: number): string {
+  if (standingOf(world, player).asked === dayAt(realm, time) + 1) return 'Tu as déjà demandé de l’aide aujourd’hui.';
+  return world.pleas[player] ? 'Ta demande attend encore un volontaire.' : '';
+}
+
 /** When a member may send the next team to the relay. */
 export const nextTeam = (world: World, player: number): number => {
   const { worked } = standingOf(world, player);
@@ -120,10 +126,9 @@ export const orders: Orders = {
     apply(turn) {
       const { realm, world, me, time } = turn;
       const alliance = ownAlliance(turn);
-      const today = dayAt(realm, time) + 1;
-      must(standingOf(world, me.id).asked !== today, 'Tu as déjà demandé de l’aide aujourd’hui.');
-      must(!world.pleas[me.id], 'Ta demande attend encore un volontaire.');
-      editStanding(world, me.id).asked = today;
+      const blocked = askBlock(turn, me.id);
+      must(!blocked, blocked);
+      editStanding(world, me.id).asked = dayAt(realm, time) + 1;
       insert(world, 'pleas', { id: me.id, alliance: alliance.id });
       if (me.account) schedule(world, time + 2 * MINUTE, 'plea', me.id);
     },

@@ -184,8 +184,9 @@ function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): voi
   const newcomer = world.commanders[target];
   const people = newcomer ? talkers(world, newcomer.alliance) : [];
   if (!newcomer || !people.length) return;
-  const text = pick(world, GREETINGS).replace('#', newcomer.name);
-  post(realm, `alliance/${world.id}/${newcomer.alliance}`, time, authorOf(world, pick(world, people)), text);
+  const key = `alliance/${world.id}/${newcomer.alliance}`;
+  const text = (fresh(world, linesOf(realm, key), GREETINGS) ?? pick(world, GREETINGS)).replace('#', newcomer.name);
+  post(realm, key, time, authorOf(world, pick(world, people)), text);
 }
 
 /** A person is new in the world: its room must not look deserted. */

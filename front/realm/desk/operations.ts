@@ -3,7 +3,7 @@ import { inhabit } from '../alliance/settlement.ts';
 import { type Checks, text, whole } from '../checks.ts';
 import { DAY, HOUR, MINUTE, WEEK, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { among, exact, flag, line, whole as wholeField } from '../fields.ts';
-import { editSeat } from '../people/commanders.ts';
+import { editSeat, freePlaces } from '../people/commanders.ts';
 import { populate } from '../people/population.ts';
 import { PROFILES } from '../people/simulated.ts';
 import { about, editGame, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
@@ -130,6 +130,8 @@ export const deskOrders: DeskOrders = {
     fields: { world: wholeField(1), profile: among(...PROFILES), count: wholeField(1, 2000) },
     apply(desk, { world, profile, count }) {
       const place = worldNamed(desk.realm, world);
+      const free = freePlaces(place);
+      must(count <= free, free ? `Ce monde a encore ${free} places.` : 'Ce monde est complet.');
       populate({ ...desk, world: place }, count, profile as (typeof PROFILES)[number]);
       record(desk, `${count} joueurs simulés dans « ${about(place).name} »`);
     },

@@ -176,6 +176,9 @@ export function freeSlot(world: World, inland = false): number {
   return best ?? free.find(isDry) ?? free[0] ?? -1;
 }
 
+/** How many can still join the world. */
+export const freePlaces = (world: World): number => CAPACITY - list(world, 'commanders').length;
+
 type Newcomer = Pick<Commander, 'account' | 'name' | 'behaviour' | 'hq'>;
 
 /** Gives somebody a place in the world; every subject hears of it. */
