@@ -127,6 +127,14 @@ it('sends an order until it is answered, and only the newest steering', async ()
   expect(last().request.requestId).toBe('train');
 });
 
+it('says that nothing can be stored for as long as that lasts', async () => {
+  await last().answer(200, framed(1, { saveError: true }));
+  expect(page.say).toHaveBeenLastCalledWith('Sauvegarde serveur indisponible');
+  await vi.advanceTimersByTimeAsync(1500);
+  await last().answer(200, { varrowFrame: { seq: 2, removed: ['saveError'], privateRemoved: [] } });
+  expect(page.say).toHaveBeenLastCalledWith('');
+});
+
 it('drops a claim whose answer never came, and shows its panel only when it is asked for', async () => {
   await last().answer(200, { claimRequired: true });
   expect(page.askForClaim).toHaveBeenLastCalledWith(true);

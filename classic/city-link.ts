@@ -158,7 +158,7 @@ export function openCityLink(page: CityPage): CityLink {
       if (hasRisen(before.me.buildings, snapshot.me.buildings)) page.completed('build');
       if (hasRisen(before.me.research, snapshot.me.research)) page.completed('research');
     }
-    if (Date.now() >= refusedUntil) page.say(snapshot.recovering ? 'Mise à jour de la cité…' : '');
+    if (Date.now() >= refusedUntil) page.say(condition(snapshot));
     page.show({ ...snapshot, offline: snapshot.recovering || snapshot.offline });
     if (ordered || !before || (before.recovering && !snapshot.recovering)) page.refresh();
   }
@@ -182,6 +182,11 @@ export function openCityLink(page: CityPage): CityLink {
       return last;
     },
   };
+}
+
+function condition({ saveError, recovering }: PhoneSnapshot): string {
+  if (saveError) return 'Sauvegarde serveur indisponible';
+  return recovering ? 'Mise à jour de la cité…' : '';
 }
 
 const isMove = (item: Item): boolean => 'command' in item && item.command.type === 'move';

@@ -93,6 +93,8 @@ const SWEEP = 15_000;
 /** A page gives up a request after 20 s. */
 const PATIENCE = 15_000;
 const MOST_PAGES = 8;
+/** When the disk has refused a city's copies for this long, it takes no more orders that would be lost, ms. */
+const UNSTORED = 4000;
 /** Codes of classic cities that an account may try. */
 const GUESSES = { most: 10, perSecond: 1 / 60 };
 
@@ -107,6 +109,8 @@ export function openCities(
 ): Cities {
   const towns = new Map<string, Town>();
   const guesses = allowances(GUESSES);
+  /** Since when the disk refuses a city's copies. */
+  const unstored = new Map<string, number>();
 
   const shelf: Shelf = {
     copies: (id) => copies.of(id),
@@ -122,7 +126,9 @@ export function openCities(
         books.hearOf(realm(), city, report.note, time(), report.parcel);
         if (good) books.arrived(realm(), city, report.parcel);
       }
-      if (!save(undefined, () => copies.save(id, world, good))) throw new Error('The city was not stored.');
+      if (save(undefined, () => copies.save(id, world, good))) return void unstored.delete(id);
+      if (!unstored.has(id)) unstored.set(id, performance.now());
+      throw new Error('The city was not stored.');
     },
   };
 
@@ -254,6 +260,12 @@ export function openCities(
     return null;
   }
 
+  /** Steering is no loss, and a battle that runs goes on. */
+  function mustBeStored({ id }: books.City, command: unknown): void {
+    if (command === undefined || (command as CityFields | null)?.type === 'move') return;
+    if (performance.now() - (unstored.get(id) ?? Infinity) > UNSTORED) throw new Refusal(UNSAVED, 503);
+  }
+
   function give(page: Page, command: unknown, id: string, whole: boolean): void {
     try {
       page.visit.order(command, id, whole);
@@ -291,7 +303,10 @@ export function openCities(
         answer: { lent, note: report.note },
         book: () => books.arrived(realm(), city, report.parcel),
         write: () => copies.save(city.id, copy, true),
-        done: () => town.steward.decide(true),
+        done() {
+          unstored.delete(city.id);
+          town.steward.decide(true);
+        },
         undo: () => town.steward.decide(false),
       };
     },
@@ -310,6 +325,7 @@ export function openCities(
         if (claim !== undefined) bring(city, account, claim);
         else if (start !== true) return '{"claimRequired":true}';
       }
+      mustBeStored(city, command);
       const town = townOf(city);
       const page = pageOf(town, stream);
       page.used = town.used = performance.now();
