@@ -29,6 +29,27 @@ export function timedTasks(
   return [...projects(p), ...single.filter((task) => !!task), ...p.drills];
 }
 
+/** Seconds of everything that is begun in fast mode. */
+const FAST = 2;
+
+/** Fast mode begins: all that runs goes on as if it had been begun now, in that mode. */
+export function hasten(p: Commander, now: number): void {
+  const restoration = p.outskirts.job;
+  for (const task of [...timedTasks(p), ...(restoration ? [restoration] : [])]) shorten(task, now);
+  // Their whole duration is checked at loading.
+  for (const job of [p.prestige.job, p.astrolabe.job]) if (job?.start === now) job.fast = true;
+  // Batches follow each other without a gap.
+  let free = now;
+  for (const batch of p.factory.queue) {
+    shorten(batch, free);
+    free = batch.end;
+  }
+}
+
+function shorten(task: TimedTask, start: number): void {
+  if (task.end > start + FAST) Object.assign(task, { start, end: start + FAST });
+}
+
 /**
  * Completes the constructions, the refinery cycle, the forging and the drills that are due. The callbacks hear of each
  * finished building and of soldiers who became specialists.

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
 import type { Commander, World } from '../../../classic/frontier/ground/records.ts';
 import { act } from '../../../classic/frontier/engine/act.ts';
+import type { Order } from '../../../classic/frontier/engine/commands.ts';
+import { migrate } from '../../../classic/frontier/engine/migrate.ts';
+import { timedTasks } from '../../../classic/frontier/progression/timed-tasks.ts';
+import { midSeason } from '../../../tools/play/board.ts';
+import { emigrate } from './emigration.ts';
 import { achievements } from '../../../classic/frontier/progression/residents/rules.ts';
 import { requirement } from '../../../classic/frontier/progression/paragons/rules.ts';
 import type { Parcel } from '../../../front/realm/city/city.ts';
@@ -133,4 +138,40 @@ it('counts deeds in the world for everything that the city asks of its commander
   Object.assign(p.buildings, { radar: 3, market: 5 });
   hall.receive(w, p, { parcels: [{ ...parcels[0]!, id: 9 }], teams: [], fast: false });
   expect(p.food - food).toBe(30 + Math.round(30 * 1.05 * 1.5));
+});
+
+it('ends all that runs within two seconds when the fast mode begins, and its copy loads at once', () => {
+  const former = midSeason(131, 0);
+  const w = emigrate(JSON.stringify(former), former.players[0]!.id, NOW)!;
+  const p = w.players[0]!;
+  hall.moveIn(w, p);
+  Object.assign(p, { food: 1e6, metal: 1e6, cores: 999, troops: 120, wounded: { count: 9, roster: {} } });
+  p.astrolabe.level = 2;
+  p.buildings.lab = 12;
+  p.veterans.xp.fill(1400);
+  const orders: Order[] = [
+    { type: 'build', id: 'mill' },
+    { type: 'build', id: 'lab' },
+    { type: 'research', id: 'agronomy' },
+    { type: 'musterAdd', count: 20, revision: 0 },
+    { type: 'refine' },
+    { type: 'forge', id: 'ember' },
+    { type: 'heal' },
+    { type: 'drill', id: 'armor', count: 5 },
+    { type: 'promote', id: 'infantry', count: 5 },
+    { type: 'honorBranch', branch: 0, level: 0 },
+    { type: 'wonderBuild', level: 2 },
+    { type: 'restoreSite', site: 0 },
+    ...[0, 1, 2].map((revision): Order => ({ type: 'factoryMake', index: 4, count: 5, revision })),
+  ];
+  expect(orders.filter((order) => !act(w, p.id, order))).toEqual([]);
+  tick(w, 1);
+  const works = [...timedTasks(p), p.outskirts.job!, ...p.factory.queue];
+  expect([works.length, works.every(({ end }) => end > w.time + 2)]).toEqual([15, true]);
+
+  hall.receive(w, p, { parcels: [], teams: [], fast: true });
+  const copy = migrate(JSON.parse(JSON.stringify(w)) as World, NOW).players[0]!;
+  expect(copy.factory.queue.map(({ end }) => end - w.time)).toEqual([2, 4, 6]);
+  tick(w, 2);
+  expect([timedTasks(p), p.outskirts.job, p.factory.queue.length]).toEqual([[], null, 2]);
 });

@@ -22,6 +22,7 @@ import { districtFree, inField } from '../../../classic/frontier/numbers/armies.
 import { income } from '../../../classic/frontier/numbers/economy/income.ts';
 import { projects } from '../../../classic/frontier/progression/construction-crews.ts';
 import { skyline } from '../../../classic/frontier/progression/plaza/rules.ts';
+import { hasten } from '../../../classic/frontier/progression/timed-tasks.ts';
 import * as provinces from '../../../classic/frontier/territory/provinces/rules.ts';
 import { territoryChanged } from '../../../classic/frontier/territory/season/crown.ts';
 import type { Delivery } from '../../../front/realm/city/books.ts';
@@ -103,8 +104,11 @@ export function receive(w: World, p: Commander, { parcels, teams, fast }: Delive
     if (journal) worldDeed(w, p, journal satisfies Deed, times);
   }
   station(w, p, teams);
-  if (fast) p.fastTimers = true;
-  else delete p.fastTimers;
+  if (!fast) delete p.fastTimers;
+  else if (!p.fastTimers) {
+    p.fastTimers = true;
+    hasten(p, w.time);
+  }
 }
 
 function comeHome(p: Commander, lent: Lent): void {
