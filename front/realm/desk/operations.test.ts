@@ -3,6 +3,7 @@ import type { ActionRequest, StateSnapshot } from '../../snapshot.ts';
 import { DAY, WEEK } from '../clock.ts';
 import { person, playOn, testRealm } from '../fixture.ts';
 import { question, restartRealm } from '../realm.ts';
+import { edit } from '../record.ts';
 
 const ada = person(2, 'Ada', true);
 
@@ -104,4 +105,18 @@ test('every board answers, best first, and the pantheon tells how the week ended
   const { rows } = ask('ranks', { kind: 'archive', season: '1' }, maud);
   expect(rows).toEqual([expect.objectContaining({ week: 1, summary: war.history[0]!.summary })]);
   expect(ask('ranks', { kind: 'constructor' }, maud)).toHaveProperty('error');
+});
+
+test('fast mode also ends the rest and the research that were begun before', () => {
+  const { order, see, pass, realm } = desk();
+  const waits = () => [see(ada).economy!.ready, see(ada).economy!.project?.end ?? 0].map((end) => end - see(ada).now);
+  const { id } = see(ada).player!;
+  edit(realm.worlds[2]!, 'purses', id).gold = 9999;
+  edit(realm.worlds[2]!, 'cities', id).note.buildings.lab = 1;
+  expect([order('economy.mission', { id: 0 }), order('economy.build', { id: 'tech' })]).toEqual(['', '']);
+  expect(Math.min(...waits())).toBeGreaterThan(60_000);
+  expect(order('adminFastTimers', { enabled: true })).toBe('');
+  expect(waits()).toEqual([2000, 2000]);
+  pass(2000);
+  expect([order('economy.mission', { id: 0 }), see(ada).economy!.levels.tech]).toEqual(['', 1]);
 });

@@ -3,6 +3,7 @@ import { inhabit } from '../alliance/settlement.ts';
 import { type Checks, text, whole } from '../checks.ts';
 import { DAY, HOUR, MINUTE, WEEK, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { among, exact, flag, line, whole as wholeField } from '../fields.ts';
+import { hasten } from '../economy/ventures.ts';
 import { editSeat, freePlaces } from '../people/commanders.ts';
 import { populate } from '../people/population.ts';
 import { PROFILES } from '../people/simulated.ts';
@@ -87,7 +88,9 @@ export const deskOrders: DeskOrders = {
     admin: true,
     fields: { enabled: flag },
     apply(desk, { enabled }) {
-      editSeat(desk.realm, desk.actor.account).fast = enabled;
+      const { account } = desk.actor;
+      editSeat(desk.realm, account).fast = enabled;
+      if (enabled) hasten(desk, account);
       record(desk, enabled ? 'Mode rapide activé' : 'Mode rapide arrêté');
     },
   },

@@ -15,8 +15,8 @@ import { between, type Checks, flag, listOf, recordOf, shape, text, upTo, whole 
 import { noteOf } from '../city/city.ts';
 import { dayAt, WEEKS_IN_SEASON } from '../clock.ts';
 import { type Commander } from '../people/commanders.ts';
-import { edit, insert, read, type Realm, type Row, type World } from '../record.ts';
-import type { Scene, Turn } from '../subject.ts';
+import { edit, insert, read, type Realm, type Row, type World, worlds } from '../record.ts';
+import type { Scene, Setting, Turn } from '../subject.ts';
 import { contentOf } from './content.ts';
 import { STORIES, type Story } from './stories.ts';
 import { cartography, FIRST_ROLE, FIRST_THEME, ROLES, shareOf, TALENTS } from './tables.ts';
@@ -242,6 +242,20 @@ const FAST = 2000;
 export const isFast = (realm: Realm, { account }: Readonly<Commander>): boolean =>
   realm.common.seats[account]?.fast ?? false;
 export const waitOf = ({ realm, me }: Turn, duration: number): number => (isFast(realm, me) ? FAST : duration);
+
+/** Fast mode begins: a rest or a research of this account that runs ends as if it had been begun now, in that mode. */
+export function hasten({ realm, time }: Setting, account: number): void {
+  const soon = time + FAST;
+  for (const world of worlds(realm)) {
+    const row = world.ventures[realm.common.seats[account]?.commanders[world.id] ?? 0];
+    if (!row) continue;
+    const { ready, research } = row;
+    Object.assign(edit(world, 'ventures', row.id), {
+      ready: Math.min(ready, soon),
+      research: Math.min(research, soon),
+    });
+  }
+}
 
 /** Levels of command that take ten more each than the one before; the others come at one pace, a few a week. */
 const STEEP = 5;
