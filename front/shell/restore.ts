@@ -3,6 +3,8 @@
  * before and put back after; but never into a form or a button that by now stands for something else.
  */
 
+import { isSeen } from '../../shared/drawing/seen.ts';
+
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 export interface Capture {
@@ -28,6 +30,8 @@ interface Focus {
   /** On a button of a form that stands for one moment. */
   projection?: string;
   minimum: boolean;
+  /** What stands around it, from near to far, each by its place. */
+  around: string[];
   /** Of the text that is being written. */
   selection?: [start: number, end: number];
 }
@@ -35,6 +39,9 @@ interface Focus {
 const FIELDS = 'input, textarea, select';
 /** The screen itself has the focus when it has just been opened: keys scroll it, and a reader goes on from there. */
 const CONTROLS = 'main, button, a, input, textarea, select, summary';
+/** What can have the focus in the place of a control that has gone. Elements without a look are too many to tell apart. */
+const HOLDERS =
+  '[class]:not(button, a, input, textarea, select, summary, svg, svg *), section, article, form, li, main';
 /** Marks of the price or the state on screen; the thing stays the same when they change. */
 const ECHOES = ['price', 'cents', 'used', 'stamp', 'revision', 'roundRevision', 'expectedPower'];
 
@@ -53,7 +60,7 @@ function subject(form: HTMLFormElement | null | undefined): unknown {
 }
 
 /** What a control does, and to what. */
-function purpose(control: HTMLElement): string {
+export function purpose(control: HTMLElement): string {
   const { name, type, value } = control as HTMLInputElement;
   const choice = type === 'radio' && value;
   const target = control.getAttribute('href') ?? control.closest('details')?.dataset.disclosure;
@@ -103,7 +110,8 @@ export function capture(root: HTMLElement): Capture {
   }
   const details = all<HTMLDetailsElement>(root, 'details');
   const scrolls: Capture['scrolls'] = new Map();
-  for (const [place, { scrollTop, scrollLeft }] of places(root)) {
+  const elements = places(root);
+  for (const [place, { scrollTop, scrollLeft }] of elements) {
     if (scrollTop || scrollLeft) scrolls.set(place, [scrollTop, scrollLeft]);
   }
   return {
@@ -112,13 +120,13 @@ export function capture(root: HTMLElement): Capture {
     keys: new Set(details.filter(({ open }) => open).map(({ dataset }) => dataset.disclosure ?? '')),
     scrolls,
     fronts: root.querySelector('#wm-fronts-panel .wm-body')?.scrollTop,
-    focus: captureFocus(root),
+    focus: captureFocus(root, elements),
     window: window.scrollY,
     hub: !!root.querySelector<HTMLDialogElement>('#vd-hub')?.open,
   };
 }
 
-function captureFocus(root: HTMLElement): Focus | undefined {
+function captureFocus(root: HTMLElement, elements: ReturnType<typeof places>): Focus | undefined {
   const active = document.activeElement as HTMLElement | null;
   if (!active || !root.contains(active)) return undefined;
   const index = all(root, CONTROLS).indexOf(active);
@@ -129,6 +137,10 @@ function captureFocus(root: HTMLElement): Focus | undefined {
     fronts: active.closest('#wm-fronts-panel') ? active.id : undefined,
     projection: active.matches('form[data-projection] button') ? formOf(active)!.dataset.projection : undefined,
     minimum: 'minimum' in active.dataset,
+    around: elements
+      .filter(([, element]) => element.contains(active) && element.matches(HOLDERS))
+      .map(([place]) => place)
+      .toReversed(),
     selection: typeof selectionStart === 'number' ? [selectionStart, selectionEnd ?? selectionStart] : undefined,
   };
 }
@@ -174,8 +186,9 @@ export function restoreScroll(root: HTMLElement, { scrolls, fronts }: Capture): 
 
 export function restoreFocus(root: HTMLElement, { focus }: Capture): void {
   if (!focus) return;
-  const target = successor(root, focus);
-  if (!target) return resume(root, focus);
+  const target = successor(root, focus) ?? holder(root, focus);
+  if (!target) return;
+  if (target.tabIndex < 0) target.tabIndex = -1;
   target.focus({ preventScroll: true });
   if (focus.selection && 'setSelectionRange' in target) {
     (target as HTMLInputElement).setSelectionRange(...focus.selection);
@@ -183,22 +196,23 @@ export function restoreFocus(root: HTMLElement, { focus }: Capture): void {
 }
 
 /**
- * The control is gone, and what took its place must not answer a second press of Enter. So nothing has the focus, but
- * Tab goes on from here instead of from the top of the page: browsers remember where the focus was last.
+ * The control is gone, and what took its place must not answer a second press of Enter. So the focus goes to what stood
+ * around it: keys scroll there, and Tab and a reader go on from there. On the map that is its own main button.
  */
-function resume(root: HTMLElement, { index }: Focus): void {
-  const before = all(root, CONTROLS).slice(0, Math.max(index, 0));
-  const near = before.findLast((control) => !control.matches(FIELDS) && control.checkVisibility());
-  near?.focus({ preventScroll: true });
-  near?.blur();
+function holder(root: HTMLElement, { around }: Focus): HTMLElement | null | undefined {
+  const now = new Map(places(root));
+  const near = around.map((place) => now.get(place) as HTMLElement | undefined).find((one) => one && isSeen(one));
+  return near?.matches('.wm-stage') ? near.querySelector<HTMLElement>('.wm-conquer') : near;
 }
+
+const isUsable = (control: HTMLElement): boolean => isSeen(control) && !control.matches(':disabled');
 
 /** The control that does now what the focused one did before. */
 function successor(root: HTMLElement, focus: Focus): HTMLElement | null | undefined {
   if (focus.fronts !== undefined) {
     const panel = root.querySelector('#wm-fronts-panel:not([hidden])');
     const same = focus.fronts && panel?.querySelector<HTMLElement>(`#${CSS.escape(focus.fronts)}`);
-    return same || panel?.querySelector<HTMLElement>('[data-wm-close]');
+    return same && isUsable(same) ? same : panel?.querySelector<HTMLElement>('[data-wm-close]');
   }
   if (focus.projection !== undefined) {
     const form = root.querySelector<HTMLElement>('form[data-projection]');
@@ -207,8 +221,6 @@ function successor(root: HTMLElement, focus: Focus): HTMLElement | null | undefi
     return minimum || form.querySelector<HTMLElement>('button:not([type=button])');
   }
   const controls = all(root, CONTROLS);
-  const there = controls[focus.index];
-  return there && purpose(there) === focus.purpose
-    ? there
-    : controls.find((control) => purpose(control) === focus.purpose);
+  const there = controls.slice(Math.max(focus.index, 0), focus.index + 1);
+  return [...there, ...controls].find((control) => purpose(control) === focus.purpose && isUsable(control));
 }

@@ -12,20 +12,26 @@ let page: Page;
 beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage();
-  const file = new URL('../../front/shell/restore.ts', import.meta.url).pathname;
-  const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file);
-  const module = `data:text/javascript,${encodeURIComponent(code)}`;
+  const seen = await moduleOf('shared/drawing/seen.ts');
+  const module = await moduleOf('front/shell/restore.ts', (code) => code.replace(/"[^"]*\/seen\.ts"/, `"${seen}"`));
   await page.evaluate(`import(${JSON.stringify(module)}).then((restore) => { window.restore = restore; })`);
 });
 afterAll(() => browser.close());
 
-/** Types into or opens what `touch` names, replaces the markup, and tells what stands there then. */
-const refresh = (before: string, touch: Record<string, string>, after: string, reset?: string) =>
+/** A source file as an address that a page can import; `join` gives its own imports theirs. */
+async function moduleOf(path: string, join = (code: string) => code): Promise<string> {
+  const file = new URL(`../../${path}`, import.meta.url).pathname;
+  const { code } = await transformWithOxc(readFileSync(file, 'utf8'), file);
+  return `data:text/javascript,${encodeURIComponent(join(code)).replaceAll("'", '%27')}`;
+}
+
+/** Types into or opens what `touch` names, replaces the markup, and tells what stands there then. Without `before`, what stands there goes on. */
+const refresh = (before: string | null, touch: Record<string, string>, after: string, reset?: string) =>
   page.evaluate(
     ([before, touch, after, reset]) => {
       const { restore } = window as unknown as { restore: typeof Restore };
       const root = document.body;
-      root.innerHTML = before;
+      if (before !== null) root.innerHTML = before;
       for (const [selector, value] of Object.entries(touch)) {
         const element = root.querySelector<HTMLInputElement & HTMLDetailsElement>(selector)!;
         if (value === 'open') element.open = true;
@@ -77,12 +83,24 @@ it('focus returns only to the same action on the same thing', async () => {
   expect((await refresh(screen('1'), { main: 'focus' }, screen('2'))).focus).toBe('screen');
 });
 
-it('Tab goes on from where a button has gone', async () => {
-  await refresh(button(1) + button(2) + button(3), { '#b2': 'focus' }, button(1) + button(3) + button(4));
-  expect(await page.evaluate(() => document.activeElement!.localName)).toBe('body');
-  await page.keyboard.press('Tab');
-  expect(await page.evaluate(() => document.activeElement!.id)).toBe('b3');
-});
+it.each([
+  ['has gone', [1, 3, 4], ''],
+  ['rests after its order', [1, 2, 3], 'disabled'],
+])(
+  'the row has the focus when its button %s, also after the next poll, and Tab goes on there',
+  async (_name, ids, rests) => {
+    const rows = (list: number[], state = '') =>
+      `<main>${list.map((id) => `<li>${id === 2 ? button(2).replace('>', ` ${state}>`) : button(id)}</li>`).join('')}</main>`;
+    await refresh(rows([1, 2, 3]), { '#b2': 'focus' }, rows(ids, rests));
+    const place = () =>
+      page.evaluate(() => [...document.querySelectorAll('li')].indexOf(document.activeElement as never));
+    expect(await place()).toBe(1);
+    await refresh(null, {}, rows(ids, rests));
+    expect(await place()).toBe(1);
+    await page.keyboard.press('Tab');
+    expect(await page.evaluate(() => document.activeElement!.id)).toBe('b3');
+  },
+);
 
 it('open disclosures keep their own state when a neighbour goes', async () => {
   const { open } = await refresh(

@@ -1,6 +1,7 @@
 /** What the five games of skill share beside their stage: the dialog, a finger that steers, portraits. */
 import './games.css';
 import { picture } from '../../kit/markup.ts';
+import { isSeen } from '../../../shared/drawing/seen.ts';
 import { strike } from '../../../shared/drawing/stage/canvas.ts';
 import type { Sheet } from '../../../shared/drawing/stage/pictures.ts';
 
@@ -31,9 +32,7 @@ function successor({ localName, attributes }: Element): HTMLElement | null {
   const same = data.map(({ name, value }) => `[${name}="${CSS.escape(value)}"]`).join('');
   const alike = data.map(({ name }) => `[${name}]`).join('');
   const find = (mark: string): HTMLElement | undefined =>
-    mark
-      ? [...document.querySelectorAll<HTMLElement>(localName + mark)].find((one) => one.checkVisibility())
-      : undefined;
+    mark ? [...document.querySelectorAll<HTMLElement>(localName + mark)].find(isSeen) : undefined;
   return find(same) ?? find(alike) ?? document.querySelector('main');
 }
 

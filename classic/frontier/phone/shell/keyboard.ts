@@ -1,4 +1,5 @@
 /** Keeps the keyboard where the player was when the control under it goes, for keys only reach what holds the focus. */
+import { isSeen } from '../../../../shared/drawing/seen.ts';
 import type { Phone, Piece } from '../kit/phone.ts';
 
 const actionOf = (element: Element): string | undefined => (element as HTMLElement).dataset.act;
@@ -33,7 +34,7 @@ function lost({ root, shown }: Phone, layer: Element): boolean {
 }
 
 const ready = ({ element, action }: Piece): boolean =>
-  actionOf(element) === action && !element.matches(':disabled') && element.checkVisibility();
+  actionOf(element) === action && !element.matches(':disabled') && isSeen(element);
 
 const remains = (piece: Piece): boolean =>
   piece.element.className === piece.look && !piece.element.querySelector('.vr-scene') && ready(piece);
