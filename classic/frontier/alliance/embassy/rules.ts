@@ -106,6 +106,9 @@ const SEASON_END = 1e-7;
 
 const isLot = (amount: unknown): amount is number => LOTS.includes(amount as never);
 
+/** No trade moves more than twice as much one way as the other. */
+export const isFair = (send: number, ask: number): boolean => Math.max(send, ask) <= 2 * Math.min(send, ask);
+
 /** Legal terms of an offer, or null. */
 export function terms(raw: unknown): Terms | null {
   const { kind, duration, give, send, ask } = fields(raw);
@@ -114,7 +117,7 @@ export function terms(raw: unknown): Terms | null {
   }
   if (kind !== 'trade' || (give !== 'food' && give !== 'metal')) return null;
   if (!isLot(send) || !isLot(ask)) return null;
-  return Math.max(send, ask) <= 2 * Math.min(send, ask) ? { kind, give, send, ask } : null;
+  return isFair(send, ask) ? { kind, give, send, ask } : null;
 }
 
 /** Reads an embassy command from the wire. */

@@ -68,8 +68,6 @@ const WAGING: Texts = [
 ];
 
 const other = (good: Good): Good => (good === 'food' ? 'metal' : 'food');
-/** No trade moves more than twice as much one way as the other. */
-const fair = (send: number, ask: number): boolean => Math.max(send, ask) <= 2 * Math.min(send, ask);
 const side = (phone: Phone): string => sideOf(phone.m);
 const left = (phone: Phone, end: number): string => clock(end - phone.v.time);
 const names = ({ nameA, nameB }: Pick<Pact, 'nameA' | 'nameB'>): string => `${esc(nameA)} / ${esc(nameB)}`;
@@ -154,7 +152,7 @@ function tradeForm(phone: Phone): string {
     <p>${t('Déposer', 'Deposit')}</p>
     ${choices(...LOTS.map((lot) => toggle('dpSend', lot, n(lot), lot === draft.send)))}
     <p>${t('Demander ·', 'Request ·')} ${t(...GOODS[back])}</p>
-    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, !fair(draft.send, lot))))}
+    ${choices(...LOTS.map((lot) => toggle('dpAsk', lot, n(lot), lot === draft.ask, !isFair(draft.send, lot))))}
     ${terms(deal(phone), true)}
     ${paragraphs(TRADING)}
   `;
@@ -344,7 +342,7 @@ export const taps: Screens['taps'] = {
   dpSend(phone, id) {
     const deal = draft(phone);
     deal.send = Number(id);
-    if (!fair(deal.send, deal.ask)) deal.ask = deal.send;
+    if (!isFair(deal.send, deal.ask)) deal.ask = deal.send;
   },
   dpAsk(phone, id) {
     draft(phone).ask = Number(id);
