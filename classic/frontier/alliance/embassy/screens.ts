@@ -16,6 +16,7 @@ import {
   type EnvoyOffer,
   type FinishedOffer,
   type Good,
+  isFair,
   maySwitch,
   type Obstacle,
   type Pact,
