@@ -165,18 +165,35 @@ function pool(c: Context, water: Path2D, s: number): void {
   c.restore();
 }
 
+/** Which share of these places has a crystal, and how far a crystal of full size throws its light. */
+interface Crystals {
+  share: number;
+  reach: number;
+}
+const MANY: Crystals = { share: 0.13, reach: 130 };
+/** For maps on which small things must be told apart. */
+export const FEW: Crystals = { share: 0.043, reach: 65 };
+
 /** Puddles or crystals on the free ground of a map's sector, whose middle is (x, y) and whose side is `s`. */
-export function seasonInSector(c: Context, season: number, id: number, x: number, y: number, s: number): void {
+export function seasonInSector(
+  c: Context,
+  season: number,
+  id: number,
+  x: number,
+  y: number,
+  s: number,
+  { share, reach } = MANY,
+): void {
   if (season !== RAIN && season !== PRISMS) return;
   for (const k of SPOTS) {
     const seed = 311 * id + 17 * k;
-    if (noise(seed) > (season === RAIN ? 0.6 : 0.13)) continue;
+    if (noise(seed) > (season === RAIN ? 0.6 : share)) continue;
     // The middle belongs to what stands there.
     const angle = 6.28 * noise(seed + 1);
     const [u, f] = [x + 0.42 * s * Math.cos(angle), y + 0.4 * s * Math.sin(angle)];
     if (season === PRISMS) {
       const size = Math.min(LARGEST, 0.0085 * s) * (0.7 + 0.6 * noise(seed + 2));
-      crystalLight(c, u, f, 130 * size, 0.9);
+      crystalLight(c, u, f, reach * size, 0.9);
       crystal(c, u, f, size, 1000 * noise(seed + 3));
       continue;
     }

@@ -102,19 +102,22 @@ const SPECTRUM = ['#ff5a7a', '#ffa24d', '#ffe96b', '#6df09a', '#56d8ff', '#7d8cf
 /** Where a floating crystal stands in its picture, and half of its width. */
 const CRYSTAL = { x: 26, y: 30, a: 8 };
 
+/** How far its ray reaches, and over a map, on which small things must be told apart. */
+const [RAY, SHORT_RAY] = [118, 59];
+
 /** A cut crystal in its own light, with the ray that it throws to the lower right. */
-const crystal = (kind: number): HTMLCanvasElement =>
-  cluster(`prism ${kind}`, 150, 110, (c) => {
+const crystal = (kind: number, reach: number): HTMLCanvasElement =>
+  cluster(`prism ${kind} ${reach}`, 150, 110, (c) => {
     const { x, y, a } = CRYSTAL;
     SPECTRUM.forEach((color, i) => {
-      const ray = c.createRadialGradient(x, y, 8, x, y, 118);
+      const ray = c.createRadialGradient(x, y, 8, x, y, reach);
       ray.addColorStop(0, `${color}00`);
       ray.addColorStop(0.12, `${color}a6`);
       ray.addColorStop(1, `${color}00`);
       c.fillStyle = ray;
       c.beginPath();
       c.moveTo(x, y);
-      c.arc(x, y, 118, 0.3 + 0.06 * i, 0.3 + 0.06 * (i + 1.2));
+      c.arc(x, y, reach, 0.3 + 0.06 * i, 0.3 + 0.06 * (i + 1.2));
       c.fill();
     });
     const tint = kind ? '#77ffff' : '#ffa0f9';
@@ -131,8 +134,8 @@ const crystal = (kind: number): HTMLCanvasElement =>
     face('#ffffffb3', [0.4, -0.2], [0, 2], [-0.3, 0]);
   });
 
-/** What surrounds particle `i` of size `r`, from 0.5 to 1, at (x, y). */
-export function flurry(c: Context, season: number, i: number, r: number, x: number, y: number): void {
+/** What surrounds particle `i` of size `r`, from 0.5 to 1, at (x, y); `few` of those that hide most. */
+export function flurry(c: Context, season: number, i: number, r: number, x: number, y: number, few = false): void {
   const size = 0.6 + 0.75 * r;
   if (season === RAIN) {
     c.globalAlpha = 0.45 + 0.5 * r;
@@ -140,15 +143,15 @@ export function flurry(c: Context, season: number, i: number, r: number, x: numb
   } else if (season === SNOW) stamp(c, flakes(i % 3), x - 60 * size, y - 60 * size, 120 * size, 120 * size);
   else if (season === PRISMS) {
     // Few of them: more rays would hide the town.
-    if (i % 4 > 1 || i > 32) return;
+    if (i % 4 > 1 || i > 32 || (few && i % 3)) return;
     c.globalAlpha = 0.65;
-    stamp(c, crystal(i % 2), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
+    stamp(c, crystal(i % 2, few ? SHORT_RAY : RAY), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
   } else stamp(c, embers(i % 3), x - 45 * size, y - 45 * size, 90 * size, 90 * size);
   c.globalAlpha = 1;
 }
 
 /** Embers and prisms rise, rain and snow fall. */
-export function weather(c: Context, w: number, h: number, season: number, t: number): void {
+export function weather(c: Context, w: number, h: number, season: number, t: number, few = false): void {
   const count = Math.min(motes.length, Math.max(15, Math.round((w * h) / (season === RAIN ? 6700 : 10_200))));
   const rate = season === RAIN ? 0.64 : season === SNOW ? 0.066 : 0.053;
   if (season === RAIN) {
@@ -166,7 +169,7 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
     const shift = season === RAIN ? -107 * f : season === 0 ? 35 * f + 12 * v : 17 * v;
     const x = fract(mote.x + shift / w) * w;
     const y = (season === RAIN || season === SNOW ? f : 1 - f) * (h + 26) - 13;
-    flurry(c, season, i, r, x, y);
+    flurry(c, season, i, r, x, y, few);
     if (season === RAIN) rain(c, w, h, mote, x, y, u);
     else if (season === SNOW) {
       c.fillStyle = i % 3 ? '#f1fbffae' : '#ffffffde';

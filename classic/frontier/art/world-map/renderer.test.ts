@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { fieldArmies, freshBoard } from '../../../../tools/play/board.ts';
 import { dice } from '../../../../tools/play/dice.ts';
+import { citySky } from '../../../../shared/drawing/daylight.ts';
 import { view } from '../../engine/snapshots.ts';
 import { operationAt, operationKey, tileAt } from './camera.ts';
 import { type BoardView, type Box, maps } from './canvas-state.ts';
@@ -44,6 +45,21 @@ test('the followed order gets its badge before all others, and a larger one', ()
   const followed = paint({ ...close, follow: key }).hits[0]!;
   expect(followed.key).toBe(key);
   expect(followed.w).toBeGreaterThan(badge.w);
+});
+
+test('levels can be read at night', () => {
+  const home = board.tiles[board.me!.home]!;
+  const tiles = board.tiles.map((tile) => (tile === board.tiles[home.id + 1] ? { ...tile, level: 7 } : tile));
+  const canvas = blindCanvas(390, 844);
+  const c = canvas.getContext('2d')!;
+  const steps: string[] = [];
+  Object.assign(c, {
+    fillText: (text: string) => steps.push(text),
+    drawImage: () => steps.push(c.globalCompositeOperation),
+  });
+  drawWorld(canvas, { ...board, tiles }, { time: 0, cx: home.x, cy: home.y, zoom: 8, sky: citySky(1, 1425) });
+  expect(steps).toContain('multiply');
+  expect(steps.indexOf('7')).toBeGreaterThan(steps.lastIndexOf('multiply'));
 });
 
 test('a projector shows nothing of the seat', () => {

@@ -11,6 +11,7 @@ import { type BoardView, type MapCanvasState, maps, type Paint, stage, type Worl
 import { CYAN, RED } from '../../../../shared/drawing/map-signs.ts';
 import { operations } from './operations.ts';
 import { roadNetwork } from './roads.ts';
+import { ranks } from './sites.ts';
 import { baseStatus, jointChevrons, provinceSites, roomCalls, selectedSector } from './status.ts';
 import { terrain } from './terrain-layer.ts';
 
@@ -104,6 +105,7 @@ export function drawWorld(canvas: HTMLCanvasElement, v: BoardView, options: Worl
 
   terrain(paint);
   air(paint, options.sky);
+  ranks(paint);
   state.camera = g;
   baseStatus(paint);
   provinceSites(paint);

@@ -7,6 +7,7 @@ import { REGIONS } from '../../territory/season/tables.ts';
 import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import type { Grid } from '../../../../shared/drawing/sheets.ts';
+import { visible } from './canvas-state.ts';
 import type { BoardView, Paint } from './canvas-state.ts';
 import { dot, ellipse, font, GOLD, ICE, INK, label, pennant, RED } from '../../../../shared/drawing/map-signs.ts';
 import { noise } from '../../../../shared/arithmetic.ts';
@@ -53,20 +54,31 @@ export function relevant({ v, me, selected }: Pick<Paint, 'v' | 'me' | 'selected
   return sectors.add(selected);
 }
 
-/** Draws the sites of the given sectors, which come row by row: nearer art covers farther art. */
-export function sites(paint: Paint, tiles: readonly Tile[]): void {
+/** The sectors on which the season's passages stand, in their middle. */
+export const passagesOf = ({ tarrowen }: BoardView): Set<number> => new Set(tarrowen?.paths?.routes.map(({ tile }) => tile));
+
+/** Those of the given sectors on which something is seen to stand. */
+export function built(paint: Paint, tiles: readonly Tile[]): Tile[] {
   const { v, g, wall, palette } = paint;
   const happening = relevant(paint);
-  const passages = new Set(v.tarrowen?.paths?.routes.map(({ tile }) => tile));
+  const passages = passagesOf(v);
+  return tiles.filter((tile) => {
+    if (passages.has(tile.id)) return true;
+    if (major(tile)) return tile.kind !== 'base' || palette.has(tile.owner!);
+    return happening.has(tile.id) || !thinned(v, tile, g.s, wall);
+  });
+}
+
+/** Draws the sites of the given sectors, which come row by row: nearer art covers farther art. */
+export function sites(paint: Paint, tiles: readonly Tile[]): void {
+  const passages = passagesOf(paint.v);
   const landmarks: Tile[] = [];
   for (const tile of tiles) {
     if (passages.has(tile.id)) passage(paint, tile);
     else if (major(tile)) landmarks.push(tile);
-    else if (happening.has(tile.id) || !thinned(v, tile, g.s, wall)) site(paint, tile);
+    else site(paint, tile);
   }
-  for (const tile of landmarks) {
-    if (tile.kind !== 'base' || palette.has(tile.owner!)) site(paint, tile);
-  }
+  for (const tile of landmarks) site(paint, tile);
 }
 
 function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
@@ -104,12 +116,18 @@ function passage({ c, g, v, palette, state }: Paint, tile: Tile): void {
   if (s <= LARGE) return;
   dot(c, u - 0.31 * s, f + 0.26 * s, 0.19 * s, INK);
   stamp(c, icons[tile.kind], u - 0.31 * s, f + 0.26 * s, 0.3 * s);
-  rank(c, tile, u, f, s);
 }
 
-/** The level of a fortified sector. */
-function rank(c: Paint['c'], { level }: Tile, u: number, f: number, s: number): void {
-  if (level > 1) label(c, String(level), u + 0.31 * s, f - 0.29 * s, clamp(0.18 * s, 10, 16), GOLD);
+/** The levels of fortified sectors; no night falls on them. */
+export function ranks(paint: Paint): void {
+  const { c, g, v } = paint;
+  const { x, y, s } = g;
+  if (s <= LARGE) return;
+  const near = v.tiles.filter((tile) => tile.level > 1 && visible(g, x + tile.x * s, y + tile.y * s, s));
+  for (const tile of built(paint, near)) {
+    const [u, f] = [x + (tile.x + 0.81) * s, y + (tile.y + 0.21) * s];
+    label(c, String(tile.level), u, f, clamp(0.18 * s, 10, 16), GOLD);
+  }
 }
 
 /** Other pictures of a kind, in green country; everywhere else it has one. */
@@ -207,5 +225,4 @@ function site(paint: Paint, tile: Tile): void {
   if (kind === 'base' && hq >= 18) spires(c, u, f, r);
   if (outpost(v, tile)) pennant(c, u + 0.19 * r, f - 0.52 * r, Math.max(14, 0.65 * r), RED);
   else if (color && (strategic || tile.level > 1)) pennant(c, u + 0.19 * r, f - 0.52 * r, 0.53 * r, color);
-  if (large) rank(c, tile, g.x + (tile.x + 0.5) * s, g.y + (tile.y + 0.5) * s, s);
 }

@@ -5,7 +5,7 @@ import type { Tile } from '../../ground/records.ts';
 import { REGIONS } from '../../territory/season/tables.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLand, CONTINENT } from '../../../../shared/drawing/close-land.ts';
-import { PRISMS, seasonInSector, seasonOnLand } from '../../../../shared/drawing/season-land.ts';
+import { FEW, PRISMS, seasonInSector, seasonOnLand } from '../../../../shared/drawing/season-land.ts';
 import { sheet, sheetFailed } from '../../../../shared/drawing/sheets.ts';
 import { CONTINENT as DOTS, firstSight } from '../../../../shared/drawing/tiny-lands.ts';
 import { visible } from './canvas-state.ts';
@@ -15,7 +15,7 @@ import { seasonalTerrain, seasonLight, wilderness } from './ground.ts';
 import { isOverview } from './overview.ts';
 import { drawRealms, realms } from './realms.ts';
 import { drawRoads } from './roads.ts';
-import { LARGE, major, outpost, sites } from './sites.ts';
+import { built, LARGE, major, outpost, sites } from './sites.ts';
 import { landArea, surroundings } from './surroundings.ts';
 
 const MEADOW = '#8aa24c';
@@ -67,19 +67,23 @@ export function drawTerrain(paint: Paint, ratio: number): void {
   }
 
   const afar = isOverview(paint);
-  // Cities and crystals' light reach farther than the rest.
-  const wide = paint.season === PRISMS;
+  // Cities reach farther than the rest.
   const tiles = v.tiles.filter((tile) =>
-    visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, wide || major(tile) ? 2 * s : 1.1 * s),
+    visible(g, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, major(tile) ? 2 * s : 1.2 * s),
   );
+  const standing = built(paint, tiles);
   c.globalAlpha = wall ? 1 : 0.45;
   wilderness(c, g, v, tiles);
   c.globalAlpha = afar ? 0.45 : 1;
   drawRoads(c, g, state.roads!);
   c.globalAlpha = 1;
   if (!afar) {
-    for (const tile of tiles)
-      seasonInSector(c, paint.season, tile.id, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, s);
+    // Beside crystals, nobody would find what stands there.
+    const taken = new Set(paint.season === PRISMS ? standing : []);
+    for (const tile of tiles) {
+      if (taken.has(tile)) continue;
+      seasonInSector(c, paint.season, tile.id, x + (tile.x + 0.5) * s, y + (tile.y + 0.5) * s, s, FEW);
+    }
   }
   seasonalTerrain(c, g, v);
   if (s > LARGE) grid(c, g, v);
@@ -100,7 +104,7 @@ export function drawTerrain(paint: Paint, ratio: number): void {
     isolated(paint);
     suggestedRoute(paint);
   }
-  sites(paint, tiles);
+  sites(paint, standing);
 }
 
 /** Lone Varrow sectors smoulder. */
