@@ -23,7 +23,7 @@ import {
   type WorldRect,
 } from './grid.ts';
 import { reachesForest } from './ground/landscape.ts';
-import { outerBadges, outerLife, outerLots } from './ground/outskirts.ts';
+import { outerBadges, outerLife, outerLots, outerSigns } from './ground/outskirts.ts';
 import { copyGround, prepareGround, restGround } from './ground/tiles.ts';
 import { behindWalls, frontWalls } from './ground/walls.ts';
 import { badges } from './labels.ts';
@@ -329,6 +329,7 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
   if (rest(LIGHT)) return false;
   forgetSketch(canvas);
   wantCovers();
+  outerSigns(paint, lots);
   badges(paint, ghost && visible(ghost) ? [...plots, ghost] : plots);
   if (placement) return true;
   if (options.shortcuts && paint.detail && !options.clear) heroShortcut(paint, scene);

@@ -116,9 +116,8 @@ export function outerGround(c: Context, lots: readonly OuterLot[], rect: WorldRe
 /** The marker over a district stays legible from afar, CSS pixels. */
 const SMALLEST_SIGN = 16;
 
-/** People, smoke and markers on the districts. */
-export function outerLife({ c, view, town, t, detail }: TownPaint, lots: readonly OuterLot[]): void {
-  const sign = Math.max(38, SMALLEST_SIGN / view.projection.s);
+/** People and smoke on the districts. */
+export function outerLife({ c, t, detail }: TownPaint, lots: readonly OuterLot[]): void {
   for (const { i, point, level, working } of lots) {
     const { x, y } = point;
     if (detail && level) {
@@ -134,12 +133,21 @@ export function outerLife({ c, view, town, t, detail }: TownPaint, lots: readonl
         glow(c, x + 24 + 20 * f, y - 80 - 105 * f, 1.6 * (5 + 14 * f), '#2c2933', 0.55 * (1 - f));
       }
     }
+  }
+}
+
+/** What calls over the districts, also at night: one can be freed, or its works go on. */
+export function outerSigns({ c, view, town, t }: TownPaint, lots: readonly OuterLot[]): void {
+  const { x: ox, y: oy, s } = view.projection;
+  const size = Math.max(38 * s, SMALLEST_SIGN);
+  for (const { i, point, level, working } of lots) {
     const open = !level && !!town.buildings && access(town as Commander, i);
     if (!working && !open) continue;
-    const top = y - 168 + 6 * Math.sin(3 * t + i);
+    const x = ox + point.x * s;
+    const y = oy + (point.y - 168 + 6 * Math.sin(3 * t + i)) * s;
     const color = working ? '#5ff4ff' : '#ffd45c';
-    glow(c, x, top, 0.92 * sign, color, 0.8);
-    label(c, working ? '⚒' : '!', x, top, sign, color);
+    glow(c, x, y, 0.92 * size, color, 0.8);
+    label(c, working ? '⚒' : '!', x, y, size, color);
   }
 }
 
