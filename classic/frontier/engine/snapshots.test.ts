@@ -26,3 +26,9 @@ test('a snapshot shows each seat its own secrets only, and takes nothing from th
   expect(shared.players.map((q) => 'canGuard' in q)).toEqual([false, ...w.bots.map(() => true)]);
   expect(w).toEqual(before);
 });
+
+test('a city inside the main front is shown without the board on which it stands alone', () => {
+  const w = createWorld(3, 0, { individualCity: true });
+  join(w, 'ann', 'Ann');
+  expect(JSON.stringify(view(w, 'ann')).length).toBeLessThan(30_000);
+});

@@ -176,6 +176,7 @@ export interface WallView {
   history: SeasonWinner[];
   alliances: PublicAlliance[];
   rallies: RallyView[];
+  /** None for a city inside the main front, which stands alone on its board. */
   tiles: (Tile & { power: number })[];
   players: PublicCommander[];
   battles: LaneBattleView[];
@@ -346,15 +347,17 @@ export function wall(w: World): WallView {
     history: w.history,
     alliances: factions(w).map((alliance) => only(alliance, ALLIANCE)),
     rallies: w.rallies.map((rally) => rallyView(w, rally)),
-    // Written out field by field: a spread costs more than all the rest of the wall.
-    tiles: w.tiles.map((tile) => {
-      const { id, x, y, kind, owner, level } = tile;
-      return { id, x, y, kind, owner, level, power: defense(w, tile, held.get(owner)) };
-    }),
+    tiles: w.individualCity ? [] : w.tiles.map((tile) => publicTile(w, tile, held)),
     players: everyone(w).map((p) => publicCommander(w, p)),
     battles: w.battles.map((battle) => battleView(battle, player(w, battle.id)!)),
   };
 }
+
+/** Written out field by field: a spread costs more than all the rest of the wall. */
+const publicTile = (w: World, tile: Tile, held: ReturnType<typeof ownerDefenses>): Tile & { power: number } => {
+  const { id, x, y, kind, owner, level } = tile;
+  return { id, x, y, kind, owner, level, power: defense(w, tile, held.get(owner)) };
+};
 
 /** The named fields of a record, as far as it has them. */
 function only<T extends object, K extends keyof T>(record: T, names: readonly K[]): Pick<T, K> {

@@ -172,6 +172,12 @@ function replayCard(phone: Phone, record: Phone['m']['replays'][number]): string
   `);
 }
 
+const worldSieges = (): string =>
+  panel(`
+    <p>${t('Les sièges de tes terres se revoient dans le monde.', 'Sieges of your lands are replayed in the world.')}</p>
+    ${button('dominion', t('Batailles', 'Battles'), { id: 'battles', look: 'vr-wide' })}
+  `);
+
 export function archive(phone: Phone): string {
   const none = t(
     'Tes derniers sièges apparaîtront ici après le combat.',
@@ -179,6 +185,6 @@ export function archive(phone: Phone): string {
   );
   return (
     phone.m.replays.map((record) => replayCard(phone, record)).join('') ||
-    `<div class="vr-empty">${icon('troops')}${none}</div>`
+    `<div class="vr-empty">${icon('troops')}${none}</div>${phone.embedded ? worldSieges() : ''}`
   );
 }

@@ -284,6 +284,16 @@ function market(phone: Phone): string {
 `;
 }
 
+/** Inside the main front allies live on its map. */
+const worldHelp = (): string =>
+  panel(`
+    <p>${t(
+      'Dans le monde, tes alliés ont leur cité sur la carte. Ouvre-la pour leur envoyer des vivres et du métal.',
+      'In the world your allies have their cities on the map. Open one to send food and metal.',
+    )}</p>
+    ${go('pzVisits', t('Aider un allié', 'Help an ally'))}
+  `);
+
 function gifts(phone: Phone): string {
   const { seconds, books } = factory(phone);
   const { alliance, id: self } = phone.m;
@@ -309,6 +319,7 @@ function gifts(phone: Phone): string {
       )}</p>
     `)}
     ${friends.length ? friends.map(friend).join('') : `<p class="vr-note">${nobody}</p>`}
+    ${phone.embedded ? worldHelp() : ''}
     ${link(phone)}
   `;
 }

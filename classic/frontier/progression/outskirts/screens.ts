@@ -48,6 +48,9 @@ function bonusText(site: number, level: number): string {
   return `${t(...EFFECTS[effect])} +${amount * level}`;
 }
 
+/** Some bonuses are too long to stand beside a name on a phone. */
+const bonusRow = (name: string, text: string): string => row(`${name}<br>${text}`);
+
 /** What keeps a district out of reach; empty for an open road. */
 function obstacle(phone: Phone, site: number): string {
   if (site % ROAD_LENGTH && levelOf(phone, site - 1) < OPENING_LEVEL) {
@@ -136,7 +139,7 @@ function rescue(phone: Phone): string {
       'Take the gates marked with a gold beacon and defeat the guardian. All troops return safely.',
     )}</p>
     ${row(t('Équipes à sauver', 'Crews required'), `<b>${needed(selected)} / ${BEACONS}</b>`)}
-    ${row(t('Bonus permanent', 'Permanent bonus'), `<b>${bonusText(selected, 1)}</b>`)}
+    ${bonusRow(t('Bonus permanent', 'Permanent bonus'), `<b>${bonusText(selected, 1)}</b>`)}
     ${inWorld(phone, `district.${SITES[selected]!.effect}`)}
     ${action()}
   `);
@@ -176,7 +179,7 @@ function restore(phone: Phone, level: number): string {
   const { selected } = phone.chosen.outskirts;
   const cost = repair(phone.m, selected);
   const next = () => `
-    ${row(t('Après travaux', 'After restoration'), `<b class="vr-good">${bonusText(selected, level + 1)}</b>`)}
+    ${bonusRow(t('Après travaux', 'After restoration'), `<b class="vr-good">${bonusText(selected, level + 1)}</b>`)}
     ${outskirts(phone).job ? underway(phone) : offer(phone, cost!)}
     ${tiny(
       t(
@@ -186,7 +189,7 @@ function restore(phone: Phone, level: number): string {
     )}
   `;
   return panel(`
-    ${row(t('Bonus actuel', 'Current bonus'), `<b>${bonusText(selected, level)}</b>`)}
+    ${bonusRow(t('Bonus actuel', 'Current bonus'), `<b>${bonusText(selected, level)}</b>`)}
     ${inWorld(phone, `district.${SITES[selected]!.effect}`)}
     ${level < MAX_LEVEL ? next() : `<b class="vr-good">${t('Quartier entièrement restauré', 'Fully restored')}</b>`}
   `);

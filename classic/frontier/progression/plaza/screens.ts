@@ -188,6 +188,16 @@ function fair(phone: Phone): string {
         'Choisis une activité. À la réussite, gagne six sceaux et offre un coffre à chaque allié humain. Tu peux relancer une fête quatre minutes plus tard.',
         'Choose an activity. Earn six seals and send a chest to each human ally on completion. Start another fair four minutes later.',
       )}</p>
+      ${
+        phone.embedded
+          ? tiny(
+              t(
+                'Dans le monde, une fête rapporte ses six sceaux, mais n’envoie pas de coffres.',
+                'In the world a fair earns its six seals, but sends no chests.',
+              ),
+            )
+          : ''
+      }
       ${goal ? running() : pause > 0 ? `<b class="vr-gold">${clock(pause)}</b>` : ''}
     `)}
     <div class="pz-goals">${(Object.keys(goals) as FairGoal[])
