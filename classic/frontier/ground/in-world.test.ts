@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import * as hall from '../../../host/front/cities/hall.ts';
 import { frontBattle } from '../battles/expedition/rules.ts';
+import { hit } from '../battles/lane/hit.ts';
 import { burst } from '../battles/lane/steering.ts';
 import { createWorld, join } from '../engine/world-creation.ts';
 import { cap, formationSize, squadFor } from '../numbers/armies.ts';
@@ -9,6 +10,8 @@ import { income, worldHarvest } from '../numbers/economy/income.ts';
 import { buildRates, gearCost, heroCost, recruitRate, studyRates, trainCost } from '../numbers/economy/prices.ts';
 import { FOCUS } from '../progression/astrolabe/tables.ts';
 import { builders } from '../progression/construction-crews.ts';
+import * as drone from '../progression/drone/rules.ts';
+import { MODULES } from '../progression/drone/tables.ts';
 import { ERAS } from '../progression/eras/tables.ts';
 import * as factory from '../progression/factory/rules.ts';
 import { awardExperience, heroSkill } from '../progression/hero-mastery/rules.ts';
@@ -22,6 +25,8 @@ import { node } from '../progression/research/rules.ts';
 import { POSTS } from '../progression/residents/tables.ts';
 import { drillOffer } from '../progression/specialists/rules.ts';
 import { CORPS } from '../progression/specialists/tables.ts';
+import * as urban from '../progression/urban/rules.ts';
+import { type LinkId, links } from '../progression/urban/tables.ts';
 import { IN_WORLD, type Offer } from './in-world.ts';
 import type { Commander, World } from './records.ts';
 import { type BuildingId, BUILDINGS, TECH } from './vocabulary.ts';
@@ -31,7 +36,12 @@ function city(): { w: World; p: Commander } {
   const w = createWorld(5, 0, { individualCity: true });
   const p = join(w, hall.SEAT, 'Ann')!;
   hall.moveIn(w, p);
-  for (const id in BUILDINGS) p.buildings[id as BuildingId] = 5;
+  for (const id in BUILDINGS) {
+    p.buildings[id as BuildingId] = 5;
+    p.layout[id] = { x: 9, y: 9 };
+  }
+  drone.fresh(p);
+  p.drone!.level = 9;
   Object.assign(p, { troops: 60, regiments: { infantry1: 9 }, doctrines: ['infantry', 'balanced', 'balanced'] });
   p.heroes.nova = 10;
   return { w, p };
@@ -54,16 +64,19 @@ function figures({ w, p }: ReturnType<typeof city>): string {
       daily(w, p).tickets,
     ],
     [Math.min(40, 2 * p.buildings.lab), heroCost(p, 'nova'), gearCost(p, 'nova'), heroSkill(p, 'nova')],
-    [refineryCost(p), forgeCost(p, 'compass'), factory.capacity(p), factory.quote(p, 0, 5)],
+    [refineryCost(p), forgeCost(p, 'compass'), factory.capacity(p), factory.quote(p, 0, 5), drone.strength(p, 0)],
     Object.keys(CORPS).map((id) => drillOffer(p, id, 'drill', {}, 60, 999, 3)),
   ];
   const battle = frontBattle(w, p, 0, 'road', 60, { infantry1: 9 }, 30);
   battle.objects = [{ at: 0, kind: 'boss', x: 0.5, y: 0.2, value: '', hp: 1e9, maxHp: 1e9 }];
   battle.burstReady = w.time;
   w.battles.push(battle);
-  burst(w, battle, squadFor(p, 0));
+  const team = squadFor(p, 0);
+  burst(w, battle, team);
+  drone.launch(p, battle);
+  drone.pulse(w, battle, team, 100, hit);
   awardExperience(p, ['nova'], 1000);
-  return JSON.stringify([lists, battle.objects, battle.burstReady, p.experience]);
+  return JSON.stringify([lists, battle, p.experience]);
 }
 
 /** How a commander gets each offer, or all of its levels. */
@@ -81,6 +94,8 @@ const GET: Record<string, (p: Commander, id: string) => void> = {
   district: (p, id) => (p.outskirts.levels[SITES.findIndex(({ effect }) => effect === id)] = 5),
   relic: (p, id) => Object.assign(p, { relics: { [id]: 5 }, equippedRelics: { nova: id } }),
   talent: (p, id) => (p.talents = { nova: [id as TalentId] }),
+  link: (p, id) => (p.urban = { ...urban.fresh(), funded: [id as LinkId] }),
+  module: (p, id) => p.drone!.installed.push(id),
 };
 
 const OFFERS: Record<string, string[]> = {
@@ -93,6 +108,8 @@ const OFFERS: Record<string, string[]> = {
   district: Object.keys(EFFECTS),
   relic: Object.keys(RELICS),
   talent: Object.keys(TALENTS),
+  link: Object.keys(links),
+  module: Object.keys(MODULES),
 };
 
 test.each(Object.entries(OFFERS))(

@@ -9,10 +9,11 @@ import type { EffectId } from '../progression/outskirts/tables.ts';
 import type { MonumentId } from '../progression/plaza/tables.ts';
 import type { RelicId } from '../progression/relic-forge/tables.ts';
 import type { StudyId } from '../progression/research/tables.ts';
+import type { LinkId } from '../progression/urban/tables.ts';
 import { BUILDING_GAINS } from './gains.ts';
 import type { BuildingId } from './vocabulary.ts';
 
-/** `post` is a resident's post in that building, `district` the bonus of a freed one. */
+/** `post` is a resident's post in that building, `district` the bonus of a freed one, `module` one of the drone's. */
 export type Offer =
   | `study.${StudyId}`
   | `building.${BuildingId}`
@@ -22,7 +23,9 @@ export type Offer =
   | `focus.${FocusId}`
   | `district.${EffectId}`
   | `relic.${RelicId}`
-  | `talent.${TalentId}`;
+  | `talent.${TalentId}`
+  | `link.${LinkId}`
+  | `module.${string}`;
 
 /** The line beside an offer's price. */
 export interface InWorld {
@@ -115,4 +118,9 @@ export const IN_WORLD: Partial<Record<Offer, InWorld>> = {
   'talent.trail': MARCH,
   'talent.recover': UNHURT,
   'talent.salvage': HARVEST,
+
+  'link.speed': MARCH,
+  'link.walls': PEACE,
+
+  'module.wing': MARCH,
 };

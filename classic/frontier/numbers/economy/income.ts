@@ -2,6 +2,7 @@ import { FOCUS_GAINS } from '../../progression/astrolabe/tables.ts';
 import { BUILDING_GAINS as GAINS, LAND_GAINS, SPECIALTY_GAINS } from '../../ground/gains.ts';
 import type { Realm, Tile, World } from '../../ground/records.ts';
 import * as astrolabe from '../../progression/astrolabe/rules.ts';
+import * as drone from '../../progression/drone/rules.ts';
 import * as eras from '../../progression/eras/rules.ts';
 import { harvest, salvage } from '../../progression/hero-mastery/rules.ts';
 import * as plaza from '../../progression/plaza/rules.ts';
@@ -174,7 +175,8 @@ export const mineYield = (p: Leader): number => gathering(p, true);
 /** What a harvest on the main front's map brings home. It stands for the loot of the board's sectors, too. */
 export function worldHarvest(p: Leader, { food, metal }: Resources): Resources {
   const loot = (1 + research.gain(p, 'prospecting') + salvage(p)) * research.policy(p, 'salvagers');
-  const share = (1 + (GAINS.reach / 100) * extraReach(p)) * loot;
+  // The drone helps whichever army it follows.
+  const share = (1 + (GAINS.reach / 100) * extraReach(p)) * loot * drone.gather(p, p.drone?.army ?? 0);
   return {
     food: Math.round((food * share * gatherYield(p)) / CARGO),
     metal: Math.round((metal * share * mineYield(p)) / CARGO),

@@ -4,6 +4,7 @@ import { goalName, goalSign, goButton } from '../../missions/journal/goal-panel.
 import type { GoalKind } from '../../missions/journal/tables.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { showBuilding } from '../../phone/kit/navigation.ts';
 import { control, unavailable } from '../../phone/kit/orders.ts';
@@ -114,6 +115,7 @@ function moduleCard(phone: Phone, drone: DroneRecord, id: string, cell: number):
       ${row(`<b>${label(MODULES[id])} · ${drone.ranks[id]}/${MOST_RANK}</b>`, toggle)}
     </div>
     <p>${desc(MODULES[id])}</p>
+    ${inWorld(phone, `module.${id}`)}
     ${step(phone, drone, id)}
   `);
 }

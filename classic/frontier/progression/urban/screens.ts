@@ -4,6 +4,7 @@ import type { Order } from '../../engine/commands.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
 import { beginPlace } from '../../phone/city/placement.ts';
 import { facilityArt } from '../../phone/kit/building.ts';
+import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { openDialog, showBuilding } from '../../phone/kit/navigation.ts';
@@ -105,6 +106,7 @@ function linkCard(phone: Phone, link: LinkId): string {
     ${row(`<b>${linkName(link)}</b>`, `<b class="${joined ? 'vr-good' : 'vr-muted'}">${status()}</b>`)}
     <div class="vr-two ub-pair">${plotButton(phone, a, joined)}${plotButton(phone, b, joined)}</div>
     <p>${gain}</p>
+    ${inWorld(phone, `link.${link}`)}
     ${joined && !funded ? funding(phone, link) : ''}
   `);
 }
