@@ -60,6 +60,7 @@ function specials({ economy, player, now }: StateSnapshot, group: boolean): stri
   // The first one is shown large; gold on a button says which can be paid.
   const cards = offers.map((entry, i) => {
     const { key, id, limit, used, price } = entry;
+    const buys = `${why(entry) || 'Acheter'} · ${grouped(price)} or`;
     return section(
       `offer ${i ? '' : 'first'}`,
       tile(id, 'stand'),
@@ -72,9 +73,9 @@ function specials({ economy, player, now }: StateSnapshot, group: boolean): stri
       order(
         'economy.buyItem',
         { id: key, price, guild: group && guild ? guild.id : 0, stamp, revision },
-        `${why(entry) || 'Acheter'} · ${grouped(price)} or`,
+        buys,
         entry === first ? 'go' : 'btn',
-        { disabled: !!why(entry) },
+        { disabled: !!why(entry), 'aria-label': `${buys} · ${items[id]?.name}` },
       ),
     );
   });

@@ -40,6 +40,7 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
   const favoured = list.find(({ joined }) => joined) ?? list.find((world) => !isFull(world));
   const rows = list.map((world) => {
     const { id, name, count, joined } = world;
+    const does = joined ? 'Reprendre' : 'Rejoindre';
     const [cell, up] = SIGHTS[(id - 1) % SIGHTS.length]!;
     return item(
       'vd-world',
@@ -52,7 +53,8 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
           `<h3>${icon('worlds')}${esc(name)}</h3>`,
           note(`${grouped(count)} / 2 000 places occupées`),
         ),
-        order('join', { world: id }, joined ? 'Reprendre' : 'Rejoindre', world === favoured ? first : 'btn', {
+        order('join', { world: id }, does, world === favoured ? first : 'btn', {
+          'aria-label': `${does} · ${name}`,
           disabled: isFull(world),
         }),
       ),

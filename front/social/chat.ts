@@ -145,9 +145,15 @@ function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: Fron
   const { id, player, name, text: said, time, parent } = message;
   const mine = player === me.id;
   const mentioned = said.toLowerCase().includes(`@${me.name.toLowerCase()}`);
+  const spoken = (word: string) => ({ 'aria-label': `${word} · ${name}` });
   const ways = [
     ...(entry.pin ? [order('social.pin', { id }, entry.pinned === id ? 'Détacher' : 'Épingler')] : []),
-    ...(player && !mine ? [order('social.block', { id }, 'Bloquer'), order('social.report', { id }, 'Signaler')] : []),
+    ...(player && !mine
+      ? [
+          order('social.block', { id }, 'Bloquer', 'btn', spoken('Bloquer')),
+          order('social.report', { id }, 'Signaler', 'btn', spoken('Signaler')),
+        ]
+      : []),
   ];
   const look = ['sg-msg', mine && 'mine', mentioned && !mine && 'mention', !player && 'system'];
   return item(

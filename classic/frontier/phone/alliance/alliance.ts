@@ -113,7 +113,8 @@ function membership(phone: Phone, alliance: PublicAlliance, own: PublicAlliance 
   if (own) return alliance === own ? `<b class="vr-gold">${t('Ton alliance', 'Your alliance')}</b>` : '';
   const label = alliance.war ? t('En guerre', 'At war') : t('Rejoindre', 'Join');
   const closed = under || !!alliance.war || locked(phone, alliance.id);
-  return control(phone, 'join', label, { id: alliance.id, look: 'vr-blue', disabled: closed });
+  const spoken = `${label} · ${esc(alliance.name)}`;
+  return control(phone, 'join', label, { id: alliance.id, look: 'vr-blue', disabled: closed, spoken });
 }
 
 function allianceCard(phone: Phone, alliance: PublicAlliance, own: PublicAlliance | undefined, under: boolean): string {

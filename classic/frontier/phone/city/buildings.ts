@@ -51,8 +51,12 @@ function works(phone: Phone): string {
   const landmarks = Object.keys(m.plaza?.levels ?? {}).length;
   const outskirts = m.outskirts.levels.filter(Boolean).length;
   const { rvTown } = phone.headings;
+  const locate = t('Situer', 'Locate');
   const jobsText = jobs(phone).map((job) =>
-    row(jobLine(phone, job, name(job.id)), button('locate', t('Situer', 'Locate'), { id: job.id })),
+    row(
+      jobLine(phone, job, name(job.id)),
+      button('locate', locate, { id: job.id, spoken: `${locate} · ${name(job.id)}` }),
+    ),
   );
   return panel(`
     ${row(

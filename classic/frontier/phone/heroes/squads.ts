@@ -105,7 +105,7 @@ export function squads(phone: Phone): string {
           id: formation,
           look: 'vr-place',
           disabled: occupiedText,
-          spoken: t('Ajouter', 'Add'),
+          spoken: `${t('Ajouter', 'Add')} · ${i + 1}`,
         });
   return `
     ${resolveSharedHeroes(phone)}
