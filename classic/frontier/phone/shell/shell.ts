@@ -2,6 +2,7 @@ import '../kit/phone.css';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { steadySliders } from '../../../../shared/drawing/sliders.ts';
+import { circle } from '../../../../shared/drawing/tab-circle.ts';
 import { openDialog, showTab } from '../kit/navigation.ts';
 import type { Page, Phone } from '../kit/phone.ts';
 import { type Lang, speak, t } from '../kit/text.ts';
@@ -86,6 +87,7 @@ export function mount(root: HTMLElement, send: Page['send'], lang: Lang = 'fr'):
   dispatcher(phone);
   gestures(phone);
   steadySliders(root, signal);
+  phone.listen('keydown', (event) => circle(event, phone.film ? phone.theater : phone.dialog ? regions.modal : null));
   const animation = loop(phone);
   const onPage = (event: string, handler: () => void) => document.addEventListener(event, handler, { signal });
   onPage('visibilitychange', () => (document.hidden ? animation.suspend() : animation.resume()));
