@@ -6,7 +6,7 @@ import { operation } from './armies.ts';
 import { baseAt, contested, isMarch } from './board.ts';
 import { own } from './lookups.ts';
 import { note, unavailable } from './orders.ts';
-import type { Origin, Phone, Tab } from './phone.ts';
+import type { Opener, Origin, Phone, Tab } from './phone.ts';
 import { arenaParents, destinations, mapTargets, tabs } from './tables.ts';
 import { t } from './text.ts';
 
@@ -17,6 +17,12 @@ const SITE_ZOOM = 1.12;
 const CLOSE = { zoom: 3, side: 25 };
 
 const sheetTop = ({ regions }: Phone): number => regions.modal.querySelector('.vr-content')?.scrollTop ?? 0;
+
+/** The dialog's button that has the focus. */
+function opener({ regions }: Phone): Opener | null {
+  const { act, id } = regions.modal.querySelector<HTMLElement>('button:focus')?.dataset ?? {};
+  return act ? { act, id } : null;
+}
 
 /** Lets go of whatever steers the lane battle. */
 function dropSteering(phone: Phone): void {
@@ -58,6 +64,7 @@ export function closeDialog(phone: Phone): void {
   phone.dialog = '';
   phone.trail = [];
   phone.returnScroll = null;
+  phone.returnFocus = null;
 }
 
 /** Returns to the dialog before, or closes the last one. */
@@ -67,9 +74,8 @@ export function back(phone: Phone): void {
     phone.dialog = '';
     return;
   }
-  const { top, ...subjects } = entry;
-  Object.assign(phone, subjects);
-  phone.returnScroll = top;
+  const { top, opener: returnFocus, ...subjects } = entry;
+  Object.assign(phone, subjects, { returnScroll: top, returnFocus });
 }
 
 /** The open dialog begins at its top again. */
@@ -80,7 +86,7 @@ export function scrollTop(phone: Phone): void {
 /** Puts the open dialog on the trail. */
 export function remember(phone: Phone): void {
   const { dialog, hero, building, tile } = phone;
-  phone.trail.push({ dialog, hero, building, tile, top: sheetTop(phone) });
+  phone.trail.push({ dialog, hero, building, tile, top: sheetTop(phone), opener: opener(phone) });
   if (phone.trail.length > LONGEST_TRAIL) phone.trail.shift();
 }
 
@@ -249,7 +255,7 @@ export function track(phone: Phone, army: number): void {
 /** The open dialog as a place to return to; null when none is open. */
 export function origin(phone: Phone): Origin | null {
   const { dialog, tab, trail } = phone;
-  return dialog ? { dialog, tab, trail: [...trail], top: sheetTop(phone) } : null;
+  return dialog ? { dialog, tab, trail: [...trail], top: sheetTop(phone), opener: opener(phone) } : null;
 }
 
 /** Shows a place of the city and remembers the dialog that asked. */
@@ -283,5 +289,6 @@ export function returnToSource(phone: Phone): void {
   phone.dialog = source.dialog;
   phone.trail = source.trail;
   phone.returnScroll = source.top;
+  phone.returnFocus = source.opener;
   phone.journalReturn = null;
 }

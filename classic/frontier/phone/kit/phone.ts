@@ -106,6 +106,12 @@ export interface Job {
   end: number;
 }
 
+/** A dialog's button: what it does, and to what. */
+export interface Opener {
+  act: string;
+  id: string | undefined;
+}
+
 /** A dialog to return to, with the subjects that it showed. */
 interface TrailEntry {
   dialog: string;
@@ -114,6 +120,8 @@ interface TrailEntry {
   tile: number;
   /** Scroll offset of its content, CSS pixels. */
   top: number;
+  /** The button that had the focus, and led on. */
+  opener: Opener | null;
 }
 
 /** Where the player was when a panel sent them away. */
@@ -122,6 +130,7 @@ export interface Origin {
   tab: Tab;
   trail: TrailEntry[];
   top: number;
+  opener: Opener | null;
   /** Only when the player went to see a place in the city. */
   building?: string;
   hero?: string;
@@ -288,6 +297,8 @@ export interface Phone extends Page {
   trail: TrailEntry[];
   /** Scroll offset for the dialog at the next render; null leaves it. */
   returnScroll: number | null;
+  /** The button that gets the focus then. */
+  returnFocus: Opener | null;
   /** Where the current excursion began. */
   journalReturn: Origin | null;
   /** Subjects of the building, hero and sector dialogs. */

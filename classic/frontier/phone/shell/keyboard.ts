@@ -1,6 +1,6 @@
 /** Keeps the keyboard where the player was when the control under it goes, for keys only reach what holds the focus. */
 import { isSeen } from '../../../../shared/drawing/seen.ts';
-import type { Phone, Piece } from '../kit/phone.ts';
+import type { Opener, Phone, Piece } from '../kit/phone.ts';
 
 const actionOf = (element: Element): string | undefined => (element as HTMLElement).dataset.act;
 
@@ -15,6 +15,17 @@ export function noteFocus({ root, shown }: Phone): void {
 
 const lostControl = (piece: Piece | undefined): boolean =>
   !!piece && (!piece.element.isConnected || piece.element.matches(':disabled'));
+
+/** Gives the focus to the dialog's content or, on the way back, to the button that led on from there. */
+export function enterDialog({ regions, shown }: Phone, opener: Opener | null): void {
+  const buttons = [...regions.modal.querySelectorAll('button')];
+  const isOpener = ({ dataset, disabled }: HTMLButtonElement) =>
+    dataset.act === opener!.act && dataset.id === opener!.id && !disabled;
+  const target = (opener && buttons.find(isOpener)) ?? regions.modal.querySelector<HTMLElement>('.vr-content');
+  target?.focus({ preventScroll: true });
+  // The button that had it before may be this one by now.
+  shown.held = [];
+}
 
 /** What lies over everything else, else the phone itself. */
 function topmost({ root, regions, theater, film, dialog, placement }: Phone): Element {

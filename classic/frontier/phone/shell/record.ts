@@ -30,6 +30,7 @@ export function makePhone(page: Page): Phone {
     dialog: '',
     trail: [],
     returnScroll: null,
+    returnFocus: null,
     journalReturn: null,
     building: 'hq',
     hero: 'nova',
