@@ -57,7 +57,7 @@ function war(day: number, now: number, quiet: WarState): WarState {
   const rounds = day < 6 ? 0 : saturday ? 2 : 4;
   const invades = day >= 6;
   const jobs = ['Baliser', 'Traiter', 'Ravitailler'];
-  const battle = { start: MONDAY, round: 1 };
+  const battle = { start: MONDAY, slot: 1 };
   return {
     ...quiet,
     now,
