@@ -14,6 +14,7 @@ import { forgeSummary } from '../../progression/relic-forge/screens.ts';
 import { size, tierFor } from '../../progression/specialists/rules.ts';
 import { type Branch, CORPS } from '../../progression/specialists/tables.ts';
 import { icon } from '../kit/icons.ts';
+import { inWorld } from '../kit/in-world.ts';
 import { own } from '../kit/lookups.ts';
 import { go, panel, row, tiny, title } from '../kit/markup.ts';
 import { showBuilding } from '../kit/navigation.ts';
@@ -111,6 +112,7 @@ function reserves(phone: Phone): string {
       'En cas de défaite, cette quantité de vivres et de métal échappe au pillage.',
       'This much food and metal stays safe if your base falls.',
     )}</p>
+    ${inWorld(phone, 'building.vault')}
     ${siteLink('vault', `${buildingName('vault')} · ${siteState(phone, 'vault')}`)}
   `);
 }
