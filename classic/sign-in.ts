@@ -88,5 +88,6 @@ element<HTMLFormElement>('entrance').onsubmit = (event) => {
   const profile: Profile = { name, key: code, create: code === generated };
   keep('classicProfile', JSON.stringify(profile));
   keep('classicLang', lang.value);
-  location.href = 'player.html';
+  // An address that friends have sent names their campaign.
+  location.href = `player.html${location.hash}`;
 };

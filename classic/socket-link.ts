@@ -12,6 +12,13 @@ const REFUSED = 1008;
 
 export type Send = (record: { type: string }) => void;
 
+/** The stored profile, and the campaign that the address names: a new player gets a seat there, beside those who sent it. */
+function introduction(): string {
+  const profile = recall('classicProfile') ?? '{}';
+  const campaign = location.hash.slice(1);
+  return campaign ? JSON.stringify({ ...JSON.parse(profile), campaign }) : profile;
+}
+
 /**
  * Holds the page's one connection to the campaign host for as long as the page lives. Orders go out only while it is open;
  * a late one would play on a world that the player has not seen.
@@ -68,7 +75,7 @@ export function listen(
     socket = link;
     listenFor(FIRST_SILENCE);
 
-    link.onopen = () => link.send(recall('classicProfile') ?? '{}');
+    link.onopen = () => link.send(introduction());
     link.onmessage = ({ data }) => {
       if (link !== socket) return;
       listenFor(SILENCE);

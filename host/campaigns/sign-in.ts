@@ -12,6 +12,8 @@ interface Profile {
   key: string;
   /** The page made the code itself. It goes on saying so, so this means "may be new". */
   create: boolean;
+  /** The campaign that the page's address names: friends who open the same one meet there. Counts for a new seat only. */
+  campaign?: string;
 }
 
 export type Answer =
@@ -28,6 +30,8 @@ const UNKNOWN =
   'Ce code privé n’ouvre aucune cité. Vérifie-le, ou génère un nouveau code. / This private code opens no city. Check it, or generate a new one.';
 const INVALID = 'Profil invalide. Reviens à la page de connexion. / Invalid profile. Go back to the sign-in page.';
 
+const NO_PLACE =
+  'La campagne de cette adresse n’a plus de place ou ne s’ouvre pas. « Retour » te mène dans une autre avec le même code. / The campaign of this address is full or does not open. “Back” leads you to another one with the same code.';
 const FULL =
   'Le serveur ne peut enregistrer aucune nouvelle cité en ce moment. Réessaie plus tard. / The server cannot store a new city at the moment. Try again later.';
 
@@ -37,9 +41,10 @@ const NEW_CITIES = { most: 100, perSecond: 0.1 };
 
 function readProfile(raw: unknown): Profile | null {
   if (typeof raw !== 'object' || raw === null) return null;
-  const { name, key, create } = raw as Partial<Record<keyof Profile, unknown>>;
+  const { name, key, create, campaign } = raw as Partial<Record<keyof Profile, unknown>>;
   if (typeof name !== 'string' || typeof key !== 'string' || !/^[0-9a-f]{64}$/.test(key)) return null;
-  return { name, key, create: create === true };
+  if (campaign !== undefined && typeof campaign !== 'string') return null;
+  return { name, key, create: create === true, campaign };
 }
 
 export function signIn(store: Store, log: Log): (raw: unknown, address: string) => Answer {
@@ -58,18 +63,20 @@ export function signIn(store: Store, log: Log): (raw: unknown, address: string) 
     if (known) return { seat: known, name: profile.name };
     if (!profile.create) return mistaken(address, UNKNOWN);
     if (!newCities(neighbourhood(address)).spend()) return { seat: null, refusal: null };
-    let seat: Seat;
+    let seat: Seat | null;
     try {
-      seat = store.addSeat(digest);
+      seat = store.addSeat(digest, profile.campaign);
     } catch (error) {
       log.error({ error: String(error) }, 'no new city can be stored');
       return { seat: null, refusal: FULL };
     }
+    if (!seat) return { seat: null, refusal: NO_PLACE };
+    const { id } = seat;
     const giveUp = () => {
       try {
-        store.removeSeat(seat.id);
+        store.removeSeat(id);
       } catch (error) {
-        log.error({ seat: seat.id, error: String(error) }, 'seat of a campaign that does not load not taken back');
+        log.error({ seat: id, error: String(error) }, 'seat of a campaign that does not load not taken back');
       }
     };
     return { seat, name: profile.name, giveUp };

@@ -15,8 +15,11 @@ export interface Store {
   database: Database.Database;
   /** The seat of a private code, by the code's digest. */
   seatOf(digest: Uint8Array): Seat | null;
-  /** Gives a new player the next free seat of the campaign that was played last, or a new campaign. */
-  addSeat(digest: Uint8Array): Seat;
+  /**
+   * Gives a new player the next free seat of the campaign that was played last, or a new campaign. Whoever names a campaign
+   * gets a seat there or none.
+   */
+  addSeat(digest: Uint8Array, campaign?: string): Seat | null;
   /** Takes a new seat back, when its campaign turns out not to load. */
   removeSeat(id: string): void;
   /** The commander has moved away: the seat stays taken, and its code opens nothing more. */
@@ -63,9 +66,9 @@ export function openStore(folder: string, log?: Log): Store {
   db.exec(TABLES);
 
   const seatOf = db.prepare<[Uint8Array], Seat>('SELECT id, campaign FROM seats WHERE digest = ?');
-  const open = db.prepare<[number], { id: string }>(
+  const open = db.prepare<[string | null, number], { id: string }>(
     `SELECT id FROM campaigns AS c
-     WHERE fault IS NULL AND (SELECT count(*) FROM seats WHERE campaign = c.id) < ?
+     WHERE id = coalesce(?, id) AND fault IS NULL AND (SELECT count(*) FROM seats WHERE campaign = c.id) < ?
      ORDER BY coalesce(saved, created) DESC LIMIT 1`,
   );
   const addCampaign = db.prepare('INSERT INTO campaigns (id, created) VALUES (?, ?)');
@@ -87,9 +90,10 @@ export function openStore(folder: string, log?: Log): Store {
   return {
     database: db,
     seatOf: (digest) => seatOf.get(digest) ?? null,
-    addSeat: db.transaction((digest: Uint8Array) => {
+    addSeat: db.transaction((digest: Uint8Array, wanted?: string) => {
       const now = Date.now();
-      let campaign = open.get(MAX_HUMANS)?.id;
+      let campaign = open.get(wanted ?? null, MAX_HUMANS)?.id;
+      if (!campaign && wanted !== undefined) return null;
       if (!campaign) addCampaign.run((campaign = randomId()), now);
       const seat = { id: randomId(), campaign };
       addSeat.run(digest, seat.id, campaign, now);

@@ -28,7 +28,7 @@ it('the sign-in page takes a valid name and knows which code it made', async () 
   const enter = async (name: string) => {
     await page.fill('#nick', name);
     await page.click('button.main');
-    await page.waitForURL('**/player.html');
+    await page.waitForURL('**/player.html*');
     const profile = await stored();
     await page.goto(`${game.url}/classic/`);
     return profile;

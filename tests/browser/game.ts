@@ -102,6 +102,6 @@ export async function signIn(page: Page, url: string, name: string, lang: 'fr' |
   const code = await page.inputValue('#key');
   await page.selectOption('#lang', lang);
   await page.click('button.main');
-  await page.waitForURL('**/player.html');
+  await page.waitForURL('**/player.html*');
   return code;
 }

@@ -92,7 +92,8 @@ export function fillStore(folder: string): string[] {
     let id = '';
     for (let i = 0; i < SEATS; i++) {
       const code = randomBytes(32).toString('hex');
-      const seat = store.addSeat(createHash('sha256').update(code).digest());
+      // Only somebody who asks for a certain campaign may find no seat.
+      const seat = store.addSeat(createHash('sha256').update(code).digest())!;
       text = text.replaceAll(`seat${i}`, seat.id);
       id = seat.campaign;
       codes.push(code);
