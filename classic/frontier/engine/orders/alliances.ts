@@ -5,6 +5,7 @@ import type { OrderContext, OrderRule, OrderRules } from './order-rule.ts';
 import { onDeparture } from '../../alliance/command-post/orders.ts';
 import { succeeds } from '../../alliance/command-post/rules.ts';
 import { maySwitch, membershipChanged } from '../../alliance/embassy/rules.ts';
+import { isTaken, nameOf } from '../../alliance/names.ts';
 import { leaveRoom } from '../../alliance/room/rules.ts';
 import { sendHome } from '../../battles/rally/columns.ts';
 import { donate } from '../../progression/orders.ts';
@@ -14,12 +15,11 @@ import { away, cap, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
 import { disband, mayDisband } from '../enlist/rules.ts';
-import { ally, clean, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
+import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
 
 const AID_TROOPS = 5;
-const MAX_NAME = 20;
 
 /** Seconds after a new member's arrival in which a rival alliance may raid again. */
 const JOIN_RAID = 60;
@@ -61,9 +61,8 @@ const membership =
 
 function create(w: World, p: Commander, command: Order<'create'>): boolean {
   if (p.alliance) return false;
-  const name = clean(command.name, MAX_NAME);
-  const taken = (other: string) => other.toLowerCase() === name.toLowerCase();
-  if (!name || factions(w).some((alliance) => taken(alliance.name))) return false;
+  const name = nameOf(command.name);
+  if (!name || isTaken(factions(w), name)) return false;
   w.serial += 1;
   p.alliance = `a${w.serial}`;
   w.alliances.push({ id: p.alliance, name, leader: p.id, score: 0, war: null, cohesion: cohesion() });

@@ -22,3 +22,16 @@ test('players’ alliances come first, then the score decides, then the order of
   const list = allianceList(phone, undefined, false);
   expect([...list.matchAll(/<h2>(.*?)<\/h2>/g)].map(([, name]) => name)).toEqual(['Deux', 'Un', 'Trois', 'Bots']);
 });
+
+test('a name that no alliance can have cannot be sent, and a taken one says why', () => {
+  const { phone } = testPhone();
+  const [rival] = phone.v.alliances;
+  const founding = (name: string) => {
+    phone.chosen.alliance.name = name;
+    const tab = groups(phone);
+    return [/data-act="create"[^>]* disabled/.test(tab), tab.includes('already taken')];
+  };
+  expect(founding('Les Cimes')).toEqual([false, false]);
+  expect(founding(` ${rival!.name.toUpperCase()}`)).toEqual([true, true]);
+  expect(founding('<>')).toEqual([true, false]);
+});

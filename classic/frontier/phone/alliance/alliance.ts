@@ -1,5 +1,6 @@
 import { milestones, POINTS, RANK_BONUS, REST, REWARD } from '../../numbers/cohesion.ts';
 import { link, locked, warning } from '../../alliance/embassy/screens.ts';
+import { isTaken, LONGEST_NAME, nameOf } from '../../alliance/names.ts';
 import { PICTURES } from '../../../../shared/drawing/sheets.ts';
 import type { PublicAlliance, PublicCommander } from '../../engine/snapshots.ts';
 import * as dig from '../../missions/dig/panel.ts';
@@ -22,7 +23,6 @@ import { rallyCard, requestPanel } from '../war/rallies.ts';
 
 /** Alliances with a banner of their own. */
 const BANNERS = ['ash', 'frost'];
-const LONGEST_NAME = 20;
 /** Soldiers in one gift. */
 const GIFT = 5;
 const COHESION_RANKS = milestones.length;
@@ -74,7 +74,9 @@ const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
 
 function founding(phone: Phone, under: boolean): string {
   const name = t('Nom de l’alliance', 'Alliance name');
-  const closed = under || !phone.chosen.alliance.name.trim() || locked(phone);
+  const chosen = nameOf(phone.chosen.alliance.name);
+  const taken = isTaken(phone.v.alliances, chosen);
+  const closed = under || !chosen || taken || locked(phone);
   const flag = `<img class="vr-pennant" src="${PICTURES}guild.webp" alt="">`;
   const head = title(t('Nouvelle alliance', 'New alliance'), t('Choisis ton nom', 'Choose a name'));
   return `${plaque(flag, head)}${panel(`
@@ -84,6 +86,7 @@ function founding(phone: Phone, under: boolean): string {
     )}</p>
     ${restriction(under)}
     <input data-draft maxlength="${LONGEST_NAME}" autocomplete="off" placeholder="${name}" aria-label="${name}" value="${esc(phone.chosen.alliance.name)}">
+    ${taken ? `<p class="vr-note danger" role="status">${t('Ce nom est déjà pris.', 'This name is already taken.')}</p>` : ''}
     ${control(phone, 'create', t('Fonder une alliance', 'Create alliance'), { disabled: closed })}
   `)}`;
 }
