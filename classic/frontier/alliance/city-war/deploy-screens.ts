@@ -9,6 +9,7 @@ import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { rows } from '../../phone/kit/pieces.ts';
 import { clock, n, t } from '../../phone/kit/text.ts';
+import { sentOut } from '../../phone/war/departure.ts';
 import { sideOf } from '../../ground/sides.ts';
 import { side } from '../../territory/hub/state.ts';
 import { protectedPair, treaty } from '../embassy/pacts.ts';
@@ -124,4 +125,6 @@ export function commit(phone: Phone, key: string): void {
   const [id, tile, ...force] = key.split('/');
   const [army = -1, count = 0] = force.map(Number);
   phone.send(id ? { type: 'cityJoin', id, army, count } : { type: 'cityCall', tile: Number(tile), army, count });
+  // Whoever joins finds friends on their way there, whoever calls only rivals.
+  sentOut(phone, army, id ? null : Number(tile));
 }

@@ -1,5 +1,6 @@
 import type { Phone } from '../kit/phone.ts';
 import { t } from '../kit/text.ts';
+import type { Departure } from './departure.ts';
 import type { Mission } from './mission.ts';
 
 /** What the player has chosen for a deployment, and what he searches on the board. */
@@ -12,6 +13,8 @@ interface Choice {
   /** The sector that was shown for what it yields. */
   harvest: number | null;
   query: string;
+  /** Armies on whose way out no snapshot has told yet. */
+  sent: Departure[];
 }
 
 export const fresh = (): Choice => ({
@@ -21,6 +24,7 @@ export const fresh = (): Choice => ({
   rallyId: null,
   harvest: null,
   query: '',
+  sent: [],
 });
 
 export const headings = ({ chosen }: Phone) => ({
