@@ -176,6 +176,8 @@ export interface WallView {
   history: SeasonWinner[];
   alliances: PublicAlliance[];
   rallies: RallyView[];
+  /** Sieges that ended a moment ago; absent without one. */
+  siegeEnds?: siege.SiegeEnd[];
   /** None for a city inside the main front, which stands alone on its board. */
   tiles: (Tile & { power: number })[];
   players: PublicCommander[];
@@ -325,6 +327,7 @@ export interface SeatView extends WallView {
 export function wall(w: World): WallView {
   const net = network(w);
   const held = ownerDefenses(w);
+  const siegeEnds = siege.justEnded(w);
   return {
     digTile: dig.site(w),
     provinces: provinces.board(w, net),
@@ -347,6 +350,7 @@ export function wall(w: World): WallView {
     history: w.history,
     alliances: factions(w).map((alliance) => only(alliance, ALLIANCE)),
     rallies: w.rallies.map((rally) => rallyView(w, rally)),
+    ...(siegeEnds.length ? { siegeEnds } : {}),
     tiles: w.individualCity ? [] : w.tiles.map((tile) => publicTile(w, tile, held)),
     players: everyone(w).map((p) => publicCommander(w, p)),
     battles: w.battles.map((battle) => battleView(battle, player(w, battle.id)!)),

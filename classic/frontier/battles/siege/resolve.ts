@@ -1,7 +1,8 @@
 import { free } from '../../numbers/armies.ts';
 import { progressAlliance } from '../../numbers/cohesion.ts';
 import { score } from '../../numbers/economy/payment.ts';
-import { faction, player } from '../../ground/lookups.ts';
+import { ally, faction, player } from '../../ground/lookups.ts';
+import { report } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
 import { missionEvent } from '../../missions/journal/rules.ts';
@@ -18,6 +19,7 @@ import { baseDefense, casualties } from '../rally/defense.ts';
 import type { Rally } from '../rally/rules.ts';
 import { archiveCombat } from './archive.ts';
 import type { SiegeCombat, SiegeFighter } from './rules.ts';
+import { showEnd } from './views.ts';
 
 /** Play seconds that a breached headquarters is shielded, and that rivals spare its human. */
 const SHIELD = 120;
@@ -83,6 +85,8 @@ export function resolveSiege(w: World, rally: Rally, target: Commander): void {
   rewardVictors(outcome, combat);
   progressAlliance(w, rally, target, won, attack, defense);
   archiveCombat(w, rally, target, won);
+  tellOnlookers(outcome, combat);
+  showEnd(w, rally.id, combat);
   tarrowenSiege(w, rally, target, won, fieldServices);
   disband(w, rally);
 }
@@ -164,6 +168,16 @@ function settleAttackers({ w, rally, won, prefix }: Outcome, columns: March[], s
       `${prefix}${won ? 'Victoire' : 'Repoussés'} · +${food} vivres · +${metal} métal · +${points} pts`,
       `${prefix}${won ? 'Victory' : 'Repelled'} · +${food} food · +${metal} metal · +${points} pts`,
     );
+  }
+}
+
+/** Allies who were told that it begins, and took no part, hear how it ended. */
+function tellOnlookers({ w, rally, target, won, prefix }: Outcome, { attackers, defenders }: SiegeCombat): void {
+  const informed = new Set([target.id, rally.requester, ...[...attackers, ...defenders].map(({ id }) => id)]);
+  const leader = rally.group ? player(w, rally.leader) : null;
+  for (const p of w.players) {
+    if (informed.has(p.id) || !(ally(p, target) || ally(p, leader))) continue;
+    report(w, p, prefix + (won ? 'Brèche' : 'Défense réussie'), prefix + (won ? 'Breached' : 'Defense held'));
   }
 }
 

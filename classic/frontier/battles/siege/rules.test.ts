@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { seat, type Seated } from '../../territory/fixture.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { migrate } from '../../engine/migrate.ts';
+import { wall } from '../../engine/snapshots.ts';
 import type { Alliance, Commander, World } from '../../ground/records.ts';
 import { createWorld } from '../../engine/world-creation.ts';
 import { tick } from '../../engine/world-step.ts';
@@ -115,6 +116,24 @@ test('guards who arrive or leave take their strength along', () => {
   expect(combat.defenseMax).toBe(defenseMax);
   expect(Math.abs(combat.defense - defenseMax / 2)).toBeLessThanOrEqual(1);
   expect(combat.events.at(-1)).toMatchObject({ amount: -gain, en: 'friend withdraws' });
+});
+
+test('allies who were told of an attack hear its end, and whoever watched it sees the last figures', () => {
+  const [w, ann, bob, friend, stranger] = world('ann', 'bob', 'friend', 'stranger');
+  w.alliances.push({ id: 'a1', name: 'Red', leader: 'bob', score: 0, war: null, cohesion: cohesion() } as Alliance);
+  bob.alliance = friend.alliance = 'a1';
+  const combat = besiege(w, ann, bob);
+  expect(wall(w).siegeEnds).toBeUndefined();
+  finish(w);
+  const { attack, defense } = combat;
+  const outcome = attack > defense ? 'Breached' : 'Defense held';
+  expect(friend.reports[0]).toMatchObject({ en: `ann → bob · ${attack} / ${defense} · ${outcome}` });
+  expect(bob.reports[0]).toMatchObject({ replayId: 'r1', en: expect.stringContaining(outcome) });
+  expect(bob.reports.filter(({ at }) => at === w.time)).toHaveLength(1);
+  expect(stranger.reports).toEqual([]);
+  expect(wall(w)).toMatchObject({ rallies: [], siegeEnds: [{ id: 'r1', combat: { attack, defense } }] });
+  tick(w, 1.1);
+  expect(wall(w).siegeEnds).toBeUndefined();
 });
 
 test('the garrison’s own changes reach the siege before the next exchange', () => {

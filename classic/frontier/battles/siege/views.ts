@@ -17,6 +17,26 @@ export function liveCombat(combat: SiegeCombat): SiegeCombat & LiveTactics {
   return { ...combat, ...liveTactics(combat), events };
 }
 
+/** A siege that is over. */
+export interface SiegeEnd {
+  /** The rally's id. */
+  id: string;
+  /** Play time of the settlement. */
+  at: number;
+  combat: SiegeCombat & LiveTactics;
+}
+
+/** Play seconds in which every seat gets a snapshot. */
+const SHOWN = 1;
+const ends = new WeakMap<World, SiegeEnd[]>();
+
+/** Keeps the last figures for whoever watched: snapshots miss the closing blow, and only fighters get the recording. */
+export function showEnd(w: World, id: string, combat: SiegeCombat): void {
+  ends.set(w, [...justEnded(w), { id, at: w.time, combat: liveCombat(combat) }]);
+}
+
+export const justEnded = (w: World): SiegeEnd[] => (ends.get(w) ?? []).filter(({ at }) => w.time - at < SHOWN);
+
 /** The seat's archived sieges; only the selected one carries its events. */
 export function view(w: World, p: Commander): ReplayView {
   const row = ({ combat, ...record }: SiegeArchiveRecord) => ({

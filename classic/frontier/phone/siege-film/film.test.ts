@@ -3,7 +3,7 @@ import { join } from '../../engine/world-creation.ts';
 import { tick } from '../../engine/world-step.ts';
 import { dispatch } from '../../battles/rally/rules.ts';
 import { testPhone, type TestPhone } from '../shell/fixture.ts';
-import { advanceFilm, receiveFilm } from './film.ts';
+import { advanceFilm, receiveFilm, tellsEnd } from './film.ts';
 import { moment, space } from './formation.ts';
 import { breakdown, path } from './timeline.ts';
 
@@ -58,6 +58,27 @@ test('an own siege opens once by itself, and ends on its recording', () => {
   expect(body('film')).toContain('Battle breakdown');
   press('closeFilm');
   expect(send).toHaveBeenLastCalledWith({ type: 'replay', id: '' });
+});
+
+test('an ally who only watches sees the last figures, and is told who won', () => {
+  const { phone, world, press, refresh } = game;
+  const { id, combat } = world.rallies[0]!;
+  const look = () => {
+    refresh();
+    // The same siege, seen by somebody else.
+    phone.v.me.replays = [];
+    receiveFilm(phone, false);
+  };
+  phone.seen.add(id);
+  look();
+  press('watchSiege', id);
+  finish();
+  look();
+  expect(phone.film!.data).toMatchObject({ t: combat!.t, attack: combat!.attack, defense: combat!.defense });
+  expect(tellsEnd(phone)).toBe(false);
+  tick(world, 2);
+  look();
+  expect(phone.film!.data).toMatchObject({ t: combat!.t });
 });
 
 test('a live film never runs far ahead, and stands still without a link', () => {

@@ -16,8 +16,8 @@ export const recordOf = ({ m, film }: Phone) => m.replays.find(({ id }) => id ==
 /** A live film whose siege is over. */
 export const isOver = (phone: Phone): boolean => !!phone.film && !phone.film.replay && !rallyOf(phone);
 
-/** The film tells how a siege ended: no message has to. */
-export const tellsEnd = (phone: Phone): boolean => !!phone.film?.replay || isOver(phone);
+/** The film tells how a siege ended, to whoever has its recording: no message has to. */
+export const tellsEnd = (phone: Phone): boolean => !!phone.film?.replay || (isOver(phone) && !!recordOf(phone));
 
 /** The host keeps a recording selected only while it is watched. */
 function release(phone: Phone): void {
@@ -28,7 +28,7 @@ function release(phone: Phone): void {
 function newData(phone: Phone, film: FilmState): SiegeCombat | undefined {
   const { replayCache } = phone;
   if (film.replay || film.finalRequested) return replayCache?.id === film.id ? replayCache.combat : undefined;
-  return rallyOf(phone)?.combat;
+  return (rallyOf(phone) ?? phone.v.siegeEnds?.find(({ id }) => id === film.id))?.combat;
 }
 
 function takeData(phone: Phone, film: FilmState): void {
