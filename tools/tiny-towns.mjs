@@ -15,6 +15,7 @@ const SHEETS = [
   ['works', 4, 2],
   ['works-elite', 4, 2],
   ['works-ascended', 4, 2],
+  ['landmarks', 4, 3],
   ['eras', 3, 2],
 ];
 

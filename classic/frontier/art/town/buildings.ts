@@ -6,6 +6,7 @@ import { SNOW } from '../../../../shared/drawing/season-land.ts';
 import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';
 import { diamond, sprite, stage } from './drawing.ts';
+import { softHouse } from './first-houses.ts';
 import { BUILDING_FOOT, buildingArt, buildingSize, model, tierOf } from './models.ts';
 import { monument } from './places.ts';
 import { plotPicture } from './plot-pictures.ts';
@@ -79,11 +80,13 @@ export function district(paint: TownPaint, plot: Plot): void {
   const snowy = paint.season === SNOW;
   const close = !!detail || !!job;
   const white = snowy && !!art && !!cover('snow', art.sheet);
-  const key = `${level} ${!!job} ${close} ${!!(art && sheet(art.sheet))} ${!!sheet('props')} ${snowy} ${white}`;
+  const there = !!art && !!sheet(art.sheet);
+  const key = `${level} ${!!job} ${close} ${there} ${!!sheet('props')} ${snowy} ${white}`;
   plotPicture(c, view, id, key, x, y, (still) => {
     foundation(still, tierOf(level));
     if (snowy) diamond(still, 0, 0, 1.86, '#f2f6ffb3');
     if (job && !level) sprite(still, 'props', 11, 0, -34, 207);
+    else if (art && !there) softHouse(still, art, snowy);
     else {
       model(still, id, level, 0, BUILDING_FOOT - size / 2, size);
       if (white) coverCell(still, 'snow', art.sheet, art.cell, 0, BUILDING_FOOT - size / 2, size);

@@ -55,7 +55,8 @@ export function relevant({ v, me, selected }: Pick<Paint, 'v' | 'me' | 'selected
 }
 
 /** The sectors on which the season's passages stand, in their middle. */
-export const passagesOf = ({ tarrowen }: BoardView): Set<number> => new Set(tarrowen?.paths?.routes.map(({ tile }) => tile));
+export const passagesOf = ({ tarrowen }: BoardView): Set<number> =>
+  new Set(tarrowen?.paths?.routes.map(({ tile }) => tile));
 
 /** Those of the given sectors on which something is seen to stand. */
 export function built(paint: Paint, tiles: readonly Tile[]): Tile[] {

@@ -1,6 +1,7 @@
 /** The citadel's picture and the forest in which it lies. */
 import { clamp, type Context, offscreen } from '../../../../../shared/drawing/canvas.ts';
 import { loadPicture } from '../../../../../shared/drawing/sheets.ts';
+import { firstSight, type Tiny } from '../../../../../shared/drawing/tiny-lands.ts';
 import { cover } from '../../sky/covers.ts';
 import type { WorldRect } from '../grid.ts';
 
@@ -10,6 +11,16 @@ import type { WorldRect } from '../grid.ts';
  */
 export const CITADEL = { x: -1082, y: -694, w: 2163, h: 1352 };
 const INNER = { left: -977, right: 977, top: -618, bottom: 538 };
+
+/** The same in a few dots, for as long as the picture is on its way, and what lies around it then. */
+export const DOTS: Tiny = {
+  w: 56,
+  palette: '98b7518db04a7ca444377a314d8a3565933dacad75beb688908e6ad2c398787f5f67a069498f846d9385c3905daa734a',
+  pixels:
+    'efddddedddddeedefffccccccbbggbbbbcbbccccceeddddddddddddddddddeeddedeedefcccccbbbbaghjgabbcccccccfeeddddddddddddddddddeeeddeedeefbbbbbbbaghgigjjgbccccccccfeeeefeeeddddddddddddeddeefeccbaaaaallggiiiggjjhllcccccccfdddeeffeedddddddddddddffccbaaaaaaanmiiibbaaghhnmccccccccfedeededddddddddddddeecbbaaaaaaaghgkkcbbbbaaagghhbccccccccfeddeededdddddefedffcbbbaaaaahhikicbbbbbbabaggjjhccccccccccceddddeddeeefcfccbccbbbllhgkiabbbbbbbbbbbaaghjjllcccccbccffdddddddeefccccccccclmnkkbbbbbbaabbbbbbbaagghgmlccbbbbbcfeeedeeefccccccccccggikkbbbbbaaaaaabbbbbbaaaggghgabbbbbbcfffeedffccccccccbggiiibbaaaaaaaaaabbbbbbabbbaghjhgaaabbbccfccfcccccccllggiiiaaaaaabaaaaaaaaaaaaaabbbbaghjjhllbbbbbbcccccccccclmnkiaaaaabbbbaaaaabbaaaaaaabbbbbaaghhmlbbbbbbbbccccccchhikcaaaaaaabbbbbbbbbaaaaaaaaabbbbbbaahhjgaaaabaacccccajgkiabaaaabbbbbbbbbbaaaaaaaaaaababbbbbbaghjjgaaaaacclmihikaaaaaaabbbbbbbbbbaaaaaaabbaaaaaaaaabbbaggjjhmlbbcclnikiaaaaaaaabbbbbbbbbbaaaaaaaaaaaaaaaaaaaaabaaghhnlccccigggaaaaaaaaaaabbbbbbbaaaaaaaaabbbbbbbbbbaaaaaaahhikffbbbbgjjgaaaaaaaaabbbbbbbaaaaaaaabbbbbbbbbbbbaaaaghgkfffcbbbbbahjhaaaaaaabbbbbbbaaaaaaaabbbbbbbbbbbbbaaahhifffcccbbbbbbbgjjgaaaaabaaaaaaaaaaaaaabbbbbbbbbbbbbagjgkfccccccbbbbbbbbahjhaaaabbabaaaaaaaaabbbbbbbbbbbbaaaghifccccccbbbbbbbbbbbbgjjgabbaaaaaaaaaaaaaabbbbbbbbbaaghgkcbbbbbbbbbbbbbbbbbbbbbhjglbaaaaaaaaaaaaaaaaabbbbbblghifcccbbaaaaabbbbbabbbbbbbbggmlaaaaaaaaaaaaaaaaabbbbagmkkfcccccbbaaabebcbbbbabbbbbbbbighgaaaaaaaaaaaaaaabbbahgkffccccccbbbccfdeefcbbbbaaabbbccbhjhaaaaaaaaaaaaaabahhicbcccccccccccfddeedeefcbaaaaabcccccijjgaaaaaaaaaaaagjgkbaabbcccccccccfffceeedfbabbaaabbccccccgjhaaaaaaaaaahhicaaaabbcccccccccccccdddeffbffcaaabbccccccgjjgaaaaaaghgkcaaaaaabbcccfefccceeddddeeeceffcaabbbcbbbbcbgjopaaoohifcbaaaaaaabcfffdffefddeeddeeeedeefbabbbbbbbbccbaopioopkfcbbbaaaaaabbfefefeddddedddddddeeefcbfbbaaabbbcbbgiiigkefccbbbabbbbbcefeefeddddeddddeddeeeeffebaaabbbbbbbaiggifffccccbbbcfecfddecfedddddeddddedeeddeefcbaabbbbaaaahjhbccccccccbcfdefedddeedddded',
+};
+
+export const MEADOW = '#55803f';
 
 /**
  * The lower part of the forest's picture, in world units; further up it shows other land. `full` is the height of the
@@ -172,7 +183,7 @@ export const FRESH_SNOW = '#eef3fcc4';
 export const reachesForest = ({ left, right, top, bottom }: WorldRect): boolean =>
   left < INNER.left || right > INNER.right || top < INNER.top || bottom > INNER.bottom;
 
-/** Draws the land under the town at `k` pixels a world unit; without its pictures it is dark green. */
+/** Draws the land under the town at `k` pixels a world unit; until its picture is there, out of focus. */
 export function landscape(
   c: Context,
   town: HTMLCanvasElement | null,
@@ -183,14 +194,14 @@ export function landscape(
 ): void {
   const { x, y, w, h } = CITADEL;
   const snow = snowy ? fallen() : null;
-  c.fillStyle = '#193529';
+  c.fillStyle = town ? '#193529' : MEADOW;
   c.fillRect(rect.left, rect.top, rect.right - rect.left, rect.bottom - rect.top);
   // Fine scaling of an off-screen picture is dear and shows only where much is left out.
   c.imageSmoothingQuality = k < 0.6 ? 'high' : 'low';
   if (woods) countryside(c, woods, rect, k);
   if (woods && snow) snowOver(c, snow.woods, 0.4, (picture) => countryside(c, picture, rect, k));
   if (woods) veil(c, rect, k, snowy);
-  if (town) c.drawImage(town, x, y, w, h);
+  c.drawImage(town ?? firstSight(DOTS), x, y, w, h);
   if (town && snow) snowOver(c, snow.town, 0.62, (picture) => c.drawImage(picture, x, y, w, h));
   c.imageSmoothingQuality = 'high';
   if (!snowy || snow) return;
