@@ -86,8 +86,9 @@ function lockOf(w: World, q: Commander, side: string): EnlistLock {
 }
 
 /** Tells every human of the alliance something about a settler. */
-function notify(w: World, side: string, q: Commander, fr: string, en: string): void {
-  for (const p of w.players) if (p.alliance === side) report(w, p, q.name + fr, q.name + en);
+/** Tells the humans of an alliance what somebody else did; the words follow his name. */
+export function notify(w: World, side: string, q: Commander, fr: string, en: string): void {
+  for (const p of w.players) if (p.alliance === side && p !== q) report(w, p, q.name + fr, q.name + en);
 }
 
 /** Handles `inviteAI`, `cancelAI` and `releaseAI` of an alliance's leader. A refusal leaves no notice. */

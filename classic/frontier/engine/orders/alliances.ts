@@ -14,7 +14,7 @@ import { realignTerritory } from '../../territory/season/crown.ts';
 import { away, cap, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
-import { disband, mayDisband } from '../enlist/rules.ts';
+import { disband, mayDisband, notify } from '../enlist/rules.ts';
 import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
@@ -73,6 +73,7 @@ function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
   if (p.alliance || !alliance || alliance.war) return false;
   p.alliance = alliance.id;
+  notify(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
   if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
   return true;
 }
@@ -93,6 +94,7 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   for (const unit of visitors(w, p)) sendHome(w, unit);
   const led = alliance.leader === p.id;
   p.alliance = null;
+  notify(w, alliance.id, p, ' a quitté l’alliance.', ' left the alliance.');
   const successor = succeeds(w, alliance);
   if (human && !successor) {
     disband(w, alliance.id, services);

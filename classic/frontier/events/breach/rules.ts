@@ -118,6 +118,10 @@ export function start(w: World, p: Commander, { army, count, tier }: DefenseOrde
   if (!join(w, p, b, army, count, s)) return false;
   w.serial += 1;
   w.breaches.push(b);
+  for (const q of w.players) {
+    if (q === p || find(w, q) !== b) continue;
+    tell(w, q, `${p.name} ouvre une brèche · assaut dans ${PREP} s`, `${p.name} opens a breach · assault in ${PREP} s`);
+  }
   return true;
 }
 

@@ -1,5 +1,6 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
 import { faction as allianceOf, teamOf } from '../../ground/lookups.ts';
+import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { BranchId } from '../../ground/vocabulary.ts';
@@ -216,6 +217,7 @@ function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): bool
     state.serial += 1;
     r = openLobby(w, state.serial, a.pace ?? 'normal');
     state.live = r;
+    invite(w, p);
   }
   if (r.phase !== 'lobby' || r.seats.length >= MAX_SEATS || r.seats.some((x) => x.id === p.id)) return false;
   if ((forcedSide(r, p) ?? a.side) !== a.side) return false;
@@ -227,6 +229,14 @@ function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): bool
     banner: allianceOf(w, p.alliance)?.name ?? p.name,
   });
   return true;
+}
+
+/** Everybody may join, on either side. */
+function invite(w: World, p: Commander): void {
+  const en = `${p.name} opens the Storm Isles · ${LOBBY} s to join`;
+  for (const q of w.players) {
+    if (q !== p) tell(w, q, `${p.name} ouvre les Îles de l’Orage · ${LOBBY} s pour rejoindre`, en);
+  }
 }
 
 function openLobby(w: World, id: number, pace: StormPace): StormRound {
