@@ -5,7 +5,7 @@ import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
 import { moves, rolled } from '../finale.ts';
 import { backBar, face } from '../dialog.ts';
-import { type Game, late, open, type Panel, part, pause, type Run, show, write } from '../run.ts';
+import { type Game, late, open, type Panel, part, pause, place, type Run, show, write } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
 // Last, since it refines the looks that all games share.
@@ -149,7 +149,10 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si√
   watch(g) {
     const rest = left(g);
     const again = g.mode === 'result' && rest < NEEDED && g.dialog.querySelector('.plate [data-as=start]');
-    if (again) again.outerHTML = LATE;
+    if (again) {
+      again.outerHTML = LATE;
+      if (!g.dialog.contains(document.activeElement)) place(g);
+    }
     const waits = ['paused', 'unsent', 'unstarted'].includes(g.mode);
     if ((g.mode === 'ready' && rest < NEEDED) || (waits && rest <= 0)) show(g, 'expired');
   },
