@@ -57,6 +57,13 @@ test('an offer of the leadership is read before anything else is confirmed', () 
   expect(pending(phone)).toBe(1);
   expect(JSON.parse(order('Take command'))).toMatchObject({ op: 'accept', leader: 'ben' });
   expect(body('twCommand')).toContain('Ben → Ana');
+
+  // Outposts are open, but whoever takes command stays on the page he reads.
+  press('cpTab', 'team');
+  phone.m.command!.front = {} as never;
+  phone.m.command!.leader = 'ana';
+  receive(phone);
+  expect(phone.chosen.commandPost.tab).toBe('team');
 });
 
 test('the last two approaches chosen become outposts, which a volunteer supplies', () => {

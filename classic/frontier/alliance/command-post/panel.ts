@@ -34,9 +34,12 @@ export function offered({ m, v }: Phone): Handover | null {
 export function receive(phone: Phone): void {
   const { m, v } = phone;
   const choice = phone.chosen.commandPost;
-  const scope = [v.campaign, v.season, m.alliance, m.id, m.command?.leader].join('/');
+  const seat = `${[v.campaign, v.season, m.alliance, m.id].join('/')}/`;
+  const scope = `${seat}${m.command?.leader}`;
   if (scope !== choice.scope) {
-    Object.assign(choice, fresh(), { offer: choice.offer, scope, tab: m.command?.front ? 'front' : 'team' });
+    // Another leader turns no page: whoever has just taken command was reading one.
+    const tab = choice.scope.startsWith(seat) ? choice.tab : m.command?.front ? 'front' : 'team';
+    Object.assign(choice, fresh(), { offer: choice.offer, scope, tab });
   }
   const offer = offered(phone);
   if (!offer || offer.id === choice.offer) return;

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { join } from '../../engine/world-creation.ts';
 import { testPhone } from '../../phone/shell/fixture.ts';
+import { setPresence } from '../command-post/presence.ts';
 import type { EnvoyOffer } from './rules.ts';
 
 /** An embassy with the dialog open, and another side to deal with. */
@@ -63,4 +65,20 @@ test('a received offer shows what the viewer pays, and is accepted at the second
   expect(send).toHaveBeenCalledExactlyOnceWith({ type: 'envoyReply', id: 'e1', answer: 'accept' });
   phone.m.food = 49;
   expect(body('twDiplomacy')).toMatch(/data-id="accept\/e1"[^>]* disabled/);
+});
+
+test('a leader who has left is shown as away, before and while somebody writes an offer', () => {
+  const { world, refresh, press, body } = embassy();
+  join(world, 'ben', 'Ben', '#d63b2f');
+  const shown = () => {
+    refresh();
+    press('dpBack');
+    const list = body('twDiplomacy');
+    press('dpPeer', 'solo:ben');
+    return [list, body('twDiplomacy')].map((page) => page.includes('Ben · Away'));
+  };
+  setPresence(world, ['ana', 'ben']);
+  expect(shown()).toEqual([false, false]);
+  setPresence(world, ['ana']);
+  expect(shown()).toEqual([true, true]);
 });

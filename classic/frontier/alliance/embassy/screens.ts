@@ -188,14 +188,15 @@ function composer(phone: Phone, peer: EmbassyPeer): string {
   const wait = reason === 'rest' ? ` · ${left(phone, peer.waits[draft.kind])}` : '';
   return panel(`
     ${title(t('Destinataire', 'Recipient'), esc(peer.name))}
-    ${row(t('Commandant', 'Commander'), `<b>${esc(peer.chief)}${robot(peer)}</b>`)}
+    ${row(t('Commandant', 'Commander'), `<b>${esc(peer.chief)}${state(peer)}</b>`)}
     ${choices(...kinds)}
     ${reason ? warningLine(t(...OBSTACLES[reason]) + wait) : form()}
     ${button('dpBack', t('Changer de destinataire', 'Change recipient'), { look: 'vr-wide' })}
   `);
 }
 
-const robot = ({ bot }: EmbassyPeer): string => (bot ? ` · ${t('IA', 'AI')}` : '');
+const state = ({ bot, away }: EmbassyPeer): string =>
+  bot ? ` · ${t('IA', 'AI')}` : away ? ` · ${t('Absent', 'Away')}` : '';
 const offerKey = (phone: Phone, peer: string): string => JSON.stringify([peer, deal(phone)]);
 
 function negotiation(phone: Phone): string {
@@ -216,7 +217,7 @@ function negotiation(phone: Phone): string {
       'Un chef ou un joueur seul peut proposer un échange privé ou un pacte public. Les chefs IA répondent selon leurs stocks et leur position sur la carte.',
       'A leader or solo player can propose a private trade or a public pact. AI leaders answer according to their stock and their position on the map.',
     )}</p>
-    <div class="vr-links">${peers.map((entry) => go('dpPeer', esc(entry.name) + robot(entry), entry.id)).join('')}</div>
+    <div class="vr-links">${peers.map((entry) => go('dpPeer', esc(entry.name) + state(entry), entry.id)).join('')}</div>
   `);
 }
 

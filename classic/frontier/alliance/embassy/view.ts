@@ -1,6 +1,7 @@
 import { everyone } from '../../ground/lookups.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { sideName, sideOf } from '../../ground/sides.ts';
+import { seatOnline } from '../command-post/presence.ts';
 import {
   blocked,
   chief,
@@ -26,6 +27,8 @@ export interface EmbassyPeer {
   recipient: string;
   chief: string;
   bot: boolean;
+  /** He is not connected, so nobody may answer. */
+  away: boolean;
   /** Why the viewer cannot make an offer of that kind now; empty when he can, or when he does not lead. */
   reasons: Record<EnvoyOffer['kind'], Obstacle>;
   /** Play time at which the rest for that kind ends, or 0. */
@@ -63,6 +66,7 @@ export function privateDiplomacy(w: World, p: Commander): EmbassyPrivateView {
       recipient: leader.id,
       chief: leader.name,
       bot: leader.bot === true,
+      away: !leader.bot && seatOnline(w, leader.id) === false,
       reasons: { trade: reason('trade'), peace: reason('peace') },
       waits: { trade: wait('trade'), peace: wait('peace') },
     });
