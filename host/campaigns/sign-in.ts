@@ -31,7 +31,7 @@ const UNKNOWN =
 const INVALID = 'Profil invalide. Reviens à la page de connexion. / Invalid profile. Go back to the sign-in page.';
 
 const NO_PLACE =
-  'La campagne de cette adresse n’a plus de place ou ne s’ouvre pas. Quitte cette page : le même code t’en ouvre une autre. / The campaign of this address is full or does not open. Leave this page: the same code opens another one.';
+  'Cette campagne est complète ou ne s’ouvre pas. Quitte-la : ton code t’en ouvre une autre. / This campaign is full or does not open. Leave it: your code opens another one.';
 const FULL =
   'Le serveur ne peut enregistrer aucune nouvelle cité en ce moment. Réessaie plus tard. / The server cannot store a new city at the moment. Try again later.';
 
