@@ -94,7 +94,9 @@ const marked: Plugin = {
       const mark = hash.digest('hex').slice(0, 12);
       for (const part of parts)
         if (part.type === 'asset' && part.fileName.endsWith('.html'))
-          part.source = String(part.source).replace('<html ', `<html data-build="${mark}" `);
+          part.source = String(part.source)
+            .replace('<html ', `<html data-build="${mark}" `)
+            .replace('frontier/phone.css', `$&?v=${mark}`);
     },
   },
 };
@@ -141,19 +143,34 @@ const lasting = (): Plugin => {
   };
 };
 
-/** Pages that open with the phone name what it imports too, or a slow line waits for it once more. */
+type Bundle = Parameters<Extract<Plugin['generateBundle'], (...given: never[]) => void>>[1];
+
+const phoneIn = (bundle: Bundle) => Object.values(bundle).find((part) => part.type === 'chunk' && part.name === PHONE);
+
+/**
+ * What a page has fetched ahead, iPhones never ask for again under the same address, not even after an update. So the phone
+ * is built under one that changes with it, and its name only leads there. Pages that open with it fetch it ahead with all
+ * that it imports, or a slow line waits for that once more; the start page knows its address, for those who have a city.
+ */
 const phoneAhead: Plugin = {
   name: 'phone-ahead',
   apply: 'build',
   transformIndexHtml: {
     order: 'post',
     handler(page, { bundle = {} }) {
-      const phone = Object.values(bundle).find((part) => part.type === 'chunk' && part.name === PHONE);
-      if (phone?.type !== 'chunk' || !page.includes('frontier/phone.js')) return page;
-      return phone.imports
+      const phone = phoneIn(bundle);
+      if (phone?.type !== 'chunk') return page;
+      const address = `/${phone.fileName}`;
+      if (!page.includes('frontier/phone.js')) return page.replace('<html ', `<html data-phone="${address}" `);
+      const tags = phone.imports
         .filter((file) => !page.includes(file))
         .map((file) => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` } }));
+      return { html: page.replace('./frontier/phone.js', address), tags };
     },
+  },
+  generateBundle(_options, bundle) {
+    const source = `export * from "../../${phoneIn(bundle)!.fileName}";`;
+    this.emitFile({ type: 'asset', fileName: `${PHONE}.js`, source });
   },
 };
 
@@ -168,7 +185,7 @@ const lightPages: Plugin = {
     for (const part of Object.values(bundle)) {
       const heavy = part.type === 'chunk' && part.moduleIds.find((id) => HOST_ONLY.test(id));
       if (heavy) this.error(`${part.fileName} holds ${heavy}, which only the host may load.`);
-      if (part.type === 'chunk' && part.name === 'front' && part.imports.includes(`${PHONE}.js`))
+      if (part.type === 'chunk' && part.name === 'front' && part.imports.includes(phoneIn(bundle)!.fileName))
         this.error(`${part.fileName} imports the phone: what it needs of the city belongs into shared.`);
     }
   },
@@ -223,7 +240,7 @@ export default defineConfig({
       // The phone's module is imported by its name, so it keeps what it exports.
       preserveEntrySignatures: 'allow-extension',
       output: {
-        entryFileNames: ({ name }) => (name === PHONE ? `${PHONE}.js` : 'built/[name]-[hash].js'),
+        entryFileNames: ({ name }) => (name === PHONE ? 'built/phone-[hash].js' : 'built/[name]-[hash].js'),
         chunkFileNames: 'built/[name]-[hash].js',
         assetFileNames: ({ names }) => (names.includes('phone.css') ? `${PHONE}.css` : 'built/[name]-[hash][extname]'),
         codeSplitting: {

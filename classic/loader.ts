@@ -110,9 +110,11 @@ export function frontier(root: HTMLElement, send: Send): Loader {
     keep(RETRIED, null);
   }
 
+  const { build } = document.documentElement.dataset;
   const styles = document.createElement('link');
   styles.rel = 'stylesheet';
-  styles.href = beside('phone.css');
+  // As the page has fetched them ahead.
+  styles.href = beside(build ? `phone.css?v=${build}` : 'phone.css');
   styles.onload = () => {
     styled = true;
     update(last);

@@ -13,7 +13,9 @@ export const earlyStyles = (page: string, later: string): Plugin => ({
   generateBundle: {
     order: 'post',
     handler(_options, bundle) {
-      const scripts = new Set([`${page}.js`]);
+      const scripts = new Set(
+        Object.values(bundle).flatMap((part) => (part.type === 'chunk' && part.name === page ? [part.fileName] : [])),
+      );
       let code = '';
       for (const file of scripts) {
         const part = bundle[file];

@@ -19,7 +19,7 @@ export function fetchAhead(): void {
   if (!recall()) return;
   const screen = location.hash.slice(1);
   if (!screen || screen === 'city') {
-    preload(`${PICTURES}phone.js`, { rel: 'modulepreload' });
+    preload(document.documentElement.dataset.phone ?? `${PICTURES}phone.js`, { rel: 'modulepreload' });
     for (const name of ['citadel', 'terrain']) picture(name);
   }
   if (screen === 'map') void load('map');

@@ -20,7 +20,8 @@ const sheetTop = ({ regions }: Phone): number => regions.modal.querySelector('.v
 
 /** The dialog's button that has the focus. */
 function opener({ regions }: Phone): Opener | null {
-  const { act, id } = regions.modal.querySelector<HTMLElement>('button:focus')?.dataset ?? {};
+  const active = globalThis.document?.activeElement as HTMLElement | null | undefined;
+  const { act, id } = (active && regions.modal.contains(active) && active.dataset) || {};
   return act ? { act, id } : null;
 }
 
