@@ -10,6 +10,7 @@ import { profile } from '../profile/panel.ts';
 import * as ranks from '../ranks/panel.ts';
 import { worldChoice } from '../sign-in/worlds.ts';
 import type { StateSnapshot } from '../snapshot.ts';
+import { keepDrafts } from '../social/memory.ts';
 import * as society from '../social/panel.ts';
 import { bindImpact } from '../war/impact.ts';
 import * as war from '../war/panel.ts';
@@ -78,8 +79,10 @@ export async function load(key: string, ready?: () => void): Promise<void> {
     Object.assign(loaded, { [key]: await fetching });
     ready?.();
   } catch {
-    if (ready && (await isOutdated())) location.reload();
-    else if (ready) flash('Écran indisponible. Vérifie ta connexion.', true);
+    if (ready && (await isOutdated())) {
+      keepDrafts();
+      location.reload();
+    } else if (ready) flash('Écran indisponible. Vérifie ta connexion.', true);
   }
   underWay.delete(key);
 }

@@ -12,6 +12,7 @@ import { opensChest, openTreasure } from '../economy/treasure.ts';
 import { gain, rises, settlePurse } from '../frame/gain.ts';
 import { flash, forgive, updateStatus } from '../kit/notice.ts';
 import { changes } from '../profile/alerts.ts';
+import { keepDrafts } from '../social/memory.ts';
 import { travel } from '../sign-in/arrival.ts';
 import { released } from './finger.ts';
 import { isWritten } from './restore.ts';
@@ -124,7 +125,9 @@ export function openCycle(held: Held, render: (accepted?: string) => void): Send
 
   /** Old code would misread a new server. What somebody writes or has open is finished first. */
   function followBuild(offered: string | null): void {
-    if (offered && isOutdated(offered) && !held.busy && !isOccupied()) loadNewer(offered);
+    if (!offered || !isOutdated(offered) || held.busy || isOccupied()) return;
+    keepDrafts();
+    loadNewer(offered);
   }
 
   function accept(answer: StateSnapshot, prepared: Prepared | undefined): StateSnapshot | undefined {

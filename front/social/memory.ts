@@ -1,4 +1,8 @@
+import { keep, recall } from '../../shared/drawing/tab-storage.ts';
 import type { Section } from './tables.ts';
+
+/** Holds drafts over the one reload that an update of the game causes. */
+const KEPT = 'varrow.drafts';
 
 /** What the composer of a room holds before it is sent. */
 export interface Draft {
@@ -38,5 +42,12 @@ export const memory: Memory = fresh();
 
 /** Another player finds nothing of the one before. */
 export function remember(commander: string | undefined): void {
-  if (memory.commander !== commander) Object.assign(memory, fresh(commander));
+  if (memory.commander === commander) return;
+  Object.assign(memory, fresh(commander));
+  const [owner, drafts] = JSON.parse(recall(KEPT) ?? '[]') as [string?, [string, Draft][]?];
+  keep(KEPT, null);
+  if (owner === commander && drafts) memory.drafts = new Map(drafts);
 }
+
+/** Messages begun in any room: the page is about to load itself again. */
+export const keepDrafts = (): void => keep(KEPT, JSON.stringify([memory.commander, [...memory.drafts]]));
