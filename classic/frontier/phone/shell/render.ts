@@ -23,7 +23,7 @@ import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
-import { holdFocus, noteFocus } from './keyboard.ts';
+import { enterDialog, holdFocus, noteFocus } from './keyboard.ts';
 import { dialogBody, screens, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
@@ -260,10 +260,12 @@ function settleDialog(phone: Phone): void {
   if (content?.querySelector('.vr-coming')) return;
   if (content && (dialog !== shown.dialog || phone.returnScroll !== null)) content.scrollTop = phone.returnScroll ?? 0;
   phone.returnScroll = null;
-  if (dialog === shown.dialog) return;
+  const opener = phone.returnFocus;
+  phone.returnFocus = null;
+  if (dialog === shown.dialog && !opener) return;
   shown.dialog = dialog;
   regions.modal.style.removeProperty('--vr-held');
-  if (dialog) content?.focus({ preventScroll: true });
+  if (dialog) enterDialog(phone, opener);
   else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });
 }
 
