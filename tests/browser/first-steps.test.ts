@@ -71,6 +71,15 @@ async function firstSteps(player: Player): Promise<void> {
   await reads(player, 'en formation', 'in training');
   await hand.leave(page);
 
+  // A look at a building costs nobody their place in the list.
+  const focused = () => page.evaluate(() => (document.activeElement as HTMLElement).dataset.act);
+  await press('buildings');
+  await press('building');
+  await until(focused).not.toBe('building');
+  await hand.leave(page);
+  await until(focused).toBe('building');
+  await hand.leave(page);
+
   await press('world');
   await press('attack');
   await press('dispatch');
