@@ -4,9 +4,9 @@
  */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { installPackages } from './install.mjs';
+import { demandPackages } from './install.mjs';
 
-installPackages();
+demandPackages();
 const { register } = await import('tsx/esm/api');
 register();
 const { default: Database } = await import('better-sqlite3');

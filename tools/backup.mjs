@@ -1,7 +1,7 @@
 /** One whole, checked file of everything that is stored: `npm run backup`, also beside a running server. */
-import { installPackages } from './install.mjs';
+import { demandPackages } from './install.mjs';
 
-installPackages();
+demandPackages();
 const { register } = await import('tsx/esm/api');
 register();
 const { makeBackup } = await import('../host/store/backup.ts');

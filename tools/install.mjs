@@ -1,28 +1,137 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const ROOT = fileURLToPath(new URL('..', import.meta.url));
-const STAMP = `${ROOT}node_modules/.installed`;
+/** What can be made again: built hosts, and packages that are on their way. */
+export const CACHE = `${ROOT}.cache`;
+const PACKAGES = `${ROOT}node_modules`;
+const LOCK = 'package-lock.json';
+/** Stands in packages that are whole, and tells what they were made for. */
+const STAMP = '.installed';
 const OLDEST = [20, 19];
 
-/** Installs the packages when they are missing or the lock file has changed since. */
+/** Installs the packages when they are missing, were made for another Node.js, or the lock file has changed since. */
 export function installPackages() {
-  const [major, minor] = process.versions.node.split('.').map(Number);
-  if (major < OLDEST[0] || (major === OLDEST[0] && minor < OLDEST[1])) {
-    console.error(`Node.js ${OLDEST.join('.')} or newer is needed; this is ${process.versions.node}.`);
+  demandNode();
+  endChanges();
+  const lock = createHash('sha256')
+    .update(readFileSync(ROOT + LOCK))
+    .digest('hex');
+  const stamp = `${lock} ${process.platform} ${process.arch} ${process.versions.modules}`;
+  const present = stampOf(PACKAGES);
+  // Earlier versions noted the lock file alone.
+  if (present === stamp || (present === lock && areSound(ROOT))) return;
+  console.log('Installing packages: only this once, and it may take some minutes …');
+  try {
+    // A volume of its own cannot change places.
+    if (existsSync(PACKAGES) && statSync(PACKAGES).dev !== statSync(ROOT).dev) fill(ROOT, stamp);
+    else renew(stamp);
+  } catch (error) {
+    endChanges();
+    console.error(`The packages could not be installed: ${error.message}`);
     process.exit(1);
   }
-  const lock = createHash('sha256')
-    .update(readFileSync(`${ROOT}package-lock.json`))
-    .digest('hex');
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === lock) return;
-  console.log('Installing packages: only this once, and it may take some minutes …');
+}
+
+/** For commands beside a running server: they take the packages that are there, and never change them. */
+export function demandPackages() {
+  demandNode();
+  if (areSound(ROOT)) return;
+  console.error(
+    `The game’s packages are missing, or were made for another Node.js than this one: ${process.execPath}, ${process.version}. Use the server’s, or start the game once with this one.`,
+  );
+  process.exit(1);
+}
+
+function demandNode() {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  if (major > OLDEST[0] || (major === OLDEST[0] && minor >= OLDEST[1])) return;
+  console.error(`Node.js ${OLDEST.join('.')} or newer is needed; ${process.execPath} is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+/**
+ * Only the store's package has a part that serves a single version of Node.js. Another process tries it: whoever has tried
+ * in vain cannot load the right one any more.
+ */
+const areSound = (folder) =>
+  spawnSync(process.execPath, ['-e', `new (require('better-sqlite3'))(':memory:')`], { cwd: folder, stdio: 'ignore' })
+    .status === 0;
+
+const stampOf = (packages) => {
+  const stamp = join(packages, STAMP);
+  return existsSync(stamp) ? readFileSync(stamp, 'utf8') : null;
+};
+
+function fill(folder, stamp) {
+  // npm belongs to the Node.js beside it, and makes the packages for that one.
+  const env = { ...process.env, PATH: `${dirname(process.execPath)}${delimiter}${process.env.PATH}` };
   execFileSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
-    cwd: ROOT,
+    cwd: folder,
+    env,
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  writeFileSync(STAMP, lock);
+  if (!areSound(folder)) throw new Error(`npm has made them for another Node.js than ${process.version}.`);
+  writeFileSync(join(folder, 'node_modules', STAMP), stamp);
+}
+
+/** Each installation has its own place, named by its process. */
+const PLACE = 'packages-';
+const FORMER = 'former';
+
+/** Installs beside the present packages, and lets the two change places once the new ones are whole. */
+function renew(stamp) {
+  const place = join(CACHE, PLACE + process.pid);
+  mkdirSync(place, { recursive: true });
+  for (const file of [LOCK, 'package.json', '.npmrc'])
+    if (existsSync(ROOT + file)) copyFileSync(ROOT + file, join(place, file));
+  fill(place, stamp);
+  if (existsSync(PACKAGES)) renameSync(PACKAGES, join(place, FORMER));
+  endChanges();
+}
+
+/** Finishes changes that stand in their middle, or undoes them, and clears away what nobody works on any more. */
+function endChanges() {
+  if (!existsSync(CACHE)) return;
+  for (const name of readdirSync(CACHE).filter((name) => name.startsWith(PLACE))) {
+    const place = join(CACHE, name);
+    const fresh = join(place, 'node_modules');
+    if (!existsSync(PACKAGES)) {
+      if (stampOf(fresh)) renameSync(fresh, PACKAGES);
+      else if (existsSync(join(place, FORMER))) renameSync(join(place, FORMER), PACKAGES);
+    }
+    if (!isWorking(Number(name.slice(PLACE.length)))) clear(place);
+  }
+}
+
+function clear(place) {
+  try {
+    rmSync(place, { recursive: true, force: true });
+  } catch {
+    // What a killed installation has left running still writes there, or it is another user's: the next start looks again.
+  }
+}
+
+function isWorking(pid) {
+  if (pid === process.pid) return false;
+  try {
+    process.kill(pid, 0);
+    return true;
+  } catch (error) {
+    return error.code === 'EPERM';
+  }
 }

@@ -1,8 +1,8 @@
 /** Brings back what a start had to set aside: `npm run restore`, while the server stands still. */
 import { createInterface } from 'node:readline/promises';
-import { installPackages } from './install.mjs';
+import { demandPackages } from './install.mjs';
 
-installPackages();
+demandPackages();
 const { register } = await import('tsx/esm/api');
 register();
 const { restore } = await import('../host/front/restore.ts');
