@@ -23,10 +23,10 @@ const limits = {
 /** Hosts that run inside of a test start their threads from what was built, too. */
 const builtThreads: Plugin = {
   name: 'built-threads',
-  async transform(code) {
+  transform(code) {
     const thread = "new URL('../thread.mjs', import.meta.url)";
     if (!code.includes(thread)) return null;
-    return code.replace(thread, `new URL('../thread.mjs', 'file://${await buildHost()}')`);
+    return code.replace(thread, `new URL('../thread.mjs', 'file://${buildHost()}')`);
   },
 };
 

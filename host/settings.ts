@@ -1,4 +1,5 @@
 import { availableParallelism } from 'node:os';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { modes, type RivalMode } from '../classic/frontier/numbers/rivals/tables.ts';
 import { EXPANSION, type Pace } from '../classic/frontier/territory/expansion/tables.ts';
@@ -28,7 +29,9 @@ export interface Settings {
   androidVersion?: string;
 }
 
-const project = (path: string) => fileURLToPath(new URL(`../${path}`, import.meta.url));
+/** The project's folder. A built host stands below it, among what can be made again. */
+export const ROOT = fileURLToPath(import.meta.url.replace(/(\.cache\/host\/[^/]+\/)?host\/[^/]+$/, ''));
+const project = (path: string) => join(ROOT, path);
 
 /** What the log can be told to hold, from everything to nothing. */
 const LEVELS = { trace: 0, debug: 0, info: 0, warn: 0, error: 0, fatal: 0, silent: 0 };

@@ -2,7 +2,7 @@
 import type { TestProject } from 'vitest/node';
 import { buildHost, buildPages } from '../tools/build.mjs';
 
-export default async function setup({ name }: TestProject): Promise<void> {
-  await buildHost();
+export default function setup({ name }: TestProject): void {
+  buildHost();
   if (name === 'browser') buildPages();
 }

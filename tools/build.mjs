@@ -1,19 +1,19 @@
 import { spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import {
   existsSync,
   mkdirSync,
-  mkdtempSync,
   readdirSync,
   readFileSync,
   renameSync,
   rmSync,
   statSync,
-  symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs';
-import { join } from 'node:path';
-import { ROOT } from './install.mjs';
+import { createRequire } from 'node:module';
+import { dirname, join, relative } from 'node:path';
+import { CACHE, ROOT } from './install.mjs';
 
 const SOURCES = ['shared', 'classic', 'front', 'assets/public', 'index.html', 'vite.config.ts', 'package-lock.json'];
 const STAMP = `${ROOT}dist/.sources`;
@@ -23,79 +23,104 @@ export function buildPages() {
   const sources = stamp(SOURCES);
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
   console.log('Building the pages …');
-  const vite = [`${ROOT}node_modules/vite/bin/vite.js`, 'build', '--logLevel', 'error'];
-  if (spawnSync(process.execPath, vite, { cwd: ROOT, stdio: 'inherit' }).status) process.exit(1);
+  // Whatever ends this build, half of it never counts as a whole one.
+  rmSync(STAMP, { force: true });
+  build();
   writeFileSync(STAMP, sources);
 }
 
-const HOST_SOURCES = ['shared', 'classic', 'front', 'host', 'package-lock.json', 'tools/build.mjs'];
-const HOSTS = `${ROOT}node_modules/.host`;
-/** Nobody starts an older one any more, ms. */
+const HOST_CONFIG = 'tools/host.config.mjs';
+const HOST_SOURCES = ['shared', 'classic', 'front', 'host', 'package-lock.json', HOST_CONFIG];
+const HOSTS = join(CACHE, 'host');
+const LOCK = 'in-use';
+/** Tests and measurements that started an older one are over, ms. */
 const OUTDATED = 24 * 3_600_000;
 
 /**
- * The host as plain JavaScript, for whoever starts many of them: it is up in a quarter of the time that the sources take.
- * Answers the file to run. Each state of the sources has a folder of its own, so a running host keeps its files.
+ * The host as plain JavaScript, which starts in a third of the time that the sources take, with half their memory. Answers
+ * the file to run. Each state of the sources has a folder of its own, so a running host keeps its files.
  */
-export async function buildHost() {
-  const folder = join(HOSTS, stamp(HOST_SOURCES).slice(0, 16));
-  const main = join(folder, 'host/main.js');
-  if (existsSync(main)) return main;
+export function buildHost() {
+  const sources = stamp(HOST_SOURCES);
+  const folder = join(HOSTS, sources.slice(0, 16));
+  const main = (built) => join(built, 'host/main.js');
+  if (existsSync(main(folder))) {
+    touch(folder);
+    return main(folder);
+  }
   mkdirSync(HOSTS, { recursive: true });
-  for (const old of readdirSync(HOSTS).map((name) => join(HOSTS, name)))
-    if (Date.now() - statSync(old).mtimeMs > OUTDATED) rmSync(old, { recursive: true, force: true });
-
-  const fresh = mkdtempSync(join(HOSTS, 'new-'));
-  const { build } = await import('vite');
-  await build({
-    root: ROOT,
-    configFile: false,
-    publicDir: false,
-    logLevel: 'error',
-    plugins: [threads],
-    build: {
-      ssr: true,
-      outDir: fresh,
-      target: 'node20',
-      rolldownOptions: {
-        input: { 'host/main': 'host/main.ts', thread: 'host/thread.mjs' },
-        // Files find pages, pictures and threads from where they stand.
-        output: {
-          entryFileNames: ({ name }) => (name === 'thread' ? 'thread.mjs' : '[name].js'),
-          chunkFileNames: 'host/[name]-[hash].js',
-        },
-      },
-    },
-  });
-  for (const name of ['dist', 'assets']) symlinkSync(`../../../${name}`, join(fresh, name), 'junction');
+  clearHosts();
+  const fresh = join(HOSTS, `new-${randomUUID()}`);
+  build('--config', HOST_CONFIG, '--configLoader', 'native', '--outDir', fresh);
+  writeFileSync(join(fresh, LOCK), '');
+  // Sources that changed meanwhile belong to no name: this build serves once.
+  if (stamp(HOST_SOURCES) !== sources) return main(fresh);
   try {
     renameSync(fresh, folder);
   } catch {
     // Somebody else was faster.
     rmSync(fresh, { recursive: true });
   }
-  return main;
+  return main(folder);
 }
 
-/** Threads read the file that they are told; here each is known beforehand. */
-const threads = {
-  name: 'threads',
-  load: (id) =>
-    id.endsWith('host/thread.mjs')
-      ? `import { workerData } from 'node:worker_threads';
-         await import.meta.glob('./*/*thread.ts')[workerData.file]();`
-      : null,
-};
+function build(...words) {
+  const vite = [`${ROOT}node_modules/vite/bin/vite.js`, 'build', '--logLevel', 'error', ...words];
+  if (spawnSync(process.execPath, vite, { cwd: ROOT, stdio: 'inherit' }).status) process.exit(1);
+}
 
+/** Names and contents: times and sizes stay when a file is unpacked or copied with them. */
 function stamp(sources) {
   const hash = createHash('sha256');
-  for (const source of sources.filter((path) => existsSync(ROOT + path))) {
-    const files = statSync(ROOT + source).isDirectory() ? readdirSync(ROOT + source, { recursive: true }).sort() : [''];
-    for (const file of files) {
-      if (file.endsWith('.test.ts')) continue;
-      const { size, mtimeMs } = statSync(`${ROOT}${source}/${file}`.replace(/\/$/, ''));
-      hash.update(`${source}/${file} ${size} ${mtimeMs}\n`);
+  for (const source of sources)
+    for (const file of filesIn(ROOT + source)) {
+      const content = readFileSync(file);
+      hash.update(`${relative(ROOT, file)} ${content.length}\n`).update(content);
     }
-  }
   return hash.digest('hex');
+}
+
+const filesIn = (path) =>
+  statSync(path).isFile()
+    ? [path]
+    : readdirSync(path, { recursive: true, withFileTypes: true })
+        .filter((entry) => entry.isFile() && !entry.name.endsWith('.test.ts'))
+        .map(({ parentPath, name }) => join(parentPath, name))
+        .sort();
+
+/** Whoever runs a host for long holds it; the system lets go of it when the process ends, however it ends. */
+let held;
+
+export function holdHost(main) {
+  held = openLock(dirname(dirname(main)), { readonly: true });
+  held.exec('BEGIN');
+  held.prepare('SELECT count(*) FROM sqlite_master').get();
+}
+
+const openLock = (folder, how) => new (createRequire(import.meta.url)('better-sqlite3'))(join(folder, LOCK), how);
+
+function isHeld(folder) {
+  const lock = openLock(folder, { timeout: 0 });
+  try {
+    lock.exec('BEGIN EXCLUSIVE');
+    return false;
+  } catch {
+    return true;
+  } finally {
+    lock.close();
+  }
+}
+
+function clearHosts() {
+  for (const folder of readdirSync(HOSTS).map((name) => join(HOSTS, name)))
+    if (Date.now() - statSync(folder).mtimeMs > OUTDATED && !isHeld(folder)) rmSync(folder, { recursive: true });
+}
+
+/** Says that it is still being started. */
+function touch(folder) {
+  try {
+    utimesSync(folder, new Date(), new Date());
+  } catch {
+    // It belongs to another user, who may clear it tomorrow unless somebody holds it.
+  }
 }

@@ -1,7 +1,8 @@
 /** The game, from nothing: packages, pages, host. With --dev, pages follow every change and the host starts again. */
 import { spawn } from 'node:child_process';
 import { watch } from 'node:fs';
-import { buildPages } from './build.mjs';
+import { pathToFileURL } from 'node:url';
+import { buildHost, buildPages, holdHost } from './build.mjs';
 import { installPackages, ROOT } from './install.mjs';
 
 installPackages();
@@ -9,9 +10,9 @@ installPackages();
 if (process.argv.includes('--dev')) await develop();
 else {
   buildPages();
-  const { register } = await import('tsx/esm/api');
-  register();
-  await import('../host/main.ts');
+  const main = buildHost();
+  holdHost(main);
+  await import(pathToFileURL(main).href);
 }
 
 async function develop() {

@@ -4,7 +4,7 @@ declare module '*/browser.mjs' {
 }
 declare module '*/build.mjs' {
   export function buildPages(): void;
-  export function buildHost(): Promise<string>;
+  export function buildHost(): string;
 }
 declare module '*/install.mjs' {
   export const ROOT: string;

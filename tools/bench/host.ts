@@ -13,14 +13,14 @@ export interface RunningHost {
 }
 
 /** Starts the game's server as players have it. */
-export const startHost = (data: string): Promise<RunningHost> => launch(['--import', 'tsx', 'host/main.ts'], data, {});
+export const startHost = (data: string): Promise<RunningHost> => launch(data, {});
 
-/** Starts it for tests, four times as fast; `settings` are its own, such as `CLOCK`. */
-export const startTestHost = async (data: string, settings: Record<string, string> = {}): Promise<RunningHost> =>
-  launch([await buildHost()], data, { THREADS: '1', LOG_LEVEL: 'silent', ...settings });
+/** Starts a small one for tests; `settings` are its own, such as `CLOCK`. */
+export const startTestHost = (data: string, settings: Record<string, string> = {}): Promise<RunningHost> =>
+  launch(data, { THREADS: '1', LOG_LEVEL: 'silent', ...settings });
 
-async function launch(program: string[], data: string, settings: Record<string, string>): Promise<RunningHost> {
-  const host = spawn(process.execPath, program, {
+async function launch(data: string, settings: Record<string, string>): Promise<RunningHost> {
+  const host = spawn(process.execPath, [buildHost()], {
     cwd: ROOT,
     stdio: ['ignore', 'pipe', 'inherit'],
     env: { ...process.env, PORT: '0', HOST: '127.0.0.1', DATA_DIR: data, ...settings },
