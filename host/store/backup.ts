@@ -1,35 +1,57 @@
 /** Whole copies of everything that is stored, made beside a running host and checked before they get their name. */
 import Database from 'better-sqlite3';
-import { existsSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { accessSync, constants, existsSync, lchownSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { dirname, join, resolve, sep } from 'node:path';
 
 export const DATABASE = 'varrow.db';
 
 /** 2027-01-04-093000. */
 const stamp = (date: Date): string => date.toISOString().slice(0, 19).replace('T', '-').replaceAll(':', '');
 
-/** Answers the copy's path. Throws when the copy is not sound; then there is none. */
+/** Answers the copy's path. Throws one sentence when the copy is not sound; then there is none. */
 export function makeBackup(folder: string, target = join(folder, 'backups', `varrow-${stamp(new Date())}.db`)): string {
   const source = join(folder, DATABASE);
   if (!existsSync(source)) throw new Error(`There is nothing to copy in ${folder}.`);
   if (existsSync(target)) throw new Error(`${target} exists already.`);
-  mkdirSync(dirname(target), { recursive: true });
   const unfinished = `${target}.part`;
-  rmSync(unfinished, { force: true });
+  try {
+    const made = mkdirSync(dirname(target), { recursive: true });
+    if (made) leaveToServer(folder, made, dirname(target));
+    accessSync(dirname(target), constants.W_OK);
+    copy(source, unfinished);
+    leaveToServer(folder, unfinished);
+    renameSync(unfinished, target);
+  } catch (error) {
+    throw new Error(`No backup was made in ${dirname(target)}: ${(error as Error).message}`);
+  }
+  return target;
+}
+
+function copy(source: string, target: string): void {
+  rmSync(target, { force: true });
   try {
     const db = new Database(source, { timeout: 30_000 });
     try {
-      db.prepare('VACUUM INTO ?').run(unfinished);
+      db.prepare('VACUUM INTO ?').run(target);
     } finally {
       db.close();
     }
-    check(unfinished);
-    renameSync(unfinished, target);
+    check(target);
   } catch (error) {
-    rmSync(unfinished, { force: true });
+    rmSync(target, { force: true });
     throw error;
   }
-  return target;
+}
+
+/** Gives what root has made in the data folder, down to the last path, to the owner of the game: the server works there. */
+export function leaveToServer(folder: string, first: string, last = first): void {
+  const source = join(folder, DATABASE);
+  if (process.getuid?.() !== 0 || !existsSync(source)) return;
+  const { uid, gid } = statSync(source);
+  const inside = resolve(folder) + sep;
+  // A link is never followed: whoever owns the folder may have put it there.
+  for (let path = resolve(last); path.startsWith(inside) && path.length >= resolve(first).length; path = dirname(path))
+    lchownSync(path, uid, gid);
 }
 
 function check(path: string): void {

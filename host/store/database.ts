@@ -3,7 +3,7 @@ import Database from 'better-sqlite3';
 import type { FastifyBaseLogger } from 'fastify';
 import { accessSync, constants, mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { DATABASE } from './backup.ts';
+import { DATABASE, leaveToServer } from './backup.ts';
 import { markFile, partFromForeignLog } from './log-owner.ts';
 import { writeThrough } from './write-through.ts';
 
@@ -74,8 +74,10 @@ function openFile(path: string): Database.Database {
  * itself when the process dies.
  */
 function holdFolder(folder: string): Database.Database {
-  const lock = new Database(join(folder, 'host.lock'), { timeout: PATIENCE });
+  const path = join(folder, 'host.lock');
+  const lock = new Database(path, { timeout: PATIENCE });
   try {
+    leaveToServer(folder, path);
     lock.exec('BEGIN EXCLUSIVE');
   } catch (error) {
     lock.close();
