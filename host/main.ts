@@ -1,19 +1,39 @@
+import { execFileSync } from 'node:child_process';
+import { buildMark } from './build-mark.ts';
 import { startServer } from './server.ts';
-import { readRivalry, readSettings } from './settings.ts';
+import { readRivalry, readSettings, ROOT, type Settings } from './settings.ts';
+
+/** Why nobody can be heard on a port, for the operator. */
+function hindrance({ port, host }: Settings, code?: string): string | undefined {
+  if (code === 'EADDRINUSE')
+    return `Port ${port} is taken by another program. Choose another: PORT=${port + 1} npm start`;
+  if (code === 'EACCES')
+    return `This user may not open port ${port}. Choose one from 1024 on, PORT=8080 npm start, and put a proxy in front.`;
+  if (code === 'ENOTFOUND' || code === 'EADDRNOTAVAIL' || code === 'EAI_AGAIN')
+    return `HOST is ${host}, which is no address of this machine.`;
+  return undefined;
+}
+
+/** The commit that runs, or where the history is missing, the mark of its pages. */
+function readVersion(): string | null {
+  try {
+    // The folder may belong to somebody else than the server's user.
+    const words = ['-c', 'safe.directory=*', 'rev-parse', '--short', 'HEAD'];
+    return execFileSync('git', words, { cwd: ROOT, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim();
+  } catch {
+    return buildMark;
+  }
+}
+
+const time = (): string => new Date().toISOString();
 
 try {
   readRivalry(process.env);
   const settings = readSettings(process.env);
   const app = await startServer(settings).catch((error: NodeJS.ErrnoException) => {
-    throw error.code === 'EADDRINUSE'
-      ? new Error(
-          `Port ${settings.port} is taken by another program. Choose another: PORT=${settings.port + 1} npm start`,
-        )
-      : error;
+    const sentence = hindrance(settings, error.code);
+    throw sentence ? new Error(sentence) : error;
   });
-  const { port } = app.server.address() as { port: number };
-  console.log(`Tarrowen: http://localhost:${port} (Ctrl+C stops it; what was played is kept)`);
-
   // A fault outside of any request: one campaign or page may feel it, everybody else plays on.
   process.on('uncaughtException', (error) =>
     app.log.fatal({ error: error.stack ?? String(error) }, 'fault in the host'),
@@ -22,7 +42,8 @@ try {
   /** Whatever hangs, an operator who stops the host gets his machine back, ms. */
   const patience = 40_000;
   let stopping = false;
-  for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  // The last one comes when the terminal is closed.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
     process.on(signal, async () => {
       if (stopping) return;
       stopping = true;
@@ -31,8 +52,15 @@ try {
         process.exit(1);
       }, patience).unref();
       await app.close();
+      console.log(`Stopped ${time()}`);
+      // Node.js falls over a terminal that is gone when it wants to tidy it.
+      if (signal === 'SIGHUP' && process.stdout.isTTY) process.kill(process.pid, 'SIGKILL');
       process.exit(0);
     });
+
+  const { port } = app.server.address() as { port: number };
+  console.log(`Tarrowen: http://localhost:${port} (Ctrl+C stops it; what was played is kept)`);
+  console.log(`Started ${time()}, version ${readVersion()}`);
 } catch (error) {
   // What the operator can mend is said in one sentence; a fault of the game shows where it happened.
   const plain = error instanceof Error && error.constructor === Error;

@@ -33,7 +33,7 @@ const nowhere = (reply: FastifyReply) => reply.code(404).send({ error: 'Cette ad
 
 export async function startServer(settings: Settings): Promise<FastifyInstance> {
   const app = fastify({
-    logger: { level: settings.log },
+    logger: { level: settings.log, timestamp: () => `,"time":"${new Date().toISOString()}"` },
     logController: new LogController({ disableRequestLogging: true }),
     // The proxy's own entry is the last; everything before it was written by the client.
     trustProxy: settings.proxy && ((_address, hop) => hop === 0),
