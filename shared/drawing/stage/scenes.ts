@@ -1,6 +1,6 @@
 /**
- * The scenes that are on the screen. A scene's pictures come with its first frame, and go when no frame has been drawn
- * for a while: the player has left it.
+ * The scenes that are on the screen, and those that are about to be. Their pictures go when the player has left them: no
+ * frame has been drawn for a while, and nobody expects them any more.
  */
 import { isCalm } from '../calm.ts';
 import { type Context, forgetDrawings, type Light, prepare, setLight } from './canvas.ts';
@@ -8,6 +8,8 @@ import { forgetPictures, loadPictures, picture } from './pictures.ts';
 
 /** A scene without a frame for this long has closed, ms. */
 const CLOSED = 1500;
+/** So long after it was expected for the last time a scene does not come, ms. An open sheet expects it at every render. */
+const LEFT = 4000;
 /** A scene waits for its pictures no longer than this, ms. */
 const PATIENCE = 3000;
 /** Pictures that did not come are asked for again after this, ms. */
@@ -23,7 +25,7 @@ export interface Scene {
   mostPixels?: number;
 }
 
-interface Showing {
+interface Wanted {
   scene: Scene;
   /** Monotonic ms of its first and its last frame, and of the last request for its pictures. */
   first: number;
@@ -31,38 +33,81 @@ interface Showing {
   asked: number;
 }
 
-const showing = new Map<string, Showing>();
+const showing = new Map<string, Wanted>();
+/** Scenes without a frame so far, one for each that expects something. */
+const ahead = new Map<string, Wanted>();
 /** The scene whose light falls on the figures. */
 let lit = '';
 let watching: ReturnType<typeof setInterval> | undefined;
 
+/** Lets go of these scenes' pictures, but for those that others need. */
+function forget(scenes: Scene[]): void {
+  const needed = new Set([...showing.values(), ...ahead.values()].flatMap(({ scene }) => scene.pictures));
+  forgetPictures(scenes.flatMap(({ pictures }) => pictures).filter((name) => !needed.has(name)));
+}
+
 function close(): void {
   const now = performance.now();
-  const closed = [...showing.values()].filter(({ last }) => now - last > CLOSED);
-  for (const { scene } of closed) showing.delete(scene.name);
-  const needed = new Set([...showing.values()].flatMap(({ scene }) => scene.pictures));
-  for (const { scene } of closed) forgetPictures(scene.pictures.filter((name) => !needed.has(name)));
-  if (showing.size) return;
+  const closed: Scene[] = [];
+  for (const [list, patience] of [
+    [showing, CLOSED],
+    [ahead, LEFT],
+  ] as const)
+    for (const [key, { scene, last }] of list) {
+      if (now - last <= patience) continue;
+      list.delete(key);
+      closed.push(scene);
+    }
+  forget(closed);
+  if (!showing.size && lit) {
+    lit = '';
+    forgetDrawings();
+  }
+  if (showing.size || ahead.size) return;
   clearInterval(watching);
   watching = undefined;
-  lit = '';
-  forgetDrawings();
+}
+
+/** Whether everything is there that the scene is drawn with; what is not is asked for. */
+function gather(wanted: Wanted): boolean {
+  const now = performance.now();
+  wanted.last = now;
+  watching ??= setInterval(close, CLOSED);
+  const { pictures } = wanted.scene;
+  if (pictures.every(picture)) return true;
+  if (now - wanted.asked >= RETRY) {
+    wanted.asked = now;
+    // What does not come is left out of the scene, and asked for again.
+    loadPictures([...pictures]).catch(() => undefined);
+  }
+  return false;
+}
+
+const begins = (scene: Scene): Wanted => {
+  const now = performance.now();
+  return { scene, first: now, last: now, asked: -Infinity };
+};
+
+/** Unpacks what comes next, so that a fight opens on its ground: the scene that the open sheet leads to, or a siege. */
+export function expectScene(scene: Scene, by: 'sheet' | 'siege' = 'sheet'): void {
+  const before = ahead.get(by);
+  const next = before?.scene.name === scene.name ? before : begins(scene);
+  ahead.set(by, next);
+  gather(next);
+  if (before && before !== next) forget([before.scene]);
+}
+
+/** The scene still waits for its pictures: a still picture may stand in its place. */
+export function isComing({ name, pictures }: Scene): boolean {
+  const show = showing.get(name);
+  return !pictures.every(picture) && (!show || performance.now() - show.first <= PATIENCE);
 }
 
 /** Answers whether the scene can be played: its pictures are there, or it has waited for them long enough. */
 function attend(scene: Scene): boolean {
-  const now = performance.now();
-  let show = showing.get(scene.name);
-  if (!show) showing.set(scene.name, (show = { scene, first: now, last: now, asked: -Infinity }));
-  show.last = now;
-  watching ??= setInterval(close, CLOSED);
-  if (scene.pictures.every(picture)) return true;
-  if (now - show.asked >= RETRY) {
-    show.asked = now;
-    // What does not come is left out of the scene, and asked for again.
-    loadPictures([...scene.pictures]).catch(() => undefined);
-  }
-  return now - show.first > PATIENCE;
+  const show = showing.get(scene.name) ?? begins(scene);
+  showing.set(scene.name, show);
+  return gather(show) || performance.now() - show.first > PATIENCE;
 }
 
 interface Stage {

@@ -1,6 +1,6 @@
 /** Who stands on the wall, and what they shoot at. */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { figure, glow, lay, soft, still } from '../../../../shared/drawing/stage/canvas.ts';
+import { figure, glow, lay, still } from '../../../../shared/drawing/stage/canvas.ts';
 import { burst, dust, groundRing, plaque, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
 import { heroes } from '../../art/town/tables.ts';
@@ -148,7 +148,6 @@ function stand(shot: Shot, { u, hero, captain, x, y, size }: Figure, running: bo
   const recoil = u.shot && now - u.shot.at >= 0 && now - u.shot.at < 0.12 ? 0.055 * size : 0;
   const cell = cellOf(hero);
   if (cell && picture(cell[0])) figure(c, ...cell, x, y + recoil, size, { lift: hop * size });
-  else soft(c, x, y - size * 0.4 + recoil, size * 0.26, size * 0.44, colour, 1, true);
   if (captain) lay(c, pointer(colour), x, y - size * 1.12 - hop * size);
   c.restore();
 }

@@ -57,10 +57,11 @@ function paintPlace(c: Context, { w, h, lane, road, wall, wide }: Shot, image: I
   if (!image) {
     const dusk = c.createLinearGradient(0, 0, 0, h);
     dusk.addColorStop(0, '#4a2b78');
-    dusk.addColorStop(1, '#4b5a74');
+    dusk.addColorStop(0.2, '#9c7a72');
+    dusk.addColorStop(0.4, '#cda972');
     c.fillStyle = dusk;
     c.fillRect(0, 0, w, h);
-    c.fillStyle = '#8b93a3';
+    c.fillStyle = '#d9c6a0';
     c.fillRect(0, wall, w, h - wall);
     return;
   }
@@ -88,6 +89,7 @@ export function backdrop(shot: Shot): void {
     w,
     h,
   );
+  if (!image) return;
   const colour = PORTALS[b.tier - 1]!;
   const r = Math.min(0.29 * lane, 0.106 * h);
   const y = 0.069 * h;
@@ -320,7 +322,9 @@ function beast(shot: Shot, walker: Walker): void {
   const { e, x, y, size, progress } = walker;
   const pressing = !frozen && urgent(progress, e.speed);
   const beat = frozen || calm ? 0 : swing(e, t);
-  if (e.boss || pressing || frozen) {
+  const [sheet, cell] = e.boss ? (['wardens', e.kind % REGIONS] as const) : (['mobs', e.kind] as const);
+  // Whoever's picture could not be had is still seen coming.
+  if (e.boss || pressing || frozen || !picture(sheet)) {
     const colour = frozen ? ICE : pressing ? RED : PORTALS[0]!;
     glow(c, x, y, size * 0.62, colour, 0.5, 0.4);
     groundRing(c, x, y, size * 0.44, size * 0.15, e.boss && !frozen ? GOLD : colour, { fill: 0.18 });
@@ -330,7 +334,6 @@ function beast(shot: Shot, walker: Walker): void {
   const full = Math.round(heightOf(shot, e.boss) * 1.03);
   const lift = (flies(e) ? 0.14 * full : 0) + Math.max(0, beat) * 0.05 * full;
   const k = size / full;
-  const [sheet, cell] = e.boss ? (['wardens', e.kind % REGIONS] as const) : (['mobs', e.kind] as const);
   if (picture(sheet)) {
     c.save();
     c.translate(x, y);
@@ -338,7 +341,7 @@ function beast(shot: Shot, walker: Walker): void {
     const flash = wasHit(shot, walker) ? 0.55 : frozen ? 0.22 : 0;
     figure(c, sheet, cell, 0, 0, full, { flip: !e.boss && e.id % 2 === 1, tilt: 0.034 * beat, lift, flash });
     c.restore();
-  } else soft(c, x, y - size * 0.4, size * 0.36, size * 0.42, '#7c1f2a', 1, true);
+  }
   if (!frozen) return;
   glow(c, x, y - size * 0.4, size * 0.6, ICE, 0.4);
   for (const side of [-1, 1]) lay(c, crystal(size * 0.3), x + side * size * 0.36, y - size * 0.14);

@@ -12,7 +12,7 @@ import { crop, picture } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { verdict } from '../../phone/kit/verdict.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
-import { drawBreach, type LiveBreach } from './renderer.ts';
+import { breachIsComing, drawBreach, expectBreach, type LiveBreach } from './renderer.ts';
 import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, WAVES } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -99,20 +99,24 @@ function deployment(phone: Phone): string {
   );
   const squad = m.armies[choice.army]?.squad ?? [];
   const text = b ? t('Rejoindre la défense', 'Join defense') : t('Ouvrir la brèche', 'Open breach');
-  return panel(`
+  const choices = panel(`
     ${b ? '' : tiers(phone)}
     ${tiny(t('Choisir une armée', 'Select an army'))}
     <div class="vr-three">${armies.join('')}</div>
     ${row(`<div class="vr-squad">${squad.map((hero) => art(hero)).join('')}</div>`, `<b>${n(troops(phone))} / ${n(m.available)}</b>`)}
     <div class="vr-three">${shares.join('')}</div>
-    ${control(phone, b ? 'bdJoin' : 'bdStart', reason || text, { id: b ? b.id : choice.tier, disabled: Boolean(reason) })}
+  `);
+  const go = { id: b ? b.id : choice.tier, disabled: Boolean(reason) };
+  return `
+    ${choices}
+    <div class="vr-sticky">${control(phone, b ? 'bdJoin' : 'bdStart', reason || text, go)}</div>
     ${tiny(
       t(
         'Environ trois minutes. Les troupes reviennent intactes. Tes alliés peuvent te rejoindre.',
         'About three minutes. Troops return unharmed. Your allies can join you.',
       ),
     )}
-  `);
+  `;
 }
 
 // The live defence.
@@ -129,6 +133,10 @@ function head(phone: Phone, b: LiveBreach): string {
   </header>`;
 }
 
+/** Of its picture: the three gates and the first steps before them, and the whole of their roads. */
+const GATES = [0.058, 0, 0.884, 0.5] as const;
+const ROADS = [0.058, 0, 0.884, 1] as const;
+
 function field(phone: Phone, b: LiveBreach, u: BreachDefender | undefined): string {
   const lanes = Array.from({ length: LANES }, (_, lane) =>
     button('bdLane', '', {
@@ -139,7 +147,8 @@ function field(phone: Phone, b: LiveBreach, u: BreachDefender | undefined): stri
     }),
   );
   const name = t('Défense sur trois voies', 'Three-lane defense');
-  return `<div class="ev-field bd-field"><canvas data-art="breach" role="img" aria-label="${name}"></canvas>${lanes.join('')}</div>`;
+  const still = breachIsComing() ? crop('breach', ROADS, [1, 1]) : '';
+  return `<div class="ev-field bd-field"><canvas data-art="breach" role="img" aria-label="${name}"></canvas>${lanes.join('')}${still}</div>`;
 }
 
 /** Why a power would do nothing now, or may not be used: a sign on its crest, and the words that it stands for. */
@@ -255,9 +264,6 @@ function result({ won, tier, completed, damage, skipped, first, loot }: DefenseR
   </section>`;
 }
 
-/** The three gates and the first steps before them. */
-const GATES = [0.058, 0, 0.884, 0.5] as const;
-
 const invitation = () => `<section class="vr-banner bd-banner">
   ${crop('breach', GATES, [1, 1])}
   <div><b>${t('Tiens le rempart', 'Hold the wall')}</b><small>${t('10 vagues · Solo ou alliance', '10 waves · Solo or alliance')}</small></div>
@@ -299,6 +305,8 @@ const help = () =>
   `);
 
 export const dialogs: Screens['dialogs'] = { bdHome: home, bdHelp: help };
+
+export const ahead: Screens['ahead'] = { bdHome: expectBreach };
 
 export const canvases: Screens['canvases'] = {
   breach: (phone, canvas, options) => drawBreach(canvas, live(phone), { ...options, me: phone.m.id }),

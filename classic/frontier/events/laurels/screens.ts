@@ -9,11 +9,10 @@ import { control } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { earned, howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { label, t } from '../../phone/kit/text.ts';
-import { division } from '../league/fight-screens.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
 import { armies, meeting } from '../league/lineup-screens.ts';
 import { watchTrial } from '../league/panel.ts';
-import { picturesAt } from '../league/renderer.ts';
+import { expectDuel, picturesAt } from '../league/renderer.ts';
 import { link, total } from './panel.ts';
 import { dressed, eligible, rank } from './rules.ts';
 import { tiers } from './tables.ts';
@@ -112,14 +111,13 @@ function trial(phone: Phone, hero: string, show: Exhibition): string {
   const { tier } = show.laurel;
   const { level, stars } = tiers[tier]!;
   const { text, ready } = call(phone, hero, show);
-  const [own, rivals] = show.teams;
   const caption = `<b>${medalName(tier + 1)}</b><span>${t('Niveau ', 'Level ')}${level} · ${'★'.repeat(stars)}</span><span>${t(...PERKS[tier]!)}</span>`;
   const companions = t(
     'Les premiers compagnons de la formation rejoignent le héros ; la véritable armée reste disponible.',
     'The formation’s first companions join the hero; the real army stays available.',
   );
   return `
-    ${meeting('arenas', division(show.stage), own, rivals, caption)}
+    ${meeting(show, caption)}
     ${panel(armies(phone, 'lrArmy', phone.chosen.laurels.army))}
     <div class="vr-sticky">${
       phone.m.arena.live
@@ -134,13 +132,17 @@ function trial(phone: Phone, hero: string, show: Exhibition): string {
   `;
 }
 
+/** The trial for the chosen hero's next distinction. */
+const nextTrial = ({ m, chosen }: Phone): Exhibition | null =>
+  exhibition(m, chosen.laurels.hero, chosen.laurels.army, { heroes: HEROES, effects: formationEffects });
+
 function heroPage(phone: Phone): string {
-  const { hero, army } = phone.chosen.laurels;
+  const { hero } = phone.chosen.laurels;
   if (!own(HEROES, hero)) return hall(phone);
   const reached = rank(phone.m, hero);
   const head = intro(phone, hero, reached);
   if (!levelOf(phone, hero)) return head + go('selectHero', t('Recruter ce héros', 'Recruit this hero'), hero);
-  const next = exhibition(phone.m, hero, army, { heroes: HEROES, effects: formationEffects });
+  const next = nextTrial(phone);
   return `
     ${head}
     ${next ? trial(phone, hero, next) : ''}
@@ -151,7 +153,13 @@ function heroPage(phone: Phone): string {
 
 export const dialogs: Screens['dialogs'] = { lrHall: hall, lrHero: heroPage };
 
-export const ahead: Screens['ahead'] = { lrHall: picturesAt('arenas'), lrHero: picturesAt('arenas') };
+export const ahead: Screens['ahead'] = {
+  lrHall: picturesAt('arenas'),
+  lrHero(phone) {
+    const duel = phone.m.arena.live ?? nextTrial(phone);
+    return duel ? expectDuel(duel) : [];
+  },
+};
 
 export const taps: Screens['taps'] = {
   lrSelect(phone, id) {
@@ -167,7 +175,8 @@ export const taps: Screens['taps'] = {
   },
   lrStart(phone) {
     const { hero, army } = phone.chosen.laurels;
+    const duel = nextTrial(phone) ?? undefined;
     phone.send({ type: 'laurelFight', army, id: hero, tier: rank(phone.m, hero) });
-    watchTrial(phone);
+    watchTrial(phone, duel);
   },
 };

@@ -11,10 +11,11 @@ import { verdict } from '../../phone/kit/verdict.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { tiers } from '../laurels/tables.ts';
 import { ROUNDS } from '../spire/tables.ts';
+import { faceToFace } from './lineup-screens.ts';
 import { type ArenaCue, watchLeague } from './panel.ts';
 import { aftermath, type Playback, playback, seek, waiting } from './playback-screens.ts';
 import type { ArenaFrame, ArenaInputKind, ArenaMatch, ArenaUnit } from './records.ts';
-import { paintArena } from './renderer.ts';
+import { duelIsComing, paintArena } from './renderer.ts';
 import { DIVISIONS, DIVISION_STAGES, EVENT_AGE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 
 const FULL = 100;
@@ -200,20 +201,21 @@ function result(phone: Phone, { game, frame, side }: Playback): string {
 }
 
 export function fight(phone: Phone, home: (phone: Phone) => string): string {
-  if (waiting(phone))
-    return `<section class="lg-wait"><b>${t('Entrée dans l’arène…', 'Entering arena…')}</b></section>`;
   const show = playback(phone);
+  const entering = waiting(phone) ? `<b>${t('Entrée dans l’arène…', 'Entering arena…')}</b>` : '';
   if (!show) {
+    if (entering) return `<section class="lg-wait">${entering}</section>`;
     return phone.chosen.league.arena === 'tower'
       ? panel(go('spHome', t('Retour aux tours', 'Back to towers')))
       : home(phone);
   }
   const name = t('Combat des héros', 'Hero match');
-  const stage = `<canvas data-art="league" class="lg-stage" role="img" aria-label="${name}"></canvas>`;
+  const still = duelIsComing(show.game) ? faceToFace(show.game) : '';
+  const stage = `<div class="lg-stage"><canvas data-art="league" role="img" aria-label="${name}"></canvas>${still}${entering}</div>`;
   return `<div class="lg-fight ${show.live ? 'live' : 'over'}">
     ${head(phone, show)}
     ${stage}
-    <div class="lg-foot">${show.live ? controls(phone, show) : replay(phone, show) + result(phone, show)}</div>
+    <div class="lg-foot"${entering && ' inert'}>${show.live ? controls(phone, show) : replay(phone, show) + result(phone, show)}</div>
   </div>`;
 }
 
@@ -250,7 +252,7 @@ const plays =
   (kind: ArenaInputKind): Tap =>
   (phone, id) => {
     const show = playback(phone);
-    if (!show?.live || show.side < 0 || unavailable(phone)) return;
+    if (!show?.live || show.side < 0 || unavailable(phone) || waiting(phone)) return;
     if (kind === 'yield' && !confirmed(phone, 'lgYield')) return;
     const auto = show.frame.auto[show.side as 0 | 1];
     const slot = kind === 'auto' ? Number(!auto) : Number(id || 0);

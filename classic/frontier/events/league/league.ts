@@ -23,6 +23,7 @@ import type {
   ArenaMatch,
   ArenaOrder,
   ArenaServices,
+  Bout,
   LeagueBoard,
   LeagueInvitation,
 } from './records.ts';
@@ -113,8 +114,6 @@ function payStage(p: Commander, g: ArenaMatch): void {
   p.cores += g.loot.cores;
   p.tickets += g.loot.tickets;
 }
-
-type Bout = Pick<ArenaMatch, 'stage' | 'teams' | 'laurel'>;
 
 function open(w: World, board: LeagueBoard, p: Commander, q: Commander | null, bout: Bout): boolean {
   if (bout.teams.some((team) => !team.length)) return false;

@@ -1,6 +1,5 @@
 /** Lineups as arena, towers and champions show them. */
 import './panel.css';
-import type { Grid } from '../../../../shared/drawing/sheets.ts';
 import { armyName } from '../../phone/kit/armies.ts';
 import { art } from '../../phone/kit/heroes.ts';
 import { button } from '../../phone/kit/markup.ts';
@@ -8,8 +7,8 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { picture } from '../../phone/kit/pieces.ts';
 import { n, t } from '../../phone/kit/text.ts';
 import { rating } from './engine.ts';
-import type { ArenaFighter } from './records.ts';
-import { point, SCENE, sideOf } from './renderer.ts';
+import type { ArenaFighter, Bout } from './records.ts';
+import { fieldOf, point, SCENE, sideOf } from './renderer.ts';
 
 export const power = (team: readonly ArenaFighter[]): string => `<b class="lg-power">⚡ ${n(rating(team))}</b>`;
 
@@ -25,22 +24,19 @@ function standing(team: readonly ArenaFighter[], side: number): string {
   return team.map(place).join('');
 }
 
-/** Two teams face to face at the place of their fight, their strength over them and what it is about below. */
-export const meeting = (
-  field: Grid,
-  cell: number,
-  own: readonly ArenaFighter[],
-  rivals: readonly ArenaFighter[],
-  caption: string,
-): string => `<section class="lg-meeting">
-  <div class="lg-field">
-    ${picture(field, cell)}
-    ${standing(own, 0)}${standing(rivals, 1)}
+/** Both teams at the place of their fight, as its first frame shows them. */
+export const faceToFace = (bout: Bout, signs = ''): string =>
+  `<div class="lg-field">${picture(...fieldOf(bout))}${bout.teams.map(standing).join('')}${signs}</div>`;
+
+/** A duel that a sheet leads to, the teams' strength over them and what it is about below. */
+export function meeting(bout: Bout, caption: string): string {
+  const [own, rivals] = bout.teams;
+  const signs = `
     <span class="lg-tag">${t('Ma formation', 'My formation')} ${own.length ? power(own) : '—'}</span>
     <span class="lg-tag rival">${t('Adversaires', 'Rivals')} ${power(rivals)}</span>
-  </div>
-  <div class="lg-caption">${caption}</div>
-</section>`;
+  `;
+  return `<section class="lg-meeting">${faceToFace(bout, signs)}<div class="lg-caption">${caption}</div></section>`;
+}
 
 /** One button a formation, with its strength; one without heroes cannot be chosen. */
 export function armies(phone: Phone, action: string, chosen: number): string {

@@ -1,7 +1,7 @@
 import { openDialog } from '../../phone/kit/navigation.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { t } from '../../phone/kit/text.ts';
-import type { ArenaMatch } from './records.ts';
+import type { ArenaMatch, Bout } from './records.ts';
 
 export interface ArenaCue {
   /** The match. */
@@ -36,6 +36,8 @@ interface Choice {
   kept: Kept | null;
   /** Until then the screen waits for a match that was just asked for. */
   pending: number;
+  /** That match as it will open, if all of it is known. */
+  expected: ArenaMatch | null;
   /** A replay's tick when it last started or stopped, and when that was. */
   cursor: number;
   started: number;
@@ -60,6 +62,7 @@ export const fresh = (): Choice => ({
   record: '',
   kept: null,
   pending: 0,
+  expected: null,
   cursor: 0,
   started: 0,
   paused: true,
@@ -82,12 +85,23 @@ export const headings = ({ chosen }: Phone) => ({
   lgRules: t('Règles de la ligue', 'League rules'),
 });
 
+/** A match whose first tick is still to come. */
+const awaited = ({ m }: Phone, bout: Bout): ArenaMatch => ({
+  id: '',
+  ids: [m.id, null],
+  names: [m.name, ''],
+  start: Infinity,
+  log: [],
+  ...bout,
+});
+
 /** Opens the fight screen: on a match that is known, or on the one that begins within `wait` ms. */
-function watch(phone: Phone, arena: Arena, record: string, wait: number): void {
+function watch(phone: Phone, arena: Arena, record: string, wait: number, bout?: Bout): void {
   const now = performance.now();
   const pending = wait && now + wait;
+  const expected = bout ? awaited(phone, bout) : null;
   const start = { cursor: 0, started: now, paused: false, kept: null, head: null, cue: null };
-  Object.assign(phone.chosen.league, { arena, record, pending, ...start });
+  Object.assign(phone.chosen.league, { arena, record, pending, expected, ...start });
   openDialog(phone, 'lgFight');
 }
 
@@ -95,13 +109,16 @@ function watch(phone: Phone, arena: Arena, record: string, wait: number): void {
 export const watchLeague = (phone: Phone, id = ''): void => watch(phone, 'league', id, 0);
 
 /** The league match or trial that was just asked for. */
-export function watchTrial(phone: Phone): void {
+export function watchTrial(phone: Phone, bout?: Bout): void {
   phone.chosen.league.stage = 0;
-  watch(phone, 'league', '', STAGE_WAIT);
+  watch(phone, 'league', '', STAGE_WAIT, bout);
 }
 
-/** A tower fight; without an id the one that was just asked for. */
-export const watchTower = (phone: Phone, id = ''): void => watch(phone, 'tower', id, id ? 0 : TOWER_WAIT);
+/** A tower fight. */
+export const watchTower = (phone: Phone, id: string): void => watch(phone, 'tower', id, 0);
+
+/** The tower fight that was just asked for. */
+export const watchClimb = (phone: Phone, bout: Bout): void => watch(phone, 'tower', '', TOWER_WAIT, bout);
 
 /** The duel for a truck's cargo, live or recorded. */
 export const watchRaid = (phone: Phone, id: string): void => watch(phone, 'cargo', id, 0);

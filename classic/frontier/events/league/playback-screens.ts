@@ -95,7 +95,7 @@ export interface Playback {
 }
 
 export function playback(phone: Phone, now = performance.now()): Playback | null {
-  const game = waiting(phone) ? null : current(phone);
+  const game = waiting(phone) ? phone.chosen.league.expected : current(phone);
   if (!game) return null;
   const live = game.end === undefined;
   const clock = live ? liveClock(phone, game, now) : replayClock(phone, game.end!, now);

@@ -72,6 +72,9 @@ export interface ArenaMatch {
   cargo?: boolean;
 }
 
+/** A duel before it begins. */
+export type Bout = Pick<ArenaMatch, 'stage' | 'teams' | 'laurel' | 'spire' | 'house' | 'floor' | 'round'>;
+
 export interface ArenaUnit extends ArenaFighter {
   side: ArenaSide;
   slot: number;

@@ -16,13 +16,14 @@ import {
 } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture, type Sheet } from '../../../../shared/drawing/stage/pictures.ts';
-import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
-import { GRIDS } from '../../../../shared/drawing/sheets.ts';
+import { begin, expectScene, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { GRIDS, inPassing } from '../../../../shared/drawing/sheets.ts';
+import { expectPortrait } from '../../art/town/life/people.ts';
 import { heroes } from '../../art/town/tables.ts';
 import { n } from '../../phone/kit/text.ts';
 import { RANKS_PER_GEM } from '../../progression/heirlooms/tables.ts';
 import { heirloomOf } from '../spire/heirloom-panel.ts';
-import type { ArenaEvent, ArenaFrame, ArenaMatch, ArenaUnit } from './records.ts';
+import type { ArenaEvent, ArenaFrame, ArenaMatch, ArenaUnit, Bout } from './records.ts';
 import { DIVISION_STAGES, EVENT_AGE } from './tables.ts';
 
 /** The scene in which everybody has a place; it is stretched over the canvas. */
@@ -88,11 +89,12 @@ export function sideOf(hero: string): [sheet: 'legends' | 'paragon-side', cell: 
   return k < LEGENDS ? ['legends', k] : ['paragon-side', k - LEGENDS];
 }
 
-/** The picture of the place where a match is fought. */
-function fieldOf({ spire, house = 0, stage }: ArenaMatch): [sheet: 'arenas' | 'tower-fields', cell: number] {
-  if (spire && picture('tower-fields')) return ['tower-fields', house];
-  return ['arenas', Math.floor(Math.max(0, stage - 1) / DIVISION_STAGES)];
-}
+type Field = [sheet: 'arenas' | 'tower-fields', cell: number];
+
+const arenaOf = ({ stage }: Bout): Field => ['arenas', Math.floor(Math.max(0, stage - 1) / DIVISION_STAGES)];
+
+/** The picture of the place where a duel is fought. */
+export const fieldOf = (g: Bout): Field => (g.spire ? ['tower-fields', g.house ?? 0] : arenaOf(g));
 
 // The stage.
 
@@ -106,13 +108,13 @@ export const picturesAt = (places: 'arenas' | 'tower-fields') => (): string[] =>
 ];
 
 /** The place with all that this match shows there. */
-function sceneOf(g: ArenaMatch): Scene {
-  const names = new Set<string>([g.spire ? 'tower-fields' : 'arenas']);
+function sceneOf(g: Bout): Scene {
+  const [sheet, cell] = fieldOf(g);
+  const names = new Set<string>([sheet]);
   for (const { id, heir } of g.teams.flat()) {
     names.add(sideOf(id)[0]);
     if (heir) names.add(heirloomOf(id)[0]);
   }
-  const [sheet, cell] = fieldOf(g);
   const tint = (sheet === 'arenas' ? LEAGUE_LIGHT : TOWER_LIGHT)[cell];
   const pictures = [...names];
   return {
@@ -121,6 +123,16 @@ function sceneOf(g: ArenaMatch): Scene {
     light: { tint, edge: '#fff2c8', strength: 0.7, slant: 0.62, flat: 0.18, shadow: 0.3 },
   };
 }
+
+/** Unpacks what the duel that a sheet leads to is drawn with, and the portraits on its buttons. */
+export function expectDuel(g: Bout): [] {
+  expectScene(sceneOf(g));
+  inPassing(() => g.teams.flat().forEach(({ id, dressed }) => expectPortrait(id, dressed)));
+  return [];
+}
+
+/** The duel's pictures are still on their way. */
+export const duelIsComing = (g: Bout): boolean => isComing(sceneOf(g));
 
 /** How far the place reaches over the canvas, so that the floor begins behind the last row. */
 const REACH = 1.14;
@@ -471,7 +483,8 @@ export function paintArena(
   const stage = begin(canvas, sceneOf(g));
   if (!stage) return;
   const { c, w, h } = stage;
-  c.drawImage(scenery(fieldOf(g), w, h), 0, 0, w, h);
+  const field = fieldOf(g);
+  c.drawImage(scenery(picture(field[0]) ? field : arenaOf(g), w, h), 0, 0, w, h);
   if (!stage.ready) return;
 
   const k = clamp(Math.min(w / 390, h / 330), 0.7, 1.7);

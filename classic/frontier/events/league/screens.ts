@@ -11,8 +11,8 @@ import { division, fight, outcome, paint, taps as fightTaps, ticketText } from '
 import { prize } from './league.ts';
 import { armies, meeting } from './lineup-screens.ts';
 import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
-import type { ArenaMatch } from './records.ts';
-import { picturesAt } from './renderer.ts';
+import type { ArenaMatch, Bout } from './records.ts';
+import { expectDuel } from './renderer.ts';
 import { DIVISION_STAGES, DIVISIONS, LATE, LIMIT, STAGES, TICKS_PER_SECOND } from './tables.ts';
 
 const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
@@ -24,6 +24,12 @@ const army = ({ chosen, m }: Phone) => m.arena.teams[chosen.league.army] ?? [];
 
 /** The chosen stage, or the next one. */
 const stageOf = ({ chosen, m }: Phone): number => Math.min(STAGES, m.league.cleared + 1, chosen.league.stage || STAGES);
+
+/** The duel at the chosen stage. */
+function stageDuel(phone: Phone): Bout {
+  const stage = stageOf(phone);
+  return { stage, teams: [army(phone), opponent(stage, { heroes: HEROES })] };
+}
 
 // What is under way.
 
@@ -98,11 +104,10 @@ function replays(phone: Phone): string {
 
 function home(phone: Phone): string {
   const stage = stageOf(phone);
-  const place = division(stage);
-  const team = army(phone);
-  const text = `<b>${label(DIVISIONS[place])} · ${stage} / ${STAGES}</b><span>${reward(phone, stage)}</span>`;
+  const bout = stageDuel(phone);
+  const text = `<b>${label(DIVISIONS[division(stage)])} · ${stage} / ${STAGES}</b><span>${reward(phone, stage)}</span>`;
   const enter = () => `
-    <div class="vr-sticky">${control(phone, 'lgStart', t('Entrer dans l’arène', 'Enter arena'), { id: stage, disabled: !team.length })}</div>
+    <div class="vr-sticky">${control(phone, 'lgStart', t('Entrer dans l’arène', 'Enter arena'), { id: stage, disabled: !bout.teams[0].length })}</div>
     <p class="vr-tiny">${t(
       'Aucune perte. Tes héros peuvent aussi participer pendant une marche.',
       'No losses. Even deployed heroes can compete.',
@@ -112,7 +117,7 @@ function home(phone: Phone): string {
   const { lgFriends, lgRules } = headings(phone);
   return `
     ${challenge(phone)}
-    ${meeting('arenas', place, team, opponent(stage, { heroes: HEROES }), text)}
+    ${meeting(bout, text)}
     ${panel(stages(phone, stage) + choice)}
     ${isFree(phone) ? enter() : ''}
     ${shortcuts(go('lgFriends', lgFriends) + go('lgRules', lgRules))}
@@ -194,7 +199,15 @@ export const dialogs: Screens['dialogs'] = {
 
 export const canvases: Screens['canvases'] = { league: paint };
 
-export const ahead: Screens['ahead'] = { lgHome: picturesAt('arenas'), lgFriends: picturesAt('arenas') };
+/** A challenger's team is seen only in the duel. */
+const challenged = (phone: Phone): Bout => ({ stage: 0, teams: [army(phone), []] });
+const nextDuel = (phone: Phone): Bout =>
+  phone.m.arena.live ?? (phone.m.arena.invite ? challenged(phone) : stageDuel(phone));
+
+export const ahead: Screens['ahead'] = {
+  lgHome: (phone) => expectDuel(nextDuel(phone)),
+  lgFriends: (phone) => expectDuel(phone.m.arena.live ?? challenged(phone)),
+};
 
 export const taps: Screens['taps'] = {
   ...fightTaps,
@@ -209,8 +222,9 @@ export const taps: Screens['taps'] = {
   lgInvite: (phone, id) => phone.send({ type: 'leagueInvite', id, army: phone.chosen.league.army }),
   lgDecline: (phone, id) => phone.send({ type: 'leagueDecline', id }),
   lgStart(phone, id) {
+    const bout = stageDuel(phone);
     phone.send({ type: 'leagueStage', army: phone.chosen.league.army, stage: Number(id) });
-    watchTrial(phone);
+    watchTrial(phone, bout);
   },
   lgAccept(phone, id) {
     phone.send({ type: 'leagueAccept', id, army: phone.chosen.league.army });

@@ -10,9 +10,9 @@ import { picture } from '../../phone/kit/pieces.ts';
 import { label, n, t } from '../../phone/kit/text.ts';
 import { BONDS } from '../../progression/paragons/tables.ts';
 import { armies, faces, meeting, power } from '../league/lineup-screens.ts';
-import { watchTower } from '../league/panel.ts';
-import type { ArenaMatch } from '../league/records.ts';
-import { picturesAt, sideOf } from '../league/renderer.ts';
+import { watchClimb } from '../league/panel.ts';
+import type { ArenaMatch, Bout } from '../league/records.ts';
+import { expectDuel, picturesAt, sideOf } from '../league/renderer.ts';
 import * as heirloom from './heirloom-screens.ts';
 import { progress } from './panel.ts';
 import { choices, reward, rivals, type TowerRun } from './rules.ts';
@@ -117,13 +117,34 @@ function home(phone: Phone): string {
 
 // One tower.
 
+type Climb = Pick<TowerRun, 'house' | 'floor' | 'round' | 'team'>;
+
+/** A fight of a climb. */
+const duel = ({ house, floor, round, team }: Climb): Bout => ({
+  spire: true,
+  house,
+  floor,
+  round,
+  stage: 0,
+  teams: [team, rivals(house, floor, round, { heroes: HEROES })],
+});
+
+const topOf = ({ m, chosen }: Phone): number => Math.min(FLOORS, m.spire.cleared[chosen.spire.house]! + 1);
+
+/** The climb that the player has chosen, before its first fight. */
+function chosenClimb(phone: Phone): Climb {
+  const { house, floor, army } = phone.chosen.spire;
+  const top = topOf(phone);
+  return { house, floor: Math.min(top, floor || top), round: 0, team: phone.m.arena.teams[army] ?? [] };
+}
+
 function floorPage(phone: Phone): string {
   const { m, chosen } = phone;
   if (m.spire.run) return active(phone);
-  const { house: i, army } = chosen.spire;
-  const top = Math.min(FLOORS, m.spire.cleared[i]! + 1);
-  const floor = Math.min(top, chosen.spire.floor || top);
-  const team = m.arena.teams[army] ?? [];
+  const { army } = chosen.spire;
+  const top = topOf(phone);
+  const climb = chosenClimb(phone);
+  const { house: i, floor, team } = climb;
   const { dust } = reward({ clock: m.calendar }, m, { house: i, floor, team });
   const fights = Array.from({ length: ROUNDS }, (_, round) => rivals(i, floor, round, { heroes: HEROES }));
   const level = (at: number) =>
@@ -134,7 +155,7 @@ function floorPage(phone: Phone): string {
     });
   const caption = `<b>${houseName(i)} · ${floorName(floor)} / ${FLOORS}</b><span>${t('Prime prévue', 'Expected reward')} · <b>${sparks(dust)}</b></span>`;
   return `
-    ${meeting('tower-fields', i, team, fights[0]!, caption)}
+    ${meeting(duel(climb), caption)}
     ${panel(`
       <div class="sp-floors">${Array.from({ length: FLOORS }, (_, k) => level(k + 1)).join('')}</div>
       ${armies(phone, 'spArmy', army)}
@@ -160,7 +181,16 @@ export const dialogs: Screens['dialogs'] = {
   spItem: heirloom.item,
 };
 
-export const ahead: Screens['ahead'] = { spHome: picturesAt('tower-fields'), spFloor: picturesAt('tower-fields') };
+/** The fight that the climb under way leads to. */
+const next = ({ m }: Phone): Bout | null => m.spire.run && (m.spire.run.live ?? duel(m.spire.run));
+
+export const ahead: Screens['ahead'] = {
+  spHome(phone) {
+    const fight = next(phone);
+    return fight ? expectDuel(fight) : picturesAt('tower-fields')();
+  },
+  spFloor: (phone) => expectDuel(next(phone) ?? duel(chosenClimb(phone))),
+};
 
 export const taps: Screens['taps'] = {
   ...heirloom.taps,
@@ -178,14 +208,16 @@ export const taps: Screens['taps'] = {
   },
   spStart(phone, id) {
     const { house: i, army } = phone.chosen.spire;
+    const fight = duel(chosenClimb(phone));
     phone.send({ type: 'spireStart', house: i, floor: Number(id), army });
-    watchTower(phone);
+    watchClimb(phone, fight);
   },
   spNext(phone, id) {
     const { run } = phone.m.spire;
     if (!run) return;
+    const fight = duel(run);
     phone.send({ type: 'spireNext', id: run.key, round: run.round, boon: id });
-    watchTower(phone);
+    watchClimb(phone, fight);
   },
   spEnd(phone) {
     const { run } = phone.m.spire;

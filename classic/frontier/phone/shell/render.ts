@@ -304,7 +304,7 @@ export function render(phone: Phone): void {
   apply(phone, 'nav', bar(phone));
   regions.modal.hidden = !phone.dialog;
   apply(phone, 'modal', sheet(phone));
-  expectPictures(own(screens.ahead, phone.dialog)?.(phone) ?? []);
+  for (const next of [phone.dialog, 'film']) expectPictures(own(screens.ahead, next)?.(phone) ?? []);
   if (headChanged) showFirstAlert(phone);
   toast(phone, now);
   phone.theater.hidden = !phone.film;

@@ -1,12 +1,14 @@
 import './film.css';
+import type { RallyView } from '../../battles/rally/rules.ts';
 import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
 import { sideOf } from '../../battles/tactics/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { baseAt, player } from '../kit/board.ts';
+import { baseAt, player, relevant } from '../kit/board.ts';
 import { art, heroName } from '../kit/heroes.ts';
 import { icon, line } from '../kit/icons.ts';
 import { button, meter, panel } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
+import { crop } from '../kit/pieces.ts';
 import type { FilmState, Painter, Phone, Screens } from '../kit/phone.ts';
 import { clock, esc, lang, n, t, told } from '../kit/text.ts';
 import { verdict } from '../kit/verdict.ts';
@@ -16,9 +18,10 @@ import { muteSiegeAudio } from './audio.ts';
 import { closeFilm, isOver, openFilm, rallyOf, recordOf } from './film.ts';
 import { present, SIDES } from './formation.ts';
 import { powers, tacticalControls } from './orders.ts';
+import { groundAgainst, groundOf, picturesAgainst } from './pictures.ts';
 import { siegeDebrief } from './report.ts';
 import { playSiege, unlockSiegeAudio } from './sound.ts';
-import { drawSiege } from './stage.ts';
+import { drawSiege, expectSiege, siegeIsComing } from './stage.ts';
 import { analysis, CHART_WIDTH, sideName } from './timeline.ts';
 
 /** A jump starts this many seconds before the moment. */
@@ -98,6 +101,26 @@ const paint: Painter = (phone, canvas) => {
 };
 
 export const canvases: Screens['canvases'] = { siege: paint };
+
+/** Seconds before a siege in which what it is drawn with is unpacked for those who will see it. */
+const SOON = 6;
+
+function prepare(phone: Phone, { id, tile, end, members }: RallyView): string[] {
+  const target = baseAt(phone, tile);
+  if (!target) return [];
+  const { v, m, film } = phone;
+  const sees = film?.id === id || tile === m.home || members.some((member) => member.id === m.id);
+  if (sees && end - v.time < SOON) expectSiege(groundAgainst(target));
+  return picturesAgainst(target);
+}
+
+/** Sieges that are about to begin. */
+export const ahead: Screens['ahead'] = {
+  film: (phone) =>
+    phone.v.rallies
+      .filter((rally) => rally.phase === 'march' && relevant(phone, rally))
+      .flatMap((rally) => prepare(phone, rally)),
+};
 
 // Who fights.
 
@@ -221,11 +244,13 @@ function theater(phone: Phone): string {
     ? tacticalControls(data, phone.m.id) + powers(phone, data)
     : siegeDebrief(recordOf(phone), false, film.replay);
   const scene = t('Armées et héros au combat', 'Armies and heroes fighting');
+  const ground = groundOf(data);
+  const still = siegeIsComing(ground) ? crop(ground, [0, 0, 1, 1], [1, 1]) : '';
   return `<div class="sf-film ${look}">
     <header class="sf-head">${label}${sound}
       <div class="sf-duel">${lineup(running, 'attack', now)}<i aria-hidden="true">VS</i>${lineup(running, 'defense', now)}</div>
     </header>
-    <canvas class="sf-stage" data-art="siege" role="img" aria-label="${scene}"></canvas>
+    <div class="sf-stage"><canvas data-art="siege" role="img" aria-label="${scene}"></canvas>${still}</div>
     <div class="sf-caption">
       <span data-sf="time-bar" class="sf-bar">${bar(now.bars.time!)}</span>
       <time data-sf="clock">${now.texts.clock}</time>

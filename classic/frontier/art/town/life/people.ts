@@ -24,12 +24,19 @@ const PORTRAITS = [
 /** Width in which the insignia's crops are measured. */
 const PRESTIGE_WIDTH = 600;
 
-/** One hero's portrait centred on (x, y); an unknown hero shows the first one. True when it was drawn. */
-export function portrait(c: Context, id: string, x: number, y: number, size: number, dressed = false): boolean {
+/** Where a hero's portrait is; an unknown hero has the first one. */
+function portraitOf(id: string, dressed: boolean) {
   const k = Math.max(0, heroes.indexOf(id));
   const art = PORTRAITS.findLast((group) => k >= group.first)!;
-  return !!sprite(c, dressed ? (`asc-${art.id}` as const) : art.id, k - art.first, x, y, size);
+  return [dressed ? (`asc-${art.id}` as const) : art.id, k - art.first] as const;
 }
+
+/** One hero's portrait centred on (x, y). True when it was drawn. */
+export const portrait = (c: Context, id: string, x: number, y: number, size: number, dressed = false): boolean =>
+  !!sprite(c, ...portraitOf(id, dressed), x, y, size);
+
+/** Unpacks a portrait that the next screen shows. */
+export const expectPortrait = (id: string, dressed = false): void => void sheet(portraitOf(id, dressed)[0]);
 
 /** Fills a canvas with a hero's portrait; false while the wanted one is on the way. */
 export function drawHero(canvas: HTMLCanvasElement, id: string, options: { dressed?: boolean } = {}): boolean {
