@@ -21,8 +21,11 @@ export function resolve(
   const head = { type: 'allianceOrder', alliance: m.alliance, leader: m.command!.leader, season: v.season };
   const id = JSON.stringify({ ...head, ...resolution });
   if (!armed(phone, id)) return control(phone, 'cpOrder', text, { id, look, disabled });
-  const confirm = control(phone, 'cpOrder', `${t('Confirmer', 'Confirm')} · ${text}`, { id, look: 'vr-go', disabled });
-  return `<div class="tw-actions">${confirm}${button('cpCancel', t('Annuler', 'Cancel'))}</div>`;
+  const sure = `${t('Confirmer', 'Confirm')} · ${text}`;
+  return (
+    control(phone, 'cpOrder', sure, { id, look: 'vr-go vr-wide', disabled }) +
+    button('cpCancel', t('Annuler', 'Cancel'), { look: 'vr-wide' })
+  );
 }
 
 export function order(phone: Phone, id: string): void {

@@ -14,7 +14,7 @@ import * as development from '../development/screens.ts';
 import { tradeCard } from '../heroes/trade.ts';
 import { PLACE_ICONS } from '../guide/tables.ts';
 import { icon, line } from '../kit/icons.ts';
-import { builders, countdown, fullCrew, jobFor, jobLine, jobs } from '../kit/jobs.ts';
+import { builders, countdown, fullCrew, jobFor, jobLine, jobs, slimJobLine } from '../kit/jobs.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
@@ -52,12 +52,10 @@ function works(phone: Phone): string {
   const outskirts = m.outskirts.levels.filter(Boolean).length;
   const { rvTown } = phone.headings;
   const locate = t('Situer', 'Locate');
-  const jobsText = jobs(phone).map((job) =>
-    row(
-      jobLine(phone, job, name(job.id)),
-      button('locate', locate, { id: job.id, spoken: `${locate} · ${name(job.id)}` }),
-    ),
-  );
+  const jobsText = jobs(phone).map((job) => {
+    const find = button('locate', locate, { id: job.id, spoken: `${locate} · ${name(job.id)}` });
+    return slimJobLine(phone, job, name(job.id), find);
+  });
   return panel(`
     ${row(
       title(t('Chantiers occupés', 'Busy builders'), `${jobs(phone).length} / ${builders(phone)}`),

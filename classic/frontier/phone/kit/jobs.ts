@@ -21,10 +21,17 @@ export interface RunningTask {
 
 export const countdown = ({ v }: Pick<Phone, 'v'>, job: Pick<Job, 'end'>): string => clock(job.end - v.time);
 
-export function jobLine(phone: Phone, job: Job, name: string): string {
-  const done = 1 - (job.end - phone.v.time) / Math.max(0.01, job.end - job.start);
-  return `${row(`<b>${name}</b>`, `<span class="vr-gold">${countdown(phone, job)}</span>`)}<div class="time">${meter(done)}</div>`;
-}
+const progress = ({ v }: Phone, { start, end }: Job): string =>
+  `<div class="time">${meter(1 - (end - v.time) / Math.max(0.01, end - start))}</div>`;
+
+const timeOf = (phone: Phone, job: Job): string => `<span class="vr-gold">${countdown(phone, job)}</span>`;
+
+export const jobLine = (phone: Phone, job: Job, name: string): string =>
+  row(`<b>${name}</b>`, timeOf(phone, job)) + progress(phone, job);
+
+/** All of it in one line, with what can be done about it. */
+export const slimJobLine = (phone: Phone, job: Job, name: string, action: string): string =>
+  `<div class="vr-slimjob"><b>${name}</b>${progress(phone, job)}${timeOf(phone, job)}${action}</div>`;
 
 // Construction.
 
