@@ -170,7 +170,9 @@ function glints({ c, time, calm }: Chart): void {
 function course({ c, r, seat, k, goal, time, calm }: Chart): void {
   const group = r.units.find((u) => u.seat === seat && u.k === k);
   if (!group || goal < 0) return;
-  const way = route(group.to ?? group.at, goal).map((site) => CENTRES[site]!);
+  // One that was sunk sets sail from its port again.
+  const from = group.hp > 0 ? (group.to ?? group.at) : HOME[group.side];
+  const way = route(from, goal).map((site) => CENTRES[site]!);
   if (way.length < 2) return;
   c.save();
   for (const [width, stroke] of [

@@ -63,8 +63,18 @@ const VERBS: Partial<Record<GoalKind, Named>> = {
   teamWin: { fr: 'Gagner en groupe', en: 'Win a rally' },
 };
 
-/** Banner pictures of rows that name none. */
-const PICTURES: Record<string, number> = { alliance: 5, tarrowen: 4, troops: 0, gift: 1, rank: 2 };
+/** Banner pictures of rows that name none, by their icons. */
+const PICTURES: Record<string, number> = {
+  troops: 0,
+  breach: 0,
+  gift: 1,
+  pass: 2,
+  castle: 4,
+  titan: 4,
+  alliance: 5,
+  council: 5,
+  duel: 5,
+};
 const PLAIN_PICTURE = 3;
 
 /** Play seconds from which a deadline is urgent. */
