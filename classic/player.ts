@@ -3,11 +3,13 @@ import type { PhoneSnapshot } from './frames.ts';
 import { frontier } from './loader.ts';
 import { listen, type Send } from './socket-link.ts';
 import { recall } from '../shared/drawing/tab-storage.ts';
+import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 
 const element = (id: string) => document.getElementById(id)!;
 
 function start(): void {
+  heedAim(({ dataset }) => JSON.stringify(dataset));
   heedDoubleTaps();
   document.documentElement.lang = recall('classicLang') || 'fr';
   if (document.documentElement.lang === 'en') element('back').textContent = 'Back';
@@ -21,6 +23,8 @@ function start(): void {
   order = listen(
     (snapshot) => {
       element('back').hidden = true;
+      // Whoever is sent this address gets a seat here. The phone's way back compares addresses, so it comes before the phone.
+      if (!last) history.replaceState(history.state, '', `#${snapshot.campaign}`);
       last = snapshot;
       phone.update({ ...snapshot, offline: snapshot.recovering });
     },
@@ -35,4 +39,4 @@ function start(): void {
 }
 
 if (recall('classicProfile')) start();
-else location.replace('./');
+else location.replace(`./${location.hash}`);

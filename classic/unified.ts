@@ -1,6 +1,7 @@
 /** The player's city as a screen of the main front, which shows this page in a frame. */
 import { openCityLink, randomId, type CityLink, type Command } from './city-link.ts';
 import { frontier, type Loader } from './loader.ts';
+import { heedAim } from '../shared/drawing/aim.ts';
 import { heedDoubleTaps } from '../shared/drawing/double-tap.ts';
 import type { PageCall } from './frontier/phone/kit/phone.ts';
 
@@ -15,6 +16,7 @@ const player = Number(parameters.get('player'));
 const { documentElement: page } = document;
 
 function start(): void {
+  heedAim(({ dataset }) => JSON.stringify(dataset));
   heedDoubleTaps();
   page.lang = parameters.get('lang') === 'en' ? 'en' : 'fr';
   const city = element('city');
