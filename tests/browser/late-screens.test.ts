@@ -18,7 +18,20 @@ test('a screen that is still on its way comes by itself, even after a line that 
   await page.locator('canvas[data-art="base"]').waitFor();
   await page.click('button[data-act="science"]');
   await page.locator('.vr-content .vr-coming').waitFor();
+  // What is pressed meanwhile stands there under its own name.
+  await page.evaluate(() => {
+    const tile = document.createElement('button');
+    Object.assign(tile.dataset, { act: 'building', id: 'mill' });
+    document.querySelector('.vr-content')!.append(tile);
+    tile.click();
+  });
+  const heading = page.locator('#vr-heading');
+  expect(await heading.textContent()).toBe('Serres');
+  await page.locator('.vr-content .vr-coming').waitFor();
   open();
+  await page.locator('.vr-content button[data-act="build"][data-id="mill"]').waitFor();
+  expect(await heading.textContent()).toBe('Serres');
+  await page.locator('.vr-foot button').click();
   await page.locator('.vr-content button[data-act="rsPick"]').first().waitFor();
   expect(fetches).toBeGreaterThan(1);
   expect(await page.locator('.vr-coming').count()).toBe(0);

@@ -34,10 +34,6 @@ function switchSky(phone: Phone): void {
 }
 
 export const taps: Screens['taps'] = {
-  building(phone, id) {
-    openDialog(phone, 'building');
-    if (own(BUILDINGS, id)) phone.building = id;
-  },
   prerequisite(phone, id) {
     openDialog(phone, 'building', true);
     turnTo(phone, id);

@@ -1,5 +1,5 @@
 import { owns } from '../../ground/lookups.ts';
-import { BONDS, HEROES } from '../../ground/vocabulary.ts';
+import { BONDS } from '../../ground/vocabulary.ts';
 import { deployed, squadSize } from '../kit/armies.ts';
 import { own } from '../kit/lookups.ts';
 import { openDialog, remember, scrollTop, showBuilding, showHero, showTab } from '../kit/navigation.ts';
@@ -26,11 +26,6 @@ function settle({ chosen }: Phone, slot: number): void {
 
 export const taps: Screens['taps'] = {
   ...tradeTaps,
-  selectHero(phone, id) {
-    openDialog(phone, 'selectHero');
-    if (own(HEROES, id)) phone.hero = id;
-    phone.chosen.heroes.welcomeId = null;
-  },
   relatedHero(phone, id) {
     if (phone.dialog === 'selectHero') remember(phone);
     showHero(phone, id);

@@ -91,9 +91,5 @@ export const taps: Screens['taps'] = {
   right: aimBy(STEP),
   burst: toSquad('burst'),
   retreat: toSquad('retreat'),
-  laneResult(phone, id) {
-    openDialog(phone, 'laneResult');
-    phone.resultKey = id;
-  },
   roadDetail: (phone) => openDialog(phone, 'rrDetail'),
 };

@@ -1,4 +1,6 @@
-/** What the shell's own buttons do: tabs, the ways back, and the views of map and city. */
+/** What the shell's own buttons do: tabs, the ways back, the views of map and city, and sheets about one thing. */
+import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { own } from '../kit/lookups.ts';
 import {
   back,
   centerMap,
@@ -97,6 +99,32 @@ export const taps: Record<string, Tap> = {
     phone.chosen.war.harvest = phone.tile;
   },
   operation: (phone, id) => void follow(phone, Number(id)),
+
+  // Sheets about one thing. Were their taps to come with their screens, a press in the first seconds would lose the thing.
+  building(phone, id) {
+    openDialog(phone, 'building');
+    if (own(BUILDINGS, id)) phone.building = id;
+  },
+  selectHero(phone, id) {
+    openDialog(phone, 'selectHero');
+    if (own(HEROES, id)) phone.hero = id;
+    phone.chosen.heroes.welcomeId = null;
+  },
+  stronghold(phone, id) {
+    openDialog(phone, 'stronghold');
+    phone.watching = null;
+    if (id) centerMap(phone, Number(id));
+  },
+  intel(phone) {
+    openDialog(phone, 'intel');
+    phone.watching = null;
+  },
+  laneResult(phone, id) {
+    openDialog(phone, 'laneResult');
+    phone.resultKey = id;
+  },
+  /** A challenge at the head of the screen. */
+  gdInvite: (phone) => openDialog(phone, 'lgFriends'),
 };
 
 /** What only the main front's page knows; undefined for everything else. */
