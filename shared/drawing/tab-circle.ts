@@ -11,9 +11,9 @@ export function circle(event: KeyboardEvent, layer: Element | null | undefined):
   const stops = [...layer.querySelectorAll<HTMLElement>(STOPS)].filter(
     (stop) => stop.tabIndex >= 0 && !stop.matches(':disabled') && isSeen(stop),
   );
-  const ends = [stops[0], stops.at(-1)];
-  const [to, from] = event.shiftKey ? ends.toReversed() : ends;
-  if (!to || event.target !== from) return;
+  const at = event.target as Element;
+  const ahead = event.shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  if (!layer.contains(at) || stops.some((stop) => at.compareDocumentPosition(stop) & ahead)) return;
   event.preventDefault();
-  to.focus();
+  stops.at(event.shiftKey ? -1 : 0)?.focus();
 }
