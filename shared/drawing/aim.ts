@@ -3,6 +3,7 @@
  * opens a panel under the finger before its click has come. So a press goes to what stood there when the finger came,
  * wherever that is by now, or else to nobody.
  */
+import { isSeen } from './seen.ts';
 
 const CONTROLS = 'a, button, summary, label, input, select, textarea';
 
@@ -47,7 +48,7 @@ export function heedAim(tell: (control: HTMLElement) => string): void {
       event.stopImmediatePropagation();
       if (meant.purpose === undefined) return;
       const alike = [...document.querySelectorAll<HTMLElement>(CONTROLS)].filter(
-        (control) => tell(control) === meant.purpose && !control.matches(':disabled') && control.checkVisibility(),
+        (control) => tell(control) === meant.purpose && !control.matches(':disabled') && isSeen(control),
       );
       if (alike.length === 1) alike[0]!.dispatchEvent(new PointerEvent('click', event));
     },
