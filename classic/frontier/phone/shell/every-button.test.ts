@@ -11,7 +11,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import type { Phone } from '../kit/phone.ts';
 import { testPhone } from './fixture.ts';
 import { tabBody } from './later.ts';
-import { survey } from './render.ts';
+import { bar, head, survey } from './render.ts';
 import { sheet } from './sheet.ts';
 
 const BUTTON = /data-act="([^"]*)" data-id="([^"]*)"([^>]*)>/g;
@@ -34,8 +34,9 @@ const place = ({ tab, dialog, trail, building, hero, tile, chosen, placement, wa
 
 function screen(phone: Phone): string {
   if (phone.dialog) return sheet(phone);
-  if (phone.battle) return tabBody(phone, 'battle');
-  return phone.tab === 'base' ? base(phone) : tabBody(phone, phone.tab);
+  const body =
+    phone.tab === 'base' && !phone.battle ? base(phone) : tabBody(phone, phone.battle ? 'battle' : phone.tab);
+  return head(phone) + body + bar(phone);
 }
 
 /** Gifts to a full garrison are refused, and have to say so. Of the computer's commanders some serve the player. */
@@ -115,3 +116,26 @@ test.each([
   },
   60_000,
 );
+
+test('whatever the head of the screen reports can be pressed', () => {
+  vi.stubGlobal('document', { documentElement: { dataset: {} } });
+  const { phone, me, press } = testPhone();
+  const { v, m } = phone;
+  m.arena.invite = { id: 'i', from: 'x', to: me.id, army: 0, end: 30 };
+  v.cities.wars = [{ id: 'w', phase: 'fight', tile: 3, end: 40 }] as never;
+  m.cities.orders = [{ id: 'w', joined: true, votes: [] }] as never;
+  m.freight.fight = { id: 'f' } as never;
+  const siege = { id: 'r', leader: 'x', tile: me.home, members: [], phase: 'march', end: 50 };
+  const here = place(phone);
+  const alerts = new Set<string>();
+  for (const rallies of [[], [siege], [{ ...siege, combat: {} }]]) {
+    v.rallies = rallies as never;
+    for (const [, action = '', subject = '', rest = ''] of head(phone).matchAll(BUTTON)) {
+      if (rest.includes('vr-alert')) alerts.add(action);
+      press(action, subject);
+      Object.assign(phone, structuredClone(here), { film: null });
+    }
+  }
+  vi.unstubAllGlobals();
+  expect([...alerts]).toEqual(['cwOpen', 'gdInvite', 'lgCargo', 'stronghold', 'watchSiege']);
+});

@@ -123,7 +123,7 @@ function ribbon(phone: Phone): string {
 const scene = ({ battle, tab }: Phone): string =>
   `<h1 class="vr-unseen">${battle ? t('Combat', 'Battle') : t(...tabs[tab])}</h1>`;
 
-const head = (phone: Phone): string =>
+export const head = (phone: Phone): string =>
   `${scene(phone)}<div class="vr-bar"><div class="vr-plate vr-who">${avatar(phone)}${identity(phone)}</div>${phone.battle ? '' : stocks(phone)}${tools(phone)}</div>${titanBar(phone)}${ribbon(phone)}`;
 
 // Bottom bar.
@@ -182,7 +182,7 @@ function inventoryButton(): string {
   });
 }
 
-function bar(phone: Phone): string {
+export function bar(phone: Phone): string {
   if (phone.battle || phone.placement) return '';
   const inScene = phone.tab === 'base' || phone.tab === 'world';
   const opposite = tabButton(phone, phone.tab === 'base' ? 'world' : 'base');
