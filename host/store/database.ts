@@ -1,8 +1,8 @@
 /** The one SQLite file of everything that outlives the process. */
 import Database from 'better-sqlite3';
 import type { FastifyBaseLogger } from 'fastify';
-import { accessSync, constants, mkdirSync } from 'node:fs';
-import { join } from 'node:path';
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { DATABASE, leaveToServer } from './backup.ts';
 import { markFile, partFromForeignLog } from './log-owner.ts';
 import { writeThrough } from './write-through.ts';
@@ -23,7 +23,7 @@ interface Stored {
 
 export function openDatabase(folder: string, log?: Log): Stored {
   try {
-    mkdirSync(folder, { recursive: true });
+    makeFolder(folder, 0o700);
     accessSync(folder, constants.W_OK);
   } catch (error) {
     throw unwritable(folder, (error as Error).message);
@@ -49,6 +49,13 @@ export function openDatabase(folder: string, log?: Log): Stored {
       lock.close();
     },
   };
+}
+
+/** Step by step, for Node.js never comes back from a folder below /proc. Only the last one is for its owner alone. */
+function makeFolder(path: string, mode?: number): void {
+  if (existsSync(path)) return;
+  makeFolder(dirname(path));
+  mkdirSync(path, mode);
 }
 
 const unwritable = (folder: string, why: string) => new Error(`The data folder ${folder} cannot be written: ${why}`);

@@ -1,5 +1,5 @@
 import Database from 'better-sqlite3';
-import { copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { chownSync, copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -25,6 +25,7 @@ function crash(from: string, to: string): void {
 it('goes on from what a crash left, and never applies the log of another copy', () => {
   const [host, left] = [file('host'), file('left')];
   let { db, close } = openDatabase(host);
+  expect(statSync(host).mode & 0o77).toBe(0);
   db.exec('CREATE TABLE things (n INTEGER)');
   put(db, 1);
   const backup = makeBackup(host);
@@ -65,9 +66,22 @@ it('copies what a running host has stored into one file, and says so when it can
   copy.close();
   expect(existsSync(file('copy.db-wal'))).toBe(false);
   expect(() => makeBackup(folder, file('copy.db'))).toThrow('exists already');
+  expect(() => makeBackup(folder, file('copy.db/again.db'))).toThrow(/^No backup was made in .*copy\.db: E/);
   close();
-  const nowhere = file('copy.db/data');
-  expect(() => openDatabase(nowhere)).toThrow(`${nowhere} cannot be written`);
+  for (const nowhere of [file('copy.db/data'), '/proc/data'])
+    expect(() => openDatabase(nowhere)).toThrow(`${nowhere} cannot be written`);
+});
+
+it.runIf(process.getuid?.() === 0)('leaves what root makes in the data folder to the server’s user', () => {
+  const SERVER = 12_345;
+  const data = file('data');
+  openDatabase(data).close();
+  chownSync(file('data/varrow.db'), SERVER, SERVER);
+  makeBackup(data, file('data/backups/monthly/copy.db'));
+  makeBackup(data, file('elsewhere/copy.db'));
+  const owners = (...names: string[]) => names.map((name) => statSync(file(name)).uid);
+  expect(owners('data/backups', 'data/backups/monthly', 'data/backups/monthly/copy.db')).toEqual(Array(3).fill(SERVER));
+  expect(owners('elsewhere', 'elsewhere/copy.db')).toEqual([0, 0]);
 });
 
 it('moves a long log into the file, and gives its room back', async () => {
