@@ -111,8 +111,9 @@ function isHeld(folder) {
   }
 }
 
-function clearHosts() {
-  for (const folder of readdirSync(HOSTS).map((name) => join(HOSTS, name)))
+/** Clears away what nobody has started lately, and nobody runs. */
+export function clearHosts(hosts = HOSTS) {
+  for (const folder of readdirSync(hosts).map((name) => join(hosts, name)))
     if (Date.now() - statSync(folder).mtimeMs > OUTDATED && !isHeld(folder)) rmSync(folder, { recursive: true });
 }
 

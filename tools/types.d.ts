@@ -5,6 +5,8 @@ declare module '*/browser.mjs' {
 declare module '*/build.mjs' {
   export function buildPages(): void;
   export function buildHost(): string;
+  export function holdHost(main: string): void;
+  export function clearHosts(hosts?: string): void;
 }
 declare module '*/install.mjs' {
   export const ROOT: string;
