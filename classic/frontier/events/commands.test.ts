@@ -76,7 +76,7 @@ describe('the hero league', () => {
     expect(send('cat', 'leaguePlay', { id: match.id, kind: 'yield', slot: 0 })).toBe(false);
     expect(send('bob', 'leaguePlay', { id: match.id, kind: 'yield', slot: 0 })).toBe(true);
     expect([who('ann').league.wins, who('bob').league.losses]).toEqual([1, 1]);
-    expect(who('bob').notice!.en).toBe('League · Defeat');
+    expect(who('bob').notice!.en).toBe('League · Defeat · ann');
     reload();
   });
 
@@ -118,6 +118,33 @@ describe('the hero league', () => {
     expect(trial(2, 1)).toBe(false);
     reload();
   });
+});
+
+test('friends hear of what they can join, of answers, and of who comes and goes', () => {
+  const told = () => w.players.map(({ notice }) => notice?.en ?? '');
+  const heard = (id: string, type: string, fields = {}) => {
+    for (const p of w.players) p.notice = null;
+    expect([type, send(id, type, fields)]).toEqual([type, true]);
+    return told();
+  };
+  heard('ann', 'create', { name: 'Red' });
+  const { alliance } = who('ann');
+  expect(heard('bob', 'join', { id: alliance })).toEqual(['bob joined the alliance.', '', '']);
+  const lobby = { op: 'join', season: w.season, id: w.isles.serial, army: 0, side: 0, captain: 0 };
+  const invited = 'ann opens the Storm Isles · 30 s to join';
+  expect(heard('ann', 'isles', lobby)).toEqual(['', invited, invited]);
+  expect(heard('bob', 'isles', { ...lobby, id: w.isles.serial })).toEqual(['', '', '']);
+
+  for (const answer of ['leagueDecline', 'leagueAccept']) {
+    heard('ann', 'leagueInvite', { id: 'cat', army: 0 });
+    const { id } = seat('cat').arena.invite!;
+    const words = answer === 'leagueAccept' ? 'cat accepted your challenge' : 'cat declined your challenge';
+    expect(heard('cat', answer, { id, army: 0 })).toEqual([words, '', '']);
+  }
+  expect(heard('bob', 'leave')).toEqual(['bob left the alliance.', '', '']);
+  heard('bob', 'join', { id: alliance });
+  const breach = { army: 0, count: 20, tier: 1 };
+  expect(heard('ann', 'breachStart', breach)).toEqual(['', 'ann opens a breach · assault in 12 s', '']);
 });
 
 describe('the lineage towers', () => {

@@ -103,7 +103,9 @@ function finish(w: World, board: LeagueBoard, g: ArenaMatch, f: ArenaFrame): voi
     }
     const fr = won ? 'Victoire' : draw ? 'Égalité' : 'Défaite';
     const en = won ? 'Victory' : draw ? 'Draw' : 'Defeat';
-    tell(w, p, `Ligue · ${fr}`, `League · ${en}`);
+    const rival = g.names[1 - side];
+    const against = rival && ` · ${rival}`;
+    tell(w, p, `Ligue · ${fr}${against}`, `League · ${en}${against}`);
   });
   board.archive = newestOf([g, ...board.archive], w.players, ARCHIVED);
 }
@@ -139,7 +141,10 @@ export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices):
     return true;
   }
   const offer = board.invitations.find((i) => i.id === a.id && (i.from === p.id || i.to === p.id));
-  if (a.type === 'leagueDecline') return offer ? withdraw(board, offer) : false;
+  if (a.type === 'leagueDecline') {
+    if (offer?.to === p.id) answer(w, offer, `${p.name} refuse ton défi`, `${p.name} declined your challenge`);
+    return offer ? withdraw(board, offer) : false;
+  }
 
   const { army } = a;
   if (army === undefined || !p.formations[army]?.length) return false;
@@ -147,7 +152,9 @@ export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices):
     const q = offer?.to === p.id ? pick(w.players, offer.from) : undefined;
     if (!offer || !q) return false;
     const teams: ArenaMatch['teams'] = [lineup(q, offer.army, s), lineup(p, army, s)];
-    return open(w, board, q, p, { stage: 0, teams }) && withdraw(board, offer);
+    if (!open(w, board, q, p, { stage: 0, teams })) return false;
+    answer(w, offer, `${p.name} accepte ton défi`, `${p.name} accepted your challenge`);
+    return withdraw(board, offer);
   }
   if (occupied(board, p.id)) return false;
   if (a.type === 'leagueInvite') return invite(w, board, p, a.id, army);
@@ -160,6 +167,11 @@ export function order(w: World, p: Commander, a: LeagueOrder, s: ArenaServices):
   if (a.type !== 'leagueStage' || !Number.isInteger(stage)) return false;
   if (stage! < 1 || stage! > Math.min(STAGES, fresh(p).cleared + 1)) return false;
   return open(w, board, p, null, { stage: stage!, teams: [lineup(p, army, s), opponent(stage!, s)] });
+}
+
+function answer(w: World, { from }: LeagueInvitation, fr: string, en: string): void {
+  const q = pick(w.players, from);
+  if (q) tell(w, q, fr, en);
 }
 
 function withdraw(board: LeagueBoard, offer: LeagueInvitation): boolean {
