@@ -232,7 +232,7 @@ export const paint: Painter = (phone, canvas) => {
   const choice = phone.chosen.league;
   const playing = !choice.paused;
   const show = playback(phone, now);
-  choice.cue = show && heard(show);
+  choice.cue = show && !waiting(phone) ? heard(show) : null;
   if (!show) return;
   const { game, frame, clock, side, live } = show;
   const after = aftermath(phone, show, now);
