@@ -44,10 +44,11 @@ test('what was being written is there again after the one reload of an update, f
   const { phone, next } = livePhone();
   const write = () => {
     phone.chosen.alliance.name = 'Les Lant';
+    phone.chosen.room.draft = 'On se';
     keepDrafts(phone);
   };
   write();
-  expect(livePhone().phone.chosen.alliance.name).toBe('Les Lant');
+  expect(livePhone().phone.chosen).toMatchObject({ alliance: { name: 'Les Lant' }, room: { draft: 'On se' } });
   expect(livePhone().phone.chosen.alliance.name).toBe('');
   write();
   next({ campaign: 'another' });
