@@ -126,3 +126,26 @@ test('a new recruit shows up by itself, the one known at the start does not', ()
   next();
   expect(phone.dialog).toBe('');
 });
+
+test('an army that could not leave is missed after two seconds of play, and never while the line is down', () => {
+  const { phone, next, press } = livePhone();
+  const [tile] = phone.m.targets;
+  const march = (id: string, army: number) =>
+    ({ id, army, tile, kind: 'attack', start: 0, end: 99 }) as PhoneSnapshot['marches'][number];
+  const start = phone.v.time;
+  const send = (marches: PhoneSnapshot['marches'], offline = false) => {
+    Object.assign(phone.chosen.war, { mission: 'attack', selection: 0 });
+    phone.tile = tile!;
+    next({ time: start, marches: [], offline: false });
+    phone.message = '';
+    press('dispatch');
+    next({ time: start + 1, marches });
+    expect(phone.message).toBe('');
+    next({ time: start + 2.1, marches, offline });
+    return [phone.message, phone.watching];
+  };
+  expect(send([march(phone.m.id, 0)])).toEqual(['', 0]);
+  expect(send([march('rival', 0)])).toEqual([expect.stringContaining('others were faster'), null]);
+  expect(send([march(phone.m.id, 1)])).toEqual(['Army 1 could not leave', null]);
+  expect(send([], true)).toEqual(['', 0]);
+});

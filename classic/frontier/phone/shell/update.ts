@@ -1,4 +1,3 @@
-import { expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { PhoneSnapshot } from '../../../frames.ts';
 import type { LaneReport } from '../../battles/lane/report.ts';
@@ -6,7 +5,7 @@ import * as formations from '../../progression/formations/panel.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { position } from '../city/placement.ts';
 import { operation, operations } from '../kit/armies.ts';
-import { baseAt, isMarch, relevant } from '../kit/board.ts';
+import { isMarch } from '../kit/board.ts';
 import { back, centerMap, closeDialog, closeZoom, openDialog, scrollTop, unasked } from '../kit/navigation.ts';
 import { note, unavailable } from '../kit/orders.ts';
 import type { Operation, Phone } from '../kit/phone.ts';
@@ -15,7 +14,7 @@ import { laneAudio } from '../lane/sound.ts';
 import { resultId } from '../lane/result-id.ts';
 import { loadReadMarks } from '../news/activity.ts';
 import { receiveFilm } from '../siege-film/film.ts';
-import { picturesAgainst } from '../siege-film/pictures.ts';
+import { findDepartures } from '../war/departure.ts';
 import { recallDrafts } from './drafts.ts';
 import { freshChoices } from './features.ts';
 
@@ -150,15 +149,6 @@ function showNotice(phone: Phone): void {
   phone.lastNotice = text;
 }
 
-/** Fetches the pictures of sieges that are about to begin. */
-function prepareSieges(phone: Phone): void {
-  for (const rally of phone.v.rallies) {
-    if (rally.phase !== 'march' || !relevant(phone, rally)) continue;
-    const target = baseAt(phone, rally.tile);
-    if (target) expectPictures(picturesAgainst(target));
-  }
-}
-
 /** What the screen showed before a snapshot came, and how the snapshot differs. */
 interface Change {
   /** Another seat or campaign. */
@@ -205,7 +195,6 @@ function settleChoices(phone: Phone, now: number): void {
 
 function receiveFilms(phone: Phone, now: number, reset: boolean): void {
   if (phone.film?.pending && (phone.v.notice || now >= phone.film.pending)) phone.film.pending = 0;
-  prepareSieges(phone);
   receiveFilm(phone, reset);
 }
 
@@ -238,6 +227,7 @@ export function update(phone: Phone, snapshot: PhoneSnapshot): void {
   const rollover = !reset && phone.selectedSeason !== null && snapshot.season !== phone.selectedSeason;
   if (reset || rollover || !snapshot.tiles[phone.tile]) openMap(phone, reset || rollover);
   settleChoices(phone, now);
+  findDepartures(phone);
   if (!reset) showRecruit(phone);
   showBattle(phone, change);
 

@@ -11,6 +11,7 @@ import { roadPictures } from '../lane/pictures.ts';
 import { picturesAgainst } from '../siege-film/pictures.ts';
 import { army, operationsPanel } from './army.ts';
 import { front, stronghold } from './bases.ts';
+import { sentOut } from './departure.ts';
 import { deployment } from './deploy.ts';
 import { chapterHaul, chooseMission, type Mission } from './mission.ts';
 import { season } from './season.ts';
@@ -60,6 +61,8 @@ function dispatch(phone: Phone): void {
   const { mission, selection: army, amount: count, rallyId } = phone.chosen.war;
   if (mission !== 'joinRally') phone.send({ type: mission, tile: phone.tile, army, count });
   else if (rallyId) phone.send({ type: mission, id: rallyId, army, count });
+  // Several may march on one headquarters, but only one takes a sector.
+  sentOut(phone, army, mission === 'attack' || mission === 'gather' ? phone.tile : null);
   phone.chosen.war.harvest = null;
   closeDialog(phone);
   if (mission === 'attack' || mission === 'gather') phone.watching = army;
@@ -70,15 +73,6 @@ function dispatch(phone: Phone): void {
 }
 
 export const taps: Screens['taps'] = {
-  stronghold(phone, id) {
-    openDialog(phone, 'stronghold');
-    phone.watching = null;
-    if (id) centerMap(phone, Number(id));
-  },
-  intel(phone) {
-    openDialog(phone, 'intel');
-    phone.watching = null;
-  },
   mapFind: (phone, id) => findSector(phone, Number(id)),
   mapClear(phone) {
     phone.chosen.war.query = '';
