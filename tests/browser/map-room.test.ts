@@ -1,7 +1,7 @@
 /** Room on the strategic map: how much of the screen is free at six sizes, and whether all that is pressed most is in reach. */
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { SIZES } from './game.ts';
+import { PHONE, SIZES } from './game.ts';
 import { browser, game, order, play, until } from './play.ts';
 
 play();
@@ -41,15 +41,21 @@ const ALWAYS = [
   '[data-wm-panel=army]',
 ];
 
-it('leaves the map most of the screen, and every main action in reach', async () => {
+/** A player with a city and an alliance, on the map. */
+async function onTheMap(name: string): Promise<Page> {
   const page = await (await browser.newContext({ reducedMotion: 'reduce' })).newPage();
   await page.goto(game.url);
-  await order(page, { action: 'register', name: 'Maud', password: 'une longue phrase' });
+  await order(page, { action: 'register', name, password: 'une longue phrase' });
   await order(page, { action: 'join', world: 1 });
-  await order(page, { action: 'social.create', name: 'Les Lampes' });
+  await order(page, { action: 'social.create', name: `Les amis de ${name}` });
   await page.goto(`${game.url}/#map`);
   await page.reload();
   await until(() => page.locator('.wm-hunts').count()).toBe(1);
+  return page;
+}
+
+it('leaves the map most of the screen, and every main action in reach', async () => {
+  const page = await onTheMap('Maud');
 
   /** One line a size; a size that has room enough and misses nothing is not told. */
   const check = async (least: number, controls: string[]): Promise<string[]> => {
@@ -77,4 +83,31 @@ it('leaves the map most of the screen, and every main action in reach', async ()
   await send.click();
   await page.locator('.wm-pursuit').waitFor();
   expect(await check(50, [...ALWAYS, '[data-wm-pilot]', '.wm-redirect', '.wm-stop'])).toEqual([]);
+});
+
+it('shows the chosen land above its sheet, also at the edge of the far map', async () => {
+  const page = await onTheMap('Nils');
+  await page.setViewportSize(PHONE);
+  const map = await page.locator('.wm-canvas').boundingBox();
+  const middle = map!.x + map!.width / 2;
+  await page.mouse.move(middle, map!.y + map!.height / 2);
+  // As far as it goes: the whole world is as wide as the phone.
+  await page.mouse.wheel(0, 9000);
+  const scale = map!.width / 500;
+  const number = page.locator('.wm-sector');
+  const rowOf = async (): Promise<number> => Math.floor((Number(await number.inputValue()) - 1) / 25);
+
+  // The last of twenty rows, each 25 units high.
+  await number.evaluate((field: HTMLInputElement) => {
+    field.value = '488';
+    field.form!.requestSubmit();
+  });
+  const sheet = page.locator('#wm-focus-panel');
+  await sheet.waitFor();
+  const top = (await sheet.boundingBox())!.y;
+  // The land under a finger tells where the chosen one lies.
+  const finger = map!.y + (top - map!.y) / 2;
+  await page.mouse.click(middle, finger);
+  await until(() => number.inputValue()).not.toBe('488');
+  expect(finger + (19 - (await rowOf())) * 25 * scale).toBeLessThan(top);
 });

@@ -69,10 +69,10 @@ function refresh(scene: Scene, key: string, waits: (sector: number) => boolean):
 /** Units beyond the map's edge that a view may show: close up, a border town can stand in the middle. */
 const BEYOND = 60;
 
-/** Keeps the middle of a view that reaches `half` units to either side on the map. */
-function within(n: number, half: number): number {
+/** Keeps the middle of a view that reaches `half` units to either side on the map, of which the last `covered` ones are hidden. */
+function within(n: number, half: number, covered: number): number {
   const least = Math.min(250, Math.max(0, half - BEYOND));
-  return Math.min(500 - least, Math.max(least, n));
+  return Math.min(500 - least + covered, Math.max(least, n));
 }
 
 export function landscape(options: LandscapeOptions): Landscape {
@@ -86,13 +86,13 @@ export function landscape(options: LandscapeOptions): Landscape {
 
   return {
     draw(frame) {
-      const { width, height, z, ratio } = frame;
+      const { width, height, z, ratio, covered = { right: 0, bottom: 0 } } = frame;
       if (!width || !height || !canvas.isConnected) return false;
       const [pw, ph] = [Math.round(width * ratio), Math.round(height * ratio)];
       if (canvas.width !== pw) canvas.width = pw;
       if (canvas.height !== ph) canvas.height = ph;
-      camera.x = within(camera.x, width / z / 2);
-      camera.y = within(camera.y, height / z / 2);
+      camera.x = within(camera.x, width / z / 2, covered.right / z);
+      camera.y = within(camera.y, height / z / 2, covered.bottom / z);
       last = frame;
       screen = canvas;
       attend(canvas, forget);

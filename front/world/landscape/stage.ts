@@ -21,6 +21,8 @@ export interface Frame {
   ratio: number;
   /** No name is written under them. */
   plates?: readonly Plate[];
+  /** What a sheet covers at the right and at the foot, CSS pixels: the view may go that much further. */
+  covered?: { right: number; bottom: number };
 }
 
 /** What all parts of the overlay draw with. */

@@ -14,7 +14,7 @@ import { bindSquads } from '../dispatch/squads.ts';
 import { bindControls } from './taps.ts';
 import { close, focus, open, openVisit, reframe, select, setLayer, show } from './open.ts';
 import { body, type Life, type Listen, placeCities } from './life.ts';
-import { bindPointer, glide, isMoving } from './pointer.ts';
+import { bindPointer, bringOut, glide, isMoving } from './pointer.ts';
 import { search } from './search.ts';
 import { draw, keepScroll } from './view.ts';
 
@@ -139,6 +139,7 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
     gates: ramparts(s),
     second: -1,
     plates: [],
+    sheet: { right: 0, bottom: 0 },
     expiry: Math.min(...ends.filter((at) => at > s.now), Infinity),
   };
 }
@@ -164,7 +165,10 @@ function bindForms(life: Life): void {
     const id = sector((offsetX * 500) / mini.clientWidth, (offsetY * 500) / mini.clientHeight);
     select(life, id, true, false);
   });
-  listen(window, 'resize', () => reframe(life));
+  listen(window, 'resize', () => {
+    reframe(life);
+    bringOut(life);
+  });
   listen<CustomEvent<{ sector: number; id: string }>>(stage, 'wm-hunt-return', ({ detail }) => {
     const defended = detail.id === life.s.world!.frontier?.id;
     open(life, defended ? 'defense' : `land-${detail.sector}`);

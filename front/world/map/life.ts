@@ -36,6 +36,8 @@ export interface Life {
   second: number;
   /** What lies over the map: no name is written under it. */
   plates: Plate[];
+  /** What the open panel covers of the map at its right and at its foot, px. */
+  sheet: { right: number; bottom: number };
   /** When something ends that the server tells only when asked. */
   expiry: number;
   paintVisit?: () => void;

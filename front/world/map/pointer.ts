@@ -4,7 +4,7 @@ import { center, type Point, sector } from '../../ground/geometry.ts';
 import type { MapTarget } from '../landscape/scene.ts';
 import { eventNamed, type Life, scaleOf } from './life.ts';
 import { open, shown } from './open.ts';
-import { pan, zoom } from './view.ts';
+import { pan, shift, zoom } from './view.ts';
 
 /** A finger that moves less is a tap, px. */
 const STILL = 3;
@@ -28,6 +28,8 @@ const hand = {
   speed: { x: 0, y: 0 },
   /** Last movement, ms. */
   at: 0,
+  /** Nobody has thrown the map: it shows what a panel would hide. */
+  pushed: false,
 };
 
 /** The map moves at this moment, so that each frame counts. */
@@ -39,7 +41,7 @@ const halt = (): void => void (hand.speed = { x: 0, y: 0 });
 export function glide(life: Life, elapsed: number): void {
   const { speed } = hand;
   if (hand.fingers.size || !(speed.x || speed.y)) return;
-  pan(life, speed.x * elapsed, speed.y * elapsed);
+  (hand.pushed ? shift : pan)(life, speed.x * elapsed, speed.y * elapsed);
   const left = FRICTION ** elapsed;
   speed.x *= left;
   speed.y *= left;
@@ -54,6 +56,7 @@ export function bindPointer(life: Life): void {
     if (event.button) return;
     canvas.setPointerCapture(event.pointerId);
     hand.moved = fingers.size > 0;
+    hand.pushed = false;
     fingers.set(event.pointerId, { x: event.clientX, y: event.clientY });
     halt();
   });
@@ -128,6 +131,11 @@ function tap(life: Life, u: number, v: number): void {
 /** Room between what was tapped and the panel that it opened, px. */
 const CLEAR = 80;
 
+/** The same for the chosen land, whose sheet opens at a button or gets another place when a phone is turned. */
+export function bringOut(life: Life): void {
+  if (life.c.panel === 'focus') uncover(life, center(life.c.id));
+}
+
 /** Lets the map glide from under a panel that has come to lie on what was tapped. */
 function uncover(life: Life, { x, y }: Point): void {
   const { c, canvas, stage } = life;
@@ -139,14 +147,23 @@ function uncover(life: Life, { x, y }: Point): void {
   const v = area.height / 2 + (y - c.y) * scale;
   const [left, top] = [panel.left - area.left, panel.top - area.top];
   // On a phone it is a sheet from below, else it stands at the right.
-  if (left < CLEAR) push(life, 0, Math.min(0, Math.max(top / 2, top - CLEAR) - v));
-  else push(life, Math.min(0, left - CLEAR - u), 0);
+  const below = left < CLEAR;
+  const dx = below ? into(u, area.width, area.width - CLEAR) : into(u, left - CLEAR);
+  const dy = below ? into(v, Math.max(top / 2, top - CLEAR)) : into(v, area.height, area.height - CLEAR);
+  push(life, dx, dy);
+}
+
+/** How far a place has to move that lies before the view or beyond its free part, which ends at `limit`. */
+function into(place: number, limit: number, last = limit): number {
+  if (place < 0) return CLEAR - place;
+  return place > limit ? last - place : 0;
 }
 
 /** Moves the map by so many px, as if it had been thrown there. */
 function push(life: Life, dx: number, dy: number): void {
-  if (isCalm()) pan(life, dx, dy);
-  else hand.speed = { x: dx * (1 - FRICTION), y: dy * (1 - FRICTION) };
+  if (isCalm()) return shift(life, dx, dy);
+  hand.pushed = true;
+  hand.speed = { x: dx * (1 - FRICTION), y: dy * (1 - FRICTION) };
 }
 
 function target(hit: MapTarget): string {

@@ -1,5 +1,6 @@
 /** Moves the view, and keeps the map alive from frame to frame. */
 import { clamp } from '../../../shared/arithmetic.ts';
+import { isCalm } from '../../../shared/drawing/calm.ts';
 import { density } from '../../../shared/drawing/density.ts';
 import { remaining } from '../../ground/position.ts';
 import { underway } from '../campaign/pursuit.ts';
@@ -32,12 +33,22 @@ export function keepScroll(life: Life): void {
 
 export const zoom = ({ c }: Life, factor: number): void => void (c.zoom = clamp(c.zoom * factor, FARTHEST, NEAREST));
 
+/** Moves the map under a hand, which never takes the middle of the view farther beyond the land than it is. */
 export function pan(life: Life, dx: number, dy: number): void {
+  const { c } = life;
+  const { x, y } = c;
+  shift(life, dx, dy);
+  c.x = clamp(c.x, Math.min(0, x), Math.max(500, x));
+  c.y = clamp(c.y, Math.min(0, y), Math.max(500, y));
+}
+
+/** Moves the map by so many px. */
+export function shift(life: Life, dx: number, dy: number): void {
   const { c } = life;
   const scale = scaleOf(life);
   if (!scale) return;
-  c.x = clamp(c.x - dx / scale, 0, 500);
-  c.y = clamp(c.y - dy / scale, 0, 500);
+  c.x -= dx / scale;
+  c.y -= dy / scale;
 }
 
 /** Everything over the map that would hide a name. */
@@ -55,6 +66,27 @@ function measure(life: Life): void {
       top: top - area.top,
       bottom: bottom - area.top,
     }));
+  const panel = life.stage.querySelector<HTMLElement>('.wm-panel:not([hidden])');
+  const { offsetWidth = 0, offsetHeight = 0 } = panel ?? {};
+  // On a phone it comes from below, else it stands at the right.
+  const below = offsetWidth >= area.width;
+  life.sheet = { right: below ? 0 : offsetWidth, bottom: below ? offsetHeight : 0 };
+}
+
+/** How far the view may go beyond its limits for the sheet that lies over it, px; that ends softly when the sheet closes. */
+const covered = { right: 0, bottom: 0 };
+/** Time in which the map then comes most of the way back, ms. */
+const RETURN = 90;
+let eased = 0;
+
+/** True while the map still comes back. */
+function ease({ sheet }: Life): boolean {
+  const time = performance.now();
+  const left = isCalm() ? 0 : Math.exp((eased - time) / RETURN);
+  eased = time;
+  for (const side of ['right', 'bottom'] as const)
+    covered[side] = sheet[side] + Math.max(0, covered[side] - sheet[side]) * left;
+  return covered.right + covered.bottom > sheet.right + sheet.bottom + 1;
 }
 
 // Frames -------------------------------------------------------------------------------------------------------------
@@ -74,13 +106,16 @@ export function draw(life: Life): boolean {
     if (place) Object.assign(c, place);
   }
   if (c.panel === 'visit') life.paintVisit?.();
-  return picture.draw({
+  const returning = ease(life);
+  const coming = picture.draw({
     width: canvas.clientWidth,
     height: canvas.clientHeight,
     z: scaleOf(life),
     ratio: density(),
     plates: life.plates,
+    covered,
   });
+  return coming || returning;
 }
 
 const setText = (element: Element, text: string): void => {
