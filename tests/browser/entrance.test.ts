@@ -57,6 +57,28 @@ it('the sign-in page speaks the language that is chosen there, and French again'
   expect(await page.locator('body').innerText()).toBe(french);
 });
 
+it('the address of a game leads friends through the sign-in page into its campaign', async () => {
+  const phone = (at: Page) => at.locator('#city.varrow-phone').waitFor();
+  await signIn(page, game.url, 'Ann');
+  await phone(page);
+  const address = page.url();
+  const friend = await (await browser.newContext({ viewport: PHONE })).newPage();
+  await friend.goto(address);
+  expect(friend.url()).toBe(address.replace('player.html', ''));
+  await friend.fill('#nick', 'Bob');
+  await friend.click('#generate');
+  await friend.click('button.main');
+  await phone(friend);
+  expect(friend.url()).toBe(address);
+
+  // The phone knows its own address: Back closes a sheet and stays.
+  await friend.click('[data-act="buildings"], [data-act="mailbox"]');
+  await friend.locator('.vr-dialog:not([hidden])').waitFor();
+  await friend.goBack();
+  await friend.locator('.vr-dialog:not([hidden])').waitFor({ state: 'hidden' });
+  expect(friend.url()).toBe(address);
+});
+
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
   let visits = 0;
   page.on('request', (request) => (visits += Number(request.url().endsWith('/player.html'))));
