@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { panels } from './features.ts';
+import { headings, panels } from './features.ts';
+import { testPhone } from './fixture.ts';
+import { screens } from './later.ts';
 import { canvases } from './loop.ts';
 
 test('no two screens answer to one name: the later would silently take the place of the other', async () => {
@@ -11,4 +13,9 @@ test('no two screens answer to one name: the later would silently take the place
   }
   expect(names.length).toBeGreaterThan(300);
   expect(names.filter((name, i) => names.indexOf(name) !== i)).toEqual([]);
+});
+
+test('a button that names a dialog does the same before the dialog has come', () => {
+  const dialogs = headings(testPhone().phone);
+  expect(Object.keys(screens.taps).filter((action) => Object.hasOwn(dialogs, action))).toEqual([]);
 });
