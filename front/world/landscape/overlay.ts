@@ -259,6 +259,8 @@ interface Moment {
   clock: number;
   calm: boolean;
   light: boolean;
+  /** From 0, while the land is still empty, to 1. */
+  built: number;
 }
 
 /** Paints the moment and answers with what can be tapped, the topmost last. */
@@ -266,7 +268,7 @@ export function overlay(
   c: Context,
   scene: Scene,
   frame: Frame,
-  { clock, calm, light }: Moment,
+  { clock, calm, light, built }: Moment,
   seen: number[],
 ): HitBox[] {
   const { width, height, z } = frame;
@@ -286,11 +288,11 @@ export function overlay(
   if (!light) {
     waves(stage);
     clouds(stage);
-    smoke(stage, seen);
+    if (built) smoke(stage, seen);
     sky(stage);
   }
   selection(stage);
-  if (!light) lamps(stage, seen);
+  if (!light) lamps(stage, seen, built);
   portal(stage, frame);
   floods(stage);
   flags(stage, seen);

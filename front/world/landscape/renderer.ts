@@ -46,6 +46,19 @@ let shown: { key: string; looks: string[] } | undefined;
 const PATIENCE = 5000;
 let firstFrame: number | undefined;
 
+/** How long lamps take to light up once their buildings stand there, ms. */
+const KINDLING = 600;
+/** Since when the picture shows what stands on the land; nothing while there is only the land. */
+let built: number | undefined;
+
+/** How brightly lamps burn, 0 to 1. */
+function kindled(calm: boolean): number {
+  if (!mosaic.whole && !mosaic.still) built = undefined;
+  else built ??= performance.now();
+  if (built === undefined) return 0;
+  return calm ? 1 : Math.min(1, (performance.now() - built) / KINDLING);
+}
+
 /** How far a sector's buildings reach into its neighbours, in units. */
 const REACH = 14;
 
@@ -148,7 +161,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;
       const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
-      hits = overlay(context, scene, frame, { clock, calm, light }, seen);
+      hits = overlay(context, scene, frame, { clock, calm, light, built: kindled(calm) }, seen);
 
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);

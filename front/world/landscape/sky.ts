@@ -2,6 +2,7 @@
 import { flurry } from '../../../classic/frontier/art/sky/renderer.ts';
 import { clamp, type Context, offscreen } from '../../../shared/drawing/canvas.ts';
 import { citySky, type SkyState } from '../../../shared/drawing/daylight.ts';
+import { sheet } from '../../../shared/drawing/sheets.ts';
 import { glow, spot } from './atlas.ts';
 import { near, type Stage } from './stage.ts';
 import { noise } from './places.ts';
@@ -86,11 +87,15 @@ export function sky(stage: Stage): void {
 /** Lamps are drawn for pictures of at least this size. */
 const LIT_FROM = 34;
 
-/** Windows and braziers push the night back: a lamp for every site, and soft light around whatever is inhabited. */
-export function lamps(stage: Stage, seen: number[]): void {
+/**
+ * Windows and braziers push the night back: a lamp for every site, and soft light around whatever is inhabited. They light up
+ * with their buildings, of which the picture shows `built`, 0 to 1.
+ */
+export function lamps(stage: Stage, seen: number[], built: number): void {
   const { c, scene, X, Y, z } = stage;
-  const { lamps: strength } = skyOf(stage);
-  if (strength < 0.1) return;
+  const { lamps: weight } = skyOf(stage);
+  if (weight < 0.1 || !built) return;
+  const strength = weight * built;
   const lamp = (x: number, y: number, size: number, id: number, site = false): void => {
     if (size < LIT_FROM || !near(stage, x, y, size)) return;
     const flicker = stage.calm ? 1 : 0.94 + 0.06 * Math.sin(5 * stage.t + id);
@@ -101,8 +106,8 @@ export function lamps(stage: Stage, seen: number[]): void {
   for (const id of seen) {
     const p = scene.places[id - 1]!;
     const towns = scene.towns[id]!;
-    if (z >= SITES_FROM || p.major) lamp(X(p.x), Y(p.y), siteSize(scene, p, z), id, true);
-    if (z < CITIES_FROM) continue;
+    if ((z >= SITES_FROM || p.major) && sheet(p.art[0])) lamp(X(p.x), Y(p.y), siteSize(scene, p, z), id, true);
+    if (z < CITIES_FROM || !sheet('capitals')) continue;
     for (const q of towns) {
       const friend = q.id === scene.player || (!!scene.mine && q.alliance === scene.mine.id);
       if (q.hq) lamp(X(q.x), Y(q.y), citySize(z, friend), q.id);
