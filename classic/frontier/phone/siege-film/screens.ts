@@ -190,7 +190,6 @@ function result(phone: Phone): string {
   if (!record) return panel(`<h2>${t('Combat terminé', 'Battle ended')}</h2>`);
   const { id, won, attacker, defender } = record;
   const report = m.reports.find((message) => message.replayId === id);
-  const replay = `▶ ${t('Revoir le combat', 'Watch replay')}`;
   const side = sideOf(film!.data!, m.id);
   const banner = verdict({
     won: side && won === (side === 'attack'),
@@ -199,9 +198,14 @@ function result(phone: Phone): string {
   });
   return `${banner}${panel(`
     ${outcome(record.outcome)}
-    ${button('replay', replay, { id, look: 'vr-go vr-wide' })}
     ${report ? `<p>${esc(told(report))}</p>` : ''}
   `)}`;
+}
+
+/** Stands beside the way back, where no result can push it out of sight. */
+function again(phone: Phone): string {
+  const record = recordOf(phone);
+  return record ? button('replay', `▶ ${t('Revoir le combat', 'Watch replay')}`, { id: record.id, look: 'vr-go' }) : '';
 }
 
 // The recording's controls.
@@ -231,7 +235,7 @@ function theater(phone: Phone): string {
     line(phone.audioOn ? 'sound' : 'muted') + (phone.audioOn ? t('Son activé', 'Sound on') : t('Son coupé', 'Muted')),
     { look: `sf-sound${phone.audioOn ? ' on' : ''}` },
   );
-  const back = `<footer class="sf-foot">${button('closeFilm', t('← Retour', '← Back'), { look: 'vr-wide' })}</footer>`;
+  const back = `<footer class="sf-foot">${button('closeFilm', t('← Retour', '← Back'))}${over ? again(phone) : ''}</footer>`;
   const label = `<p class="sf-state ${look}">${state}</p>`;
   if (!film.data)
     return `<div class="sf-film waiting"><header class="sf-head">${label}${sound}</header>${approach(phone)}${back}</div>`;
