@@ -8,6 +8,8 @@ export interface Allowance {
   left(): number;
   /** Takes one permission, or several, if they are there. */
   spend(count?: number): boolean;
+  /** Takes so many for what is done already, also those that only come later. */
+  owe(count: number): void;
   /** Gives one back that turned out not to be needed. */
   giveBack(): void;
 }
@@ -27,6 +29,9 @@ export function allowance({ most, perSecond }: Limit): Allowance {
       if (left() < count) return false;
       stock -= count;
       return true;
+    },
+    owe(count) {
+      stock = left() - count;
     },
     giveBack() {
       stock = Math.min(most, left() + 1);

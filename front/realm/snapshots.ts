@@ -22,6 +22,8 @@ const KEYED = [
 
 export interface Wants {
   held?: HeldKeys;
+  /** Hears how many large parts the answer holds. */
+  weigh?(large: number): void;
   /** Fields that only the host knows; its `ops` are joined to the game's. */
   more?: Partial<Omit<StateSnapshot, 'ops'>> & { ops?: Partial<StateSnapshot['ops']> };
 }
@@ -36,8 +38,12 @@ function write(fields: Fields): string {
   return all;
 }
 
-/** Leaves out what the page holds. A key names game, world and viewer: nobody may keep another player's part. */
-function leaveOut(top: Fields, sections: Sections, { realm, world, me, held }: Look): void {
+/**
+ * Leaves out what the page holds, and answers how many large parts stay. A key names game, world and viewer: nobody may
+ * keep another player's part.
+ */
+function leaveOut(top: Fields, sections: Sections, { realm, world, me, held }: Look): number {
+  let large = 0;
   for (const part of KEYED) {
     const section = sections[part.section];
     const value = section[part.field];
@@ -45,9 +51,14 @@ function leaveOut(top: Fields, sections: Sections, { realm, world, me, held }: L
     const text: Finished<unknown> = isFinished(value) ? value : finished(value);
     const key = `${game(realm).generation}.${world.id}.${me.id}.${text.digest}`;
     top[part.key] = key;
-    if (held[part.held] === key) delete section[part.field];
-    else section[part.field] = text;
+    if (held[part.held] === key) {
+      delete section[part.field];
+    } else {
+      section[part.field] = text;
+      large++;
+    }
   }
+  return large;
 }
 
 /** The whole answer as JSON text. Without an actor it holds what a stranger may know. */
@@ -76,7 +87,8 @@ export function snapshot(realm: Realm, actor: Actor | null, env: Env, time: numb
     for (const { view } of SUBJECTS) Object.assign(sections[section], view?.[section]?.(look));
   }
   for (const { view } of SUBJECTS) Object.assign(top, view?.top?.(look));
-  leaveOut(top, sections, look);
+  const large = leaveOut(top, sections, look);
+  wants.weigh?.(large);
   let all = write(top);
   // A section of which no subject has a field yet is absent.
   for (const section of SECTIONS) {

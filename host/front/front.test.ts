@@ -134,6 +134,29 @@ it('lets whoever is signed in play on beside a crowd of strangers and a neighbou
   expect((await ann('/api/state', { headers })).status).toBe(200);
 });
 
+it('makes large answers dear however they are asked for, but not for whoever plays fast', async () => {
+  const host = await start();
+  const enter = async (name: string) => {
+    const player = page(host);
+    await player({ action: 'register', name, password: PASSWORD });
+    return [player, (await player({ action: 'join', world: 1 })).body] as const;
+  };
+  const [ann] = await enter('Ann');
+  const fast = [...Array(30).fill({ action: 'profile', avatar: 2 }), ...Array(12).fill('/api/state')];
+  for (const what of fast) expect((await ann(what)).status).toBe(200);
+
+  const answered = async (name: string, keys: (state: Record<string, string>) => string[]) => {
+    const [player, state] = await enter(name);
+    const [map = '', battles = '', cities = ''] = keys(state);
+    const headers = { 'x-varrow-map': map, 'x-varrow-battles': battles, 'x-varrow-cities': cities };
+    let count = 0;
+    for (let i = 0; i < 100; i++) if ((await player('/api/state', { headers })).status === 200) count++;
+    return count;
+  };
+  expect(await answered('Bob', ({ mapKey, battlesKey, citiesKey }) => [mapKey!, battlesKey!, citiesKey!])).toBe(100);
+  expect(await answered('Eve', () => ['1', '2', '3'])).toBeLessThan(60);
+});
+
 it('asks for an invitation where one is needed, and takes each once', async () => {
   let host = await start();
   await page(host)({ action: 'register', name: 'Ann', password: PASSWORD });

@@ -37,8 +37,8 @@ import type { Request, Rows } from './rows.ts';
 type More = NonNullable<Wants['more']>;
 
 export interface Game {
-  /** The whole answer for whoever asks, as JSON text. */
-  state(visitor: Visitor, held?: HeldKeys, once?: Entered['once']): string;
+  /** The whole answer for whoever asks, as JSON text, and how many of its large parts they did not hold. */
+  state(visitor: Visitor, held?: HeldKeys, once?: Entered['once']): { text: string; large: number };
   /** What a city's page asks and orders; answers a frame as JSON text. */
   city(visitor: Visitor, request: Fields): Promise<string>;
   /** Carries an order out, or refuses it. Afterwards it is stored. */
@@ -240,7 +240,9 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
       const more: More = { androidVersion, ...once };
       if (isRestarted(visitor)) more.restarted = true;
       if (visitor.account?.admin) more.ops = report();
-      return snapshot(realm, actorOf(visitor), env(), { held, more });
+      let large = 0;
+      const text = snapshot(realm, actorOf(visitor), env(), { held, more, weigh: (parts) => (large = parts) });
+      return { text, large };
     },
     city({ account }, request) {
       if (!account) throw new Refusal('Connecte-toi pour continuer.', 401);

@@ -31,10 +31,15 @@ const COOKIE = 'varrow';
 /** The cookie outlives the session, which the server ends, seconds. */
 const COOKIE_AGE = 34_560_000;
 
-/** A page polls every 6 s, after its own events, and once for each order of its city. */
-const OF_ACCOUNT = { most: 120, perSecond: 5 };
+/**
+ * A page polls every 6 s, after its own events, and once for each order of its city. Each large part that it gets counts
+ * as one more request, and a page that was just loaded, or gave an order, gets all three.
+ */
+const OF_ACCOUNT = { most: 180, perSecond: 5 };
 /** While its armies fight, a city's page asks as fast as it is answered. */
 const OF_CITY = { most: 120, perSecond: 12 };
+/** The first frame of a page is a whole one, and counts as so many more requests. */
+const WHOLE_FRAME = 3;
 /** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
 const OF_ADDRESS = { most: 1000, perSecond: 300 };
 
@@ -86,9 +91,20 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         return { account: token ? accounts.visitor(token) : null, token, address: household(request.ip) };
       }
 
-      api.get('/state', (request, reply) => {
-        return sendText(request, reply, game.state(visitorOf(request), heldBy(request)));
-      });
+      /** Whatever a page said that it holds, its account pays for what it gets. */
+      function show(
+        request: FastifyRequest,
+        reply: FastifyReply,
+        visitor: Visitor,
+        held?: HeldKeys,
+        once?: Entered['once'],
+      ): Promise<FastifyReply> {
+        const { text, large } = game.state(visitor, held, once);
+        if (visitor.account) ofAccount(String(visitor.account.id)).owe(large);
+        return sendText(request, reply, text);
+      }
+
+      api.get('/state', (request, reply) => show(request, reply, visitorOf(request), heldBy(request)));
 
       api.post('/action', async (request, reply) => {
         const visitor = visitorOf(request);
@@ -104,7 +120,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (token !== visitor.token) reply.header('set-cookie', cookie(token, request.protocol === 'https'));
         // Rights and profile may have changed.
         const account = token ? accounts.visitor(token) : null;
-        return sendText(request, reply, game.state({ ...visitor, account, token }, undefined, once));
+        return show(request, reply, { ...visitor, account, token }, undefined, once);
       });
 
       api.post('/city', async (request, reply) => {
@@ -112,7 +128,9 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         const fields = request.body;
         if (typeof fields !== 'object' || fields === null) throw new Refusal(UNREADABLE);
         try {
-          return await sendText(request, reply, await game.city(visitor, fields as Fields));
+          const frame = await game.city(visitor, fields as Fields);
+          if (/"seq":(\d+)/.exec(frame)?.[1] === '1') ofCity(String(visitor.account!.id)).owe(WHOLE_FRAME);
+          return await sendText(request, reply, frame);
         } catch (error) {
           // An answer without a record means a broken link: the page then sends its order again.
           if (error instanceof Interrupted) return reply.code(503).send('');
