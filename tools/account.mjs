@@ -12,7 +12,7 @@ register();
 const { default: Database } = await import('better-sqlite3');
 const { DATABASE } = await import('../host/store/backup.ts');
 const { openAccounts } = await import('../host/front/accounts.ts');
-const { newRecovery } = await import('../host/front/entrance.ts');
+const { lastResort } = await import('../host/front/entrance.ts');
 const { readSettings } = await import('../host/settings.ts');
 
 const deeds = {
@@ -21,10 +21,8 @@ const deeds = {
     return `${name} is an administrator now.`;
   },
   async recover(accounts, { id, name }) {
-    const { recoveryCode, hash } = await newRecovery();
-    accounts.setRecovery(id, hash);
-    accounts.signal('Code de récupération créé par l’opérateur', id);
-    return `${name} gets back in once with this code, under “Mot de passe oublié”: ${recoveryCode}`;
+    const code = await lastResort(accounts, id);
+    return `${name} gets back in with this code alone, under “Mot de passe oublié”: ${code}`;
   },
 };
 

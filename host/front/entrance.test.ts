@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { type Accounts, openAccounts } from './accounts.ts';
-import { type Entrance, entrance, type Fields, type Visitor } from './entrance.ts';
+import { type Entrance, entrance, type Fields, lastResort, type Visitor } from './entrance.ts';
 
 /** While it is set, hashes end when the test says so, as slow ones do. */
 let held: (() => void)[] | null;
@@ -74,6 +74,32 @@ it('a code that was replaced in the meantime opens nothing', async () => {
   held = null;
   await Promise.all([recovered, replaced]);
   expect(user(owner)).toBe('Ann');
+});
+
+it('opens an account to the operator’s code alone until it is used, and to nobody while it is suspended', async () => {
+  const thief = visitor(await register());
+  const old = await makeCode(thief.token);
+  const { id } = thief.account!;
+  held = [];
+  const replacing = expect(ask('recoveryCode', thief, LOGIN)).rejects.toThrow('Mot de passe incorrect');
+  await settle();
+  const [slow] = held.splice(0);
+  const handed = lastResort(accounts, id);
+  await settleAll();
+  const code = await handed;
+  slow!();
+  await replacing;
+  held = null;
+  await expect(ask('login', visitor(), LOGIN)).rejects.toThrow('incorrect');
+  await expect(ask('recoveryCode', thief, LOGIN)).rejects.toThrow('incorrect');
+  await expect(ask('recover', visitor(), { ...RECOVER, code: old })).rejects.toThrow('incorrect');
+
+  accounts.setBlocked(id, true);
+  const { token, once } = await ask('recover', visitor(), { ...RECOVER, code });
+  expect([token, once!.recoveryCode]).toEqual([undefined, expect.any(String)]);
+  await expect(ask('login', visitor(), RECOVER)).rejects.toThrow('suspendu');
+  accounts.setBlocked(id, false);
+  expect(user((await ask('login', visitor(), RECOVER)).token!)).toBe('Ann');
 });
 
 it('a stolen session neither makes a recovery code nor ends that of the owner', async () => {

@@ -92,9 +92,23 @@ function readPassword(value: unknown): string {
 }
 
 /** A recovery code to show once, and what is stored of it. */
-export async function newRecovery(address = ''): Promise<{ recoveryCode: string; hash: string }> {
+async function newRecovery(address: string): Promise<{ recoveryCode: string; hash: string }> {
   const recoveryCode = newCode();
   return { recoveryCode, hash: await slowHash(readCode(recoveryCode), address) };
+}
+
+/**
+ * A recovery code from the operator, for an owner who has lost everything. Until it is used nothing else opens the
+ * account: somebody else may know the password, and would replace the code.
+ */
+export async function lastResort(accounts: Accounts, account: number): Promise<string> {
+  const [{ recoveryCode, hash }, nobodys] = await Promise.all([newRecovery(''), slowHash(newCode(), '')]);
+  accounts.together(() => {
+    accounts.setPassword(account, nobodys);
+    accounts.setRecovery(account, hash);
+  });
+  accounts.signal('Code de récupération créé par l’opérateur', account);
+  return recoveryCode;
 }
 
 export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
@@ -137,10 +151,10 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     accounts.find(cleanName(name)) ?? accounts.find(newName(text(name).slice(0, 100)));
 
   /** A slow hash takes its time. Whoever was let in by what no longer holds when it is done stays outside. */
-  function mustStand(known: Known, secret: 'password' | 'recovery', refused: string): void {
+  function mustStand(known: Known, secret: 'password' | 'recovery', refused: string): Known {
     const present = accounts.find(known.name);
     if (present?.[secret] !== known[secret]) throw new Refusal(refused, 403);
-    if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
+    return present;
   }
 
   function triesOf({ address, token }: Visitor, known: Known | null, name: unknown): Allowance[] {
@@ -166,8 +180,9 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       if (!right) accounts.signal('Mot de passe refusé', known?.id);
       return right;
     });
-    mustStand(known!, 'password', refused);
-    return known!;
+    const present = mustStand(known!, 'password', refused);
+    if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
+    return present;
   }
 
   function signedIn({ account }: Visitor): Account {
@@ -218,13 +233,14 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       });
       // A code opens once. Who has used it needs the next one in hand: there is no other way back in.
       const [hash, next] = await Promise.all([slowHash(password, address), newRecovery(address)]);
-      mustStand(known!, 'recovery', WRONG.recover);
+      const { blocked } = mustStand(known!, 'recovery', WRONG.recover);
       const entered = accounts.together(() => {
         accounts.setPassword(known!.id, hash);
         accounts.setRecovery(known!.id, next.hash);
         // Whoever had the old password is out.
         accounts.closeAll(known!.id);
-        return enter(visitor, known!.id);
+        // Who is suspended has a password again, and stays outside.
+        return blocked ? {} : enter(visitor, known!.id);
       });
       accounts.signal('Compte récupéré par son code', known!.id);
       return { ...entered, once: { recoveryCode: next.recoveryCode } };
@@ -243,9 +259,10 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     /** Asks for the password: a stolen session would else become a stolen account. */
     async recoveryCode(visitor, fields) {
       const { id, name } = signedIn(visitor);
-      await mustKnow(visitor, accounts.find(name), fields, WRONG.password);
+      const known = await mustKnow(visitor, accounts.find(name), fields, WRONG.password);
       const { recoveryCode, hash } = await allowed([newCodes(String(id))], () => newRecovery(visitor.address));
       if (accounts.visitor(visitor.token)?.id !== id) throw new Refusal(SIGNED_OUT, 401);
+      mustStand(known, 'password', WRONG.password);
       accounts.setRecovery(id, hash);
       accounts.signal('Code de récupération créé', id);
       return { once: { recoveryCode } };
