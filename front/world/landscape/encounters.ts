@@ -133,7 +133,10 @@ function encounter(stage: Stage, e: Encounter): void {
   if (z < DETAILS_FROM) {
     hits.push({ x, y, w: 24, h: 24, id: { event: e.id } });
     // Giants are seen from everywhere.
-    if (e.kind === 'boss') return figure(stage, e, at, FAR_GIANT, false);
+    if (e.kind === 'boss') {
+      stage.labels.push(takeRoom(x, y, 0.45 * FAR_GIANT, 0.45 * FAR_GIANT, 6.9));
+      return figure(stage, e, at, FAR_GIANT, false);
+    }
     const dot = clamp(2 + 1.3 * z, 3, 5.4);
     ellipse(stage.c, x, y, dot, dot, color, NAVY, 1.4);
     return;

@@ -12,20 +12,21 @@ import { mint } from './tables.ts';
 const ICE = '#98ecff';
 const PEACH = '#ffb27a';
 
-export function frontier(stage: Stage): void {
-  const { scene, X, Y, z, clock, hits } = stage;
+/** The pack that still has to be beaten or has just been, as far as it is in view. */
+function packOf(stage: Stage) {
+  const { scene, X, Y, z, clock } = stage;
   const pack = scene.s.world!.frontier;
+  if (!pack || pack.end <= clock || !near(stage, X(pack.x), Y(pack.y), 25 * z + 100)) return undefined;
+  return pack;
+}
+
+export function frontier(stage: Stage): void {
+  const { scene, z } = stage;
+  const pack = packOf(stage);
   const held = pack && scene.sites[pack.sector - 1];
   const source = pack && scene.sites[pack.source - 1];
-  if (!pack || !held || !source || pack.end <= clock) return;
-  const [x, y] = [X(pack.x), Y(pack.y)];
-  if (!near(stage, x, y, 25 * z + 100)) return;
+  if (!pack || !held || !source || z < DETAILS_FROM) return;
   const color = pack.done ? mint : ICE;
-  if (z < DETAILS_FROM) {
-    alarm(stage, pack.done, x, y, color);
-    hits.push({ x, y, w: 32, h: 32, id: { event: pack.id } });
-    return;
-  }
   frame(stage, pack.sector, pack.done ? mint : PEACH);
   if (pack.done) band(stage, held, source, color);
   else band(stage, source, held, color);
@@ -33,14 +34,20 @@ export function frontier(stage: Stage): void {
   leader(stage, pack, source, color);
 }
 
-/** From afar. */
-function alarm({ c }: Stage, done: boolean, x: number, y: number, color: string): void {
-  ellipse(c, x, y, 10, 10, done ? '#127a68' : '#c23322', color, 2.4);
+/** The same from afar: over everything that marches, and nothing is written over it. */
+export function alarm(stage: Stage): void {
+  const { c, X, Y, z, hits, labels } = stage;
+  const pack = z < DETAILS_FROM ? packOf(stage) : undefined;
+  if (!pack) return;
+  const [x, y] = [X(pack.x), Y(pack.y)];
+  ellipse(c, x, y, 10, 10, pack.done ? '#127a68' : '#c23322', pack.done ? mint : ICE, 2.4);
   c.font = '800 14px Bricolage, sans-serif';
   c.textAlign = 'center';
   c.textBaseline = 'middle';
   c.fillStyle = '#fff';
-  c.fillText(done ? '✓' : '!', x, y + 1);
+  c.fillText(pack.done ? '✓' : '!', x, y + 1);
+  hits.push({ x, y, w: 32, h: 32, id: { event: pack.id } });
+  labels.push(takeRoom(x, y, 11, 11, 11));
 }
 
 /** Corners round the land that is defended; the colour of its owner stays. */

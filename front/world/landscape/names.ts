@@ -26,7 +26,10 @@ function letters(color: string): Look {
   return look;
 }
 
-/** From afar, alliances write their names across their lands. */
+/** Where a name may also stand whose place is taken, in heights of its letters. */
+const ASIDE = [1.4, -1.4, 2.6, -2.6];
+
+/** From afar, alliances write their names across their lands, beside signs and plaques. */
 function domains({ scene, X, Y, z, labels, width }: Stage): void {
   if (z >= 4 || scene.c.layer !== 'political') return;
   for (const { id, name, color, parts } of scene.domains)
@@ -39,6 +42,7 @@ function domains({ scene, X, Y, z, labels, width }: Stage): void {
         text: name,
         x: X(part.x),
         y: Y(part.y),
+        elsewhere: ASIDE.map((lines) => Y(part.y) + lines * size),
         size,
         look: letters(color),
         priority: (own ? 6.2 : 5.5) + Math.min(0.6, part.lands / 100),
@@ -81,10 +85,12 @@ function land({ scene, X, Y, z, labels }: Stage, place: SitePlace): void {
   const close = (regional && z >= 4) || (!!t.owner && z >= 6) || (!busy && z >= 10);
   if (!royal && !selected && !marked && !close) return;
   const owner = scene.c.layer === 'political' && t.owner ? scene.groups.get(t.owner) : undefined;
+  const size = siteSize(scene, place, z);
   labels.push({
     text: tag(scene, t.id) + (royal ? 'Capitale mondiale' : owner ? owner.tag || owner.name : name),
     x: X(place.x),
-    y: Y(place.y) + 0.44 * siteSize(scene, place, z) + 4,
+    y: Y(place.y) + 0.44 * size + 4,
+    elsewhere: royal || selected ? [-0.5 * size - 8, 0.44 * size + 22].map((away) => Y(place.y) + away) : undefined,
     size: royal ? 14 : selected ? 13.5 : 12,
     look: royal || selected ? { ink: GOLD } : owner ? letters(allianceColor(scene, t.owner)) : { ink: PALE },
     priority: royal ? 6 : selected ? 5 : marked ? 4 : regional ? 2 : 1,
@@ -98,6 +104,7 @@ function home({ scene, X, Y, z, labels }: Stage, q: CityPlace): void {
     text: `${level(q)}Ma cité`,
     x: X(q.x),
     y: Y(q.y) + 0.44 * size + 9,
+    elsewhere: [Y(q.y) - 0.44 * size - 9],
     size: 14.5,
     look: looks.own,
     priority: 10,

@@ -10,7 +10,7 @@ import { glow, stamp } from './atlas.ts';
 import { cellPath, corners } from './borders.ts';
 import { flagFoot, floods, planting } from './conquest.ts';
 import { depots, encounters } from './encounters.ts';
-import { frontier } from './frontier.ts';
+import { alarm, frontier } from './frontier.ts';
 import { looks, placeLabels } from './labels.ts';
 import type { HitBox } from './labels.ts';
 import { birds, smoke, waves } from './life.ts';
@@ -305,6 +305,7 @@ export function overlay(
   frontier(stage);
   rallies(stage, frame);
   armies(stage);
+  alarm(stage);
   if (!light) birds(stage);
   names(stage, seen);
   placeLabels(stage);
