@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import type { ActionRequest, ChatRoom } from '../../snapshot.ts';
 import { DAY, MINUTE } from '../clock.ts';
-import { type Play, person, testRealm } from '../fixture.ts';
+import { type Play, person, playOn, testRealm } from '../fixture.ts';
+import { restartRealm } from '../realm.ts';
 import { list } from '../record.ts';
 import type { Actor } from '../subject.ts';
 
@@ -135,7 +136,7 @@ it('whoever is suspended writes nowhere that others read, and goes on leading', 
 });
 
 it('an administrator reads what was reported, hides it and suspends its author for a day', () => {
-  const { maud, see, tries, says, room, pass } = talk();
+  const { maud, see, tries, says, room, pass, realm, env } = talk();
   const bad = says(noor, 'world', 'Des mots qui blessent');
   for (const actor of [maud, zoe]) expect(tries(actor, 'social.report', { id: bad })).toBe('');
   expect(tries(maud, 'social.report', { id: bad })).toMatch('déjà');
@@ -151,6 +152,10 @@ it('an administrator reads what was reported, hides it and suspends its author f
   // The other world is no way around it.
   tries(noor, 'join', { world: 2 });
   expect(tries(noor, 'social.chat', { channel: 'interworld', text: 'Me revoilà' })).toMatch('encore 24 h');
+  // Nor is a new game for all.
+  const anew = playOn(restartRealm(realm, env), env, noor);
+  const again = { action: 'social.chat', channel: 'world', text: 'Me revoilà' };
+  expect(anew.send(again)).toEqual({ refused: expect.stringContaining('encore 24 h') });
   pass(DAY);
   says(noor, 'world', 'Pardon');
 });

@@ -4,9 +4,9 @@ import { DAY } from '../clock.ts';
 import { record } from '../desk/operations.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Commander, commanderIn } from '../people/commanders.ts';
-import { edit, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
+import { edit, game, insert, list, type Realm, remove, type Row, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
-import type { DeskOrders, Scene, Turn, View } from '../subject.ts';
+import type { DeskOrders, Scene, Setting, Turn, View } from '../subject.ts';
 import { type Author, editVoice, erase, type Message, type Place, voiceOf } from './rooms.ts';
 
 /** A message that players have reported, as it was then. */
@@ -77,11 +77,22 @@ const commandersOf = (realm: Realm, account: number): { world: World; player: nu
     return me ? [{ world, player: me.id }] : [];
   });
 
+const mutedUntil = (realm: Realm, account: number): number =>
+  Math.max(0, ...commandersOf(realm, account).map((own) => voiceOf(own.world, own.player).muted));
+
 /** Another world is no way around a suspension: whoever joins one brings it along. */
 export function arrive({ realm, world }: Scene, { id, account }: Readonly<Commander>): void {
-  const muted = commandersOf(realm, account).map((own) => voiceOf(own.world, own.player).muted);
-  const until = Math.max(0, ...muted);
+  const until = mutedUntil(realm, account);
   if (until) editVoice(world, id).muted = until;
+}
+
+/** Nor is a new game, whose clock may show another day. */
+export function outlive({ realm, time }: Setting, old: Realm): void {
+  for (const { id } of list(realm.common, 'seats')) {
+    const left = Math.min(SUSPENSION, mutedUntil(old, id) - game(old).time);
+    if (left <= 0) continue;
+    for (const own of commandersOf(realm, id)) editVoice(own.world, own.player).muted = time + left;
+  }
 }
 
 const fields = { id: wholeField(1) };
