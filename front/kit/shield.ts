@@ -7,11 +7,22 @@ const SHADE = 'M22 5 38 10v15c0 10-6 16-16 20z';
 const STEEL = '#7d8db0';
 
 const letters = new Intl.Segmenter('fr');
+const JOINER = '\u200d';
 
-/** Emblems may be whole words: their first sign stands for them, joined emoji in one piece. */
+/** Whether phones draw joined emoji as one picture; older browsers can't tell. */
+const isOne = (joined: string): boolean => {
+  try {
+    return new RegExp('^\\p{RGI_Emoji}$', 'v').test(joined);
+  } catch {
+    return true;
+  }
+};
+
+/** Emblems may be whole words: their first sign stands for them, joined emoji in one piece if there is a picture of it. */
 export function emblem(badge: string): string {
   const [first] = letters.segment(badge.trim());
-  const sign = first?.segment ?? '⚑';
+  const whole = first?.segment ?? '⚑';
+  const sign = whole.includes(JOINER) && !isOne(whole) ? whole.split(JOINER)[0]! : whole;
   // Plain symbols stay white like letters, where a phone would make small pictures of them.
   return [...sign].length > 1 ? sign : `${sign}\ufe0e`;
 }
