@@ -72,7 +72,7 @@ export interface Accounts {
   count(): { accounts: number; sessions: number };
   /** Accounts whose name holds the fragment, by name. */
   search(fragment: string, most: number): Account[];
-  /** The clock was set by so much while sessions were open: nobody was away for that long. */
+  /** The clock was set by so much, or the server was off for so long: nobody was away all that time. */
   shift(by: number): void;
   /** Forgets what is out of date. */
   tidy(): void;
@@ -260,9 +260,9 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     count: () => count.get(now() - SESSION)!,
     search: (fragment, most) => search.all(foldName(fragment), most).map(toAccount),
     shift(by) {
-      // Those of before the clock was wrong are right already.
-      if (by > 0) db.prepare('UPDATE sessions SET seen = min(seen + ?, ?) WHERE seen > 0').run(by, now());
-      else db.prepare('UPDATE sessions SET seen = ? WHERE seen > ?').run(now(), now());
+      // Those of before the clock was wrong are right already. Ended ones are below zero.
+      if (by > 0) db.prepare('UPDATE sessions SET seen = sign(seen) * min(abs(seen) + ?, ?)').run(by, now());
+      else db.prepare('UPDATE sessions SET seen = sign(seen) * ? WHERE abs(seen) > ?').run(now(), now());
     },
     tidy() {
       db.prepare('DELETE FROM sessions WHERE abs(seen) <= ?').run(now() - SESSION);

@@ -4,8 +4,9 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { SUBJECTS } from '../../front/realm/subjects.ts';
+import { DAY } from '../../shared/milliseconds.ts';
 import { startTestHost } from '../../tools/bench/host.ts';
 import { startServer } from '../server.ts';
 import { page, type Page, PASSWORD } from './fixture.ts';
@@ -219,6 +220,18 @@ it('acts once for a request that comes twice, and refuses what it cannot store',
   expect((await ann('/api/state')).body.player.world).toBe(2);
   database((db) => db.exec('DROP TRIGGER full'));
   expect((await ann({ action: 'join', world: 1 })).body.player.world).toBe(1);
+});
+
+it('signs nobody out when the machine starts in the wrong year, or comes back to the right one', async () => {
+  const { cookie } = await page(await start())({ action: 'register', name: 'Ann', password: PASSWORD });
+  await stop();
+  const { now } = Date;
+  const wrong = vi.spyOn(Date, 'now').mockImplementation(() => now() + 400 * DAY);
+  const look = async () => (await page(await start())('/api/state', { headers: { cookie } })).body.user;
+  expect(await look()).toBe('Ann');
+  await stop();
+  wrong.mockRestore();
+  expect(await look()).toBe('Ann');
 });
 
 it('sets damaged rows aside and goes on with the rest', async () => {

@@ -21,6 +21,8 @@ import { countTraffic } from './traffic.ts';
 
 /** Books are tidied this often, ms. */
 const TIDY = 600_000;
+/** Note of when the server last ran, by its own clock. */
+const RAN = 'ran';
 
 export function openFront(
   app: FastifyInstance,
@@ -36,8 +38,23 @@ export function openFront(
   const accounts = openAccounts(db, now);
   const rows = openRows(db);
   const notes = openNotes(db);
+  keepBooks(() => {
+    const away = now() - Number(notes.get(RAN) ?? now());
+    // Some machines start in the wrong year, and would sign everybody out for good.
+    if (Math.abs(away) > DAY) accounts.shift(away);
+  });
   const traffic = countTraffic(app);
   const copies = openCopies(db);
+
+  /** A full disk keeps nobody from playing. */
+  function keepBooks(work: () => void): void {
+    try {
+      work();
+      notes.set(RAN, String(now()));
+    } catch (error) {
+      app.log.warn({ error: String(error) }, 'books not tidied');
+    }
+  }
 
   async function backup(reason: 'order' | 'restart'): Promise<void> {
     try {
@@ -77,13 +94,7 @@ export function openFront(
     game,
   );
 
-  const tidy = setInterval(() => {
-    try {
-      accounts.tidy();
-    } catch (error) {
-      app.log.warn({ error: String(error) }, 'books not tidied');
-    }
-  }, TIDY);
+  const tidy = setInterval(() => keepBooks(accounts.tidy), TIDY);
   app.addHook('preClose', async () => {
     clearInterval(tidy);
     game.stop();
