@@ -46,7 +46,7 @@ const outbreak = (wave: number): Outbreak => ({
   }),
 });
 
-const OBJECTIVES = ['Relais du Gué', 'Porte de Cendre', 'Fort d’Ambre', 'Capitale'];
+const OBJECTIVES = ['Relais du Guet', 'Porte des Saules', 'Fort Lanterne', 'Observatoire'];
 
 /** Three closed rounds and one under way, or nothing yet. */
 const effort = (rounds: number, strength: number): number[] =>
@@ -118,7 +118,7 @@ function war(day: number, now: number, quiet: WarState): WarState {
       { name: 'Judith', n: 9 },
     ],
     relics: [{ season: 1, name: 'Boussole d’Ise' }],
-    occupation: saturday ? [{ territory: 238, name: 'Relais du Gué', world: 1, until: MONDAY + 6 * DAY }] : [],
+    occupation: saturday ? [{ territory: 238, name: 'Relais du Guet', world: 1, until: MONDAY + 6 * DAY }] : [],
     landmark: { territory: 288, name: 'La brèche' },
     ...(saturday && { march: { territory: 238, units: 16, power: 4 } }),
     draw: {

@@ -1,4 +1,4 @@
-/** The main front on small phones, from snapshots that stand still. */
+/** The main front in windows where words are tight, from snapshots that stand still. */
 import { expect, it } from 'vitest';
 import { snapshotOf } from '../../front/fixture.ts';
 import { screenKeys } from '../../front/shell/screens.ts';
@@ -6,6 +6,14 @@ import { DESKTOP } from './game.ts';
 import { browser, game, play, screen, until } from './play.ts';
 
 play();
+
+/** Small phones, a tablet, and the lowest and narrowest window with the rail at its side. */
+const TIGHT = [
+  { width: 320, height: 640 },
+  { width: 360, height: 640 },
+  { width: 768, height: 954 },
+  { width: 911, height: 417 },
+];
 
 it.each(['noWorld', 'leader', 'saturday'] as const)('no screen breaks a word in two (%s)', async (state) => {
   const s = snapshotOf(state);
@@ -15,14 +23,14 @@ it.each(['noWorld', 'leader', 'saturday'] as const)('no screen breaks a word in 
   );
   const page = await context.newPage();
   const faults: string[] = [];
-  for (const width of [320, 360]) {
-    await page.setViewportSize({ width, height: 640 });
-    for (const key of screenKeys(s).filter((one) => one !== 'city' && one !== 'admin')) {
-      await page.goto(`${game.url}/#${key}`);
-      await until(() => screen(page)).toBe(key);
-      await page.locator('main:not(.waiting) :is(h1, h2)').first().waitFor({ state: 'attached' });
-      await page.evaluate(() => document.fonts.ready);
-      faults.push(...(await page.evaluate(brokenWords)).map((word) => `${width} ${key} ${word}`));
+  for (const key of screenKeys(s).filter((one) => one !== 'city' && one !== 'admin')) {
+    await page.goto(`${game.url}/#${key}`);
+    await until(() => screen(page)).toBe(key);
+    await page.locator('main:not(.waiting) :is(h1, h2)').first().waitFor({ state: 'attached' });
+    await page.evaluate(() => document.fonts.ready);
+    for (const size of TIGHT) {
+      await page.setViewportSize(size);
+      faults.push(...(await page.evaluate(brokenWords)).map((word) => `${size.width} ${key} ${word}`));
     }
   }
   expect(faults).toEqual([]);
