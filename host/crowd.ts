@@ -1,4 +1,6 @@
 /** Nobody takes all the room: so many connections of one address may be open at once. */
+import type { IncomingMessage, Server } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { household, isLocal } from './address.ts';
 
 /** A place that somebody has. */
@@ -36,18 +38,17 @@ export function places(most: number): (ip: string, makeRoom?: () => void) => Pla
   };
 }
 
-interface Line {
-  remoteAddress?: string;
-  destroy(): unknown;
-  once(event: 'close', listener: () => void): unknown;
-}
-
-/** Hangs up on whoever opens one connection too many. */
-export function keepRoom(server: { on(event: 'connection', listener: (line: Line) => void): unknown }, most: number) {
+/** Hangs up on whoever opens one connection too many; one that has asked nothing yet gives way to the next. */
+export function keepRoom(server: Server, most: number): void {
   const enter = places(most);
+  const taken = new WeakMap<Duplex, Place>();
+  const keep = ({ socket }: IncomingMessage) => taken.get(socket)?.keep();
+  server.on('request', keep);
+  server.on('upgrade', keep);
   server.on('connection', (line) => {
-    const place = enter(line.remoteAddress ?? '');
-    if (place) line.once('close', place.leave);
-    else line.destroy();
+    const place = enter(line.remoteAddress ?? '', () => line.destroy());
+    if (!place) return void line.destroy();
+    taken.set(line, place);
+    line.once('close', place.leave);
   });
 }
