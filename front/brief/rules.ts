@@ -1,5 +1,6 @@
 /** The one thing to do next: seventeen rules in order of urgency, of which the first that holds counts. */
 import type { StateSnapshot, WarState } from '../snapshot.ts';
+import { NEEDED, SECONDS } from '../world/games/tables.ts';
 
 export interface Recommendation {
   /** The screen to open, and what the map shows there. */
@@ -14,9 +15,6 @@ export interface Recommendation {
 /** What the advice reads; only the war is always there. */
 type Situation = Pick<StateSnapshot, 'now' | 'player' | 'social' | 'world'> & { war: WarState };
 
-/** Below this many milliseconds a rampart or an assault can't be finished any more. */
-const RAMPART_TIME = 15_000;
-const ASSAULT_TIME = 20_000;
 const FULL_BONUS = 30;
 const ALARMING = 40;
 const SMALLEST_MARCH = 5;
@@ -26,7 +24,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
   ({ now, player, world }) => {
     const threats = own(world, player).flatMap(({ sector, ramparts }) =>
       (ramparts ?? [])
-        .filter(({ until, bonus }) => until - now >= RAMPART_TIME && (bonus ?? 0) < FULL_BONUS)
+        .filter(({ until, bonus }) => until - now >= NEEDED.rampart && (bonus ?? 0) < FULL_BONUS)
         .map(({ until }) => ({ sector, until })),
     );
     const first = threats.sort((a, b) => a.until - b.until)[0];
@@ -35,13 +33,13 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
         tab: 'map',
         target: 'rampart',
         title: `Défendre le rempart · ${first.sector}`,
-        why: 'Ta garnison est assiégée. Ferme les varrows pendant 15 secondes pour renforcer la défense avant le résultat.',
+        why: `Ta garnison est assiégée. Ferme les varrows pendant ${SECONDS.rampart} secondes pour renforcer la défense avant le résultat.`,
       }
     );
   },
   ({ now, player, world }) => {
     const army = own(world, player).find(
-      ({ assault }) => assault && assault.until - now >= ASSAULT_TIME && assault.bonus !== FULL_BONUS,
+      ({ assault }) => assault && assault.until - now >= NEEDED.assault && assault.bonus !== FULL_BONUS,
     );
     return (
       army && {

@@ -7,6 +7,7 @@ import * as assaultRules from '../world/games/assault/rules.ts';
 import * as escortRules from '../world/games/escort/rules.ts';
 import * as huntRules from '../world/games/hunt/rules.ts';
 import * as rampartRules from '../world/games/rampart/rules.ts';
+import { FINISH, SECONDS } from '../world/games/tables.ts';
 import * as titanRules from '../world/games/titan/rules.ts';
 import { secretSeed, secretToken } from './chance.ts';
 import { noteOf } from './city/city.ts';
@@ -26,11 +27,11 @@ import type { Orders, Turn } from './subject.ts';
 export interface Tables {}
 
 /** An escort, a hunt and a raid must be finished within this. */
-const PATIENCE = 10 * MINUTE;
+const PATIENCE = FINISH.minutes * MINUTE;
 /** Clocks of page and server may differ by this much in a run. */
 const TOLERANCE = 2000;
-const ASSAULT_TIME = (assaultRules.TICKS * 1000) / 30;
-const RAMPART_TIME = rampartRules.LIMIT * rampartRules.MS;
+const ASSAULT_TIME = 1000 * SECONDS.assault;
+const RAMPART_TIME = 1000 * SECONDS.rampart;
 const PERFECT = 10;
 
 /** The rules themselves check every entry. */

@@ -1,5 +1,5 @@
 import type { TitanRaid } from '../../snapshot.ts';
-import { BEST } from '../../world/games/titan/rules.ts';
+import { BEST, GOOD, VICTORY } from '../../world/games/titan/rules.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { type Checks, optional, shape, text, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -34,9 +34,6 @@ export const tables: Checks<Tables> = {
 };
 
 const HEALTH = 100;
-/** Gold for a good score, and for everybody who took part once the boss has fallen. */
-const GOOD = { score: 25, gold: 5 };
-const VICTORY = 20;
 const LEADERS = 5;
 /** Simulated commanders leave this much for people to do. */
 const SPARED = 35;

@@ -5,6 +5,7 @@ import type { Depot, FrontierDefense, StateSnapshot, Territory } from '../../sna
 import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
+import { SECONDS } from '../games/tables.ts';
 import { titanCard } from '../games/titan/card.ts';
 
 type Icon = (cell: number) => string;
@@ -86,7 +87,7 @@ function play(e: FrontierDefense): string {
       ? 'Reprendre la défense'
       : e.done
         ? 'Combattre pour ma prime'
-        : 'Repousser le loup · 30 s';
+        : `Repousser le loup · ${SECONDS.hunt} s`;
   return button({ wmEncounter: e.id }, e.mine ? 'btn wide' : 'go wide', label);
 }
 

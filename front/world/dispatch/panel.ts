@@ -7,6 +7,7 @@ import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
 import { type MarchPreview, marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { NEEDED, SECONDS } from '../games/tables.ts';
 import { squadBadge, squadPicker } from './squads.ts';
 import { odds } from './odds.ts';
 import { orderEditor } from './order-editor.ts';
@@ -14,9 +15,8 @@ import { nearest, routeTime } from './targets.ts';
 
 const LARGEST_MARCH = 100_000;
 const USUAL_MARCH = 6;
-/** An assault earns no more percent than this, and needs so many milliseconds before the siege is decided. */
+/** An assault earns no more percent than this. */
 const FULL_ASSAULT = 30;
-export const ASSAULT_TIME = 20_000;
 /** Cities that one sector holds. */
 const CITY_PLACES = 4;
 
@@ -70,7 +70,7 @@ export const canPilot = ({ phase, assault }: WorldArmy, clock: number): boolean 
   !!assault &&
   (phase === 'out' || phase === 'siege') &&
   (assault.bonus ?? 0) < FULL_ASSAULT &&
-  assault.until - clock >= ASSAULT_TIME;
+  assault.until - clock >= NEEDED.assault;
 
 export function pilot(army: WorldArmy, clock: number): string {
   const { assault, phase } = army;
@@ -82,7 +82,10 @@ export function pilot(army: WorldArmy, clock: number): string {
     : '';
   if (played && bonus! >= FULL_ASSAULT) return earned;
   if (!canPilot(army, clock)) return earned + note('Temps insuffisant pour piloter cet assaut.');
-  return earned + button({ wmPilot: army.id }, 'btn blue', played ? 'Améliorer mon score' : 'Piloter l’assaut (18 s)');
+  return (
+    earned +
+    button({ wmPilot: army.id }, 'btn blue', played ? 'Améliorer mon score' : `Piloter l’assaut (${SECONDS.assault} s)`)
+  );
 }
 
 export const pilotSlot = (army: WorldArmy, clock: number): string =>

@@ -2,7 +2,7 @@
 import { esc, picture } from '../../kit/markup.ts';
 import { attributes, note, text } from '../../kit/pieces.ts';
 import type { Branch, SquadChoice, SquadHero, WorldArmy, WorldSquad, WorldState } from '../../snapshot.ts';
-import { powers } from '../games/assault/tables.ts';
+import { POWER_SECONDS, powers } from '../games/assault/tables.ts';
 import { skills } from '../siege/tables.ts';
 
 /** Army index by order; null for soldiers alone. A choice lasts as long as the page. */
@@ -81,7 +81,7 @@ function lineup(squad: WorldSquad): string {
   const captain = heroes[0];
   const power = captain && Object.hasOwn(powers, captain.skill) ? powers[captain.skill] : undefined;
   const order = power
-    ? `<p><b>${esc(captain!.name)} · ${power.name}</b> · 4 s, une fois par assaut piloté. ${power.effect}</p>`
+    ? `<p><b>${esc(captain!.name)} · ${power.name}</b> · ${POWER_SECONDS} s, une fois par assaut piloté. ${power.effect}</p>`
     : '';
   const casts = new Set(
     heroes

@@ -1,5 +1,6 @@
 /** Garrisons under siege whose rampart can be defended, and which encounters are hunted. */
 import type { Encounter, RampartThreat, StateSnapshot, WorldArmy } from '../../snapshot.ts';
+import { NEEDED } from '../games/tables.ts';
 
 /** A threat to one of the player's garrisons. */
 export interface RampartGate {
@@ -9,8 +10,6 @@ export interface RampartGate {
 }
 
 const BEST_SCORE = 10;
-/** A run needs this long before the siege is decided, ms. */
-export const GATE_TIME = 15_000;
 
 /** The siege that ends first comes first. */
 export function ramparts(s: StateSnapshot): RampartGate[] {
@@ -30,7 +29,7 @@ export function ramparts(s: StateSnapshot): RampartGate[] {
 export const isFinished = ({ threat }: RampartGate): boolean => threat.score === BEST_SCORE;
 
 export const playable = (gate: RampartGate, clock: number): boolean =>
-  !isFinished(gate) && gate.threat.until - clock >= GATE_TIME;
+  !isFinished(gate) && gate.threat.until - clock >= NEEDED.rampart;
 
 export const gateKey = ({ army, threat }: RampartGate): string => `${army.id}-${threat.enemy}-${threat.until}`;
 

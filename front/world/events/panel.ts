@@ -9,6 +9,7 @@ import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
 import { remaining } from '../../ground/position.ts';
 import type { TrailOption } from '../../ground/travel.ts';
+import { SECONDS } from '../games/tables.ts';
 import { encounterSprite } from '../landscape/encounter-sprite.ts';
 import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } from './gates.ts';
 
@@ -35,7 +36,7 @@ export function siegeBanner(s: StateSnapshot, clock: number): string {
       button(
         { wmGate: gateKey(gate) },
         'wm-banner rp-alert',
-        icon(3) + words(`Rempart · ${gate.army.sector}`, `Jouer 15 s · ${timer(gate.threat.until)}`),
+        icon(3) + words(`Rempart · ${gate.army.sector}`, `Jouer ${SECONDS.rampart} s · ${timer(gate.threat.until)}`),
       ),
       button({ wmPanel: 'council' }, 'rp-council', icon(1), { title: council, 'aria-label': council }),
     ].join('');
@@ -65,9 +66,14 @@ export function rampartCard(gate: RampartGate): string {
     ),
     isFinished(gate)
       ? text('ok', 'Rempart au maximum.')
-      : button({ wmGate: gateKey(gate) }, 'go wide', `${played ? 'Améliorer mon score' : 'Tenir le rempart'} · 15 s`, {
-          'data-gate-until': until,
-        }),
+      : button(
+          { wmGate: gateKey(gate) },
+          'go wide',
+          `${played ? 'Améliorer mon score' : 'Tenir le rempart'} · ${SECONDS.rampart} s`,
+          {
+            'data-gate-until': until,
+          },
+        ),
   );
 }
 
@@ -159,7 +165,7 @@ export function nearby(s: StateSnapshot): string {
     ? row(
         { wmDrive: convoy.id },
         encounterIcon(convoy),
-        `${esc(convoy.label)} · 25 s`,
+        `${esc(convoy.label)} · ${SECONDS.escort} s`,
         `${esc(convoy.name)} · Glisse pour éviter les obstacles et ramasser 4 coffres.`,
         'wm-city-link',
         '▶',

@@ -20,6 +20,7 @@ import { defenseCard, defenseRow, shortcut } from '../defense/panel.ts';
 import { detachment, rallyCard, resourceIcon } from '../dispatch/panel.ts';
 import { quarry, ramparts } from '../events/gates.ts';
 import { encounterIcon, hunts, nearby, quarryCard, rampartCard, siegeBanner } from '../events/panel.ts';
+import { SECONDS } from '../games/tables.ts';
 import { siteList } from '../../outbreak/sites.ts';
 import { city, SECTORS } from '../../ground/geometry.ts';
 import { type TrailOption, trailOptions } from '../../ground/travel.ts';
@@ -240,7 +241,7 @@ function armyList(c: MapChoices, s: StateSnapshot): string {
     ...ramparts(s).map(rampartCard),
     own.map((army) => detachment(c, army, s.now)).join('') || note('Aucun détachement en mission.'),
     link('battles', 'btn wide', 'Bilans de bataille'),
-    button({ wmPractice: true }, 'btn wide', 'Rempart · S’entraîner 15 s'),
+    button({ wmPractice: true }, 'btn wide', `Rempart · S’entraîner ${SECONDS.rampart} s`),
     note('Quand un adversaire assiège une terre où tu as une garnison, joue ici pour renforcer tes soldats.'),
     ...moving.map(({ id, phase, due }) =>
       button({ wmTrack: id }, 'btn wide', `Localiser · ${phases[phase]} · ${timer(due)}`),

@@ -4,9 +4,10 @@ import { isCalm } from '../../../shared/drawing/calm.ts';
 import { density } from '../../../shared/drawing/density.ts';
 import { remaining } from '../../ground/position.ts';
 import { underway } from '../campaign/pursuit.ts';
-import { ASSAULT_TIME, ownArmy, pilot } from '../dispatch/panel.ts';
+import { ownArmy, pilot } from '../dispatch/panel.ts';
 import { routeTime } from '../dispatch/targets.ts';
-import { GATE_TIME, gateKey, playable } from '../events/gates.ts';
+import { gateKey, playable } from '../events/gates.ts';
+import { NEEDED, SECONDS } from '../games/tables.ts';
 import { siegeBanner } from '../events/panel.ts';
 import { body, followed, type Life, scaleOf } from './life.ts';
 
@@ -138,9 +139,9 @@ function tick(life: Life, clock: number): void {
   if (alarm !== (gate ? gateKey(gate) : '')) stage.querySelector('.rp-banner')!.innerHTML = siegeBanner(s, clock);
   each('[data-gate-until]', (button) => {
     const left = Number(button.dataset.gateUntil) - clock;
-    if (left >= GATE_TIME) return;
+    if (left >= NEEDED.rampart) return;
     (button as HTMLButtonElement).disabled = true;
-    setText(button, left > 0 ? 'Moins de 15 s · départ fermé' : 'Siège terminé');
+    setText(button, left > 0 ? `Moins de ${SECONDS.rampart} s · départ fermé` : 'Siège terminé');
   });
   const t = life.sites[c.id - 1];
   if (c.panel === 'focus' && t)
@@ -154,7 +155,7 @@ function tick(life: Life, clock: number): void {
   if (army && bar) bar.value = clamp((clock - army.depart) / Math.max(1, army.due - army.depart), 0, 1);
   each('[data-wm-piloting]', (slot) => {
     const assaulting = ownArmy(s, Number(slot.dataset.wmPiloting));
-    if (slot.querySelector('button') && (assaulting?.assault?.until ?? 0) - clock < ASSAULT_TIME)
+    if (slot.querySelector('button') && (assaulting?.assault?.until ?? 0) - clock < NEEDED.assault)
       slot.innerHTML = assaulting ? pilot(assaulting, clock) : '';
   });
   const note = stage.querySelector('.wm-layer-note');

@@ -1,4 +1,4 @@
-/** The assault: what is at stake, eighteen seconds of steering, the confirmed result. */
+/** The assault: what is at stake, some seconds of steering, the confirmed result. */
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
@@ -8,6 +8,8 @@ import { backBar, face } from '../dialog.ts';
 import { type Game, late, open, type Panel, part, pause, place, type Run, show, write } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
+import { POWER_SECONDS, STEPS_A_SECOND } from './tables.ts';
+import { NEEDED, SECONDS } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -24,9 +26,6 @@ interface Assault extends Run<Assault> {
   fx: Feedback | null;
 }
 
-const STEPS_A_SECOND = 30;
-/** A run needs this long before the siege is decided. */
-const NEEDED = 20_000;
 /** Stands where the button to play again was. */
 const LATE = '<p class="hint">Temps insuffisant pour piloter cet assaut.</p>';
 /** Steps that the squad runs on after the last one. */
@@ -63,7 +62,7 @@ const assault: Game<Assault> = {
 <header class="corner">
   <div class="who"><small>Secteur ${army.sector}</small><h2>Percée</h2></div>
   ${power ?? ''}<button type="button" class="btn" data-as="pause" hidden>Pause</button>
-  <dl class="scores">${figure('time', 'Temps', '18 s')}${figure('score', 'Score', '0 / 120')}${figure('bonus', 'Bonus visé', '+0 %')}</dl>
+  <dl class="scores">${figure('time', 'Temps', `${SECONDS.assault} s`)}${figure('score', 'Score', '0 / 120')}${figure('bonus', 'Bonus visé', '+0 %')}</dl>
   <div class="bar" aria-hidden="true"><i></i></div><p role="status"></p>
 </header>
 <div class="field" data-steer>
@@ -79,13 +78,13 @@ ${backBar('data-as="close"')}`;
       const captain = captainOf(army);
       const power =
         captain &&
-        `<div class="captain"><span class="face">${face(captain.portrait)}</span><p><b>${esc(captain.name)} · ${captain.power.name}</b> Touche son portrait une fois par tentative pour activer son pouvoir pendant 4 s. ${captain.power.effect}</p></div>`;
+        `<div class="captain"><span class="face">${face(captain.portrait)}</span><p><b>${esc(captain.name)} · ${captain.power.name}</b> Touche son portrait une fois par tentative pour activer son pouvoir pendant ${POWER_SECONDS} s. ${captain.power.effect}</p></div>`;
       return {
         note: `Secteur ${army.sector} · ${army.count} soldats`,
         title: 'Mène la percée',
         body: `<p>Glisse à gauche ou à droite pour placer le cercle du chef sur la cible quand elle atteint la ligne bleue.</p>
 <div class="legend">${sign(['trail-kit', 3, 3, 5], 'Porte', '+10')}${sign(['trail-kit', 3, 3, 8], 'Étendard', '+10')}${sign(['hazards', 3, 2, 4], 'Varrow', '−10')}</div>
-<p>Tu as <b>18 secondes</b> pour gagner jusqu’à <b>+30 %</b> de puissance de siège pour ce détachement. Les créatures au bord de la piste sont hors jeu.</p>
+<p>Tu as <b>${SECONDS.assault} secondes</b> pour gagner jusqu’à <b>+${FULL_BONUS} %</b> de puissance de siège pour ce détachement. Les créatures au bord de la piste sont hors jeu.</p>
 ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le siège continue pendant une pause.</p>`,
         go: 'Lancer la percée',
       };
@@ -148,13 +147,13 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
   /** What the siege's end takes away. */
   watch(g) {
     const rest = left(g);
-    const again = g.mode === 'result' && rest < NEEDED && g.dialog.querySelector('.plate [data-as=start]');
+    const again = g.mode === 'result' && rest < NEEDED.assault && g.dialog.querySelector('.plate [data-as=start]');
     if (again) {
       again.outerHTML = LATE;
       if (!g.dialog.contains(document.activeElement)) place(g);
     }
     const waits = ['paused', 'unsent', 'unstarted'].includes(g.mode);
-    if ((g.mode === 'ready' && rest < NEEDED) || (waits && rest <= 0)) show(g, 'expired');
+    if ((g.mode === 'ready' && rest < NEEDED.assault) || (waits && rest <= 0)) show(g, 'expired');
   },
 
   load(g) {
@@ -264,7 +263,7 @@ function result(g: Assault): Panel {
   const few =
     bonus && !points ? `<p>Ce détachement est trop petit pour que +${bonus} % ajoute un point entier.</p>` : '';
   const more = bonus < FULL_BONUS;
-  const tooLate = left(g) < NEEDED;
+  const tooLate = left(g) < NEEDED.assault;
   const attempt = played
     ? `<p>Cette tentative · ${state.score} / 120 · +${state.bonus} %</p>
 <div class="reached" aria-hidden="true"><i style="width:${state.score / 1.2}%"></i><b style="left:${score / 1.2}%"></b></div>`

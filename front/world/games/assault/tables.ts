@@ -1,3 +1,5 @@
+import { SECONDS } from '../tables.ts';
+
 /** A captain's power on the assault course, by the captain's branch. */
 interface AssaultPower {
   name: string;
@@ -11,7 +13,8 @@ export const powers: Record<string, AssaultPower> = {
   scout: { name: 'Portée', effect: 'Tu peux saisir les portes et étendards de plus loin.', color: '#85ffb1' },
 };
 
-/** Thirty steps a second, eighteen seconds. */
-export const TICKS = 540;
-/** A captain's power lasts four seconds. */
-export const POWER_TICKS = 120;
+export const STEPS_A_SECOND = 30;
+export const TICKS = STEPS_A_SECOND * SECONDS.assault;
+/** A captain's power lasts so many seconds, and steps. */
+export const POWER_SECONDS = 4;
+export const POWER_TICKS = STEPS_A_SECOND * POWER_SECONDS;

@@ -1,9 +1,10 @@
-/** The convoy escort: twenty-five seconds of steering between crates and roadblocks. Whole numbers only. */
+/** The convoy escort: steering between crates and roadblocks. Whole numbers only. */
 import { draws } from '../../../../shared/random-stream.ts';
+import { SECONDS } from '../tables.ts';
 
 /** Milliseconds a step, steps of a drive, and crates that make it a success. */
 export const MS = 50;
-export const TICKS = 500;
+export const TICKS = (1000 * SECONDS.escort) / MS;
 export const MIN_CRATES = 4;
 export const LIVES = 3;
 export const WIDTH = 200;

@@ -15,6 +15,7 @@ import { FIELD, FROST } from './field-renderer.ts';
 import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
 import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
+import { SECONDS } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -338,7 +339,7 @@ function ready(g: Hunt): Panel {
   return {
     title: g.practice ? event.name : title,
     text: `${order}Glisse pour viser et esquiver. ${danger}`,
-    go: attempt ? 'Reprendre le combat' : 'Combattre · 30 s max',
+    go: attempt ? 'Reprendre le combat' : `Combattre · ${SECONDS.hunt} s max`,
     note: g.practice ? 'Entraînement libre, sans gain.' : reward,
   };
 }

@@ -1,8 +1,9 @@
 /** Numbers of the hunt, shared by the rules and the screens that show them. */
+import { SECONDS } from '../tables.ts';
 
-/** Milliseconds a step, and the most steps of a fight: thirty seconds. */
+/** Milliseconds a step, and the most steps of a fight. */
 export const MS = 50;
-export const LIMIT = 600;
+export const LIMIT = (1000 * SECONDS.hunt) / MS;
 /** Steps a wave. */
 export const WAVE_STEPS = 140;
 export const WAVES = 3;

@@ -1,4 +1,4 @@
-/** The rampart: fifteen seconds at three gates, for a besieged garrison or as an exercise. */
+/** The rampart: some seconds at three gates, for a besieged garrison or as an exercise. */
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { remaining } from '../../../ground/position.ts';
@@ -11,7 +11,8 @@ import { since } from '../finale.ts';
 import { backBar } from '../dialog.ts';
 import { catchUp, type Game, late, open, part, type Run, show, write } from '../run.ts';
 import { type Draw, load, renderer } from './renderer.ts';
-import { CRYSTALS, LIMIT, MS, type RampartState, start, step } from './rules.ts';
+import { CRYSTALS, EACH, LIMIT, MS, type RampartState, start, step } from './rules.ts';
+import { NEEDED, SECONDS } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -38,6 +39,7 @@ interface Rampart extends Run<Rampart> {
 
 const GATES = ['Gauche', 'Centre', 'Droite'];
 const PERFECT = CRYSTALS;
+const LENGTH = `${SECONDS.rampart} s`;
 const BACK = 'Retour à la carte';
 const UNANSWERED = {
   title: 'Confirmation en attente',
@@ -53,7 +55,7 @@ const figure = (key: string, name: string): string => `<div><dt>${name}</dt><dd 
 
 const timeLeft = ({ deadline }: Rampart): number => deadline - performance.now();
 /** A whole run no longer fits before the siege is decided. */
-const stale = (g: Rampart): boolean => timeLeft(g) < LIMIT * MS;
+const stale = (g: Rampart): boolean => timeLeft(g) < NEEDED.rampart;
 const keys = ({ dialog }: Rampart): HTMLButtonElement[] => [
   ...dialog.querySelectorAll<HTMLButtonElement>('[data-lane]'),
 ];
@@ -90,8 +92,8 @@ ${backBar('data-as="close" data-close')}`,
   panels: {
     ready: (g) => ({
       title: 'Ferme les trois portes',
-      text: `Touche la bonne piste quand son cercle devient doré. Une erreur bloque les trois portes pendant un instant. Chaque cristal arrêté ajoute 3 % à la force de ta garnison. ${best(g)}`.trim(),
-      go: g.practice ? 'Essayer · 15 s' : g.threat!.token ? 'Recommencer · 15 s' : 'Tenir le rempart · 15 s',
+      text: `Touche la bonne piste quand son cercle devient doré. Une erreur bloque les trois portes pendant un instant. Chaque cristal arrêté ajoute ${EACH} % à la force de ta garnison. ${best(g)}`.trim(),
+      go: `${g.practice ? 'Essayer' : g.threat!.token ? 'Recommencer' : 'Tenir le rempart'} · ${LENGTH}`,
     }),
     starting: () => ({ title: 'Ouverture des portes…' }),
     sending: () => ({ title: 'Vérification du combat…' }),
@@ -108,13 +110,13 @@ ${backBar('data-as="close" data-close')}`,
         return {
           title: `${score} ${score === 1 ? 'cristal arrêté' : 'cristaux arrêtés'} sur 10`,
           text: `En siège, ce score donnerait +${bonus} % à ta garnison.`,
-          go: 'Rejouer · 15 s',
+          go: `Rejouer · ${LENGTH}`,
         };
       const kept = g.threat!.score!;
       return {
         title: `${score} / 10 · ${score === kept ? 'Score retenu' : 'Record précédent conservé'}`,
         text: `${best(g)} Garde ces soldats sur place jusqu’au résultat.`,
-        ...(kept === PERFECT ? { go: BACK, does: 'close' } : { go: 'Améliorer · 15 s' }),
+        ...(kept === PERFECT ? { go: BACK, does: 'close' } : { go: `Améliorer · ${LENGTH}` }),
       };
     },
     expired: ({ mode }) => {

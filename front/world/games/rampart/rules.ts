@@ -1,9 +1,10 @@
 /** The rampart: ten crystals run down three lanes, and each is stopped by pressing its lane in front of the gate. */
 import { draws } from '../../../../shared/random-stream.ts';
+import { SECONDS } from '../tables.ts';
 
-/** Milliseconds a step, and the steps of a run: fifteen seconds. */
+/** Milliseconds a step, and the steps of a run. */
 export const MS = 50;
-export const LIMIT = 300;
+export const LIMIT = (1000 * SECONDS.rampart) / MS;
 export const CRYSTALS = 10;
 /** Percent of strength that a stopped crystal adds. */
 export const EACH = 3;

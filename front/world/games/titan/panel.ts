@@ -7,7 +7,8 @@ import type { TitanRaid } from '../../../snapshot.ts';
 import { backBar } from '../dialog.ts';
 import { type Game, open, part, type Run, show, start, write } from '../run.ts';
 import { draw, type Impact, kindOf, load } from './renderer.ts';
-import { BEST, HEARTS, hit, pattern, rounds, type TitanWave } from './rules.ts';
+import { BEST, FIGHT, GOOD, HEARTS, hit, pattern, rounds, type TitanWave, VICTORY } from './rules.ts';
+import { FINISH } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -35,8 +36,6 @@ interface Raid extends Run<Raid> {
 const LIFE = 100;
 const MIDDLE = 1;
 const LANES = ['gauche', 'centre', 'droite'];
-/** The first gold is paid from this record on. */
-const FIRST_REWARD = 25;
 /** The last blow and the score are looked at for so long before the lobby comes back, ms. */
 const LAST_LOOK = 2100;
 
@@ -71,7 +70,7 @@ const titan: Game<Raid> = {
     playing: () => ({}),
     paused: () => ({}),
     sending: ({ state, practice }) => ({ note: practice ? '' : `Enregistrement des ${state.score} dégâts…` }),
-    unsent: () => ({ note: 'Résultat non confirmé. Réessaie dans les dix minutes suivant le départ.' }),
+    unsent: () => ({ note: `Résultat non confirmé. Réessaie dans les ${FINISH.told} suivant le départ.` }),
     result: (g) => ({ note: gain(g) }),
     expired: () => ({ note: 'Vérifie ton record. Cette tentative est terminée ou remplacée.' }),
   },
@@ -192,8 +191,8 @@ export function play(latest: () => TitanRaid | undefined, send: Send): void {
 function gain({ practice, state: { score }, raid, before }: Raid): string {
   if (practice) return `Entraînement terminé · ${score} dégâts, sans gain.`;
   const added = Math.max(0, raid.best - before.best);
-  const first = raid.best >= FIRST_REWARD && before.best < FIRST_REWARD;
-  const bonus = (raid.paid && !before.paid ? 20 : 0) + (first ? 5 : 0);
+  const first = raid.best >= GOOD.score && before.best < GOOD.score;
+  const bonus = (raid.paid && !before.paid ? VICTORY : 0) + (first ? GOOD.gold : 0);
   const paid = bonus ? ` +${bonus} or reçus.` : '';
   const full = raid.hp > 0 && raid.best === BEST ? ' Record maximal ! Un autre joueur doit prendre le relais.' : '';
   return `${score} dégâts cette fois · ${added} ajoutés au total du monde.${paid}${full}`;
@@ -207,7 +206,7 @@ function playButton({ dialog, mode, raid }: Raid): void {
   button.hidden = mode === 'playing' || mode === 'paused' || mode === 'sending';
   // A result that waits is the way on.
   button.className = mode === 'unsent' ? 'btn' : 'go';
-  button.textContent = mode === 'unsent' ? 'Nouvel essai' : raid.hp > 0 ? 'Combattre · 18 s' : 'Entraînement';
+  button.textContent = mode === 'unsent' ? 'Nouvel essai' : raid.hp > 0 ? `Combattre · ${FIGHT} s` : 'Entraînement';
 }
 
 /** The field of a new fight, or the same one after a pause. */
@@ -244,7 +243,7 @@ ${note}
 <p class="record">Ton record · <b>${best} / ${BEST}</b></p>
 <p>Touche la piste dorée avant chaque impact. Elle inflige 5 dégâts. La piste bleue en inflige 2. La rouge coûte un cœur. Tu peux changer de piste jusqu’au dernier instant.</p>
 <p>Seul ton meilleur score compte. Il faut au moins deux joueurs du monde pour atteindre 100 dégâts. Vous pouvez jouer à des heures différentes.</p>
-<p class="rewards"><span>${best >= FIRST_REWARD ? '✓ ' : ''}5 or dès 25 dégâts · </span><span>${paid ? '✓ ' : ''}20 or par participant à la victoire</span></p>
+<p class="rewards"><span>${best >= GOOD.score ? '✓ ' : ''}${GOOD.gold} or dès ${GOOD.score} dégâts · </span><span>${paid ? '✓ ' : ''}${VICTORY} or par participant à la victoire</span></p>
 <h3>${fighters} participation${fighters === 1 ? '' : 's'} · Meilleurs scores</h3>${rows ? `<ol>${rows}</ol>` : '<p>Ouvre le combat !</p>'}
 <p class="hint">Prochaine apparition · ${day.format(end)}</p>`;
 }

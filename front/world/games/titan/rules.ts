@@ -11,10 +11,16 @@ export interface TitanWave {
 export const rounds = 12;
 export const HEARTS = 3;
 export const BEST = 60;
+/** Gold for a good score, and for everybody who took part once the boss has fallen. */
+export const GOOD = { score: 25, gold: 5 };
+export const VICTORY = 20;
 const LANES = 3;
 
 /** Milliseconds before the impact of wave i; the raid gets faster every four waves. */
 export const duration = (i: number): number => 1800 - 300 * Math.floor(i / 4);
+
+/** A whole fight, seconds. */
+export const FIGHT = Array.from({ length: rounds }, (_, i) => duration(i)).reduce((sum, ms) => sum + ms) / 1000;
 
 export function pattern(seed: number): TitanWave[] {
   const draw = lcg32(seed);
