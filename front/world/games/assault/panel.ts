@@ -3,7 +3,7 @@ import { clamp } from '../../../../shared/arithmetic.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
-import { moves, rolled } from '../finale.ts';
+import { moves, rolled, SEEN } from '../finale.ts';
 import { backBar, face } from '../dialog.ts';
 import { type Game, late, open, type Panel, part, pause, place, type Run, show, write } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
@@ -24,6 +24,8 @@ interface Assault extends Run<Assault> {
   /** The squad's place before the last step. */
   prev: number;
   fx: Feedback | null;
+  /** The best confirmed score before this attempt. */
+  best: number;
 }
 
 /** Stands where the button to play again was. */
@@ -68,7 +70,7 @@ const assault: Game<Assault> = {
 <div class="field" data-steer>
   <canvas aria-label="Piste de la percée" role="img"></canvas><div class="countdown" hidden>En avant !</div>
   <div class="rail" role="slider" tabindex="0" aria-label="Position de l’escouade" aria-valuemin="0" aria-valuemax="100"><span aria-hidden="true">‹</span><span>Glisse pour diriger</span><span aria-hidden="true">›</span><i></i></div>
-  <div class="shade"><div class="plate"></div></div>
+  <div class="shade" style="--seen:${SEEN}ms"><div class="plate"></div></div>
 </div>
 ${backBar('data-as="close"')}`;
   },
@@ -124,8 +126,10 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
   tell(g, { note, title, text, body = text ? `<p>${text}</p>` : '', go, does }) {
     const plate = part(g, '.plate');
     const { state, army } = g;
-    const end = g.mode === 'result' && state.tick === TICKS;
-    plate.className = `plate ${end ? (state.score && state.score >= army.assault!.score! ? 'won' : 'lost') : ''}`;
+    const played = state.tick === TICKS;
+    part(g, '.shade').classList.toggle('after', played);
+    const end = played && g.mode === 'result';
+    plate.className = `plate ${end ? (isVictory(g.best, state.score, army.assault!) ? 'won' : 'lost') : ''}`;
     const leave =
       does === 'resume' ? '<button type="button" class="btn" data-as="close">Quitter cette tentative</button>' : '';
     const main = go ? `<button type="button" class="go" data-as="${does}" data-go>${go}</button>` : '';
@@ -185,7 +189,9 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
   countdown: 700,
   away: 'blur',
   start(g, seed) {
-    Object.assign(g, { state: createRun(seed, g.army.team?.heroes[0]?.skill ?? null), prev: 0.5, fx: null });
+    const { team, assault: record } = g.army;
+    Object.assign(g, { state: createRun(seed, team?.heroes[0]?.skill ?? null), prev: 0.5, fx: null });
+    g.best = record?.score ?? 0;
     aimAt(g, 0.5);
   },
   step(g, input) {
@@ -252,8 +258,13 @@ export function play({ army, clock }: { army: WorldArmy; clock: number }, send: 
     aim: 0.5,
     prev: 0.5,
     fx: null,
+    best: 0,
   });
 }
+
+/** Whether an attempt has raised what the server confirms, and the detachment gains by it. */
+export const isVictory = (before: number, score: number, confirmed: { score?: number; points?: number }): boolean =>
+  score > before && score === confirmed.score && !!confirmed.points;
 
 /** The server's best result; with this attempt's own when one was just played. */
 function result(g: Assault): Panel {
