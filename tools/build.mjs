@@ -100,21 +100,24 @@ export function holdHost(main) {
 const openLock = (folder, how) => new (createRequire(import.meta.url)('better-sqlite3'))(join(folder, LOCK), how);
 
 function isHeld(folder) {
-  const lock = openLock(folder, { timeout: 0 });
+  let lock;
   try {
+    lock = openLock(folder, { timeout: 0 });
     lock.exec('BEGIN EXCLUSIVE');
     return false;
   } catch {
     return true;
   } finally {
-    lock.close();
+    lock?.close();
   }
 }
 
 /** Clears away what nobody has started lately, and nobody runs. */
 export function clearHosts(hosts = HOSTS) {
   for (const folder of readdirSync(hosts).map((name) => join(hosts, name)))
-    if (Date.now() - statSync(folder).mtimeMs > OUTDATED && !isHeld(folder)) rmSync(folder, { recursive: true });
+    // Others may clear away at the same time.
+    if (Date.now() - statSync(folder, { throwIfNoEntry: false })?.mtimeMs > OUTDATED && !isHeld(folder))
+      rmSync(folder, { recursive: true, force: true });
 }
 
 /** Says that it is still being started. */
