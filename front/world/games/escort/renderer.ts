@@ -27,6 +27,8 @@ const LINE = 341;
 const STEP = 5;
 /** The road's picture repeats after so many units. */
 const LOOP = 700;
+/** What has been passed sinks into the dust between these lines, so that it never lies under the slider. */
+const PASSED = [428, 464] as const;
 /** A contact is told for so many steps. */
 const TOLD = 17;
 
@@ -72,10 +74,12 @@ export function draw(
   for (let i = gates.length - 1; i >= 0; i--) {
     const gate = gates[i]!;
     const at = y(gate.at);
-    if (at < -55 || at > 570) continue;
+    if (at < -55 || at > PASSED[1]) continue;
+    c.globalAlpha = Math.min(1, (PASSED[1] - at) / (PASSED[1] - PASSED[0]));
     if (!(state.taken & (1 << i))) crate(c, roadX(gate.crate), at, calm ? 0 : time);
     for (const block of gate.blocks) roadblock(c, roadX(block), at, [0, 3, 4, 1][i % 4]!);
   }
+  c.globalAlpha = 1;
   /** Where the vehicle was so many steps ago; drawn a step late, so that both ends of the way are known. */
   const way: Way = (steps) => {
     const ago = Math.max(0, steps + 1 - phase - rolled);
