@@ -1,5 +1,8 @@
-/** Room on the strategic map: how much of the screen is free at six sizes, and whether all that is pressed most is in reach. */
-import type { Page } from 'playwright-core';
+/**
+ * Room on the screen: how much of the strategic map is free at six sizes, and whether all that is pressed most is in reach,
+ * there and where people begin to play.
+ */
+import type { Frame, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE, SIZES } from './game.ts';
 import { browser, game, order, play, until } from './play.ts';
@@ -19,7 +22,7 @@ const free = (page: Page): Promise<number> =>
   });
 
 /** Those of the selectors whose first control is not wholly on the screen, or lies under another. */
-const outOfReach = (page: Page, selectors: string[]): Promise<string[]> =>
+const outOfReach = (page: Page | Frame, selectors: string[]): Promise<string[]> =>
   page.evaluate(
     (list) =>
       list.filter((selector) => {
@@ -110,4 +113,44 @@ it('shows the chosen land above its sheet, also at the edge of the far map', asy
   await page.mouse.click(middle, finger);
   await until(() => number.inputValue()).not.toBe('488');
   expect(finger + (19 - (await rowOf())) * 25 * scale).toBeLessThan(top);
+});
+
+/** Phones on their side, and a low laptop. */
+const LOW = [
+  { width: 667, height: 331 },
+  { width: 932, height: 368 },
+  { width: 1366, height: 625 },
+];
+
+it('low windows can enter, play on a field as high as they are, and build', async () => {
+  const page = await (await browser.newContext({ reducedMotion: 'reduce' })).newPage();
+  const faults: string[] = [];
+  const look = async (place: Page | Frame, controls: string[], field?: string) => {
+    for (const size of LOW) {
+      await page.setViewportSize(size);
+      const told = await outOfReach(place, controls);
+      const { height = 0 } = (field && (await page.locator(field).boundingBox())) || {};
+      if (field && height < 0.9 * size.height) told.push(`${field} is ${height} px high`);
+      faults.push(...told.map((fault) => `${size.width} × ${size.height}: ${fault}`));
+    }
+  };
+  await page.goto(game.url);
+  await page.locator('.entry .go').waitFor();
+  await look(page, ['.entry [name=password]', '.entry .go']);
+
+  await order(page, { action: 'register', name: 'Lise', password: 'une longue phrase' });
+  await order(page, { action: 'join', world: 1 });
+  await page.goto(`${game.url}/#map`);
+  await page.reload();
+  await page.locator('.wm-defense').click();
+  await page.locator('#wm-defense-panel [data-wm-encounter]').click();
+  await page.locator('.hunt-game [data-go]:enabled').waitFor();
+  await look(page, ['.hunt-game [data-go]', '.hunt-game [data-close]'], '.hunt-game canvas');
+
+  await page.goto(`${game.url}/#city`);
+  await page.reload();
+  await page.frameLocator('#campaign').locator('.vr-cityfoot').waitFor();
+  const city = page.frames().find((frame) => frame.parentFrame())!;
+  await look(city, ['.vr-objective', '.vr-dock[data-act=buildings]', '.vr-nav > button']);
+  expect(faults).toEqual([]);
 });
