@@ -91,6 +91,8 @@ function fill(folder, stamp) {
 
 /** Each installation has its own place, named by its process. */
 const PLACE = 'packages-';
+const REST = 'rest-';
+const FRESH = 'node_modules';
 const FORMER = 'former';
 
 /** Installs beside the present packages, and lets the two change places once the new ones are whole. */
@@ -100,27 +102,39 @@ function renew(stamp) {
   for (const file of [LOCK, 'package.json', '.npmrc'])
     if (existsSync(ROOT + file)) copyFileSync(ROOT + file, join(place, file));
   fill(place, stamp);
-  if (existsSync(PACKAGES)) renameSync(PACKAGES, join(place, FORMER));
+  move(PACKAGES, join(place, FORMER));
+  move(join(place, FRESH), PACKAGES);
   endChanges();
+  if (stampOf(PACKAGES) !== stamp) throw new Error('another installation came in between. Try again.');
 }
 
-/** Finishes changes that stand in their middle, or undoes them, and clears away what nobody works on any more. */
+/** Finishes a change that stands in its middle, or undoes it, and clears away what nobody works on any more. */
 function endChanges() {
-  if (!existsSync(CACHE)) return;
-  for (const name of readdirSync(CACHE).filter((name) => name.startsWith(PLACE))) {
-    const place = join(CACHE, name);
-    const fresh = join(place, 'node_modules');
-    if (!existsSync(PACKAGES)) {
-      if (stampOf(fresh)) renameSync(fresh, PACKAGES);
-      else if (existsSync(join(place, FORMER))) renameSync(join(place, FORMER), PACKAGES);
-    }
-    if (!isWorking(Number(name.slice(PLACE.length)))) clear(place);
+  const names = existsSync(CACHE) ? readdirSync(CACHE) : [];
+  const places = names.filter((name) => name.startsWith(PLACE));
+  const whole = places.map((name) => join(CACHE, name, FRESH)).filter((packages) => stampOf(packages));
+  const former = places.map((name) => join(CACHE, name, FORMER));
+  for (const packages of [...whole, ...former]) if (!existsSync(PACKAGES)) move(packages, PACKAGES);
+
+  for (const name of places) if (!isWorking(Number(name.slice(PLACE.length)))) clear(name);
+  for (const name of names) if (name.startsWith(REST)) clear(name);
+}
+
+/** Somebody else may be faster, and then all is well. */
+function move(from, to) {
+  try {
+    renameSync(from, to);
+  } catch (error) {
+    if (!['ENOENT', 'ENOTEMPTY', 'EEXIST'].includes(error.code)) throw error;
   }
 }
 
-function clear(place) {
+/** Under another name first: nobody must take half of it for packages. */
+function clear(name) {
+  const rest = join(CACHE, REST + name.replace(REST, ''));
   try {
-    rmSync(place, { recursive: true, force: true });
+    renameSync(join(CACHE, name), rest);
+    rmSync(rest, { recursive: true, force: true });
   } catch {
     // What a killed installation has left running still writes there, or it is another user's: the next start looks again.
   }
