@@ -28,6 +28,8 @@ it('announces, edits a season, jumps to Sunday and reads the boards', async () =
   await ada.getByLabel('Annonce commune').fill('Fête <b>ce soir</b>');
   await ada.getByRole('button', { name: 'Afficher dans le jeu' }).click();
   await ada.getByText('Annonce affichée').waitFor();
+  await ada.getByRole('button', { name: 'Sauvegarder' }).click();
+  await ada.getByText('Mio · vérifiée').waitFor();
   await bob.reload();
   await bob.evaluate(() => (location.hash = 'rank'));
   await expect.poll(() => bob.locator('#app').textContent()).toContain('Fête <b>ce soir</b>');
