@@ -60,7 +60,7 @@ export async function* figures(): AsyncGenerator<Figure> {
   }
 }
 
-function fillStore(folder: string): { realm: Realm; env: Env; players: Player[] } {
+export function fillStore(folder: string): { realm: Realm; env: Env; players: Player[] } {
   const store = openStore(folder);
   const accounts = openAccounts(store.database);
   const env: Env = { now: Date.now(), secret: () => 'f'.repeat(64), natural: true, nameTaken: () => false };
