@@ -81,15 +81,14 @@ export function obey(w: World, p: Commander, command: Order): boolean {
 /** A city holds its headquarters and nothing else. Earlier versions let it conquer the empty land around it. */
 export function giveBack(w: World): void {
   for (const p of w.players) {
-    for (const tile of w.tiles) {
-      if (tile.owner !== p.id || tile.id === p.home) continue;
+    const taken = w.tiles.filter(({ id, owner }) => owner === p.id && id !== p.home);
+    for (const tile of taken) {
       provinces.changed(w, tile);
-      tile.owner = null;
-      tile.level = 1;
+      Object.assign(tile, { owner: null, level: 1 });
     }
+    if (taken.length) territoryChanged(w);
     if (p.alliance) act(w, p.id, { type: 'leave' });
   }
-  territoryChanged(w);
 }
 
 /** Takes in what came home, each parcel once and in the order of their numbers. */
