@@ -16,6 +16,10 @@ interface Memory {
   /** Whose it is. */
   commander: string | undefined;
   section: Section;
+  /** Id of the own alliance, 0 without one; nothing until the first snapshot. */
+  alliance: number | undefined;
+  /** Belongs to it only now, and has not seen its page yet. */
+  joined: boolean;
   /** Key of the open room. */
   channel: string;
   /** By the room's identity, so that no text moves into another room. */
@@ -31,6 +35,8 @@ interface Memory {
 const fresh = (commander?: string): Memory => ({
   commander,
   section: 'home',
+  alliance: undefined,
+  joined: false,
   channel: 'world',
   drafts: new Map(),
   sent: null,

@@ -7,6 +7,7 @@ import { council } from './council.ts';
 import { memory, remember } from './memory.ts';
 import type { Section } from './tables.ts';
 import { map } from './territory-grid.ts';
+import { welcome } from './welcome.ts';
 
 /** The screens `alliance` and `chat`; for `map`, what stands below the map: the council, or the grid of territories. */
 export function render(s: StateSnapshot, tab: string): string {
@@ -22,6 +23,9 @@ export function render(s: StateSnapshot, tab: string): string {
 export function settle(s: StateSnapshot, accepted: string | true | undefined): void {
   if (!s.social || !s.player) return;
   remember(commanderOf(s));
+  const own = s.social.alliance?.id ?? 0;
+  memory.joined = own > 0 && (memory.joined || memory.alliance === 0);
+  memory.alliance = own;
   if (accepted === 'social.chat') forgetSent(s.social, s.player.id);
   speak(s.social, s.player.id);
 }
@@ -42,7 +46,9 @@ export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string |
       if (!menu.contains(target as Element)) menu.open = false;
     }
   });
-  if (shell.classList.contains('sg-chat')) bindChat(root, shell, s.social, reset);
+  if (shell.classList.contains('sg-chat')) return bindChat(root, shell, s.social, reset);
+  if (memory.joined) welcome(shell, s.social.alliance!.members.length);
+  memory.joined = false;
 }
 
 /** Opens a section of the alliance in place. */

@@ -4,6 +4,7 @@
  */
 import './finale.css';
 import { isCalm } from '../../../shared/drawing/calm.ts';
+import { papers } from '../../frame/papers.ts';
 import { esc } from '../../kit/markup.ts';
 import type { Run } from './run.ts';
 
@@ -12,10 +13,7 @@ export const SEEN = 500;
 /** A field lives on for so long after its last step, ms; what rolls stops sooner. */
 const REST = 2200;
 const BRAKES = 1200;
-const PAPERS = 26;
-const COLOURS = ['--saffron', '--mint', '--white', '--ember'];
-/** The golden angle strews without a pattern. */
-const TURN = 2.4;
+const COLOURS = ['var(--saffron)', 'var(--mint)', 'var(--white)', 'var(--ember)'];
 
 export interface Ending {
   won: boolean;
@@ -25,6 +23,8 @@ export interface Ending {
   emblem?: string;
   /** What it brought, as markup. */
   prize?: string;
+  /** Without rays and papers: they came before, or are still to come. */
+  quiet?: boolean;
 }
 
 /** Milliseconds since a run's last step, at most `REST`, which calm pages show at once; 0 until then. */
@@ -43,19 +43,12 @@ export const rolled = <G extends Run<G>>(g: G, way: number): number =>
 
 export const coins = (gold: number): string => (gold ? `<i class="coin"></i>+${gold}` : '');
 
-/** Papers that fly from the middle and fall. */
-const papers = Array.from({ length: PAPERS }, (_, i) => {
-  const far = 70 + 105 * ((i * 0.618) % 1);
-  const [x, y] = [Math.cos(TURN * i) * far, Math.sin(TURN * i) * far * 0.8 - 46].map(Math.round);
-  const colour = `var(${COLOURS[i % COLOURS.length]})`;
-  return `<i class="paper" style="--x:${x}px;--y:${y}px;--turn:${97 * i}deg;background:${colour}"></i>`;
-}).join('');
-
 /** Writes the end over a field, or takes the last one away. */
 export function finale(field: HTMLElement, ending: Ending | undefined): void {
   field.querySelector('.finale')?.remove();
   if (!ending) return;
-  const { won, title, emblem = '', prize } = ending;
+  const { won, title, emblem = '', prize, quiet } = ending;
+  const cheers = won && !quiet;
   const [large = '', ...small] = title.split(' · ');
   const told = [
     emblem,
@@ -66,6 +59,6 @@ export function finale(field: HTMLElement, ending: Ending | undefined): void {
   // The panel tells the same in words that are read aloud.
   field.insertAdjacentHTML(
     'beforeend',
-    `<div class="finale ${won ? 'won' : 'lost'}" aria-hidden="true">${won ? '<i class="rays"></i>' : ''}<div class="told">${told.join('')}</div>${won ? papers : ''}</div>`,
+    `<div class="finale ${won ? 'won' : 'lost'}${quiet ? ' quiet' : ''}" aria-hidden="true">${cheers ? '<i class="rays"></i>' : ''}<div class="told">${told.join('')}</div>${cheers ? papers(COLOURS) : ''}</div>`,
   );
 }
