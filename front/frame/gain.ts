@@ -49,7 +49,7 @@ export function watchPresses(): void {
   );
 }
 
-function middle(element: Element): Spot {
+export function middle(element: Element): Spot {
   const { left, top, width, height } = element.getBoundingClientRect();
   return { x: left + width / 2, y: top + height / 2 };
 }

@@ -113,7 +113,7 @@ interface Screen {
   shown?(root: HTMLElement, s: StateSnapshot, reset?: string | true): void;
 }
 
-const economic = (key: string): Screen => ({ body: (s) => economy.render(s, key) });
+const economic = (key: string): Screen => ({ body: (s) => economy.render(s, key), shown: economy.shown });
 const social = (key: string): Screen => ({ body: (s) => society.render(s, key), shown: society.bindSocial });
 
 const screens: Record<string, Screen> = {

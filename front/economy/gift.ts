@@ -1,0 +1,65 @@
+/** The gift of the day comes forward and flies into its row of the bag, which flashes; then tomorrow's lights up. */
+import { isCalm } from '../../shared/drawing/calm.ts';
+import { lay, middle } from '../frame/gain.ts';
+
+/** All of its way, ms. */
+const FLIGHT = 950;
+/** As wide as it gets, px. */
+const GROWN = 116;
+/** It grows so far above its place, px. */
+const LIFT = 40;
+
+/** To be called once the page shows what was received; `id` is the item. */
+export function deliver(root: HTMLElement, id: string): void {
+  const day = root.querySelector('.ec-week [aria-current]');
+  const shown = day?.querySelector('.tile');
+  const goal = root.querySelector(`.ec-item [data-item="${CSS.escape(id)}"]`);
+  if (!shown || !goal || isCalm()) return;
+  const row = goal.parentElement!;
+  const from = middle(shown);
+  const to = reveal(row, () => middle(goal));
+
+  const gift = lay('gift', shown.outerHTML, from);
+  const size = shown.clientWidth;
+  gift.style.width = `${size}px`;
+  const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
+  // What grows at the edge of the page stays inside it.
+  const aside = Math.min(innerWidth - GROWN / 2, Math.max(GROWN / 2, from.x)) - from.x;
+  const large = at(aside, -LIFT, GROWN / size);
+  const way = gift.animate(
+    [
+      { transform: 'none', easing: 'cubic-bezier(0.2, 1.5, 0.4, 1)' },
+      { transform: large, offset: 0.36 },
+      { transform: large, offset: 0.56, easing: 'cubic-bezier(0.55, 0, 0.9, 0.55)' },
+      { transform: at(to.x - from.x, to.y - from.y, goal.clientWidth / size) },
+    ],
+    FLIGHT,
+  );
+  way.onfinish = () => gift.remove();
+
+  // Everything stands in the page already, and only comes when the gift has landed.
+  const landed = { delay: FLIGHT, fill: 'backwards' } as const;
+  goal.animate([{ opacity: 0, scale: 1.35 }, { opacity: 1, scale: 1.35, offset: 0.01 }, {}], {
+    ...landed,
+    duration: 260,
+  });
+  row.animate([{}, { background: 'var(--own)', boxShadow: '0 0 0 7px var(--own)', offset: 0.05 }, {}], {
+    ...landed,
+    duration: 1100,
+  });
+  day!.nextElementSibling?.animate(
+    [{ background: 'none', borderColor: 'transparent' }, { scale: 1.16, offset: 0.4 }, {}],
+    { ...landed, delay: FLIGHT + 250, duration: 420 },
+  );
+}
+
+/** Scrolls something into view, and measures meanwhile what will be there. */
+function reveal<T>(element: Element, measure: () => T): T {
+  const page = element.closest('main')!;
+  const { scrollTop } = page;
+  element.scrollIntoView({ block: 'nearest' });
+  const [measured, top] = [measure(), page.scrollTop];
+  page.scrollTop = scrollTop;
+  page.scrollTo({ top, behavior: 'smooth' });
+  return measured;
+}
