@@ -76,7 +76,7 @@ export const scenes: Record<Game, (canvas: HTMLCanvasElement) => Promise<number[
       const at = now - (now % 800);
       const impact = { lane: 1, points: 5, at };
       const frame = { wave, lane: 1, from: 0, moved: at, left: 1 - i / FRAMES, impact, now };
-      nest.draw(canvas, { ...frame, over: false, calm: false });
+      nest.draw(canvas, { ...frame, over: false, beaten: false, calm: false });
     }, FRAMES);
   },
 };

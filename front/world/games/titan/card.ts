@@ -6,5 +6,5 @@ import type { TitanRaid } from '../../../snapshot.ts';
 export function titanCard(raid: TitanRaid | null | undefined): string {
   if (!raid) return '';
   const state = raid.hp > 0 ? `${esc(raid.hp)} / 100 PV · Deux joueurs minimum` : 'Victoire commune';
-  return `<button type="button" class="wm-city-link titan-link" data-titan>${picture('titans', 3, 1, 2, 'weaver')}<span><b>La Tisseuse · Boss coop</b><small>${state} · Ton record ${esc(raid.best)}/60</small></span><span aria-hidden="true">›</span></button>`;
+  return `<button type="button" class="wm-city-link titan-link" data-titan>${picture('titans', 3, 1, 2, raid.hp > 0 ? 'weaver' : 'weaver beaten')}<span><b>La Tisseuse · Boss coop</b><small>${state} · Ton record ${esc(raid.best)}/60</small></span><span aria-hidden="true">›</span></button>`;
 }

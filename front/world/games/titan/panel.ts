@@ -5,8 +5,9 @@ import { esc } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { TitanRaid } from '../../../snapshot.ts';
 import { backBar } from '../dialog.ts';
+import { coins } from '../finale.ts';
 import { type Game, open, part, type Run, show, start, write } from '../run.ts';
-import { draw, type Impact, kindOf, load } from './renderer.ts';
+import { draw, type Impact, kindOf, load, ruin } from './renderer.ts';
 import { BEST, FIGHT, GOOD, HEARTS, hit, pattern, rounds, type TitanWave, VICTORY } from './rules.ts';
 import { FINISH } from '../tables.ts';
 // Last, since it refines the looks that all games share.
@@ -34,6 +35,7 @@ interface Raid extends Run<Raid> {
 }
 
 const LIFE = 100;
+const BEATEN = 'Vaincue !';
 const MIDDLE = 1;
 const LANES = ['gauche', 'centre', 'droite'];
 /** The last blow and the score are looked at for so long before the lobby comes back, ms. */
@@ -44,7 +46,7 @@ const day = new Intl.DateTimeFormat('fr-CA', { month: 'short', day: 'numeric', h
 /** The wave under way, or the last one of all. */
 const waveOf = (g: Raid): TitanWave => g.state.waves[g.trace.length - Number(titan.over(g))]!;
 
-const titan: Game<Raid> = {
+export const titan: Game<Raid> = {
   name: 'titan',
   label: 'La Tisseuse',
   waiting: '',
@@ -89,9 +91,16 @@ const titan: Game<Raid> = {
     main.scrollTop = 0;
   },
   hands: '[data-pause]',
-  ending({ mode, state: { hearts, score }, before, practice }) {
-    if (mode !== 'sending') return undefined;
-    return { won: hearts > 0 && (practice || score > before.best), title: `${score} / ${BEST}` };
+  ending(g) {
+    const { mode, state, before, practice, raid } = g;
+    const title = `${state.score} / ${BEST}`;
+    const beaten = lifeLeft(g) === 0;
+    const won = beaten || (state.hearts > 0 && (practice || state.score > before.best));
+    if (mode === 'sending') return { won, title, quiet: beaten };
+    if (mode === 'playing' || mode === 'paused' || raid.hp > 0) return undefined;
+    // Rays and gold come with the answer that pays.
+    const paid = raid.paid && !before.paid;
+    return { won: true, title: BEATEN, prize: coins(paid ? earned(before, raid) : 0), quiet: !paid };
   },
   look: () => LAST_LOOK,
 
@@ -102,7 +111,7 @@ const titan: Game<Raid> = {
     const waits = g.mode === 'unsent' && now?.run?.token === g.token;
     if (!now || waits || !['ready', 'unstarted', 'unsent', 'result', 'expired'].includes(g.mode)) return;
     if ((['day', 'hp', 'fighters', 'best'] as const).every((name) => now[name] === g.raid[name])) return;
-    g.raid = now;
+    Object.assign(g, { before: g.raid, raid: now });
     const { scrollTop } = part(g, 'main');
     show(g, g.mode === 'unsent' ? 'ready' : (g.mode as 'ready'), {
       note: now.paid ? 'Victoire commune · Ta prime est versée.' : 'Le bilan du monde a changé.',
@@ -110,17 +119,29 @@ const titan: Game<Raid> = {
     part(g, 'main').scrollTop = scrollTop;
   },
 
-  load,
+  load: (g) => load().then(() => titan.paint(g)),
   paint(g) {
     const { carry, lane, from, moved, impact } = g;
     const canvas = g.dialog.querySelector('canvas');
     if (!canvas) return;
+    if (canvas.closest('.banner')) return ruin(canvas);
     const over = titan.over(g);
     const wave = waveOf(g);
     const left = over ? 0 : clamp(1 - carry / wave.ms, 0, 1);
     part(g, '.time i').style.width = `${100 * left}%`;
     if (part(g, '[data-wave]').textContent !== waveName(g)) figures(g);
-    draw(canvas, { wave, lane, from, moved, left, impact, over, now: performance.now(), calm: isCalm() });
+    draw(canvas, {
+      wave,
+      lane,
+      from,
+      moved,
+      left,
+      impact,
+      over,
+      beaten: lifeLeft(g) === 0,
+      now: performance.now(),
+      calm: isCalm(),
+    });
   },
 
   ms: (g) => waveOf(g).ms,
@@ -156,7 +177,7 @@ const titan: Game<Raid> = {
       const now = g.latest();
       if (!now) return g.dialog.close();
       const changed = now.day !== g.raid.day || now.hp > 0 !== g.raid.hp > 0;
-      g.raid = now;
+      Object.assign(g, { before: g.raid, raid: now });
       if (changed) return show(g, 'ready', { note: 'Le raid a changé. Voici le nouveau bilan.' });
       g.practice = now.hp <= 0;
       start(g);
@@ -187,12 +208,15 @@ export function play(latest: () => TitanRaid | undefined, send: Send): void {
   open(titan, send, { latest, raid, before: raid, state, lane: MIDDLE, from: MIDDLE, moved: 0, impact: null });
 }
 
+/** Gold that the raid has paid since. */
+const earned = (before: TitanRaid, { best, paid }: TitanRaid): number =>
+  (paid && !before.paid ? VICTORY : 0) + (best >= GOOD.score && before.best < GOOD.score ? GOOD.gold : 0);
+
 /** What this fight has brought, to the player and to the world. */
 function gain({ practice, state: { score }, raid, before }: Raid): string {
   if (practice) return `Entraînement terminé · ${score} dégâts, sans gain.`;
   const added = Math.max(0, raid.best - before.best);
-  const first = raid.best >= GOOD.score && before.best < GOOD.score;
-  const bonus = (raid.paid && !before.paid ? VICTORY : 0) + (first ? GOOD.gold : 0);
+  const bonus = earned(before, raid);
   const paid = bonus ? ` +${bonus} or reçus.` : '';
   const full = raid.hp > 0 && raid.best === BEST ? ' Record maximal ! Un autre joueur doit prendre le relais.' : '';
   return `${score} dégâts cette fois · ${added} ajoutés au total du monde.${paid}${full}`;
@@ -230,8 +254,8 @@ function lastLook(g: Raid, told: string): void {
 }
 
 const banner = ({ hp }: TitanRaid): string => `
-<div class="banner"><i aria-hidden="true"></i><div>
-  <small>RAID DU JOUR</small><h2>La Tisseuse</h2><b>${hp > 0 ? `${hp} / ${LIFE} PV` : 'Vaincue !'}</b>
+<div class="banner">${hp > 0 ? '<i aria-hidden="true"></i>' : '<div class="field"><canvas aria-hidden="true"></canvas></div>'}<div>
+  <small>RAID DU JOUR</small><h2>La Tisseuse</h2>${hp > 0 ? `<b>${hp} / ${LIFE} PV</b>` : `<b class="unseen">${BEATEN}</b>`}
   <div class="bar"><i style="width:${hp}%"></i></div>
 </div></div>`;
 
@@ -281,16 +305,19 @@ function mark({ dialog, lane }: Raid): void {
     button.setAttribute('aria-pressed', String(Number(button.dataset.lane) === lane));
 }
 
+/** What the weaver would have left once this score takes the place of the record. */
+const lifeLeft = ({ practice, state: { score }, before }: Raid): number =>
+  practice ? LIFE - score : Math.max(0, before.hp - Math.max(0, score - before.best));
+
 const laneTexts = { gold: '◆ 5', red: '−1 ♥', blue: '2' };
 const waveName = (g: Raid): string => `Vague ${g.trace.length + Number(!titan.over(g))} / ${rounds}`;
 
 function figures(g: Raid): void {
-  const { before, practice, state, dialog } = g;
+  const { practice, state, dialog } = g;
   write(g, '[data-wave]', waveName(g));
   write(g, '.hearts', '♥'.repeat(state.hearts));
   write(g, '[data-score]', `${state.score} / ${BEST}`);
-  // What the world would have left once this score takes the place of the record.
-  const life = practice ? LIFE - state.score : Math.max(0, before.hp - Math.max(0, state.score - before.best));
+  const life = lifeLeft(g);
   write(g, '[data-life]', `${life} / ${LIFE} PV${practice ? ' · Essai' : ' · Prévision'}`);
   part(g, '.boss i').style.width = `${life}%`;
   for (const button of dialog.querySelectorAll<HTMLElement>('[data-lane]')) {

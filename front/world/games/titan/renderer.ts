@@ -1,4 +1,5 @@
 /** The raid: the weaver above three lanes, each tinted by what it brings. */
+import { clamp } from '../../../../shared/arithmetic.ts';
 import {
   type Context,
   figure,
@@ -12,11 +13,17 @@ import {
   soft,
   still as kept,
 } from '../../../../shared/drawing/stage/canvas.ts';
-import { burst, dust, groundRing, say, streak } from '../../../../shared/drawing/stage/marks.ts';
+import { burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
 import type { TitanWave } from './rules.ts';
 
 const NEST = 'titan-nest';
+/** Middle and reach of its webs, as shares of its picture. */
+const WEBS = [
+  [0.12, 0.09, 0.13],
+  [0.5, 0.04, 0.15],
+  [0.88, 0.09, 0.13],
+] as const;
 const LANES = [0, 1, 2];
 const TOP = 0.36;
 const FOOT = 0.965;
@@ -27,6 +34,8 @@ const RAY = 360;
 const NUMBER = 850;
 /** The last impact of a fight is so many times as large. */
 const LAST = 1.6;
+/** Beaten, she begins to fall when the flash is over, and needs so long. */
+const FALL = { after: 180, ms: 650 };
 
 type Kind = 'gold' | 'red' | 'blue';
 
@@ -57,6 +66,8 @@ interface TitanFrame {
   impact: Impact | null;
   /** The last impact has fallen: nothing comes down any more. */
   over: boolean;
+  /** It was the one that she could not bear. */
+  beaten: boolean;
   now: number;
   calm: boolean;
 }
@@ -85,16 +96,20 @@ export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
   const boss = Math.min(196, 0.34 * h);
   const [bx, by] = [w / 2, h * 0.335];
   glow(c, bx, by - boss * 0.3, boss * 0.95, '#b050ff', 0.45, 0.7);
-  const struck = f.impact?.points && !f.calm ? f.now - f.impact.at : 1e6;
+  const age = f.impact && !f.calm ? f.now - f.impact.at : 1e6;
+  const struck = f.impact?.points ? age : 1e6;
   // Every blow throws it back, the last one furthest.
   const [far, long] = f.over ? [26, 900] : [7, RAY];
   const thrown = far * recoil(struck / long);
   const shake = f.over ? 5 * Math.max(0, 1 - struck / 420) * Math.sin(struck / 14) : 0;
-  figure(c, 'titans', 2, bx + shake, by - thrown + 3 * Math.sin(1.6 * t), boss, {
-    shadow: 0.6,
-    flash: 0.8 * Math.max(0, 1 - struck / 180),
-    tilt: 0.02 * Math.sin(1.1 * t) - 0.007 * thrown,
-  });
+  const fallen = f.over && f.beaten ? clamp((age - FALL.after) / FALL.ms, 0, 1) : 0;
+  if (fallen) topple(c, bx, by, boss, w, h, fallen);
+  else
+    figure(c, 'titans', 2, bx + shake, by - thrown + 3 * Math.sin(1.6 * t), boss, {
+      shadow: 0.6,
+      flash: 0.8 * Math.max(0, 1 - struck / 180),
+      tilt: 0.02 * Math.sin(1.1 * t) - 0.007 * thrown,
+    });
 
   runner(c, f, x, h, w / 3, t);
   const fall = h * (TOP + (FOOT - TOP) * (0.18 + 0.67 * (1 - f.left)));
@@ -102,6 +117,73 @@ export function draw(canvas: HTMLCanvasElement, f: TitanFrame): void {
     mark(c, x(lane), fall, bx + (lane - 1) * boss * 0.23, by - boss * 0.22, kindOf(f.wave, lane));
   if (f.impact) blow(c, f, f.impact, x(f.impact.lane), h, bx, by - boss * 0.62);
 }
+
+/** She turns over and lies on her back, grey. Her web tears, and her lanes go out. */
+function topple(c: Context, x: number, y: number, size: number, w: number, h: number, share: number): void {
+  const way = share ** 3;
+  c.globalAlpha = way;
+  c.drawImage(torn(w, h), 0, 0, w, h);
+  c.globalAlpha = 1;
+  lying(c, x, y, size, way);
+}
+
+function lying(c: Context, x: number, y: number, size: number, way: number): void {
+  const image = picture('titans');
+  if (!image) return;
+  const wide = size / 0.7;
+  const drawn = (grey: boolean) =>
+    kept(`weaver ${grey} ${Math.round(wide)}`, wide, wide, (q) => {
+      const side = image.height;
+      const place = (): void =>
+        q.drawImage(image, 2 * side + 1, 1, side - 2, side - 2, -wide / 2, -wide / 2, wide, wide);
+      place();
+      if (!grey) return;
+      q.globalCompositeOperation = 'saturation';
+      q.fillStyle = '#808080';
+      q.fillRect(-wide / 2, -wide / 2, wide, wide);
+      q.globalCompositeOperation = 'destination-in';
+      place();
+    });
+  soft(c, x, y + 0.12 * wide * way, size * 0.62, size * 0.16, '#0c0620', 0.7);
+  c.save();
+  c.translate(x, y - wide * (0.38 - 0.16 * way));
+  c.rotate(Math.PI * way);
+  lay(c, drawn(false), 0, 0);
+  c.globalAlpha = way;
+  lay(c, drawn(true), 0, 0);
+  c.restore();
+}
+
+/** The nest once she is beaten, as wide as the canvas, and she in it. */
+export function ruin(canvas: HTMLCanvasElement): void {
+  const frame = fill(canvas);
+  if (!frame) return;
+  const { c, w, h } = frame;
+  const tall = Math.max(h, 1.43 * w);
+  c.drawImage(torn(w, tall), 0, 0, w, tall);
+  lying(c, w / 2, h * 0.84, h * 0.52, 1);
+}
+
+/** Three webs with holes, whose threads hang down. */
+const torn = (w: number, h: number): HTMLCanvasElement =>
+  layer(`torn ${picture(NEST) ? NEST : 'cave'}`, w, h, (b) => {
+    b.drawImage(nest(w, h), 0, 0, w, h);
+    b.lineCap = 'round';
+    for (const [x, y, r] of WEBS) {
+      soft(b, x * w, y * h, r * w, r * w * 0.8, '#34246f', 1, true);
+      for (let i = 0; i < 7; i++) {
+        const turn = 0.3 + 0.42 * i;
+        const [fx, fy] = [x * w + Math.cos(turn) * r * w * 0.8, y * h + Math.sin(turn) * r * w * 0.5];
+        const long = h * (0.03 + 0.05 * noise(i + 9 * x));
+        b.strokeStyle = '#efe6ffb0';
+        b.lineWidth = 1 + noise(i);
+        b.beginPath();
+        b.moveTo(fx, fy);
+        b.quadraticCurveTo(fx + 8 * Math.cos(3 * i), fy + long * 0.6, fx + 5 * Math.sin(5 * i), fy + long);
+        b.stroke();
+      }
+    }
+  });
 
 /** Quickly from 0 to 1, and slowly back. */
 const recoil = (age: number): number => (age >= 1 ? 0 : age < 0.12 ? Math.max(0, age) / 0.12 : ((1 - age) / 0.88) ** 2);
@@ -228,7 +310,9 @@ function blow(c: Context, f: TitanFrame, impact: Impact, x: number, h: number, b
   const edge = 36 * size;
   const at = points ? bx + 74 : Math.min(2 * bx - edge, Math.max(edge, x));
   const text = points ? `−${points} PV` : '−1 ♥';
-  say(c, text, at, (points ? by : h * 0.76) - rise, Math.round(34 * size), points ? '#ffe27a' : '#ff9a86', {
+  // Below the upper edge, on low fields too.
+  const y = Math.max(36 * size, (points ? by : h * 0.76) - rise);
+  say(c, text, at, y, Math.round(34 * size), points ? '#ffe27a' : '#ff9a86', {
     turn: 0.05,
     scale: grown,
     alpha: f.calm ? 1 : Math.min(1, (NUMBER - age) / 300),
