@@ -103,7 +103,7 @@ const GROUND = 'continent';
 /** Sheets of the town and of all screens stay: whoever comes home must not wait. */
 const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|units|ui-icons|outpost)(?!.*-map)/;
 /** Decoded pictures take this much room before any is let go, bytes. */
-const ROOM = 60e6;
+const ROOM = 50e6;
 const FIRST_DELAY = 1500;
 const LONGEST_DELAY = 30_000;
 

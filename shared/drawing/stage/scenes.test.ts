@@ -4,9 +4,7 @@ let scenes: typeof import('./scenes.ts');
 let pictures: typeof import('./pictures.ts');
 const held = () => ['land', 'heroes', 'sea'].filter((name) => pictures.picture(name));
 
-const sceneOf = (...names: string[]) => ({ name: names.join(), pictures: names, light: {} });
-const duel = sceneOf('land', 'heroes');
-const isles = sceneOf('sea');
+const duel = { name: 'duel', pictures: ['land', 'heroes'], light: {} };
 
 /** A frame of a scene on the screen. */
 function draw(scene: typeof duel): boolean {
@@ -15,7 +13,10 @@ function draw(scene: typeof duel): boolean {
   return scenes.begin(canvas as unknown as HTMLCanvasElement, scene)!.ready;
 }
 
-/** Time goes by; whoever is named is asked for all the while, as an open sheet and a running fight do. */
+/** The open sheet leads to this fight, or to none. */
+const open = (...names: string[]) => pictures.keepPictures('sheet', names);
+
+/** Time goes by; a running fight is drawn all the while. */
 async function pass(seconds: number, ask = () => {}): Promise<void> {
   for (let i = 0; i < 2 * seconds; i++) {
     ask();
@@ -39,22 +40,26 @@ afterEach(() => {
 });
 
 test('a fight opens with what its sheet has unpacked, and keeps it', async () => {
+  open(...duel.pictures);
   expect(scenes.isComing(duel)).toBe(true);
-  await pass(20, () => scenes.expectScene(duel));
+  await pass(1);
   expect(scenes.isComing(duel)).toBe(false);
   expect(draw(duel)).toBe(true);
+  open();
   await pass(20, () => draw(duel));
   expect(held()).toEqual(['land', 'heroes']);
-  await pass(5);
+  await pass(4);
   expect(held()).toEqual([]);
 });
 
-test('what a sheet has unpacked goes with it, at once when another one opens', async () => {
-  await pass(1, () => scenes.expectScene(duel));
-  scenes.expectScene(isles);
-  await pass(1, () => scenes.expectScene(isles));
-  expect(held()).toEqual(['sea']);
-  await pass(6);
+test('what a sheet has unpacked goes with it, but for what the next one needs', async () => {
+  open('land', 'heroes');
+  await pass(1);
+  open('sea', 'heroes');
+  expect(held()).toEqual(['heroes']);
+  await pass(1);
+  expect(held()).toEqual(['heroes', 'sea']);
+  open();
   expect(held()).toEqual([]);
 });
 

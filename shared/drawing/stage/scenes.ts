@@ -1,19 +1,15 @@
 /**
- * The scenes that are on the screen, and those that are about to be. Their pictures go when the player has left them: no
- * frame has been drawn for a while, and nobody expects them any more.
+ * The scenes that are on the screen. A scene's pictures come with its first frame if its sheet has not unpacked them
+ * already, and go when no frame has been drawn for a while: the player has left it.
  */
 import { isCalm } from '../calm.ts';
 import { type Context, forgetDrawings, type Light, prepare, setLight } from './canvas.ts';
-import { forgetPictures, loadPictures, picture } from './pictures.ts';
+import { keepPictures, picture } from './pictures.ts';
 
 /** A scene without a frame for this long has closed, ms. */
 const CLOSED = 1500;
-/** So long after it was expected for the last time a scene does not come, ms. An open sheet expects it at every render. */
-const LEFT = 4000;
 /** A scene waits for its pictures no longer than this, ms. */
 const PATIENCE = 3000;
-/** Pictures that did not come are asked for again after this, ms. */
-const RETRY = 3000;
 const MOST_DENSITY = 2;
 
 export interface Scene {
@@ -25,76 +21,24 @@ export interface Scene {
   mostPixels?: number;
 }
 
-interface Wanted {
-  scene: Scene;
-  /** Monotonic ms of its first and its last frame, and of the last request for its pictures. */
-  first: number;
-  last: number;
-  asked: number;
-}
-
-const showing = new Map<string, Wanted>();
-/** Scenes without a frame so far, one for each that expects something. */
-const ahead = new Map<string, Wanted>();
+/** The scenes on the screen: monotonic ms of their first and their last frame. */
+const showing = new Map<string, { first: number; last: number }>();
 /** The scene whose light falls on the figures. */
 let lit = '';
 let watching: ReturnType<typeof setInterval> | undefined;
 
-/** Lets go of these scenes' pictures, but for those that others need. */
-function forget(scenes: Scene[]): void {
-  const needed = new Set([...showing.values(), ...ahead.values()].flatMap(({ scene }) => scene.pictures));
-  forgetPictures(scenes.flatMap(({ pictures }) => pictures).filter((name) => !needed.has(name)));
-}
-
 function close(): void {
   const now = performance.now();
-  const closed: Scene[] = [];
-  for (const [list, patience] of [
-    [showing, CLOSED],
-    [ahead, LEFT],
-  ] as const)
-    for (const [key, { scene, last }] of list) {
-      if (now - last <= patience) continue;
-      list.delete(key);
-      closed.push(scene);
-    }
-  forget(closed);
-  if (!showing.size && lit) {
-    lit = '';
-    forgetDrawings();
+  for (const [name, { last }] of showing) {
+    if (now - last <= CLOSED) continue;
+    showing.delete(name);
+    keepPictures(name, []);
   }
-  if (showing.size || ahead.size) return;
+  if (showing.size) return;
   clearInterval(watching);
   watching = undefined;
-}
-
-/** Whether everything is there that the scene is drawn with; what is not is asked for. */
-function gather(wanted: Wanted): boolean {
-  const now = performance.now();
-  wanted.last = now;
-  watching ??= setInterval(close, CLOSED);
-  const { pictures } = wanted.scene;
-  if (pictures.every(picture)) return true;
-  if (now - wanted.asked >= RETRY) {
-    wanted.asked = now;
-    // What does not come is left out of the scene, and asked for again.
-    loadPictures([...pictures]).catch(() => undefined);
-  }
-  return false;
-}
-
-const begins = (scene: Scene): Wanted => {
-  const now = performance.now();
-  return { scene, first: now, last: now, asked: -Infinity };
-};
-
-/** Unpacks what comes next, so that a fight opens on its ground: the scene that the open sheet leads to, or a siege. */
-export function expectScene(scene: Scene, by: 'sheet' | 'siege' = 'sheet'): void {
-  const before = ahead.get(by);
-  const next = before?.scene.name === scene.name ? before : begins(scene);
-  ahead.set(by, next);
-  gather(next);
-  if (before && before !== next) forget([before.scene]);
+  lit = '';
+  forgetDrawings();
 }
 
 /** The scene still waits for its pictures: a still picture may stand in its place. */
@@ -104,10 +48,13 @@ export function isComing({ name, pictures }: Scene): boolean {
 }
 
 /** Answers whether the scene can be played: its pictures are there, or it has waited for them long enough. */
-function attend(scene: Scene): boolean {
-  const show = showing.get(scene.name) ?? begins(scene);
-  showing.set(scene.name, show);
-  return gather(show) || performance.now() - show.first > PATIENCE;
+function attend({ name, pictures }: Scene): boolean {
+  const now = performance.now();
+  const show = showing.get(name) ?? { first: now, last: now };
+  show.last = now;
+  showing.set(name, show);
+  watching ??= setInterval(close, CLOSED);
+  return keepPictures(name, pictures) || now - show.first > PATIENCE;
 }
 
 interface Stage {

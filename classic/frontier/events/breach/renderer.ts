@@ -3,7 +3,7 @@
  * everything that happens; the picture only glides from one snapshot to the next, and never far ahead of the last one.
  */
 import { clamp } from '../../../../shared/drawing/canvas.ts';
-import { begin, expectScene, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { begin, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import { lang as language, type Lang } from '../../phone/kit/text.ts';
 import { defenders, type Crossing } from './defenders-renderer.ts';
 import { controls, effects, frost } from './effects-renderer.ts';
@@ -20,11 +20,8 @@ const SCENE: Scene = {
   light: { edge: '#fff4cc', strength: 0.7, slant: 0.7, flat: 0.2, shadow: 0.34 },
 };
 
-/** Unpacks what a defence is drawn with. */
-export function expectBreach(): [] {
-  expectScene(SCENE);
-  return [];
-}
+/** What a defence is drawn with. */
+export const { pictures } = SCENE;
 
 /** Its pictures are still on their way. */
 export const breachIsComing = (): boolean => isComing(SCENE);

@@ -12,7 +12,7 @@ import { crop, picture } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { verdict } from '../../phone/kit/verdict.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
-import { breachIsComing, drawBreach, expectBreach, type LiveBreach } from './renderer.ts';
+import { breachIsComing, drawBreach, type LiveBreach, pictures } from './renderer.ts';
 import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, WAVES } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -306,7 +306,7 @@ const help = () =>
 
 export const dialogs: Screens['dialogs'] = { bdHome: home, bdHelp: help };
 
-export const ahead: Screens['ahead'] = { bdHome: expectBreach };
+export const fights: Screens['fights'] = { bdHome: () => pictures };
 
 export const canvases: Screens['canvases'] = {
   breach: (phone, canvas, options) => drawBreach(canvas, live(phone), { ...options, me: phone.m.id }),

@@ -10,7 +10,7 @@ import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { howTo, picture, plaque } from '../../phone/kit/pieces.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import type { ArenaMatch } from '../league/records.ts';
-import { expectDuel, picturesAt } from '../league/renderer.ts';
+import { picturesAt, picturesOf } from '../league/renderer.ts';
 import { alert, type FreightTab, ownTruck, select, trucks } from './panel.ts';
 import type { Cargo, FreightOffer, FreightTruckView, RaidRefusal } from './records.ts';
 import { DUEL, MIN_HQ, RAIDER_GRADE, REROLLS, REST, ROBBERY, TOO_LATE, TOP_GRADE, TROOPS } from './tables.ts';
@@ -384,8 +384,10 @@ function home(phone: Phone): string {
 
 export const dialogs: Screens['dialogs'] = { ftHome: home };
 
-export const ahead: Screens['ahead'] = {
-  ftHome: ({ m }) => (m.freight.fight ? expectDuel(m.freight.fight) : picturesAt('arenas')()),
+export const ahead: Screens['ahead'] = { ftHome: picturesAt('arenas') };
+
+export const fights: Screens['fights'] = {
+  ftHome: ({ m }) => (m.freight?.fight ? picturesOf(m.freight.fight) : []),
 };
 
 // Taps.

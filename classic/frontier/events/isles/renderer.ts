@@ -3,7 +3,7 @@ import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { type Context, glow, layer, mood, soft, still, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, burst, groundRing, noise, plaque, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
-import { begin, expectScene, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { begin, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import type { Lang } from '../../phone/kit/text.ts';
 import type { StormOwner } from './records.ts';
 import { lightning, route, value } from './rules.ts';
@@ -12,11 +12,8 @@ import type { StormPublic } from './view.ts';
 
 const SCENE: Scene = { name: 'isles', pictures: ['storm-isles', 'storm-posts', 'storm-fleet'], light: {} };
 
-/** Unpacks what a match is drawn with. */
-export function expectIsles(): [] {
-  expectScene(SCENE);
-  return [];
-}
+/** What a match is drawn with. */
+export const { pictures } = SCENE;
 
 /** Units of the map; an island lies at its share of them. */
 const MAP = { w: 900, h: 600 };

@@ -11,7 +11,7 @@ import { captain, cover, entryCode, kitOf, prizes, seats, sideTag, sync } from '
 import { match } from './match-screens.ts';
 import { type IslesTab, name } from './panel.ts';
 import type { StormAbility, StormCommand, StormPace, StormSide } from './records.ts';
-import { drawStorm, expectIsles } from './renderer.ts';
+import { drawStorm, pictures } from './renderer.ts';
 import { ranks, reports, rules } from './reports-screens.ts';
 import { LENGTH, LOBBY, MAX_SEATS, teams } from './tables.ts';
 import type { StormPublic } from './view.ts';
@@ -175,7 +175,7 @@ function home(phone: Phone): string {
 
 export const dialogs: Screens['dialogs'] = { twStorm: home };
 
-export const ahead: Screens['ahead'] = { twStorm: expectIsles };
+export const fights: Screens['fights'] = { twStorm: () => pictures };
 
 // The map.
 

@@ -12,7 +12,7 @@ import { label, t } from '../../phone/kit/text.ts';
 import { exhibition, type Exhibition } from '../league/league.ts';
 import { armies, meeting } from '../league/lineup-screens.ts';
 import { watchTrial } from '../league/panel.ts';
-import { expectDuel, picturesAt } from '../league/renderer.ts';
+import { picturesAt, picturesOf } from '../league/renderer.ts';
 import { link, total } from './panel.ts';
 import { dressed, eligible, rank } from './rules.ts';
 import { tiers } from './tables.ts';
@@ -153,11 +153,12 @@ function heroPage(phone: Phone): string {
 
 export const dialogs: Screens['dialogs'] = { lrHall: hall, lrHero: heroPage };
 
-export const ahead: Screens['ahead'] = {
-  lrHall: picturesAt('arenas'),
+export const ahead: Screens['ahead'] = { lrHall: picturesAt('arenas') };
+
+export const fights: Screens['fights'] = {
   lrHero(phone) {
     const duel = phone.m.arena.live ?? nextTrial(phone);
-    return duel ? expectDuel(duel) : [];
+    return duel ? picturesOf(duel) : [];
   },
 };
 

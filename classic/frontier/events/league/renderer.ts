@@ -16,7 +16,7 @@ import {
 } from '../../../../shared/drawing/stage/canvas.ts';
 import { bar, burst, dust, groundRing, noise, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { picture, type Sheet } from '../../../../shared/drawing/stage/pictures.ts';
-import { begin, expectScene, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { begin, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import { GRIDS, inPassing } from '../../../../shared/drawing/sheets.ts';
 import { expectPortrait } from '../../art/town/life/people.ts';
 import { heroes } from '../../art/town/tables.ts';
@@ -124,11 +124,10 @@ function sceneOf(g: Bout): Scene {
   };
 }
 
-/** Unpacks what the duel that a sheet leads to is drawn with, and the portraits on its buttons. */
-export function expectDuel(g: Bout): [] {
-  expectScene(sceneOf(g));
+/** What a duel is drawn with; the portraits on its buttons are asked for, too. */
+export function picturesOf(g: Bout): readonly string[] {
   inPassing(() => g.teams.flat().forEach(({ id, dressed }) => expectPortrait(id, dressed)));
-  return [];
+  return sceneOf(g).pictures;
 }
 
 /** The duel's pictures are still on their way. */

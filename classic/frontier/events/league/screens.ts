@@ -11,8 +11,9 @@ import { division, fight, outcome, paint, taps as fightTaps, ticketText } from '
 import { prize } from './league.ts';
 import { armies, meeting } from './lineup-screens.ts';
 import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
+import { playback } from './playback-screens.ts';
 import type { ArenaMatch, Bout } from './records.ts';
-import { expectDuel } from './renderer.ts';
+import { picturesOf } from './renderer.ts';
 import { DIVISION_STAGES, DIVISIONS, LATE, LIMIT, STAGES, TICKS_PER_SECOND } from './tables.ts';
 
 const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
@@ -204,9 +205,13 @@ const challenged = (phone: Phone): Bout => ({ stage: 0, teams: [army(phone), []]
 const nextDuel = (phone: Phone): Bout =>
   phone.m.arena.live ?? (phone.m.arena.invite ? challenged(phone) : stageDuel(phone));
 
-export const ahead: Screens['ahead'] = {
-  lgHome: (phone) => expectDuel(nextDuel(phone)),
-  lgFriends: (phone) => expectDuel(phone.m.arena.live ?? challenged(phone)),
+export const fights: Screens['fights'] = {
+  lgHome: (phone) => picturesOf(nextDuel(phone)),
+  lgFriends: (phone) => picturesOf(phone.m.arena.live ?? challenged(phone)),
+  lgFight(phone) {
+    const show = playback(phone);
+    return show ? picturesOf(show.game) : [];
+  },
 };
 
 export const taps: Screens['taps'] = {

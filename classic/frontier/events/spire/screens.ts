@@ -12,7 +12,7 @@ import { BONDS } from '../../progression/paragons/tables.ts';
 import { armies, faces, meeting, power } from '../league/lineup-screens.ts';
 import { watchClimb } from '../league/panel.ts';
 import type { ArenaMatch, Bout } from '../league/records.ts';
-import { expectDuel, picturesAt, sideOf } from '../league/renderer.ts';
+import { picturesAt, picturesOf, sideOf } from '../league/renderer.ts';
 import * as heirloom from './heirloom-screens.ts';
 import { progress } from './panel.ts';
 import { choices, reward, rivals, type TowerRun } from './rules.ts';
@@ -184,12 +184,14 @@ export const dialogs: Screens['dialogs'] = {
 /** The fight that the climb under way leads to. */
 const next = ({ m }: Phone): Bout | null => m.spire.run && (m.spire.run.live ?? duel(m.spire.run));
 
-export const ahead: Screens['ahead'] = {
+export const ahead: Screens['ahead'] = { spHome: picturesAt('tower-fields') };
+
+export const fights: Screens['fights'] = {
   spHome(phone) {
     const fight = next(phone);
-    return fight ? expectDuel(fight) : picturesAt('tower-fields')();
+    return fight ? picturesOf(fight) : [];
   },
-  spFloor: (phone) => expectDuel(next(phone) ?? duel(chosenClimb(phone))),
+  spFloor: (phone) => picturesOf(next(phone) ?? duel(chosenClimb(phone))),
 };
 
 export const taps: Screens['taps'] = {

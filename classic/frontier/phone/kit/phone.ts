@@ -53,6 +53,8 @@ export interface Screens {
   canvases?: Record<string, Painter>;
   /** Pictures with which the next screen opens, by the dialog that leads there: they are fetched while it is read. */
   ahead?: Record<string, (phone: Phone) => readonly string[]>;
+  /** Those of the fight that a dialog leads to or shows: they stay unpacked while it is open, so that nobody fights in the void. */
+  fights?: Record<string, (phone: Phone) => readonly string[]>;
   /** Once a mount: adds the listeners that taps and fields cannot replace, such as for dragging. */
   attach?(phone: Phone): void;
 }

@@ -18,6 +18,7 @@ export const screens: Required<Omit<Screens, 'attach'>> = {
   fields: {},
   canvases: {},
   ahead: {},
+  fights: {},
 };
 
 const missing = new Set(panels.filter((panel) => panel.screens));

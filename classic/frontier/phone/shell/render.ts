@@ -1,4 +1,5 @@
 import { changeScene, expectPictures } from '../../../../shared/drawing/sheets.ts';
+import { keepPictures } from '../../../../shared/drawing/stage/pictures.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as hub from '../../territory/hub/panel.ts';
 import { base } from '../city/city.ts';
@@ -304,7 +305,11 @@ export function render(phone: Phone): void {
   apply(phone, 'nav', bar(phone));
   regions.modal.hidden = !phone.dialog;
   apply(phone, 'modal', sheet(phone));
-  for (const next of [phone.dialog, 'film']) expectPictures(own(screens.ahead, next)?.(phone) ?? []);
+  // A siege opens by itself, whatever dialog is open.
+  for (const next of [phone.dialog, 'film']) {
+    expectPictures(own(screens.ahead, next)?.(phone) ?? []);
+    keepPictures(next === 'film' ? next : 'sheet', own(screens.fights, next)?.(phone) ?? []);
+  }
   if (headChanged) showFirstAlert(phone);
   toast(phone, now);
   phone.theater.hidden = !phone.film;

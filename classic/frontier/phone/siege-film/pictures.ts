@@ -21,9 +21,6 @@ export const picturesOn = (ground: string): string[] => [
   'distinctions',
 ];
 
-/** Where a siege against this commander will be fought. */
-export const groundAgainst = ({ bot, hq, alliance }: PublicCommander): string =>
-  groundOf({ fortress: bot ? null : eraFor(hq), arena: arenaOf(alliance) });
-
-/** What it will be drawn with. */
-export const picturesAgainst = (target: PublicCommander): string[] => picturesOn(groundAgainst(target));
+/** What a siege against this commander will be drawn with. */
+export const picturesAgainst = ({ bot, hq, alliance }: PublicCommander): string[] =>
+  picturesOn(groundOf({ fortress: bot ? null : eraFor(hq), arena: arenaOf(alliance) }));

@@ -18,10 +18,10 @@ import { muteSiegeAudio } from './audio.ts';
 import { closeFilm, isOver, openFilm, rallyOf, recordOf } from './film.ts';
 import { present, SIDES } from './formation.ts';
 import { powers, tacticalControls } from './orders.ts';
-import { groundAgainst, groundOf, picturesAgainst } from './pictures.ts';
+import { groundOf, picturesAgainst } from './pictures.ts';
 import { siegeDebrief } from './report.ts';
 import { playSiege, unlockSiegeAudio } from './sound.ts';
-import { drawSiege, expectSiege, siegeIsComing } from './stage.ts';
+import { drawSiege, siegeIsComing } from './stage.ts';
 import { analysis, CHART_WIDTH, sideName } from './timeline.ts';
 
 /** A jump starts this many seconds before the moment. */
@@ -102,24 +102,35 @@ const paint: Painter = (phone, canvas) => {
 
 export const canvases: Screens['canvases'] = { siege: paint };
 
-/** Seconds before a siege in which what it is drawn with is unpacked for those who will see it. */
-const SOON = 6;
+const approaching = (phone: Phone): RallyView[] =>
+  phone.v.rallies.filter((rally) => rally.phase === 'march' && relevant(phone, rally));
 
-function prepare(phone: Phone, { id, tile, end, members }: RallyView): string[] {
+function picturesFor(phone: Phone, { tile }: RallyView): string[] {
   const target = baseAt(phone, tile);
-  if (!target) return [];
-  const { v, m, film } = phone;
-  const sees = film?.id === id || tile === m.home || members.some((member) => member.id === m.id);
-  if (sees && end - v.time < SOON) expectSiege(groundAgainst(target));
-  return picturesAgainst(target);
+  return target ? picturesAgainst(target) : [];
 }
 
-/** Sieges that are about to begin. */
 export const ahead: Screens['ahead'] = {
-  film: (phone) =>
-    phone.v.rallies
-      .filter((rally) => rally.phase === 'march' && relevant(phone, rally))
-      .flatMap((rally) => prepare(phone, rally)),
+  film: (phone) => approaching(phone).flatMap((rally) => picturesFor(phone, rally)),
+};
+
+/** Seconds before a siege in which it is unpacked. */
+const SOON = 6;
+
+/** The next siege that this player will see: his own, one against him, or the one that he watches. */
+function nextSiege(phone: Phone): RallyView | undefined {
+  const { v, m, film } = phone;
+  return approaching(phone).find(
+    ({ id, tile, end, members }) =>
+      end - v.time < SOON && (film?.id === id || tile === m.home || members.some((member) => member.id === m.id)),
+  );
+}
+
+export const fights: Screens['fights'] = {
+  film(phone) {
+    const siege = nextSiege(phone);
+    return siege ? picturesFor(phone, siege) : [];
+  },
 };
 
 // Who fights.

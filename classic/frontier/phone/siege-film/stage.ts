@@ -6,7 +6,7 @@ import { FLAMES, GATES, tongue } from '../../../../shared/drawing/stage/blaze.ts
 import { figure, glow, layer, mood, soft, thing } from '../../../../shared/drawing/stage/canvas.ts';
 import { dust, groundRing } from '../../../../shared/drawing/stage/marks.ts';
 import { picture } from '../../../../shared/drawing/stage/pictures.ts';
-import { begin, expectScene, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
+import { begin, isComing, type Scene } from '../../../../shared/drawing/stage/scenes.ts';
 import { sideOf } from '../../events/league/renderer.ts';
 import { heroes } from '../../art/town/tables.ts';
 import type { SiegeCombat } from '../../battles/siege/rules.ts';
@@ -49,10 +49,7 @@ function sceneOf(place: string): Scene {
   return scene;
 }
 
-/** Unpacks what a siege on this ground is drawn with. */
-export const expectSiege = (place: string): void => expectScene(sceneOf(place), 'siege');
-
-/** Its pictures are still on their way. */
+/** The pictures of a siege on this ground are still on their way. */
 export const siegeIsComing = (place: string): boolean => isComing(sceneOf(place));
 
 interface Frame {
