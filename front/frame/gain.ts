@@ -104,6 +104,18 @@ export function after(ms: number, then: () => void): void {
   document.body.animate([], ms).onfinish = then;
 }
 
+/** Counts from one whole number to the other, which stands in the page before and after. */
+export function count(from: number, to: number, ms: number, write: (n: number) => void): void {
+  if (isCalm()) return;
+  const clock = document.body.animate([], ms);
+  const step = (): void => {
+    const share = clock.playState === 'finished' ? 1 : (clock.effect?.getComputedTiming().progress ?? 0);
+    write(Math.round(from + (to - from) * share));
+    if (share < 1) requestAnimationFrame(step);
+  };
+  step();
+}
+
 export function lay(classes: string, markup: string, { x, y }: Spot): HTMLElement {
   const element = document.createElement('div');
   element.className = classes;

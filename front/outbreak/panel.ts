@@ -1,8 +1,10 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
+import { isCalm } from '../../shared/drawing/calm.ts';
 import { HOUR } from '../../shared/milliseconds.ts';
 import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
+import { count } from '../frame/gain.ts';
 import type { Send } from '../shell/sync.ts';
 import { servesElsewhere } from '../war/tables.ts';
 import type { ForecastDraft } from '../world/choices.ts';
@@ -35,6 +37,8 @@ type Draft = Required<Pick<ForecastDraft, 'id' | 'steps'>> & ForecastDraft;
 
 const WEDNESDAY = 3;
 const COLUMNS = 25;
+/** A healed site's number runs so long, ms. */
+const HEALING = 900;
 const NEGLIGIBLE = 1e-9;
 const JOBS = [
   { name: 'Baliser', effect: 'Bloque les sorties à la prochaine vague.', cell: 10 },
@@ -172,7 +176,8 @@ const warning = (words: string, id?: string): string =>
 function jobs({ w, d, orders, icon }: Board, site: OutbreakSite): string {
   if (!orders.length) {
     const why = w.elsewhere && esc(servesElsewhere(w.elsewhere));
-    return d.steps ? title(why || 'Tes opérations des Varrows sont utilisées pour aujourd’hui.') : '';
+    const words = why || 'Tes opérations des Varrows sont utilisées pour aujourd’hui.';
+    return d.steps ? text('ob-title ob-spent', words) : '';
   }
   const buttons = orders.map((order) => {
     const kind = jobOf(order);
@@ -425,6 +430,16 @@ function markup(w: WarState, d: Draft, icon: Board['icon'], now: number): string
   return box('ob', d.justDone && results(board), leftColumn(board, site), rightColumn(board, site));
 }
 
+/** The number that an order has lowered runs down to where it stands. */
+function heal(panel: HTMLElement | null, last: Outbreak['last']): void {
+  const figure = panel?.querySelector(`#ob-site-${Number(last?.sector)} b`);
+  if (!figure || last!.after >= last!.before || isCalm()) return;
+  const level = parseInt(figure.textContent, 10);
+  const before = Math.min(100, Math.round(level + last!.before - last!.after));
+  count(before, level, HEALING, (n) => (figure.textContent = `${n}%`));
+  figure.animate([{ scale: 1.45 }, { scale: 1.45, offset: 0.8 }, { scale: 1 }], HEALING + 200);
+}
+
 // Events --------------------------------------------------------------------------------------------------------------
 
 const STEPS: Record<string, number> = { ArrowUp: -COLUMNS, ArrowDown: COLUMNS, ArrowLeft: -1, ArrowRight: 1 };
@@ -479,7 +494,7 @@ export function mountBoard(
     if (answer) {
       panel()?.querySelector('.wm-body')?.scrollTo({ top: 0 });
       panel()?.querySelector<HTMLElement>('#ob-result')?.focus({ preventScroll: true });
-      return;
+      return heal(panel(), answer.war?.outbreak?.last);
     }
     Object.assign(draft, { justDone: false, unconfirmed: true });
     await send();

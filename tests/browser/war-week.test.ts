@@ -64,8 +64,12 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
       return place('ob-commit')!.top - place('ob-site-313')!.bottom;
     });
   await expect.poll(gap).toBeGreaterThanOrEqual(0);
+  // The board stays under the thumb: the receipt lies over what stands above it.
+  const place = () => board.locator('#ob-site-262').evaluate((site) => site.getBoundingClientRect().top);
+  const before = await place();
   await order.click();
   await board.locator('#ob-result').getByText('Vote pour Convoi minier').waitFor();
+  expect(await place()).toBeCloseTo(before, 0);
   await board.getByText('2 / 3 ordres').waitFor();
 
   await advance(page, 5, 12);
