@@ -305,10 +305,10 @@ export function render(phone: Phone): void {
   apply(phone, 'nav', bar(phone));
   regions.modal.hidden = !phone.dialog;
   apply(phone, 'modal', sheet(phone));
-  // A siege opens by itself, whatever dialog is open.
-  for (const next of [phone.dialog, 'film']) {
+  // Sieges and battles on the road open by themselves, whatever dialog is open.
+  for (const next of [phone.dialog, 'film', 'road']) {
     expectPictures(own(screens.ahead, next)?.(phone) ?? []);
-    keepPictures(next === 'film' ? next : 'sheet', own(screens.fights, next)?.(phone) ?? []);
+    keepPictures(next === phone.dialog ? 'sheet' : next, own(screens.fights, next)?.(phone) ?? []);
   }
   if (headChanged) showFirstAlert(phone);
   toast(phone, now);
