@@ -1,8 +1,9 @@
 /** The rooms: who wrote what, and what is being written. */
 import { clamp } from '../../shared/arithmetic.ts';
-import { dateTime, esc, icon } from '../kit/markup.ts';
+import { hqArt } from '../../shared/drawing/map-sprites.ts';
+import { dateTime, esc, icon, picture } from '../kit/markup.ts';
 import { attributes, box, fold, form, hidden, item, note, order, submit, text } from '../kit/pieces.ts';
-import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState } from '../snapshot.ts';
+import type { ChatMessage, ChatRoom, FrontierDefense, Player, SocialState, StateSnapshot } from '../snapshot.ts';
 import { appeal, defenseLink } from '../world/defense/call.ts';
 import { card, commander, cover, sign } from './markup.ts';
 import { type Draft, memory } from './memory.ts';
@@ -22,7 +23,41 @@ const EDGE = 12;
 
 const identity = ({ room, world, key }: ChatRoom): string => `${room}/${world}/${key}`;
 
-export function chat(social: SocialState, player: Player, frontier?: FrontierDefense): string {
+/** What a message is shown with. */
+interface Company {
+  me: Player;
+  frontier: FrontierDefense | undefined;
+  /** The picture beside what somebody has written, by their number. */
+  faces: ReadonlyMap<number, string>;
+}
+
+/** Neighbours in number differ in hue by this, degrees. */
+const HUES = 137;
+
+/** Everybody's castle, on a ground of their own and framed in the colour of their alliance. */
+function castles(
+  { alliances }: SocialState,
+  cities: NonNullable<StateSnapshot['world']>['cities'] = [],
+): Company['faces'] {
+  const colors = new Map(alliances.map(({ id, color }) => [id, color]));
+  const look = (id: number, color = ''): string =>
+    `--ground:hsl(${(HUES * id) % 360} 62% 80%)${/^#[0-9a-f]{6}$/i.test(color) ? `;--house:${color}` : ''}`;
+  return new Map(
+    cities.map(([id, , alliance, , hq]) => [
+      id,
+      face(picture('capitals', 3, 3, hqArt(hq)), look(id, colors.get(alliance))),
+    ]),
+  );
+}
+
+const face = (inside: string, style?: string): string =>
+  `<span class="sg-face"${attributes({ style })}>${inside}</span>`;
+const GAME_FACE = face(sign('journal'));
+/** Of those whose castle stands in another world. */
+const STRANGER = face(picture('crests', 3, 2, 4));
+
+export function chat(social: SocialState, me: Player, world?: StateSnapshot['world']): string {
+  const company: Company = { me, frontier: world?.frontier, faces: castles(social, world?.cities) };
   const [first, ...others] = social.rooms;
   const keys = [...(first ? [first.key] : []), PRIVATE, ...others.map(({ key }) => key)];
   if (!keys.includes(memory.channel)) memory.channel = 'world';
@@ -32,13 +67,13 @@ export function chat(social: SocialState, player: Player, frontier?: FrontierDef
     ...others.map(tab),
   ];
   const bodies = [
-    ...(first ? [body(first.key, room(first, social, player, frontier))] : []),
+    ...(first ? [body(first.key, room(first, social, company))] : []),
     body(PRIVATE, privately(social)),
-    ...others.map((entry) => body(entry.key, room(entry, social, player, frontier))),
+    ...others.map((entry) => body(entry.key, room(entry, social, company))),
   ];
   return box(
     'fit narrow sg-shell sg-chat',
-    cover('command-post', `Commandant nº ${player.id}`, 'Discussions'),
+    cover('command-post', `Commandant nº ${me.id}`, 'Discussions'),
     `<div class="rooms" role="group" aria-label="Salons de discussion">${buttons.join('')}</div>`,
     ...bodies,
   );
@@ -72,14 +107,14 @@ const privately = ({ blocked }: SocialState): string =>
     ),
   );
 
-function room(entry: ChatRoom, social: SocialState, player: Player, frontier?: FrontierDefense): string {
+function room(entry: ChatRoom, social: SocialState, company: Company): string {
   const { key: channel, label, rows, write, unread, silent } = entry;
   const reports = WITH_JOURNAL.includes(channel) ? (social.alliance?.reports ?? []) : [];
   const tools = [
     unread > 0 ? order('social.read', { channel }, 'Tout marquer comme lu', '') : '',
     order('social.silent', { channel }, silent ? 'Réactiver les avis' : 'Mode silencieux', ''),
   ].join('');
-  const lines = rows.toReversed().map((message) => line(message, entry, player, frontier));
+  const lines = rows.toReversed().map((message) => line(message, entry, company));
   return [
     write
       ? composer(entry, reports, tools)
@@ -141,7 +176,7 @@ function composer({ key, label, rows }: ChatRoom, reports: Reports, tools: strin
 const isCall = ({ time, text: said }: ChatMessage, { key }: ChatRoom, frontier: FrontierDefense): boolean =>
   WITH_CALLS.includes(key) && time >= frontier.start && time < frontier.end && said === appeal(frontier);
 
-function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: FrontierDefense): string {
+function line(message: ChatMessage, entry: ChatRoom, { me, frontier, faces }: Company): string {
   const { id, player, name, text: said, time, parent } = message;
   const mine = player === me.id;
   const mentioned = said.toLowerCase().includes(`@${me.name.toLowerCase()}`);
@@ -158,6 +193,7 @@ function line(message: ChatMessage, entry: ChatRoom, me: Player, frontier?: Fron
   const look = ['sg-msg', mine && 'mine', mentioned && !mine && 'mention', !player && 'system'];
   return item(
     look.filter(Boolean).join(' '),
+    player ? (faces.get(player) ?? STRANGER) : GAME_FACE,
     box(
       '',
       '<header>',

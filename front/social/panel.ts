@@ -14,9 +14,7 @@ export function render(s: StateSnapshot, tab: string): string {
   if (!s.social || !s.player) return '';
   remember(commanderOf(s));
   if (tab === 'map') return s.world ? council(s) : map(s);
-  return tab === 'chat'
-    ? chat(s.social, s.player, s.world?.frontier)
-    : alliance(s.social, s.player.id, s.now, s.world?.cities);
+  return tab === 'chat' ? chat(s.social, s.player, s.world) : alliance(s.social, s.player.id, s.now, s.world?.cities);
 }
 
 /** To be told of every snapshot, whatever screen is open, and of the order that was just accepted. */
