@@ -23,6 +23,7 @@ import {
   accent,
   banners,
   card,
+  column,
   crest,
   dateLine,
   dayStamp,
@@ -123,15 +124,19 @@ function sorties(e: EconomyState, now: number): string {
   });
   const call = board.done ? 'Contrat terminé' : board.choice === null ? 'Choisir un contrat' : 'Suivre le contrat';
   return [
-    box(
-      'heading',
-      '<h2>Départs</h2>',
-      rests ? `<b class="muted">Repos de la troupe · ${left}</b>` : '<b class="gain">Troupe disponible</b>',
+    column(
+      box(
+        'heading',
+        '<h2>Départs</h2>',
+        rests ? `<b class="muted">Repos de la troupe · ${left}</b>` : '<b class="gain">Troupe disponible</b>',
+      ),
+      box('routes', ...cards, nextRoute(missions.length)),
     ),
-    box('routes', ...cards, nextRoute(missions.length)),
-    pageLink(1, `${relic(0)}<span>Contrat du jour<b>${esc(board.event.name)}</b><small>${call}</small></span>`),
-    fold('gains', 'Gains et temps de repos', 'card', text('', gains(e))),
-    shortcuts,
+    column(
+      pageLink(1, `${relic(0)}<span>Contrat du jour<b>${esc(board.event.name)}</b><small>${call}</small></span>`),
+      fold('gains', 'Gains et temps de repos', 'card', text('', gains(e))),
+      shortcuts,
+    ),
   ].join('');
 }
 
@@ -173,23 +178,27 @@ function contracts(e: EconomyState, gold: number): string {
   );
   const found = relics.map((name, i) => item('', relic(i % 16), esc(name)));
   return [
-    card(
-      titled(relic(0), esc(event.name)),
-      text('', esc(event.story)),
-      note(`Relique permanente · ${esc(event.relic)}`),
-      contract(e, gold),
-      note(
-        'Termine et réclame tes primes avant la fin du jour. Les sorties et les actions de guerre comptent. Les primes donnent de l’XP de commandement et font avancer le passe.',
+    column(
+      card(
+        titled(relic(0), esc(event.name)),
+        text('', esc(event.story)),
+        note(`Relique permanente · ${esc(event.relic)}`),
+        contract(e, gold),
+        note(
+          'Termine et réclame tes primes avant la fin du jour. Les sorties et les actions de guerre comptent. Les primes donnent de l’XP de commandement et font avancer le passe.',
+        ),
       ),
     ),
-    card(titled(sign('journal'), 'Ordres du jour'), ...tasks),
-    fold(
-      'relics',
-      `Collection de reliques · ${relics.length}`,
-      'card',
-      list('ec-relics', found, text('', 'Accomplis un contrat pour obtenir ta première relique.')),
+    column(
+      card(titled(sign('journal'), 'Ordres du jour'), ...tasks),
+      fold(
+        'relics',
+        `Collection de reliques · ${relics.length}`,
+        'card',
+        list('ec-relics', found, text('', 'Accomplis un contrat pour obtenir ta première relique.')),
+      ),
+      shortcuts,
     ),
-    shortcuts,
   ].join('');
 }
 
@@ -271,24 +280,28 @@ function research(e: EconomyState, gold: number, now: number): string {
       `<span><img alt="" src="/city/${id}.png"><b>${name}</b><small>Niv. ${esc(levels[id])}</small></span>`,
   );
   return [
-    card(
-      titled(sign('science'), `Cartographie · niv. ${esc(levels.tech)}`),
-      text('', 'Chaque niveau ajoute 1 or par sortie. Cette recherche permanente dépend du laboratoire et du QG.'),
-      project && text('', `<b>Recherche en cours · ${duration(project.end, now)}</b>`),
-      cartography(e),
-    ),
-    card(
-      titled(sign('season'), 'Recherche saisonnière'),
-      text('', `Les bonus expirent à la fin de la saison. Ton passe compte ${esc(xp)} XP.`),
-      ...field.studies.map((entry, i) => study(e, entry, i, gold)),
-    ),
-    card(
-      titled(sign('base'), 'Soutien de la cité'),
-      text(
-        '',
-        `Les bâtiments améliorent les sorties jusqu’au niveau ${TOP_SUPPORT} de soutien. Les anciens bonus supérieurs restent acquis.`,
+    column(
+      card(
+        titled(sign('science'), `Cartographie · niv. ${esc(levels.tech)}`),
+        text('', 'Chaque niveau ajoute 1 or par sortie. Cette recherche permanente dépend du laboratoire et du QG.'),
+        project && text('', `<b>Recherche en cours · ${duration(project.end, now)}</b>`),
+        cartography(e),
       ),
-      link('city', 'ec-support', `${support.join('')}<b class="full">Retour aux bâtiments ›</b>`),
+      card(
+        titled(sign('season'), 'Recherche saisonnière'),
+        text('', `Les bonus expirent à la fin de la saison. Ton passe compte ${esc(xp)} XP.`),
+        ...field.studies.map((entry, i) => study(e, entry, i, gold)),
+      ),
+    ),
+    column(
+      card(
+        titled(sign('base'), 'Soutien de la cité'),
+        text(
+          '',
+          `Les bâtiments améliorent les sorties jusqu’au niveau ${TOP_SUPPORT} de soutien. Les anciens bonus supérieurs restent acquis.`,
+        ),
+        link('city', 'ec-support', `${support.join('')}<b class="full">Retour aux bâtiments ›</b>`),
+      ),
     ),
   ].join('');
 }
@@ -299,29 +312,33 @@ function leader(e: EconomyState, now: number): string {
   const { field, total, commandXP, rank, role, roles } = e;
   const [last, ...before] = TALENT_RANKS.toReversed();
   return [
-    card(
-      titled(sign('rank'), `Commandement · niv. ${esc(field.level)}`),
-      text('', `${esc(field.title)} · ${esc(total)} sorties`),
-      progress(commandXP, field.nextXP, 'XP de commandement'),
-    ),
-    card(
-      titled(crest(3), `Talent · rang ${esc(rank)}`),
-      text(
-        '',
-        `Les rangs se débloquent après ${before.toReversed().join(', ')} et ${last} sorties. Tu peux changer ton talent et ta spécialité toutes les ${e.fastTimers ? '2 secondes' : '24 h'}.`,
+    column(
+      card(
+        titled(sign('rank'), `Commandement · niv. ${esc(field.level)}`),
+        text('', `${esc(field.title)} · ${esc(total)} sorties`),
+        progress(commandXP, field.nextXP, 'XP de commandement'),
       ),
-      talent(e, now),
-    ),
-    card(
-      titled(crest(1), esc(roles[role])),
-      text(
-        '',
-        `Ta spécialité ajoute ${FAVOUR.gold} or et ${FAVOUR.merit} mérite à la sortie associée, avant réduction des gains. Le QG débloque une route par niveau.`,
+      card(
+        titled(crest(3), `Talent · rang ${esc(rank)}`),
+        text(
+          '',
+          `Les rangs se débloquent après ${before.toReversed().join(', ')} et ${last} sorties. Tu peux changer ton talent et ta spécialité toutes les ${e.fastTimers ? '2 secondes' : '24 h'}.`,
+        ),
+        talent(e, now),
       ),
-      text('ec-gold', favoured(role)?.name ?? ''),
-      speciality(e, now),
     ),
-    banners(e),
+    column(
+      card(
+        titled(crest(1), esc(roles[role])),
+        text(
+          '',
+          `Ta spécialité ajoute ${FAVOUR.gold} or et ${FAVOUR.merit} mérite à la sortie associée, avant réduction des gains. Le QG débloque une route par niveau.`,
+        ),
+        text('ec-gold', favoured(role)?.name ?? ''),
+        speciality(e, now),
+      ),
+      banners(e),
+    ),
   ].join('');
 }
 

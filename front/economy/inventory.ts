@@ -19,7 +19,7 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue } from '../snapshot.ts';
-import { accent, card, chest, done, duration, progress, sign, tile, titled } from './markup.ts';
+import { accent, card, chest, column, done, duration, progress, sign, tile, titled } from './markup.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP } from './tables.ts';
 
 type Targets = NonNullable<NonNullable<StateSnapshot['world']>['city']>['itemTargets'];
@@ -34,13 +34,14 @@ export function inventory(s: StateSnapshot): string {
     cover('slim', view('inventory', 75), kick(`Saison ${e.season} · Passe niv. ${e.level}`), '<h1>Inventaire</h1>'),
     box(
       'pad',
-      supplies && login(supplies, s.now),
-      supplies && contents(supplies, s.world?.city?.itemTargets),
-      waiting(closed, e.season),
-      nextChest(s),
-      opened.length > 0 && received(opened, e.season),
-      reserves(s),
-      link('shop', 'card link next', 'Boutique et passe'),
+      supplies && column(login(supplies, s.now), contents(supplies, s.world?.city?.itemTargets)),
+      column(
+        waiting(closed, e.season),
+        nextChest(s),
+        opened.length > 0 && received(opened, e.season),
+        reserves(s),
+        link('shop', 'card link next', 'Boutique et passe'),
+      ),
     ),
     '</div>',
   ].join('');

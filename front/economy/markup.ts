@@ -21,6 +21,9 @@ export const dayStamp = ({ season, day }: EconomyState): { season: number; day: 
 export const titled = (icon: string, title: string): string => `<h2>${icon}${title}</h2>`;
 export const card = (title: string, ...inside: Inside[]): string => section('card', title, ...inside);
 
+/** Half of a page where the window is wide enough for two; else its parts stand below the others. */
+export const column = (...inside: Inside[]): string => box('column', ...inside);
+
 export function progress(n: number, max: number, label: string): string {
   const value = Math.min(n, max);
   const state = attributes({ class: 'good', max, value, 'aria-label': label });

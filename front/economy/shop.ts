@@ -8,6 +8,7 @@ import {
   card,
   chest,
   colour,
+  column,
   crest,
   dateLine,
   done,
@@ -35,7 +36,7 @@ export function shop(s: StateSnapshot): string {
       kick(`${grouped(s.player?.gold ?? 0)} or disponible`),
     ),
     pages([
-      { name: 'Marché', icon: 'gift', body: specials(s, false) + market(s) },
+      { name: 'Marché', icon: 'gift', body: column(specials(s, false)) + column(market(s)) },
       { name: 'Alliance', icon: 'alliance', body: specials(s, true) },
       { name: 'Passe', icon: 'season', body: pass(s) },
       { name: 'Styles', icon: 'alliance', body: styles(s) },
@@ -87,7 +88,6 @@ function specials({ economy, player, now }: StateSnapshot, group: boolean): stri
     ),
     box('shelf', ...cards),
     onward('inventory', 'Ouvrir mon inventaire'),
-    group ? '' : heading('Livraison en ville'),
   ].join('');
 }
 
@@ -135,6 +135,7 @@ function market({ economy, player }: StateSnapshot): string {
     );
   });
   return [
+    economy!.supplies ? heading('Livraison en ville') : '',
     text(
       'muted ec-note',
       'Livraison immédiate dans ta ville. Les stocks se renouvellent chaque jour. Tu paies uniquement avec l’or gagné en jeu.',
@@ -155,24 +156,28 @@ function pass(s: StateSnapshot): string {
     ? 'La saison reste ouverte. Le passe est simulé, sans paiement réel.'
     : 'Le passe et l’accès premium expirent en fin de saison.';
   return [
-    card(
-      titled(crest(0), `Passe · niveau ${esc(level)} sur ${PASS_LEVELS}`),
-      progress(xp, PASS_XP, 'XP de passe'),
-      text(
-        '',
-        `Un niveau tous les ${PASS_STEP} XP. Les sorties et les actions de guerre rapportent ${catchup ? '2 XP pendant le rattrapage' : '1 XP'} jusqu’au maximum.`,
+    column(
+      card(
+        titled(crest(0), `Passe · niveau ${esc(level)} sur ${PASS_LEVELS}`),
+        progress(xp, PASS_XP, 'XP de passe'),
+        text(
+          '',
+          `Un niveau tous les ${PASS_STEP} XP. Les sorties et les actions de guerre rapportent ${catchup ? '2 XP pendant le rattrapage' : '1 XP'} jusqu’au maximum.`,
+        ),
+        text('', `Chaque niveau débloque un coffre de ${CHEST_GOLD} or. Ouvre-le dans ton inventaire.`),
+        link('inventory', 'link next', 'Voir mes coffres'),
       ),
-      text('', `Chaque niveau débloque un coffre de ${CHEST_GOLD} or. Ouvre-le dans ton inventaire.`),
-      link('inventory', 'link next', 'Voir mes coffres'),
+      text('ec-note', `Premium · 1 étoile permanente par niveau, y compris les niveaux déjà atteints. ${end}`),
+      premium && box('shelf', offer(premium, s)),
     ),
-    text('ec-note', `Premium · 1 étoile permanente par niveau, y compris les niveaux déjà atteints. ${end}`),
-    premium ? box('shelf', offer(premium, s)) : '',
-    card(
-      '<h2>Récompenses par niveau</h2>',
-      note(
-        'Les coffres sont gratuits. Les étoiles sont premium. La coche indique que le contenu du coffre a été versé.',
+    column(
+      card(
+        '<h2>Récompenses par niveau</h2>',
+        note(
+          'Les coffres sont gratuits. Les étoiles sont premium. La coche indique que le contenu du coffre a été versé.',
+        ),
+        `<ol class="ec-track" tabindex="0" aria-label="Faire défiler les niveaux du passe">${levels.join('')}</ol>`,
       ),
-      `<ol class="ec-track" tabindex="0" aria-label="Faire défiler les niveaux du passe">${levels.join('')}</ol>`,
     ),
   ].join('');
 }
@@ -228,17 +233,21 @@ function styles(s: StateSnapshot): string {
   const { stars, offers } = s.economy!;
   const steps = `${STAR_COLOURS.slice(0, -1).join(', ')} et ${STAR_COLOURS.at(-1)}`;
   return [
-    card(
-      '',
-      text('', `<b>${esc(stars)} étoiles en collection.</b> De nouvelles couleurs se débloquent à ${steps} étoiles.`),
+    column(
+      card(
+        '',
+        text('', `<b>${esc(stars)} étoiles en collection.</b> De nouvelles couleurs se débloquent à ${steps} étoiles.`),
+      ),
+      banners(s.economy!),
+      onward('expeditions', 'Voir ma bannière'),
     ),
-    banners(s.economy!),
-    onward('expeditions', 'Voir ma bannière'),
-    heading(
-      'Apparences en simulation',
-      note('Aucun paiement réel. Ces apparences changent la bannière des expéditions.'),
+    column(
+      heading(
+        'Apparences en simulation',
+        note('Aucun paiement réel. Ces apparences changent la bannière des expéditions.'),
+      ),
+      box('shelf', ...offers.filter(({ id }) => id !== 'pass').map((entry) => offer(entry, s))),
     ),
-    box('shelf', ...offers.filter(({ id }) => id !== 'pass').map((entry) => offer(entry, s))),
   ].join('');
 }
 
@@ -259,12 +268,14 @@ function receipts({ orders = [], goods = [], supplies, receipts: simulated, spen
     return item('', `Saison ${esc(season)} · ${esc(name)} · <b>${money(cents)}</b>`);
   });
   return [
-    card('<h2>Derniers achats en or</h2>', list('ec-lines', lines, note('Aucun achat en or.'))),
-    card(
-      `<h2>Total simulé · ${money(spent)}</h2>`,
-      note('Huit dernières simulations d’achat'),
-      list('ec-lines', past, note('Aucun achat simulé.')),
+    column(card('<h2>Derniers achats en or</h2>', list('ec-lines', lines, note('Aucun achat en or.')))),
+    column(
+      card(
+        `<h2>Total simulé · ${money(spent)}</h2>`,
+        note('Huit dernières simulations d’achat'),
+        list('ec-lines', past, note('Aucun achat simulé.')),
+      ),
+      '<a class="card link next" href="/balance.html" target="_blank" rel="noopener">Consulter les simulations économiques</a>',
     ),
-    '<a class="card link next" href="/balance.html" target="_blank" rel="noopener">Consulter les simulations économiques</a>',
   ].join('');
 }
