@@ -2,7 +2,7 @@
 import type { Request } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
-import { browser, foundCity, game, hear, play, screen, until } from './play.ts';
+import { browser, foundCity, game, hear, play, screen, until, untilTold } from './play.ts';
 
 play();
 
@@ -21,7 +21,6 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   const go = (screen: string) => page.evaluate((hash) => void (location.hash = hash), screen);
   const city = page.frameLocator('#campaign');
   const press = (label: RegExp) => city.getByRole('button', { name: label }).first().click();
-  const me = () => page.evaluate(async () => (await fetch('/api/state')).json());
 
   await foundCity(page, 'Ann');
   await press(/Bâtir/);
@@ -46,14 +45,14 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await game.start();
   await hear(page, 'Construction terminée dans ta cité.');
   // Five merit for the first level that counts.
-  await until(async () => (await me()).player.merit).toBe(5);
+  await untilTold(page, ({ player }) => player!.merit).toBe(5);
 
   while (await page.evaluate(() => (globalThis as any).varrowBack()));
   await press(/Menu/);
   await press(/Ravitaillement/);
   await city.getByText('Dépenser 20 or pour recevoir jusqu’à').waitFor();
   await press(/^Acheter$/);
-  await until(async () => (await me()).player.gold).toBe(80);
+  await untilTold(page, ({ player }) => player!.gold).toBe(80);
   await press(/^Profil/);
   await until(() => screen(page)).toBe('profile');
   expect(faults).toEqual([]);

@@ -1,8 +1,7 @@
 /** One day of expeditions, gifts and purchases in a real browser and a real city, and the next morning. */
 import { expect, it } from 'vitest';
-import type { StateSnapshot } from '../../front/snapshot.ts';
 import { PHONE } from './game.ts';
-import { browser, foundCity, hear, order, play, promote, until } from './play.ts';
+import { browser, foundCity, hear, order, play, promote, state, untilTold } from './play.ts';
 
 play({ CLOCK: 'manual' });
 
@@ -14,10 +13,9 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   page.on('dialog', (dialog) => dialog.accept());
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const open = (screen: string) => page.evaluate((hash) => (location.hash = hash), screen);
-  const state = () => page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
 
   await foundCity(page, 'Marchande Ann');
-  await until(async () => (await state()).world?.city?.food).toBeGreaterThan(0);
+  await untilTold(page, ({ world }) => world?.city?.food).toBeGreaterThan(0);
   // Her troop rests for two seconds instead of ten minutes.
   promote('Marchande Ann');
   expect((await order(page, { action: 'adminFastTimers', enabled: true })).error).toBeUndefined();
@@ -29,7 +27,7 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   await page.getByLabel('Sorties').check({ force: true });
   for (let n = 1; n <= 4; n++) {
     await button('Prospecter les filons · Partir').click();
-    await until(async () => (await state()).economy!.total).toBe(n);
+    await untilTold(page, ({ economy }) => economy!.total).toBe(n);
   }
   await page.getByLabel('Contrats').check({ force: true });
   await button('Recevoir la relique et la prime').click();
@@ -49,14 +47,14 @@ it('plays a day of expeditions and shopping, and the next day begins anew', asyn
   await button(/^Acheter$/).click();
   await hear(page, 'Livré dans ton inventaire · Caisse de ravitaillement');
   await open('inventory');
-  const { food } = (await state()).world!.city!;
+  const { food } = (await state(page)).world!.city!;
   await button('Utiliser une caisse').click();
   await hear(page, 'Ville · +100 vivres et +100 métal');
-  expect((await state()).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
+  expect((await state(page)).world!.city!.food).toBeGreaterThanOrEqual(food + 100);
   await page.getByText('Caisse de ravitaillement × 1').waitFor({ state: 'detached' });
 
   expect((await order(page, { action: 'adminAdvance', hours: 24 })).error).toBeUndefined();
-  await until(async () => (await state()).economy!.day).toBe(1);
+  await untilTold(page, ({ economy }) => economy!.day).toBe(1);
   await page.reload();
   await button('Recevoir · Caisse de ravitaillement').waitFor();
   await open('expeditions');

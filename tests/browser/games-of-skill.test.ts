@@ -1,5 +1,5 @@
 /** A game of skill against the real server: its last blow, its end, and a result whose first answer gets lost. */
-import type { Page } from 'playwright-core';
+import type { BrowserContextOptions, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE } from './game.ts';
 import { browser, foundCity, play, until } from './play.ts';
@@ -9,21 +9,51 @@ play();
 /** An order whose answer is lost is sent once more by the page itself. */
 const LOST = 2;
 
-/** The field from the frame on in which the last blow is seen, and whether it moves then. */
+/**
+ * A page whose clock waits for its frames. They come late on a busy machine, but impacts don't: whoever always runs to the
+ * gold lane would sometimes miss it.
+ */
+async function openPatient(options: BrowserContextOptions): Promise<Page> {
+  const context = await browser.newContext(options);
+  await context.addInitScript(() => {
+    const LONGEST_FRAME = 50;
+    const time = performance.now.bind(performance);
+    const frame = requestAnimationFrame.bind(globalThis);
+    let last = time();
+    let now = last;
+    const tick = (): void => {
+      const next = time();
+      now += Math.min(LONGEST_FRAME, next - last);
+      last = next;
+      frame(tick);
+    };
+    frame(tick);
+    performance.now = () => now;
+    globalThis.requestAnimationFrame = (draw) => frame(() => draw(now));
+  });
+  return context.newPage();
+}
+
+/** The field at the moment when the last blow is told, and whether it moves in the next frames. */
 const lastBlow = (page: Page) =>
   page.evaluate(async () => {
-    let told: Element | null;
-    while (!(told = document.querySelector('.titan-game .finale b'))) await new Promise(requestAnimationFrame);
-    const canvas = document.querySelector<HTMLCanvasElement>('.titan-game canvas')!;
+    const field = document.querySelector('.titan-game')!;
+    const told = await new Promise<{ text: string | null; whole: boolean }>((resolve) => {
+      const look = (): void => {
+        const title = field.querySelector('.finale b');
+        if (title) resolve({ text: title.textContent, whole: getComputedStyle(title).opacity === '1' });
+      };
+      new MutationObserver(look).observe(field, { childList: true, subtree: true });
+    });
+    const canvas = field.querySelector('canvas')!;
     const before = canvas.toDataURL();
-    const [text, opacity] = [told.textContent, getComputedStyle(told).opacity];
-    await new Promise((resolve) => setTimeout(resolve, 150));
-    const note = document.querySelector('.titan-game [role=status]')!.textContent;
-    return { text, note, whole: opacity === '1', moves: canvas.isConnected && canvas.toDataURL() !== before };
+    for (let frames = 0; frames < 10; frames++) await new Promise(requestAnimationFrame);
+    const note = field.querySelector('[role=status]')!.textContent;
+    return { ...told, note, moves: canvas.isConnected && canvas.toDataURL() !== before };
   });
 
 it('a raid is fought by finger, and its result is sent again until it is confirmed', async () => {
-  const page = await (await browser.newContext({ viewport: PHONE })).newPage();
+  const page = await openPatient({ viewport: PHONE });
   await foundCity(page, 'Ann');
   await page.evaluate(() => (location.hash = 'guide'));
   await page.getByRole('button', { name: 'La Tisseuse' }).click();
@@ -70,8 +100,7 @@ it('a raid is fought by finger, and its result is sent again until it is confirm
 });
 
 it('a raid is fought by keys alone, loses nothing to a hidden page, and shows its whole end at once where nothing may move', async () => {
-  const context = await browser.newContext({ viewport: PHONE, reducedMotion: 'reduce' });
-  const page = await context.newPage();
+  const page = await openPatient({ viewport: PHONE, reducedMotion: 'reduce' });
   await foundCity(page, 'Noé');
   await page.evaluate(() => (location.hash = 'guide'));
   const opener = page.getByRole('button', { name: 'La Tisseuse' });

@@ -42,6 +42,12 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
   const column = () => expect.poll(async () => Number(await slider.getAttribute('aria-valuenow')));
   await road.waitFor();
 
+  // The player keeps the wheel, however long his next order takes.
+  await page.locator('[data-act="auto"]').click();
+  await slider.focus();
+  await page.keyboard.press('Home');
+  await column().toBeLessThan(15);
+
   // A finger on the road: the picture answers before the host does.
   link.hold();
   const answer = slider.evaluate(
@@ -49,15 +55,15 @@ it('a lane battle is steered by finger, keys and mouse, and ends in its result',
       new Promise<string | null>((resolve) => {
         const shown = () => Math.round(100 * Number(knob.style.getPropertyValue('--x')));
         const look = () =>
-          shown() < 40 ? resolve(knob.getAttribute('aria-valuenow')) : void requestAnimationFrame(look);
+          shown() > 30 ? resolve(knob.getAttribute('aria-valuenow')) : void requestAnimationFrame(look);
         look();
       }),
   );
   const { x, y, width, height } = (await road.boundingBox())!;
-  await page.touchscreen.tap(x + 0.2 * width, y + height / 2);
-  expect(Number(await answer)).toBeGreaterThan(40);
+  await page.touchscreen.tap(x + 0.4 * width, y + height / 2);
+  expect(Number(await answer)).toBeLessThan(15);
   link.release();
-  await column().toBeLessThan(25);
+  await column().toBeGreaterThan(30);
 
   // Keys on the slider, then the mouse on an arrow, held until the road's edge.
   await slider.focus();

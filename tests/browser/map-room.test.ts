@@ -5,7 +5,7 @@
 import type { Frame, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { PHONE, SIZES } from './game.ts';
-import { browser, game, order, play, until } from './play.ts';
+import { browser, game, order, play, until, untilTold } from './play.ts';
 
 play();
 
@@ -74,10 +74,7 @@ it('leaves the map most of the screen, and every main action in reach', async ()
   };
   expect(await check(65, ALWAYS)).toEqual([]);
 
-  await until(async () => {
-    const { world } = await page.evaluate(async () => (await fetch('/api/state')).json());
-    return world.available;
-  }).toBeGreaterThan(0);
+  await untilTold(page, ({ world }) => world!.available).toBeGreaterThan(0);
   await page.locator('.wm-conquer').click();
   const send = page.locator('[data-wm-dispatch]');
   await until(() => send.count()).toBe(1);

@@ -35,6 +35,17 @@ export async function foundCity(page: Page, name: string): Promise<void> {
   await until(() => screen(page)).toBe('city');
 }
 
+/** What the server tells a page's player. */
+export const state = (page: Page): Promise<StateSnapshot> =>
+  page.evaluate(async () => (await fetch('/api/state')).json());
+
+/** Whole answers are dear: whoever asks more often than this soon has his orders refused, ms. */
+const PATIENCE = 1000;
+
+/** Waits until the server tells what is expected. */
+export const untilTold = <T>(page: Page, read: (s: StateSnapshot) => T) =>
+  expect.poll(async () => read(await state(page)), { interval: PATIENCE });
+
 /** Sends what no button offers, or what a test is not about; answers the new snapshot, which tells a refusal. */
 export const order = (page: Page, fields: object): Promise<StateSnapshot> =>
   page.evaluate(async (sent) => {

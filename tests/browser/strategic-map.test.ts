@@ -1,20 +1,15 @@
 /** The map of the main front's world, with the real server: soldiers leave, are sent elsewhere and turn back. */
-import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import type { StateSnapshot } from '../../front/snapshot.ts';
 import { PHONE } from './game.ts';
-import { browser, game, order, play, until } from './play.ts';
+import { browser, game, order, play, state, until, untilTold } from './play.ts';
 
 play();
 
-const soldiers = (page: Page) =>
-  page.evaluate(async () => {
-    const { world, player } = await (await fetch('/api/state')).json();
-    const away = world.armies.filter((army: { player: number }) => army.player === player.id);
-    return {
-      free: world.available,
-      away: away.map(({ phase, count }: { phase: string; count: number }) => `${phase} ${count}`),
-    };
-  });
+const soldiers = ({ world, player }: StateSnapshot) => ({
+  free: world!.available,
+  away: world!.armies.filter((army) => army.player === player!.id).map(({ phase, count }) => `${phase} ${count}`),
+});
 
 it('a march is sent, followed, sent elsewhere and called back, while snapshots leave the player alone', async () => {
   const page = await (await browser.newContext({ viewport: PHONE })).newPage();
@@ -27,8 +22,8 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
   await page.goto(`${game.url}/#map`);
   await page.reload();
   // The new city tells of its soldiers once it is awake.
-  await until(async () => (await soldiers(page)).free).toBeGreaterThan(0);
-  const { free } = await soldiers(page);
+  await untilTold(page, ({ world }) => world!.available).toBeGreaterThan(0);
+  const { free } = soldiers(await state(page));
 
   await page.getByRole('button', { name: 'Conquérir' }).click();
   await page.getByRole('button', { name: 'Ordres · 3 manches' }).click();
@@ -44,7 +39,7 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
 
   const strip = page.locator('.wm-pursuit');
   await strip.getByText('En marche').waitFor();
-  expect(await soldiers(page)).toEqual({ free: free - 7, away: ['out 7'] });
+  expect(soldiers(await state(page))).toEqual({ free: free - 7, away: ['out 7'] });
 
   await strip.getByRole('button', { name: 'Redéployer' }).click();
   await page.getByText('Touche la destination sur la carte.').waitFor();
@@ -65,6 +60,6 @@ it('a march is sent, followed, sent elsewhere and called back, while snapshots l
 
   await page.locator('.wm-tools').getByRole('button', { name: 'Armées' }).click();
   await page.getByRole('button', { name: 'Rappeler' }).click();
-  await until(() => soldiers(page)).toEqual({ free: free - 7, away: ['return 7'] });
+  await untilTold(page, soldiers).toEqual({ free: free - 7, away: ['return 7'] });
   expect(faults).toEqual([]);
 });

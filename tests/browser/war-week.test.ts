@@ -1,9 +1,8 @@
 /** A short week of the war, on a server whose clock an administrator advances. */
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import type { StateSnapshot } from '../../front/snapshot.ts';
 import { DESKTOP, PHONE } from './game.ts';
-import { browser, foundCity, order, play, promote, screen, until } from './play.ts';
+import { browser, foundCity, order, play, promote, screen, state, until, untilTold } from './play.ts';
 
 const HOUR = 3_600_000;
 
@@ -16,13 +15,10 @@ const open = async (page: Page, key: string) => {
 
 /** Lets the game's clock run until an hour of a day of this week, 1 Monday to 7 Sunday. */
 async function advance(page: Page, day: number, hour: number): Promise<void> {
-  const clock = async () => {
-    const { war } = await page.evaluate(async (): Promise<StateSnapshot> => (await fetch('/api/state')).json());
-    return { now: war!.now, goal: war!.start + ((day - 1) * 24 + hour) * HOUR };
-  };
-  const { now, goal } = await clock();
+  const { now, start } = (await state(page)).war!;
+  const goal = start + ((day - 1) * 24 + hour) * HOUR;
   await order(page, { action: 'adminAdvance', hours: Math.ceil((goal - now) / HOUR) });
-  await until(async () => (await clock()).now).toBeGreaterThanOrEqual(goal);
+  await untilTold(page, ({ war }) => war!.now).toBeGreaterThanOrEqual(goal);
   await page.reload();
 }
 

@@ -109,7 +109,9 @@ it('lets a classic city come along once, by its private code', async () => {
   expect((await city()).body).toEqual({ claimRequired: true });
   expect((await city({ claim: 'f'.repeat(64) })).status).toBe(403);
   const { me } = (await city({ claim: 'e'.repeat(64) })).body;
-  expect(me).toMatchObject({ id: before.id, name: 'Zoé', training: expect.anything() });
+  expect(me).toMatchObject({ id: before.id, name: 'Zoé' });
+  // The soldiers in training come along, or are through with it by now.
+  expect(me.troops + (me.training?.count ?? 0)).toBeGreaterThan(before.troops);
 
   const second = await settle(host, 'Bo');
   const other = cityPage(second.ask, second.player);

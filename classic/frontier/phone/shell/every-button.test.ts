@@ -114,7 +114,6 @@ test.each([
     expect(faults).toEqual([]);
     expect(pressed.size).toBeGreaterThan(least);
   },
-  60_000,
 );
 
 test('whatever the head of the screen reports can be pressed', () => {
