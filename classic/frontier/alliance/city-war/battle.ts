@@ -206,7 +206,10 @@ export function settle(w: World, war: CityOffensive, won: boolean, s: EngineServ
   close(w, war, won ? 'attack' : 'defense', awards, s);
 }
 
-const SUPPORT_TEXT = [' · +10 cristaux, +40 points', ' · +10 crystals, +40 points'];
+const SUPPORT_TEXT = [
+  ` · +${SUPPORT_REWARD.cores} cristaux, +${SUPPORT_REWARD.points} points`,
+  ` · +${SUPPORT_REWARD.cores} crystals, +${SUPPORT_REWARD.points} points`,
+];
 
 function lootText(loot: CityAward['loot']): string[] {
   if (!loot) return [' · Butin déjà obtenu', ' · Loot already collected'];

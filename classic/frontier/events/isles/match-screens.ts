@@ -8,7 +8,20 @@ import { captain, entryCode, seats, sideTag } from './lobby-screens.ts';
 import { name } from './panel.ts';
 import type { StormAbility, StormEvent } from './records.ts';
 import { isDocked, lightning, route, value } from './rules.ts';
-import { BEACONS, CLAIM, DOCKS, ELIGIBLE, HOME, names, POINTS, SITES, SPIRE, STORM_STAY, teams } from './tables.ts';
+import {
+  BEACONS,
+  CLAIM,
+  DOCKS,
+  EFFECTS,
+  ELIGIBLE,
+  HOME,
+  names,
+  POINTS,
+  SITES,
+  SPIRE,
+  STORM_STAY,
+  teams,
+} from './tables.ts';
 import type { StormPrivate, StormPublic } from './view.ts';
 
 type Seat = NonNullable<StormPrivate['me']>;
@@ -79,9 +92,9 @@ function casts(phone: Phone, r: StormPublic, me: Seat, u: Group): string {
   const friends = r.units.filter((v) => v.side === u.side && isDocked(v, u.at));
   const { branch } = me.kit;
   const effects: Record<StormAbility, string> = {
-    ward: '−52 %',
-    restore: `+${branch === 'guard' ? 42 : 30} ${t('PV', 'HP')}`,
-    rally: `+50 % · ${branch === 'assault' ? 12 : 8} s`,
+    ward: `−${EFFECTS.ward} %`,
+    restore: `+${EFFECTS.restore[branch === 'guard' ? 'guard' : 'others']} ${t('PV', 'HP')}`,
+    rally: `+${EFFECTS.rally} % · ${EFFECTS.lasts[branch === 'assault' ? 'assault' : 'others']} s`,
   };
   const state = () => {
     if (me.cool > r.t) return `${t('Aptitude dans ', 'Ability in ')}${seconds(me.cool - r.t)}`;

@@ -7,7 +7,7 @@ import { verdict } from '../../phone/kit/verdict.ts';
 import { cover, sideTag } from './lobby-screens.ts';
 import { scores, siteName, winnerName } from './match-screens.ts';
 import type { StormStanding } from './records.ts';
-import { CLAIM, COOLDOWN, ELIGIBLE, LIMIT, SITES, STORM_STAY } from './tables.ts';
+import { CLAIM, COOLDOWN, EFFECTS, ELIGIBLE, PULLING, SITES, STORM_STAY, SUNK, WORTH } from './tables.ts';
 import type { StormPrivate } from './view.ts';
 
 type Report = StormPrivate['history'][number];
@@ -123,27 +123,27 @@ export const rules = (): string => `
   ${panel(`
     <h3>${t('Prends et conserve les îles', 'Capture and hold islands')}</h3>
     <p>${t(
-      `Chaque île rapporte 1 point par seconde, la flèche 2, l’île sous l’orage 3. L’orage se déplace toutes les ${STORM_STAY} s.`,
-      `Each island earns 1 point per second, the spire 2, the storm island 3. The storm moves every ${STORM_STAY} s.`,
+      `Chaque île rapporte ${WORTH.island} point par seconde, la flèche ${WORTH.spire}, l’île sous l’orage ${WORTH.storm}. L’orage se déplace toutes les ${STORM_STAY} s.`,
+      `Each island earns ${WORTH.island} point per second, the spire ${WORTH.spire}, the storm island ${WORTH.storm}. The storm moves every ${STORM_STAY} s.`,
     )}</p>
     <p>${t(
-      `Chaque groupe avance la prise d’un cran par seconde, ${LIMIT} au plus. Il en faut ${CLAIM}. L’île reste à son camp ; ramener le contrôle adverse à zéro la neutralise. Si les deux camps sont présents, ils se battent et l’île ne rapporte rien.`,
-      `Each group advances the capture by one step per second, up to ${LIMIT}. It takes ${CLAIM}. An island stays its owner’s; pushing the enemy’s control to zero neutralizes it. While both sides are present they fight, and the island earns nothing.`,
+      `Chaque groupe avance la prise d’un cran par seconde, ${PULLING} au plus. Il en faut ${CLAIM}. L’île reste à son camp ; ramener le contrôle adverse à zéro la neutralise. Si les deux camps sont présents, ils se battent et l’île ne rapporte rien.`,
+      `Each group advances the capture by one step per second, up to ${PULLING}. It takes ${CLAIM}. An island stays its owner’s; pushing the enemy’s control to zero neutralizes it. While both sides are present they fight, and the island earns nothing.`,
     )}</p>
   `)}
   ${panel(`
     <h3>${t('Donne tes ordres', 'Give orders')}</h3>
     <p>${t(
-      'Choisis I ou II, touche une île, confirme. Les éclaireurs sont rapides, la garde est plus lente et plus solide. Un groupe coulé revient au port après 9 s et repart vers sa destination. Les ports sont protégés.',
-      'Select I or II, tap an island, confirm. Scouts are fast, the guard is slower and tougher. A sunk group returns to port after 9 s and sails again toward its destination. Ports are protected.',
+      `Choisis I ou II, touche une île, confirme. Les éclaireurs sont rapides, la garde est plus lente et plus solide. Un groupe coulé revient au port après ${SUNK} s et repart vers sa destination. Les ports sont protégés.`,
+      `Select I or II, tap an island, confirm. Scouts are fast, the guard is slower and tougher. A sunk group returns to port after ${SUNK} s and sails again toward its destination. Ports are protected.`,
     )}</p>
     <p>${t(
       'Les phares accélèrent les traversées, les chantiers réparent. Un signal guide tes équipiers et les capitaines IA alliés. Le mur montre les traversées en cours ; destinations et signaux restent secrets.',
       'Beacons speed up crossings, docks repair. A signal guides teammates and allied AI captains. The wall shows current crossings; destinations and signals stay private.',
     )}</p>
     <p>${t(
-      `Les aptitudes agissent sur l’île de ton groupe : Soins +30, Bouclier −52 %, Élan +50 % pendant 8 s. Elles partagent ${COOLDOWN} s d’attente.`,
-      `Abilities act on your group’s island: Heal +30, Shield −52%, Surge +50% for 8 s. They share a ${COOLDOWN}-s cooldown.`,
+      `Les aptitudes agissent sur l’île de ton groupe : Soins +${EFFECTS.restore.others}, Bouclier −${EFFECTS.ward} %, Élan +${EFFECTS.rally} % pendant ${EFFECTS.lasts.others} s. Elles partagent ${COOLDOWN} s d’attente.`,
+      `Abilities act on your group’s island: Heal +${EFFECTS.restore.others}, Shield −${EFFECTS.ward}%, Surge +${EFFECTS.rally}% for ${EFFECTS.lasts.others} s. They share a ${COOLDOWN}-s cooldown.`,
     )}</p>
   `)}
 `;

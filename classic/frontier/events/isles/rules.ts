@@ -14,6 +14,7 @@ import {
   CLAIM,
   COOLDOWN,
   EDGES,
+  EFFECTS,
   HOME,
   LENGTH,
   LOBBY,
@@ -25,6 +26,7 @@ import {
   SPIRE,
   STORM,
   STORM_STAY,
+  WORTH,
 } from './tables.ts';
 import type {
   StormAbility,
@@ -75,8 +77,8 @@ export function lightning(r: Pick<StormRound, 'rotation' | 't'>, t = r.t): numbe
 /** Points a second that an island is worth. */
 export function value(r: Pick<StormRound, 'rotation' | 't'>, k: number, t = r.t): number {
   if (!SITES.includes(k)) return 0;
-  if (k === lightning(r, t)) return 3;
-  return k === SPIRE ? 2 : 1;
+  if (k === lightning(r, t)) return WORTH.storm;
+  return k === SPIRE ? WORTH.spire : WORTH.island;
 }
 
 /** The world's Storm Isles, created when absent. */
@@ -379,9 +381,9 @@ export function cast(r: StormRound, x: StormSeat, u: StormGroup, skill: StormAbi
   const friends = r.units.filter((v) => v.side === x.side && isDocked(v, u.at));
   if (skill === 'restore') {
     if (friends.every((v) => v.hp >= 100)) return false;
-    for (const v of friends) heal(r, v, x.kit.branch === 'guard' ? 42 : 30, x);
+    for (const v of friends) heal(r, v, EFFECTS.restore[x.kit.branch === 'guard' ? 'guard' : 'others'], x);
   } else {
-    const end = r.t + (skill === 'rally' && x.kit.branch === 'assault' ? 13 : 9);
+    const end = r.t + 1 + EFFECTS.lasts[skill === 'rally' && x.kit.branch === 'assault' ? 'assault' : 'others'];
     for (const v of friends) v[skill] = Math.max(v[skill], end);
   }
   x.cool = r.t + COOLDOWN;

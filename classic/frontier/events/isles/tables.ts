@@ -8,11 +8,28 @@ export const RESULT = 30;
 /** Charge that captures an island. */
 export const CLAIM = 6;
 
+/** Groups of one side that count at an island, each for one step a second. */
+export const PULLING = 3;
+
 /** Prizes a commander, and games a banner, counts in a season. */
 export const LIMIT = 3;
 
 /** Seconds between two abilities of one seat. */
 export const COOLDOWN = 25;
+
+/** What abilities do: percent less damage, life restored, percent more firepower; and for how many seconds more. */
+export const EFFECTS = {
+  ward: 52,
+  restore: { guard: 42, others: 30 },
+  rally: 50,
+  lasts: { assault: 12, others: 8 },
+} as const;
+
+/** Points a second of an island, of the spire, and of the island under the storm. */
+export const WORTH = { island: 1, spire: 2, storm: 3 } as const;
+
+/** Seconds until a sunk group is back in its port. */
+export const SUNK = 9;
 
 /** Tolerance when a match second is compared with play time. */
 export const EPSILON = 1e-7;

@@ -8,6 +8,7 @@ import { depart, heal, isDocked, lightning, logEvent, newGroup, pool, seatOf, se
 import {
   CLAIM,
   DOCKS,
+  EFFECTS,
   ELIGIBLE,
   EPSILON,
   HOME,
@@ -15,10 +16,12 @@ import {
   LIMIT,
   MAX_HISTORY,
   PRIZES,
+  PULLING,
   RESULT,
   SIGNS,
   SITES,
   STORM_STAY,
+  SUNK,
 } from './tables.ts';
 import type { StormGroup, StormOwner, StormRound, StormRow, StormSeat, StormSide, StormState } from './records.ts';
 
@@ -98,15 +101,15 @@ function impact(r: StormRound, [first, second]: Sides): void {
 }
 
 const firepower = (r: StormRound, u: StormGroup) =>
-  (((u.k === 0 ? 12 : 9) * seatOf(r, u).kit.rating) / 100) * (u.rally > r.t ? 1.5 : 1);
+  (((u.k === 0 ? 12 : 9) * seatOf(r, u).kit.rating) / 100) * (u.rally > r.t ? (100 + EFFECTS.rally) / 100 : 1);
 
 function suffer(r: StormRound, u: StormGroup, fire: number): number {
-  const hurt = Math.round(fire * (u.ward > r.t ? 0.48 : 1) * (u.k === 1 ? 0.88 : 1));
+  const hurt = Math.round(fire * (u.ward > r.t ? (100 - EFFECTS.ward) / 100 : 1) * (u.k === 1 ? 0.88 : 1));
   const dealt = Math.min(u.hp, Math.max(1, hurt));
   u.hp -= dealt;
   u.hit = r.t + 1;
   if (u.hp <= 0) {
-    Object.assign(u, { back: r.t + 9, ward: 0, rally: 0, heal: 0 });
+    Object.assign(u, { back: r.t + SUNK, ward: 0, rally: 0, heal: 0 });
     seatOf(r, u).revivals += 1;
   }
   return dealt;
@@ -122,7 +125,7 @@ function capture(r: StormRound, k: number, sides: Sides): void {
   const side: StormSide = first.length ? 0 : 1;
   const present = side ? second : first;
   const old = site.owner;
-  const pull = SIGNS[side] * Math.min(3, present.length);
+  const pull = SIGNS[side] * Math.min(PULLING, present.length);
   site.charge = Math.min(CLAIM, Math.max(-CLAIM, site.charge + pull));
   if (old !== -1 && site.charge * SIGNS[old] <= 0) site.owner = -1;
   if (site.charge * SIGNS[side] === CLAIM) site.owner = side;

@@ -1,5 +1,16 @@
 import { inTurn } from '../../../../shared/arithmetic.ts';
-import { BOON, type BoonId, CYCLE, DAILY_BONUSES, DAILY_DUST, FLOORS, HOUSES, RECOVERY, ROUNDS } from './tables.ts';
+import {
+  BOON,
+  type BoonId,
+  CYCLE,
+  DAILY_BONUSES,
+  DAILY_DUST,
+  FLOORS,
+  HOUSES,
+  RECOVERY,
+  ROUNDS,
+  SHIELDS,
+} from './tables.ts';
 import { day } from '../../ground/lookups.ts';
 import { tell } from '../../ground/messages.ts';
 import type { Commander, World } from '../../ground/records.ts';
@@ -105,8 +116,8 @@ export function rivals(house: number, floor: number, round: number, s: Heroes): 
 
 function applyTrait(u: ArenaFighter, slot: number, house: number, round: number): void {
   const front = slot < 2;
-  if (house === 0 && front) u.openShield = Math.ceil((BOON.aegis / 100) * u.hp);
-  if (house === 6) u.openShield = Math.ceil(0.2 * u.hp);
+  if (house === 0 && front) u.openShield = Math.ceil((SHIELDS.front / 100) * u.hp);
+  if (house === 6) u.openShield = Math.ceil((SHIELDS.everyone / 100) * u.hp);
   if (house === 1) u.openEnergy = 55;
   if (house === 3 || house === 9) u.skill = Math.round(u.skill * 1.25);
   if (house === 4 && slot === 0 && round === ROUNDS - 1) {

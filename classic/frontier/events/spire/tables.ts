@@ -22,6 +22,9 @@ export const effects = [
   { fr: 'Pouvoirs et vitalité accrus', en: 'Stronger skills and health' },
 ] as const;
 
+/** Opening shields of the houses that bring one, percent of full life. */
+export const SHIELDS = { front: 35, everyone: 20 } as const;
+
 export type BoonId = 'camp' | 'return' | 'charge' | 'aegis' | 'speed' | 'power';
 
 /** What the boons give: per cent, or points of energy. */
