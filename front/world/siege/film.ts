@@ -16,6 +16,9 @@ const LONGEST = 100;
 /** Share of a round at which its points are awarded. */
 const HIT = 0.48;
 
+/** Of a phone held upright, as the style sheet has it. */
+const UPRIGHT = matchMedia('(max-width: 620px)');
+
 type Stage = typeof import('./stage.ts');
 let stage: Stage | undefined;
 /** Loads the stage and its pictures; without it the film's numbers and controls go on. */
@@ -64,10 +67,11 @@ function render(f: Film): void {
   const position = positionOf(f.tape.time);
   tell(f, position);
   const { round, phase, settled } = position;
-  const stamp = settled ? `still ${round}` : String(f.tape.time);
+  const tall = UPRIGHT.matches;
+  const stamp = `${settled ? `still ${round}` : f.tape.time} ${tall}`;
   if (!stage || !f.ready || stamp === f.painted) return;
   f.painted = stamp;
-  stage.paint(f.canvas, { report: f.report, round, phase: settled ? 1 : phase, settled }, f.outcome);
+  stage.paint(f.canvas, { report: f.report, round, phase: settled ? 1 : phase, settled }, f.outcome, tall);
 }
 
 // Words --------------------------------------------------------------------------------------------------------------
@@ -204,6 +208,8 @@ function bind(root: HTMLElement, auto: boolean): void {
   fill();
 
   panel.addEventListener('toggle', () => refresh(f));
+  // A phone that is turned has another stage.
+  new ResizeObserver(() => visible(f) && render(f)).observe(canvas);
   root.addEventListener('click', ({ target }) => {
     const control = (target as Element).closest<HTMLElement>('[data-film]')?.dataset.film;
     if (control !== undefined) press(f, control);

@@ -38,32 +38,35 @@ const burning = (m: Moment): number => ramp(worn(m), 0.35, 0.95);
 /** Seconds of film, for whatever flickers. */
 const clock = (m: Moment): number => 2.8 * (m.round + timeOf(m));
 
-export function place(c: Context, m: Moment): void {
+/** `sky` is how much higher than usual the stage is; what stands on the ground keeps its place. */
+export function place(c: Context, m: Moment, sky: number): void {
+  const height = HEIGHT + sky;
   const { terrain } = roundOf(m);
   const { fort } = m.report;
   const [arenas, walls] = [picture('arenas'), picture(wallsOf(fort))];
   const cell = GROUNDS[terrain] ?? 0;
-  const backdrop = layer(`siege ${cell} ${!!arenas} ${wallsOf(fort)} ${!!walls}`, WIDTH, HEIGHT, (q) => {
+  const backdrop = layer(`siege ${cell} ${!!arenas} ${wallsOf(fort)} ${!!walls}`, WIDTH, height, (q) => {
     q.fillStyle = '#5d6b80';
-    q.fillRect(0, 0, WIDTH, HEIGHT);
+    q.fillRect(0, 0, WIDTH, height);
     if (arenas) {
       const [w, h] = [arenas.width / 2, arenas.height / 3];
-      // The sky is cut: what matters stands on the ground.
-      const part = (w * HEIGHT) / WIDTH;
-      const left = (cell % 2) * w;
-      q.drawImage(arenas, left + 1, Math.floor(cell / 2) * h + 1, w - 2, part - 2, 0, 0, WIDTH, HEIGHT);
+      // As much of the cell as has the stage's shape.
+      const part = Math.min(h, (w * height) / WIDTH);
+      const wide = (part * WIDTH) / height;
+      const left = (cell % 2) * w + (w - wide) / 2;
+      q.drawImage(arenas, left + 1, Math.floor(cell / 2) * h + 1, wide - 2, part - 2, 0, 0, WIDTH, height);
     }
-    if (walls) q.drawImage(walls, WALLS.left, WALLS.top, WALLS.width, (WALLS.width * walls.height) / walls.width);
-    mood(q, WIDTH, HEIGHT, { from: '#ffe0a0', alpha: 0.5, dark: 0.45, frame: '#1c1a48' });
-    const shade = q.createLinearGradient(0, 0, 0, HEIGHT);
+    if (walls) q.drawImage(walls, WALLS.left, WALLS.top + sky, WALLS.width, (WALLS.width * walls.height) / walls.width);
+    mood(q, WIDTH, height, { from: '#ffe0a0', alpha: 0.5, dark: 0.45, frame: '#1c1a48' });
+    const shade = q.createLinearGradient(0, 0, 0, height);
     shade.addColorStop(0, '#0c1b4088');
     shade.addColorStop(0.32, '#0c1b4000');
     shade.addColorStop(0.8, '#0c1b4000');
     shade.addColorStop(1, '#0c1b4066');
     q.fillStyle = shade;
-    q.fillRect(0, 0, WIDTH, HEIGHT);
+    q.fillRect(0, 0, WIDTH, height);
   });
-  c.drawImage(backdrop, 0, 0, WIDTH, HEIGHT);
+  c.drawImage(backdrop, 0, -sky, WIDTH, height);
   if (!walls) return;
   const [gateX, gateY] = GATES[ageOf(fort)]!;
   const [x, y] = [WALLS.left + gateX * WALLS.width, WALLS.top + gateY * WALLS.width * SHAPE];

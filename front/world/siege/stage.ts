@@ -34,6 +34,8 @@ import { skills } from './tables.ts';
 const DENSITY = 1.5;
 const FIGURES = ['fighters', 'legends', 'paragon-side'];
 const FIRST_PARAGON = 18;
+/** So much more is seen above the fortress on a phone held upright. */
+const SKY = 88;
 /** Height of the orders, below what they have brought. */
 const VERDICT = 126;
 
@@ -52,22 +54,26 @@ export interface Outcome {
   victory: boolean;
 }
 
-export function paint(canvas: HTMLCanvasElement, moment: Moment, outcome: Outcome): void {
+/** `tall` is for phones held upright, which have room above the fortress. */
+export function paint(canvas: HTMLCanvasElement, moment: Moment, outcome: Outcome, tall: boolean): void {
   prepare(DENSITY);
-  const [w, h] = [WIDTH * DENSITY, HEIGHT * DENSITY];
+  const sky = tall ? SKY : 0;
+  const [w, h] = [WIDTH * DENSITY, (HEIGHT + sky) * DENSITY];
   if (canvas.width !== w) canvas.width = w;
   if (canvas.height !== h) canvas.height = h;
   const c = canvas.getContext('2d')!;
-  c.setTransform(DENSITY, 0, 0, DENSITY, 0, 0);
-  place(c, moment);
+  c.setTransform(DENSITY, 0, 0, DENSITY, 0, sky * DENSITY);
+  place(c, moment, sky);
   if (outcome.victory) rays(c, stamped(moment));
   standards(c, moment);
   const lines = [line(moment, 0), line(moment, 1)] as const;
   for (const one of lines.flat().toSorted((a, b) => a.y - b.y)) draw(c, moment, one);
   clash(c, moment, lines[0].at(-1)!, lines[1].at(-1)!);
+  stamp(c, moment, outcome);
+  // Numbers hang from the upper edge.
+  c.translate(0, -sky);
   for (const side of SIDES) score(c, moment, side);
   if (moment.round && !isFinal(moment)) verdict(c, roundOf(moment), moment.settled ? 1 : timeOf(moment));
-  stamp(c, moment, outcome);
 }
 
 function draw(c: Context, moment: Moment, f: StageFigure): void {
