@@ -12,6 +12,7 @@ import { worldChoice } from '../sign-in/worlds.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { keepDrafts } from '../social/memory.ts';
 import * as society from '../social/panel.ts';
+import { turnDay } from '../war/banner.ts';
 import { bindImpact } from '../war/impact.ts';
 import * as war from '../war/panel.ts';
 import { lead } from './advice.ts';
@@ -128,7 +129,8 @@ const screens: Record<string, Screen> = {
     body: war.render,
     filled: (root, s) => s.war && root.querySelector('[data-impact]') && bindImpact(root, s.war),
     // The long form of an engagement has given way to a line that would stay out of sight.
-    shown(root, _, reset) {
+    shown(root, { war: w }, reset) {
+      if (w) turnDay(root, w);
       if (reset === 'war.play') root.querySelector('.vg-sent')?.scrollIntoView({ block: 'center' });
       lead(root);
     },

@@ -1,4 +1,5 @@
 /** How the week stands, in one look: both worlds with their scores, and the picture and colour of the day. */
+import { isCalm } from '../../shared/drawing/calm.ts';
 import { esc, grouped, meter, picture, scene, view } from '../kit/markup.ts';
 import { attributes, box, section } from '../kit/pieces.ts';
 import type { WarState, WarWorld } from '../snapshot.ts';
@@ -73,4 +74,17 @@ export function banner(w: WarState): string {
     ),
     days(day),
   );
+}
+
+/** The day whose picture the player has seen. */
+let seen = '';
+
+/** A new day's picture slides in, once. Called after each render of the war. */
+export function turnDay(root: HTMLElement, { start, day }: WarState): void {
+  const today = `${start}-${day}`;
+  if (today === seen) return;
+  seen = today;
+  if (isCalm()) return;
+  const slide = { duration: 700, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' };
+  root.querySelector('.vg-duel > .scene > i')?.animate([{ translate: '100%' }, { translate: '0' }], slide);
 }
