@@ -9,6 +9,14 @@ const grouping = new Intl.NumberFormat('fr-CA');
 /** "12 460" */
 export const grouped = (n: number): string => grouping.format(n);
 
+const WORDS = 'zéro un deux trois quatre cinq six sept huit neuf dix onze douze treize quatorze quinze seize'.split(
+  ' ',
+);
+/** "trois": a small number as French sentences write it. */
+export const spelled = (n: number): string => WORDS[n] ?? grouped(n);
+/** As it begins a sentence. */
+export const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
 /**
  * Keeps signs and units on the line of what stands before them, in the texts of some markup: French sets a space before
  * "%", "?" or "»", where a line would otherwise break. A line may end with "·", but never begins with it. Texts

@@ -1,4 +1,6 @@
 /** The one thing to do next: seventeen rules in order of urgency, of which the first that holds counts. */
+import { spelled } from '../../shared/typography.ts';
+import { SMALLEST_MARCH } from '../ground/travel.ts';
 import type { StateSnapshot, WarState } from '../snapshot.ts';
 import { NEEDED, SECONDS } from '../world/games/tables.ts';
 
@@ -17,7 +19,6 @@ type Situation = Pick<StateSnapshot, 'now' | 'player' | 'social' | 'world'> & { 
 
 const FULL_BONUS = 30;
 const ALARMING = 40;
-const SMALLEST_MARCH = 5;
 
 /** Each rule gives its advice or nothing. */
 const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
@@ -99,7 +100,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
       tab: 'map',
       target: 'tarrowen',
       title: 'Conquérir une terre',
-      why: 'Choisis au moins cinq soldats et confirme la tarrowen. Pendant la marche, pilote ton escouade pour renforcer le siège.',
+      why: `Choisis au moins ${spelled(SMALLEST_MARCH)} soldats et confirme la tarrowen. Pendant la marche, pilote ton escouade pour renforcer le siège.`,
     },
   ({ war }) =>
     war.self.infection >= ALARMING && {

@@ -1,5 +1,6 @@
 /** The strategic world: 500 sectors in a square of 500 × 500 units, 25 columns by 20 rows, four city places in each. */
 
+import { spelled } from '../../shared/typography.ts';
 import type { CityTuple } from '../snapshot.ts';
 
 export interface Point {
@@ -22,8 +23,12 @@ export const SECTORS = 500;
 export const SECTOR_WIDTH = 20;
 export const SECTOR_HEIGHT = 25;
 export const CAPITAL = 263;
+export const PLACES_A_SECTOR = 4;
+export const SECTOR_FULL = `Les ${spelled(PLACES_A_SECTOR)} emplacements sont occupés.`;
 /** Places for cities in a world; a slot number beyond them starts again from the first. */
-const PLACES = 2000;
+export const PLACES = SECTORS * PLACES_A_SECTOR;
+/** A city that has moved stays for so many hours. */
+export const SETTLED_HOURS = 24;
 
 /** The middle of a sector; rows count from a whole number, so the middle stands half a unit high. */
 export function center(id: number): Point {

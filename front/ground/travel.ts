@@ -2,10 +2,12 @@
  * Whether a march to a land is possible, how long it takes, and which open trails are worth taking. The server counts alike
  * when an army leaves; those of a rally leave later, at the pace of the farthest and by the trails that are open then.
  */
+import { spelled } from '../../shared/typography.ts';
 import type { StateSnapshot, Territory, WorldTrail } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
 
 export const MARCHES = 3;
+export const ALL_AWAY = `Tes ${spelled(MARCHES)} détachements sont déjà mobilisés.`;
 export const SMALLEST_MARCH = 5;
 /** Seconds of any way for an administrator in fast mode. */
 export const FAST_MARCH = 2;
@@ -50,7 +52,7 @@ export function marchPreview(s: StateSnapshot, t: Territory, trail?: WorldTrail 
   let reason = '';
   if (!alliance) reason = t.blocked || 'Une alliance est nécessaire pour conquérir une terre.';
   else if (!ally && !t.available) reason = t.blocked || 'Ce secteur est fermé à la tarrowen.';
-  else if (full) reason = 'Tes trois détachements sont déjà mobilisés.';
+  else if (full) reason = ALL_AWAY;
   else if (available < SMALLEST_MARCH)
     reason = `Il faut ${SMALLEST_MARCH} soldats dans ta cité. Tu en as ${available}.`;
   return { ally, full, reason, normal: ownMarch(s, home, t, false), travel: ownMarch(s, home, t, !!trail) };

@@ -1,8 +1,17 @@
 /** The plain grid of all territories: the map of a world that sends no other. */
+import { spelled } from '../../shared/typography.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { attributes, box, field, fold, kick, note, order, submit, text } from '../kit/pieces.ts';
 import type { AllianceListing, StateSnapshot, Territory } from '../snapshot.ts';
 import { CAPITAL, sector } from '../ground/geometry.ts';
+import {
+  CAPITAL_DAYS,
+  CONQUEST,
+  FULL_LANDS,
+  LANDS_FOR_CAPITAL,
+  PAUSE_MINUTES,
+  SAFE_HOURS,
+} from '../ground/tarrowen.ts';
 import { council } from './council.ts';
 
 const NEUTRAL = '#263746';
@@ -51,7 +60,7 @@ export function map(s: StateSnapshot): string {
       '</div></div>',
       text('sg-badges', ...banners),
       note(
-        'La première terre est librement choisie. Ensuite, avance par un côté commun. Chaque tarrowen rapporte 10 points et impose cinq minutes d’attente. Une terre reste protégée 24 h. Au-delà de cinq terres, le rendement diminue. La capitale exige deux terres et ouvre les jours 6 et 7 de chaque semaine du monde.',
+        `La première terre est librement choisie. Ensuite, avance par un côté commun. Chaque tarrowen rapporte ${CONQUEST} points et impose ${spelled(PAUSE_MINUTES)} minutes d’attente. Une terre reste protégée ${SAFE_HOURS} h. Au-delà de ${spelled(FULL_LANDS)} terres, le rendement diminue. La capitale exige ${spelled(LANDS_FOR_CAPITAL)} terres et ouvre les jours ${CAPITAL_DAYS.join(' et ')} de chaque semaine du monde.`,
       ),
     ),
   );

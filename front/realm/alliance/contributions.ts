@@ -1,3 +1,4 @@
+import { CONQUEST } from '../../ground/tarrowen.ts';
 import { type Checks, recordOf, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, read, type Realm, remove, type Row, type World } from '../record.ts';
@@ -41,8 +42,7 @@ export const tables: Checks<Tables> = {
 /** Days of play that weigh in the income, the present one included. */
 export const WEIGHED_DAYS = 7;
 const MOST_WEIGHT = 100_000;
-/** For a land taken, and for works or help. */
-const CONQUEST = 10;
+/** For works or help. */
 export const SERVICE = 5;
 
 const NONE: Readonly<Standing> = { id: 0, points: 0, days: {}, since: 0, left: 0, asked: 0, worked: 0, helped: {} };

@@ -13,6 +13,7 @@ import { type Checks, optional, recordOf, shape, text, upTo, whole } from '../ch
 import { DAY, dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { SECTORS } from '../../ground/geometry.ts';
+import { FULL_LANDS } from '../../ground/tarrowen.ts';
 import { factsAt } from '../map/lands.ts';
 import { landsOf } from '../map/territories.ts';
 import { noteIncome } from '../overview/brief.ts';
@@ -89,8 +90,7 @@ const BOOST_POINTS = 5;
 const FORT_GAIN = 0.02;
 /** Units of its resource that a land yields an hour, before the yield. */
 export const BASE_STOCK = 30;
-/** So many lands yield in full, the next ones less and less: a hundred lands are worth six. */
-const FULL_LANDS = 5;
+/** Lands beyond the full ones yield less and less: a hundred lands are worth six. */
 const DECLINE = 5;
 /** In equal parts, and by contribution; the rest is the treasury's. */
 const EQUAL_SHARE = 0.5;

@@ -1,9 +1,10 @@
 import type { CityVisit } from '../../snapshot.ts';
-import { harvestGold, SECTORS } from '../../ground/geometry.ts';
+import { harvestGold, PLACES_A_SECTOR, SECTOR_FULL, SECTORS, SETTLED_HOURS } from '../../ground/geometry.ts';
+import { GIFT } from '../../world/visit/tables.ts';
 import { pick } from '../chance.ts';
 import { type Checks, listOf, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
-import { DAY, dayAt } from '../clock.ts';
+import { dayAt, HOUR } from '../clock.ts';
 import { whole as wholeField } from '../fields.ts';
 import { CAPACITY, type Commander, pay } from '../people/commanders.ts';
 import { honour } from '../people/honours.ts';
@@ -45,9 +46,6 @@ export const tables: Checks<Tables> = {
 const HARVESTS = 5;
 const GIFTS = 3;
 const HARVEST = { food: 30, metal: 30 };
-const GIFT = { food: 50, metal: 50 };
-const MOVE_PAUSE = DAY;
-const CITIES_A_SECTOR = 4;
 
 const START: Omit<Fieldwork, 'id'> = { explored: [], day: 0, harvested: [], helped: [], move: 0, guest: 0 };
 
@@ -67,7 +65,7 @@ function note(scene: Scene, player: number, change: Partial<Fieldwork>): void {
 
 /** Slot numbers of a sector's four places, as the map lays them out. */
 const places = (sector: number): number[] =>
-  Array.from({ length: CITIES_A_SECTOR }, (_, k) => {
+  Array.from({ length: PLACES_A_SECTOR }, (_, k) => {
     const n = sector - 1 + SECTORS * k;
     return (((273 * (n - 249)) % CAPACITY) + CAPACITY) % CAPACITY;
   });
@@ -144,9 +142,9 @@ export const orders: Orders = {
       must([0, me.alliance].includes(read(world, 'lands', sector).owner), 'Choisis une terre neutre ou alliée.');
       must(!places(sector).includes(me.slot), 'Ta cité est déjà ici.');
       const slot = places(sector).find((place) => !takenSlots(world).has(place));
-      must(slot !== undefined, 'Les quatre emplacements sont occupés.');
+      must(slot !== undefined, SECTOR_FULL);
       edit(world, 'commanders', me.id).slot = slot;
-      note(turn, me.id, { move: time + MOVE_PAUSE });
+      note(turn, me.id, { move: time + SETTLED_HOURS * HOUR });
     },
   },
 };

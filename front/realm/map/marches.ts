@@ -2,7 +2,7 @@
 import type { OrderPlan, SquadChoice, WorldArmy } from '../../snapshot.ts';
 import { UNDERWAY } from '../../ground/siege-orders.ts';
 import type { Point } from '../../ground/geometry.ts';
-import { SMALLEST_MARCH } from '../../ground/travel.ts';
+import { ALL_AWAY, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
 import { type Moment, type MomentKind, schedule } from '../moments.ts';
@@ -57,7 +57,7 @@ const mustHaveTrail = ({ world, time }: Scene, sector: number, required: boolean
 export function mobilize(turn: Turn, sector: number, { squad: team, requireTrail, count }: Dispatch): CityWish {
   const { world, me } = turn;
   mustBeOpen(turn, me, sector);
-  must(hasFreePlace(world, me.id), 'Tes trois détachements sont déjà mobilisés.');
+  must(hasFreePlace(world, me.id), ALL_AWAY);
   const free = freeSoldiers(world, me);
   must(free >= SMALLEST_MARCH, `Il faut ${SMALLEST_MARCH} soldats dans ta cité. Tu en as ${free}.`);
   const most = Math.min(LARGEST_MARCH, free);

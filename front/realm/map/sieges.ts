@@ -1,6 +1,7 @@
 import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../snapshot.ts';
 import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
 import { takenBy } from '../../ground/siege-orders.ts';
+import { REST_MINUTES } from '../../ground/tarrowen.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { governor } from '../alliance/government.ts';
 import { announce } from '../chat/rooms.ts';
@@ -52,7 +53,7 @@ export const tables: Checks<Tables> = {
 /** From the first arrival to the result. */
 export const SIEGE = MINUTE;
 /** For whoever lost, before the way home. */
-const REST = 15 * MINUTE;
+const REST = REST_MINUTES * MINUTE;
 const REPORTS = 12;
 /** What may still end a siege that has begun; a border or a pause no longer can. */
 const CLOSED = ['alliance', 'calendar', 'capital', 'limit', 'pact', 'protected'];
@@ -255,10 +256,18 @@ function fight(scene: Scene, siege: Readonly<Siege>, attackers: readonly Readonl
   if (won) {
     capture(scene, siege, attackers, garrison);
     tellAll(scene, attackers, `Secteur ${sector} conquis, ${score}. Tes soldats tiennent la position.`);
-    tellAll(scene, garrison, `Secteur ${sector} perdu, ${defence}. Ta garnison rentre après 15 min de repos.`);
+    tellAll(
+      scene,
+      garrison,
+      `Secteur ${sector} perdu, ${defence}. Ta garnison rentre après ${REST_MINUTES} min de repos.`,
+    );
   } else {
     for (const { id } of attackers) turnBack(scene, id, REST);
-    tellAll(scene, attackers, `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après 15 min de repos.`);
+    tellAll(
+      scene,
+      attackers,
+      `Secteur ${sector} repoussé, ${score}. Tes soldats rentrent après ${REST_MINUTES} min de repos.`,
+    );
     tellAll(scene, garrison, `Secteur ${sector} défendu, ${defence}.`);
   }
 }

@@ -1,6 +1,8 @@
+import { capitalized, spelled } from '../../../shared/typography.ts';
 import type { BlockCode, Territory } from '../../snapshot.ts';
 import { CAPITAL } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
+import { CAPITAL_DAYS, LANDS_FOR_CAPITAL, PAUSE_MINUTES, SAFE_HOURS } from '../../ground/tarrowen.ts';
 import { type Alliance, relation } from '../alliance/alliances.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import { DAY, dayStart, HOUR, MINUTE, weekday } from '../clock.ts';
@@ -24,14 +26,6 @@ export interface Tables {
 }
 
 export const tables: Checks<Tables> = { lands: { owner: whole, level: between(0, 5), taken: whole } };
-
-/** After a capture. */
-const PROTECTION = 24 * HOUR;
-/** Until the alliance may attack owned land again. */
-const PAUSE = 5 * MINUTE;
-/** Days on which the capital is open. */
-const CAPITAL_DAYS = [6, 7];
-const LANDS_FOR_CAPITAL = 2;
 
 export function fresh({ world }: Scene): void {
   for (const { id } of factsOf(world)) insert(world, 'lands', { id, owner: 0, level: 0, taken: 0 });
@@ -66,6 +60,7 @@ interface Block {
   until: number;
 }
 
+const DELAY = capitalized(`${spelled(PAUSE_MINUTES)} minutes d’attente après une conquête.`);
 const OPEN: Block = { code: '', text: '', until: 0 };
 
 /** The first rule that closes the land, or `OPEN`'s empty code. */
@@ -78,23 +73,24 @@ export function blockOf(realm: Realm, world: World, allianceId: number, sector: 
   const own = landsOf(world, allianceId);
   if (sector === CAPITAL) {
     if (!CAPITAL_DAYS.includes(weekday(realm, time))) {
-      return block('calendar', 'La capitale s’ouvre les jours 6 et 7 de la semaine.');
+      return block('calendar', `La capitale s’ouvre les jours ${CAPITAL_DAYS.join(' et ')} de la semaine.`);
     }
-    if (own.length < LANDS_FOR_CAPITAL) return block('capital', 'La capitale exige deux terres.');
+    if (own.length < LANDS_FOR_CAPITAL)
+      return block('capital', `La capitale exige ${spelled(LANDS_FOR_CAPITAL)} terres.`);
   }
   if (own.length >= landLimit(alliance)) return block('limit', 'Améliore le QG d’alliance pour tenir plus de terres.');
   if (land.owner && !['neutral', 'rival', 'war'].includes(relation(world, allianceId, land.owner))) {
     return block('pact', 'Un accord protège cette terre.');
   }
-  const shield = land.taken + PROTECTION;
+  const shield = land.taken + SAFE_HOURS * HOUR;
   if (land.owner && land.taken && shield > time) {
-    return block('protected', 'Terre protégée pendant 24 h après sa conquête.', shield);
+    return block('protected', `Terre protégée pendant ${SAFE_HOURS} h après sa conquête.`, shield);
   }
   if (own.length && !neighbours(sector).some((id) => read(world, 'lands', id).owner === allianceId)) {
     return block('border', 'Aucune de tes terres ne touche ce secteur.');
   }
-  const pause = Math.max(0, ...own.map(({ taken }) => taken)) + PAUSE;
-  if (land.owner && pause > time) return block('delay', 'Cinq minutes d’attente après une conquête.', pause);
+  const pause = Math.max(0, ...own.map(({ taken }) => taken)) + PAUSE_MINUTES * MINUTE;
+  if (land.owner && pause > time) return block('delay', DELAY, pause);
   return OPEN;
 }
 

@@ -2,7 +2,7 @@ import { grouped } from '../../../shared/typography.ts';
 import type { CityTuple, MeritRow } from '../../snapshot.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
 import { isDry } from '../../ground/dry-places.ts';
-import { city } from '../../ground/geometry.ts';
+import { city, PLACES } from '../../ground/geometry.ts';
 import { guisesOf, posesAs, shapeOf } from '../../sign-in/rules.ts';
 import { among, between, type Checks, flag, recordOf, text, whole } from '../checks.ts';
 import { WEEK } from '../clock.ts';
@@ -89,8 +89,8 @@ export const commonTables: Checks<CommonTables> = {
   seats: { world: whole, commanders: recordOf(whole), fast: flag },
 };
 
-/** Places in a world. */
-export const CAPACITY = 2000;
+/** Commanders that a world has room for. */
+export const CAPACITY = PLACES;
 /** Everybody brings it along. It is for the city: given away on the first day, it would pay for accounts made for that. */
 export const FIRST_GOLD = 100;
 

@@ -6,6 +6,7 @@ import { button, go, icon, row, timer } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
+import { PLACES_A_SECTOR, SECTOR_FULL, SETTLED_HOURS } from '../../ground/geometry.ts';
 import { type MarchPreview, marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { NEEDED, SECONDS } from '../games/tables.ts';
 import { squadBadge, squadPicker } from './squads.ts';
@@ -18,7 +19,6 @@ const USUAL_MARCH = 6;
 /** An assault earns no more percent than this. */
 const FULL_ASSAULT = 30;
 /** Cities that one sector holds. */
-const CITY_PLACES = 4;
 
 const RESOURCE_ICONS: Record<string, number> = {
   Métal: 13,
@@ -334,15 +334,15 @@ export function relocation(world: WorldState, t: Territory, ally: boolean, occup
         ? 'Explore ce secteur avant de déplacer ta cité.'
         : t.owner && !ally
           ? 'Choisis une terre neutre ou alliée.'
-          : occupied >= CITY_PLACES
-            ? 'Les quatre emplacements sont occupés.'
+          : occupied >= PLACES_A_SECTOR
+            ? SECTOR_FULL
             : '');
   const body = reason
     ? [text('', esc(reason))]
     : [
         text(
           '',
-          `Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans 24 heures.`,
+          `Installer ta cité dans le secteur ${t.id} sur un emplacement libre. Tu conserves tes bâtiments. Le prochain déplacement sera possible dans ${SETTLED_HOURS} heures.`,
         ),
         button({ wmConfirmMove: true }, 'btn blue wide', 'Confirmer le déplacement'),
       ];

@@ -1,5 +1,6 @@
 /** The map of the world: its markup, with all panels. `binding.ts` brings it to life. */
 import { MINUTE } from '../../../shared/milliseconds.ts';
+import { spelled } from '../../../shared/typography.ts';
 import './panel.css';
 import '../campaign/panel.css';
 import '../events/panel.css';
@@ -22,8 +23,9 @@ import { quarry, ramparts } from '../events/gates.ts';
 import { encounterIcon, hunts, nearby, quarryCard, rampartCard, siegeBanner } from '../events/panel.ts';
 import { SECONDS } from '../games/tables.ts';
 import { siteList } from '../../outbreak/sites.ts';
-import { city, SECTORS } from '../../ground/geometry.ts';
-import { type TrailOption, trailOptions } from '../../ground/travel.ts';
+import { city, PLACES, SECTORS } from '../../ground/geometry.ts';
+import { CAPITAL_DAYS, LANDS_FOR_CAPITAL, PAUSE_MINUTES, REST_MINUTES, SAFE_HOURS } from '../../ground/tarrowen.ts';
+import { MARCHES, type TrailOption, trailOptions } from '../../ground/travel.ts';
 
 /** How long the last siege is offered, ms. */
 const RECENT = 30 * MINUTE;
@@ -252,15 +254,15 @@ function armyList(c: MapChoices, s: StateSnapshot): string {
 }
 
 const RULES = [
-  'Choisis librement la première terre. Les suivantes doivent partager un côté avec tes terres. Une tarrowen protège le secteur 24 h. Attends cinq minutes avant d’attaquer une terre occupée. Tu peux avancer tout de suite en terre neutre. La capitale mondiale ouvre les jours 6 et 7 si ton alliance possède deux terres.',
-  'Mobilise des soldats de la cité. Jusqu’à trois détachements peuvent partir. Pour changer de cible sans rentrer, touche Redéployer, puis une terre. Le trajet repart de la position actuelle du détachement. Les renforts arrivés dans la minute du siège combattent ensemble. La défense gagne les égalités. Le vainqueur tient la position. Le perdant récupère ses soldats après le trajet et quinze minutes de repos.',
+  `Choisis librement la première terre. Les suivantes doivent partager un côté avec tes terres. Une tarrowen protège le secteur ${SAFE_HOURS} h. Attends ${spelled(PAUSE_MINUTES)} minutes avant d’attaquer une terre occupée. Tu peux avancer tout de suite en terre neutre. La capitale mondiale ouvre les jours ${CAPITAL_DAYS.join(' et ')} si ton alliance possède ${spelled(LANDS_FOR_CAPITAL)} terres.`,
+  `Mobilise des soldats de la cité. Jusqu’à ${spelled(MARCHES)} détachements peuvent partir. Pour changer de cible sans rentrer, touche Redéployer, puis une terre. Le trajet repart de la position actuelle du détachement. Les renforts arrivés dans la minute du siège combattent ensemble. La défense gagne les égalités. Le vainqueur tient la position. Le perdant récupère ses soldats après le trajet et ${spelled(REST_MINUTES)} minutes de repos.`,
 ];
 
 const council = (s: StateSnapshot): string => {
   const name = s.worlds?.find(({ id }) => id === s.player!.world)?.name ?? 'Monde';
   return [
     text('', `<b>${esc(name)} · Saison ${s.war?.season ?? 1}</b>`),
-    note(`${s.world!.cities?.length ?? 0} / 2 000 cités · 25 régions · 500 secteurs`),
+    note(`${s.world!.cities?.length ?? 0} / ${grouped(PLACES)} cités · 25 régions · ${SECTORS} secteurs`),
     box('wm-council'),
   ].join('');
 };

@@ -8,6 +8,7 @@ import type { AllianceListing, CityVisit, StateSnapshot } from '../../snapshot.t
 import type { MapChoices, VisitCamera } from '../choices.ts';
 import { button, cityLevel, go } from '../markup.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
+import { GIFT } from './tables.ts';
 
 interface VisitOptions {
   /** The body of the visit panel, `wm-visit`. */
@@ -59,7 +60,7 @@ function tools(q: CityPlace, v: CityVisit, s: StateSnapshot): string {
       'wm-aid',
       button({ wmHelp: true }, 'go wide', gift, { disabled: !v.help }),
       note(
-        `50 vivres et 50 métal offerts à la prochaine synchronisation. Il te reste ${helpLeft} envoi(s) aujourd’hui.`,
+        `${GIFT.food} vivres et ${GIFT.metal} métal offerts à la prochaine synchronisation. Il te reste ${helpLeft} envoi(s) aujourd’hui.`,
       ),
     ),
   ].join('');
