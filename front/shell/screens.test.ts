@@ -19,6 +19,7 @@ const poison = <T>(value: T, key = ''): T => {
 it.each(STATES)('no text becomes markup on any screen (%s)', async (state) => {
   const s = poison({ ...snapshotOf(state), announcement: '-', androidVersion: '-' });
   await Promise.all([load('map'), load('battles')]);
+  expect(Object.keys(loaded).toSorted()).toEqual(['battles', 'map']);
   loaded.map!.settle(s);
   const screens = s.user
     ? screenKeys(s).map((key) => [key, key === 'city' ? '' : frame(s, key, screenKeys(s), content(s, key))])

@@ -17,7 +17,7 @@ const LONGEST = 100;
 const HIT = 0.48;
 
 /** Of a phone held upright, as the style sheet has it. */
-const UPRIGHT = matchMedia('(max-width: 620px)');
+const UPRIGHT = '(max-width: 620px)';
 
 type Stage = typeof import('./stage.ts');
 let stage: Stage | undefined;
@@ -67,7 +67,7 @@ function render(f: Film): void {
   const position = positionOf(f.tape.time);
   tell(f, position);
   const { round, phase, settled } = position;
-  const tall = UPRIGHT.matches;
+  const tall = matchMedia(UPRIGHT).matches;
   const stamp = `${settled ? `still ${round}` : f.tape.time} ${tall}`;
   if (!stage || !f.ready || stamp === f.painted) return;
   f.painted = stamp;
