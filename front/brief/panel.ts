@@ -3,6 +3,7 @@ import { DAY } from '../../shared/milliseconds.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
 import type { Depot, StateSnapshot } from '../snapshot.ts';
+import { vgIcon } from '../war/rounds.ts';
 import { DAYS, SATURDAY } from '../war/tables.ts';
 import { type Recommendation, recommend } from './rules.ts';
 
@@ -13,9 +14,10 @@ function change(value: number, before: number | undefined, rising = true): strin
   return ` <span class="${d > 0 === rising ? 'gain' : 'loss'}">(${d > 0 ? '+' : ''}${amount(d)})</span>`;
 }
 
-const figure = (label: string, value: string): string => `<div><dt>${esc(label)}</dt><dd>${value}</dd></div>`;
-const stat = (label: string, value: number, before?: number, rising = true): string =>
-  figure(label, amount(value) + change(value, before, rising));
+const figure = (label: string, value: string, sign = ''): string =>
+  `<div><dt>${sign}${esc(label)}</dt><dd>${value}</dd></div>`;
+const stat = (label: string, value: number, before?: number, rising = true, sign = ''): string =>
+  figure(label, amount(value) + change(value, before, rising), sign);
 const stats = (...rows: Inside[]): string => `<dl class="stats">${rows.filter(Boolean).join('')}</dl>`;
 
 const amounts = (rows: { amount: number; kind: string }[]): string =>
@@ -154,9 +156,9 @@ function war(s: StateSnapshot): string {
       `<b>${esc(enemy.name)}</b>`,
     ),
     stats(
-      stat('Infection (%)', Math.round(self.infection), before, false),
-      stat(`Confinement · ${self.name}`, self.score),
-      stat(`Rival · ${enemy.name}`, enemy.score),
+      stat('Infection (%)', Math.round(self.infection), before, false, icon('war')),
+      stat(`Confinement · ${self.name}`, self.score, undefined, true, vgIcon('own')),
+      stat(`Rival · ${enemy.name}`, enemy.score, undefined, true, vgIcon('rival')),
       day >= SATURDAY && figure(`Guerre · ${self.name}`, rounds),
     ),
     text('', esc(status)),

@@ -1,6 +1,6 @@
 /** How the week stands, in one look: both worlds with their scores, and the picture and colour of the day. */
 import { isCalm } from '../../shared/drawing/calm.ts';
-import { esc, grouped, meter, picture, scene, view } from '../kit/markup.ts';
+import { esc, grouped, icon, meter, picture, scene, view } from '../kit/markup.ts';
 import { attributes, box, section } from '../kit/pieces.ts';
 import type { WarState, WarWorld } from '../snapshot.ts';
 import { vgIcon } from './rounds.ts';
@@ -39,7 +39,7 @@ function side(w: WarWorld, day: number, own: boolean, result: number): string {
     `<span class="who"><small>${own ? 'Ton monde' : 'Adversaire'}</small><b class="name">${esc(w.name)}</b></span>`,
     result > 0 && picture('trophies', 3, 2, 5, 'crown'),
     `<span class="score">${score}</span>`,
-    `<span class="inf">${meter(w.infection, 100, 'vg-track')}<span>Infection ${percent(w.infection)}</span></span>`,
+    `<span class="inf">${meter(w.infection, 100, 'vg-track')}<span>${icon('war')}Infection ${percent(w.infection)}</span></span>`,
   );
 }
 

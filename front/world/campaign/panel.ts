@@ -52,8 +52,12 @@ export function planLink(c: MapChoices, s: StateSnapshot, t: Territory): string 
   if (t.id === c.objective || t.id === c.path?.[0]) return planCard(c, s);
   return t.owner === alliance.id
     ? ''
-    : button({ wmPlan: t.id }, 'btn wide wm-plan-link', `⚑ Tracer une tarrowen vers ${t.id}`);
+    : button({ wmPlan: t.id }, 'btn wide wm-plan-link', `${WAY}<span>⚑ Tracer une tarrowen vers ${t.id}</span>`);
 }
+
+/** A dotted way with its flag: what the button draws on the map. */
+const WAY =
+  '<svg class="wm-way" viewBox="0 0 58 34" aria-hidden="true"><path d="M4 29c13 4 14-11 25-10s9 11 17 7"/><path d="M46 27V5l11 5-11 5"/></svg>';
 
 const REACH: Record<string, string> = { owned: 'Tenue', border: 'À relier' };
 
