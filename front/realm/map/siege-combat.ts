@@ -2,17 +2,7 @@ import { sum } from '../../../shared/arithmetic.ts';
 import type { OrderPlan, SiegeOrder, SiegeRound, SiegeSide, SiegeUnit } from '../../snapshot.ts';
 import { terrainOrder, orders } from '../../ground/siege-orders.ts';
 import { cast } from '../../world/siege/rules.ts';
-
-/** What a land defends itself with, before any garrison. */
-const GROUND = 4;
-const EACH_FORT = 2;
-const GARRISON = 1.15;
-
-/** Percent of its power that a detachment gains in a round. */
-const STEADY = 10;
-const DARING = 5;
-const FAVOURED = 5;
-const COUNTER = 20;
+import { EACH_FORT, GAINS, GROUND, WALLS } from '../../world/siege/tables.ts';
 
 /** A detachment as it stands in a siege; `points` were won in the skill games. */
 export interface Fighter {
@@ -38,7 +28,7 @@ export const militia = (fort: number): number => GROUND + EACH_FORT * fort;
 function startingPoints(attack: readonly Fighter[], guards: readonly Fighter[], fort: number): [number, number] {
   const power = sum(guards.map(({ side }) => side.power));
   // A power of 100 must not cost a point for the binary 115.00000000000001.
-  const garrison = Math.ceil(Number((GARRISON * power).toFixed(6)));
+  const garrison = Math.ceil(Number((((100 + WALLS) / 100) * power).toFixed(6)));
   return [
     sum(attack.map(({ side, points }) => side.power + points)),
     militia(fort) + garrison + sum(guards.map(({ points }) => points)),
@@ -71,11 +61,11 @@ function fight(
 ): SiegeUnit {
   const order = plan[round];
   const { name, player, count, power, heroes } = side;
-  const base = order === 'balance' ? STEADY : DARING + (order === terrain ? FAVOURED : 0);
+  const base = order === 'balance' ? GAINS.steady : GAINS.daring + (order === terrain ? GAINS.favoured : 0);
   const skill = cast(heroes, order, round);
   const before = points(gain.all);
   const fromSkill = power * (skill?.percent ?? 0);
-  gain.all += power * (base + COUNTER * countered(order, enemy)) + fromSkill;
+  gain.all += power * (base + GAINS.counter * countered(order, enemy)) + fromSkill;
   gain.skill += fromSkill;
   const bonus = points(gain.all) - before;
   const unit: SiegeUnit = { name, player, count, power, order, bonus };

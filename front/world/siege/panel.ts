@@ -4,8 +4,9 @@ import { cells } from '../../frame/tables.ts';
 import { dateTime, esc, grouped, picture, scene } from '../../kit/markup.ts';
 import type { SiegeSide, SiegeUnit, StateSnapshot, WorldBattleReport } from '../../snapshot.ts';
 import { orders } from '../../ground/siege-orders.ts';
-import { garrison, GROUND, initial, resultOf } from './rules.ts';
-import { skills } from './tables.ts';
+import { REST_MINUTES } from '../../ground/tarrowen.ts';
+import { garrison, initial, resultOf } from './rules.ts';
+import { CAST, EACH_FORT, GAINS, GROUND, skills, WALLS } from './tables.ts';
 
 /** How a report's film stands: its position in rounds, 0 to 3. */
 export interface ReportFilm {
@@ -104,7 +105,7 @@ export function calculation(report: WorldBattleReport, result: string): string {
   const bonus = (units: SiegeUnit[]): string => grouped(sum(units.map((unit) => unit.bonus)));
   const items = [
     `Au départ, l’attaque réunit ${grouped(start.attack)} pts.`,
-    `La défense réunit ${grouped(start.defense)} pts. Le terrain vaut ${GROUND} pts, les fortifications ${2 * fort} et la garnison ${grouped(garrison(guards))} après son bonus de 15 % et l’arrondi supérieur.${ramparts ? ` Les remparts ajoutent ${grouped(ramparts)} pts.` : ''}`,
+    `La défense réunit ${grouped(start.defense)} pts. Le terrain vaut ${GROUND} pts, les fortifications ${EACH_FORT * fort} et la garnison ${grouped(garrison(guards))} après son bonus de ${WALLS} % et l’arrondi supérieur.${ramparts ? ` Les remparts ajoutent ${grouped(ramparts)} pts.` : ''}`,
     ...(modern(report)
       ? rounds.map(
           (round, i) =>
@@ -115,7 +116,7 @@ export function calculation(report: WorldBattleReport, result: string): string {
   ];
   const notes = modern(report)
     ? `<p>La Percée bat le Débordement, qui bat la Garde. La Garde bat la Percée.</p>
-      <p>Équilibre donne 10 % de puissance. Les autres ordres donnent 5 %, plus 5 % sur leur terrain et jusqu’à 20 % selon la part de puissance adverse contrée. La milice suit le terrain sans gagner de bonus. Le serveur arrondit les bonus cumulés de chaque détachement.</p>
+      <p>Équilibre donne ${GAINS.steady} % de puissance. Les autres ordres donnent ${GAINS.daring} %, plus ${GAINS.favoured} % sur leur terrain et jusqu’à ${GAINS.counter} % selon la part de puissance adverse contrée. La milice suit le terrain sans gagner de bonus. Le serveur arrondit les bonus cumulés de chaque détachement.</p>
       <p>Les figurines illustrent les ordres. Les effectifs et les points proviennent du rapport enregistré.</p>`
     : '<p>Ce siège date d’avant les ordres par manche. Son résultat est conservé.</p>';
   return `<details class="replay"><summary>Revoir le calcul du siège</summary><ol>${items.map((item) => `<li>${item}</li>`).join('')}</ol><div class="muted">${notes}</div></details>`;
@@ -143,7 +144,7 @@ export function damageReport({ endurance, attack, guards, rounds }: WorldBattleR
   };
   return `<p>Chaque camp commence avec ${grouped(endurance!)} points d’endurance, le meilleur score final. Chaque point adverse enlève un point. La puissance de départ se répartit sur les trois manches. Les ordres et pouvoirs frappent à leur manche. À égalité, le défenseur garde la terre.</p>
     ${formation}
-    <p>Le meilleur pouvoir du détachement ajoute 2 % de puissance, plus 3 % pour le rang et 3 % pour l’ordre. Place la Garde devant avec Garde, l’Assaut en soutien avec Percée et l’Exploration en soutien avec Débordement. Les fractions se cumulent avant arrondi.</p>
+    <p>Le meilleur pouvoir du détachement ajoute ${CAST.always} % de puissance, plus ${CAST.placed} % pour le rang et ${CAST.matched} % pour l’ordre. Place la Garde devant avec Garde, l’Assaut en soutien avec Percée et l’Exploration en soutien avec Débordement. Les fractions se cumulent avant arrondi.</p>
     ${rounds
       .map(
         (round, i) =>
@@ -167,7 +168,7 @@ export function report(b: WorldBattleReport, player: number, position: number): 
     ${modern(b) ? board(b, player) : duel(b, player)}
     ${b.attack.map((side) => run('Percée de', side, side.assault, 120)).join('')}${b.guards.map((side) => run('Rempart de', side, side.rampart, 10)).join('')}
     <div class="outcome ${victory ? 'won' : 'lost'}"><h2>${result} · ${grouped(b.atk)} à ${grouped(b.def)}</h2>
-    <p>Score final · ${reason}. ${victory ? 'Tes troupes ont tenu le secteur à la fin du siège.' : 'Tes troupes ont reçu un ordre de retour avec 15 min de repos supplémentaire.'}</p></div>
+    <p>Score final · ${reason}. ${victory ? 'Tes troupes ont tenu le secteur à la fin du siège.' : `Tes troupes ont reçu un ordre de retour avec ${REST_MINUTES} min de repos supplémentaire.`}</p></div>
     ${b.endurance ? '<details class="film-detail"><summary>Dégâts, pouvoirs et formations</summary></details>' : ''}
     ${calculation(b, result)}
     <a class="link next" href="#map"><span>Retourner sur la carte</span></a>

@@ -1,6 +1,6 @@
 /** Which hero of a detachment uses a power in a round of a siege. */
 import type { SiegeSide, WorldBattleReport } from '../../snapshot.ts';
-import { skills } from './tables.ts';
+import { CAST, EACH_FORT, GROUND, skills, WALLS } from './tables.ts';
 
 interface SkillCast {
   /** Place in the formation. */
@@ -22,7 +22,7 @@ export function cast(heroes: { skill: string }[], order: string, round: number):
     const branch = heroes[slot]!.skill;
     const placed = branch === 'guard' ? slot < FRONT : slot >= FRONT;
     const matched = Object.hasOwn(skills, branch) && skills[branch]!.order === order;
-    const percent = 2 + (placed ? 3 : 0) + (matched ? 3 : 0);
+    const percent = CAST.always + (placed ? CAST.placed : 0) + (matched ? CAST.matched : 0);
     if (!best || percent > best.percent) best = { slot, placed, matched, percent };
   }
   return best;
@@ -36,17 +36,14 @@ export function initial({ attack, guards, fort }: Pick<WorldBattleReport, 'attac
   const sum = (values: (number | undefined)[]): number => values.reduce<number>((all, n) => all + (n ?? 0), 0);
   return {
     attack: sum(attack.map(({ power }) => power)) + sum(attack.map(({ assault }) => assault?.points)),
-    defense: GROUND + 2 * fort + garrison(guards) + sum(guards.map(({ rampart }) => rampart?.points)),
+    defense: GROUND + EACH_FORT * fort + garrison(guards) + sum(guards.map(({ rampart }) => rampart?.points)),
   };
 }
 
-/** Points of the ground itself. */
-export const GROUND = 4;
-
-/** The garrison's power with its bonus of 15 %, rounded once. */
+/** The garrison's power with what its walls add, rounded once. */
 export const garrison = (guards: Pick<SiegeSide, 'power'>[]): number =>
   // The tolerance keeps 1.15 × 20 at 23, and must not make nobody's power -0.
-  Math.max(0, Math.ceil(1.15 * guards.reduce((sum, { power }) => sum + power, 0) - 1e-9));
+  Math.max(0, Math.ceil(((100 + WALLS) / 100) * guards.reduce((sum, { power }) => sum + power, 0) - 1e-9));
 
 /** What the siege meant for the land, in the words of the player's side. */
 export const resultOf = ({ won }: Pick<WorldBattleReport, 'won'>, attacking: boolean): string =>
