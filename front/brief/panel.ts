@@ -1,5 +1,6 @@
 /** What happened since the last visit, and the next useful step. */
 import { DAY } from '../../shared/milliseconds.ts';
+import { TRAILS } from '../ground/travel.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
 import type { Depot, StateSnapshot } from '../snapshot.ts';
@@ -93,9 +94,9 @@ function story({ mine, done, progress, hunt }: Defence): string {
   if (mine) {
     return `Ta victoire a aidé à ouvrir les pistes. Gain personnel de ${amount(hunt?.gold ?? 0)} or, primes comprises.`;
   }
-  if (done) return 'Le dépôt et les pistes profitent à tous pendant 24 h.';
+  if (done) return `Le dépôt et les pistes profitent à tous pendant ${TRAILS.together} h.`;
   return progress
-    ? 'Une deuxième victoire par une autre personne prolonge les pistes et le dépôt à 24 h.'
+    ? `Une deuxième victoire par une autre personne prolonge les pistes et le dépôt à ${TRAILS.together} h.`
     : 'Une victoire ouvre des pistes rapides et un dépôt pour tout le monde.';
 }
 

@@ -1,6 +1,6 @@
 /** The one thing to do next: seventeen rules in order of urgency, of which the first that holds counts. */
 import { spelled } from '../../shared/typography.ts';
-import { SMALLEST_MARCH } from '../ground/travel.ts';
+import { SMALLEST_MARCH, TRAILS } from '../ground/travel.ts';
 import type { StateSnapshot, WarState } from '../snapshot.ts';
 import { NEEDED, SECONDS } from '../world/games/tables.ts';
 
@@ -90,7 +90,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
       tab: 'map',
       target: 'defense',
       title: `Aider à défendre le secteur ${world.frontier.sector}`,
-      why: 'Un commandant a repoussé le loup. Ta victoire prolonge les pistes et le dépôt à 24 h. Vous gagnez chacun 3 or de plus.',
+      why: `Un commandant a repoussé le loup. Ta victoire prolonge les pistes et le dépôt à ${TRAILS.together} h. Vous gagnez chacun 3 or de plus.`,
     },
   ({ social, world }) =>
     social?.alliance &&

@@ -21,6 +21,8 @@ export const PASSED_ON = 19;
 export const RELIEF = 8;
 export const CAPITAL_GROWTH = 8;
 export const GROWTH = 2;
+/** Gold, or merit, that the site which won Wednesday's vote adds to Sunday's repair. */
+export const RELIEF_PAY = 2;
 /** Percent that a second job by somebody else adds to what the order takes off the world's infection. */
 export const COOPERATION = 10;
 /** What each job takes away: mark, treat, supply. */

@@ -1,8 +1,10 @@
 /** The outbreak's sites on the map: their list, and the card of one in its land's sheet. */
+import { HOUR } from '../../shared/milliseconds.ts';
+import { spelled } from '../../shared/typography.ts';
 import { esc, longDate } from '../kit/markup.ts';
 import { box, fold, link, note, section, text } from '../kit/pieces.ts';
 import { localPct, reliefName, stageName } from './names.ts';
-import { mine, reduction, village } from './rules.ts';
+import { CONTAGIOUS, COOPERATION, mine, reduction, RELIEF, RELIEF_PAY, village, WAVE } from './rules.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import { button, go, icon, words } from '../world/markup.ts';
 import { COLUMNS } from '../ground/geometry.ts';
@@ -18,7 +20,7 @@ const operations = ({ actions }: WarState): WarAction[] => actions.filter(({ dat
 
 function receipt({ last }: Outbreak): string {
   if (!last) return '';
-  const linked = last.linked ? ' · Coopération +10 % sur la réduction mondiale' : '';
+  const linked = last.linked ? ` · Coopération +${COOPERATION} % sur la réduction mondiale` : '';
   const effect = `${localPct(last.before)} → ${localPct(last.after)}${linked}`;
   return text('wm-receipt', `Dernière intervention · ${reliefName(last.sector)}<br>${effect}`);
 }
@@ -35,12 +37,12 @@ function priority({ day, outbreak }: WarState): string {
   const votes = text('', `Secours du mercredi · Convoi ${convoy} / Refuge ${refuge}`);
   if (day === WEDNESDAY) return votes + ballot(vote);
   if (!choice) return votes + text('', 'Aucune majorité mercredi. Aucun secteur prioritaire cette semaine.');
-  const extra = choice === mine ? '2 or' : '2 mérite';
+  const extra = `${RELIEF_PAY} ${choice === mine ? 'or' : 'mérite'}`;
   return [
     votes,
     go(choice, `${reliefName(choice)} · protégé`),
     note(
-      `−8 points par vague dès jeudi. Répare dimanche pour gagner aussi ${extra}. Lundi prochain, les rescapés renforceront ce secteur.`,
+      `−${RELIEF} points par vague dès jeudi. Répare dimanche pour gagner aussi ${extra}. Lundi prochain, les rescapés renforceront ce secteur.`,
     ),
   ].join('');
 }
@@ -55,7 +57,7 @@ const ballot = (vote: number | undefined): string =>
     ),
     box('wm-pair', go(mine, 'Convoi · or'), go(village, 'Refuge · mérite')),
     note(
-      'La majorité protège un secteur dès jeudi. Réparer dimanche rapporte alors 2 or ou 2 mérite de plus. Égalité sans prime.',
+      `La majorité protège un secteur dès jeudi. Réparer dimanche rapporte alors ${RELIEF_PAY} or ou ${RELIEF_PAY} mérite de plus. Égalité sans prime.`,
     ),
   ].join('');
 
@@ -77,7 +79,7 @@ export function siteList(war: WarState): string {
     `<h3>Infection mondiale · ${localPct(self.infection)}</h3>`,
     text(
       '',
-      'La Varrow avance toutes les six heures. Choisis un secteur pour agir sur son foyer et le score mondial avec la même opération.',
+      `La Varrow avance toutes les ${spelled(WAVE / HOUR)} heures. Choisis un secteur pour agir sur son foyer et le score mondial avec la même opération.`,
     ),
     receipt(outbreak),
     priority(war),
@@ -121,7 +123,7 @@ function listed(war: WarState, outbreak: Outbreak, site: OutbreakSite): string {
     !!nextAt &&
       text(
         '',
-        `Vague du ${longDate(nextAt)}. Dès 20 %, un foyer menace ses voisins. `,
+        `Vague du ${longDate(nextAt)}. Dès ${CONTAGIOUS} %, un foyer menace ses voisins. `,
         sealed && 'Sortie bloquée. ',
         shield && 'Arrivées bloquées. ',
         sector === choice && 'Secteur prioritaire.',
@@ -130,7 +132,7 @@ function listed(war: WarState, outbreak: Outbreak, site: OutbreakSite): string {
     votes && text('', `Cette intervention vote pour ${reliefName(sector)}.`),
     jobs.length
       ? note(
-          'Utilise une opération quotidienne des Varrows. Combine deux métiers le même jour avec un autre joueur pour renforcer le soin local et gagner 10 % de réduction mondiale supplémentaire.',
+          `Utilise une opération quotidienne des Varrows. Combine deux métiers le même jour avec un autre joueur pour renforcer le soin local et gagner ${COOPERATION} % de réduction mondiale supplémentaire.`,
         )
       : text(
           '',

@@ -3,6 +3,7 @@
  * page: all go to a short journal, and at most one every 15 seconds is shown.
  */
 import { isTaken } from '../ground/siege-orders.ts';
+import { TRAILS } from '../ground/travel.ts';
 import { commanderOf } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
 import { announce } from '../kit/notice.ts';
@@ -147,7 +148,11 @@ function frontier(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
   if (!before || !event || before.id !== event.id || event.progress <= before.progress) return;
   const { sector } = event;
   if (before.progress < 2 && event.done) {
-    tell('frontier', `Défense commune réussie au secteur ${sector}. Dépôt et pistes prolongés à 24 h.`, 'brief');
+    tell(
+      'frontier',
+      `Défense commune réussie au secteur ${sector}. Dépôt et pistes prolongés à ${TRAILS.together} h.`,
+      'brief',
+    );
   } else if (before.progress === 0 && !event.mine) {
     const text = `Le premier défenseur a ouvert le dépôt du secteur ${sector}. Tu peux prolonger les pistes.`;
     tell('frontier', text, 'brief');

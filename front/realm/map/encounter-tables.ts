@@ -1,3 +1,4 @@
+import { TRAILS } from '../../ground/travel.ts';
 import type { EncounterKind } from '../../snapshot.ts';
 import type { Goods } from '../city/city.ts';
 
@@ -32,7 +33,7 @@ export const PROMISES: Record<EncounterKind, Promise> = {
     gold: 0,
     premium: 0,
     merit: 0,
-    reward: '2 à 4 or · Pistes rapides pendant 1 h',
+    reward: `2 à 4 or · Pistes rapides pendant ${TRAILS.hunt} h`,
   },
   convoy: {
     label: 'Escorter',

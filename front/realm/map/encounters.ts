@@ -1,6 +1,7 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Encounter, EncounterKind, EscortRecord, HuntCaptain, HuntRecord, RunStatus } from '../../snapshot.ts';
 import { center, COLUMNS, SECTORS } from '../../ground/geometry.ts';
+import { TRAILS } from '../../ground/travel.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { among, between, type Checks, listOf, number, optional, type Test, text, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -114,9 +115,6 @@ export const tables: Checks<Tables> = {
 /** All encounters change together this often. */
 const ROTATION = 6 * HOUR;
 const STAY = 30 * MINUTE;
-/** After a won hunt, and after one and two won frontier defences. */
-const HUNT_TRAILS = HOUR;
-const DEFENCE_TRAILS = [6 * HOUR, DAY];
 /** What stands for a radar's signal in the city. */
 const SIGNALS: readonly EncounterKind[] = ['creature', 'boss', 'frontier', 'ruins'];
 /** Encounters near somebody's home lie within so many sectors of it. */
@@ -244,10 +242,10 @@ export function succeed(scene: Scene, id: number, player: number): void {
   if (SIGNALS.includes(kind)) sendHome(world, player, { journal: 'solvedWorld' });
   if (featured) countIntervention(scene);
   if (all.length >= goal && premium) for (const one of all.length === goal ? all : [player]) pay(world, one, premium);
-  if (kind === 'creature' || kind === 'boss') openTrails(world, sector, time + HUNT_TRAILS);
-  const trail = DEFENCE_TRAILS[all.length - 1];
+  if (kind === 'creature' || kind === 'boss') openTrails(world, sector, time + TRAILS.hunt * HOUR);
+  const trail = [TRAILS.defence, TRAILS.together][all.length - 1];
   if (kind !== 'frontier' || trail === undefined) return;
-  const open = time + trail;
+  const open = time + trail * HOUR;
   edit(world, 'meetings', id).open = open;
   openTrails(world, sector, open);
 }

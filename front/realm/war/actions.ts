@@ -1,5 +1,5 @@
 /** What a commander can do in the war, and what simulated ones do. */
-import { ballot, ids as SITES, mine, village } from '../../outbreak/rules.ts';
+import { ballot, ids as SITES, mine, RELIEF_PAY, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
 import { forecast, roundScore } from '../../war/rules.ts';
 import { contribute } from '../alliance/contributions.ts';
@@ -45,8 +45,6 @@ const STUDY = 1.5;
 const BLOW = 0.4;
 const VICTORY = 0.35;
 const IMPROVED = 1.15;
-/** What the site that won Wednesday's vote adds to a repair. */
-const RELIEF_PAY = 2;
 /** Where sites and world stand on average when every simulated commander who thinks of it helps. */
 const ALARM = 50;
 

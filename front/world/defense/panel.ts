@@ -5,6 +5,7 @@ import type { Depot, FrontierDefense, StateSnapshot, Territory } from '../../sna
 import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
+import { TRAILS } from '../../ground/travel.ts';
 import { SECONDS } from '../games/tables.ts';
 import { titanCard } from '../games/titan/card.ts';
 
@@ -110,8 +111,8 @@ function cooperation(e: FrontierDefense): string {
   const { progress, goal, defenders, done } = e;
   const more = progress > defenders.length ? ` et ${progress - defenders.length} de plus` : '';
   const promise = done
-    ? 'Pistes et dépôt prolongés à 24 h. Chaque vainqueur reçoit 3 or en plus.'
-    : 'Une deuxième victoire par un autre commandant prolonge les pistes et le dépôt à 24 h. Chacun gagne 3 or de plus.';
+    ? `Pistes et dépôt prolongés à ${TRAILS.together} h. Chaque vainqueur reçoit 3 or en plus.`
+    : `Une deuxième victoire par un autre commandant prolonge les pistes et le dépôt à ${TRAILS.together} h. Chacun gagne 3 or de plus.`;
   return box(
     'wm-together',
     `<b>${capped(e)} / ${goal} commandants</b>`,
@@ -154,7 +155,7 @@ export function defenseCard(s: StateSnapshot, eventIcon: EventIcon, icon: Icon, 
       ? ''
       : text(
           '',
-          'Glisse pour viser et esquiver la glace. Gagne 3 à 5 or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant 6 h.',
+          `Glisse pour viser et esquiver la glace. Gagne 3 à 5 or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant ${TRAILS.defence} h.`,
         ),
     depotCard(depot, icon),
     e.progress === 1 ? call(s, e) : '',

@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { addressOf, expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { TRAILS } from '../../../ground/travel.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import { attributes } from '../../../kit/pieces.ts';
@@ -330,7 +331,7 @@ function ready(g: Hunt): Panel {
     ? (event as FrontierDefense).echo
       ? 'Rejoins l’écho bleu du premier vainqueur pour obtenir 12 points de bouclier par vague.'
       : 'Ta victoire ouvre un dépôt et des pistes pour tous. Le premier vainqueur laisse un écho de ses déplacements pour aider les suivants.'
-    : `${boss ? 'À deux, gagnez une prime. ' : ''}Victoire · trajets deux fois plus rapides pendant 1 h ici et autour.`;
+    : `${boss ? 'À deux, gagnez une prime. ' : ''}Victoire · trajets deux fois plus rapides pendant ${TRAILS.hunt} h ici et autour.`;
   const title = frost
     ? `Défends le secteur ${event.sector}`
     : boss
@@ -363,7 +364,7 @@ function won({ event, frost, boss, state }: Hunt): Panel {
     title: `Victoire · secteur ${sector}`,
     text: `+${gold} or${boss ? ` · +1 mérite${shared}` : ''}`,
     go: 'Voir le territoire',
-    note: 'Pistes ouvertes pendant 1 h. Les nouvelles marches vers ce secteur et ses voisins directs prennent deux fois moins de temps. La tarrowen reste à lancer si le terrain est libre et accessible.',
+    note: `Pistes ouvertes pendant ${TRAILS.hunt} h. Les nouvelles marches vers ce secteur et ses voisins directs prennent deux fois moins de temps. La tarrowen reste à lancer si le terrain est libre et accessible.`,
   };
 }
 
