@@ -14,6 +14,9 @@ let screens: string[] = [];
 let pathOwner = '';
 /** Number of the present entry in the browser's history; those before it have lower ones. */
 let entry = 0;
+/** The entry at which a visitor came to the door; 0 inside. */
+let door = 0;
+const OUTSIDE = ['login', 'register', 'recover'];
 
 export function rememberScreen(screen: string, owner: string): void {
   if (owner !== pathOwner || screen === 'city' || screen === 'worlds') screens = [];
@@ -22,6 +25,20 @@ export function rememberScreen(screen: string, owner: string): void {
   const visited = screens.indexOf(screen);
   if (visited >= 0) screens.length = visited;
   screens.push(screen);
+
+  if (OUTSIDE.includes(screen)) door = Math.min(door || entry, entry);
+  else if (door) enter();
+}
+
+/** Inside there is no way back to the forms: the browser's Back would do nothing that one sees. */
+function enter(): void {
+  const steps = door - entry;
+  entry = door;
+  door = 0;
+  if (!steps) return;
+  // That entry may still ask for a screen.
+  addEventListener('popstate', () => history.replaceState(history.state, '', location.pathname), { once: true });
+  history.go(steps);
 }
 
 /** Closes what is open on a screen, if anything is. */

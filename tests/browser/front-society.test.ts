@@ -73,6 +73,7 @@ it('three people found two alliances, plan, write, quarrel, make peace and vote'
   await ann.page.getByText('Invitation envoyée').waitFor();
   await bob.open('alliance');
   await bob.page.getByRole('button', { name: 'Accepter l’invitation' }).click();
+  await bob.page.locator('.sg-shield.drops').waitFor();
   await bob.page.getByText('Alliance · R1').waitFor();
 
   await section(ann, 'Missions');

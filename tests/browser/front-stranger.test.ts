@@ -17,6 +17,11 @@ it.each([
   const back = () => page.evaluate(() => globalThis.varrowBack());
 
   await foundCity(page, `Ann ${name}`);
+  // The forms are no place to go back to: the browser's Back leaves the game at once.
+  await page.goBack();
+  expect(page.url()).toBe('about:blank');
+  await page.goForward();
+  await until(() => screen(page)).toBe('city');
 
   // A round trip collapses, so Back leads home and then out of the game.
   for (const key of ['map', 'guide', 'map']) {
