@@ -10,6 +10,8 @@ export interface Allowance {
   spend(count?: number): boolean;
   /** Takes so many for what is done already, also those that only come later. */
   owe(count: number): void;
+  /** Time until nothing is owed any more, ms. */
+  wait(): number;
   /** Gives one back that turned out not to be needed. */
   giveBack(): void;
 }
@@ -33,6 +35,7 @@ export function allowance({ most, perSecond }: Limit): Allowance {
     owe(count) {
       stock = left() - count;
     },
+    wait: () => Math.max(0, (-left() / perSecond) * 1000),
     giveBack() {
       stock = Math.min(most, left() + 1);
     },

@@ -128,7 +128,7 @@ it('lets whoever is signed in play on beside a crowd of strangers and a neighbou
     await who({ action: 'register', name, password: PASSWORD });
   const flood = async (who: Page) => {
     const answers = await Promise.all(Array.from({ length: 1500 }, () => who('/api/ranks', { headers })));
-    expect(answers.at(-1)!.status).toBe(429);
+    expect(answers.map(({ status }) => status)).toContain(429);
   };
   await flood(page(host));
   await flood(eve);
@@ -140,22 +140,28 @@ it('makes large answers dear however they are asked for, but not for whoever pla
   const enter = async (name: string) => {
     const player = page(host);
     await player({ action: 'register', name, password: PASSWORD });
-    return [player, (await player({ action: 'join', world: 1 })).body] as const;
+    await player({ action: 'join', world: 1 });
+    return player;
   };
-  const [ann] = await enter('Ann');
+  const ann = await enter('Ann');
   const fast = [...Array(30).fill({ action: 'profile', avatar: 2 }), ...Array(12).fill('/api/state')];
   for (const what of fast) expect((await ann(what)).status).toBe(200);
 
-  const answered = async (name: string, keys: (state: Record<string, string>) => string[]) => {
-    const [player, state] = await enter(name);
-    const [map = '', battles = '', cities = ''] = keys(state);
-    const headers = { 'x-varrow-map': map, 'x-varrow-battles': battles, 'x-varrow-cities': cities };
-    let count = 0;
-    for (let i = 0; i < 100; i++) if ((await player('/api/state', { headers })).status === 200) count++;
-    return count;
+  /** How the second of two crowds of questions is answered. */
+  const answers = async (name: string, keys: (state: Record<string, string>) => (string | undefined)[]) => {
+    const player = await enter(name);
+    const crowd = async () => {
+      const [map, battles, cities] = keys((await player('/api/state')).body);
+      const headers = { 'x-varrow-map': map, 'x-varrow-battles': battles, 'x-varrow-cities': cities };
+      return Promise.all(Array.from({ length: 70 }, () => player('/api/state', { headers })));
+    };
+    await crowd();
+    return new Set((await crowd()).map(({ status }) => status));
   };
-  expect(await answered('Bob', ({ mapKey, battlesKey, citiesKey }) => [mapKey!, battlesKey!, citiesKey!])).toBe(100);
-  expect(await answered('Eve', () => ['1', '2', '3'])).toBeLessThan(60);
+  expect(await answers('Bob', ({ mapKey, battlesKey, citiesKey }) => [mapKey, battlesKey, citiesKey])).toEqual(
+    new Set([200]),
+  );
+  expect(await answers('Eve', () => ['1', '2', '3'])).toEqual(new Set([429]));
 });
 
 it('asks for an invitation where one is needed, and takes each once', async () => {

@@ -3,9 +3,10 @@
  * from the session's cookie alone. Whatever is wrong with a request ends in one French sentence and an unchanged world.
  */
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { household, isLocal, isOwnPage } from '../address.ts';
-import { allowances } from '../allowance.ts';
-import type { Accounts } from './accounts.ts';
+import { type Allowance, allowances } from '../allowance.ts';
+import type { Account, Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
 import { buildMark } from '../build-mark.ts';
@@ -40,6 +41,12 @@ const OF_ACCOUNT = { most: 180, perSecond: 5 };
 const OF_CITY = { most: 120, perSecond: 12 };
 /** The first frame of a page is a whole one, and counts as so many more requests. */
 const WHOLE_FRAME = 3;
+/**
+ * Large parts take time from everybody. After some twenty whole answers in a row an account waits a little for each, and is
+ * refused when it asks for many more meanwhile, ms.
+ */
+const OF_PARTS = { most: 60, perSecond: 20 };
+const LONGEST_WAIT = 2000;
 /** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
 const OF_ADDRESS = { most: 1000, perSecond: 300 };
 
@@ -56,6 +63,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
     async (api) => {
       const ofAccount = allowances(OF_ACCOUNT);
       const ofCity = allowances(OF_CITY);
+      const ofParts = allowances(OF_PARTS);
       const ofPlayers = allowances(OF_ADDRESS);
       const ofStrangers = allowances(OF_ADDRESS);
       const answerOnce = sameAnswers();
@@ -83,6 +91,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
         if (!account && length > LONGEST_OF_STRANGERS) throw new Refusal(TOO_LONG, 413);
+        if (account) await inTurn(ofParts(String(account.id)));
       });
       api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
 
@@ -92,6 +101,10 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       }
 
       /** Whatever a page said that it holds, its account pays for what it gets. */
+      function pay(own: typeof ofAccount, { id }: Account, parts: number): void {
+        for (const stock of [own, ofParts]) stock(String(id)).owe(parts);
+      }
+
       function show(
         request: FastifyRequest,
         reply: FastifyReply,
@@ -100,7 +113,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         once?: Entered['once'],
       ): Promise<FastifyReply> {
         const { text, large } = game.state(visitor, held, once);
-        if (visitor.account) ofAccount(String(visitor.account.id)).owe(large);
+        if (visitor.account) pay(ofAccount, visitor.account, large);
         return sendText(request, reply, text);
       }
 
@@ -129,7 +142,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (typeof fields !== 'object' || fields === null) throw new Refusal(UNREADABLE);
         try {
           const frame = await game.city(visitor, fields as Fields);
-          if (/"seq":(\d+)/.exec(frame)?.[1] === '1') ofCity(String(visitor.account!.id)).owe(WHOLE_FRAME);
+          if (/"seq":(\d+)/.exec(frame)?.[1] === '1') pay(ofCity, visitor.account!, WHOLE_FRAME);
           return await sendText(request, reply, frame);
         } catch (error) {
           // An answer without a record means a broken link: the page then sends its order again.
@@ -164,6 +177,15 @@ function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fie
     fresh.then(() => setTimeout(forget, REPEATED).unref(), forget);
     return fresh;
   };
+}
+
+/** Lets the requests of an account that owes something pass one after the other. */
+async function inTurn(parts: Allowance): Promise<void> {
+  const wait = parts.wait();
+  if (!wait) return;
+  if (wait > LONGEST_WAIT) throw new Refusal(TOO_FAST, 429);
+  parts.owe(1);
+  await sleep(wait);
 }
 
 /** A browser says how long a text is before it sends it. */

@@ -28,8 +28,11 @@ export async function* figures(): AsyncGenerator<Figure> {
     let times: number[] = [];
     let greedy = false;
     let over = false;
-    const ask = (cookie: string, path: string, body?: object, held: object = {}) =>
-      send({ port, agent, cookie, path, body, held });
+    const ask = (cookie: string, path: string, body?: object, held: object = {}) => {
+      const question = { port, agent, cookie, path, body, held };
+      // The server has closed a connection that rested too long: like a page, ask again.
+      return send(question).catch(() => send(question));
+    };
 
     const play = async ({ cookie }: (typeof players)[0]) => {
       let held = {};
