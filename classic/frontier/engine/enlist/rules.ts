@@ -86,9 +86,8 @@ function lockOf(w: World, q: Commander, side: string): EnlistLock {
 }
 
 /** Tells every human of the alliance something about a settler. */
-/** Tells the humans of an alliance what somebody else did; the words follow his name. */
-export function notify(w: World, side: string, q: Commander, fr: string, en: string): void {
-  for (const p of w.players) if (p.alliance === side && p !== q) report(w, p, q.name + fr, q.name + en);
+function notify(w: World, side: string, q: Commander, fr: string, en: string): void {
+  for (const p of w.players) if (p.alliance === side) report(w, p, q.name + fr, q.name + en);
 }
 
 /** Handles `inviteAI`, `cancelAI` and `releaseAI` of an alliance's leader. A refusal leaves no notice. */

@@ -14,7 +14,7 @@ import { realignTerritory } from '../../territory/season/crown.ts';
 import { away, cap, free, idle } from '../../numbers/armies.ts';
 import { cohesion } from '../../numbers/cohesion.ts';
 import { tally } from '../../numbers/economy/payment.ts';
-import { disband, mayDisband, notify } from '../enlist/rules.ts';
+import { disband, mayDisband } from '../enlist/rules.ts';
 import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
@@ -69,11 +69,16 @@ function create(w: World, p: Commander, command: Order<'create'>): boolean {
   return true;
 }
 
+/** Members hear who comes and goes. Not as a report: whoever joined and left again would push out all that they keep. */
+function announce(w: World, side: string, p: Commander, fr: string, en: string): void {
+  for (const q of w.players) if (q.alliance === side && q !== p) tell(w, q, p.name + fr, p.name + en);
+}
+
 function join(w: World, p: Commander, { id }: Order<'join'>): boolean {
   const alliance = faction(w, id);
   if (p.alliance || !alliance || alliance.war) return false;
   p.alliance = alliance.id;
-  notify(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
+  announce(w, alliance.id, p, ' a rejoint l’alliance.', ' joined the alliance.');
   if (alliance.nextRaid !== undefined) alliance.nextRaid = Math.min(alliance.nextRaid, w.time + JOIN_RAID);
   return true;
 }
@@ -94,7 +99,7 @@ function leave(w: World, p: Commander, _command: Order<'leave'>, { services }: O
   for (const unit of visitors(w, p)) sendHome(w, unit);
   const led = alliance.leader === p.id;
   p.alliance = null;
-  notify(w, alliance.id, p, ' a quitté l’alliance.', ' left the alliance.');
+  announce(w, alliance.id, p, ' a quitté l’alliance.', ' left the alliance.');
   const successor = succeeds(w, alliance);
   if (human && !successor) {
     disband(w, alliance.id, services);
