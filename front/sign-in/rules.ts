@@ -27,9 +27,10 @@ const EMOJI =
 
 /** The same for what nobody signs in with: its emoji stay whole. */
 export function newTitle(typed: string): string {
-  const whole = typed.match(EMOJI) ?? [];
-  const first = typed.replace(EMOJI, (emoji) => String.fromCodePoint(emoji.codePointAt(0)!));
-  return newName(first).replace(/\p{Extended_Pictographic}/gu, () => whole.shift()!);
+  const firstOf = (emoji: string): string => String.fromCodePoint(emoji.codePointAt(0)!);
+  // One that is newer than this server goes, and must not leave its place to another.
+  const whole = (typed.match(EMOJI) ?? []).filter((emoji) => newName(firstOf(emoji)));
+  return newName(typed.replace(EMOJI, firstOf)).replace(/\p{Extended_Pictographic}/gu, () => whole.shift()!);
 }
 
 export const hasLetter = (name: string): boolean => /\p{L}/u.test(name);
