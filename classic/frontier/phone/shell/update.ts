@@ -225,7 +225,9 @@ export function update(phone: Phone, snapshot: PhoneSnapshot): void {
 
   follow(phone, change);
   const rollover = !reset && phone.selectedSeason !== null && snapshot.season !== phone.selectedSeason;
-  if (reset || rollover || !snapshot.tiles[phone.tile]) openMap(phone, reset || rollover);
+  // Inside the main front a city has no sectors.
+  const astray = !phone.embedded && !snapshot.tiles[phone.tile];
+  if (reset || rollover || astray) openMap(phone, reset || rollover);
   settleChoices(phone, now);
   findDepartures(phone);
   if (!reset) showRecruit(phone);
