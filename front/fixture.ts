@@ -4,7 +4,15 @@ import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';
 import { list, type Realm } from './realm/record.ts';
-import type { ChatRoom, EconomyState, Outbreak, SocialState, StateSnapshot, WarState } from './snapshot.ts';
+import type {
+  ChatRoom,
+  EconomyState,
+  Outbreak,
+  PlayerSnapshot,
+  SocialState,
+  StateSnapshot,
+  WarState,
+} from './snapshot.ts';
 import { worldSection } from './world/fixture.ts';
 
 /**
@@ -279,6 +287,8 @@ function hold({ worlds, common }: Realm, time: number): void {
 
 const DAYS: Partial<Record<State, number>> = { wednesday: 3, saturday: 6, sunday: 7 };
 
+export function snapshotOf(state: Exclude<State, 'signedOut' | 'noWorld'>): PlayerSnapshot;
+export function snapshotOf(state: State): StateSnapshot;
 export function snapshotOf(state: State): StateSnapshot {
   const play = testRealm();
   if (state === 'signedOut') return play.see(null);

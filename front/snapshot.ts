@@ -70,3 +70,10 @@ export interface StateSnapshot {
   /** Only in a refusal, which carries nothing else. */
   error?: string;
 }
+
+/** What whoever plays in a world gets. The screens ask once (`shell/screens.ts`) and pass it on. */
+export interface PlayerSnapshot extends StateSnapshot {
+  player: Player;
+  world: WorldState;
+  social: SocialState;
+}

@@ -1,5 +1,5 @@
 /** The shortest chain of captures from an alliance's frontier to a land it wants, and the lands worth wanting. */
-import type { StateSnapshot, Territory } from '../snapshot.ts';
+import type { PlayerSnapshot, Territory } from '../snapshot.ts';
 import { CAPITAL, COLUMNS, SECTORS, type Point } from './geometry.ts';
 
 const FORTRESS_RATE = 500;
@@ -16,11 +16,11 @@ export function neighbours(id: number): number[] {
 }
 
 /** Sectors from the capture to make now to the goal; empty without a way. */
-export function campaignPath(s: StateSnapshot, goal: number): number[] {
-  const { alliance, territories = [] } = s.social!;
+export function campaignPath(s: PlayerSnapshot, goal: number): number[] {
+  const { alliance, territories = [] } = s.social;
   const wanted = territories[goal - 1];
   if (!alliance || !wanted || wanted.owner === alliance.id) return [];
-  const { home } = s.world!;
+  const { home } = s.world;
   const distance = (t: Point): number => Math.hypot(t.x - home.x, t.y - home.y);
   const queue = territories
     .filter((t) => t.available && !t.blocked && t.owner !== alliance.id)
@@ -46,11 +46,11 @@ export function campaignPath(s: StateSnapshot, goal: number): number[] {
 }
 
 /** The world's capital, three regional capitals and two fortresses, those within reach first. */
-export function landmarks(s: StateSnapshot): Territory[] {
-  const { home } = s.world!;
+export function landmarks(s: PlayerSnapshot): Territory[] {
+  const { home } = s.world;
   const reach = (t: Territory): number => (t.available ? 0 : t.blockCode === 'border' ? 1 : 2);
   const distance = (t: Territory): number => Math.hypot(t.x - home.x, t.y - home.y);
-  const rich = (s.social!.territories ?? [])
+  const rich = (s.social.territories ?? [])
     .filter(({ rate }) => rate >= FORTRESS_RATE)
     .sort((a, b) => reach(a) - reach(b) || distance(a) - distance(b));
   return [

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { StateSnapshot, Territory } from '../snapshot.ts';
+import type { PlayerSnapshot, Territory } from '../snapshot.ts';
 import { center, city, sector } from './geometry.ts';
 import { campaignPath, neighbours } from './campaign-route.ts';
 import { marchRelations } from '../world/landscape/march-lines.ts';
@@ -9,7 +9,7 @@ import { marchPreview, marchSeconds, trailOptions } from './travel.ts';
 const MINE = 7;
 
 /** A world in which the alliance holds sector 1, so that only its neighbours are open. */
-function scene(change: (t: Territory) => Partial<Territory> = () => ({}), armies: object[] = []): StateSnapshot {
+function scene(change: (t: Territory) => Partial<Territory> = () => ({}), armies: object[] = []): PlayerSnapshot {
   const territories = Array.from({ length: 500 }, (_, i) => {
     const id = i + 1;
     const open = id === 2 || id === 26;
@@ -31,7 +31,7 @@ function scene(change: (t: Territory) => Partial<Territory> = () => ({}), armies
     player: { id: 3 },
     social: { alliance: { id: MINE }, territories },
     world: { home, available: 50, armies, trails: [] },
-  } as unknown as StateSnapshot;
+  } as unknown as PlayerSnapshot;
 }
 
 test('points, sectors and city places agree', () => {
@@ -72,7 +72,7 @@ test('a march costs half a minute and a second a unit, half of it on a trail; th
   expect(marchPreview(scene(undefined, [out('out'), out('guard'), out('war')]), land).full).toBe(false);
   expect(marchPreview(scene(undefined, [out('out'), out('guard'), out('rally')]), land).reason).toMatch('trois');
   const s = scene(({ id }) => ({ available: true, owner: id === 3 ? 9 : 0 }), [out('out')]);
-  s.world!.trails = [9, 3, 1, 27, 2].map((id) => ({ sector: id, until: id === 2 ? s.now : 5000 }));
+  s.world.trails = [9, 3, 1, 27, 2].map((id) => ({ sector: id, until: id === 2 ? s.now : 5000 }));
   expect(trailOptions(s).map(({ t, rank }) => [t.id, rank])).toEqual([
     [1, 0],
     [27, 0],

@@ -3,7 +3,7 @@
  * when an army leaves; those of a rally leave later, at the pace of the farthest and by the trails that are open then.
  */
 import { spelled } from '../../shared/typography.ts';
-import type { StateSnapshot, Territory, WorldTrail } from '../snapshot.ts';
+import type { PlayerSnapshot, Territory, WorldTrail } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
 
 export const MARCHES = 3;
@@ -43,14 +43,14 @@ export function marchSeconds(from: Point, to: Point, trail: boolean): number {
 }
 
 /** The same for the player's own soldiers. */
-export const ownMarch = (s: StateSnapshot, from: Point, to: Point, trail: boolean): number =>
+export const ownMarch = (s: PlayerSnapshot, from: Point, to: Point, trail: boolean): number =>
   s.economy?.fastTimers ? FAST_MARCH : marchSeconds(from, to, trail);
 
-export function marchPreview(s: StateSnapshot, t: Territory, trail?: WorldTrail | null): MarchPreview {
-  const { alliance } = s.social!;
-  const { home, available, armies } = s.world!;
+export function marchPreview(s: PlayerSnapshot, t: Territory, trail?: WorldTrail | null): MarchPreview {
+  const { alliance } = s.social;
+  const { home, available, armies } = s.world;
   const ally = !!alliance && t.owner === alliance.id;
-  const full = armies.filter((army) => army.player === s.player?.id && army.phase !== 'war').length >= MARCHES;
+  const full = armies.filter((army) => army.player === s.player.id && army.phase !== 'war').length >= MARCHES;
   let reason = '';
   if (!alliance) reason = t.blocked || 'Une alliance est nécessaire pour conquérir une terre.';
   else if (!ally && !t.available) reason = t.blocked || 'Ce secteur est fermé à la tarrowen.';
@@ -61,15 +61,15 @@ export function marchPreview(s: StateSnapshot, t: Territory, trail?: WorldTrail 
 }
 
 /** Open trails, the best first. */
-export function trailOptions(s: StateSnapshot): TrailOption[] {
+export function trailOptions(s: PlayerSnapshot): TrailOption[] {
   const busy = new Set(
-    s
-      .world!.armies.filter(({ player, phase }) => player === s.player?.id && ['out', 'siege', 'rally'].includes(phase))
+    s.world.armies
+      .filter(({ player, phase }) => player === s.player.id && ['out', 'siege', 'rally'].includes(phase))
       .map(({ sector }) => sector),
   );
   const options: TrailOption[] = [];
-  for (const trail of s.world!.trails) {
-    const t = s.social!.territories?.[trail.sector - 1];
+  for (const trail of s.world.trails) {
+    const t = s.social.territories?.[trail.sector - 1];
     if (trail.until <= s.now || !t) continue;
     const preview = marchPreview(s, t, trail);
     const sent = busy.has(t.id);

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { snapshotOf, STATES } from '../fixture.ts';
 import { SUBJECTS } from '../realm/subjects.ts';
 import { content, load, loaded, screenKeys } from '../shell/screens.ts';
+import { plays } from './commander.ts';
 import { dataName } from './pieces.ts';
 
 const FORM = /<form[^>]* data-(?:action|op)="([^"]+)".*?<\/form>/gs;
@@ -35,7 +36,7 @@ it('a form sends its fields by the names that its order reads, and none is missi
   for (const state of STATES) {
     const s = { ...snapshotOf(state), admin: true, ops };
     if (!s.user) continue;
-    loaded.map!.settle(s);
+    if (plays(s)) loaded.map!.settle(s);
     const screens = screenKeys(s).map((key) => (key === 'city' ? '' : content(s, key)));
     for (const [form, action = ''] of screens.join('').matchAll(FORM)) {
       if (ACCOUNTS.includes(action)) continue;

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { snapshotOf, STATES } from '../fixture.ts';
 import { frame } from '../frame/panel.ts';
+import { plays } from '../kit/commander.ts';
 import { content, load, loaded, screenKeys } from './screens.ts';
 import { entry } from '../sign-in/panel.ts';
 
@@ -16,11 +17,16 @@ const poison = <T>(value: T, key = ''): T => {
   return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, poison(item, name)])) as T;
 };
 
+it('a world that sends no map shows the plain grid of its territories', async () => {
+  await load('map');
+  expect(content({ ...snapshotOf('leader'), world: undefined }, 'map')).toMatch(/^(?!.*wm-stage).*id="vd-grid"/s);
+});
+
 it.each(STATES)('no text becomes markup on any screen (%s)', async (state) => {
   const s = poison({ ...snapshotOf(state), announcement: '-', androidVersion: '-' });
   await Promise.all([load('map'), load('battles')]);
   expect(Object.keys(loaded).toSorted()).toEqual(['battles', 'map']);
-  loaded.map!.settle(s);
+  if (plays(s)) loaded.map!.settle(s);
   const screens = s.user
     ? screenKeys(s).map((key) => [key, key === 'city' ? '' : frame(s, key, screenKeys(s), content(s, key))])
     : ['login', 'register', 'recover'].map((mode) => [mode, entry(s, mode as 'login')]);

@@ -4,6 +4,7 @@ import { briefing } from '../brief/panel.ts';
 import * as economy from '../economy/panel.ts';
 import { updateScreen } from '../frame/panel.ts';
 import { tutorial } from '../guide/panel.ts';
+import { plays } from '../kit/commander.ts';
 import { icon } from '../kit/markup.ts';
 import { flash } from '../kit/notice.ts';
 import { profile } from '../profile/panel.ts';
@@ -121,9 +122,9 @@ const screens: Record<string, Screen> = {
   /** Its own page lies over everything. */
   city: { body: () => '' },
   map: {
-    body: (s) => (loaded.map ? loaded.map.render(s) + society.render(s, 'map') : waiting('map')),
-    settle: (s) => loaded.map?.settle(s),
-    bind: (root, s, send) => loaded.map?.bind(root, s, send),
+    body: (s) => (loaded.map ? (plays(s) ? loaded.map.render(s) : '') + society.render(s, 'map') : waiting('map')),
+    settle: (s) => plays(s) && loaded.map?.settle(s),
+    bind: (root, s, send) => plays(s) && loaded.map?.bind(root, s, send),
   },
   war: {
     body: war.render,

@@ -1,5 +1,5 @@
 import { snapshotOf } from '../../front/fixture.ts';
-import type { StateSnapshot } from '../../front/snapshot.ts';
+import type { PlayerSnapshot } from '../../front/snapshot.ts';
 import { canvasPage } from './canvas-page.ts';
 import { type Figure, quantile } from './figure.ts';
 
@@ -20,7 +20,7 @@ export async function* figures(): AsyncGenerator<Figure> {
 }
 
 /** Runs in the page. */
-async function play({ s, zoom }: { s: StateSnapshot; zoom: number }): Promise<number[]> {
+async function play({ s, zoom }: { s: PlayerSnapshot; zoom: number }): Promise<number[]> {
   const address = '/tools/bench/scenes/landscape.ts';
   const { drag } = (await import(/* @vite-ignore */ address)) as typeof import('./scenes/landscape.ts');
   return drag(document.querySelector('canvas')!, s, zoom);

@@ -1,18 +1,18 @@
 /** The land that a commander has set out for. The device keeps only that; the way there is found anew each time. */
-import type { StateSnapshot, Territory } from '../../snapshot.ts';
+import type { PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { upcoming } from '../dispatch/targets.ts';
 import type { MapChoices } from '../choices.ts';
 import { campaignPath } from '../../ground/campaign-route.ts';
 
 /** A world, a player and an alliance have an objective of their own. */
-const campaignKey = ({ player, social }: StateSnapshot): string =>
-  `varrow.campaign.${player!.world}.${player!.id}.${social!.alliance?.id ?? ''}`;
+const campaignKey = ({ player, social }: PlayerSnapshot): string =>
+  `varrow.campaign.${player.world}.${player.id}.${social.alliance?.id ?? ''}`;
 
 /** Reads the objective, or sets it to `goal`; 0 ends it. */
-export function plan(c: MapChoices, s: StateSnapshot, goal?: number): void {
+export function plan(c: MapChoices, s: PlayerSnapshot, goal?: number): void {
   const key = campaignKey(s);
   const wanted = goal === undefined ? read(key, c) : write(key, goal);
-  const { alliance, territories } = s.social!;
+  const { alliance, territories } = s.social;
   c.campaignKey = key;
   c.objective = alliance && territories?.[wanted - 1] ? wanted : 0;
   c.path = c.objective ? campaignPath(s, c.objective) : [];
@@ -21,8 +21,8 @@ export function plan(c: MapChoices, s: StateSnapshot, goal?: number): void {
 }
 
 /** The land that "Conquérir" leads to: the campaign's next step, or else the best one. */
-export const conquest = ({ path }: MapChoices, s: StateSnapshot): Territory | undefined =>
-  s.social!.territories?.[(path?.[0] ?? 0) - 1] ?? upcoming(s);
+export const conquest = ({ path }: MapChoices, s: PlayerSnapshot): Territory | undefined =>
+  s.social.territories?.[(path?.[0] ?? 0) - 1] ?? upcoming(s);
 
 function read(key: string, c: MapChoices): number {
   try {

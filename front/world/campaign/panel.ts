@@ -1,7 +1,7 @@
 /** The wanted land on the map's sheets: how many captures away it is, and which comes next. */
 import { esc, grouped } from '../../kit/markup.ts';
 import { box, note, section, text } from '../../kit/pieces.ts';
-import type { StateSnapshot, Territory } from '../../snapshot.ts';
+import type { PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { button, go, row } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
@@ -9,8 +9,8 @@ import { landmarks } from '../../ground/campaign-route.ts';
 
 const STEPS_SHOWN = 5;
 
-function planCard(c: MapChoices, s: StateSnapshot): string {
-  const { territories = [], alliance } = s.social!;
+function planCard(c: MapChoices, s: PlayerSnapshot): string {
+  const { territories = [], alliance } = s.social;
   const t = territories[(c.objective ?? 0) - 1];
   if (!t) return '';
   const held = !!alliance && t.owner === alliance.id;
@@ -46,8 +46,8 @@ function way(path: number[], t: Territory, held: boolean): string {
 }
 
 /** What the sheet of land t says about the campaign. */
-export function planLink(c: MapChoices, s: StateSnapshot, t: Territory): string {
-  const { alliance } = s.social!;
+export function planLink(c: MapChoices, s: PlayerSnapshot, t: Territory): string {
+  const { alliance } = s.social;
   if (!alliance || c.redirect) return '';
   if (t.id === c.objective || t.id === c.path?.[0]) return planCard(c, s);
   return t.owner === alliance.id
@@ -61,7 +61,7 @@ const WAY =
 
 const REACH: Record<string, string> = { owned: 'Tenue', border: 'À relier' };
 
-export function objectives(c: MapChoices, s: StateSnapshot): string {
+export function objectives(c: MapChoices, s: PlayerSnapshot): string {
   const rows = landmarks(s).map((t) => {
     const status = t.available ? 'Accessible' : Object.hasOwn(REACH, t.blockCode) ? REACH[t.blockCode] : 'Conditions';
     return row({ wmGo: t.id }, resourceIcon(t), esc(t.name), `${grouped(t.rate)} or/h de base · ${status}`);

@@ -1,7 +1,7 @@
 /** The strip that follows an army from its departure to the outcome, and the view that goes with it. */
 import { grouped } from '../../kit/markup.ts';
 import { box, link, text } from '../../kit/pieces.ts';
-import type { StateSnapshot, Territory, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
+import type { PlayerSnapshot, Territory, WorldArmy, WorldBattleReport } from '../../snapshot.ts';
 import { button, icon, timer, words } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { phases, UNDERWAY } from '../../ground/siege-orders.ts';
@@ -17,8 +17,8 @@ const FOLLOWING_ZOOM = 12;
 
 export const underway = ({ phase }: Pick<WorldArmy, 'phase'>): boolean => UNDERWAY.includes(phase);
 
-const ownArmies = ({ world, player }: StateSnapshot): WorldArmy[] =>
-  world!.armies.filter((army) => army.player === player!.id);
+const ownArmies = ({ world, player }: PlayerSnapshot): WorldArmy[] =>
+  world.armies.filter((army) => army.player === player.id);
 
 export function track(c: MapChoices, army: WorldArmy, since: number, goal = c.goal): void {
   c.pending = null;
@@ -61,17 +61,17 @@ interface Progress {
   done: boolean;
 }
 
-function progress({ follow }: MapChoices, s: StateSnapshot): Progress {
+function progress({ follow }: MapChoices, s: PlayerSnapshot): Progress {
   const army = ownArmies(s).find(({ id }) => id === follow!.id);
-  const result = s.world!.battles?.find(
+  const result = s.world.battles?.find(
     ({ sector, at, attack }) =>
-      sector === follow!.sector && at >= follow!.since && attack.some(({ player }) => player === s.player!.id),
+      sector === follow!.sector && at >= follow!.since && attack.some(({ player }) => player === s.player.id),
   );
   return { army, result, done: !army || (!underway(army) && !(army.phase === 'return' && !result)) };
 }
 
 /** Brings the followed army up to date, and the view to its outcome. */
-export function settlePursuit(c: MapChoices, s: StateSnapshot): void {
+export function settlePursuit(c: MapChoices, s: PlayerSnapshot): void {
   const own = ownArmies(s);
   expectArmies(c, s.now, own);
   if (!c.follow) return;
@@ -88,7 +88,7 @@ export function settlePursuit(c: MapChoices, s: StateSnapshot): void {
 }
 
 /** Nothing when no army is followed. */
-export function pursuit(c: MapChoices, s: StateSnapshot): string {
+export function pursuit(c: MapChoices, s: PlayerSnapshot): string {
   if (!c.follow) return '';
   const { army, result, done } = progress(c, s);
   return army && !done ? marching(army, s.now) : settled(c, s, army, result);
@@ -128,7 +128,7 @@ const marching = (army: WorldArmy, now: number): string =>
     actions: pilotSlot(army, now),
   });
 
-function settled(c: MapChoices, s: StateSnapshot, army?: WorldArmy, result?: WorldBattleReport): string {
+function settled(c: MapChoices, s: PlayerSnapshot, army?: WorldArmy, result?: WorldBattleReport): string {
   const { sector } = c.follow!;
   const outcome = result
     ? result.won
@@ -149,8 +149,8 @@ function settled(c: MapChoices, s: StateSnapshot, army?: WorldArmy, result?: Wor
 }
 
 /** What the won land brings, if it is still held. */
-function gain(s: StateSnapshot, sector: number): string {
-  const { territories = [], alliance } = s.social!;
+function gain(s: PlayerSnapshot, sector: number): string {
+  const { territories = [], alliance } = s.social;
   const land = territories[sector - 1];
   if (!land || land.owner !== alliance?.id) return '';
   const open = neighbours(sector).filter((id) => territories[id - 1]?.available).length;
@@ -158,9 +158,9 @@ function gain(s: StateSnapshot, sector: number): string {
 }
 
 /** The campaign's next step, else the land that was wanted from the start, else the best one. */
-function following({ follow, path }: MapChoices, s: StateSnapshot): Territory | undefined {
+function following({ follow, path }: MapChoices, s: PlayerSnapshot): Territory | undefined {
   const { sector, goal } = follow!;
-  const { territories = [] } = s.social!;
+  const { territories = [] } = s.social;
   const step = territories[(path?.[0] ?? 0) - 1];
   if (step && step.id !== sector) return step;
   const wanted = territories[(goal ?? 0) - 1];

@@ -1,7 +1,7 @@
 /** The frontier defence: a shared event that commanders call each other to, and the depots that it opens. */
 import { esc } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
-import type { Depot, FrontierDefense, StateSnapshot, Territory } from '../../snapshot.ts';
+import type { Depot, FrontierDefense, PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
@@ -52,8 +52,8 @@ export function depotCard(depot: Depot | null | undefined, icon: Icon): string {
 }
 
 /** Lands around the defended one, where marches are fast now. */
-function routes(s: StateSnapshot, e: FrontierDefense, icon: LandIcon): string {
-  const { territories = [], alliance } = s.social!;
+function routes(s: PlayerSnapshot, e: FrontierDefense, icon: LandIcon): string {
+  const { territories = [], alliance } = s.social;
   const middle = territories[e.sector - 1];
   if (!middle) return '';
   const rows = territories
@@ -92,8 +92,8 @@ function play(e: FrontierDefense): string {
   return button({ wmEncounter: e.id }, e.mine ? 'btn wide' : 'go wide', label);
 }
 
-function call(s: StateSnapshot, e: FrontierDefense): string {
-  const rooms = s.social!.rooms.filter(({ key, write }) => write && (key === 'world' || key === 'alliance'));
+function call(s: PlayerSnapshot, e: FrontierDefense): string {
+  const rooms = s.social.rooms.filter(({ key, write }) => write && (key === 'world' || key === 'alliance'));
   if (e.done || !rooms.length) return '';
   const buttons = rooms.map(({ key }) =>
     button({ wmCall: key }, 'btn', `Envoyer · ${key === 'world' ? 'Monde' : 'Alliance'}`),
@@ -122,16 +122,16 @@ function cooperation(e: FrontierDefense): string {
   );
 }
 
-function previous(s: StateSnapshot, { previous: last }: FrontierDefense): string {
+function previous(s: PlayerSnapshot, { previous: last }: FrontierDefense): string {
   if (!last) return '';
   const open = last.until > s.now ? ` · Piste ouverte encore ${timer(last.until)}` : '';
   return note(`Défense précédente · secteur ${last.sector} ${wins(last.progress)}${open}`);
 }
 
-export function defenseCard(s: StateSnapshot, eventIcon: EventIcon, icon: Icon, landIcon: LandIcon): string {
-  const { frontier: e, depots, titan } = s.world!;
+export function defenseCard(s: PlayerSnapshot, eventIcon: EventIcon, icon: Icon, landIcon: LandIcon): string {
+  const { frontier: e, depots, titan } = s.world;
   if (!e) return '';
-  const name = s.social!.territories?.[e.sector - 1]?.name.split(' · ')[0] ?? '';
+  const name = s.social.territories?.[e.sector - 1]?.name.split(' · ')[0] ?? '';
   const open = depots.filter(({ until }) => until > s.now);
   const depot = open.find(({ id }) => id === e.id);
   const others = open.filter((other) => other !== depot);

@@ -1,7 +1,7 @@
 /** Sending soldiers to a land, sending them on from the field, and joining others: the order sheets of the map. */
 import { esc, grouped, longDate } from '../../kit/markup.ts';
 import { type Attributes, attributes, box, fold, link, note, order, section, text } from '../../kit/pieces.ts';
-import type { StateSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
+import type { PlayerSnapshot, Territory, WorldArmy, WorldRally, WorldState } from '../../snapshot.ts';
 import { button, go, icon, row, timer } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
@@ -34,14 +34,14 @@ export const resourceIcon = ({ resource }: Pick<Territory, 'resource'>): string 
   icon(Object.hasOwn(RESOURCE_ICONS, resource) ? RESOURCE_ICONS[resource]! : 5);
 
 /** "120 or et 100 métal", what a land brings its alliance in an hour. */
-export const baseYield = (s: StateSnapshot, t: Territory): string =>
-  `${grouped(t.rate)} or et ${s.social!.baseStockRate ?? 100} ${esc(t.resource.toLowerCase())}`;
+export const baseYield = (s: PlayerSnapshot, t: Territory): string =>
+  `${grouped(t.rate)} or et ${s.social.baseStockRate ?? 100} ${esc(t.resource.toLowerCase())}`;
 
 export const soldiers = ({ count }: Pick<WorldArmy, 'count'>): string =>
   `${grouped(count)} ${count === 1 ? 'soldat' : 'soldats'}`;
 
-export const ownArmy = (s: StateSnapshot, id: number | undefined): WorldArmy | undefined =>
-  s.world!.armies.find((army) => army.id === id && army.player === s.player!.id);
+export const ownArmy = (s: PlayerSnapshot, id: number | undefined): WorldArmy | undefined =>
+  s.world.armies.find((army) => army.id === id && army.player === s.player.id);
 
 export const redirectButton = (army: WorldArmy): string =>
   army.canRedirect ? button({ wmRedirect: army.id }, 'btn wm-redirect', 'Redéployer') : '';
@@ -54,7 +54,7 @@ const cancelRoute = (): string => button({ wmCancelRoute: true }, 'btn', 'Annule
 export const redirectKey = (army: WorldArmy, sector: number): string => `route-${army.id}-${army.revision}-${sector}`;
 
 /** The same with coin and resource beside the words. */
-const pictured = (s: StateSnapshot, t: Territory): string =>
+const pictured = (s: PlayerSnapshot, t: Territory): string =>
   `<i class="coin"></i>${baseYield(s, t).replace(' et ', ` et ${resourceIcon(t)}`)}`;
 
 /** A land's three figures. */
@@ -110,8 +110,8 @@ const RECALLABLE: WorldArmy['phase'][] = ['out', 'siege', 'guard'];
 
 // A march from the city ----------------------------------------------------------------------------------------------
 
-export function deployment(c: MapChoices, s: StateSnapshot, t: Territory, forces: number): string {
-  const trail = s.world!.trails.find(({ sector, until }) => sector === t.id && until > s.now);
+export function deployment(c: MapChoices, s: PlayerSnapshot, t: Territory, forces: number): string {
+  const trail = s.world.trails.find(({ sector, until }) => sector === t.id && until > s.now);
   const preview = marchPreview(s, t, trail);
   const { ally, travel, reason } = preview;
   if (c.redirect) return redirected(c, s, t, forces, ally, !!trail);
@@ -134,14 +134,14 @@ export function deployment(c: MapChoices, s: StateSnapshot, t: Territory, forces
 }
 
 /** Who goes, how many, and with which orders. */
-function departure(c: MapChoices, s: StateSnapshot, t: Territory, ally: boolean, forces: number): string {
-  const { available, rallies } = s.world!;
+function departure(c: MapChoices, s: PlayerSnapshot, t: Territory, ally: boolean, forces: number): string {
+  const { available, rallies } = s.world;
   const most = Math.min(LARGEST_MARCH, available);
   const count = Math.max(SMALLEST_MARCH, Math.min(most, c.counts.get(t.id) ?? USUAL_MARCH));
   const field = { id: 'wm-count', name: 'wm-count', max: most, value: count, 'aria-label': 'Soldats à mobiliser' };
   return [
     `<form id="wm-order" data-id="${t.id}">`,
-    squadPicker(s.world!, `send-${t.id}`),
+    squadPicker(s.world, `send-${t.id}`),
     box(
       'wm-decision',
       !ally && odds(count, forces),
@@ -177,33 +177,33 @@ const stepper = (sign: -1 | 1, label: string): string =>
   button({ wmMore: sign }, 'btn', sign < 0 ? '−' : '+', { 'aria-label': label });
 
 /** The land to take instead of one that is held already or closed. */
-function otherTarget(c: MapChoices, s: StateSnapshot, t: Territory, ally: boolean): Territory | undefined {
-  const { alliance, territories = [] } = s.social!;
+function otherTarget(c: MapChoices, s: PlayerSnapshot, t: Territory, ally: boolean): Territory | undefined {
+  const { alliance, territories = [] } = s.social;
   if (!alliance || (!ally && t.available)) return undefined;
   const first = c.objective === t.id ? territories[(c.path?.[0] ?? 0) - 1] : undefined;
   return first ?? nearest(s, t.id);
 }
 
 /** Why no march can start, and the one thing to do about it. */
-function obstacle(s: StateSnapshot, t: Territory, { ally, full, reason }: MarchPreview): string {
+function obstacle(s: PlayerSnapshot, t: Territory, { ally, full, reason }: MarchPreview): string {
   const until = t.until > s.now && !ally ? ` · ${longDate(t.until)}` : '';
   return text('wm-obstacle', esc(reason), until) + remedy(s, full);
 }
 
-function remedy(s: StateSnapshot, full: boolean): string {
-  if (!s.social!.alliance) return link('alliance', 'go wide', 'Rejoindre ou créer une alliance');
+function remedy(s: PlayerSnapshot, full: boolean): string {
+  if (!s.social.alliance) return link('alliance', 'go wide', 'Rejoindre ou créer une alliance');
   if (full) return button({ wmPanel: 'army' }, 'btn wide', 'Gérer mes détachements');
-  return s.world!.available < SMALLEST_MARCH ? link('city', 'btn wide', 'Former des soldats en ville') : '';
+  return s.world.available < SMALLEST_MARCH ? link('city', 'btn wide', 'Former des soldats en ville') : '';
 }
 
 // An army in the field gets another target ---------------------------------------------------------------------------
 
-const sourceTime = (s: StateSnapshot, army: WorldArmy, t: Territory): string =>
+const sourceTime = (s: PlayerSnapshot, army: WorldArmy, t: Territory): string =>
   `<span data-route-time="${army.id}">${routeTime(s, army, t, s.now)}</span>`;
 
-function routeChoices(s: StateSnapshot, t: Territory): string {
-  const armies = s.world!.armies.filter(
-    (army) => army.player === s.player!.id && army.canRedirect && (army.phase === 'return' || army.sector !== t.id),
+function routeChoices(s: PlayerSnapshot, t: Territory): string {
+  const armies = s.world.armies.filter(
+    (army) => army.player === s.player.id && army.canRedirect && (army.phase === 'return' || army.sector !== t.id),
   );
   if (!armies.length) return '';
   const rows = armies.map((army) =>
@@ -227,7 +227,7 @@ const LEAVING: Partial<Record<WorldArmy['phase'], string>> = {
 /** Never turns into a march from the city: when the chosen army has changed, nothing can be sent. */
 function redirected(
   c: MapChoices,
-  s: StateSnapshot,
+  s: PlayerSnapshot,
   t: Territory,
   forces: number,
   ally: boolean,
@@ -242,7 +242,7 @@ function redirected(
   const blocked =
     t.id === sector && phase !== 'return'
       ? 'Choisis un autre secteur.'
-      : !s.social!.alliance
+      : !s.social.alliance
         ? 'Rejoins une alliance.'
         : !ally && !t.available
           ? t.blocked || 'Ce secteur est fermé à la tarrowen.'
@@ -274,7 +274,7 @@ function redirected(
 }
 
 /** Over the map, while it waits for the tap that chooses the destination. */
-export function routePrompt(c: MapChoices, s: StateSnapshot): string {
+export function routePrompt(c: MapChoices, s: PlayerSnapshot): string {
   const army = ownArmy(s, c.redirect?.id);
   const [title, detail] = army
     ? [soldiers(army), 'Touche la destination sur la carte.']
@@ -284,16 +284,16 @@ export function routePrompt(c: MapChoices, s: StateSnapshot): string {
 
 // Together -----------------------------------------------------------------------------------------------------------
 
-export function rallyCard(c: MapChoices, rally: WorldRally, s: StateSnapshot): string {
+export function rallyCard(c: MapChoices, rally: WorldRally, s: PlayerSnapshot): string {
   const { id, sector, due, joined, leader, count, participants } = rally;
-  const name = s.world!.cities?.find(([player]) => player === leader)?.[1] ?? 'Alliance';
-  const leave = leader === s.player!.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement';
+  const name = s.world.cities?.find(([player]) => player === leader)?.[1] ?? 'Alliance';
+  const leave = leader === s.player.id ? 'Annuler le rassemblement' : 'Quitter le rassemblement';
   return section(
     'wm-rally',
     `<h3>Rassemblement · ${esc(name)}</h3>`,
     text('', `${grouped(count)} soldats · ${participants} participant(s) · Clôture dans ${timer(due)}`),
     go(sector, `Secteur ${sector}`),
-    joined ? button({ wmLeave: id }, 'btn wide', leave) : joining(c, rally, s.world!),
+    joined ? button({ wmLeave: id }, 'btn wide', leave) : joining(c, rally, s.world),
   );
 }
 

@@ -1,5 +1,5 @@
 /** Garrisons under siege whose rampart can be defended, and which encounters are hunted. */
-import type { Encounter, RampartThreat, StateSnapshot, WorldArmy } from '../../snapshot.ts';
+import type { Encounter, RampartThreat, PlayerSnapshot, WorldArmy } from '../../snapshot.ts';
 import { NEEDED } from '../games/tables.ts';
 
 /** A threat to one of the player's garrisons. */
@@ -12,10 +12,10 @@ export interface RampartGate {
 const BEST_SCORE = 10;
 
 /** The siege that ends first comes first. */
-export function ramparts(s: StateSnapshot): RampartGate[] {
-  const names = new Map(s.social!.alliances.map(({ id, name }) => [id, name]));
-  return s
-    .world!.armies.filter(({ player }) => player === s.player!.id)
+export function ramparts(s: PlayerSnapshot): RampartGate[] {
+  const names = new Map(s.social.alliances.map(({ id, name }) => [id, name]));
+  return s.world.armies
+    .filter(({ player }) => player === s.player.id)
     .flatMap((army) =>
       (army.ramparts ?? []).map((threat) => ({
         army,

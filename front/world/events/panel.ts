@@ -2,7 +2,7 @@
 import { GRIDS } from '../../../shared/drawing/sheets.ts';
 import { esc, grouped } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
-import type { Encounter, StateSnapshot, WorldState } from '../../snapshot.ts';
+import type { Encounter, PlayerSnapshot, WorldState } from '../../snapshot.ts';
 import { quest } from '../../war/week-quests.ts';
 import { button, icon, row, timer, words } from '../markup.ts';
 import { baseYield, resourceIcon } from '../dispatch/panel.ts';
@@ -15,7 +15,7 @@ import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } fro
 
 const NEAR_LANDS = 5;
 
-const fromHome = (s: StateSnapshot, { x, y }: Point): number => Math.hypot(x - s.world!.home.x, y - s.world!.home.y);
+const fromHome = (s: PlayerSnapshot, { x, y }: Point): number => Math.hypot(x - s.world.home.x, y - s.world.home.y);
 
 const share = (step: number, steps: number): number => (100 * step) / Math.max(1, steps - 1);
 
@@ -28,7 +28,7 @@ export function encounterIcon(e: Encounter): string {
 
 // Ramparts -----------------------------------------------------------------------------------------------------------
 
-export function siegeBanner(s: StateSnapshot, clock: number): string {
+export function siegeBanner(s: PlayerSnapshot, clock: number): string {
   const gate = ramparts(s).find((one) => playable(one, clock));
   const council = 'Conseil mondial';
   if (gate)
@@ -40,7 +40,7 @@ export function siegeBanner(s: StateSnapshot, clock: number): string {
       ),
       button({ wmPanel: 'council' }, 'rp-council', icon(1), { title: council, 'aria-label': council }),
     ].join('');
-  const world = s.worlds?.find(({ id }) => id === s.player!.world)?.name ?? 'Monde';
+  const world = s.worlds?.find(({ id }) => id === s.player.world)?.name ?? 'Monde';
   return button(
     { wmPanel: 'council' },
     'wm-banner',
@@ -115,7 +115,7 @@ export function quarryCard(e: Encounter): string {
 
 const shortName = (name: string): string => esc(name.split(' · ')[0]);
 
-function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
+function trailCard(s: PlayerSnapshot, { t, until, sent, ally, reason, normal, travel }: TrailOption): string {
   const status = ally ? 'Ton alliance' : t.owner ? 'Terre occupée' : 'Terre neutre';
   const notes = [sent && 'Un de tes détachements est déjà engagé ici.', reason].filter(Boolean);
   const action = reason || sent ? 'Voir le secteur' : ally ? 'Renforcer' : 'Préparer la tarrowen';
@@ -134,11 +134,11 @@ function trailCard(s: StateSnapshot, { t, until, sent, ally, reason, normal, tra
   );
 }
 
-export function hunts(s: StateSnapshot, trails: TrailOption[]): string {
+export function hunts(s: PlayerSnapshot, trails: TrailOption[]): string {
   const [first, ...others] = trails.map((trail) => trailCard(s, trail));
   const more = others.length > 0 && fold('other-trails', `Autres pistes (${others.length})`, '', ...others);
   const fast = first ? `${section('wm-trails', '<h3>Marche rapide</h3>', first, more)}<h3>Chasses</h3>` : '';
-  const list = (s.world!.encounters ?? [])
+  const list = (s.world.encounters ?? [])
     .filter(quarry)
     .sort((a, b) => Number(a.mine) - Number(b.mine) || fromHome(s, a) - fromHome(s, b));
   return fast + list.map(huntRow).join('');
@@ -156,8 +156,8 @@ function huntRow(e: Encounter): string {
   return row({ wmEvent: e.id }, encounterIcon(e), esc(e.name), `${status}<br>Secteur ${e.sector}${place}`);
 }
 
-export function nearby(s: StateSnapshot): string {
-  const { encounters = [], chapter, field } = s.world!;
+export function nearby(s: PlayerSnapshot): string {
+  const { encounters = [], chapter, field } = s.world;
   const events = [...encounters].sort((a, b) => fromHome(s, a) - fromHome(s, b));
   const convoys = events.filter(({ kind, can }) => kind === 'convoy' && can);
   const convoy = convoys.find(({ escort }) => escort?.status === 'active') ?? convoys[0];
@@ -182,7 +182,7 @@ export function nearby(s: StateSnapshot): string {
   );
   const harvested = new Set(field?.harvested);
   const explored = new Set(field?.explored);
-  const lands = (s.social!.territories ?? [])
+  const lands = (s.social.territories ?? [])
     .filter(({ id }) => !harvested.has(id))
     .sort((a, b) => fromHome(s, a) - fromHome(s, b))
     .slice(0, NEAR_LANDS)

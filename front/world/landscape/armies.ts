@@ -22,7 +22,7 @@ function relationOf(scene: Scene): (army: WorldArmy) => Relation {
   let known = relations.get(scene);
   if (!known) {
     const groups = [...scene.groups.values()];
-    known = marchRelations(scene.player, scene.mine?.id, groups, scene.sites, scene.s.world!.armies);
+    known = marchRelations(scene.player, scene.mine?.id, groups, scene.sites, scene.s.world.armies);
     relations.set(scene, known);
   }
   return known;
@@ -249,7 +249,7 @@ export function armies(stage: Stage): void {
   const { c, scene, X, Y, z, t, calm } = stage;
   const relation = relationOf(scene);
   const camps = new Map<number, Camp>();
-  for (const army of scene.s.world!.armies) {
+  for (const army of scene.s.world.armies) {
     const to = scene.places[army.sector - 1];
     if (!to || !scene.byId.has(army.player)) continue;
     redeployment(stage, army);

@@ -214,13 +214,13 @@ function title({ z, hits, labels }: Stage, e: Encounter, { x, y }: Spot, r: numb
 }
 
 export function encounters(stage: Stage): void {
-  for (const e of stage.scene.s.world!.encounters) encounter(stage, e);
+  for (const e of stage.scene.s.world.encounters) encounter(stage, e);
 }
 
 /** Crates that a defended frontier opened. */
 export function depots(stage: Stage): void {
   const { c, scene, X, Y, z, t, clock, ratio, hits, labels } = stage;
-  const { depots: list, frontier: pack } = scene.s.world!;
+  const { depots: list, frontier: pack } = scene.s.world;
   for (const { sector, until, mine } of list) {
     const place = scene.sites[sector - 1];
     if (!place || until <= clock) continue;

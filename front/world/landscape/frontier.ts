@@ -15,7 +15,7 @@ const PEACH = '#ffb27a';
 /** The pack that still has to be beaten or has just been, as far as it is in view. */
 function packOf(stage: Stage) {
   const { scene, X, Y, z, clock } = stage;
-  const pack = scene.s.world!.frontier;
+  const pack = scene.s.world.frontier;
   if (!pack || pack.end <= clock || !near(stage, X(pack.x), Y(pack.y), 25 * z + 100)) return undefined;
   return pack;
 }

@@ -180,7 +180,7 @@ function campaign(stage: Stage): void {
 
 function trails({ scene, X, Y, z, clock, labels }: Stage, frame: Frame): void {
   if (z < DETAILS_FROM) return;
-  const { trails: open, depots: crates } = scene.s.world!;
+  const { trails: open, depots: crates } = scene.s.world;
   for (const { sector, until } of open) {
     const place = scene.places[sector - 1];
     if (!place || clock >= until || crates.some((q) => q.sector === sector && q.until > clock)) continue;
@@ -245,7 +245,7 @@ function recommended({ c, scene, X, Y, z, t, labels }: Stage): void {
 }
 
 function rallies({ scene, X, Y, z, clock, labels }: Stage, frame: Frame): void {
-  for (const { sector, due } of scene.s.world!.rallies) {
+  for (const { sector, due } of scene.s.world.rallies) {
     const place = scene.places[sector - 1];
     if (!place) continue;
     const [x, y] = [X(place.x), Y(place.y) - clamp(6 * z, 12, 78)];

@@ -111,8 +111,8 @@ export function miniMap(scene: Scene, { width, height, z }: Frame, light: boolea
     for (const id of new Set([path[0]!, path.at(-1)!])) dot(c, places[id - 1]!.t.x, places[id - 1]!.t.y, 13, gold, 5);
   }
   if (scene.mine) for (const q of scene.cities) if (q.alliance === scene.mine.id) dot(c, q.x, q.y, 8, mint, 3);
-  for (const e of s.world!.encounters) if (!e.mine) dot(c, e.x, e.y, 6, encounterSprite(e)[2]);
-  const { frontier, home } = s.world!;
+  for (const e of s.world.encounters) if (!e.mine) dot(c, e.x, e.y, 6, encounterSprite(e)[2]);
+  const { frontier, home } = s.world;
   if (frontier)
     for (const [lineWidth, color] of [
       [8, NAVY],

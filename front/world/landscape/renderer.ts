@@ -91,7 +91,7 @@ function within(n: number, half: number, covered: number): number {
 export function landscape(options: LandscapeOptions): Landscape {
   const scene = arrange(options);
   const { canvas, c: camera } = options;
-  noteCrossings(camera, options.s.world!.encounters);
+  noteCrossings(camera, options.s.world.encounters);
   const context: Context = canvas.getContext('2d')!;
   let hits: HitBox[] = [];
   let last: Frame | undefined;

@@ -1,6 +1,6 @@
 /** What a snapshot puts on the map, arranged for drawing; kept as long as lands, cities and alliances stay the same. */
 import { seasonOf } from '../../../shared/drawing/daylight.ts';
-import type { AllianceListing, StateSnapshot, Territory } from '../../snapshot.ts';
+import type { AllianceListing, PlayerSnapshot, Territory } from '../../snapshot.ts';
 import type { MapChoices } from '../choices.ts';
 import { type CityPlace, COLUMNS, type Point, SECTOR_HEIGHT, SECTOR_WIDTH, SECTORS } from '../../ground/geometry.ts';
 import { outline } from './borders.ts';
@@ -30,7 +30,7 @@ export interface LandscapeOptions {
   /** Lands that the weekly war occupies. */
   occupations: { has(id: number): boolean };
   marked: { has(id: number): boolean };
-  s: StateSnapshot;
+  s: PlayerSnapshot;
   /** Level of the outbreak on a land. */
   threat(t: Territory): number;
   /** The server's time, Unix milliseconds. */
@@ -140,10 +140,10 @@ export function arrange(options: LandscapeOptions): Scene {
   for (const q of cities) towns[q.sector]?.push(q);
   const outbreak = new Map(s.war?.outbreak?.sites.map((site) => [site.id, site]));
   const season = seasonOf(s.war?.season ?? 1);
-  const { explored = [], harvested = [] } = s.world?.field ?? {};
+  const { explored = [], harvested = [] } = s.world.field ?? {};
   return {
     ...options,
-    player: s.player?.id ?? 0,
+    player: s.player.id,
     season,
     places: placesOf(sites),
     towns,

@@ -1,7 +1,7 @@
 /** The map of the world: its life in the page. */
 import { isCalm } from '../../../shared/drawing/calm.ts';
 import { mountBoard } from '../../outbreak/panel.ts';
-import type { StateSnapshot } from '../../snapshot.ts';
+import type { PlayerSnapshot } from '../../snapshot.ts';
 import type { Send } from '../../shell/sync.ts';
 import { icon } from '../markup.ts';
 import type { MapLayer } from '../choices.ts';
@@ -27,12 +27,12 @@ let stop = (): void => {};
 let canvases: HTMLCanvasElement[] = [];
 
 /** Called after each render of the map; what the last call installed ends with it. */
-export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
+export function bind(root: HTMLElement, s: PlayerSnapshot, send: Send): void {
   stop();
   stop = () => {};
   const stage = root.querySelector<HTMLElement>('.wm-stage');
   const c = map.choices;
-  if (!stage || !s.world || !c) return;
+  if (!stage || !c) return;
   const end = new AbortController();
   const { signal } = end;
   stop = () => end.abort();
@@ -72,9 +72,9 @@ export function bind(root: HTMLElement, s: StateSnapshot, send: Send): void {
   if (wanted) open(life, wanted);
 }
 
-function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSignal): Life {
+function begin(stage: HTMLElement, s: PlayerSnapshot, send: Send, signal: AbortSignal): Life {
   const c = map.choices!;
-  const world = s.world!;
+  const world = s.world;
   const bound = Date.now();
   const now = (): number => s.now + Date.now() - bound;
   const fresh = [...stage.querySelectorAll<HTMLCanvasElement>('.wm-canvas, .wm-mini')];
@@ -84,18 +84,18 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
   const listen: Listen = (target, type, listener, options) =>
     target.addEventListener(type, listener as EventListener, { ...options, signal });
 
-  const sites = s.social!.territories ?? [];
+  const sites = s.social.territories ?? [];
   const cities = placeCities(s);
   const byId = new Map(cities.map((place) => [place.id, place]));
-  const groups = new Map(s.social!.alliances.map((alliance) => [alliance.id, alliance]));
+  const groups = new Map(s.social.alliances.map((alliance) => [alliance.id, alliance]));
   const { war } = s;
   const occupations = new Map(
-    (war?.occupation ?? []).filter((one) => one.world === s.player!.world).map((one) => [one.territory, one]),
+    (war?.occupation ?? []).filter((one) => one.world === s.player.world).map((one) => [one.territory, one]),
   );
   const marked = new Set<number>(
     [
       ...world.pins.map((pin) => pin.sector),
-      s.social!.government?.motion?.sector ?? 0,
+      s.social.government?.motion?.sector ?? 0,
       war?.landmark?.territory ?? 0,
     ].filter(Boolean),
   );
@@ -108,7 +108,7 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
     cities,
     byId,
     groups,
-    mine: s.social!.alliance,
+    mine: s.social.alliance,
     occupations,
     marked,
     s,
@@ -120,7 +120,7 @@ function begin(stage: HTMLElement, s: StateSnapshot, send: Send, signal: AbortSi
     ...world.encounters.map(({ moveAt }) => moveAt ?? 0),
     ...world.rallies.map(({ due }) => due),
     // The player waits for how it went.
-    ...world.armies.filter(({ player }) => player === s.player!.id).map(({ due }) => due),
+    ...world.armies.filter(({ player }) => player === s.player.id).map(({ due }) => due),
   ];
   return {
     s,
@@ -170,7 +170,7 @@ function bindForms(life: Life): void {
     bringOut(life);
   });
   listen<CustomEvent<{ sector: number; id: string }>>(stage, 'wm-hunt-return', ({ detail }) => {
-    const defended = detail.id === life.s.world!.frontier?.id;
+    const defended = detail.id === life.s.world.frontier?.id;
     open(life, defended ? 'defense' : `land-${detail.sector}`);
     // The victory has opened it.
     if (defended) body(life, 'defense')?.querySelector('.wm-depot')?.scrollIntoView({ block: 'nearest' });

@@ -1,5 +1,5 @@
 /** What one binding of the map holds: it lasts as long as the markup of one snapshot. */
-import type { AllianceListing, Encounter, StateSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
+import type { AllianceListing, Encounter, PlayerSnapshot, Territory, WorldArmy } from '../../snapshot.ts';
 import type { Send } from '../../shell/sync.ts';
 import type { MapChoices } from '../choices.ts';
 import type { RampartGate } from '../events/gates.ts';
@@ -15,7 +15,7 @@ export type Listen = <E extends Event>(
 ) => void;
 
 export interface Life {
-  s: StateSnapshot;
+  s: PlayerSnapshot;
   c: MapChoices;
   send: Send;
   /** The map's element, with canvases and panels. */
@@ -47,8 +47,8 @@ export interface Life {
 const placed = new WeakMap<object, CityPlace[]>();
 
 /** Two thousand cities are placed once for every list that the server sends, not once a snapshot. */
-export function placeCities({ world }: StateSnapshot): CityPlace[] {
-  const list = world!.cities ?? [];
+export function placeCities({ world }: PlayerSnapshot): CityPlace[] {
+  const list = world.cities ?? [];
   let places = placed.get(list);
   if (!places) placed.set(list, (places = list.map(city)));
   return places;
@@ -56,10 +56,10 @@ export function placeCities({ world }: StateSnapshot): CityPlace[] {
 
 /** The frontier defence is found among the encounters. */
 export const eventNamed = ({ s }: Life, id: string | null | undefined): Encounter | undefined =>
-  [s.world!.frontier, ...s.world!.encounters].find((event) => event?.id === id);
+  [s.world.frontier, ...s.world.encounters].find((event) => event?.id === id);
 
 export const followed = ({ c, s }: Life): WorldArmy | undefined =>
-  c.follow ? s.world!.armies.find(({ id }) => id === c.follow!.id) : undefined;
+  c.follow ? s.world.armies.find(({ id }) => id === c.follow!.id) : undefined;
 
 /** Pixels a map unit. */
 export const scaleOf = ({ canvas, c }: Life): number =>

@@ -10,7 +10,7 @@ const planOf = (c: MapChoices, key: string) => draft(c, key).plan;
 
 /** The army that comes of an order is known by its new id. */
 function expect({ c, s }: Life, sector: number): void {
-  c.pending = { sector, ids: s.world!.armies.map(({ id }) => id), at: s.now, goal: c.goal };
+  c.pending = { sector, ids: s.world.armies.map(({ id }) => id), at: s.now, goal: c.goal };
 }
 
 const countOf = (form: HTMLFormElement, name: string): number =>
@@ -35,7 +35,7 @@ export function dispatch(life: Life, form: HTMLFormElement, rally: boolean): Act
 
 export function join(life: Life, form: HTMLFormElement): ActionRecord | undefined {
   const id = Number(form.dataset.id);
-  const rally = life.s.world!.rallies.find((one) => one.id === id);
+  const rally = life.s.world.rallies.find((one) => one.id === id);
   if (!rally) return undefined;
   expect(life, rally.sector);
   return {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { snapshotOf } from '../../fixture.ts';
-import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
+import type { PlayerSnapshot, WorldArmy } from '../../snapshot.ts';
 import { map } from './state.ts';
 import { odds } from '../dispatch/odds.ts';
 import { projection } from '../dispatch/order-editor.ts';
@@ -12,19 +12,19 @@ import { render as draw } from './panel.ts';
 import { settle } from './settle.ts';
 import { sheet } from './sheet.ts';
 
-let s: StateSnapshot;
+let s: PlayerSnapshot;
 beforeEach(() => {
   s = snapshotOf('leader');
   delete map.choices;
 });
 
 /** As the shell does with each snapshot. */
-function render(next: StateSnapshot): string {
+function render(next: PlayerSnapshot): string {
   settle(next);
   return draw(next);
 }
 
-const own = (): WorldArmy[] => s.world!.armies.filter(({ player }) => player === s.player!.id);
+const own = (): WorldArmy[] => s.world.armies.filter(({ player }) => player === s.player.id);
 
 it('tells what three orders may add on a ground', () => {
   expect(projection(['guard', 'rush', 'balance'], 2)).toBe('+25 à +65 %');
@@ -38,13 +38,13 @@ it('counts a tie as too few soldiers, and shows no bar against nobody', () => {
 
 it('follows the army of an order that was just sent, and forgets one that never left', () => {
   const [sent, ...others] = own();
-  s.world!.armies = s.world!.armies.filter((army) => army !== sent);
+  s.world.armies = s.world.armies.filter((army) => army !== sent);
   render(s);
   const c = map.choices!;
-  c.pending = { sector: sent!.sector, ids: s.world!.armies.map(({ id }) => id), at: s.now, goal: null };
+  c.pending = { sector: sent!.sector, ids: s.world.armies.map(({ id }) => id), at: s.now, goal: null };
   render({ ...s, now: s.now + 15_000 });
   expect(c.pending).toBeTruthy();
-  s.world!.armies.push(sent!);
+  s.world.armies.push(sent!);
   expect(render(s)).toContain(`data-wm-track="${sent!.id}"`);
   expect(c).toMatchObject({ follow: { id: sent!.id }, pending: null, locked: true });
 
@@ -73,25 +73,24 @@ it('keeps the drafts of a land and drops those of an army that went home', () =>
   const [army] = own();
   const draft = { saved: '', plan: army!.plan!, round: 0, open: true };
   orders.set('send-40', draft);
-  s.world!.armies = s.world!.armies.filter((one) => one !== army);
+  s.world.armies = s.world.armies.filter((one) => one !== army);
   orders.set(`army-${army!.id}`, draft);
   render(s);
   expect(orders.has('send-40')).toBe(true);
   expect(orders.has(`army-${army!.id}`)).toBe(false);
 });
 
-it('leads to the map’s new middle when the city has moved, and to nothing without a home', () => {
+it('leads to the map’s new middle when the city has moved', () => {
   render(s);
   map.choices!.panel = 'atlas';
-  s.world!.home = { sector: 27, x: 25, y: 31 };
+  s.world.home = { sector: 27, x: 25, y: 31 };
   render(s);
   expect(map.choices).toMatchObject({ id: 27, x: 25, y: 31, panel: '' });
-  expect(render({ ...s, world: undefined })).toBe('');
 });
 
 it('says why the city can’t move to a land before anybody asks', () => {
   const { world } = s;
-  const land = s.social!.territories!.find(({ id }) => id !== world!.home.sector)!;
+  const land = s.social.territories!.find(({ id }) => id !== world.home.sector)!;
   const offer = (explored: number[]): string =>
     relocation(
       { ...world!, move: { reason: '', remaining: 1, until: 0 }, field: { ...world!.field!, explored } },
@@ -111,11 +110,11 @@ it('shows in a land’s sheet whatever players write as words', () => {
     typeof value !== 'string' || fixed.test(key) || fixed.test(value) ? value : hostile;
   s = JSON.parse(JSON.stringify(s), poison);
   settle(s);
-  const { armies, encounters, home } = s.world!;
+  const { armies, encounters, home } = s.world;
   const busy = new Set([home.sector, ...armies.map(({ sector }) => sector), ...encounters.map(({ sector }) => sector)]);
-  const groups = new Map(s.social!.alliances.map((alliance) => [alliance.id, alliance]));
+  const groups = new Map(s.social.alliances.map((alliance) => [alliance.id, alliance]));
   const context = { c: map.choices!, s, groups, gates: ramparts(s), cities: placeCities(s), now: s.now };
-  const sheets = [...busy].map((id) => sheet(s.social!.territories![id - 1]!, context));
+  const sheets = [...busy].map((id) => sheet(s.social.territories![id - 1]!, context));
   expect(sheets.join('')).toContain('&lt;img src=x&gt;');
   expect(sheets.join('')).not.toContain(hostile);
 });

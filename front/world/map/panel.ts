@@ -9,7 +9,7 @@ import '../dispatch/squads.css';
 import { esc, grouped, longDate } from '../../kit/markup.ts';
 import { attributes, box, fold, link, note, options, order, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
-import type { StateSnapshot } from '../../snapshot.ts';
+import type { PlayerSnapshot } from '../../snapshot.ts';
 import { objectives } from '../campaign/panel.ts';
 import { conquest } from '../campaign/objective.ts';
 import { pursuit, underway } from '../campaign/pursuit.ts';
@@ -32,10 +32,10 @@ const RECENT = 30 * MINUTE;
 /** Officers of this rank mark lands for everybody. */
 export const PIN_RANK = 4;
 
-/** Nothing for a commander without a home on the map. `settle` has brought the choices up to date. */
-export function render(s: StateSnapshot): string {
+/** `settle` has brought the choices up to date. */
+export function render(s: PlayerSnapshot): string {
   const c = map.choices;
-  if (!s.world?.home || !c) return '';
+  if (!c) return '';
   const trails = trailOptions(s);
   return `<section class="wm-stage" aria-label="Carte mondiale" data-wm-clock="${s.now}"${c.lens ? ' data-lens' : ''}>${controls(c, s, trails.length)}${panels(c, s, trails)}</section>`;
 }
@@ -48,8 +48,8 @@ const FOLDED_MAP = 'M3 6l6-2 6 2 6-2v14l-6 2-6-2-6 2zM9 4v14M15 6v14';
 const drawn = (path: string): string => `<svg viewBox="0 0 24 24" aria-hidden="true"><path d="${path}"/></svg>`;
 
 /** In the order in which Tab and the eye go through them. */
-function controls(c: MapChoices, s: StateSnapshot, trails: number): string {
-  const { frontier } = s.world!;
+function controls(c: MapChoices, s: PlayerSnapshot, trails: number): string {
+  const { frontier } = s.world;
   return [
     '<canvas class="wm-canvas" aria-label="Carte des 500 secteurs. Glisse pour te déplacer, touche une terre pour l’inspecter ou saisis son numéro."></canvas>',
     box('rp-banner', siegeBanner(s, s.now)),
@@ -102,20 +102,20 @@ function jump({ id }: MapChoices): string {
   return `<form class="wm-jump"><input${field}><button${attributes({ 'aria-label': find, title: find })}>${drawn(CROSSHAIR)}</button></form>`;
 }
 
-const conquering = (c: MapChoices, s: StateSnapshot): string =>
-  button({ wmConquer: conquest(c, s)?.id ?? s.world!.home.sector }, 'go wm-conquer', `${icon(7)}Conquérir`);
+const conquering = (c: MapChoices, s: PlayerSnapshot): string =>
+  button({ wmConquer: conquest(c, s)?.id ?? s.world.home.sector }, 'go wm-conquer', `${icon(7)}Conquérir`);
 
-function hunting(s: StateSnapshot, trails: number): string {
-  const quarries = s.world!.encounters.filter(quarry);
+function hunting(s: PlayerSnapshot, trails: number): string {
+  const quarries = s.world.encounters.filter(quarry);
   const prey = quarries.find(({ mine }) => !mine) ?? quarries[0];
   if (!prey) return '';
   const paths = trails ? `<b class="wm-route-count">${trails} ${trails === 1 ? 'piste' : 'pistes'}</b>` : '';
   return button({ wmPanel: 'hunts' }, 'btn wm-hunts', `${encounterIcon(prey)}Chasser${paths}`);
 }
 
-function tools(c: MapChoices, s: StateSnapshot): string {
-  const { armies, rallies } = s.world!;
-  const own = armies.filter(({ player }) => player === s.player!.id).length;
+function tools(c: MapChoices, s: PlayerSnapshot): string {
+  const { armies, rallies } = s.world;
+  const own = armies.filter(({ player }) => player === s.player.id).length;
   const calls = rallies.some(({ joined }) => !joined);
   const tool = (key: string, cell: number, name: string, badge = '', look = ''): string =>
     button({ wmPanel: key }, look, `${icon(cell)}<span>${name}</span>${badge}`);
@@ -133,8 +133,8 @@ function tools(c: MapChoices, s: StateSnapshot): string {
 export const atlasName = ({ objective }: MapChoices): string => (objective ? '⚑ Atlas' : 'Atlas');
 
 /** Without an army to follow: the one that is under way, or the last siege. */
-function tracking(s: StateSnapshot): string {
-  const own = s.world!.armies.filter(({ player }) => player === s.player!.id);
+function tracking(s: PlayerSnapshot): string {
+  const own = s.world.armies.filter(({ player }) => player === s.player.id);
   const active = own.find(underway) ?? own.find(({ phase }) => phase === 'return');
   if (active)
     return button(
@@ -142,7 +142,7 @@ function tracking(s: StateSnapshot): string {
       'btn wm-tracking',
       `${icon(7)}<span>${phases[active.phase]} · ${timer(active.due)}</span>`,
     );
-  const last = s.world!.battles?.[0];
+  const last = s.world.battles?.[0];
   if (!last || s.now - last.at >= RECENT) return '';
   return link('battles', 'btn wm-tracking wm-last-battle', `${icon(7)}<span>Dernier siège · ${last.sector}</span>`);
 }
@@ -151,13 +151,13 @@ function tracking(s: StateSnapshot): string {
 
 const collator = new Intl.Collator('fr');
 
-const allies = (s: StateSnapshot) => {
-  const alliance = s.social!.alliance?.id;
-  return alliance ? (s.world!.cities ?? []).filter((q) => q[2] === alliance && q[0] !== s.player!.id) : [];
+const allies = (s: PlayerSnapshot) => {
+  const alliance = s.social.alliance?.id;
+  return alliance ? (s.world.cities ?? []).filter((q) => q[2] === alliance && q[0] !== s.player.id) : [];
 };
 
-function panels(c: MapChoices, s: StateSnapshot, trails: TrailOption[]): string {
-  const { frontier, encounters } = s.world!;
+function panels(c: MapChoices, s: PlayerSnapshot, trails: TrailOption[]): string {
+  const { frontier, encounters } = s.world;
   const chosen = encounters.find((e) => e.id === c.hunt && quarry(e));
   return [
     panel('focus', 'Territoire', 10, box('wm-focus')),
@@ -174,8 +174,8 @@ function panels(c: MapChoices, s: StateSnapshot, trails: TrailOption[]): string 
   ].join('');
 }
 
-function allyList(s: StateSnapshot): string {
-  const { alliance, alliances } = s.social!;
+function allyList(s: PlayerSnapshot): string {
+  const { alliance, alliances } = s.social;
   if (!alliance)
     return [
       text('', 'Rejoins une alliance pour visiter ses cités et envoyer des provisions.'),
@@ -194,10 +194,10 @@ function allyList(s: StateSnapshot): string {
 
 const LAYERS: Record<MapLayer, string> = { political: 'Alliances', terrain: 'Relief', infection: 'Infection' };
 
-function atlas(c: MapChoices, s: StateSnapshot): string {
-  const { alliance } = s.social!;
-  const pins = s.world!.pins.map(({ id, sector, label, alliance: shared, player }) => {
-    const mayRemove = player === s.player!.id || (alliance?.rank ?? 0) >= PIN_RANK;
+function atlas(c: MapChoices, s: PlayerSnapshot): string {
+  const { alliance } = s.social;
+  const pins = s.world.pins.map(({ id, sector, label, alliance: shared, player }) => {
+    const mayRemove = player === s.player.id || (alliance?.rank ?? 0) >= PIN_RANK;
     return box(
       'wm-pin-row',
       go(sector, `${shared ? 'Alliance · ' : ''}${label}`),
@@ -230,9 +230,9 @@ function finder({ query }: MapChoices): string {
   return `<form class="wm-search"><label for="wm-query">Cité, alliance, ressource ou coordonnées</label><input${field}>${submit('Chercher', 'btn blue')}</form>`;
 }
 
-function armyList(c: MapChoices, s: StateSnapshot): string {
-  const { available, rallies, armies, reports } = s.world!;
-  const own = armies.filter(({ player }) => player === s.player!.id);
+function armyList(c: MapChoices, s: PlayerSnapshot): string {
+  const { available, rallies, armies, reports } = s.world;
+  const own = armies.filter(({ player }) => player === s.player.id);
   const moving = own.filter((army) => underway(army) || army.phase === 'return');
   const news = reports.map(({ at, text: said }) =>
     text('', `<small class="muted">${longDate(at)}</small><br>${esc(said)}`),
@@ -258,11 +258,11 @@ const RULES = [
   `Mobilise des soldats de la cité. Jusqu’à ${spelled(MARCHES)} détachements peuvent partir. Pour changer de cible sans rentrer, touche Redéployer, puis une terre. Le trajet repart de la position actuelle du détachement. Les renforts arrivés dans la minute du siège combattent ensemble. La défense gagne les égalités. Le vainqueur tient la position. Le perdant récupère ses soldats après le trajet et ${spelled(REST_MINUTES)} minutes de repos.`,
 ];
 
-const council = (s: StateSnapshot): string => {
-  const name = s.worlds?.find(({ id }) => id === s.player!.world)?.name ?? 'Monde';
+const council = (s: PlayerSnapshot): string => {
+  const name = s.worlds?.find(({ id }) => id === s.player.world)?.name ?? 'Monde';
   return [
     text('', `<b>${esc(name)} · Saison ${s.war?.season ?? 1}</b>`),
-    note(`${s.world!.cities?.length ?? 0} / ${grouped(PLACES)} cités · 25 régions · ${SECTORS} secteurs`),
+    note(`${s.world.cities?.length ?? 0} / ${grouped(PLACES)} cités · 25 régions · ${SECTORS} secteurs`),
     box('wm-council'),
   ].join('');
 };

@@ -2,7 +2,7 @@
 import { esc, longDate } from '../../kit/markup.ts';
 import { attributes, box, fold, link, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
-import type { AllianceListing, Attack, StateSnapshot, Territory } from '../../snapshot.ts';
+import type { AllianceListing, Attack, PlayerSnapshot, Territory } from '../../snapshot.ts';
 import { planLink } from '../campaign/panel.ts';
 import { button, cityButton, icon, timer, words } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
@@ -24,7 +24,7 @@ export const selection = (t: Territory): string =>
 
 interface SheetContext {
   c: MapChoices;
-  s: StateSnapshot;
+  s: PlayerSnapshot;
   groups: Map<number, AllianceListing>;
   gates: RampartGate[];
   /** Placed in this land. */
@@ -34,17 +34,15 @@ interface SheetContext {
 
 /** What can be done here comes first; what else there is to know stands below, folded. */
 export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetContext): string {
-  const world = s.world!;
-  const { alliance } = s.social!;
+  const world = s.world;
+  const { alliance } = s.social;
   const { frontier, armies } = world;
   const ally = !!alliance && t.owner === alliance.id;
   const free = !c.redirect;
   const here = armies.filter(({ sector }) => sector === t.id);
   const forces = here.filter(({ phase }) => phase === 'guard').reduce((sum, { count }) => sum + count, 0);
-  const own = here.filter(
-    (army) => army.player === s.player!.id && (EDITABLE.includes(army.phase) || army.canRedirect),
-  );
-  const occupation = s.war?.occupation.find(({ territory, world: id }) => territory === t.id && id === s.player!.world);
+  const own = here.filter((army) => army.player === s.player.id && (EDITABLE.includes(army.phase) || army.canRedirect));
+  const occupation = s.war?.occupation.find(({ territory, world: id }) => territory === t.id && id === s.player.world);
   return [
     header(t, groups),
     ...gates.filter(({ army }) => army.sector === t.id).map(rampartCard),

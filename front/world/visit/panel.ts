@@ -4,7 +4,7 @@ import { isCalm } from '../../../shared/drawing/calm.ts';
 import { esc } from '../../kit/markup.ts';
 import { attributes, box, note, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
-import type { AllianceListing, CityVisit, StateSnapshot } from '../../snapshot.ts';
+import type { AllianceListing, CityVisit, PlayerSnapshot } from '../../snapshot.ts';
 import type { MapChoices, VisitCamera } from '../choices.ts';
 import { button, cityLevel, go } from '../markup.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
@@ -15,7 +15,7 @@ interface VisitOptions {
   body: HTMLElement;
   /** `target` is the city's commander, `visitCam` how it is looked at. */
   c: MapChoices;
-  s: StateSnapshot;
+  s: PlayerSnapshot;
   byId: Map<number, CityPlace>;
   groups: Map<number, AllianceListing>;
   mine?: { id: number } | null;
@@ -31,8 +31,8 @@ const STEADY = 4;
 /** Share of the canvas that the labels of the highest houses need above. */
 const HEADROOM = 0.085;
 
-function tools(q: CityPlace, v: CityVisit, s: StateSnapshot): string {
-  const { helped, helpLeft } = s.world!.field;
+function tools(q: CityPlace, v: CityVisit, s: PlayerSnapshot): string {
+  const { helped, helpLeft } = s.world.field;
   const gift = v.help
     ? 'Envoyer de l’aide'
     : helped.includes(q.id)
@@ -74,15 +74,15 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
     body.innerHTML = '<p>Cette cité ne figure plus sur la carte.</p>';
     return idle;
   }
-  const self = q.id === s.player?.id;
+  const self = q.id === s.player.id;
   const ally = !!mine && q.alliance === mine.id;
-  const v = ally && s.world!.visit?.id === q.id ? s.world!.visit : undefined;
+  const v = ally && s.world.visit?.id === q.id ? s.world.visit : undefined;
   let main = text('', 'La visite est réservée aux cités fondées de ton alliance.');
   if (v) main = tools(q, v, s);
   else if (self) main = button({}, 'go wide', 'Entrer dans ma cité', { 'data-world-city': true });
   else if (ally && q.hq > 0) main = button({ wmRetry: true }, 'btn wide', 'Charger la visite');
 
-  const bot = ally && s.social?.alliance?.members.some((member) => member.id === q.id && member.bot);
+  const bot = ally && s.social.alliance?.members.some((member) => member.id === q.id && member.bot);
   const house = groups.get(q.alliance);
   body.innerHTML = [
     box(

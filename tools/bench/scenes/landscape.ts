@@ -1,5 +1,5 @@
 /** Runs in the browser: the strategic map at its fullest, dragged by a finger. */
-import type { CityTuple, StateSnapshot, WorldArmy } from '../../../front/snapshot.ts';
+import type { CityTuple, PlayerSnapshot, WorldArmy } from '../../../front/snapshot.ts';
 import { freshChoices } from '../../../front/world/choices.ts';
 import { city } from '../../../front/ground/geometry.ts';
 import { landscape } from '../../../front/world/landscape/renderer.ts';
@@ -9,9 +9,8 @@ const CITIES = 2000;
 const MARCHES = 100;
 const FRAMES = 90;
 
-export async function drag(canvas: HTMLCanvasElement, s: StateSnapshot, zoom: number): Promise<number[]> {
-  const world = s.world!;
-  const social = s.social!;
+export async function drag(canvas: HTMLCanvasElement, s: PlayerSnapshot, zoom: number): Promise<number[]> {
+  const { world, social } = s;
   const known = world.cities!;
   const groups = new Map(social.alliances.map((group) => [group.id, group]));
   const owners = [0, ...groups.keys()];
@@ -35,7 +34,7 @@ export async function drag(canvas: HTMLCanvasElement, s: StateSnapshot, zoom: nu
     world.armies.push({ ...march, power: 9, depart, due: depart + travel, travel } satisfies WorldArmy);
   }
   const cities = known.map(city);
-  const camera = freshChoices(s.player!.id, 1, { sector: 263, x: 230, y: 270 });
+  const camera = freshChoices(s.player.id, 1, { sector: 263, x: 230, y: 270 });
   const start = performance.now();
   const map = landscape({
     canvas,
