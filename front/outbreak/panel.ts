@@ -1,5 +1,4 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
-import { isCalm } from '../../shared/drawing/calm.ts';
 import { HOUR } from '../../shared/milliseconds.ts';
 import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
@@ -430,14 +429,19 @@ function markup(w: WarState, d: Draft, icon: Board['icon'], now: number): string
   return box('ob', d.justDone && results(board), leftColumn(board, site), rightColumn(board, site));
 }
 
-/** The number that an order has lowered runs down to where it stands. */
-function heal(panel: HTMLElement | null, last: Outbreak['last']): void {
-  const figure = panel?.querySelector(`#ob-site-${Number(last?.sector)} b`);
-  if (!figure || last!.after >= last!.before || isCalm()) return;
-  const level = parseInt(figure.textContent, 10);
-  const before = Math.min(100, Math.round(level + last!.before - last!.after));
-  count(before, level, HEALING, (n) => (figure.textContent = `${n}%`));
-  figure.animate([{ scale: 1.45 }, { scale: 1.45, offset: 0.8 }, { scale: 1 }], HEALING + 200);
+/** The number that an order has lowered runs down to where it stands, also while the board is painted anew. */
+function heal(last: Outbreak['last']): void {
+  if (!last || last.after >= last.before) return;
+  // After the next touch the receipt is gone, and the board may show another wave.
+  const figure = () => document.querySelector<HTMLElement>(`.ob-result ~ .ob-left #ob-site-${Number(last.sector)} b`);
+  const level = parseInt(figure()?.textContent ?? '', 10);
+  const before = Math.min(100, Math.round(level + last.before - last.after));
+  count(before, level, HEALING, (n) => {
+    const shown = figure();
+    if (!shown) return;
+    shown.textContent = `${n}%`;
+    shown.style.scale = n === level ? '' : '1.45';
+  });
 }
 
 // Events --------------------------------------------------------------------------------------------------------------
@@ -494,7 +498,7 @@ export function mountBoard(
     if (answer) {
       panel()?.querySelector('.wm-body')?.scrollTo({ top: 0 });
       panel()?.querySelector<HTMLElement>('#ob-result')?.focus({ preventScroll: true });
-      return heal(panel(), answer.war?.outbreak?.last);
+      return heal(answer.war?.outbreak?.last);
     }
     Object.assign(draft, { justDone: false, unconfirmed: true });
     await send();
