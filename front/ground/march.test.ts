@@ -31,6 +31,7 @@ function scene(change: (t: Territory) => Partial<Territory> = () => ({}), armies
     player: { id: 3 },
     social: { alliance: { id: MINE }, territories },
     world: { home, available: 50, armies, trails: [] },
+    economy: { fastTimers: false },
   } as unknown as PlayerSnapshot;
 }
 
