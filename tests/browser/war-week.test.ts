@@ -61,7 +61,7 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
     });
   await expect.poll(gap).toBeGreaterThanOrEqual(0);
   // The board stays under the thumb: the receipt lies over what stands above it.
-  const place = () => board.locator('#ob-site-262').evaluate((site) => site.getBoundingClientRect().top);
+  const place = () => page.evaluate(() => document.getElementById('ob-site-262')!.getBoundingClientRect().top);
   const before = await place();
   await order.click();
   await board.locator('#ob-result').getByText('Vote pour Convoi minier').waitFor();
