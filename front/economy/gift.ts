@@ -20,18 +20,18 @@ export function deliver(root: HTMLElement, id: string): void {
   const to = reveal(row, () => middle(goal));
 
   const gift = lay('gift', shown.outerHTML, from);
-  const size = shown.clientWidth;
-  gift.style.width = `${size}px`;
+  // Drawn at its largest, so that it is sharp there.
+  gift.style.width = `${GROWN}px`;
   const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;
   // What grows at the edge of the page stays inside it.
   const aside = Math.min(innerWidth - GROWN / 2, Math.max(GROWN / 2, from.x)) - from.x;
-  const large = at(aside, -LIFT, GROWN / size);
+  const large = at(aside, -LIFT, 1);
   const way = gift.animate(
     [
-      { transform: 'none', easing: 'cubic-bezier(0.2, 1.5, 0.4, 1)' },
+      { transform: at(0, 0, shown.clientWidth / GROWN), easing: 'cubic-bezier(0.2, 1.5, 0.4, 1)' },
       { transform: large, offset: 0.36 },
       { transform: large, offset: 0.56, easing: 'cubic-bezier(0.55, 0, 0.9, 0.55)' },
-      { transform: at(to.x - from.x, to.y - from.y, goal.clientWidth / size) },
+      { transform: at(to.x - from.x, to.y - from.y, goal.clientWidth / GROWN) },
     ],
     FLIGHT,
   );
