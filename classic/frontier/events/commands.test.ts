@@ -133,6 +133,11 @@ test('friends hear of what they can join, of answers, and of who comes and goes'
   const lobby = { op: 'join', season: w.season, id: w.isles.serial, army: 0, side: 0, captain: 0 };
   const invited = 'ann opens the Storm Isles · 30 s to join';
   expect(heard('ann', 'isles', lobby)).toEqual(['', invited, invited]);
+  // To take another captain she leaves and comes again: no news for anybody.
+  const { notice } = who('bob');
+  for (const op of ['leave', 'join'])
+    expect(send('ann', 'isles', { ...lobby, op, captain: 1, id: w.isles.serial })).toBe(true);
+  expect(who('bob').notice).toBe(notice);
   expect(heard('bob', 'isles', { ...lobby, id: w.isles.serial })).toEqual(['', '', '']);
 
   for (const answer of ['leagueDecline', 'leagueAccept']) {

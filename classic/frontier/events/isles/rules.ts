@@ -237,7 +237,9 @@ function enroll(w: World, p: Commander, a: JoinCommand, s: EngineServices): bool
 function invite(w: World, p: Commander): void {
   const en = `${p.name} opens the Storm Isles · ${LOBBY} s to join`;
   for (const q of w.players) {
-    if (q !== p) tell(w, q, `${p.name} ouvre les Îles de l’Orage · ${LOBBY} s pour rejoindre`, en);
+    // Whoever changes sides leaves, and opens them once more.
+    const isNews = q.notice?.en !== en || w.time - q.notice.at >= LOBBY;
+    if (q !== p && isNews) tell(w, q, `${p.name} ouvre les Îles de l’Orage · ${LOBBY} s pour rejoindre`, en);
   }
 }
 
