@@ -18,15 +18,16 @@ interface Held {
 const STEP = 8;
 const TABS: Press[] = ['world', 'heroes', 'season', 'alliance', 'base'].map((id) => ['tab', id]);
 
-export async function* walk(rounds: number, dwell: number): AsyncGenerator<Held & { last: string }> {
+/** What the host would send of a city in mid-season: a page that gets nothing else stands still. */
+export function standingCity(): string {
   const world = midSeason(3, 0);
   tick(world, 5);
   const seat = { ...view(world, world.players[0]!.id), battles: [] };
-  const frame = JSON.stringify({
-    varrowFrame: { seq: 1, removed: [], privateRemoved: [] },
-    campaign: 'board',
-    ...seat,
-  });
+  return JSON.stringify({ varrowFrame: { seq: 1, removed: [], privateRemoved: [] }, campaign: 'board', ...seat });
+}
+
+export async function* walk(rounds: number, dwell: number): AsyncGenerator<Held & { last: string }> {
+  const frame = standingCity();
   const screens = SECTIONS.flatMap(({ places }) => places).map(({ id }): Press => ['gdVisit', id]);
   const [game, browser] = await Promise.all([startGame(), openBrowser()]);
   try {
@@ -89,7 +90,7 @@ function watch(): void {
 }
 
 /** Runs in the page: opens screens as their buttons do, each from the city. */
-async function visit({ presses, dwell }: { presses: Press[]; dwell: number }): Promise<void> {
+export async function visit({ presses, dwell }: { presses: Press[]; dwell: number }): Promise<void> {
   const phone = document.querySelector<HTMLElement>('#city')!;
   const press = (act: string, id: string): void => {
     const button = document.createElement('button');
