@@ -15,7 +15,7 @@ const TIGHT = [
   { width: 911, height: 417 },
 ];
 
-it.each(['noWorld', 'leader', 'saturday'] as const)('no screen breaks a word in two (%s)', async (state) => {
+it.each(['noWorld', 'leader', 'saturday', 'sunday'] as const)('no screen breaks a word in two (%s)', async (state) => {
   const s = snapshotOf(state);
   const context = await browser.newContext({ reducedMotion: 'reduce' });
   await context.route('**/api/*', (route) =>
