@@ -14,7 +14,7 @@ import { ROUNDS } from '../spire/tables.ts';
 import { faceToFace } from './lineup-screens.ts';
 import { type ArenaCue, watchLeague } from './panel.ts';
 import { aftermath, type Playback, playback, seek, waiting } from './playback-screens.ts';
-import type { ArenaFrame, ArenaInputKind, ArenaMatch, ArenaUnit } from './records.ts';
+import type { ArenaFrame, ArenaInputKind, ArenaMatch, ArenaUnit, Bout } from './records.ts';
 import { duelIsComing, paintArena } from './renderer.ts';
 import { DIVISIONS, DIVISION_STAGES, EVENT_AGE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
 
@@ -200,11 +200,17 @@ function result(phone: Phone, { game, frame, side }: Playback): string {
   `;
 }
 
+/** A friendly match before it begins: only the duel shows the other team. */
+export const challenged = ({ m, chosen }: Phone): Bout => ({
+  stage: 0,
+  teams: [m.arena.teams[chosen.league.army] ?? [], []],
+});
+
 export function fight(phone: Phone, home: (phone: Phone) => string): string {
   const show = playback(phone);
   const entering = waiting(phone) ? `<b>${t('Entrée dans l’arène…', 'Entering arena…')}</b>` : '';
   if (!show) {
-    if (entering) return `<section class="lg-wait">${entering}</section>`;
+    if (entering) return `<section class="lg-wait lg-stage">${faceToFace(challenged(phone))}${entering}</section>`;
     return phone.chosen.league.arena === 'tower'
       ? panel(go('spHome', t('Retour aux tours', 'Back to towers')))
       : home(phone);

@@ -7,7 +7,7 @@ import { control, unavailable } from '../../phone/kit/orders.ts';
 import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { clock, esc, label, t } from '../../phone/kit/text.ts';
 import { opponent } from './engine.ts';
-import { division, fight, outcome, paint, taps as fightTaps, ticketText } from './fight-screens.ts';
+import { challenged, division, fight, outcome, paint, taps as fightTaps, ticketText } from './fight-screens.ts';
 import { prize } from './league.ts';
 import { armies, meeting } from './lineup-screens.ts';
 import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
@@ -200,8 +200,6 @@ export const dialogs: Screens['dialogs'] = {
 
 export const canvases: Screens['canvases'] = { league: paint };
 
-/** A challenger's team is seen only in the duel. */
-const challenged = (phone: Phone): Bout => ({ stage: 0, teams: [army(phone), []] });
 const nextDuel = (phone: Phone): Bout =>
   phone.m.arena.live ?? (phone.m.arena.invite ? challenged(phone) : stageDuel(phone));
 

@@ -31,6 +31,23 @@ test('one sound a snapshot, the most important first', () => {
   );
 });
 
+test('at the breach kills are heard now and then, and blasts at once', () => {
+  const hearBreach = (time: number, ...effects: [kind: string, at: number][]) => {
+    phone.phone.dialog = 'bdHome';
+    const live = { id: 'bd1', time, effects: effects.map(([kind, at]) => ({ kind, at, lane: 1 })) };
+    phone.phone.m.breach = { live } as unknown as typeof phone.phone.m.breach;
+    update.mockClear();
+    laneAudio(phone.phone);
+    return update.mock.calls.map(([, [event]]) => event.type).join();
+  };
+  expect(hearBreach(10)).toBe('');
+  expect(hearBreach(10.15, ['kill', 10.1])).toBe('hit');
+  expect(hearBreach(10.3, ['kill', 10.1], ['kill', 10.2])).toBe('');
+  expect(hearBreach(10.45, ['kill', 10.4], ['blast', 10.4])).toBe('burst');
+  expect(hearBreach(11.1, ['kill', 11.05])).toBe('hit');
+  expect(hearBreach(12.4, ['kill', 12.3])).toBe('');
+});
+
 test('shots are heard now and then, and a stalled link tells nothing', () => {
   const heard = Array.from({ length: 12 }, (_, i) => hear({ t: 1 + 0.2 * i, shot: { at: 1 + 0.2 * i, x: 0, y: 0 } }));
   expect(heard.filter(Boolean)).toEqual(['shot', 'shot', 'shot', 'shot']);
