@@ -3,7 +3,7 @@ import { esc, picture } from '../../kit/markup.ts';
 import { attributes, note, text } from '../../kit/pieces.ts';
 import type { Branch, SquadChoice, SquadHero, WorldArmy, WorldSquad, WorldState } from '../../snapshot.ts';
 import { POWER_SECONDS, powers } from '../games/assault/tables.ts';
-import { skills } from '../siege/tables.ts';
+import { CAST, skills } from '../siege/tables.ts';
 
 /** Army index by order; null for soldiers alone. A choice lasts as long as the page. */
 const picks = new Map<string, number | null>();
@@ -101,7 +101,7 @@ function lineup(squad: WorldSquad): string {
     order,
     text(
       '',
-      `<b>Siège · ${[...casts].join(' · ')}</b><br>Un pouvoir par manche donne 2 %, plus 3 % pour un ordre assorti et 3 % pour une bonne place (Garde devant, autres en soutien). Les participants verront les héros déployés dans le rapport.`,
+      `<b>Siège · ${[...casts].join(' · ')}</b><br>Un pouvoir par manche donne ${CAST.always} %, plus ${CAST.matched} % pour un ordre assorti et ${CAST.placed} % pour une bonne place (Garde devant, autres en soutien). Les participants verront les héros déployés dans le rapport.`,
     ),
     synergies.length ? text('', `Synergies · ${synergies.join(' · ')}`) : '',
     text(
@@ -125,21 +125,14 @@ export function squadOrder(form: HTMLElement): { squad?: SquadChoice } {
   return pressed ? { squad: JSON.parse(pressed.dataset.sq!) } : {};
 }
 
-/** `listen` installs a listener that ends with the map's present markup. */
-export function bindSquads(
-  root: HTMLElement,
-  listen: (target: EventTarget, type: string, listener: (event: Event) => void) => void,
-): void {
-  listen(root, 'click', ({ target }) => {
-    const option = (target as Element).closest<HTMLButtonElement>('button[data-sq]');
-    const picker = option?.closest<HTMLElement>('[data-sq-key]');
-    if (!option || !picker || option.disabled) return;
-    const value: SquadChoice = JSON.parse(option.dataset.sq!);
-    picks.set(picker.dataset.sqKey!, value ? value.army : null);
-    for (const other of picker.querySelectorAll<HTMLElement>('[data-sq]')) {
-      other.setAttribute('aria-pressed', String(other === option));
-      (other.nextElementSibling as HTMLElement).hidden = other !== option;
-    }
-    picker.querySelector('[data-sq-summary]')!.innerHTML = option.innerHTML;
-  });
+/** Takes the pressed formation, or none, along with an order. */
+export function pickSquad(choice: string, option: HTMLElement): void {
+  const picker = option.closest<HTMLElement>('[data-sq-key]')!;
+  const value: SquadChoice = JSON.parse(choice);
+  picks.set(picker.dataset.sqKey!, value ? value.army : null);
+  for (const other of picker.querySelectorAll<HTMLElement>('[data-sq]')) {
+    other.setAttribute('aria-pressed', String(other === option));
+    (other.nextElementSibling as HTMLElement).hidden = other !== option;
+  }
+  picker.querySelector('[data-sq-summary]')!.innerHTML = option.innerHTML;
 }

@@ -10,7 +10,6 @@ import { ramparts } from '../events/gates.ts';
 import { sector } from '../../ground/geometry.ts';
 import { landscape } from '../landscape/renderer.ts';
 import { weigh } from '../dispatch/odds.ts';
-import { bindSquads } from '../dispatch/squads.ts';
 import { bindControls } from './taps.ts';
 import { close, focus, open, openVisit, reframe, select, setLayer, show } from './open.ts';
 import { body, type Life, type Listen, placeCities } from './life.ts';
@@ -51,7 +50,6 @@ export function bind(root: HTMLElement, s: PlayerSnapshot, send: Send): void {
   });
   show(life, c.panel);
   if (c.panel === 'visit') openVisit(life);
-  bindSquads(stage, listen);
   listen(stage, 'input', ({ target }) => {
     const field = target as HTMLInputElement;
     if (field.id !== 'wm-count') return;

@@ -4,6 +4,7 @@ import { isCalm } from '../../../shared/drawing/calm.ts';
 import { esc } from '../../kit/markup.ts';
 import { attributes, box, note, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
+import { press, type Taps } from '../../kit/taps.ts';
 import type { AllianceListing, CityVisit, PlayerSnapshot } from '../../snapshot.ts';
 import type { MapChoices, VisitCamera } from '../choices.ts';
 import { button, cityLevel, go } from '../markup.ts';
@@ -165,26 +166,24 @@ export function visit({ body, c, s, byId, groups, mine, signal }: VisitOptions):
       }
     }
 
-    body.querySelector('.wm-visit-tools')!.addEventListener(
-      'click',
-      ({ target }) => {
-        const { dataset } = (target as Element).closest<HTMLElement>('button') ?? { dataset: {} as DOMStringMap };
-        if (dataset.wmVzoom) zoomBy(Number(dataset.wmVzoom));
-        if (dataset.wmVall !== undefined) {
-          Object.assign(camera, { zoom: WHOLE, panX: 0, panY: 0 });
-          paint();
-        }
-        if (dataset.wmVhome !== undefined && hq) {
-          camera.zoom = HQ_ZOOM;
-          // The pan is measured at the new scale.
-          paint();
-          toHeadquarters();
-          inspect('hq');
-          paint();
-        }
+    const taps: Taps<void> = {
+      wmVzoom: (_, factor) => zoomBy(Number(factor)),
+      wmVall() {
+        Object.assign(camera, { zoom: WHOLE, panX: 0, panY: 0 });
+        paint();
       },
-      { signal },
-    );
+      wmVhome() {
+        if (!hq) return;
+        camera.zoom = HQ_ZOOM;
+        // The pan is measured at the new scale.
+        paint();
+        toHeadquarters();
+        inspect('hq');
+        paint();
+      },
+    };
+    const tools = body.querySelector('.wm-visit-tools')!;
+    tools.addEventListener('click', ({ target }) => void press(taps, undefined, target), { signal });
 
     const fingers = new Map<number, { x: number; y: number }>();
     let dragged = false;
