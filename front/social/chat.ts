@@ -34,19 +34,22 @@ interface Company {
 /** Neighbours in number differ in hue by this, degrees. */
 const HUES = 137;
 
-/** Everybody's castle, on a ground of their own and framed in the colour of their alliance. */
+/** The castles of all who have written, each on a ground of its own and framed in the colour of its alliance. */
 function castles(
-  { alliances }: SocialState,
+  { alliances, rooms }: SocialState,
   cities: NonNullable<StateSnapshot['world']>['cities'] = [],
 ): Company['faces'] {
   const colors = new Map(alliances.map(({ id, color }) => [id, color]));
   const look = (id: number, color = ''): string =>
     `--ground:hsl(${(HUES * id) % 360} 62% 80%)${/^#[0-9a-f]{6}$/i.test(color) ? `;--house:${color}` : ''}`;
+  const writers = new Set(rooms.flatMap(({ rows }) => rows.map(({ player }) => player)));
   return new Map(
-    cities.map(([id, , alliance, , hq]) => [
-      id,
-      face(picture('capitals', 3, 3, hqArt(hq)), look(id, colors.get(alliance))),
-    ]),
+    cities
+      .filter(([id]) => writers.has(id))
+      .map(([id, , alliance, , hq]) => [
+        id,
+        face(picture('capitals', 3, 3, hqArt(hq)), look(id, colors.get(alliance))),
+      ]),
   );
 }
 
