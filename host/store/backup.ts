@@ -1,6 +1,17 @@
 /** Whole copies of everything that is stored, made beside a running host and checked before they get their name. */
 import Database from 'better-sqlite3';
-import { accessSync, constants, existsSync, lchownSync, mkdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { randomUUID } from 'node:crypto';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  lchownSync,
+  mkdirSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  statSync,
+} from 'node:fs';
 import { dirname, join, resolve, sep } from 'node:path';
 
 export const DATABASE = 'varrow.db';
@@ -13,7 +24,8 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
   const source = join(folder, DATABASE);
   if (!existsSync(source)) throw new Error(`There is nothing to copy in ${folder}.`);
   if (existsSync(target)) throw new Error(`${target} exists already.`);
-  const unfinished = `${target}.part`;
+  // Two copies that begin in the same second must not write into each other.
+  const unfinished = `${target}.${randomUUID()}.part`;
   try {
     const made = mkdirSync(dirname(target), { recursive: true });
     if (made) leaveToServer(folder, made, dirname(target));
@@ -28,7 +40,6 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
 }
 
 function copy(source: string, target: string): void {
-  rmSync(target, { force: true });
   try {
     const db = new Database(source, { timeout: 30_000 });
     try {
@@ -48,14 +59,15 @@ export function leaveToServer(folder: string, first: string, last = first): void
   const source = join(folder, DATABASE);
   if (process.getuid?.() !== 0 || !existsSync(source)) return;
   const { uid, gid } = statSync(source);
-  const inside = resolve(folder) + sep;
-  // A link is never followed: whoever owns the folder may have put it there.
-  for (let path = resolve(last); path.startsWith(inside) && path.length >= resolve(first).length; path = dirname(path))
+  // A link is never followed, nor one on the way: whoever owns the folder may have put it there.
+  const inside = realpathSync(folder) + sep;
+  const isInside = (path: string) => (realpathSync(dirname(path)) + sep).startsWith(inside);
+  for (let path = resolve(last); path.length >= resolve(first).length && isInside(path); path = dirname(path))
     lchownSync(path, uid, gid);
 }
 
 function check(path: string): void {
-  const copy = new Database(path);
+  const copy = new Database(path, { fileMustExist: true });
   try {
     // A copy is one file, and belongs to no log.
     copy.pragma('journal_mode = DELETE');

@@ -1,5 +1,16 @@
 import Database from 'better-sqlite3';
-import { chownSync, copyFileSync, existsSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
+import {
+  chownSync,
+  copyFileSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -61,8 +72,11 @@ it('copies what a running host has stored into one file, and says so when it can
   const { db, close } = openDatabase(folder);
   db.exec('CREATE TABLE things (n INTEGER)');
   put(db, 7);
+  // Another copy under the same name is on its way.
+  writeFileSync(file('copy.db.part'), 'half');
   const copy = new Database(makeBackup(folder, file('copy.db')), { readonly: true });
   expect(things(copy)).toEqual([7]);
+  expect(readFileSync(file('copy.db.part'), 'utf8')).toBe('half');
   copy.close();
   expect(existsSync(file('copy.db-wal'))).toBe(false);
   expect(() => makeBackup(folder, file('copy.db'))).toThrow('exists already');
@@ -79,9 +93,12 @@ it.runIf(process.getuid?.() === 0)('leaves what root makes in the data folder to
   chownSync(file('data/varrow.db'), SERVER, SERVER);
   makeBackup(data, file('data/backups/monthly/copy.db'));
   makeBackup(data, file('elsewhere/copy.db'));
+  // The server's user may have put it there.
+  symlinkSync(file('elsewhere'), file('data/link'));
+  makeBackup(data, file('data/link/linked.db'));
   const owners = (...names: string[]) => names.map((name) => statSync(file(name)).uid);
   expect(owners('data/backups', 'data/backups/monthly', 'data/backups/monthly/copy.db')).toEqual(Array(3).fill(SERVER));
-  expect(owners('elsewhere', 'elsewhere/copy.db')).toEqual([0, 0]);
+  expect(owners('elsewhere', 'elsewhere/copy.db', 'elsewhere/linked.db')).toEqual([0, 0, 0]);
 });
 
 it('moves a long log into the file, and gives its room back', async () => {
