@@ -181,6 +181,15 @@ it('opens no door to a thousand accounts for whoever rents a thousand addresses'
   expect(made.filter(({ status }) => status === 'fulfilled')).toHaveLength(100);
 });
 
+it('lets nobody keep the server busy with a password that is right, nor the owner outside by it', async () => {
+  const phone = await register();
+  const code = await makeCode(phone);
+  for (let i = 0; i < 20; i++) await ask('login', visitor('', '6.6.6.6'), LOGIN);
+  await expect(ask('login', visitor('', '6.6.6.6'), LOGIN)).rejects.toThrow('Trop d’essais');
+  expect(user((await ask('login', visitor(), LOGIN)).token!)).toBe('Ann');
+  expect(user((await ask('recover', visitor('', '6.6.6.6'), { ...RECOVER, code })).token!)).toBe('Ann');
+});
+
 it('makes so many codes for an account and no more', async () => {
   const phone = await register();
   for (let i = 0; i < 3; i++) await makeCode(phone);

@@ -45,6 +45,8 @@ const MISTAKES = {
   account: { most: 200, perSecond: 0.05 },
   browser: { most: 10, perSecond: 1 / 60 },
 };
+/** Right passwords or codes of one account from one address: a right one makes the server work as much as a wrong one. */
+const ENTRIES = { most: 20, perSecond: 1 / 60 };
 /** Wrong recovery codes and invitations. Nobody guesses 100 random bits, so this only spares the server work. */
 const WRONG_CODES = { most: 100, perSecond: 0.5 };
 /** Behind one address may be a school: a crowd at once, then one a minute. More would fill both worlds in a night. */
@@ -120,6 +122,7 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     account: allowances(MISTAKES.account),
     browser: allowances(MISTAKES.browser),
   };
+  const entries = { password: allowances(ENTRIES), code: allowances(ENTRIES) };
   const wrongCodes = allowances(WRONG_CODES);
   const wrongInvitations = allowances(WRONG_CODES);
 
@@ -142,10 +145,20 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     }
   }
 
-  /** Lets only so many wrong answers pass; a right one costs nothing. */
-  async function guarded(limits: Allowance[], refused: string, test: () => Promise<boolean> | boolean): Promise<void> {
+  /** Lets only so many wrong answers pass. Right ones cost nothing of that, and have a limit of their own if need be. */
+  async function guarded(
+    limits: Allowance[],
+    refused: string,
+    test: () => Promise<boolean> | boolean,
+    rights?: Allowance,
+  ): Promise<void> {
+    if (rights && rights.left() < 1) throw new Refusal(PATIENCE, 429);
     if (!(await allowed(limits, test, (right) => right))) throw new Refusal(refused, 403);
+    rights?.owe(1);
   }
+
+  const entriesOf = (kind: keyof typeof entries, { address }: Visitor, known: Known | null): Allowance =>
+    entries[kind](`${neighbourhood(address)} ${known?.id}`);
 
   const findAccount = (name: unknown): Known | null =>
     accounts.find(cleanName(name)) ?? accounts.find(newName(text(name).slice(0, 100)));
@@ -175,11 +188,12 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
     refused: string,
   ): Promise<Known> {
     const { address } = visitor;
-    await guarded(triesOf(visitor, known, name), refused, async () => {
+    const test = async () => {
       const right = await isHashOf(text(password).slice(0, PASSWORD.most), known?.password ?? null, address);
       if (!right) accounts.signal('Mot de passe refusé', known?.id);
       return right;
-    });
+    };
+    await guarded(triesOf(visitor, known, name), refused, test, entriesOf('password', visitor, known));
     const present = mustStand(known!, 'password', refused);
     if (present.blocked) throw new Refusal('Ce compte est suspendu.', 403);
     return present;
@@ -226,11 +240,12 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       const password = readPassword(fields.password);
       const known = findAccount(fields.name);
       const isOwn = known && accounts.isKnown(token, known.id);
-      await guarded([wrongCodes(isOwn ? token : address)], WRONG.recover, async () => {
+      const test = async () => {
         const right = await isHashOf(readCode(text(fields.code).slice(0, 64)), known?.recovery ?? null, address);
         if (!right) accounts.signal('Code de récupération refusé', known?.id);
         return right;
-      });
+      };
+      await guarded([wrongCodes(isOwn ? token : address)], WRONG.recover, test, entriesOf('code', visitor, known));
       // A code opens once. Who has used it needs the next one in hand: there is no other way back in.
       const [hash, next] = await Promise.all([slowHash(password, address), newRecovery(address)]);
       const { blocked } = mustStand(known!, 'recovery', WRONG.recover);
