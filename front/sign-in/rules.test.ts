@@ -45,5 +45,6 @@ it('leaves nothing unseen in a new name, and no tower of accents', () => {
   expect(newTitle(' Les \u200d👩🏽‍🚀\u200d ❤️ de\u200d Zoé')).toBe('Les 👩🏽‍🚀 ❤️ de Zoé');
   // The first sign is an emoji to come.
   expect(newTitle('\u{1fc00}🔥 Loups')).toBe('🔥 Loups');
+  expect(newName('Ann\udb40\u200b\udd00')).toBe('Ann');
   expect(hasLetter(newName('\u3164\u115f\u2800 12'))).toBe(false);
 });

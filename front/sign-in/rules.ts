@@ -5,6 +5,8 @@
 
 /** What no screen shows, but for the blank of Braille, which shows nothing either. */
 const UNSEEN = /[\p{Default_Ignorable_Code_Point}\u2800]+/gu;
+/** Halves of signs, which make a new one when what stands between them goes. */
+const HALF = /\p{Cs}/gu;
 /** More accents than this on one letter climb over the lines above it. */
 const PILED = /(\p{M}{2})\p{M}+/gu;
 /** The game writes "Noé · Valcendre" for a Noé of the other world. Between letters, as in Catalan, it is one of them. */
@@ -13,6 +15,7 @@ const DOT = /(?<!\p{L})[·•∙⋅‧ꞏ・]+|[·•∙⋅‧ꞏ・]+(?!\p{L})/
 /** A new name without unseen signs, with single spaces and at most two accents on a letter. */
 export const newName = (typed: string): string =>
   typed
+    .replace(HALF, ' ')
     .normalize('NFD')
     .replace(UNSEEN, '')
     .replace(PILED, '$1')

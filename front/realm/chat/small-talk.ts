@@ -185,7 +185,10 @@ function greet({ realm, world, time }: Scene, { target }: Readonly<Moment>): voi
   const people = newcomer ? talkers(world, newcomer.alliance) : [];
   if (!newcomer || !people.length) return;
   const key = `alliance/${world.id}/${newcomer.alliance}`;
-  const text = (fresh(world, linesOf(realm, key), GREETINGS) ?? pick(world, GREETINGS)).replace('#', newcomer.name);
+  const text = (fresh(world, linesOf(realm, key), GREETINGS) ?? pick(world, GREETINGS)).replace(
+    '#',
+    () => newcomer.name,
+  );
   post(realm, key, time, authorOf(world, pick(world, people)), text);
 }
 
@@ -199,7 +202,7 @@ function hail({ realm, world, time }: Scene, { target }: Readonly<Moment>): void
   const newcomer = world.commanders[target];
   const people = list(world, 'commanders').filter(({ behaviour }) => behaviour && behaviour !== 'inactive');
   if (!newcomer || !people.length || wroteSince(realm, key, time - ANSWER_PAUSE)) return;
-  const text = fresh(world, linesOf(realm, key), NEWS.newcomer, time - DAY)?.replace('#', newcomer.name);
+  const text = fresh(world, linesOf(realm, key), NEWS.newcomer, time - DAY)?.replace('#', () => newcomer.name);
   if (text) post(realm, key, time, authorOf(world, pick(world, people)), text);
 }
 
