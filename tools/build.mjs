@@ -51,7 +51,8 @@ export function buildHost() {
   mkdirSync(HOSTS, { recursive: true });
   clearHosts();
   const fresh = join(HOSTS, `new-${randomUUID()}`);
-  build('--config', HOST_CONFIG, '--configLoader', 'native', '--outDir', fresh);
+  // Others may build at the same time, since each has a folder of its own.
+  build('--config', HOST_CONFIG, '--configLoader', 'native', '--outDir', fresh, '--bypass-lock');
   writeFileSync(join(fresh, LOCK), '');
   // Sources that changed meanwhile belong to no name: this build serves once.
   if (stamp(HOST_SOURCES) !== sources) return main(fresh);
