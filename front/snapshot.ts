@@ -74,9 +74,6 @@ export interface StateSnapshot {
 /** What whoever plays in a world gets. The screens ask once (`shell/screens.ts`) and pass it on. */
 export interface PlayerSnapshot extends StateSnapshot {
   player: Player;
-  war: WarState;
   world: WorldState;
   social: SocialState;
-  economy: EconomyState;
-  brief: BriefState;
 }

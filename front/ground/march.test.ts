@@ -31,7 +31,6 @@ function scene(change: (t: Territory) => Partial<Territory> = () => ({}), armies
     player: { id: 3 },
     social: { alliance: { id: MINE }, territories },
     world: { home, available: 50, armies, trails: [] },
-    economy: { fastTimers: false },
   } as unknown as PlayerSnapshot;
 }
 

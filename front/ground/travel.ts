@@ -44,7 +44,7 @@ export function marchSeconds(from: Point, to: Point, trail: boolean): number {
 
 /** The same for the player's own soldiers. */
 export const ownMarch = (s: PlayerSnapshot, from: Point, to: Point, trail: boolean): number =>
-  s.economy.fastTimers ? FAST_MARCH : marchSeconds(from, to, trail);
+  s.economy?.fastTimers ? FAST_MARCH : marchSeconds(from, to, trail);
 
 export function marchPreview(s: PlayerSnapshot, t: Territory, trail?: WorldTrail | null): MarchPreview {
   const { alliance } = s.social;

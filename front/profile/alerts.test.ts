@@ -19,20 +19,15 @@ afterEach(() => {
 });
 
 /** A commander in a quiet world; `more` replaces whole sections. */
-const state = ({ world, ...more }: { world?: object; [section: string]: unknown } = {}) =>
+const state = (more: object = {}) =>
   ({
     user: 'Ann',
     profile: { avatar: 1, preferences: wishes },
     player: { id: 7 },
     war: { start: 1, day: 5, chapter: 'Un', self: { infection: 24 } },
-    world: {
-      ...{ armies: [], reports: [], battles: [] },
-      frontier: { id: 'f', sector: 9, progress: 0, done: false, mine: false },
-      ...world,
-    },
+    world: { armies: [], frontier: { id: 'f', sector: 9, progress: 0, done: false, mine: false } },
     social: { alliances: [{ id: 3, request: '' }], rooms: [], government: null },
     economy: { level: 1, levels: { tech: 0 } },
-    brief: {},
     ...more,
   }) as unknown as StateSnapshot;
 

@@ -4,10 +4,10 @@
  */
 import { isTaken } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
-import { commanderOf, plays } from '../kit/commander.ts';
+import { commanderOf } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
 import { announce } from '../kit/notice.ts';
-import type { AlertKind, ChatRoom, PlayerSnapshot, Preferences, StateSnapshot } from '../snapshot.ts';
+import type { AlertKind, ChatRoom, Preferences, StateSnapshot } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 
 const KEPT = 20;
@@ -60,7 +60,7 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
     lastAt = 0;
     return;
   }
-  if (!plays(s) || !plays(old)) return;
+  if (!s.player || !s.war || !old.war) return;
   const tell = (kind: AlertKind, text: string, tab: string) => inform(s, kind, text, tab);
 
   const known = sieges(old);
@@ -77,22 +77,24 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
     tell('infection', `Infection · ${Math.round(infection)} %`, 'war');
   }
   const [before, after] = [old.economy, s.economy];
-  if (after.level > before.level) tell('reward', `Passe · niveau ${after.level}`, 'shop');
-  if (after.levels.tech > before.levels.tech) tell('research', 'Cartographie terminée.', 'expeditions');
+  if (before && after) {
+    if (after.level > before.level) tell('reward', `Passe · niveau ${after.level}`, 'shop');
+    if (after.levels.tech > before.levels.tech) tell('research', 'Cartographie terminée.', 'expeditions');
+  }
   if (s.announcement && s.announcement !== old.announcement) {
     tell('governor', 'Nouvelle annonce du serveur.', 'profile');
   }
-  const motion = s.social.government?.motion;
-  if (motion && motion.sector !== old.social.government?.motion?.sector) {
+  const motion = s.social?.government?.motion;
+  if (motion && motion.sector !== old.social?.government?.motion?.sector) {
     tell('governor', 'Nouvel objectif du gouverneur.', 'map');
   }
-  const invitations = (state: PlayerSnapshot) =>
-    state.social.alliances.filter(({ request }) => request === 'invite').map(({ id }) => id);
+  const invitations = (state: StateSnapshot) =>
+    (state.social?.alliances ?? []).filter(({ request }) => request === 'invite').map(({ id }) => id);
   const open = invitations(old);
   if (invitations(s).some((id) => !open.includes(id))) {
     tell('invite', 'Une alliance t’invite à la rejoindre.', 'alliance');
   }
-  for (const room of s.social.rooms) messages(room, old, s, tell);
+  for (const room of s.social?.rooms ?? []) messages(room, old, s, tell);
   outcomes(old, s, tell);
   answers(old, s, tell);
 }
@@ -100,8 +102,8 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
 type Tell = (kind: AlertKind, text: string, tab: string) => void;
 
 /** One entry for each siege of a land, however many of the player's detachments defend it. */
-function sieges(s: PlayerSnapshot): Map<string, number> {
-  const own = s.world.armies.filter(({ player }) => player === s.player.id);
+function sieges(s: StateSnapshot): Map<string, number> {
+  const own = (s.world?.armies ?? []).filter(({ player }) => player === s.player!.id);
   return new Map(
     own.flatMap(({ sector, ramparts = [] }) =>
       ramparts.map(({ enemy, until }) => [`${sector}-${enemy}-${until}`, sector] as const),
@@ -113,14 +115,14 @@ function sieges(s: PlayerSnapshot): Map<string, number> {
  * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. It
  * does not tell why an army turned round before a land that others were faster to take.
  */
-function outcomes(old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
-  const read = old.world.reports[0]?.at ?? 0;
-  const late = s.world.reports.find(({ at, text }) => at > read && isTaken(text));
+function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+  const read = old.world?.reports?.[0]?.at ?? 0;
+  const late = s.world?.reports?.find(({ at, text }) => at > read && isTaken(text));
   if (late) tell('siege', late.text, 'map');
-  const last = old.world.battles?.[0]?.at ?? 0;
-  for (const { at, sector, won, atk, def, guards } of s.world.battles ?? []) {
+  const last = old.world?.battles?.[0]?.at ?? 0;
+  for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
     if (at <= last) return;
-    if (guards.some(({ player }) => player === s.player.id)) {
+    if (guards.some(({ player }) => player === s.player!.id)) {
       tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
     } else if (location.hash !== '#map') {
       tell('siege', `Secteur ${sector} ${won ? 'conquis' : 'repoussé'}, ${atk} contre ${def}.`, 'battles');
@@ -129,20 +131,20 @@ function outcomes(old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
 }
 
 /** What became of applications. The alliance's own screen shows it, and there they can be withdrawn. */
-function answers(old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
+function answers(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
   if (location.hash === '#alliance') return;
-  for (const { id, name, request } of old.social.alliances) {
+  for (const { id, name, request } of old.social?.alliances ?? []) {
     if (request !== 'apply') continue;
-    const own = s.social.alliance;
+    const own = s.social?.alliance;
     if (own?.id === id) tell('invite', `Candidature acceptée · ${name}`, 'alliance');
-    else if (!own && s.social.alliances.some((one) => one.id === id && !one.request)) {
+    else if (!own && s.social?.alliances.some((one) => one.id === id && !one.request)) {
       tell('invite', `Candidature déclinée · ${name}`, 'alliance');
     }
   }
 }
 
-function frontier(old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
-  const [before, event] = [old.world.frontier, s.world.frontier];
+function frontier(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+  const [before, event] = [old.world?.frontier, s.world?.frontier];
   if (!before || !event || before.id !== event.id || event.progress <= before.progress) return;
   const { sector } = event;
   if (before.progress < 2 && event.done) {
@@ -157,13 +159,13 @@ function frontier(old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
   }
 }
 
-function messages(room: ChatRoom, old: PlayerSnapshot, s: PlayerSnapshot, tell: Tell): void {
+function messages(room: ChatRoom, old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
   if (room.silent) return;
-  const known = old.social.rooms.find(({ key, room: id }) => key === room.key && id === room.room);
+  const known = old.social?.rooms.find(({ key, room: id }) => key === room.key && id === room.room);
   const isPrivate = room.key.startsWith('dm:');
   if (!known && !(isPrivate && room.unread)) return;
   const last = Math.max(0, ...(known?.rows ?? []).map(({ id }) => id));
-  const fresh = room.rows.filter(({ id, player }) => id > last && player !== s.player.id);
+  const fresh = room.rows.filter(({ id, player }) => id > last && player !== s.player!.id);
   if (!fresh.length) return;
   const name = `@${s.user!.toLowerCase()}`;
   if (isPrivate) tell('private', 'Nouveau message privé.', 'chat');

@@ -44,7 +44,7 @@ export function siegeBanner(s: PlayerSnapshot, clock: number): string {
   return button(
     { wmPanel: 'council' },
     'wm-banner',
-    icon(1) + words(esc(world), `Saison ${s.war.season} · ${council}`),
+    icon(1) + words(esc(world), `Saison ${s.war?.season ?? 1} · ${council}`),
   );
 }
 

@@ -94,7 +94,7 @@ function owners(c: Context, area: Area, z: number, scene: Scene): void {
 }
 
 function infection(c: Context, area: Area, z: number, scene: Scene): void {
-  const { sites = [], choice } = scene.s.war.outbreak ?? {};
+  const { sites = [], choice } = scene.s.war?.outbreak ?? {};
   const layer = scene.c.layer === 'infection';
   for (const { id, level, shield, sealed } of sites) {
     const place = scene.places[id - 1];

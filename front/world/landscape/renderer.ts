@@ -112,7 +112,7 @@ export function landscape(options: LandscapeOptions): Landscape {
 
       const light = lightArt();
       const calm = isCalm();
-      const choice = scene.s.war.outbreak?.choice ?? 0;
+      const choice = scene.s.war?.outbreak?.choice ?? 0;
       const ready = picturesReady();
       const clock = options.now();
       refresh(

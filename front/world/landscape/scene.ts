@@ -138,8 +138,8 @@ export function arrange(options: LandscapeOptions): Scene {
   const { sites, cities, s } = options;
   const towns: CityPlace[][] = Array.from({ length: SECTORS + 1 }, () => []);
   for (const q of cities) towns[q.sector]?.push(q);
-  const outbreak = new Map(s.war.outbreak?.sites.map((site) => [site.id, site]));
-  const season = seasonOf(s.war.season);
+  const outbreak = new Map(s.war?.outbreak?.sites.map((site) => [site.id, site]));
+  const season = seasonOf(s.war?.season ?? 1);
   const { explored = [], harvested = [] } = s.world.field ?? {};
   return {
     ...options,

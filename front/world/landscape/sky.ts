@@ -19,7 +19,7 @@ const RAIN = 1;
 const MOST_PARTICLES = 132;
 
 const wrap = (v: number, m: number): number => ((v % m) + m) % m;
-const skyOf = ({ scene, clock }: Stage): SkyState => citySky(scene.s.war.season, clock / 1000);
+const skyOf = ({ scene, clock }: Stage): SkyState => citySky(scene.s.war?.season ?? 1, clock / 1000);
 
 /** The light of the hour on a tiny picture that is stretched over the map, made anew when it has changed visibly. */
 const WASH = 48;

@@ -41,7 +41,7 @@ export function bind(root: HTMLElement, s: PlayerSnapshot, send: Send): void {
   const council = stage.querySelector('.wm-council')!;
   while (stage.nextSibling) council.append(stage.nextSibling);
   const fronts = body(life, 'fronts');
-  if (fronts && s.war.outbreak?.revision) {
+  if (fronts && s.war?.outbreak?.revision) {
     c.forecast ??= {};
     life.paintBoard = mountBoard(fronts, s.war, c.forecast, icon, listen, send, life.now);
   }
@@ -88,16 +88,16 @@ function begin(stage: HTMLElement, s: PlayerSnapshot, send: Send, signal: AbortS
   const groups = new Map(s.social.alliances.map((alliance) => [alliance.id, alliance]));
   const { war } = s;
   const occupations = new Map(
-    war.occupation.filter((one) => one.world === s.player.world).map((one) => [one.territory, one]),
+    (war?.occupation ?? []).filter((one) => one.world === s.player.world).map((one) => [one.territory, one]),
   );
   const marked = new Set<number>(
     [
       ...world.pins.map((pin) => pin.sector),
       s.social.government?.motion?.sector ?? 0,
-      war.landmark?.territory ?? 0,
+      war?.landmark?.territory ?? 0,
     ].filter(Boolean),
   );
-  const levels = new Map(war.outbreak?.sites.map(({ id, level }) => [id, level]));
+  const levels = new Map(war?.outbreak?.sites.map(({ id, level }) => [id, level]));
   const picture = landscape({
     canvas,
     mini,

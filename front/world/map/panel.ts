@@ -126,7 +126,7 @@ function tools(c: MapChoices, s: PlayerSnapshot): string {
     calls ? tool('army', 7, 'Rallier', '<b class="count wm-call">⚑</b>') : tool('army', 7, 'Armées', count(own)),
     tool('allies', 10, 'Alliés', count(allies(s).length)),
     tool('atlas', 9, atlasName(c)),
-    s.war.outbreak && tool('fronts', 14, 'Foyers', '', 'wm-front-button'),
+    s.war?.outbreak && tool('fronts', 14, 'Foyers', '', 'wm-front-button'),
   );
 }
 
@@ -167,7 +167,7 @@ function panels(c: MapChoices, s: PlayerSnapshot, trails: TrailOption[]): string
     panel('quarry', 'Sur la piste', 7, chosen ? quarryCard(chosen) : ''),
     panel('allies', 'Cités alliées', 10, allyList(s)),
     panel('visit', 'Visite de cité', 0, box('wm-visit')),
-    s.war.outbreak ? panel('fronts', 'Foyers régionaux', 14, siteList(s.war)) : '',
+    s.war?.outbreak ? panel('fronts', 'Foyers régionaux', 14, siteList(s.war)) : '',
     panel('atlas', 'Atlas du monde', 9, atlas(c, s)),
     panel('army', 'Mes armées', 7, armyList(c, s)),
     panel('council', 'Conseil mondial', 11, council(s)),
@@ -261,7 +261,7 @@ const RULES = [
 const council = (s: PlayerSnapshot): string => {
   const name = s.worlds?.find(({ id }) => id === s.player.world)?.name ?? 'Monde';
   return [
-    text('', `<b>${esc(name)} · Saison ${s.war.season}</b>`),
+    text('', `<b>${esc(name)} · Saison ${s.war?.season ?? 1}</b>`),
     note(`${s.world.cities?.length ?? 0} / ${grouped(PLACES)} cités · 25 régions · ${SECTORS} secteurs`),
     box('wm-council'),
   ].join('');

@@ -42,7 +42,7 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
   const here = armies.filter(({ sector }) => sector === t.id);
   const forces = here.filter(({ phase }) => phase === 'guard').reduce((sum, { count }) => sum + count, 0);
   const own = here.filter((army) => army.player === s.player.id && (EDITABLE.includes(army.phase) || army.canRedirect));
-  const occupation = s.war.occupation.find(({ territory, world: id }) => territory === t.id && id === s.player.world);
+  const occupation = s.war?.occupation.find(({ territory, world: id }) => territory === t.id && id === s.player.world);
   return [
     header(t, groups),
     ...gates.filter(({ army }) => army.sector === t.id).map(rampartCard),
@@ -59,7 +59,7 @@ export function sheet(t: Territory, { c, s, groups, gates, cities, now }: SheetC
     ...(free ? own.map((army) => detachment(c, army, now)) : []),
     world.battles?.some(({ sector }) => sector === t.id) && link('battles', 'btn wide', 'Voir les bilans de bataille'),
     occupation && text('', `Occupation temporaire · ${esc(occupation.name)} jusqu’au ${longDate(occupation.until)}`),
-    s.war.landmark?.territory === t.id && text('', esc(s.war.landmark.name)),
+    s.war?.landmark?.territory === t.id && text('', esc(s.war.landmark.name)),
     ...cities.map(cityButton),
     fieldAction(world, t.id),
     relocation(world, t, ally, cities.length, now),
