@@ -71,9 +71,8 @@ export interface StateSnapshot {
   error?: string;
 }
 
-/** What whoever plays in a world gets. The screens ask once (`shell/screens.ts`) and pass it on. */
-export interface PlayerSnapshot extends StateSnapshot {
-  player: Player;
-  world: WorldState;
-  social: SocialState;
-}
+/** A snapshot that holds these for certain: a screen is asked about once (`has`), and what it calls need not ask again. */
+export type With<K extends keyof StateSnapshot> = StateSnapshot & Required<Pick<StateSnapshot, K>>;
+
+/** What whoever plays in a world gets. */
+export type PlayerSnapshot = With<'player' | 'world' | 'social'>;

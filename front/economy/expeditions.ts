@@ -18,7 +18,7 @@ import {
   text,
 } from '../kit/pieces.ts';
 import { portrait } from '../profile/portrait.ts';
-import type { EconomyState, StateSnapshot } from '../snapshot.ts';
+import type { EconomyState, With } from '../snapshot.ts';
 import {
   accent,
   banners,
@@ -66,8 +66,8 @@ const task = (name: string, verb: string, possible: boolean): Attributes => ({
 /** The route that a speciality is good at. */
 const favoured = (role: number) => routes[affinity[role] ?? -1];
 
-export function expeditions(s: StateSnapshot): string {
-  const e = s.economy!;
+export function expeditions(s: With<'economy'>): string {
+  const e = s.economy;
   const gold = s.player?.gold ?? 0;
   const { board, field } = e;
   const contractReady =

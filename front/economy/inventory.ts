@@ -18,14 +18,14 @@ import {
   submit,
   text,
 } from '../kit/pieces.ts';
-import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue } from '../snapshot.ts';
+import type { ItemTarget, PassChest, StateSnapshot, SupplyCatalogue, With } from '../snapshot.ts';
 import { accent, card, chest, column, done, duration, progress, sign, tile, titled } from './markup.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP } from './tables.ts';
 
 type Targets = NonNullable<NonNullable<StateSnapshot['world']>['city']>['itemTargets'];
 
-export function inventory(s: StateSnapshot): string {
-  const e = s.economy!;
+export function inventory(s: With<'economy'>): string {
+  const e = s.economy;
   const { supplies, chests = [] } = e;
   const closed = chests.filter(({ opened }) => !opened);
   const opened = chests.filter((entry) => entry.opened);
@@ -150,8 +150,8 @@ function waiting(closed: PassChest[], season: number): string {
   );
 }
 
-function nextChest({ economy }: StateSnapshot): string {
-  const { level, xp, premium } = economy!;
+function nextChest({ economy }: With<'economy'>): string {
+  const { level, xp, premium } = economy;
   if (level >= PASS_LEVELS) return card('', text('', 'Niveau maximal du passe atteint.'));
   const step = xp % PASS_STEP;
   return card(
@@ -175,11 +175,11 @@ const received = (opened: PassChest[], season: number): string =>
     ),
   );
 
-function reserves({ player, economy, world }: StateSnapshot): string {
+function reserves({ player, economy, world }: With<'economy'>): string {
   const city = world?.city;
   const cells: [string, number][] = [
     ['Or', player?.gold ?? 0],
-    ['Étoiles', economy!.stars],
+    ['Étoiles', economy.stars],
   ];
   if (city) {
     cells.push(

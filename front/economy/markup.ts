@@ -2,7 +2,7 @@
 import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
 import { esc, picture } from '../kit/markup.ts';
 import { attributes, box, type Inside, order, section, text } from '../kit/pieces.ts';
-import type { EconomyState, StateSnapshot } from '../snapshot.ts';
+import type { EconomyState, With } from '../snapshot.ts';
 import { type Cell, cells } from '../frame/tables.ts';
 
 /** What is left until `end`: seconds in the last minute, else started minutes or hours. */
@@ -100,5 +100,5 @@ export const banners = ({ themes, theme }: EconomyState): string =>
   );
 
 /** "Saison 2 · Jour 17/42"; a season that is held open has no last day. */
-export const dateLine = ({ economy, heldSeason }: StateSnapshot): string =>
-  `Saison ${esc(economy!.season)} · Jour ${esc(economy!.day + 1)}${heldSeason ? '' : '/42'}`;
+export const dateLine = ({ economy, heldSeason }: With<'economy'>): string =>
+  `Saison ${esc(economy.season)} · Jour ${esc(economy.day + 1)}${heldSeason ? '' : '/42'}`;

@@ -1,4 +1,5 @@
 /** Expeditions, inventory and shop. */
+import { has } from '../kit/commander.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { expeditions } from './expeditions.ts';
 import { deliver } from './gift.ts';
@@ -6,7 +7,7 @@ import { inventory } from './inventory.ts';
 import { shop } from './shop.ts';
 
 export function render(s: StateSnapshot, tab: string): string {
-  if (!s.economy) return '';
+  if (!has(s, 'economy')) return '';
   if (tab === 'inventory') return inventory(s);
   return tab === 'shop' ? shop(s) : expeditions(s);
 }

@@ -1,7 +1,7 @@
 import { DAY, HOUR } from '../../shared/milliseconds.ts';
 import { dateTime, esc, grouped, view } from '../kit/markup.ts';
 import { attributes, box, cover, item, kick, link, list, note, order, section, sends, text } from '../kit/pieces.ts';
-import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer } from '../snapshot.ts';
+import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer, With } from '../snapshot.ts';
 import {
   accent,
   banners,
@@ -24,8 +24,8 @@ import {
 import { reason } from './rules.ts';
 import { CHEST_GOLD, PASS_LEVELS, PASS_STEP, PASS_XP, STAR_COLOURS } from './tables.ts';
 
-export function shop(s: StateSnapshot): string {
-  const e = s.economy!;
+export function shop(s: With<'economy'>): string {
+  const e = s.economy;
   return [
     `<div class="fit ec" style="${accent(e)}">`,
     cover(
@@ -51,8 +51,8 @@ const onward = (screen: string, words: string): string => link(screen, 'link nex
 
 // Offers for gold -----------------------------------------------------------------------------------------------------
 
-function specials({ economy, player, now }: StateSnapshot, group: boolean): string {
-  const supplies = economy!.supplies;
+function specials({ economy, player, now }: With<'economy'>, group: boolean): string {
+  const supplies = economy.supplies;
   if (!supplies) return '';
   const { guild, resetAt, items, stamp, revision } = supplies;
   const offers = supplies.stock.filter((entry) => entry.group === group);
@@ -117,8 +117,8 @@ export function itemArt(key: string, s: StateSnapshot | undefined): string {
   return Object.hasOwn(GOOD_ART, key) ? goodTile(key as MarketGood['id']) : '';
 }
 
-function market({ economy, player }: StateSnapshot): string {
-  const cards = (economy!.goods ?? []).map(({ id, name, amount, price, limit, used, stamp }) => {
+function market({ economy, player }: With<'economy'>): string {
+  const cards = (economy.goods ?? []).map(({ id, name, amount, price, limit, used, stamp }) => {
     const left = limit - used;
     const missing = Math.max(0, price - (player?.gold ?? 0));
     const label = `${left > 0 ? `Acheter · ${grouped(price)} or` : 'Épuisé'}${missing ? ` · Il manque ${grouped(missing)} or` : ''}`;
@@ -135,7 +135,7 @@ function market({ economy, player }: StateSnapshot): string {
     );
   });
   return [
-    economy!.supplies ? heading('Livraison en ville') : '',
+    economy.supplies ? heading('Livraison en ville') : '',
     text(
       'muted ec-note',
       'Livraison immédiate dans ta ville. Les stocks se renouvellent chaque jour. Tu paies uniquement avec l’or gagné en jeu.',
@@ -147,8 +147,8 @@ function market({ economy, player }: StateSnapshot): string {
 
 // The pass ------------------------------------------------------------------------------------------------------------
 
-function pass(s: StateSnapshot): string {
-  const { level, xp, catchup, offers, chests = [], season } = s.economy!;
+function pass(s: With<'economy'>): string {
+  const { level, xp, catchup, offers, chests = [], season } = s.economy;
   const premium = offers.find(({ id }) => id === 'pass');
   const mine = new Map(chests.filter((entry) => entry.season === season).map((entry) => [entry.level, entry]));
   const levels = Array.from({ length: PASS_LEVELS }, (_, i) => step(i + 1, mine.get(i + 1)?.opened, i === level));
@@ -213,8 +213,8 @@ const OFFER_ART: Record<string, () => string> = {
   pass: () => crest(0, ''),
 };
 
-function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: StateSnapshot): string {
-  const { season, until } = economy!;
+function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: With<'economy'>): string {
+  const { season, until } = economy;
   const left = id === 'month' ? ` · ${Math.ceil((until - now) / DAY)} j restants` : '';
   return [
     `<section class="offer ec-look" style="--hue:${colour(hue)}">`,
@@ -229,8 +229,8 @@ function offer({ id, name, cents, hue, owned }: ShopOffer, { economy, now }: Sta
   ].join('');
 }
 
-function styles(s: StateSnapshot): string {
-  const { stars, offers } = s.economy!;
+function styles(s: With<'economy'>): string {
+  const { stars, offers } = s.economy;
   const steps = `${STAR_COLOURS.slice(0, -1).join(', ')} et ${STAR_COLOURS.at(-1)}`;
   return [
     column(
@@ -238,7 +238,7 @@ function styles(s: StateSnapshot): string {
         '',
         text('', `<b>${esc(stars)} étoiles en collection.</b> De nouvelles couleurs se débloquent à ${steps} étoiles.`),
       ),
-      banners(s.economy!),
+      banners(s.economy),
       onward('expeditions', 'Voir ma bannière'),
     ),
     column(
