@@ -98,7 +98,8 @@ it('shows the chosen land above its sheet, also at the edge of the far map', asy
   const rowOf = async (): Promise<number> => Math.floor((Number(await number.inputValue()) - 1) / 25);
 
   // The last of twenty rows, each 25 units high.
-  await number.evaluate((field: HTMLInputElement) => {
+  await page.evaluate(() => {
+    const field = document.querySelector<HTMLInputElement>('.wm-sector')!;
     field.value = '488';
     field.form!.requestSubmit();
   });
