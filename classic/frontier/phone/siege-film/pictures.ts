@@ -11,15 +11,11 @@ const isFortress = (fortress: number | null): fortress is number =>
 export const groundOf = ({ fortress, arena }: Pick<SiegeCombat, 'fortress' | 'arena'>): string =>
   isFortress(fortress) ? `siege-era-${fortress}` : arena === 'caldera' || arena === 'glacier' ? arena : 'rampart';
 
+/** What armies are drawn with on any ground. */
+export const ARMIES = ['fighters', 'legends', 'paragon-side', 'crests', 'distinctions'];
+
 /** Everything that a siege on this ground is drawn with. */
-export const picturesOn = (ground: string): string[] => [
-  ground,
-  'fighters',
-  'legends',
-  'paragon-side',
-  'crests',
-  'distinctions',
-];
+export const picturesOn = (ground: string): string[] => [ground, ...ARMIES];
 
 /** What a siege against this commander will be drawn with. */
 export const picturesAgainst = ({ bot, hq, alliance }: PublicCommander): string[] =>

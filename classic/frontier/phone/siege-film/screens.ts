@@ -18,7 +18,7 @@ import { muteSiegeAudio } from './audio.ts';
 import { closeFilm, isOver, openFilm, rallyOf, recordOf } from './film.ts';
 import { present, SIDES } from './formation.ts';
 import { powers, tacticalControls } from './orders.ts';
-import { groundOf, picturesAgainst } from './pictures.ts';
+import { ARMIES, groundOf, picturesAgainst } from './pictures.ts';
 import { siegeDebrief } from './report.ts';
 import { playSiege, unlockSiegeAudio } from './sound.ts';
 import { drawSiege, siegeIsComing } from './stage.ts';
@@ -82,6 +82,8 @@ function winner(phone: Phone): string {
 const paint: Painter = (phone, canvas) => {
   const film = phone.film as Running | null;
   if (!film?.data) return;
+  // A recording waits for its armies; a siege waits for nobody.
+  if (film.replay && siegeIsComing(groundOf(film.data))) film.position = 0;
   const { data, position, after, replay, paused } = film;
   drawSiege(canvas, data, position, after, after && replay ? winner(phone) : '');
   const still = replay ? paused : isOver(phone) || unavailable(phone);
@@ -127,6 +129,7 @@ function nextSiege(phone: Phone): RallyView | undefined {
 }
 
 export const fights: Screens['fights'] = {
+  archive: () => ARMIES,
   film(phone) {
     const siege = nextSiege(phone);
     return siege ? picturesFor(phone, siege) : [];
