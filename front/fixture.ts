@@ -4,15 +4,7 @@ import { DAY, HOUR, MINUTE } from './realm/clock.ts';
 import { BEGINNING, type Play, testRealm } from './realm/fixture.ts';
 import { hand } from './realm/map/territories.ts';
 import { list, type Realm } from './realm/record.ts';
-import type {
-  ChatRoom,
-  EconomyState,
-  Outbreak,
-  PlayerSnapshot,
-  SocialState,
-  StateSnapshot,
-  WarState,
-} from './snapshot.ts';
+import type { ChatRoom, EconomyState, Outbreak, SocialState, StateSnapshot, WarState, With } from './snapshot.ts';
 import { worldSection } from './world/fixture.ts';
 
 /**
@@ -285,9 +277,10 @@ function hold({ worlds, common }: Realm, time: number): void {
   for (const sector of [445, 446, 420]) hand(worlds[1]!, sector, alliance, time - 2 * DAY);
 }
 
+type Played = With<'player' | 'war' | 'world' | 'social' | 'economy' | 'brief'>;
 const DAYS: Partial<Record<State, number>> = { wednesday: 3, saturday: 6, sunday: 7 };
 
-export function snapshotOf(state: Exclude<State, 'signedOut' | 'noWorld'>): PlayerSnapshot;
+export function snapshotOf(state: Exclude<State, 'signedOut' | 'noWorld'>): Played;
 export function snapshotOf(state: State): StateSnapshot;
 export function snapshotOf(state: State): StateSnapshot {
   const play = testRealm();

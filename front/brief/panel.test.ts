@@ -5,10 +5,10 @@ import { briefing } from './panel.ts';
 
 test('whoever comes back reads first which lands are lost, and that a season began', () => {
   const s = snapshotOf('leader');
-  const { base } = s.brief!;
+  const { base } = s.brief;
   const day = 24 * 3_600_000;
   base.at = s.now - 9 * day;
-  const side = { player: s.player!.id, name: '', count: 9, power: 9, heroes: [] };
+  const side = { player: s.player.id, name: '', count: 9, power: 9, heroes: [] };
   const battle = {
     id: 1,
     at: s.now - day,
@@ -20,10 +20,10 @@ test('whoever comes back reads first which lands are lost, and that a season beg
     guards: [side],
     rounds: [],
   };
-  const own = s.social!.territories!.find(({ owner }) => owner === s.social!.alliance!.id)!.id;
-  const foreign = s.social!.territories!.filter(({ owner }) => owner !== s.social!.alliance!.id).map(({ id }) => id);
+  const own = s.social.territories!.find(({ owner }) => owner === s.social.alliance!.id)!.id;
+  const foreign = s.social.territories!.filter(({ owner }) => owner !== s.social.alliance!.id).map(({ id }) => id);
   const [lost, held, others, earlier] = foreign as [number, number, number, number];
-  s.world!.battles = [
+  s.world.battles = [
     { ...battle, sector: lost },
     { ...battle, sector: held, won: false },
     { ...battle, sector: others, guards: [] },
@@ -34,7 +34,7 @@ test('whoever comes back reads first which lands are lost, and that a season beg
   const told = (): (string | undefined)[] =>
     [...briefing(s).matchAll(/>([^<]+)<\/b><small>(?!Fermeture)/g)].map(([, title]) => title);
   expect(told()).toEqual([`Secteur ${lost} perdu`]);
-  s.war!.week = 1;
-  base.week = s.war!.start - 7 * day;
-  expect(told()).toEqual([`La saison ${s.war!.season} a commencé`, `Secteur ${lost} perdu`]);
+  s.war.week = 1;
+  base.week = s.war.start - 7 * day;
+  expect(told()).toEqual([`La saison ${s.war.season} a commencé`, `Secteur ${lost} perdu`]);
 });

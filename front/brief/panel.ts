@@ -3,10 +3,13 @@ import { DAY } from '../../shared/milliseconds.ts';
 import { TRAILS } from '../ground/travel.ts';
 import { amount, esc, icon, longDate, picture, scene } from '../kit/markup.ts';
 import { box, cover, fold, type Inside, item, kick, link, list, note, order, section, text } from '../kit/pieces.ts';
-import type { Depot, StateSnapshot } from '../snapshot.ts';
+import type { Depot, StateSnapshot, With } from '../snapshot.ts';
 import { vgIcon } from '../war/rounds.ts';
 import { DAYS, SATURDAY } from '../war/tables.ts';
 import { type Recommendation, recommend } from './rules.ts';
+
+/** What a briefing is made of; world and people may be missing. */
+type Briefed = With<'player' | 'war' | 'brief'>;
 
 /** The signed change since the baseline; `rising` says whether more is good. */
 function change(value: number, before: number | undefined, rising = true): string {
@@ -35,15 +38,15 @@ const SCENES: Record<Recommendation['tab'], [sheet: string, cell: number, up: nu
   city: ['signals', 4, 16],
 };
 
-function head(s: StateSnapshot): string {
-  const { season, week, day, self } = s.war!;
+function head(s: Briefed): string {
+  const { season, week, day, self } = s.war;
   const next = recommend(s);
   const wolf = next.target === 'defense' ? picture('titans', 3, 1, 1, 'wolf') : '';
   return cover(
     '',
     scene(...SCENES[next.tab], wolf),
     kick(`${self.name} · S${season} · Semaine ${week} · ${DAYS[day - 1]}`),
-    `<h1>${s.brief!.pending ? `Bon retour, ${esc(s.user)}` : 'Bilan de commandement'}</h1>`,
+    `<h1>${s.brief.pending ? `Bon retour, ${esc(s.user)}` : 'Bilan de commandement'}</h1>`,
     text('', esc(next.why)),
     link(next.tab, 'go next', `${icon(next.tab)}<b>${esc(next.title)}</b>`, { 'data-objective': next.target ?? '' }),
   );
@@ -59,9 +62,9 @@ const line = (screen: string, look: string, title: string, more: string): string
   link(screen, 'link next', `<span><b class="${look}">${title}</b><small>${more}</small></span>`);
 
 /** A new season since the last reading, and the lands that the player guarded and that others hold now. */
-function missed({ now, war, world, player, social, brief }: StateSnapshot): string {
-  const { base } = brief!;
-  const { season, start, week } = war!;
+function missed({ now, war, world, player, social, brief }: Briefed): string {
+  const { base } = brief;
+  const { season, start, week } = war;
   const isNewSeason = week === 1 && base.week < start;
   const since = Math.max(base.at, now - FRESH);
   const own = social?.alliance?.id;
@@ -140,9 +143,9 @@ function frontierSummary({ world, now }: Pick<StateSnapshot, 'world' | 'now'>): 
 
 const unread = ({ social }: StateSnapshot): number => (social?.rooms ?? []).reduce((sum, room) => sum + room.unread, 0);
 
-function war(s: StateSnapshot): string {
-  const { chapter, self, enemy, start, day, status, nextAt } = s.war!;
-  const { base } = s.brief!;
+function war(s: Briefed): string {
+  const { chapter, self, enemy, start, day, status, nextAt } = s.war;
+  const { base } = s.brief;
   const share = (100 * self.score) / Math.max(1, self.score + enemy.score);
   const before = base.week === start ? Math.round(base.infection) : undefined;
   const rounds = `${amount(self.battle)} contre ${amount(enemy.battle)}`;
@@ -174,12 +177,12 @@ const STOCKS = [
   ['cores', 14, 'Noyaux'],
 ] as const;
 
-function city({ world, brief }: StateSnapshot): string {
+function city({ world, brief }: Briefed): string {
   const town = world?.city;
   const title = 'Réserves de la cité';
   const open = lead('city', 'Ouvrir la cité');
   if (!town) return card('city', title, '', text('', 'Ouvre ta cité pour retrouver tes réserves.'), open);
-  const { base, gains } = brief!;
+  const { base, gains } = brief;
   const stock = STOCKS.map(([kind, cell, name]) => {
     const value = `<dd>${amount(town[kind])}</dd><dt>${name}</dt>`;
     return box('', picture('ui-icons', 4, 4, cell), value, `<small>${change(town[kind], base.city?.[kind])}</small>`);
@@ -206,8 +209,8 @@ function city({ world, brief }: StateSnapshot): string {
   );
 }
 
-function alliance(s: StateSnapshot): string {
-  const { base, income } = s.brief!;
+function alliance(s: Briefed): string {
+  const { base, income } = s.brief;
   const own = s.social?.alliance;
   const name = own?.name ?? '';
   const isSame = base.alliance === name;
@@ -231,11 +234,11 @@ function alliance(s: StateSnapshot): string {
 
 const REPORTS = 4;
 
-function detachments({ world, player, brief }: StateSnapshot): string {
+function detachments({ world, player, brief }: Briefed): string {
   const town = world?.city;
   const away = (world?.armies ?? []).filter((army) => army.player === player?.id);
   const mobilized = away.reduce((sum, { count }) => sum + (count ?? 0), 0);
-  const news = (world?.reports ?? []).filter(({ at }) => at >= brief!.base.at).slice(0, REPORTS);
+  const news = (world?.reports ?? []).filter(({ at }) => at >= brief.base.at).slice(0, REPORTS);
   return card(
     'map',
     'Détachements',
@@ -258,15 +261,15 @@ function detachments({ world, player, brief }: StateSnapshot): string {
   );
 }
 
-function rewards({ player, brief, economy }: StateSnapshot): string {
-  const { base, rewards: paid } = brief!;
+function rewards({ player, brief, economy }: Briefed): string {
+  const { base, rewards: paid } = brief;
   return card(
     'merit',
     'Récompenses personnelles',
     'half',
     stats(
-      stat('Or du monde', player!.gold, base.gold),
-      stat('Mérite', player!.merit, base.merit),
+      stat('Or du monde', player.gold, base.gold),
+      stat('Mérite', player.merit, base.merit),
       stat('Niveau du passe', economy?.level ?? 0),
     ),
     note(`Guerres réglées avec récompense · ${amount(paid.n)}. Or déjà crédité · ${amount(paid.gold)}.`),
@@ -275,11 +278,11 @@ function rewards({ player, brief, economy }: StateSnapshot): string {
   );
 }
 
-function digest(s: StateSnapshot): string {
-  const { pending, base, gains } = s.brief!;
+function digest(s: Briefed): string {
+  const { pending, base, gains } = s.brief;
   if (!pending) return '';
   const figures = [
-    stat('Or du monde', s.player!.gold, base.gold),
+    stat('Or du monde', s.player.gold, base.gold),
     stat('Soldats disponibles', s.world?.available ?? 0),
     stat('Améliorations de la cité', gains.length),
     stat('Messages non lus', unread(s)),
@@ -287,8 +290,8 @@ function digest(s: StateSnapshot): string {
   return `<dl class="figures" aria-label="En bref">${figures.join('')}</dl>`;
 }
 
-export function briefing(s: StateSnapshot): string {
-  const { base, revision } = s.brief!;
+export function briefing(s: Briefed): string {
+  const { base, revision } = s.brief;
   return box(
     'fit brief',
     head(s),

@@ -4,7 +4,7 @@ import { briefing } from '../brief/panel.ts';
 import * as economy from '../economy/panel.ts';
 import { updateScreen } from '../frame/panel.ts';
 import { tutorial } from '../guide/panel.ts';
-import { plays } from '../kit/commander.ts';
+import { has, plays } from '../kit/commander.ts';
 import { icon } from '../kit/markup.ts';
 import { flash } from '../kit/notice.ts';
 import { profile } from '../profile/panel.ts';
@@ -138,7 +138,7 @@ const screens: Record<string, Screen> = {
   },
   alliance: social('alliance'),
   chat: social('chat'),
-  brief: { body: briefing },
+  brief: { body: (s) => (has(s, 'player', 'war', 'brief') ? briefing(s) : '') },
   battles: {
     body: (s) => loaded.battles?.battles(s) ?? waiting('battles'),
     unfolded: (root) => loaded.battles?.bindBattles(root),
