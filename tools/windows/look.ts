@@ -31,6 +31,15 @@ const FINGER = 1100;
 /** Functions that are sent to a page bring calls of this name along from the compiler. */
 const NAMES = 'globalThis.__name = (target) => target';
 
+function toTop(): void {
+  for (const part of document.querySelectorAll('*')) if (part.scrollTop) part.scrollTop = 0;
+}
+
+const RANKS = {
+  note: 'Saison 1',
+  rows: ['Judith', 'Lazare Épine', 'Maud', 'Thibault Nocturne'].map((name, i) => ({ name, score: 9120 >> i })),
+};
+
 type State = (typeof STATES)[number];
 /** A screen of the main front by its key, and what is visit there. */
 type Way = [name: string, state: State, key: string, ...presses: string[]];
@@ -67,7 +76,8 @@ export async function look(words: string[]): Promise<void> {
       const size = `${width}x${height}`;
       await page.setViewportSize({ width, height });
       await page.waitForTimeout(150);
-      // Measuring scrolls to each control.
+      // Measuring the window before has scrolled to each control.
+      await page.evaluate(toTop);
       await page.screenshot({ path: join(folder, name, `${size}.jpg`), type: 'jpeg', quality: 75 });
       for (const fault of await page.evaluate(measure, width < FINGER))
         faults.set(`${name}  ${fault}`, [...(faults.get(`${name}  ${fault}`) ?? []), size]);
@@ -91,6 +101,7 @@ type Walk = (page: Page, name: string) => Promise<void>;
 async function front(browser: Browser, url: string, [name, state, key, ...presses]: Way, walk: Walk): Promise<void> {
   const context = await browser.newContext({ hasTouch: true, reducedMotion: 'reduce' });
   await context.route('**/api/*', (route) => route.fulfill({ json: snapshotOf(state) }));
+  await context.route('**/api/ranks*', (route) => route.fulfill({ json: RANKS }));
   const page = await context.newPage();
   await page.addInitScript(NAMES);
   await page.goto(`${url}/#${key}`);
