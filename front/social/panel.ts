@@ -1,5 +1,6 @@
 /** Alliance, chat and council. */
-import { commanderOf } from '../kit/commander.ts';
+import { commanderOf, has } from '../kit/commander.ts';
+import { press, type Taps } from '../kit/taps.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { alliance } from './alliance.ts';
 import { bindChat, chat, forgetSent, select, speak } from './chat.ts';
@@ -11,7 +12,7 @@ import { welcome } from './welcome.ts';
 
 /** The screens `alliance` and `chat`; for `map`, what stands below the map: the council, or the grid of territories. */
 export function render(s: StateSnapshot, tab: string): string {
-  if (!s.social || !s.player) return '';
+  if (!has(s, 'social', 'player')) return '';
   remember(commanderOf(s));
   if (tab === 'map') return s.world ? council(s) : map(s);
   return tab === 'chat' ? chat(s.social, s.player, s.world) : alliance(s.social, s.player.id, s.now, s.world?.cities);
@@ -28,17 +29,18 @@ export function settle(s: StateSnapshot, accepted: string | true | undefined): v
   speak(s.social, s.player.id);
 }
 
+const taps: Taps<HTMLElement> = {
+  sgTab: (shell, section) => open(shell, section as Section),
+  sgRoom: select,
+};
+
 /** Called after each render of `alliance` and `chat`; `reset` names the action that was just accepted. */
 export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string | true): void {
   const shell = root.querySelector<HTMLElement>('.sg-shell');
   if (!shell || !s.social) return;
   shell.addEventListener('click', ({ target }) => {
-    const at = (selector: string) => (target as Element).closest<HTMLElement>(selector);
-    const section = at('[data-sg-tab]')?.dataset.sgTab;
-    if (section) open(shell, section as Section);
-    const room = at('[data-sg-room]')?.dataset.sgRoom;
-    if (room) select(shell, room);
-    if (at('a[href="#chat"]')) memory.channel = 'alliance';
+    press(taps, shell, target);
+    if ((target as Element).closest('a[href="#chat"]')) memory.channel = 'alliance';
     // A message's menu lies over its neighbours, and gives way to whatever is touched next.
     for (const menu of shell.querySelectorAll<HTMLDetailsElement>('.sg-msg details[open]')) {
       if (!menu.contains(target as Element)) menu.open = false;

@@ -2,7 +2,8 @@
 import { spelled } from '../../shared/typography.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { attributes, box, field, fold, kick, note, order, submit, text } from '../kit/pieces.ts';
-import type { AllianceListing, StateSnapshot, Territory } from '../snapshot.ts';
+import { press, type Taps } from '../kit/taps.ts';
+import type { AllianceListing, Territory, With } from '../snapshot.ts';
 import { CAPITAL, sector } from '../ground/geometry.ts';
 import {
   CAPITAL_DAYS,
@@ -23,13 +24,13 @@ const LAST_ROW = 87;
 let selected = 0;
 let zoom = ZOOM.usual;
 /** What the detail card reads until the next render. */
-let shown: { s: StateSnapshot; owners: Map<number, AllianceListing> } | undefined;
+let shown: { s: With<'social'>; owners: Map<number, AllianceListing> } | undefined;
 
 const colorOf = (owner: AllianceListing | undefined): string =>
   /^#[0-9a-f]{6}$/i.test(owner?.color ?? '') ? owner!.color : NEUTRAL;
 
-export function map(s: StateSnapshot): string {
-  const { territories = [], alliances, government } = s.social!;
+export function map(s: With<'social'>): string {
+  const { territories = [], alliances, government } = s.social;
   const owners = new Map(alliances.map((alliance) => [alliance.id, alliance]));
   shown = { s, owners };
   selected ||= territories.find(({ available }) => available)?.id ?? CAPITAL;
@@ -103,8 +104,8 @@ function cell({ id, name, y, available }: Territory, owner: AllianceListing | un
 }
 
 /** Why the selected territory cannot be taken now. */
-function refusal({ owner, until }: Territory, { social, now }: StateSnapshot): string {
-  const mine = social!.alliance?.id;
+function refusal({ owner, until }: Territory, { social, now }: With<'social'>): string {
+  const mine = social.alliance?.id;
   if (!mine) return 'Rejoins une alliance pour conquérir.';
   if (owner === mine) return 'Sous ton contrôle.';
   if (until > now) return `Délai ou protection jusqu’au ${dateTime(until)}`;
@@ -113,7 +114,7 @@ function refusal({ owner, until }: Territory, { social, now }: StateSnapshot): s
 
 /** The selected territory, as of the last render. */
 function detail(): string {
-  const land = shown?.s.social?.territories?.[selected - 1];
+  const land = shown?.s.social.territories?.[selected - 1];
   if (!shown || !land) return '';
   const { region, x, y, name, owner, rate, available, id } = land;
   return [
@@ -137,12 +138,17 @@ function find(id: number): HTMLElement | null | undefined {
   return found;
 }
 
-function choose(button: HTMLElement): void {
+function choose(id: number, button: HTMLElement): void {
   cellOf(selected)?.setAttribute('aria-pressed', 'false');
-  selected = Number(button.dataset.sector);
+  selected = id;
   button.setAttribute('aria-pressed', 'true');
   document.getElementById('vd-sector')!.innerHTML = detail();
 }
+
+const taps: Taps<void> = {
+  locate: (_, id) => void find(Number(id)),
+  sector: (_, id, button) => choose(Number(id), button),
+};
 
 if (typeof document !== 'undefined') {
   document.addEventListener('input', ({ target }) => {
@@ -157,11 +163,5 @@ if (typeof document !== 'undefined') {
     const [x, y] = ['x', 'y'].map((name) => Number(new FormData(form).get(name)));
     find(sector(x!, y!))?.focus({ preventScroll: true });
   });
-  document.addEventListener('click', ({ target }) => {
-    if (!grid()) return;
-    const located = (target as Element).closest<HTMLElement>('[data-locate]');
-    if (located) return void find(Number(located.dataset.locate));
-    const button = (target as Element).closest<HTMLElement>('#vd-grid [data-sector]');
-    if (button) choose(button);
-  });
+  document.addEventListener('click', ({ target }) => void (grid() && press(taps, undefined, target)));
 }

@@ -2,6 +2,7 @@
 import { steadySliders } from '../../shared/drawing/sliders.ts';
 import { esc, grouped, meter } from '../kit/markup.ts';
 import { box, fold, item, list, note, section, text } from '../kit/pieces.ts';
+import { press, type Taps } from '../kit/taps.ts';
 import type { RoundDeployment, WarRounds, WarState } from '../snapshot.ts';
 import { SATURDAY, SUNDAY } from './tables.ts';
 import { forecast, type ImpactForecast, OBJECTIVES, roundScore } from './rules.ts';
@@ -71,13 +72,14 @@ export function bindImpact(root: HTMLElement, w: WarState): void {
     box.innerHTML = impact(w, Number(choice), n, trial);
   };
   steadySliders(form);
-  form.addEventListener('click', ({ target }) => {
-    const minimum = (target as HTMLElement).closest<HTMLElement>('[data-minimum]')?.dataset.minimum;
-    if (!minimum) return;
-    troops.value = minimum;
-    paint();
-    slider.focus({ preventScroll: true });
-  });
+  const taps: Taps<void> = {
+    minimum(_, soldiers) {
+      troops.value = soldiers;
+      paint();
+      slider.focus({ preventScroll: true });
+    },
+  };
+  form.addEventListener('click', ({ target }) => void press(taps, undefined, target));
   form.addEventListener('input', ({ target }) => {
     if (target === slider) troops.value = slider.value;
     paint();
