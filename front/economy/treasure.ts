@@ -9,11 +9,11 @@ const OPENED = 1150;
 const GONE = 2100;
 
 /** An order that opens a chest, of the pass or from the bag. */
-export const opensChest = ({ action, id }: ActionRequest, economy: StateSnapshot['economy']): boolean =>
-  action === 'economy.openChest' ||
-  (action === 'economy.useItem' &&
-    Object.hasOwn(economy?.supplies?.items ?? {}, String(id)) &&
-    !!economy!.supplies!.items[String(id)]!.chest);
+export function opensChest({ action, id }: ActionRequest, economy: StateSnapshot['economy']): boolean {
+  if (action !== 'economy.useItem') return action === 'economy.openChest';
+  const { items = {} } = economy?.supplies ?? {};
+  return Object.hasOwn(items, String(id)) && !!items[String(id)]?.chest;
+}
 
 export function openTreasure(rises: number[], now: Player): void {
   if (isCalm()) return gain(rises, now);

@@ -1,4 +1,5 @@
 /** The commander's journal: five first orders that lead through the game. */
+import { TRAILS } from '../ground/travel.ts';
 import { esc, icon, scene } from '../kit/markup.ts';
 import { box, cover, kick, link, note, section, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
@@ -114,7 +115,7 @@ function frontier(world: StateSnapshot['world']): string {
     `<h2>${icon('war')}Défendre la frontière</h2>`,
     text(
       '',
-      'Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant 6 h, 24 h si un autre commandant gagne aussi. La terre garde son propriétaire.',
+      `Ouvre Monde, touche Défendre, dirige l’escouade et évite la glace. Une victoire ouvre à tous un dépôt et des pistes rapides pendant ${TRAILS.defence} h, ${TRAILS.together} h si un autre commandant gagne aussi. La terre garde son propriétaire.`,
     ),
     defenseLink(world.frontier, 'Voir la défense en cours', 'btn'),
     titan && text('', 'Défi du jour · Affronte la Tisseuse à plusieurs, même à des heures différentes.'),

@@ -91,11 +91,10 @@ export function siteList(war: WarState): string {
 
 /** The card of an outbreak's site in its land's sheet. */
 export function siteCard(war: WarState | undefined, sector: number): string {
-  const outbreak = war?.outbreak;
-  const site = outbreak?.sites.find(({ id }) => id === sector);
-  if (!site) return '';
-  const { nextAt, revision } = outbreak!;
-  if (!revision) return listed(war!, outbreak!, site);
+  const site = war?.outbreak?.sites.find(({ id }) => id === sector);
+  if (!war?.outbreak || !site) return '';
+  const { nextAt, revision } = war.outbreak;
+  if (!revision) return listed(war, war.outbreak, site);
   const forecast = nextAt
     ? `${localPct(site.exact)} → ${localPct(site.next)} sans aide`
     : `${localPct(site.exact)} · bilan final`;

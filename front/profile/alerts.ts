@@ -4,10 +4,10 @@
  */
 import { isTaken } from '../ground/siege-orders.ts';
 import { TRAILS } from '../ground/travel.ts';
-import { commanderOf } from '../kit/commander.ts';
+import { commanderOf, has } from '../kit/commander.ts';
 import { esc, timeOfDay } from '../kit/markup.ts';
 import { announce } from '../kit/notice.ts';
-import type { AlertKind, ChatRoom, Preferences, StateSnapshot } from '../snapshot.ts';
+import type { AlertKind, ChatRoom, Preferences, StateSnapshot, With } from '../snapshot.ts';
 import { severityLimits } from './tables.ts';
 
 const KEPT = 20;
@@ -60,7 +60,7 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
     lastAt = 0;
     return;
   }
-  if (!s.player || !s.war || !old.war) return;
+  if (!has(s, 'player', 'war') || !has(old, 'player', 'war')) return;
   const tell = (kind: AlertKind, text: string, tab: string) => inform(s, kind, text, tab);
 
   const known = sieges(old);
@@ -102,8 +102,8 @@ export function changes(old: StateSnapshot | undefined, s: StateSnapshot): void 
 type Tell = (kind: AlertKind, text: string, tab: string) => void;
 
 /** One entry for each siege of a land, however many of the player's detachments defend it. */
-function sieges(s: StateSnapshot): Map<string, number> {
-  const own = (s.world?.armies ?? []).filter(({ player }) => player === s.player!.id);
+function sieges(s: With<'player'>): Map<string, number> {
+  const own = (s.world?.armies ?? []).filter(({ player }) => player === s.player.id);
   return new Map(
     own.flatMap(({ sector, ramparts = [] }) =>
       ramparts.map(({ enemy, until }) => [`${sector}-${enemy}-${until}`, sector] as const),
@@ -115,14 +115,14 @@ function sieges(s: StateSnapshot): Map<string, number> {
  * How a siege ended for its defenders, and for attackers who look at something else than the map, which tells them. It
  * does not tell why an army turned round before a land that others were faster to take.
  */
-function outcomes(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+function outcomes(old: StateSnapshot, s: With<'player'>, tell: Tell): void {
   const read = old.world?.reports?.[0]?.at ?? 0;
   const late = s.world?.reports?.find(({ at, text }) => at > read && isTaken(text));
   if (late) tell('siege', late.text, 'map');
   const last = old.world?.battles?.[0]?.at ?? 0;
   for (const { at, sector, won, atk, def, guards } of s.world?.battles ?? []) {
     if (at <= last) return;
-    if (guards.some(({ player }) => player === s.player!.id)) {
+    if (guards.some(({ player }) => player === s.player.id)) {
       tell('siege', `Secteur ${sector} ${won ? 'perdu' : 'défendu'}, ${def} contre ${atk}.`, 'battles');
     } else if (location.hash !== '#map') {
       tell('siege', `Secteur ${sector} ${won ? 'conquis' : 'repoussé'}, ${atk} contre ${def}.`, 'battles');
@@ -159,13 +159,13 @@ function frontier(old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
   }
 }
 
-function messages(room: ChatRoom, old: StateSnapshot, s: StateSnapshot, tell: Tell): void {
+function messages(room: ChatRoom, old: StateSnapshot, s: With<'player'>, tell: Tell): void {
   if (room.silent) return;
   const known = old.social?.rooms.find(({ key, room: id }) => key === room.key && id === room.room);
   const isPrivate = room.key.startsWith('dm:');
   if (!known && !(isPrivate && room.unread)) return;
   const last = Math.max(0, ...(known?.rows ?? []).map(({ id }) => id));
-  const fresh = room.rows.filter(({ id, player }) => id > last && player !== s.player!.id);
+  const fresh = room.rows.filter(({ id, player }) => id > last && player !== s.player.id);
   if (!fresh.length) return;
   const name = `@${s.user!.toLowerCase()}`;
   if (isPrivate) tell('private', 'Nouveau message privé.', 'chat');

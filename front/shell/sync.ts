@@ -225,7 +225,7 @@ export function keepPolling(held: Held, send: Send): void {
 function showGains(order: ActionRequest | undefined, before: StateSnapshot | undefined, now: StateSnapshot): void {
   settlePurse(now.player);
   const gained = order && rises(before?.player, now.player);
-  if (gained) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, now.player!);
+  if (gained && now.player) (opensChest(order, before?.economy) ? openTreasure : gain)(gained, now.player);
 }
 
 const isOccupied = (): boolean =>
