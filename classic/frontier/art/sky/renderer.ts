@@ -33,7 +33,7 @@ export function curtain(season: number): HTMLCanvasElement {
   return (curtains[season] = c.canvas);
 }
 
-/** What flies around a particle, drawn once: a few flakes, drops or sparks of different size, so that thirty fill the air. */
+/** Pictures of the weather that are drawn once. */
 const clusters = new Map<string, HTMLCanvasElement>();
 
 function cluster(name: string, w: number, h: number, draw: (c: Context) => void): HTMLCanvasElement {
@@ -46,56 +46,126 @@ function cluster(name: string, w: number, h: number, draw: (c: Context) => void)
   return c.canvas;
 }
 
-/** Flakes: near ones large and soft, far ones small and sharp. */
-const flakes = (kind: number): HTMLCanvasElement =>
-  cluster(`snow ${kind}`, 120, 120, (c) => {
-    for (let i = 0; i < 11; i++) {
-      const seed = 17 * kind + i;
-      const [x, y] = [12 + 96 * fract(0.618 * seed + 0.13), 12 + 96 * fract(0.381 * seed * seed + 0.7)];
-      const near = i === 0;
-      const r = near ? 6.5 : i < 4 ? 3.4 : 1.3 + 1.1 * fract(0.73 * seed);
-      const soft = c.createRadialGradient(x, y, 0, x, y, r);
-      soft.addColorStop(0, '#ffffff');
-      soft.addColorStop(near ? 0.2 : 0.55, near ? '#ffffff8c' : '#ffffffe6');
-      soft.addColorStop(1, '#ffffff00');
-      c.fillStyle = soft;
-      c.fillRect(x - r, y - r, 2 * r, 2 * r);
+/** A flake, drop or spark, in a box around it. */
+interface Speck {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+  /** Draws it from the box's upper left corner. */
+  draw(c: Context): void;
+}
+
+/**
+ * What flies around a particle: a few specks of different size, so that thirty particles fill the air. Their pictures stand
+ * side by side and are stamped one by one: the empty air between them would cost ten times as much.
+ */
+interface Swarm {
+  art: HTMLCanvasElement;
+  specks: Speck[];
+}
+
+const swarms = new Map<string, Swarm>();
+
+function swarm(name: string, count: number, speck: (i: number) => Speck): Swarm {
+  const known = swarms.get(name);
+  if (known) return known;
+  const specks = Array.from({ length: count }, (_, i) => speck(i));
+  const width = specks.reduce((sum, { w }) => sum + w, 0);
+  const art = cluster(name, width, Math.max(...specks.map(({ h }) => h)), (c) => {
+    for (const { w, draw } of specks) {
+      c.save();
+      draw(c);
+      c.restore();
+      c.translate(w, 0);
     }
+  });
+  const made = { art, specks };
+  swarms.set(name, made);
+  return made;
+}
+
+/** Lets a swarm fly whose own upper left corner is at (x, y). */
+function scatter(c: Context, { art, specks }: Swarm, x: number, y: number, size: number): void {
+  c.imageSmoothingQuality = 'low';
+  let left = 0;
+  for (const { x: dx, y: dy, w, h } of specks) {
+    c.drawImage(art, left, 0, 2 * w, 2 * h, x + dx * size, y + dy * size, w * size, h * size);
+    left += 2 * w;
+  }
+  c.imageSmoothingQuality = 'high';
+}
+
+/** Flakes: near ones large and soft, far ones small and sharp. */
+const flakes = (kind: number): Swarm =>
+  swarm(`snow ${kind}`, 11, (i) => {
+    const seed = 17 * kind + i;
+    const [x, y] = [12 + 96 * fract(0.618 * seed + 0.13), 12 + 96 * fract(0.381 * seed * seed + 0.7)];
+    const near = i === 0;
+    const r = near ? 6.5 : i < 4 ? 3.4 : 1.3 + 1.1 * fract(0.73 * seed);
+    const half = Math.ceil(r);
+    return {
+      x: x - half,
+      y: y - half,
+      w: 2 * half,
+      h: 2 * half,
+      draw(c) {
+        const soft = c.createRadialGradient(half, half, 0, half, half, r);
+        soft.addColorStop(0, '#ffffff');
+        soft.addColorStop(near ? 0.2 : 0.55, near ? '#ffffff8c' : '#ffffffe6');
+        soft.addColorStop(1, '#ffffff00');
+        c.fillStyle = soft;
+        c.fillRect(0, 0, 2 * half, 2 * half);
+      },
+    };
   });
 
 /** Drops fall this far to the side for each pixel down. */
 const SLANT = -2.4 / 13;
 
-const drops = (): HTMLCanvasElement =>
-  cluster('rain', 70, 130, (c) => {
-    c.lineCap = 'round';
-    for (let i = 0; i < 8; i++) {
-      const x = 14 + 50 * fract(0.618 * i + 0.1);
-      const y = 4 + 84 * fract(0.414 * i * i + 0.37);
-      const length = 16 + 20 * fract(0.73 * i);
-      const streak = c.createLinearGradient(x, y, x + SLANT * length, y + length);
-      streak.addColorStop(0, '#d8f0ff00');
-      streak.addColorStop(1, i % 3 ? '#d8f0ff8c' : '#f2fbffd9');
-      c.strokeStyle = streak;
-      c.lineWidth = i % 3 ? 1 : 1.6;
-      c.beginPath();
-      c.moveTo(x, y);
-      c.lineTo(x + SLANT * length, y + length);
-      c.stroke();
-    }
+const drops = (): Swarm =>
+  swarm('rain', 8, (i) => {
+    const length = 16 + 20 * fract(0.73 * i);
+    const w = Math.ceil(2 - SLANT * length);
+    return {
+      x: 14 + 50 * fract(0.618 * i + 0.1) - w + 1,
+      y: 4 + 84 * fract(0.414 * i * i + 0.37) - 1,
+      w,
+      h: Math.ceil(length + 2),
+      draw(c) {
+        c.translate(w - 1, 1);
+        const streak = c.createLinearGradient(0, 0, SLANT * length, length);
+        streak.addColorStop(0, '#d8f0ff00');
+        streak.addColorStop(1, i % 3 ? '#d8f0ff8c' : '#f2fbffd9');
+        c.strokeStyle = streak;
+        c.lineWidth = i % 3 ? 1 : 1.6;
+        c.lineCap = 'round';
+        c.beginPath();
+        c.moveTo(0, 0);
+        c.lineTo(SLANT * length, length);
+        c.stroke();
+      },
+    };
   });
 
 /** Sparks and ash that the warm air carries up. */
-const embers = (kind: number): HTMLCanvasElement =>
-  cluster(`embers ${kind}`, 90, 90, (c) => {
-    for (let i = 0; i < 7; i++) {
-      const seed = 11 * kind + i;
-      const [x, y] = [12 + 66 * fract(0.618 * seed + 0.3), 12 + 66 * fract(0.381 * seed * seed + 0.2)];
-      const r = 2.5 + 4 * fract(0.73 * seed);
-      stamp(c, halo('#ff811b'), x - r, y - r, 2 * r, 2 * r);
-      c.fillStyle = i % 3 ? '#ffd27a' : '#6b4a3a';
-      c.fillRect(x - 0.6, y - 0.9, 1.2, 1.8);
-    }
+const embers = (kind: number): Swarm =>
+  swarm(`embers ${kind}`, 7, (i) => {
+    const seed = 11 * kind + i;
+    const [x, y] = [12 + 66 * fract(0.618 * seed + 0.3), 12 + 66 * fract(0.381 * seed * seed + 0.2)];
+    const r = 2.5 + 4 * fract(0.73 * seed);
+    const half = Math.ceil(r);
+    return {
+      x: x - half,
+      y: y - half,
+      w: 2 * half,
+      h: 2 * half,
+      draw(c) {
+        stamp(c, halo('#ff811b'), half - r, half - r, 2 * r, 2 * r);
+        c.fillStyle = i % 3 ? '#ffd27a' : '#6b4a3a';
+        c.fillRect(half - 0.6, half - 0.9, 1.2, 1.8);
+      },
+    };
   });
 
 const SPECTRUM = ['#ff5a7a', '#ffa24d', '#ffe96b', '#6df09a', '#56d8ff', '#7d8cff', '#d37dff'];
@@ -139,14 +209,14 @@ export function flurry(c: Context, season: number, i: number, r: number, x: numb
   const size = 0.6 + 0.75 * r;
   if (season === RAIN) {
     c.globalAlpha = 0.45 + 0.5 * r;
-    stamp(c, drops(), x - 35 * size, y - 65 * size, 70 * size, 130 * size);
-  } else if (season === SNOW) stamp(c, flakes(i % 3), x - 60 * size, y - 60 * size, 120 * size, 120 * size);
+    scatter(c, drops(), x - 35 * size, y - 65 * size, size);
+  } else if (season === SNOW) scatter(c, flakes(i % 3), x - 60 * size, y - 60 * size, size);
   else if (season === PRISMS) {
     // Few of them: more rays would hide the town.
     if (i % 4 > 1 || i > 32 || (few && i % 3)) return;
     c.globalAlpha = 0.65;
     stamp(c, crystal(i % 2, few ? SHORT_RAY : RAY), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
-  } else stamp(c, embers(i % 3), x - 45 * size, y - 45 * size, 90 * size, 90 * size);
+  } else scatter(c, embers(i % 3), x - 45 * size, y - 45 * size, size);
   c.globalAlpha = 1;
 }
 
@@ -155,7 +225,6 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
   const count = Math.min(motes.length, Math.max(15, Math.round((w * h) / (season === RAIN ? 6700 : 10_200))));
   const rate = season === RAIN ? 0.64 : season === SNOW ? 0.066 : 0.053;
   if (season === RAIN) {
-    c.beginPath();
     c.lineWidth = 1.1;
     c.lineCap = 'round';
     c.strokeStyle = '#cdf2ff9f';
@@ -185,20 +254,22 @@ export function weather(c: Context, w: number, h: number, season: number, t: num
     }
   }
   c.globalAlpha = 1;
-  if (season === RAIN) c.stroke();
 }
 
-/** Adds a drop, and now and then its splash, to the one path of all rain. */
+/** A drop, and now and then its splash. A path of all rain would be filled as if it covered the whole view. */
 function rain(c: Context, w: number, h: number, mote: (typeof motes)[0], x: number, y: number, u: number): void {
   const r = mote.size;
+  c.beginPath();
   c.moveTo(x, y);
   c.lineTo(x - 2.4 * r, y + 13 * r);
+  c.stroke();
   const q = fract(0.85 * u + mote.x);
   if (q >= 0.12) return;
   const a = 1 + (10 * r * q) / 0.12;
   const [splashX, splashY] = [mote.y * w, fract(7 * mote.x) * h];
-  c.moveTo(splashX + a, splashY);
+  c.beginPath();
   c.ellipse(splashX, splashY, a, 0.3 * a, 0, 0, 2 * Math.PI);
+  c.stroke();
 }
 
 function prism(c: Context, x: number, y: number, a: number, v: number, color: string): void {
