@@ -9,6 +9,8 @@ import type { Point } from './geometry.ts';
 export const MARCHES = 3;
 export const ALL_AWAY = `Tes ${spelled(MARCHES)} détachements sont déjà mobilisés.`;
 export const SMALLEST_MARCH = 5;
+/** A rally waits so many minutes for others before it leaves. */
+export const RALLY_MINUTES = 3;
 /** How long trails stay open after a hunt, and after one and two victories in a frontier's defence, hours. */
 export const TRAILS = { hunt: 1, defence: 6, together: 24 };
 /** Seconds of any way for an administrator in fast mode. */

@@ -17,6 +17,7 @@ import {
 } from '../kit/pieces.ts';
 import type { CouncilMotion, StateSnapshot } from '../snapshot.ts';
 import { commander, number } from './markup.ts';
+import { SUPPORT_HOURS, YIELD } from './rules.ts';
 
 const SECTORS = 500;
 /** The palace on the sheet of the regions. */
@@ -75,7 +76,7 @@ const support = (): string =>
     box(
       'fields',
       form('social.appoint', 'fields', commander(), typed('Fonction ou retirer', 'role', 32), submit('Mettre à jour')),
-      order('social.boost', {}, 'Production mondiale +5 points pendant 6 h'),
+      order('social.boost', {}, `Production mondiale +${YIELD.support} points pendant ${SUPPORT_HOURS} h`),
     ),
   );
 

@@ -1,10 +1,11 @@
 /** What an alliance does together: operations, help, the season's relay and its journal. */
+import { spelled } from '../../shared/typography.ts';
 import { SECTORS } from '../ground/geometry.ts';
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { attributes, box, field, form, item, list, note, order, submit, text } from '../kit/pieces.ts';
 import type { AllianceDetail } from '../snapshot.ts';
 import { card, named, number, sign, ways } from './markup.ts';
-import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from './rules.ts';
+import { HELP_PRICE, relayPrice, relayTeams, SERVICE, TEAM_HOURS, TOP_RELAY, YIELD } from './rules.ts';
 
 /** Until an operation begins, hours. */
 const LONGEST_DELAY = 168;
@@ -52,7 +53,7 @@ function operations({ events, aid, askBlock, rank, settings }: AllianceDetail, p
     '<h3>Entraide</h3>',
     text(
       '',
-      'Demande une aide de 25 or une fois par jour. Le volontaire paie avec son or personnel et gagne cinq points de contribution.',
+      `Demande une aide de ${HELP_PRICE} or une fois par jour. Le volontaire paie avec son or personnel et gagne ${spelled(SERVICE)} points de contribution.`,
     ),
     ways(order('social.ask', {}, 'Demander de l’aide', 'btn', { disabled: !!askBlock }), ...calls),
     askBlock && note(esc(askBlock)),
@@ -65,10 +66,10 @@ function relay({ relay: { level, required, work, ready }, rank, settings }: Alli
   const state = { class: 'good', max: required, value: work, 'aria-label': 'Avancement du relais' };
   return card(
     'buildings',
-    `Relais saisonnier · ${grouped(level)} / 3`,
+    `Relais saisonnier · ${grouped(level)} / ${TOP_RELAY}`,
     text(
       '',
-      'Chaque niveau terminé ajoute deux points de rendement jusqu’à la fin de la saison. Chaque membre peut fournir une équipe toutes les six heures et gagner cinq points de contribution.',
+      `Chaque niveau terminé ajoute ${spelled(YIELD.relay)} points de rendement jusqu’à la fin de la saison. Chaque membre peut fournir une équipe toutes les ${spelled(TEAM_HOURS)} heures et gagner ${spelled(SERVICE)} points de contribution.`,
     ),
     required
       ? [

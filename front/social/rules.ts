@@ -22,6 +22,16 @@ export const researchPrice = (logistics: number): number => 100 * (logistics + 1
 /** Teams that the works of the next relay level need. */
 export const relayTeams = (relay: number): number => 3 * (relay + 1);
 
+/** Percent of its lands' base that an alliance earns by each level of its headquarters and so on, and while a governor supports all. */
+export const YIELD = { hq: 5, logistics: 2, relay: 2, support: 5 };
+/** How long that support lasts, and how long a member waits between two teams for the relay. */
+export const SUPPORT_HOURS = 6;
+export const TEAM_HOURS = 6;
+/** Percent of an hour's income that goes to all in equal parts (the half, say texts), by contribution, and to the treasury. */
+export const SHARES = { equal: 50, earned: 30, kept: 20 };
+/** Contribution for a team, or for help. */
+export const SERVICE = 5;
+
 /** Gold that whoever helps gives out of their own purse. */
 export const HELP_PRICE = 25;
 

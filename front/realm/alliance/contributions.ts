@@ -42,8 +42,6 @@ export const tables: Checks<Tables> = {
 /** Days of play that weigh in the income, the present one included. */
 export const WEIGHED_DAYS = 7;
 const MOST_WEIGHT = 100_000;
-/** For works or help. */
-export const SERVICE = 5;
 
 const NONE: Readonly<Standing> = { id: 0, points: 0, days: {}, since: 0, left: 0, asked: 0, worked: 0, helped: {} };
 

@@ -1,5 +1,6 @@
 import { CAPITAL } from '../../ground/geometry.ts';
 import { type Checks, flag, listOf, nullable, recordOf, shape, text, whole } from '../checks.ts';
+import { SUPPORT_HOURS } from '../../social/rules.ts';
 import { HOUR } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
 import { edit, insert, read, type Row, type World } from '../record.ts';
@@ -71,9 +72,8 @@ export const governs = (world: World, player: number): boolean =>
   governor(world)?.id === player || !!government(world)?.cabinet.some((office) => office.player === player);
 
 /** How long the governor's boost lifts everybody's production. */
-export const BOOST = 6 * HOUR;
 
 export function isBoosted(world: World, time: number): boolean {
   const began = world.governments[ONLY]?.boosted;
-  return !!began && time < began + BOOST;
+  return !!began && time < began + SUPPORT_HOURS * HOUR;
 }

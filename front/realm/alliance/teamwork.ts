@@ -1,4 +1,4 @@
-import { HELP_PRICE, relayPrice, relayTeams, TOP_RELAY } from '../../social/rules.ts';
+import { HELP_PRICE, relayPrice, relayTeams, SERVICE, TEAM_HOURS, TOP_RELAY } from '../../social/rules.ts';
 import { SECTORS } from '../../ground/geometry.ts';
 import { between, type Checks, listOf, text, whole } from '../checks.ts';
 import { dayAt, HOUR, MINUTE } from '../clock.ts';
@@ -10,7 +10,7 @@ import { edit, insert, list, listBy, remove, type Row, type World } from '../rec
 import { must } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
 import { note } from './chronicle.ts';
-import { contribute, editStanding, SERVICE, standingOf, WEIGHED_DAYS } from './contributions.ts';
+import { contribute, editStanding, standingOf, WEIGHED_DAYS } from './contributions.ts';
 import { authorized, editTreasury, ownAlliance, spend, treasuryOf } from './treasury.ts';
 
 /** Something that an alliance plans to do together. */
@@ -40,8 +40,6 @@ export const tables: Checks<Tables> = {
 const MOST_GATHERINGS = 12;
 /** How long one stays on the list after its start. */
 const LASTS = 2 * HOUR;
-/** Between two teams of one member. */
-const TEAM_PAUSE = 6 * HOUR;
 
 /** The next one first. */
 export const gatheringsOf = (world: World, alliance: number): readonly Readonly<Gathering>[] =>
@@ -59,7 +57,7 @@ export function askBlock({ realm, world, time }: Scene, player: number): string 
 /** When a member may send the next team to the relay. */
 export const nextTeam = (world: World, player: number): number => {
   const { worked } = standingOf(world, player);
-  return worked ? worked + TEAM_PAUSE : 0;
+  return worked ? worked + TEAM_HOURS * HOUR : 0;
 };
 
 /** Past gatherings go, and so do those that the world forgot. */

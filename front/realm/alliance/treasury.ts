@@ -4,10 +4,12 @@ import {
   fortPrice,
   hqPrice,
   researchPrice,
+  SHARES,
   STABILIZE_PRICE,
   TOP_FORT,
   TOP_HQ,
   TOP_LOGISTICS,
+  YIELD,
 } from '../../social/rules.ts';
 import { type Checks, optional, recordOf, shape, text, upTo, whole } from '../checks.ts';
 import { DAY, dayAt, HOUR, isNewWeek, weekAt, weekday, WEEKS_IN_SEASON } from '../clock.ts';
@@ -81,20 +83,12 @@ export const tables: Checks<Tables> = {
   reliefs: { alliance: whole },
 };
 
-/** Percent of its lands' base that an alliance earns, by level of its headquarters and so on. */
-const HQ_POINTS = 5;
-const LOGISTICS_POINTS = 2;
-const RELAY_POINTS = 2;
-const BOOST_POINTS = 5;
 /** What each level of a fortification adds to its land's base. */
 const FORT_GAIN = 0.02;
 /** Units of its resource that a land yields an hour, before the yield. */
 export const BASE_STOCK = 30;
 /** Lands beyond the full ones yield less and less: a hundred lands are worth six. */
 const DECLINE = 5;
-/** In equal parts, and by contribution; the rest is the treasury's. */
-const EQUAL_SHARE = 0.5;
-const BONUS_SHARE = 0.3;
 export const GOLD = 'or';
 /** How long a payment is shown. */
 const SHOWN = 6 * HOUR;
@@ -158,10 +152,10 @@ const add = (stock: Record<string, number>, kind: string, amount: number): numbe
 export function yieldOf(world: World, { id, level }: Readonly<Alliance>, time: number): number {
   const { logistics, relay } = treasuryOf(world, id);
   const points =
-    HQ_POINTS * level +
-    LOGISTICS_POINTS * logistics +
-    RELAY_POINTS * relay.level +
-    (isBoosted(world, time) ? BOOST_POINTS : 0);
+    YIELD.hq * level +
+    YIELD.logistics * logistics +
+    YIELD.relay * relay.level +
+    (isBoosted(world, time) ? YIELD.support : 0);
   return Math.round(points * (1 - infectionOf(world) / 100));
 }
 
@@ -200,7 +194,7 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
     const amount = produced + (waiting[kind] ?? 0);
     if (!amount) continue;
     const isGold = kind === GOLD;
-    const equal = heirs.length ? Math.floor((EQUAL_SHARE * amount) / heirs.length) : 0;
+    const equal = heirs.length ? Math.floor(((SHARES.equal / 100) * amount) / heirs.length) : 0;
     if (heirs.length && !equal) {
       waiting[kind] = amount;
       continue;
@@ -209,7 +203,7 @@ function divide(scene: Scene, alliance: Readonly<Alliance>): void {
     const bonuses: Record<string, number> = {};
     let rest = amount;
     for (const { id, person, weight } of heirs) {
-      const bonus = Math.floor((BONUS_SHARE * amount * weight) / total);
+      const bonus = Math.floor(((SHARES.earned / 100) * amount * weight) / total);
       if (person) bonuses[id] = bonus;
       if (!equal && !bonus) continue;
       if (person) noteIncome(world, id, kind, equal + bonus);

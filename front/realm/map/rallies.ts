@@ -1,5 +1,6 @@
 import type { OrderPlan } from '../../snapshot.ts';
 import { SECTORS } from '../../ground/geometry.ts';
+import { RALLY_MINUTES } from '../../ground/travel.ts';
 import { between, type Checks, whole } from '../checks.ts';
 import type { Lent } from '../city/city.ts';
 import { MINUTE } from '../clock.ts';
@@ -30,8 +31,6 @@ export const tables: Checks<Tables> = {
   rallies: { sector: between(1, SECTORS), alliance: whole, leader: whole, due: whole },
 };
 
-const GATHERING = 3 * MINUTE;
-
 export const gathered = (world: World, id: number): readonly Readonly<Army>[] => listBy(world, 'armies', 'rally', id);
 
 export const ralliesOf = (world: World, alliance: number): readonly Readonly<Rally>[] =>
@@ -52,7 +51,7 @@ export function join(
 /** Calls the alliance together against a land. */
 export function gather(turn: Turn, sector: number, plan: OrderPlan, lent: Lent): void {
   const { world, me, time } = turn;
-  const due = time + GATHERING;
+  const due = time + RALLY_MINUTES * MINUTE;
   const rally = insert(world, 'rallies', { sector, alliance: me.alliance, leader: me.id, due });
   schedule(world, due, 'rally', rally.id);
   join(turn, rally, plan, lent);

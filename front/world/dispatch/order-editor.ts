@@ -6,16 +6,13 @@ import { draft, neutral } from '../choices.ts';
 import type { MapChoices, OrderDraft } from '../choices.ts';
 import { terrainOrder, orders } from '../../ground/siege-orders.ts';
 import type { OrderCard } from '../../ground/siege-orders.ts';
-
-/** Percent that an order adds by itself, and with the ground's favour; countering the whole enemy adds the last. */
-const PLAIN = 5;
-const FAVOURED = 10;
-const COUNTER = 20;
+import { GAINS } from '../siege/tables.ts';
 
 const card = (id: SiegeOrder): OrderCard => orders.find((order) => order.id === id)!;
 
+/** Percent that an order adds whatever the enemy does. */
 const bonus = (order: SiegeOrder, sector: number): number =>
-  order === 'balance' || order === terrainOrder(sector) ? FAVOURED : PLAIN;
+  order === 'balance' ? GAINS.steady : GAINS.daring + (order === terrainOrder(sector) ? GAINS.favoured : 0);
 
 const art = (id: SiegeOrder): string => {
   const { cell } = card(id);
@@ -25,7 +22,7 @@ const art = (id: SiegeOrder): string => {
 /** "+25 à +65 %", by how much of the enemy the orders counter. */
 export function projection(plan: readonly SiegeOrder[], sector: number): string {
   const low = plan.reduce((sum, order) => sum + bonus(order, sector), 0);
-  const high = low + COUNTER * plan.filter((order) => order !== 'balance').length;
+  const high = low + GAINS.counter * plan.filter((order) => order !== 'balance').length;
   return low === high ? `+${low} %` : `+${low} à +${high} %`;
 }
 
@@ -75,8 +72,7 @@ function editing(d: OrderDraft, names: string[], sector: number, army: WorldArmy
   ].join('');
 }
 
-const RULE =
-  'Équilibre donne 10 % par manche. Les autres ordres donnent 5 %, plus 5 % sur terrain favorable. Contrer toute la force adverse ajoute 20 %. En contrer la moitié ajoute 10 %. La milice ne gagne aucun bonus. Le serveur arrondit le bonus cumulé de chaque détachement.';
+const RULE = `Équilibre donne ${GAINS.steady} % par manche. Les autres ordres donnent ${GAINS.daring} %, plus ${GAINS.favoured} % sur terrain favorable. Contrer toute la force adverse ajoute ${GAINS.counter} %. En contrer la moitié ajoute ${GAINS.counter / 2} %. La milice ne gagne aucun bonus. Le serveur arrondit le bonus cumulé de chaque détachement.`;
 
 const saving = (changed: boolean): string =>
   button({ wmSavePlan: true }, 'btn blue wide', changed ? 'Enregistrer les ordres' : 'Ordres enregistrés', {

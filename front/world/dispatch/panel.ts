@@ -7,7 +7,7 @@ import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
 import { PLACES_A_SECTOR, SECTOR_FULL, SETTLED_HOURS } from '../../ground/geometry.ts';
-import { type MarchPreview, marchPreview, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { type MarchPreview, marchPreview, RALLY_MINUTES, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { NEEDED, SECONDS } from '../games/tables.ts';
 import { squadBadge, squadPicker } from './squads.ts';
 import { odds } from './odds.ts';
@@ -165,7 +165,10 @@ const together = (t: Territory): string =>
     `rally-${t.id}`,
     `${icon(10)}Partir en alliance`,
     'wm-rallying',
-    text('', 'Pendant 3 minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.'),
+    text(
+      '',
+      `Pendant ${RALLY_MINUTES} minutes, tes alliés peuvent rejoindre les soldats sélectionnés. Vous arriverez ensemble.`,
+    ),
     '<button class="btn blue wide" data-wm-rally>Lancer un rassemblement</button>',
   );
 
