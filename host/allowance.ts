@@ -5,13 +5,12 @@ interface Limit {
 
 /** A stock of permissions that refills with time: bursts pass, floods do not. */
 export interface Allowance {
+  /** Below zero while something is owed. */
   left(): number;
   /** Takes one permission, or several, if they are there. */
   spend(count?: number): boolean;
   /** Takes so many for what is done already, also those that only come later. */
   owe(count: number): void;
-  /** Time until nothing is owed any more, ms. */
-  wait(): number;
   /** Gives one back that turned out not to be needed. */
   giveBack(): void;
 }
@@ -35,7 +34,6 @@ export function allowance({ most, perSecond }: Limit): Allowance {
     owe(count) {
       stock = left() - count;
     },
-    wait: () => Math.max(0, (-left() / perSecond) * 1000),
     giveBack() {
       stock = Math.min(most, left() + 1);
     },

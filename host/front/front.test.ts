@@ -164,6 +164,26 @@ it('makes large answers dear however they are asked for, but not for whoever pla
   expect(await answers('Eve', () => ['1', '2', '3'])).toEqual(new Set([429]));
 });
 
+it('answers others before an account that has had too much', async () => {
+  const host = await start();
+  const enter = async (name: string) => {
+    const player = page(host);
+    const { cookie } = await player({ action: 'register', name, password: PASSWORD });
+    await player({ action: 'join', world: 1 });
+    return cookie!.split(';')[0]!;
+  };
+  const [ann, eve] = [await enter('Ann'), await enter('Eve')];
+  const answered: string[] = [];
+  const ask = async (cookie: string) => {
+    await host.inject({ url: '/api/state', headers: { cookie, 'accept-encoding': 'br' } });
+    answered.push(cookie);
+  };
+  for (let i = 0; i < 12; i++) await ask(eve);
+  answered.length = 0;
+  await Promise.all([...Array(20).fill(eve), ann].map(ask));
+  expect(answered.indexOf(ann)).toBeLessThan(10);
+});
+
 it('asks for an invitation where one is needed, and takes each once', async () => {
   let host = await start();
   await page(host)({ action: 'register', name: 'Ann', password: PASSWORD });

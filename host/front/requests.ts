@@ -5,7 +5,7 @@
 import type { FastifyError, FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { household, isLocal, isOwnPage } from '../address.ts';
-import { type Allowance, allowances } from '../allowance.ts';
+import { allowances } from '../allowance.ts';
 import type { Account, Accounts } from './accounts.ts';
 import { sendText } from './compressed.ts';
 import type { Entered, Entrance, Fields, Visitor } from './entrance.ts';
@@ -42,11 +42,12 @@ const OF_CITY = { most: 120, perSecond: 12 };
 /** The first frame of a page is a whole one, and counts as so many more requests. */
 const WHOLE_FRAME = 3;
 /**
- * Large parts take time from everybody. After some twenty whole answers in a row an account waits a little for each, and is
- * refused when it asks for many more meanwhile, ms.
+ * Large parts take time from everybody. Accounts that get more of them than anybody plays for stand in one line, and the
+ * server works on a single answer for all of them.
  */
-const OF_PARTS = { most: 60, perSecond: 20 };
-const LONGEST_WAIT = 2000;
+const OF_PARTS = { most: 30, perSecond: 3 };
+/** The line waits no longer than this for one answer, ms: a city may be slow to wake. */
+const TURN = 200;
 /** A school or a phone network shares one address: as many for all who are signed in there as for all others. */
 const OF_ADDRESS = { most: 1000, perSecond: 300 };
 
@@ -66,6 +67,7 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       const ofParts = allowances(OF_PARTS);
       const ofPlayers = allowances(OF_ADDRESS);
       const ofStrangers = allowances(OF_ADDRESS);
+      const inLine = openLine();
       const answerOnce = sameAnswers();
 
       api.removeAllContentTypeParsers();
@@ -91,7 +93,6 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         if (request.method !== 'GET' && request.method !== 'HEAD' && !isOwnPage(request.headers.origin, request.host))
           throw new Refusal('Cette demande ne vient pas du jeu.', 403);
         if (!account && length > LONGEST_OF_STRANGERS) throw new Refusal(TOO_LONG, 413);
-        if (account) await inTurn(ofParts(String(account.id)));
       });
       api.setErrorHandler((error: FastifyError, request, reply) => answerError(error, request, reply));
 
@@ -105,17 +106,25 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
         for (const stock of [own, ofParts]) stock(String(id)).owe(parts);
       }
 
-      function show(
+      /** Works at once, or in its turn for an account that has had too much; its rights may have changed by then. */
+      function fairly<T>(visitor: Visitor, work: (visitor: Visitor) => Promise<T>): Promise<T> {
+        const { account, token } = visitor;
+        if (!account || ofParts(String(account.id)).left() >= 0) return work(visitor);
+        return inLine(account.id, () => work({ ...visitor, account: accounts.visitor(token) }));
+      }
+
+      const show = (
         request: FastifyRequest,
         reply: FastifyReply,
-        visitor: Visitor,
+        asking: Visitor,
         held?: HeldKeys,
         once?: Entered['once'],
-      ): Promise<FastifyReply> {
-        const { text, large } = game.state(visitor, held, once);
-        if (visitor.account) pay(ofAccount, visitor.account, large);
-        return sendText(request, reply, text);
-      }
+      ): Promise<FastifyReply> =>
+        fairly(asking, async (visitor) => {
+          const { text, large } = game.state(visitor, held, once);
+          if (visitor.account) pay(ofAccount, visitor.account, large);
+          return sendText(request, reply, text);
+        });
 
       api.get('/state', (request, reply) => show(request, reply, visitorOf(request), heldBy(request)));
 
@@ -137,13 +146,14 @@ export function serveFront(app: FastifyInstance, accounts: Accounts, entrance: E
       });
 
       api.post('/city', async (request, reply) => {
-        const visitor = visitorOf(request);
         const fields = request.body;
         if (typeof fields !== 'object' || fields === null) throw new Refusal(UNREADABLE);
         try {
-          const frame = await game.city(visitor, fields as Fields);
-          if (/"seq":(\d+)/.exec(frame)?.[1] === '1') pay(ofCity, visitor.account!, WHOLE_FRAME);
-          return await sendText(request, reply, frame);
+          return await fairly(visitorOf(request), async (visitor) => {
+            const frame = await game.city(visitor, fields as Fields);
+            if (/"seq":(\d+)/.exec(frame)?.[1] === '1') pay(ofCity, visitor.account!, WHOLE_FRAME);
+            return sendText(request, reply, frame);
+          });
         } catch (error) {
           // An answer without a record means a broken link: the page then sends its order again.
           if (error instanceof Interrupted) return reply.code(503).send('');
@@ -179,13 +189,33 @@ function sameAnswers(): (answer: Entrance[string], visitor: Visitor, fields: Fie
   };
 }
 
-/** Lets the requests of an account that owes something pass one after the other. */
-async function inTurn(parts: Allowance): Promise<void> {
-  const wait = parts.wait();
-  if (!wait) return;
-  if (wait > LONGEST_WAIT) throw new Refusal(TOO_FAST, 429);
-  parts.owe(1);
-  await sleep(wait);
+/** Works for one account after another; those who wait take turns. */
+function openLine(): <T>(account: number, work: () => Promise<T>) => Promise<T> {
+  const waiting = new Map<number, (() => void)[]>();
+  let busy = false;
+
+  function callNext(): void {
+    const [next] = waiting;
+    busy = !!next;
+    if (!next) return;
+    const [account, starts] = next;
+    const start = starts.shift()!;
+    waiting.delete(account);
+    if (starts.length) waiting.set(account, starts);
+    start();
+  }
+
+  return async (account, work) => {
+    if (busy) {
+      const starts = waiting.get(account) ?? [];
+      waiting.set(account, starts);
+      await new Promise<void>((start) => starts.push(start));
+    }
+    busy = true;
+    const done = (async () => work())();
+    void Promise.race([done.catch(() => {}), sleep(TURN)]).then(callNext);
+    return done;
+  };
 }
 
 /** A browser says how long a text is before it sends it. */
