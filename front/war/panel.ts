@@ -1,13 +1,26 @@
 /** The weekly war between two worlds: who leads, what is to be done today, and the story. */
+import { spelled } from '../../shared/typography.ts';
 import { esc, grouped, longDate, meter } from '../kit/markup.ts';
 import { attributes, box, fold, type Inside, item, link, list, note, section, text } from '../kit/pieces.ts';
 import { stage } from '../outbreak/names.ts';
-import { mine } from '../outbreak/rules.ts';
+import { mine, RELIEF_PAY } from '../outbreak/rules.ts';
 import type { Outbreak, StateSnapshot, WarAction, WarDraw, WarState, WarWorld } from '../snapshot.ts';
 import { banner, faceOf, percent } from './banner.ts';
 import { quest } from './week-quests.ts';
 import { battlefield, firstOrder, planning, vgIcon } from './rounds.ts';
-import { actionIcon, bandName, DAYS, SATURDAY, servesElsewhere, SUNDAY } from './tables.ts';
+import {
+  actionIcon,
+  bandName,
+  DAYS,
+  EXPECTED,
+  ROUND_HOURS,
+  SATURDAY,
+  SCORE,
+  servesElsewhere,
+  SPOILS,
+  SUNDAY,
+  TECHNOLOGY,
+} from './tables.ts';
 import { recap } from './impact.ts';
 
 /** Choices that a whole world makes; without these words they look like tasks of which one could do both. */
@@ -42,7 +55,7 @@ function outbreakNote({ day, outbreak }: WarState): string {
   const { target, choice } = outbreak!;
   if (day === SUNDAY) {
     if (!choice) return 'Aucune priorité de secours cette semaine.';
-    return `Réparer rapporte aussi ${choice === mine ? '2 or grâce au convoi minier.' : '2 mérite grâce au refuge.'}`;
+    return `Réparer rapporte aussi ${choice === mine ? `${RELIEF_PAY} or grâce au convoi minier.` : `${RELIEF_PAY} mérite grâce au refuge.`}`;
   }
   const vote = day === 3 ? ' Vote sur la carte avant d’épuiser tes trois opérations.' : '';
   return `Ici, chaque opération aide automatiquement le foyer le plus touché (actuellement le ${esc(target)}). Sur la carte, combine deux métiers avec un autre commandant pour renforcer le confinement.${vote}`;
@@ -144,7 +157,7 @@ function operations(w: WarState): string {
     box(
       'vg-body',
       isBattle ? battlefield(w) : containment(w),
-      w.technology && remark('tech', esc(w.technology), 'Confinement +15 % cette saison'),
+      w.technology && remark('tech', esc(w.technology), `Confinement +${TECHNOLOGY} % cette saison`),
       text('vg-pay', vgIcon('gift'), pay),
       recap(w),
       lastWar(w),
@@ -193,12 +206,9 @@ const LEGACY_TIES =
   'Cette semaine conserve les anciennes règles. Le dernier départage favorise le plus petit numéro de monde et une égalité samedi favorise la défense.';
 const TIES =
   'En égalité parfaite vendredi, un tirage tranche. Une égalité samedi revient au vainqueur du confinement. Sans détachement engagé de part et d’autre, personne ne gagne.';
-const CONTAINMENT =
-  'Du lundi au vendredi, la maîtrise moyenne vaut 60 % du score, la maîtrise finale 25 % et les opérations 15 %. La cible est de 15 opérations par membre de référence. Départage par infection finale puis progression collective.';
-const BATTLE =
-  'Le samedi, chaque manche dure six heures. Choisis un objectif par manche. Ta puissance vaut la racine carrée de la puissance engagée, arrondie au supérieur et plafonnée à dix. Le monde qui mobilise la plus grande puissance par membre de référence gagne les points. Une égalité rapporte zéro. Seules les manches closes comptent au score.';
-const PAY =
-  'Les unités reviennent en fin de manche. Le dimanche, chaque participant reçoit 20 or, plus 1 par contribution, 10 pour la victoire et 10 si deux alliés ont participé.';
+const CONTAINMENT = `Du lundi au vendredi, la maîtrise moyenne vaut ${SCORE.average} % du score, la maîtrise finale ${SCORE.final} % et les opérations ${SCORE.operations} %. La cible est de ${EXPECTED} opérations par membre de référence. Départage par infection finale puis progression collective.`;
+const BATTLE = `Le samedi, chaque manche dure ${spelled(ROUND_HOURS)} heures. Choisis un objectif par manche. Ta puissance vaut la racine carrée de la puissance engagée, arrondie au supérieur et plafonnée à dix. Le monde qui mobilise la plus grande puissance par membre de référence gagne les points. Une égalité rapporte zéro. Seules les manches closes comptent au score.`;
+const PAY = `Les unités reviennent en fin de manche. Le dimanche, chaque participant reçoit ${SPOILS.all} or, plus 1 par contribution, ${SPOILS.victory} pour la victoire et ${SPOILS.together} si deux alliés ont participé.`;
 
 const rules = (w: WarState): string =>
   sheet(

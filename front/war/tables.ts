@@ -4,6 +4,16 @@ export const FRIDAY = 5;
 export const SATURDAY = 6;
 export const SUNDAY = 7;
 
+/** What the containment's score is made of, percent, and how many orders it expects of each reference member. */
+export const SCORE = { average: 60, final: 25, operations: 15 };
+export const EXPECTED = 15;
+/** Percent that a season's technology adds to every order. */
+export const TECHNOLOGY = 15;
+/** A round of Saturday's war. */
+export const ROUND_HOURS = 6;
+/** Sunday's gold: for everybody who took part, for the victory, and when two members of an alliance took part. */
+export const SPOILS = { all: 20, victory: 10, together: 10 };
+
 /** Bands of a world's infection; single sites have others. */
 const BANDS: [from: number, name: string][] = [
   [0, 'Maîtrisée'],

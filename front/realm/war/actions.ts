@@ -2,6 +2,7 @@
 import { ballot, ids as SITES, mine, RELIEF_PAY, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
 import { forecast, roundScore } from '../../war/rules.ts';
+import { TECHNOLOGY } from '../../war/tables.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
@@ -44,7 +45,6 @@ const STUDY = 1.5;
 /** What a blow calms beside a whole operation, and what the last one does for the world, in percent of all members. */
 const BLOW = 0.4;
 const VICTORY = 0.35;
-const IMPROVED = 1.15;
 /** Where sites and world stand on average when every simulated commander who thinks of it helps. */
 const ALARM = 50;
 
@@ -128,7 +128,7 @@ function operate(turn: Turn, { slot, foyer, forecast: seen, priority }: Play): v
   must(SITES.includes(site), 'Choisis un des treize foyers.');
   const kind = slot! % 3;
   const vote = priority ? ballot(fighter, day, site) : 0;
-  const strength = hasTechnology(campaign, base) ? IMPROVED : 1;
+  const strength = hasTechnology(campaign, base) ? (100 + TECHNOLOGY) / 100 : 1;
   const receipt = intervene(turn, me.id, { site, kind, priority: vote, strength });
   const own = editFighter(world, me.id, war.week, dayAt(turn.realm, turn.time));
   own.today.push(kind);

@@ -1,7 +1,7 @@
 /** Saturday's rounds: what players reserve and engage for them, and how one follows another. */
 import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
-import { servesElsewhere } from '../../war/tables.ts';
+import { ROUND_HOURS, servesElsewhere } from '../../war/tables.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from '../clock.ts';
 import { exert } from '../economy/ventures.ts';
@@ -15,7 +15,7 @@ import { editFighter, fighterAt, OBJECTIVES, ONLY, ROUNDS, type War, warNow } fr
 import { OBJECTIVE_SECTORS } from './tables.ts';
 
 /** A round lasts as long as a wave of the outbreak. */
-export const ROUND = 6 * HOUR;
+export const ROUND = ROUND_HOURS * HOUR;
 export const SATURDAY = 6;
 const FRIDAY = 5;
 /** Soldiers that one order can send. */

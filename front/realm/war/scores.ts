@@ -4,17 +4,11 @@ import { mix } from '../../../shared/random-stream.ts';
 import { percent } from '../../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore, type Rounds } from '../../war/rules.ts';
+import { EXPECTED, SCORE } from '../../war/tables.ts';
 import { about, type Realm, type World, worlds } from '../record.ts';
 import type { Setting } from '../subject.ts';
 import { baseOf, infected } from './outbreak.ts';
 import { OBJECTIVES, ONLY, ROUNDS, type War } from './records.ts';
-
-/** What the containment's score is made of. */
-const AVERAGE_SHARE = 0.6;
-const FINAL_SHARE = 0.25;
-const OPERATIONS_SHARE = 0.15;
-/** Orders that a week expects of each reference member. */
-const OPERATIONS = 15;
 
 /** What players see is what decides, so the score is made of the rounded figures and rounded itself. */
 function scored(
@@ -24,7 +18,9 @@ function scored(
   const average = tenth(side.average);
   const completion = tenth(side.completion);
   const score = tenth(
-    AVERAGE_SHARE * (100 - average) + FINAL_SHARE * (100 - infection) + OPERATIONS_SHARE * completion,
+    (SCORE.average / 100) * (100 - average) +
+      (SCORE.final / 100) * (100 - infection) +
+      (SCORE.operations / 100) * completion,
   );
   return { ...side, infection, average, completion, score, battle: 0 };
 }
@@ -40,7 +36,7 @@ function ofWorld(world: World, time: number): WarWorld {
     name: about(world).name,
     infection: row?.level ?? 0,
     average: row?.hours ? row.sum / row.hours : (row?.level ?? 0),
-    completion: percent((100 * (row?.operations ?? 0)) / (OPERATIONS * base)),
+    completion: percent((100 * (row?.operations ?? 0)) / (EXPECTED * base)),
     base,
     effort: [...effortOf(world)],
   });

@@ -1,5 +1,6 @@
 /** The course of the weekly war: pairing, Saturday's rounds, result and pay. */
 import type { WarWorld } from '../../snapshot.ts';
+import { SPOILS } from '../../war/tables.ts';
 import { announce } from '../chat/rooms.ts';
 import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
@@ -26,9 +27,7 @@ export { habits, orders } from './actions.ts';
 export { summaryOf } from './scores.ts';
 export { view } from './view.ts';
 
-/** Sunday's pay: for everybody who took part, for the victory, and when two members of an alliance took part. */
-const SPOILS = 20;
-const PRIZE = 10;
+/** So many members of an alliance earn what is paid for fighting together. */
 const TOGETHER = 2;
 const REMEMBERED = 12;
 
@@ -184,8 +183,8 @@ function reward({ realm, world, time }: Scene, week: number, won: boolean): void
   }
   for (const { id, count, deployments } of fighters) {
     const { alliance } = read(world, 'commanders', id);
-    const team = alliance && sides.get(alliance)! >= TOGETHER ? PRIZE : 0;
-    const global = SPOILS + (won ? PRIZE : 0);
+    const team = alliance && sides.get(alliance)! >= TOGETHER ? SPOILS.together : 0;
+    const global = SPOILS.all + (won ? SPOILS.victory : 0);
     const row = editFighter(world, id, weekAt(realm, time), dayAt(realm, time));
     row.past = [{ week, global, team, personal: count, deployments }, ...row.past].slice(0, 2);
     row.wars += 1;
