@@ -149,7 +149,7 @@ test('friends hear of what they can join, of answers, and of who comes and goes'
   expect(heard('bob', 'leave')).toEqual(['bob left the alliance.', '', '']);
   // Somebody who came and went without end would push out all others.
   expect(who('ann').reports.filter(({ en }) => en.startsWith('bob'))).toEqual([]);
-  heard('bob', 'join', { id: alliance });
+  expect(heard('bob', 'join', { id: alliance })).toEqual(['', '', '']);
   const breach = { army: 0, count: 20, tier: 1 };
   expect(heard('ann', 'breachStart', breach)).toEqual(['', 'ann opens a breach · assault in 12 s', '']);
 });

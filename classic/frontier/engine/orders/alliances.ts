@@ -69,8 +69,16 @@ function create(w: World, p: Commander, command: Order<'create'>): boolean {
   return true;
 }
 
+/** Seconds in which the same news of a commander is none: told without end, it would cover what members must read. */
+const STALE = 30;
+/** When it was last told that a commander came, and went. */
+const news = new WeakMap<Commander, Record<string, number>>();
+
 /** Members hear who comes and goes. Not as a report: whoever joined and left again would push out all that they keep. */
 function announce(w: World, side: string, p: Commander, fr: string, en: string): void {
+  const told = news.get(p) ?? {};
+  if (w.time - (told[en] ?? -Infinity) < STALE) return;
+  news.set(p, { ...told, [en]: w.time });
   for (const q of w.players) if (q.alliance === side && q !== p) tell(w, q, p.name + fr, p.name + en);
 }
 
