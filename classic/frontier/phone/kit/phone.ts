@@ -225,6 +225,8 @@ export interface FilmState {
   /** Monotonic milliseconds until which a power just ordered counts as on its way. */
   pending: number;
   finalRequested: boolean;
+  /** A recording's armies can't be drawn yet: it stands still. */
+  waits: boolean;
   analysis: boolean;
   /** The analysis as markup, drawn once. */
   chart: string;

@@ -5,6 +5,7 @@ import { dispatch } from '../../battles/rally/rules.ts';
 import { testPhone, type TestPhone } from '../shell/fixture.ts';
 import { advanceFilm, receiveFilm, tellsEnd } from './film.ts';
 import { moment, space } from './formation.ts';
+import { canvases } from './screens.ts';
 import { breakdown, path } from './timeline.ts';
 
 let now = 0;
@@ -147,4 +148,22 @@ test('whoever casts a power is on stage, and the last change of the lead is foun
   expect(groups).toMatchObject([{ damage: 36, support: 0 }]);
   combat.duration = 4;
   expect(path(combat, 'defense')).toBe('M0 8.00H75.00V8.00H150.00V16.00H225.00V32.00H300.00V40.00H300');
+});
+
+test('a recording waits for its armies where it stands', () => {
+  const { phone, world, me, press } = game;
+  const { id } = world.rallies[0]!;
+  finish();
+  press('replay', id);
+  me.selectedReplay = id;
+  snapshot();
+  const film = phone.film!;
+  film.position = 3;
+  // Back from another application: the pictures were let go meanwhile.
+  for (let i = 0; i < 9; i++) {
+    now += 40;
+    advanceFilm(phone, now);
+    canvases!.siege!(phone, { clientWidth: 0, clientHeight: 0 } as HTMLCanvasElement, {} as never);
+  }
+  expect(film.position).toBeCloseTo(3, 1);
 });

@@ -83,7 +83,7 @@ const paint: Painter = (phone, canvas) => {
   const film = phone.film as Running | null;
   if (!film?.data) return;
   // A recording waits for its armies; a siege waits for nobody.
-  if (film.replay && siegeIsComing(groundOf(film.data))) film.position = 0;
+  film.waits = film.replay && siegeIsComing(groundOf(film.data));
   const { data, position, after, replay, paused } = film;
   drawSiege(canvas, data, position, after, after && replay ? winner(phone) : '');
   const still = replay ? paused : isOver(phone) || unavailable(phone);
