@@ -11,6 +11,7 @@ import {
   renameSync,
   rmSync,
   statSync,
+  writeFileSync,
 } from 'node:fs';
 import { dirname, join, resolve, sep } from 'node:path';
 
@@ -40,6 +41,8 @@ export function makeBackup(folder: string, target = join(folder, 'backups', `var
 }
 
 function copy(source: string, target: string): void {
+  // Nobody else on the machine reads what players wrote, wherever the copy lies.
+  writeFileSync(target, '', { flag: 'wx', mode: 0o600 });
   try {
     const db = new Database(source, { timeout: 30_000 });
     try {

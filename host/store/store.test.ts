@@ -77,6 +77,7 @@ it('copies what a running host has stored into one file, and says so when it can
   const copy = new Database(makeBackup(folder, file('copy.db')), { readonly: true });
   expect(things(copy)).toEqual([7]);
   expect(readFileSync(file('copy.db.part'), 'utf8')).toBe('half');
+  expect(statSync(file('copy.db')).mode & 0o77).toBe(0);
   copy.close();
   expect(existsSync(file('copy.db-wal'))).toBe(false);
   expect(() => makeBackup(folder, file('copy.db'))).toThrow('exists already');
