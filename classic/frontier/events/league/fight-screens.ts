@@ -241,9 +241,8 @@ export const paint: Painter = (phone, canvas) => {
   choice.cue = show && !waiting(phone) ? heard(show) : null;
   if (!show) return;
   const { game, frame, clock, side, live } = show;
-  // A recording waits for its teams where it stands; a duel waits for nobody.
-  if (!live && !choice.paused)
-    Object.assign(choice, { cursor: duelIsComing(game) ? choice.cursor : clock, started: now });
+  // A recording waits for its teams; a duel waits for nobody.
+  if (!live && playing && duelIsComing(game)) seek(phone, choice.cursor, false);
   const after = aftermath(phone, show, now);
   // Calm pages show the end as it stays.
   const time = clock + (after && isCalm() ? EVENT_AGE : after);

@@ -38,7 +38,7 @@ interface Choice {
   pending: number;
   /** That match as it will open, if all of it is known. */
   expected: ArenaMatch | null;
-  /** A replay's tick at its last frame, start or stop, and when that was. */
+  /** A replay's tick when it last started or stopped, and when that was. */
   cursor: number;
   started: number;
   paused: boolean;
