@@ -58,6 +58,8 @@ export interface Accounts {
   close(token: string): void;
   /** Ends all sessions of an account, but perhaps that of one token. */
   closeAll(account: number, except?: string): void;
+  /** Ends all sessions of an account, and knows none of their browsers any more. */
+  forgetAll(account: number): void;
   /** Whether the browser with this token was ever signed in to the account, lately enough. */
   isKnown(token: string, account: number): boolean;
 
@@ -190,6 +192,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
   const forget = db.prepare('DELETE FROM sessions WHERE digest = ?');
   const close = db.prepare('UPDATE sessions SET seen = -seen WHERE digest = ? AND seen > 0');
   const closeAll = db.prepare('UPDATE sessions SET seen = -seen WHERE account = ? AND digest <> ? AND seen > 0');
+  const forgetAll = db.prepare('DELETE FROM sessions WHERE account = ?');
   const known = db.prepare<[Uint8Array, number]>('SELECT 1 FROM sessions WHERE digest = ? AND account = ?');
   const closeOldest = db.prepare(
     'DELETE FROM sessions WHERE account = @account AND digest NOT IN (SELECT digest FROM sessions WHERE account = @account ORDER BY seen > 0 DESC, abs(seen) DESC LIMIT @most)',
@@ -248,6 +251,7 @@ export function openAccounts(db: Database.Database, now: () => number = Date.now
     setGeneration: (token, generation) => ifPossible(() => setGeneration.run(generation, digestOf(token))),
     close: (token) => void close.run(digestOf(token)),
     closeAll: (account, except = '') => void closeAll.run(account, digestOf(except)),
+    forgetAll: (account) => void forgetAll.run(account),
     isKnown: (token, account) => known.get(digestOf(token), account) !== undefined,
 
     invite: (code) => void invite.run(digestOf(code), now() + INVITATION),

@@ -57,6 +57,7 @@ it('leaves a thief outside who was on the way in while the owner recovered the a
   const { token, once } = await recovered;
   expect(user(token!)).toBe('Ann');
   expect(user(stolen.token)).toBeUndefined();
+  expect(accounts.isKnown(stolen.token, stolen.account!.id)).toBe(false);
   expect(accounts.signals().map(({ kind }) => kind)).toContain('Compte récupéré par son code');
   // The code that was used opens nothing any more; the one that the owner got for it does.
   await expect(ask('recover', visitor(), { ...RECOVER, code })).rejects.toThrow('incorrect');

@@ -252,8 +252,8 @@ export function entrance(accounts: Accounts, door: Doorkeeper): Entrance {
       const entered = accounts.together(() => {
         accounts.setPassword(known!.id, hash);
         accounts.setRecovery(known!.id, next.hash);
-        // Whoever had the old password is out.
-        accounts.closeAll(known!.id);
+        // Whoever had the old password is out, and has no more tries than a stranger.
+        accounts.forgetAll(known!.id);
         // Who is suspended has a password again, and stays outside.
         return blocked ? {} : enter(visitor, known!.id);
       });
