@@ -526,7 +526,13 @@ export function mountBoard(
     find(`site-${next}`)?.scrollIntoView({ block: 'nearest' });
   });
   listen<MouseEvent>(body, 'click', ({ target }) => {
-    const key = (target as HTMLElement).closest<HTMLElement>('[data-ob]')?.dataset.ob;
+    const pressed = target as HTMLElement;
+    // What an order has brought lies on the next orders.
+    if (pressed.closest('.ob > .ob-result') && !draft.pending) {
+      draft.justDone = false;
+      return paint('result');
+    }
+    const key = pressed.closest<HTMLElement>('[data-ob]')?.dataset.ob;
     if (!key || draft.pending) return;
     if (key === 'details' || key === 'ballot') {
       const goal = find(key === 'details' ? 'selection' : `vote-${mine}`);

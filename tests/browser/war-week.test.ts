@@ -66,6 +66,9 @@ it('contains the outbreak, votes, reserves soldiers, fights and is paid', async 
   await order.click();
   await board.locator('#ob-result').getByText('Vote pour Convoi minier').waitFor();
   expect(await place()).toBeCloseTo(before, 0);
+  // A touch on it gives back the orders that it covers.
+  await board.locator('#ob-result').click();
+  await board.getByRole('button', { name: 'Ravitailler' }).click({ trial: true });
   await board.getByText('2 / 3 ordres').waitFor();
 
   await advance(page, 5, 12);
