@@ -19,7 +19,7 @@ export function deliver(root: HTMLElement, id: string): void {
   const from = middle(shown);
   const to = reveal(row, () => middle(goal));
 
-  const gift = lay('gift', shown.outerHTML, from);
+  const gift = lay('ec-gift', shown.outerHTML, from);
   // Drawn at its largest, so that it is sharp there.
   gift.style.width = `${GROWN}px`;
   const at = (x: number, y: number, scale: number): string => `translate(${x}px, ${y}px) scale(${scale})`;

@@ -22,7 +22,7 @@ export const titled = (icon: string, title: string): string => `<h2>${icon}${tit
 export const card = (title: string, ...inside: Inside[]): string => section('card', title, ...inside);
 
 /** Half of a page where the window is wide enough for two; else its parts stand below the others. */
-export const column = (...inside: Inside[]): string => box('column', ...inside);
+export const column = (...inside: Inside[]): string => box('ec-column', ...inside);
 
 export function progress(n: number, max: number, label: string): string {
   const value = Math.min(n, max);
