@@ -134,7 +134,13 @@ export function turnBack(scene: Scene, id: number, rest = 0): void {
     // It left its first way: the way home is measured anew.
     change.from = here;
     way = marchSeconds(here, homeOf(commander), false) * 1000;
-  } else way = army.phase === 'out' ? Math.min(army.travel, Math.max(0, time - army.depart)) : army.travel;
+  } else {
+    // A rally goes at the pace of its farthest army; each of them comes home at its own.
+    const full = Math.min(army.travel, marchSeconds(homeOf(commander), center(army.sector), false) * 1000);
+    const gone = army.phase === 'out' ? Math.min(1, Math.max(0, time - army.depart) / (army.travel || 1)) : 1;
+    change.travel = full;
+    way = Math.round(full * gone);
+  }
   change.due = depart + way;
   const row = edit(world, 'armies', id);
   Object.assign(row, change);

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { StateSnapshot, WorldArmy } from '../../snapshot.ts';
 import { center } from '../../ground/geometry.ts';
+import { marchSeconds } from '../../ground/travel.ts';
 import { enter, found } from '../alliance/alliances.ts';
 import { DAY, HOUR, MINUTE } from '../clock.ts';
 import { setting } from '../env.ts';
@@ -203,6 +204,14 @@ it('a rally leaves after three minutes and arrives together; its leader can call
   expect(own(play.see())).toHaveLength(2);
   expect(play.send({ action: 'world.leaveRally', id }, zoe)).toEqual({ done: true });
   expect([play.see().world!.rallies, own(play.see()).length]).toEqual([[], 1]);
+
+  // They came together at the pace of the farther one; each goes home at their own.
+  for (const actor of [play.maud, zoe]) {
+    play.send({ action: 'world.recall', id: own(play.see(actor))[0]!.id }, actor);
+    const { phase, depart, due } = own(play.see(actor))[0]!;
+    const way = marchSeconds(homeOf(world.commanders[commander(play, actor)]!), center(sector), false);
+    expect([phase, due - depart]).toEqual(['return', way * SECOND]);
+  }
 });
 
 it('friends of a land’s holder are warned of every army, also of one that changes its target or left with a rally', () => {
