@@ -11,7 +11,7 @@ export interface RampartGate {
 
 const BEST_SCORE = 10;
 
-/** The siege that ends first comes first. */
+/** The siege that ends first comes first; in one siege the strongest garrison, where a bonus counts most. */
 export function ramparts(s: PlayerSnapshot): RampartGate[] {
   const names = new Map(s.social.alliances.map(({ id, name }) => [id, name]));
   return s.world.armies
@@ -23,7 +23,7 @@ export function ramparts(s: PlayerSnapshot): RampartGate[] {
         enemyName: names.get(threat.enemy) ?? `Alliance ${threat.enemy}`,
       })),
     )
-    .sort((a, b) => a.threat.until - b.threat.until);
+    .sort((a, b) => a.threat.until - b.threat.until || b.army.power - a.army.power);
 }
 
 export const isFinished = ({ threat }: RampartGate): boolean => threat.score === BEST_SCORE;
