@@ -135,7 +135,8 @@ const points = (n: number): string => `${n}`.replace('.', ',');
 export function summaryOf(realm: Realm, war: Readonly<War>): string {
   const { winner, sides } = war.ending!;
   const [first, second] = winner === sides[1].id ? [sides[1], sides[0]] : sides;
-  const contained = `Confinement ${points(first.score)} à ${points(second.score)}.`;
+  // Named, for whoever wins Saturday has often contained less.
+  const contained = `Confinement : ${first.name} ${points(first.score)}, ${second.name} ${points(second.score)}.`;
   if (winner < 0) return `${first.name} et ${second.name} sont restés chez eux. ${contained}`;
   const how =
     first.battle === second.battle
