@@ -71,8 +71,7 @@ export function editGovernment(world: World): Government {
 export const governs = (world: World, player: number): boolean =>
   governor(world)?.id === player || !!government(world)?.cabinet.some((office) => office.player === player);
 
-/** How long the governor's boost lifts everybody's production. */
-
+/** Whether the governor's support lifts everybody's production now. */
 export function isBoosted(world: World, time: number): boolean {
   const began = world.governments[ONLY]?.boosted;
   return !!began && time < began + SUPPORT_HOURS * HOUR;
