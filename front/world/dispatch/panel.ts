@@ -18,7 +18,6 @@ const LARGEST_MARCH = 100_000;
 const USUAL_MARCH = 6;
 /** An assault earns no more percent than this. */
 const FULL_ASSAULT = 30;
-/** Cities that one sector holds. */
 
 const RESOURCE_ICONS: Record<string, number> = {
   Métal: 13,

@@ -59,8 +59,7 @@ function status(phone: Phone): string {
   return focus ? label(FOCUS[focus]) : t('Choisir une orientation', 'Choose alignment');
 }
 
-/** A wide link to the feature. */
-/** `make` builds a small link instead. */
+/** A wide link to the feature; `make` builds a small one instead. */
 export function link(phone: Phone, make?: typeof go): string {
   if (!wonder(phone)) return '';
   const { level, count } = wonder(phone);
