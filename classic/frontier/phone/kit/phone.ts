@@ -225,8 +225,8 @@ export interface FilmState {
   /** Monotonic milliseconds until which a power just ordered counts as on its way. */
   pending: number;
   finalRequested: boolean;
-  /** A recording's armies can't be drawn yet: it stands still. */
-  waits: boolean;
+  /** Its armies can't be drawn yet: a recording stands still, and the bare ground lies over the stage. */
+  coming: boolean;
   analysis: boolean;
   /** The analysis as markup, drawn once. */
   chart: string;

@@ -54,7 +54,7 @@ export function openFilm(phone: Phone, id: string, replay: boolean): void {
     data: null,
     pending: 0,
     finalRequested: false,
-    waits: false,
+    coming: false,
     analysis: false,
     chart: '',
     arrivals: 0,
@@ -109,7 +109,7 @@ const arrivals = ({ events }: SiegeCombat, t: number): number =>
 
 function play(phone: Phone, film: FilmState, data: SiegeCombat, now: number): void {
   const { paused } = film;
-  if (!paused && !film.waits) {
+  if (!paused && !film.coming) {
     film.position = Math.min(data.duration, film.position + (Math.max(0, now - film.last) / 1000) * film.rate);
     film.paused = film.position >= data.duration;
   }

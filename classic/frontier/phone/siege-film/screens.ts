@@ -82,8 +82,12 @@ function winner(phone: Phone): string {
 const paint: Painter = (phone, canvas) => {
   const film = phone.film as Running | null;
   if (!film?.data) return;
-  // A recording waits for its armies; a siege waits for nobody.
-  film.waits = film.replay && siegeIsComing(groundOf(film.data));
+  const coming = siegeIsComing(groundOf(film.data));
+  if (coming !== film.coming) {
+    film.coming = coming;
+    // No snapshot tells that they can be drawn.
+    phone.render();
+  }
   const { data, position, after, replay, paused } = film;
   drawSiege(canvas, data, position, after, after && replay ? winner(phone) : '');
   const still = replay ? paused : isOver(phone) || unavailable(phone);
