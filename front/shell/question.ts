@@ -1,4 +1,5 @@
 /** Asks the player in the game's own words and with its pictures, where a browser would show its grey box. */
+import { glue } from '../../shared/typography.ts';
 import { esc } from '../kit/markup.ts';
 
 export interface Question {
@@ -13,7 +14,9 @@ export function ask({ text, picture, yes }: Question): Promise<boolean> {
   const dialog = document.createElement('dialog');
   dialog.className = 'question';
   dialog.setAttribute('aria-labelledby', 'question');
-  dialog.innerHTML = `${picture}<p id="question">${esc(text)}</p><form method="dialog" class="two"><button class="btn">Retour</button><button class="go" value="yes">${esc(yes)}</button></form>`;
+  dialog.innerHTML = glue(
+    `${picture}<p id="question">${esc(text)}</p><form method="dialog" class="two"><button class="btn">Retour</button><button class="go" value="yes">${esc(yes)}</button></form>`,
+  );
   document.body.append(dialog);
   dialog.showModal();
   return new Promise((resolve) => {
