@@ -90,11 +90,12 @@ const all = <T extends HTMLElement>(root: HTMLElement, selector: string): T[] =>
   ...root.querySelectorAll<T>(selector),
 ];
 
-/** Every element, by its name, its classes and how many like it stand before it. */
+/** Every element, by its name, its classes and how many like it stand before it; a fold by its key. */
 function places(root: HTMLElement): [place: string, element: Element][] {
   const counts = new Map<string, number>();
   return [...root.querySelectorAll('*')].map((element) => {
-    const kind = `${element.localName}.${element.getAttribute('class') ?? ''}`;
+    const { disclosure } = (element as HTMLElement).dataset;
+    const kind = `${element.localName}.${disclosure ?? element.getAttribute('class') ?? ''}`;
     const count = counts.get(kind) ?? 0;
     counts.set(kind, count + 1);
     return [`${kind} ${count}`, element];
@@ -202,7 +203,9 @@ export function restoreFocus(root: HTMLElement, { focus }: Capture): void {
 function holder(root: HTMLElement, { around }: Focus): HTMLElement | null | undefined {
   const now = new Map(places(root));
   const near = around.map((place) => now.get(place) as HTMLElement | undefined).find((one) => one && isSeen(one));
-  return near?.matches('.wm-stage') ? near.querySelector<HTMLElement>('.wm-conquer') : near;
+  if (near?.matches('.wm-stage')) return near.querySelector<HTMLElement>('.wm-conquer');
+  // A fold that could have the focus itself would hide its head from Tab.
+  return near?.matches('details') ? near.querySelector('summary') : near;
 }
 
 const isUsable = (control: HTMLElement): boolean => isSeen(control) && !control.matches(':disabled');

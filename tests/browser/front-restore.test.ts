@@ -102,6 +102,17 @@ it.each([
   },
 );
 
+it('when a button in a fold goes, the fold’s own head has the focus, whatever the folds look like now', async () => {
+  const plan = (key: string, look: string, inside = '') =>
+    fold(key).replace(' ', ` class="${look}" `).replace('</d', `${inside}</d`);
+  const before = plan('a', 'plan', button(1)) + plan('b', 'plan lead');
+  const after = plan('a', 'plan lead') + plan('b', 'plan');
+  const { focus } = await refresh(before, { details: 'open', '#b1': 'focus' }, after);
+  expect(focus).toBe('a');
+  await page.keyboard.press('Tab');
+  expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('b');
+});
+
 it('open disclosures keep their own state when a neighbour goes', async () => {
   const { open } = await refresh(
     fold('a') + fold('b') + fold('c'),
