@@ -21,6 +21,9 @@ import { draw, keepScroll } from './view.ts';
 const FRAME = 33;
 const CALM_FRAME = 100;
 
+/** By how much of what is seen these keys turn a panel's pages. */
+const LEAPS: Record<string, number> = { PageUp: -0.9, PageDown: 0.9 };
+
 let stop = (): void => {};
 /** The canvases stay when the markup around them is replaced, so the map never blinks. */
 let canvases: HTMLCanvasElement[] = [];
@@ -46,7 +49,9 @@ export function bind(root: HTMLElement, s: PlayerSnapshot, send: Send): void {
     life.paintBoard = mountBoard(fronts, s.war, c.forecast, icon, listen, send, life.now);
   }
   listen<KeyboardEvent>(window, 'keydown', ({ key }) => {
-    if (key === 'Escape' && c.panel && !document.querySelector('dialog[open]')) close(life);
+    if (!c.panel || document.querySelector('dialog[open]')) return;
+    if (key === 'Escape') close(life);
+    else if (Object.hasOwn(LEAPS, key)) leaf(stage, LEAPS[key]!);
   });
   show(life, c.panel);
   if (c.panel === 'visit') openVisit(life);
@@ -68,6 +73,12 @@ export function bind(root: HTMLElement, s: PlayerSnapshot, send: Send): void {
   const { wanted } = map;
   map.wanted = undefined;
   if (wanted) open(life, wanted);
+}
+
+/** An open panel's way out has the focus, which stands outside of what there is to read. */
+function leaf(stage: HTMLElement, share: number): void {
+  const pages = stage.querySelector('.wm-panel:not([hidden]) .wm-body');
+  if (pages && !pages.contains(document.activeElement)) pages.scrollBy({ top: share * pages.clientHeight });
 }
 
 function begin(stage: HTMLElement, s: PlayerSnapshot, send: Send, signal: AbortSignal): Life {
