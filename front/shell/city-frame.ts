@@ -46,6 +46,9 @@ export function updateCity(s: StateSnapshot, visible: boolean): void {
   post(context(s, visible));
 }
 
+/** Keys and a reader go on in the city, not in the emptied page behind it. */
+export const enterCity = (): void => frame?.focus({ preventScroll: true });
+
 function openFrame({ generation }: StateSnapshot, player: number, owner: string, language: string): HTMLIFrameElement {
   const made = document.createElement('iframe');
   made.id = 'campaign';

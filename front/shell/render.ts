@@ -7,7 +7,7 @@ import { carry, entry, type EntryMode } from '../sign-in/panel.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 import { settle } from '../social/panel.ts';
 import { goBack, rememberScreen } from './back.ts';
-import { updateCity } from './city-frame.ts';
+import { enterCity, updateCity } from './city-frame.ts';
 import { capture, restoreDisclosures, restoreFields, restoreFocus, restoreScroll } from './restore.ts';
 import { chooseScreen, content, load, screenKeys, screenOf } from './screens.ts';
 import type { Held, Send } from './sync.ts';
@@ -31,6 +31,7 @@ export function render(held: Held, send: Send, reset?: string | true): void {
   const page = identity(s, key);
   if (isCity) {
     app.replaceChildren();
+    if (page !== lastPage) enterCity();
     [lastHTML, lastPage] = ['', page];
     return;
   }

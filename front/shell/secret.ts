@@ -25,5 +25,11 @@ export function showSecret(state: StateSnapshot): void {
 /** Nothing of the code stays in the page once the dialog is closed. */
 export function forgetSecrets(): void {
   const dialog = document.querySelector<HTMLDialogElement>('#secret')!;
-  dialog.addEventListener('close', () => (dialog.querySelector('code')!.textContent = ''));
+  dialog.addEventListener('close', () => {
+    dialog.querySelector('code')!.textContent = '';
+    // The page was drawn anew below it, so its field can't take the focus back.
+    if (dialog.contains(document.activeElement) || document.activeElement === document.body) {
+      document.querySelector<HTMLElement>('main')?.focus({ preventScroll: true });
+    }
+  });
 }
