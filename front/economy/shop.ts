@@ -123,15 +123,13 @@ function market({ economy, player }: With<'economy'>): string {
     const missing = Math.max(0, price - (player?.gold ?? 0));
     const label = `${left > 0 ? `Acheter · ${grouped(price)} or` : 'Épuisé'}${missing ? ` · Il manque ${grouped(missing)} or` : ''}`;
     const buys = sends('economy.orderGoods', { id, stamp, price, used });
+    const goods = `${grouped(amount)} × ${name}`;
+    const spoken = { disabled: left <= 0 || missing > 0, 'aria-label': `${label} · ${goods}` };
     return section(
       'offer',
       goodTile(id),
-      box(
-        'in',
-        `<h3>${grouped(amount)} × ${esc(name)}</h3>`,
-        `<small>${esc(left)} / ${esc(limit)} disponibles aujourd’hui</small>`,
-      ),
-      `<button type="button" class="btn"${attributes({ ...buys, disabled: left <= 0 || missing > 0 })}><i class="coin"></i><span>${esc(label)}</span></button>`,
+      box('in', `<h3>${esc(goods)}</h3>`, `<small>${esc(left)} / ${esc(limit)} disponibles aujourd’hui</small>`),
+      `<button type="button" class="btn"${attributes({ ...buys, ...spoken })}><i class="coin"></i><span>${esc(label)}</span></button>`,
     );
   });
   return [

@@ -46,6 +46,12 @@ export function bindSocial(root: HTMLElement, s: StateSnapshot, reset?: string |
       if (!menu.contains(target as Element)) menu.open = false;
     }
   });
+  shell.addEventListener('keydown', ({ key, target }) => {
+    const menu = (target as Element).closest<HTMLDetailsElement>('.sg-msg details[open]');
+    if (key !== 'Escape' || !menu) return;
+    menu.open = false;
+    menu.querySelector('summary')!.focus();
+  });
   if (shell.classList.contains('sg-chat')) return bindChat(root, shell, s.social, reset);
   if (memory.joined) welcome(shell, s.social.alliance!.members.length);
   memory.joined = false;
