@@ -27,6 +27,11 @@ export function enterDialog({ regions, shown }: Phone, opener: Opener | null): v
   shown.held = [];
 }
 
+/** Another page begins at its head: keys scroll it, and a reader and Tab go on there. */
+export function enterPage({ regions }: Phone): void {
+  if (document.hasFocus()) take(regions.scroll);
+}
+
 /** What lies over everything else, else the phone itself. */
 function topmost({ root, regions, theater, film, dialog, placement }: Phone): Element {
   if (film) return theater;

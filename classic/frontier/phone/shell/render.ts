@@ -24,11 +24,13 @@ import { tellsEnd } from '../siege-film/film.ts';
 import { outOfStep, syncBack } from './back-gesture.ts';
 import { forgetCover } from './cameras.ts';
 import { headings } from './features.ts';
-import { enterDialog, holdFocus, noteFocus } from './keyboard.ts';
+import { enterDialog, enterPage, holdFocus, noteFocus } from './keyboard.ts';
 import { dialogBody, screens, tabBody } from './later.ts';
 import { sheet } from './sheet.ts';
 
 const STOCKS: Resource[] = ['food', 'metal', 'cores', 'troops'];
+/** Scenes under the open sky; one button leads from city to map and back, and keeps the focus. */
+const OUTSIDE = ['base', 'world', 'battle'];
 
 // Head.
 
@@ -268,6 +270,8 @@ function settleDialog(phone: Phone): void {
   regions.modal.style.removeProperty('--vr-held');
   if (dialog) enterDialog(phone, opener);
   else if (shown.opener?.isConnected) (shown.opener as HTMLElement).focus({ preventScroll: true });
+  // The next sheet may open before anything else is drawn.
+  if (!dialog) shown.opener = null;
 }
 
 /** The tab's body; the city's is here from the start. */
@@ -293,7 +297,8 @@ export function render(phone: Phone): void {
 
   const { root, regions, battle, placement, tab } = phone;
   const scene = battle ? 'battle' : tab;
-  if (scene !== root.dataset.scene) changeScene(scene);
+  const before = root.dataset.scene;
+  if (scene !== before) changeScene(scene);
   root.dataset.scene = scene;
   root.classList.toggle('vr-outpost', tab === 'base' && !battle && !placement);
   root.classList.toggle('vr-clear', phone.clearMap && !placement);
@@ -326,5 +331,7 @@ export function render(phone: Phone): void {
   const slider = root.querySelector<HTMLInputElement>('input[data-count]');
   if (slider) slider.value = String(phone.chosen.war.amount);
   settleDialog(phone);
+  const turned = before && scene !== before && !(OUTSIDE.includes(before) && OUTSIDE.includes(scene));
+  if (turned && !phone.dialog && !phone.film) enterPage(phone);
   holdFocus(phone);
 }
