@@ -426,7 +426,7 @@ function markup(w: WarState, d: Draft, icon: Board['icon'], now: number): string
   const trial = forecast(o, w.day, d.id, d.kind, d.steps);
   const board: Board = { w, o, d, orders: available(w), trial, tried, icon, now };
   const site = o.sites.find(({ id }) => id === d.id)!;
-  return box('ob', d.justDone && results(board), leftColumn(board, site), rightColumn(board, site));
+  return box('ob', !!d.justDone && results(board), leftColumn(board, site), rightColumn(board, site));
 }
 
 /** The number that an order has lowered runs down to where it stands, also while the board is painted anew. */
@@ -448,6 +448,9 @@ function heal(last: Outbreak['last']): void {
 
 const STEPS: Record<string, number> = { ArrowUp: -COLUMNS, ArrowDown: COLUMNS, ArrowLeft: -1, ArrowRight: 1 };
 
+/** An order that was done so long ago, ms, covers nothing any more when the board is painted. */
+const NEWS = 10_000;
+
 /** Fills the panel's body; answers what to call when the panel opens. */
 export function mountBoard(
   body: HTMLElement,
@@ -467,6 +470,7 @@ export function mountBoard(
   function paint(key?: string): void {
     const isOpen = !!body.querySelector('details')?.open;
     const top = body.scrollTop;
+    if (performance.now() - (draft.justDone ?? 0) > NEWS) draft.justDone = 0;
     body.innerHTML = markup(war, normalize(draft, war), icon, now());
     const details = body.querySelector('details');
     if (details && isOpen) details.open = true;
@@ -490,7 +494,7 @@ export function mountBoard(
       forecast: String(draft.revision),
       ...(priority && { priority }),
     };
-    Object.assign(draft, { kind: null, changed: false, justDone: true, unconfirmed: false });
+    Object.assign(draft, { kind: null, changed: false, justDone: performance.now(), unconfirmed: false });
     const answer = await send(record);
     draft.pending = false;
     // The answer's render has made a new panel, or the poll below does.
@@ -500,14 +504,14 @@ export function mountBoard(
       panel()?.querySelector<HTMLElement>('#ob-result')?.focus({ preventScroll: true });
       return heal(answer.war?.outbreak?.last);
     }
-    Object.assign(draft, { justDone: false, unconfirmed: true });
+    Object.assign(draft, { justDone: 0, unconfirmed: true });
     await send();
     if (body.isConnected) paint();
     panel()?.querySelector<HTMLElement>('#ob-check')?.focus();
   }
 
   function choose(option: string, value: number): void {
-    Object.assign(draft, { changed: false, justDone: false, unconfirmed: false });
+    Object.assign(draft, { changed: false, justDone: 0, unconfirmed: false });
     if (option === 'site' || option === 'vote') draft.id = value;
     if (option === 'vote' && war.day === WEDNESDAY) draft.steps = RELIEF_WAVE + 1 - war.outbreak!.wave;
     if (option === 'step') draft.steps = value;
@@ -529,7 +533,7 @@ export function mountBoard(
     const pressed = target as HTMLElement;
     // What an order has brought lies on the next orders.
     if (pressed.closest('.ob > .ob-result') && !draft.pending) {
-      draft.justDone = false;
+      draft.justDone = 0;
       return paint('result');
     }
     const key = pressed.closest<HTMLElement>('[data-ob]')?.dataset.ob;

@@ -23,7 +23,8 @@ export interface ForecastDraft {
   revision?: string | number;
   changed?: boolean;
   pending?: boolean;
-  justDone?: boolean;
+  /** When an order was done whose receipt lies over the next ones; 0 once it has been read. */
+  justDone?: number;
   unconfirmed?: boolean;
 }
 
