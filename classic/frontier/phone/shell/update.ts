@@ -157,6 +157,7 @@ interface Change {
   battle: string | undefined;
   report: LaneReport | undefined;
   rallies: ReadonlySet<string>;
+  alliance: string | null | undefined;
 }
 
 function changeTo(phone: Phone, { campaign, me }: PhoneSnapshot): Change {
@@ -167,6 +168,7 @@ function changeTo(phone: Phone, { campaign, me }: PhoneSnapshot): Change {
     battle: phone.battle?.key,
     report: before?.me.laneReports[0],
     rallies: new Set(before?.rallies.map(({ id }) => id)),
+    alliance: before?.me.alliance,
   };
 }
 
@@ -214,6 +216,11 @@ function showAnswer(phone: Phone, known: ReadonlySet<string>): void {
   if (phone.v.rallies.some(isNew)) phone.regions.modal.querySelector('.vr-content')?.scrollTo(0, 0);
 }
 
+/** Who joins from far down the list sees the alliance from its banner on. */
+function showAlliance({ m, tab, regions }: Phone, known: Change['alliance']): void {
+  if (tab === 'alliance' && m.alliance !== known) regions.scroll.scrollTop = 0;
+}
+
 /** Takes a snapshot: what it starts, confirms and ends, then the screen. */
 export function update(phone: Phone, snapshot: PhoneSnapshot): void {
   if (!snapshot.me) return;
@@ -240,5 +247,7 @@ export function update(phone: Phone, snapshot: PhoneSnapshot): void {
   if (rollover) announceSeason(phone);
   laneAudio(phone);
   phone.render();
-  if (!reset) showAnswer(phone, change.rallies);
+  if (reset) return;
+  showAnswer(phone, change.rallies);
+  showAlliance(phone, change.alliance);
 }
