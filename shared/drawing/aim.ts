@@ -32,6 +32,8 @@ export function heedAim(tell: (control: HTMLElement) => string): void {
     },
     true,
   );
+  // A swipe ends without a click: what it began on is not meant by the next one.
+  addEventListener('pointercancel', () => (aim = undefined), true);
   addEventListener(
     'click',
     (event) => {
