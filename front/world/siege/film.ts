@@ -16,8 +16,8 @@ const LONGEST = 100;
 /** Share of a round at which its points are awarded. */
 const HIT = 0.48;
 
-/** Of a phone held upright, as the style sheet has it. */
-const UPRIGHT = '(max-width: 620px)';
+/** Phones held upright are this wide at most, px, as the style sheet has it. */
+const UPRIGHT = 620;
 
 type Stage = typeof import('./stage.ts');
 let stage: Stage | undefined;
@@ -67,7 +67,7 @@ function render(f: Film): void {
   const position = positionOf(f.tape.time);
   tell(f, position);
   const { round, phase, settled } = position;
-  const tall = matchMedia(UPRIGHT).matches;
+  const tall = innerWidth <= UPRIGHT;
   const stamp = `${settled ? `still ${round}` : f.tape.time} ${tall}`;
   if (!stage || !f.ready || stamp === f.painted) return;
   f.painted = stamp;
