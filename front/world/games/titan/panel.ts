@@ -1,6 +1,7 @@
 /** The day's raid: a lobby that shows the whole world's work, and fights of twelve impacts. */
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { glue } from '../../../../shared/typography.ts';
 import { esc } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { TitanRaid } from '../../../snapshot.ts';
@@ -82,7 +83,7 @@ export const titan: Game<Raid> = {
     // While a start is asked for, the lobby stays.
     if (mode === 'starting') return;
     if (mode === 'playing' || mode === 'paused') return fight(g);
-    const told = note && `<p role="status" class="note">${esc(note)}</p>`;
+    const told = note && glue(`<p role="status" class="note">${esc(note)}</p>`);
     if (mode === 'sending' && dialog.querySelector('[data-pause]')) return lastLook(g, told);
     const main = part(g, 'main');
     if (mode === 'sending') main.innerHTML = told;
