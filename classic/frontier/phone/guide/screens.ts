@@ -201,6 +201,18 @@ function isDone(phone: Phone, { done }: Lesson): boolean {
   return (own(book?.life ?? {}, kind) ?? 0) >= least;
 }
 
+/** How the city comes along. Only the main front has a profile; campaigns show the code where one signs in. */
+const otherPhone = (phone: Phone): string =>
+  phone.embedded
+    ? t(
+        'Tu changes de téléphone ? Garde le code privé de ton profil et saisis-le sur le même serveur.',
+        'Changing phones? Keep the private code from your profile and restore it on the same server.',
+      )
+    : t(
+        'Tu changes de téléphone ? Garde ton code privé, affiché à l’entrée du jeu, et saisis-le sur le même serveur.',
+        'Changing phones? Keep your private code, shown where you enter the game, and restore it on the same server.',
+      );
+
 /** The `firstSteps` dialog. */
 export function steps(phone: Phone): string {
   const card = (lesson: Lesson) => {
@@ -225,9 +237,9 @@ export function steps(phone: Phone): string {
     ${panel(`
       ${title(t('Retrouver ta base', 'Find your base'), t('Monde persistant', 'Persistent world'))}
       <p>${t(
-        'Le serveur fait vivre le monde pendant ton absence. Lance un chantier ou une recherche avant de partir, puis lis tes rapports au retour. Tu changes de téléphone ? Garde le code privé de ton profil et saisis-le sur le même serveur.',
-        'The server keeps the world running while you are away. Start a build or research before you leave, then read your reports on return. Changing phones? Keep the private code from your profile and restore it on the same server.',
-      )}</p>
+        'Le serveur fait vivre le monde pendant ton absence. Lance un chantier ou une recherche avant de partir, puis lis tes rapports au retour.',
+        'The server keeps the world running while you are away. Start a build or research before you leave, then read your reports on return.',
+      )} ${otherPhone(phone)}</p>
       ${go('reports', t('Voir les rapports', 'View reports'))}
     `)}
     ${go('gdDirectory', t('Trouver une activité', 'Find an activity'))}
