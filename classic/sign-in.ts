@@ -60,6 +60,9 @@ function reveal(visible: boolean): void {
   if (visible) key.select();
 }
 
+// Safari empties the code right after it has shown a page that the player comes back to.
+addEventListener('pageshow', () => setTimeout(() => (key.value ||= readProfile().key ?? '')));
+
 speak();
 lang.onchange = speak;
 toggle.onclick = () => reveal(key.type === 'password');
