@@ -65,6 +65,8 @@ interface Swarm {
   specks: Speck[];
 }
 
+/** WebKit copies smaller surfaces at every stamp; units of the weather's pictures. */
+const LEAST = 130;
 const swarms = new Map<string, Swarm>();
 
 function swarm(name: string, count: number, speck: (i: number) => Speck): Swarm {
@@ -72,7 +74,7 @@ function swarm(name: string, count: number, speck: (i: number) => Speck): Swarm 
   if (known) return known;
   const specks = Array.from({ length: count }, (_, i) => speck(i));
   const width = specks.reduce((sum, { w }) => sum + w, 0);
-  const art = cluster(name, width, Math.max(...specks.map(({ h }) => h)), (c) => {
+  const art = cluster(name, Math.max(LEAST, width), LEAST, (c) => {
     for (const { w, draw } of specks) {
       c.save();
       draw(c);
@@ -85,21 +87,28 @@ function swarm(name: string, count: number, speck: (i: number) => Speck): Swarm 
   return made;
 }
 
-/** Lets a swarm fly whose own upper left corner is at (x, y). */
-function scatter(c: Context, { art, specks }: Swarm, x: number, y: number, size: number): void {
+/**
+ * Lets a swarm fly whose own upper left corner is at (x, y): one of several kinds, which share a surface because WebKit waits
+ * whenever a stamp comes from another one.
+ */
+function scatter(c: Context, { art, specks }: Swarm, x: number, y: number, size: number, kind = 0, kinds = 1): void {
   c.imageSmoothingQuality = 'low';
   let left = 0;
-  for (const { x: dx, y: dy, w, h } of specks) {
-    c.drawImage(art, left, 0, 2 * w, 2 * h, x + dx * size, y + dy * size, w * size, h * size);
+  for (const [i, { x: dx, y: dy, w, h }] of specks.entries()) {
+    if (i % kinds === kind) c.drawImage(art, left, 0, 2 * w, 2 * h, x + dx * size, y + dy * size, w * size, h * size);
     left += 2 * w;
   }
   c.imageSmoothingQuality = 'high';
 }
 
+/** Kinds of flakes and of embers. */
+const KINDS = 3;
+
 /** Flakes: near ones large and soft, far ones small and sharp. */
-const flakes = (kind: number): Swarm =>
-  swarm(`snow ${kind}`, 11, (i) => {
-    const seed = 17 * kind + i;
+const flakes = (): Swarm =>
+  swarm('snow', 11 * KINDS, (n) => {
+    const i = Math.floor(n / KINDS);
+    const seed = 17 * (n % KINDS) + i;
     const [x, y] = [12 + 96 * fract(0.618 * seed + 0.13), 12 + 96 * fract(0.381 * seed * seed + 0.7)];
     const near = i === 0;
     const r = near ? 6.5 : i < 4 ? 3.4 : 1.3 + 1.1 * fract(0.73 * seed);
@@ -149,9 +158,10 @@ const drops = (): Swarm =>
   });
 
 /** Sparks and ash that the warm air carries up. */
-const embers = (kind: number): Swarm =>
-  swarm(`embers ${kind}`, 7, (i) => {
-    const seed = 11 * kind + i;
+const embers = (): Swarm =>
+  swarm('embers', 7 * KINDS, (n) => {
+    const i = Math.floor(n / KINDS);
+    const seed = 11 * (n % KINDS) + i;
     const [x, y] = [12 + 66 * fract(0.618 * seed + 0.3), 12 + 66 * fract(0.381 * seed * seed + 0.2)];
     const r = 2.5 + 4 * fract(0.73 * seed);
     const half = Math.ceil(r);
@@ -210,13 +220,13 @@ export function flurry(c: Context, season: number, i: number, r: number, x: numb
   if (season === RAIN) {
     c.globalAlpha = 0.45 + 0.5 * r;
     scatter(c, drops(), x - 35 * size, y - 65 * size, size);
-  } else if (season === SNOW) scatter(c, flakes(i % 3), x - 60 * size, y - 60 * size, size);
+  } else if (season === SNOW) scatter(c, flakes(), x - 60 * size, y - 60 * size, size, i % KINDS, KINDS);
   else if (season === PRISMS) {
     // Few of them: more rays would hide the town.
     if (i % 4 > 1 || i > 32 || (few && i % 3)) return;
     c.globalAlpha = 0.65;
     stamp(c, crystal(i % 2, few ? SHORT_RAY : RAY), x - CRYSTAL.x * size, y - CRYSTAL.y * size, 150 * size, 110 * size);
-  } else scatter(c, embers(i % 3), x - 45 * size, y - 45 * size, size);
+  } else scatter(c, embers(), x - 45 * size, y - 45 * size, size, i % KINDS, KINDS);
   c.globalAlpha = 1;
 }
 
