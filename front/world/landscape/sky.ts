@@ -82,6 +82,8 @@ export function sky(stage: Stage): void {
     }
   }
   c.globalAlpha = 1;
+  // The weather leaves it high, at which soft light and ready-cut pictures cost several times as much and look the same.
+  c.imageSmoothingQuality = 'low';
 }
 
 /** Lamps are drawn for pictures of at least this size. */
