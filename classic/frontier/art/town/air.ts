@@ -104,22 +104,27 @@ export function tint(c: Context, w: number, h: number, sky: SkyState): void {
   c.globalCompositeOperation = 'source-over';
 }
 
+/** A low sun and clouds: laid over what the light keeps and what it adds, they need not be laid over the large picture. */
+export function daylight(c: Context, w: number, h: number, sky: SkyState): void {
+  sunlight(c, w, h, sky);
+  overcast(c, w, h, sky);
+  c.globalCompositeOperation = 'source-over';
+}
+
 /** A low sun; not through clouds, and snow is as bright as can be. */
-export function sunlight(c: Context, { w, h }: CityProjection, { id, dawn, dusk, dark }: SkyState): void {
+function sunlight(c: Context, w: number, h: number, { id, dawn, dusk, dark }: SkyState): void {
   const sun = id === RAIN || id === SNOW ? 0 : Math.max(dawn, dusk) * (1 - dark);
   if (sun <= FAINT) return;
   c.globalCompositeOperation = 'color-dodge';
   c.fillStyle = css(SUNLIGHT.map((part) => part * sun));
   c.fillRect(0, 0, w, h);
-  c.globalCompositeOperation = 'source-over';
 }
 
-export function overcast(c: Context, { w, h }: CityProjection, { id, dark }: SkyState): void {
+function overcast(c: Context, w: number, h: number, { id, dark }: SkyState): void {
   if (id !== RAIN || dark >= 1) return;
   c.globalCompositeOperation = 'multiply';
   c.globalAlpha = 1 - dark;
   c.fillStyle = CLOUDY;
   c.fillRect(0, 0, w, h);
   c.globalAlpha = 1;
-  c.globalCompositeOperation = 'source-over';
 }

@@ -6,7 +6,7 @@
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { mist, weather } from '../sky/renderer.ts';
-import { air, aurora, MARGIN, nightAir, nightColour, overcast, sunlight } from './air.ts';
+import { air, aurora, daylight, MARGIN, nightAir, nightColour } from './air.ts';
 import type { CityProjection, WorldRect } from './grid.ts';
 import { drawHalos, drawLitGround, drawShine, lampPictures, type LitTown } from './lamps.ts';
 
@@ -215,6 +215,7 @@ const STEPS: ((all: Light, view: CityProjection, sky: SkyState, town: LitTown) =
     kept.drawImage(halos.c.canvas, 0, 0, width, height);
     kept.globalAlpha = 1;
     fillWith(kept, 'destination-over', '#000');
+    daylight(kept, width, height, sky);
   },
   ({ next: { added, place }, film, halos, shine }, view, sky, town) => {
     const k = resolution(view);
@@ -230,6 +231,8 @@ const STEPS: ((all: Light, view: CityProjection, sky: SkyState, town: LitTown) =
     added.globalAlpha = sky.lamps;
     added.globalCompositeOperation = 'lighter';
     added.drawImage(shine.c.canvas, 0, 0);
+    added.globalAlpha = 1;
+    daylight(added, added.canvas.width, added.canvas.height, sky);
   },
 ];
 
@@ -316,9 +319,8 @@ export function paintLight(c: Context, view: CityProjection, sky: SkyState, t: n
     putOut(c.canvas);
     air(c, w, h, sky);
     aurora(c, view, sky, t);
+    daylight(c, w, h, sky);
   }
-  sunlight(c, view, sky);
-  overcast(c, view, sky);
   if (sky.dawn > 0) mist(c, view, t, sky.dawn);
   weather(c, w, h, sky.id, t);
   c.restore();
