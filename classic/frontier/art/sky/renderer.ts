@@ -104,6 +104,9 @@ function scatter(c: Context, { art, specks }: Swarm, x: number, y: number, size:
 /** Kinds of flakes and of embers. */
 const KINDS = 3;
 
+/** The square of a round speck. */
+const around = (x: number, y: number, half: number) => ({ x: x - half, y: y - half, w: 2 * half, h: 2 * half });
+
 /** Flakes: near ones large and soft, far ones small and sharp. */
 const flakes = (): Swarm =>
   swarm('snow', 11 * KINDS, (n) => {
@@ -114,10 +117,7 @@ const flakes = (): Swarm =>
     const r = near ? 6.5 : i < 4 ? 3.4 : 1.3 + 1.1 * fract(0.73 * seed);
     const half = Math.ceil(r);
     return {
-      x: x - half,
-      y: y - half,
-      w: 2 * half,
-      h: 2 * half,
+      ...around(x, y, half),
       draw(c) {
         const soft = c.createRadialGradient(half, half, 0, half, half, r);
         soft.addColorStop(0, '#ffffff');
@@ -166,10 +166,7 @@ const embers = (): Swarm =>
     const r = 2.5 + 4 * fract(0.73 * seed);
     const half = Math.ceil(r);
     return {
-      x: x - half,
-      y: y - half,
-      w: 2 * half,
-      h: 2 * half,
+      ...around(x, y, half),
       draw(c) {
         stamp(c, halo('#ff811b'), half - r, half - r, 2 * r, 2 * r);
         c.fillStyle = i % 3 ? '#ffd27a' : '#6b4a3a';
