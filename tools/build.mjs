@@ -20,19 +20,35 @@ const STAMP = `${ROOT}dist/.sources`;
 
 /** Builds the pages that players load, unless nothing changed since the last time. */
 export function buildPages() {
-  const sources = stamp(SOURCES);
-  if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources) return;
+  if (areBuilt(stamp(SOURCES))) return;
   console.log('Building the pages …');
-  // Whatever ends this build, half of it never counts as a whole one.
-  rmSync(STAMP, { force: true });
-  build();
-  writeFileSync(STAMP, sources);
+  // Whoever builds holds the lock himself: it lasts as long as somebody writes there, even if this process is killed.
+  run('tools/pages.mjs');
+}
+
+const areBuilt = (sources) => existsSync(STAMP) && readFileSync(STAMP, 'utf8') === sources;
+
+/** Lets one build the pages at a time. Whoever had to wait finds them built, unless the other one has failed. */
+export async function renewPages(build) {
+  mkdirSync(CACHE, { recursive: true });
+  const lock = openLock(CACHE, { timeout: LONGEST_WAIT });
+  lock.exec('BEGIN EXCLUSIVE');
+  const sources = stamp(SOURCES);
+  if (!areBuilt(sources)) {
+    // Whatever ends this build, half of it never counts as a whole one.
+    rmSync(STAMP, { force: true });
+    await build();
+    writeFileSync(STAMP, sources);
+  }
+  lock.close();
 }
 
 const HOST_CONFIG = 'tools/host.config.mjs';
 const HOST_SOURCES = ['shared', 'classic', 'front', 'host', 'package-lock.json', HOST_CONFIG];
 const HOSTS = join(CACHE, 'host');
 const LOCK = 'in-use';
+/** The most that the lock can be told, ms: the system ends a wait, since it frees what a dead process held. */
+const LONGEST_WAIT = 2 ** 31 - 1;
 /** Tests and measurements that started an older one are over, ms. */
 const OUTDATED = 24 * 3_600_000;
 
@@ -52,7 +68,8 @@ export function buildHost() {
   clearHosts();
   const fresh = join(HOSTS, `new-${randomUUID()}`);
   // Others may build at the same time, since each has a folder of its own.
-  build('--config', HOST_CONFIG, '--configLoader', 'native', '--outDir', fresh, '--bypass-lock');
+  const where = ['--config', HOST_CONFIG, '--configLoader', 'native', '--outDir', fresh];
+  run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error', ...where, '--bypass-lock');
   writeFileSync(join(fresh, LOCK), '');
   // Sources that changed meanwhile belong to no name: this build serves once.
   if (stamp(HOST_SOURCES) !== sources) return main(fresh);
@@ -65,9 +82,10 @@ export function buildHost() {
   return main(folder);
 }
 
-function build(...words) {
-  const vite = [`${ROOT}node_modules/vite/bin/vite.js`, 'build', '--logLevel', 'error', ...words];
-  if (spawnSync(process.execPath, vite, { cwd: ROOT, stdio: 'inherit' }).status) process.exit(1);
+function run(file, ...words) {
+  // Nothing but 0 is a success: a killed process has no status.
+  if (spawnSync(process.execPath, [ROOT + file, ...words], { cwd: ROOT, stdio: 'inherit' }).status !== 0)
+    process.exit(1);
 }
 
 /** Names and contents: times and sizes stay when a file is unpacked or copied with them. */

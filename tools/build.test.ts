@@ -1,8 +1,22 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { execFile } from 'node:child_process';
+import {
+  copyFileSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { expect, it } from 'vitest';
 import { clearHosts, holdHost } from './build.mjs';
+import { ROOT } from './install.mjs';
 
 it('clears old hosts away, but never one that runs', () => {
   const hosts = mkdtempSync(join(tmpdir(), 'varrow-'));
@@ -21,4 +35,45 @@ it('clears old hosts away, but never one that runs', () => {
   clearHosts(hosts);
   expect(readdirSync(hosts)).toEqual(['running', 'tested']);
   rmSync(hosts, { recursive: true });
+});
+
+/** Notes each build; the first one is killed in its middle. */
+const MORTAL = `
+  import { appendFileSync, existsSync } from 'node:fs';
+  const note = (word) => appendFileSync('builds', word);
+  export default {
+    plugins: [{
+      name: 'mortal',
+      buildStart() {
+        if (existsSync('builds')) return note('begun ');
+        note('killed ');
+        process.kill(process.pid, 'SIGKILL');
+      },
+      closeBundle: () => note('ended'),
+    }],
+  };`;
+
+it('builds the pages once for all that start together, also when the first of them dies', async () => {
+  const project = mkdtempSync(join(tmpdir(), 'varrow-'));
+  for (const folder of ['tools', 'shared', 'classic', 'front', 'assets/public'])
+    mkdirSync(join(project, folder), { recursive: true });
+  for (const file of ['build.mjs', 'install.mjs', 'pages.mjs'])
+    copyFileSync(`${ROOT}tools/${file}`, join(project, 'tools', file));
+  symlinkSync(`${ROOT}node_modules`, join(project, 'node_modules'));
+  for (const [file, text] of Object.entries({
+    'index.html': 'The game',
+    'package-lock.json': '',
+    'vite.config.ts': MORTAL,
+  }))
+    writeFileSync(join(project, file), text);
+
+  const start = () =>
+    promisify(execFile)(process.execPath, ['-e', `import('./tools/build.mjs').then((b) => b.buildPages())`], {
+      cwd: project,
+    });
+  const ends = await Promise.allSettled([start(), start(), start()]);
+  expect(ends.map(({ status }) => status).sort()).toEqual(['fulfilled', 'fulfilled', 'rejected']);
+  expect(readFileSync(join(project, 'builds'), 'utf8')).toBe('killed begun ended');
+  expect(existsSync(join(project, 'dist/index.html'))).toBe(true);
+  rmSync(project, { recursive: true });
 });
