@@ -16,6 +16,7 @@ import { purpose } from './shell/restore.ts';
 import { load } from './shell/screens.ts';
 import { forgetSecrets } from './shell/secret.ts';
 import { keepPolling, openCycle, type Held } from './shell/sync.ts';
+import { leave } from './social/memory.ts';
 
 /** So long after an order the city has reported its works and stocks to the world, ms. */
 const CITY_REPORT = 900;
@@ -49,6 +50,7 @@ addEventListener('hashchange', () => {
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
 });
+addEventListener('pagehide', leave);
 keepPolling(held, send);
 fetchAhead();
 
