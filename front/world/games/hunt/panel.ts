@@ -211,7 +211,8 @@ ${backBar('data-as="close" data-close')}`;
   },
   over: ({ state }) => over(state),
   input(g) {
-    if (g.turn) aimAt(g, g.target + KEY_STEP * g.turn);
+    const turn = g.turn || g.tap;
+    if (turn) aimAt(g, g.target + KEY_STEP * turn);
     const input = g.target + g.powers;
     g.powers = 0;
     return input;
