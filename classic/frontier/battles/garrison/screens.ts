@@ -2,7 +2,7 @@ import './panel.css';
 import type { SeatPrivate } from '../../engine/snapshots.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { armyName, deployed, squadSize } from '../../phone/kit/armies.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { line } from '../../phone/kit/icons.ts';
 import { button, go, panel, pair, row, title } from '../../phone/kit/markup.ts';
 import { unavailable } from '../../phone/kit/orders.ts';
@@ -42,7 +42,7 @@ function card(phone: Phone, hero: string, place = 0, full = false): string {
   const skill = SIEGE_SKILLS[hero]!;
   const number = place ? `${place}. ` : '';
   const power = full ? `<small>${label(skill)} · ${desc(skill)}</small>` : '';
-  return `<span class="gs-card">${art(hero, '', dressed(phone.m, hero))}<span>
+  return `<span class="gs-card">${unspoken(art(hero, '', dressed(phone.m, hero)))}<span>
     <b>${number}${heroName(hero)} · ${levelName(phone.m.heroes[hero] ?? 0)}</b>
     <small>${status(phone, hero)} · ${kindWord(hero)}</small>${power}</span></span>`;
 }

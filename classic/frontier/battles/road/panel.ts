@@ -1,5 +1,5 @@
 import { HEROES } from '../../ground/vocabulary.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, unspoken } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { panel, row, tiny } from '../../phone/kit/markup.ts';
 import { esc, label, n, t } from '../../phone/kit/text.ts';
@@ -101,7 +101,7 @@ export function debrief(report: LaneReport | undefined): string {
   function hero([id, { kind, uses, manual, amount, extra }]: [string, HeroCasts]): string {
     const added = kind === 'shield' ? t('renforts', 'reinforcements') : t('bouclier', 'shield');
     return row(
-      `<div class="vr-member">${art(id, 'vr-face')}<div><b>${label(own(HEROES, id))} × ${n(uses)}</b>
+      `<div class="vr-member">${unspoken(art(id, 'vr-face'))}<div><b>${label(own(HEROES, id))} × ${n(uses)}</b>
         ${tiny(`${n(manual)} ${t('en manuel', 'manual')}`)}</div></div>`,
       `<div><b>${n(amount)} ${t(...UNITS[kind])}</b>${extra > 0 ? tiny(`+${n(extra)} ${added}`) : ''}</div>`,
     );

@@ -2,7 +2,7 @@ import '../live.css';
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { player, until } from '../../phone/kit/board.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, unspoken } from '../../phone/kit/heroes.ts';
 import { icon, line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { locateSector, scrollTop } from '../../phone/kit/navigation.ts';
@@ -213,7 +213,7 @@ function crew(phone: Phone, b: LiveBreach): string {
   const host = player(phone, b.host)?.name ?? '';
   const rows = b.units.map((u) => {
     const state = u.arrived ? `${n(u.damage)} · ${laneName(u.lane)}` : until(phone, u.eta);
-    const face = u.heroes[0] ? art(u.heroes[0]) : '';
+    const face = u.heroes[0] ? unspoken(art(u.heroes[0])) : '';
     const name = `${face}<b style="--of:${esc(u.color)}">${esc(u.name)}${u.bot ? t(' · IA', ' · AI') : ''}</b>`;
     return row(name, state);
   });

@@ -1,7 +1,7 @@
 import './panel.css';
 import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
 import { formationEffects } from '../../numbers/armies.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, panel, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
@@ -38,7 +38,7 @@ function hall(phone: Phone): string {
   const card = (id: string) => {
     const reached = rank(m, id);
     const call = ready(id) ? ` · <b>${t('Prêt', 'Ready')}</b>` : '';
-    const content = `<span class="lr-face">${art(id, '', dressed(m, id))}${medal(id, reached)}</span><b>${heroName(id)}</b><small>${medalName(reached)}${call}</small>`;
+    const content = `<span class="lr-face">${unspoken(art(id, '', dressed(m, id)))}${medal(id, reached)}</span><b>${heroName(id)}</b><small>${medalName(reached)}${call}</small>`;
     const look = `lr-hero${ready(id) ? ' ready' : ''}${levelOf(phone, id) ? '' : ' missing'}`;
     return button('lrSelect', content, { id, look });
   };

@@ -1,7 +1,7 @@
 /** The one screen on which every duel of heroes is watched and played. */
 import { isCalm } from '../../../../shared/drawing/calm.ts';
 import { POWERS } from '../../battles/powers/tables.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { line } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, tiny } from '../../phone/kit/markup.ts';
 import { armed, confirmed, control, unavailable } from '../../phone/kit/orders.ts';
@@ -189,7 +189,7 @@ function result(phone: Phone, { game, frame, side }: Playback): string {
   );
   const most = Math.max(1, ...frame.units.map(({ damage }) => damage));
   const share = (unit: ArenaUnit) => `<div class="lg-share${unit.side === me ? '' : ' rival'}">
-    ${art(unit.id, '', unit.dressed)}
+    ${unspoken(art(unit.id, '', unit.dressed))}
     <div><b>${heroName(unit.id)}</b> <small>${sideName(game, unit.side)}</small>${meter(unit.damage / most)}</div>
     <span>${n(unit.damage)} / ${n(unit.healing)}</span>
   </div>`;

@@ -1,6 +1,6 @@
 import './panel.css';
 import { HEROES } from '../../ground/vocabulary.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { icon } from '../../phone/kit/icons.ts';
 import { button, go, meter, panel, shortcuts, title } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
@@ -43,7 +43,7 @@ function boon(phone: Phone, id: BoonId): string {
 
 function rest(phone: Phone, run: TowerRun, name: string): string {
   const health = ({ id, dressed, current = 0, hp }: TowerRun['team'][number]) =>
-    `<div class="sp-health${current ? '' : ' down'}">${art(id, '', dressed)}<div><b>${heroName(id)}</b> <small>${n(current)} / ${n(hp)}</small>${meter(current / hp)}</div></div>`;
+    `<div class="sp-health${current ? '' : ' down'}">${unspoken(art(id, '', dressed))}<div><b>${heroName(id)}</b> <small>${n(current)} / ${n(hp)}</small>${meter(current / hp)}</div></div>`;
   const leaving = armed(phone, run.key);
   const leave = leaving
     ? t('Confirmer la fin de cette ascension ?', 'End this climb?')

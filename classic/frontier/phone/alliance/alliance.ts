@@ -12,7 +12,7 @@ import * as hub from '../../territory/hub/screens.ts';
 import * as enlist from '../enlist/screens.ts';
 import { busy } from '../kit/armies.ts';
 import { alliance, independent, isGuard, player, relevant } from '../kit/board.ts';
-import { art } from '../kit/heroes.ts';
+import { art, unspoken } from '../kit/heroes.ts';
 import { countdown } from '../kit/jobs.ts';
 import { button, go, launch, meter, pair, panel, row, shortcuts, tiny, title } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
@@ -92,7 +92,7 @@ function founding(phone: Phone, under: boolean): string {
 }
 
 function memberRow(phone: Phone, player: PublicCommander, own: PublicAlliance): string {
-  const name = `<span class="vr-member">${art(player.squad[0] ?? 'nova', 'vr-face')}
+  const name = `<span class="vr-member">${unspoken(art(player.squad[0] ?? 'nova', 'vr-face'))}
     <span><b>${esc(player.name)}${player.id === own.leader ? ' ★' : ''}</b>${tiny(`${n(player.score)} pts`)}</span></span>`;
   if (player.id === phone.m.id) return row(name, `<b class="vr-gold">${t('Toi', 'You')}</b>`);
   const gift = t('Donner 5 soldats', 'Gift 5 troops');
@@ -131,7 +131,10 @@ function allianceCard(phone: Phone, alliance: PublicAlliance, own: PublicAllianc
       )
     : `${t('Chef', 'Leader')} · ${esc(player(phone, alliance.leader)?.name)}`;
   const face = ({ home, squad, name }: PublicCommander) =>
-    button('stronghold', `${art(squad[0] ?? 'nova')}<small>${esc(name)}</small>`, { id: home, look: 'vr-bare' });
+    button('stronghold', `${unspoken(art(squad[0] ?? 'nova'))}<small>${esc(name)}</small>`, {
+      id: home,
+      look: 'vr-bare',
+    });
   return panel(`
     <div class="vr-row">
       <div class="vr-flex vr-flag">${banner(alliance)}${title(`${n(alliance.score)} pts · ${size}`, esc(alliance.name))}</div>
@@ -263,7 +266,7 @@ const section = (name: string, content: string) => `<div class="vr-stack" data-g
 /** The alliance's name and the ways to its sections. */
 function contents(phone: Phone, own: PublicAlliance, events: string): string {
   const jump = (name: string, text: string) => button('guildJump', text, { id: name });
-  const people = membersOf(phone, own).map(({ squad }) => art(squad[0] ?? 'nova'));
+  const people = membersOf(phone, own).map(({ squad }) => unspoken(art(squad[0] ?? 'nova')));
   const head = `<small>${n(own.score)} pts</small><b>${esc(own.name)}</b><span class="vr-faces">${people.join('')}</span>`;
   return `${plaque(banner(own), head)}${panel(`
     <div class="vr-two">

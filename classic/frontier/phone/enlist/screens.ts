@@ -3,7 +3,7 @@ import type { AIInvitation, EnlistLock, EnlistView } from '../../engine/enlist/r
 import type { PublicCommander } from '../../engine/snapshots.ts';
 import { style } from '../../numbers/rivals/pacing.ts';
 import { coords } from '../kit/board.ts';
-import { art } from '../kit/heroes.ts';
+import { art, unspoken } from '../kit/heroes.ts';
 import { button, go, panel, tiny } from '../kit/markup.ts';
 import { openDialog, scrollTop } from '../kit/navigation.ts';
 import { arm, armed, control } from '../kit/orders.ts';
@@ -61,7 +61,7 @@ function face(phone: Phone, player: PublicCommander, recruited: boolean): string
   const away = `${n(distance(phone, player.id))} ${t('cases du QG', 'tiles from HQ')}`;
   const troops = recruited ? '' : ` · ${n(available)} ${t('soldats libres', 'free troops')}`;
   const skill = `${label(style(player))} · ${t('QG ', 'HQ ')}${n(hq)} · ${n(score)} pts`;
-  return `<div class="vr-row vr-contact">${art(squad[0] ?? 'nova', 'vr-face')}<div class="vr-flex">
+  return `<div class="vr-row vr-contact">${unspoken(art(squad[0] ?? 'nova', 'vr-face'))}<div class="vr-flex">
     <b>${esc(name)}</b><small>${skill}</small><small>${away}${troops}</small>
   </div></div>`;
 }

@@ -6,7 +6,7 @@ import { PLACE_NEEDS } from '../../progression/formations/rules.ts';
 import { head, roster, start } from '../../progression/formations/screens.ts';
 import { BOND_PERCENT } from '../../progression/paragons/tables.ts';
 import { armyName, deployed, occupied, operations } from '../kit/armies.ts';
-import { art, stars } from '../kit/heroes.ts';
+import { art, stars, unspoken } from '../kit/heroes.ts';
 import { line } from '../kit/icons.ts';
 import { button, panel, row, tiny } from '../kit/markup.ts';
 import { openDialog, scrollTop } from '../kit/navigation.ts';
@@ -25,7 +25,7 @@ const slots = (phone: Phone) => phone.m.formationSize || 3;
 const owned = (phone: Phone, hero: string) => owns(phone.m, hero);
 const name = (hero: string) => label(HEROES[hero]);
 /** A face and a name. */
-const mini = (hero: string): string => `${art(hero)}<b>${name(hero)}</b>`;
+const mini = (hero: string): string => `${unspoken(art(hero))}<b>${name(hero)}</b>`;
 
 const faceRow = (heroes: string[]) =>
   heroes.length ? `<span class="vr-faces">${heroes.map((hero) => art(hero)).join('')}</span>` : '';
@@ -174,7 +174,7 @@ function candidate(phone: Phone, hero: string, { bonds, branches }: FormationEff
   const { ids, slot, army, pending } = lineup!;
   const bond = bonds.length ? `<b class="vr-good">${t('Lien', 'Bond')} +${total(bonds)} %</b>` : '';
   const gains = branches.map(({ branch, percent }) => `<small>${label(BRANCHES[branch])} +${percent} %</small>`);
-  const text = `${art(hero)}
+  const text = `${unspoken(art(hero))}
     <span class="vr-flex"><b>${name(hero)}</b> · ${levelName(phone.m.heroes[hero]!)}<small>${candidateStatus(phone, hero)}</small></span>
     <span class="vr-bonus">${bond}${gains.join('')}</span>`;
   const off = occupied(phone, army) || !!pending || deployed(phone, hero);

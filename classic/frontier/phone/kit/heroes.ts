@@ -10,6 +10,9 @@ export const MOST_STARS = 5;
 export const art = (hero: string, look = '', dressed = false): string =>
   `<canvas data-art="hero" data-hero="${esc(hero)}" data-ceremony="${dressed ? 1 : 0}" class="${look}" role="img" aria-label="${heroName(hero)}"></canvas>`;
 
+/** A picture beside the name that it stands for: whoever listens hears that once. */
+export const unspoken = (image: string): string => image.replace('role="img"', '$& aria-hidden="true"');
+
 export const heroName = (hero: string): string => label(own(HEROES, hero));
 
 export const rarity = (hero: string): string => own(HEROES, hero)?.rarity ?? 'R';

@@ -1,5 +1,6 @@
 import './pieces.css';
 import { GRIDS, PICTURES } from '../../../../shared/drawing/sheets.ts';
+import { unspoken } from './heroes.ts';
 import { n, t } from './text.ts';
 
 /** How far a part of a sheet is from the sheet's edge, as CSS counts it. */
@@ -33,7 +34,7 @@ export function picture(sheet: keyof typeof GRIDS, cell: number, classes = ''): 
 
 /** A picture beside a small tag, a name and a line under it. All are markup. */
 export const caption = (image: string, tag: string, name: string, note = ''): string =>
-  `<span class="vr-caption">${image}<span><small>${tag}</small><b>${name}</b>${note && `<span>${note}</span>`}</span></span>`;
+  `<span class="vr-caption">${unspoken(image)}<span><small>${tag}</small><b>${name}</b>${note && `<span>${note}</span>`}</span></span>`;
 
 /** A picture that stands free, beside what the screen is about. */
 export const plaque = (image: string, markup: string): string =>
@@ -45,7 +46,7 @@ export const banner = (image: string, markup: string): string =>
 
 /** A portrait that wears what it has earned, beside what is said about it. */
 export const earned = (portrait: string, sign: string, markup: string, classes = ''): string =>
-  `<section class="vr-earned ${classes}">${portrait}${sign}<div>${markup}</div></section>`;
+  `<section class="vr-earned ${classes}">${unspoken(portrait)}${sign}<div>${markup}</div></section>`;
 
 /** Figures side by side, parted by lines. */
 export const strip = (...figures: readonly (readonly [value: number, name: string])[]): string =>

@@ -7,7 +7,7 @@ import { clinicCard } from '../../progression/clinic/screens.ts';
 import { honorsReport } from '../../progression/prestige/screens.ts';
 import { armyName } from '../kit/armies.ts';
 import { coords } from '../kit/board.ts';
-import { art } from '../kit/heroes.ts';
+import { art, unspoken } from '../kit/heroes.ts';
 import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
 import { button, go, panel, row } from '../kit/markup.ts';
@@ -70,7 +70,7 @@ function heroes({ heroes: ids, roadLog }: LaneReport): string {
   const card = (id: string) => {
     const casts = roadLog && own(roadLog.heroes, id);
     const power = casts ? `<small>${t('Pouvoir', 'Skill')} × ${n(casts.uses)}</small>` : '';
-    return `<div>${art(id, 'vr-face')}<b>${label(own(HEROES, id))}</b>${power}</div>`;
+    return `<div>${unspoken(art(id, 'vr-face'))}<b>${label(own(HEROES, id))}</b>${power}</div>`;
   };
   return ids.length ? `<div class="vr-fighters">${ids.map(card).join('')}</div>` : '';
 }

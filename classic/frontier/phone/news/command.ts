@@ -12,7 +12,7 @@ import * as development from '../development/screens.ts';
 import { guideLinks } from '../guide/manual.ts';
 import { worldMenu } from '../guide/world-menu.ts';
 import { operations } from '../kit/armies.ts';
-import { art } from '../kit/heroes.ts';
+import { art, unspoken } from '../kit/heroes.ts';
 import { builders, jobLine, jobs, type RunningTask, runningTasks } from '../kit/jobs.ts';
 import { button, launch, meter, panel, row, title } from '../kit/markup.ts';
 import type { Phone } from '../kit/phone.ts';
@@ -60,7 +60,7 @@ function headquarters(phone: Phone): string {
   const radar = phone.headings.msRadar;
   const reserve = clock(m.factory.seconds);
   return panel(`
-    ${row(title(caption, esc(m.name)), art(m.squad[0] ?? 'nova', 'vr-face'))}
+    ${row(title(caption, esc(m.name)), unspoken(art(m.squad[0] ?? 'nova', 'vr-face')))}
     ${row(t('Puissance', 'Power'), `<b class="vr-gold">⚡ ${n(m.power)}</b>`)}
     ${row(t('Chantiers occupés', 'Busy builders'), `<b>${jobs(phone).length} / ${builders(phone)}</b>`)}
     ${tasks(phone)}

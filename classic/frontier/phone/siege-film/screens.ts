@@ -4,7 +4,7 @@ import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } fr
 import { sideOf } from '../../battles/tactics/rules.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { baseAt, player, relevant } from '../kit/board.ts';
-import { art, heroName } from '../kit/heroes.ts';
+import { art, heroName, unspoken } from '../kit/heroes.ts';
 import { icon, line } from '../kit/icons.ts';
 import { button, meter, panel } from '../kit/markup.ts';
 import { unavailable } from '../kit/orders.ts';
@@ -173,7 +173,7 @@ function roster(film: Running, side: SiegeSide): string {
   const unit = (one: SiegeFighter) => `<li>
     <p><b>${esc(one.name)}</b><span>${icon('troops')}${n(one.count)}</span></p>
     <div class="sf-crew">${faces([one])
-      .map(({ hero, dressed }) => `<span>${art(hero, '', dressed)}<small>${heroName(hero)}</small></span>`)
+      .map(({ hero, dressed }) => `<span>${unspoken(art(hero, '', dressed))}<small>${heroName(hero)}</small></span>`)
       .join('')}</div>
   </li>`;
   return `<section class="sf-roster ${side}"><h3>${sideName(side)}</h3><ul>${present(film.data, side, shownTime(film)).map(unit).join('')}</ul></section>`;

@@ -7,7 +7,7 @@ import * as freight from '../../events/freight/panel.ts';
 import { percent } from '../../ground/gains.ts';
 import { armyName, busy, operation, orderLabel, orderTime, teams } from '../kit/armies.ts';
 import { alliance, baseAt, botAllies, canJoin, coords, friendly, isGuard, player } from '../kit/board.ts';
-import { art } from '../kit/heroes.ts';
+import { art, unspoken } from '../kit/heroes.ts';
 import { countdown } from '../kit/jobs.ts';
 import { button, go, meter, panel, row, tiny, title } from '../kit/markup.ts';
 import { control, unavailable } from '../kit/orders.ts';
@@ -84,7 +84,7 @@ export const supportOrder = (
   }
 
   if (compact) return row(`<small>${t('Renforts au QG', 'HQ guards')}<br>${status()}</small>`, order());
-  const face = art(ally.squad[0] ?? 'nova', 'vr-face');
+  const face = unspoken(art(ally.squad[0] ?? 'nova', 'vr-face'));
   return `<div class="vr-row vr-contact">${face}<div class="vr-flex"><b>${esc(ally.name)}</b><small>${status()}</small></div>${order()}</div>`;
 };
 

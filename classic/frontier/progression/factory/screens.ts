@@ -6,7 +6,7 @@ import { openDialog, scrollTop } from '../../phone/kit/navigation.ts';
 import { armed, ask, confirmed, control, unanswered } from '../../phone/kit/orders.ts';
 import { buildingName } from '../../phone/kit/building.ts';
 import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
-import { art } from '../../phone/kit/heroes.ts';
+import { art, unspoken } from '../../phone/kit/heroes.ts';
 import { caption, picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { CORPS } from '../specialists/tables.ts';
@@ -224,7 +224,7 @@ function manuals(phone: Phone): string {
       `Un manuel donne jusqu’à ${BOOK_XP} points de maîtrise à un héros.`,
       `One manual gives a hero up to ${BOOK_XP} mastery points.`,
     )}</p>
-    <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${art(id)}${label(HEROES[id])} +${gain}`, !books, id, 'fx-reader')).join('')}</div>
+    <div class="vr-three">${readers.map(({ id, gain }) => order(phone, 'fxBook', `${unspoken(art(id))}${label(HEROES[id])} +${gain}`, !books, id, 'fx-reader')).join('')}</div>
   `);
 }
 

@@ -15,7 +15,7 @@ import {
   tabs,
   talentReady,
 } from '../../phone/development/display.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, title } from '../../phone/kit/markup.ts';
@@ -99,7 +99,7 @@ function album(phone: Phone): string {
       : `${talentCount(phone, id)} / 4 ${t('talents', 'talents')}`;
     return button(
       'pgHero',
-      `${art(id)}<span class="vr-flex"><b>${heroName(id)}</b>${experience(phone, id)}<small>${state}</small></span>`,
+      `${unspoken(art(id))}<span class="vr-flex"><b>${heroName(id)}</b>${experience(phone, id)}<small>${state}</small></span>`,
       { id, look: ready ? 'pg-hero ready' : 'pg-hero' },
     );
   };

@@ -13,7 +13,7 @@ import {
   timeLeft,
 } from '../../phone/development/display.ts';
 import { deployed } from '../../phone/kit/armies.ts';
-import { art, heroName } from '../../phone/kit/heroes.ts';
+import { art, heroName, unspoken } from '../../phone/kit/heroes.ts';
 import { inWorld } from '../../phone/kit/in-world.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -82,7 +82,7 @@ function wearerCard(phone: Phone): string {
   const busy = isAway(phone, recipient);
   const relic = worn(phone);
   const choice = (hero: string) =>
-    button('pgWearer', `${art(hero)}<span>${heroName(hero)}</span>`, {
+    button('pgWearer', `${unspoken(art(hero))}<span>${heroName(hero)}</span>`, {
       id: hero,
       look: hero === recipient ? 'on' : '',
       pressed: hero === recipient,
