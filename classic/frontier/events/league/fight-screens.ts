@@ -60,21 +60,22 @@ function corner({ game, frame, side: me }: Playback, side: 0 | 1): string {
   </div>`;
 }
 
-function head(phone: Phone, show: Playback): string {
+function head(show: Playback): string {
   const { game, clock, live } = show;
   const seconds = (live ? LIMIT - clock : Math.floor(clock)) / TICKS_PER_SECOND;
-  const sound = button('laneSound', line(phone.laneSound ? 'sound' : 'muted'), {
-    spoken: t('Effets sonores', 'Sound effects'),
-    look: 'lg-sound',
-    pressed: phone.laneSound,
-  });
   return `<header class="lg-head">
     ${corner(show, 0)}
     <div class="lg-clock"><time>${time(seconds)}</time><small>${subject(game)}</small></div>
     ${corner(show, 1)}
-    ${sound}
   </header>`;
 }
+
+const sound = ({ laneSound }: Phone): string =>
+  button('laneSound', line(laneSound ? 'sound' : 'muted'), {
+    spoken: t('Effets sonores', 'Sound effects'),
+    look: 'lg-sound',
+    pressed: laneSound,
+  });
 
 // Controls of a live match.
 
@@ -217,9 +218,9 @@ export function fight(phone: Phone, home: (phone: Phone) => string): string {
   }
   const name = t('Combat des héros', 'Hero match');
   const still = duelIsComing(show.game) ? faceToFace(show.game) : '';
-  const stage = `<div class="lg-stage"><canvas data-art="league" role="img" aria-label="${name}"></canvas>${still}${entering}</div>`;
+  const stage = `<div class="lg-stage">${sound(phone)}<canvas data-art="league" role="img" aria-label="${name}"></canvas>${still}${entering}</div>`;
   return `<div class="lg-fight ${show.live ? 'live' : 'over'}">
-    ${head(phone, show)}
+    ${head(show)}
     ${stage}
     <div class="lg-foot"${entering && ' inert'}>${show.live ? controls(phone, show) : replay(phone, show) + result(phone, show)}</div>
   </div>`;
