@@ -94,7 +94,7 @@ export function district(paint: TownPaint, plot: Plot): void {
     if (close) ornaments(still, level);
   });
   if (!close) return;
-  if (job) constructionSite(c, id, x, y, size, level, job, t, now, detail);
+  if (job) constructionSite(c, view, id, x, y, size, level, job, t, now, detail);
   const site = { c, id, x, y, town, t, level, job, detail };
   finery(site);
   signs(site);

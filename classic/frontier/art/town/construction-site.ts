@@ -1,7 +1,10 @@
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { easeWork, glow, loopWork, sprite, stamp } from './drawing.ts';
+import { sheet } from '../../../../shared/drawing/sheets.ts';
+import type { CityView } from './grid.ts';
 import { citizen, footShadow } from './life/figures.ts';
-import { model } from './models.ts';
+import { BUILDING_FOOT, buildingArt, model } from './models.ts';
+import { plotPicture } from './plot-pictures.ts';
 import type { TownTask } from './renderer.ts';
 import { progress } from './tasks.ts';
 
@@ -190,12 +193,16 @@ function runner(c: Context, x: number, y: number, f: number, u: number, t: numbe
   c.restore();
 }
 
+/** What the crane covers off its plot's point. */
+const CRANE = { left: 12, right: 150, top: 167, bottom: -5 };
+
 /**
  * The works on a building, over its present state. The new level rises with play time; crane and crew follow the
  * animation clock.
  */
 export function constructionSite(
   c: Context,
+  view: CityView,
   id: string,
   x: number,
   y: number,
@@ -213,13 +220,18 @@ export function constructionSite(
     c.beginPath();
     c.rect(x - size / 2, top, size, y + 80 - top);
     c.clip();
-    model(c, id, level + 1, x, y + 73 - size / 2, size);
+    const art = buildingArt(id, level + 1);
+    const key = `${level} ${!!art && !!sheet(art.sheet)}`;
+    const house = (still: Context) => model(still, id, level + 1, 0, BUILDING_FOOT - size / 2, size);
+    const area = { left: size / 2, right: size / 2, top: size - BUILDING_FOOT, bottom: BUILDING_FOOT };
+    plotPicture(c, view, `${id} next`, key, x, y, house, area);
     c.restore();
   }
   const deck = clamp(top + 18, y - 49, y - 4);
   scaffold(c, x, y, deck);
   deckFace(c, x - 18, deck - 6, 122, '#efb74c', SLOPE);
-  sprite(c, 'props', 7, x + 69, y - 86, 162);
+  const crane = (still: Context) => sprite(still, 'props', 7, 69, -86, 162);
+  plotPicture(c, view, `${id} crane`, String(!!sheet('props')), x, y, crane, CRANE);
   const phase = 0.9 * t + 0.013 * x;
   const u = loopWork(phase / 7);
   hook(c, x, y, deck, phase, u);

@@ -57,6 +57,8 @@ export function stage(canvas: HTMLCanvasElement, finest = Infinity): { c: Contex
   return { c, w, h };
 }
 
+/** WebKit copies smaller surfaces anew at every stamp. */
+const LEAST = { width: 257, height: 256 };
 let halved = new WeakMap<ImageBitmap, (HTMLCanvasElement | undefined)[]>();
 
 /** Lets go of all halved sheets; whoever draws them again halves them again. */
@@ -74,7 +76,7 @@ function smallSheet(img: ImageBitmap, times: number): HTMLCanvasElement {
   const known = copies[times];
   if (known) return known;
   const [width, height] = [img.width / 2 ** times, img.height / 2 ** times];
-  const c = offscreen(Math.ceil(width), Math.ceil(height));
+  const c = offscreen(Math.max(LEAST.width, Math.ceil(width)), Math.max(LEAST.height, Math.ceil(height)));
   c.imageSmoothingQuality = 'high';
   c.drawImage(img, 0, 0, width, height);
   return (copies[times] = c.canvas);

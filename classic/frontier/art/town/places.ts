@@ -44,6 +44,12 @@ export function monument({ c, view, town, t, detail, season }: TownPaint, { id, 
 
 const terracePoint = project(SITE.x, SITE.y);
 
+export const ASTROLABE = 'astrolabe';
+/** What it covers with its terrace and its light, in world units. */
+const TERRACE = { left: 156, right: 156, top: 231, bottom: 106 };
+/** While it is built, it is drawn anew this many times. */
+const STAGES = 50;
+
 /** The astrolabe on its terrace, in CSS pixels. Returns what its badge needs, which yields to the buildings'. */
 export function terrace(paint: TownPaint): (() => void) | undefined {
   const { c, view, town, options, t } = paint;
@@ -55,13 +61,18 @@ export function terrace(paint: TownPaint): (() => void) | undefined {
   if (!job && !level) return undefined;
   if (x + 166 * s < 0 || x - 166 * s > w || y + 110 * s < 0 || y - 280 * s > h) return undefined;
   const done = job ? progress(job, options.gameTime ?? job.start) : 1;
+  const art = sheet('observatory');
   c.save();
   c.translate(x, y);
   c.scale(s, s);
-  pavement(c, level === 6 ? GOLD : CYAN);
-  c.globalAlpha = job ? 0.5 + 0.48 * done : 1;
-  draw(c, sheet('observatory'), job ? level + 1 : level, 0, 56, 234);
-  c.globalAlpha = 1;
+  const opacity = job ? 0.5 + (0.48 * Math.round(STAGES * done)) / STAGES : 1;
+  const still = (q: Context) => {
+    pavement(q, level === 6 ? GOLD : CYAN);
+    q.globalAlpha = opacity;
+    draw(q, art, job ? level + 1 : level, 0, 56, 234);
+    q.globalAlpha = 1;
+  };
+  plotPicture(c, view, ASTROLABE, `${level} ${opacity} ${!!art}`, 0, 0, still, TERRACE);
   if (job) scaffold(c, t);
   else if (level >= 3) orbit(c, t, level);
   c.restore();

@@ -6,8 +6,15 @@ import { type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { stamp } from './drawing.ts';
 import type { CityView } from './grid.ts';
 
-/** What a plot's picture covers around the plot's point, in world units. */
-const AREA = { left: 126, right: 150, top: 196, bottom: 88 };
+/** What a picture covers around its point, in world units. */
+interface Area {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+const PLOT: Area = { left: 126, right: 150, top: 196, bottom: 88 };
 /** Finer ones would take too much memory; few plots are in view then. */
 const MAX_PIXELS = 2.2;
 /** How far a zoom under way may stretch a picture. */
@@ -18,6 +25,7 @@ interface PlotPicture {
   key: string;
   /** Pixels a world unit. */
   k: number;
+  area: Area;
   layer: Context;
 }
 
@@ -33,10 +41,10 @@ function album(canvas: HTMLCanvasElement): Map<string, PlotPicture> {
 export const isPictured = (canvas: HTMLCanvasElement, id: string, k: number): boolean =>
   k > MAX_PIXELS || albums.get(canvas)?.get(id)?.k === k;
 
-/** Lets go of the pictures of all other plots. */
+/** Lets go of the pictures of all other plots; what belongs to one has its name and another word. */
 export function keepPictures(canvas: HTMLCanvasElement, plots: ReadonlySet<string>): void {
   const pictures = albums.get(canvas);
-  if (pictures) for (const id of pictures.keys()) if (!plots.has(id)) pictures.delete(id);
+  if (pictures) for (const id of pictures.keys()) if (!plots.has(id.split(' ')[0]!)) pictures.delete(id);
 }
 
 /**
@@ -51,6 +59,7 @@ export function plotPicture(
   x: number,
   y: number,
   draw: (c: Context) => void,
+  area = PLOT,
 ): void {
   const world = c.getTransform();
   const k = world.a;
@@ -62,38 +71,38 @@ export function plotPicture(
   }
   const pictures = album(c.canvas);
   let picture = pictures.get(id);
-  if (!picture) pictures.set(id, (picture = { key: '', k: 1, layer: offscreen(1, 1) }));
+  if (!picture) pictures.set(id, (picture = { key: '', k: 1, area, layer: offscreen(1, 1) }));
   const stretch = k / picture.k;
   const sharp = stretch === 1 || (!view.resting && stretch < STRETCH && stretch > 1 / STRETCH);
   if (picture.key !== key || !sharp) {
     // A plot that a drag bares cannot wait.
-    if (performance.now() < view.deadline || !(picture.key || view.opening)) renew(picture, key, k, draw);
+    if (performance.now() < view.deadline || !(picture.key || view.opening)) renew(picture, key, k, area, draw);
     else if (!picture.key) {
       view.unfinished = true;
       return;
     }
   }
-  const { layer } = picture;
+  const { layer, area: shown } = picture;
   if (picture.k === k) {
     c.setTransform(1, 0, 0, 1, 0, 0);
     c.imageSmoothingEnabled = false;
-    const left = Math.round(world.e + k * x) - Math.ceil(AREA.left * k);
-    const top = Math.round(world.f + k * y) - Math.ceil(AREA.top * k);
+    const left = Math.round(world.e + k * x) - Math.ceil(shown.left * k);
+    const top = Math.round(world.f + k * y) - Math.ceil(shown.top * k);
     c.drawImage(layer.canvas, left, top);
     c.imageSmoothingEnabled = true;
     c.setTransform(world);
   } else {
     const { width, height } = layer.canvas;
-    const left = x - Math.ceil(AREA.left * picture.k) / picture.k;
-    const top = y - Math.ceil(AREA.top * picture.k) / picture.k;
+    const left = x - Math.ceil(shown.left * picture.k) / picture.k;
+    const top = y - Math.ceil(shown.top * picture.k) / picture.k;
     stamp(c, layer.canvas, left, top, width / picture.k, height / picture.k);
   }
 }
 
-function renew(picture: PlotPicture, key: string, k: number, draw: (c: Context) => void): void {
+function renew(picture: PlotPicture, key: string, k: number, area: Area, draw: (c: Context) => void): void {
   const { layer } = picture;
-  const width = Math.ceil(AREA.left * k) + Math.ceil(AREA.right * k);
-  const height = Math.ceil(AREA.top * k) + Math.ceil(AREA.bottom * k);
+  const width = Math.ceil(area.left * k) + Math.ceil(area.right * k);
+  const height = Math.ceil(area.top * k) + Math.ceil(area.bottom * k);
   layer.setTransform(1, 0, 0, 1, 0, 0);
   if (layer.canvas.width === width && layer.canvas.height === height) layer.clearRect(0, 0, width, height);
   else {
@@ -101,8 +110,7 @@ function renew(picture: PlotPicture, key: string, k: number, draw: (c: Context) 
     layer.canvas.height = height;
   }
   layer.imageSmoothingQuality = 'high';
-  layer.setTransform(k, 0, 0, k, Math.ceil(AREA.left * k), Math.ceil(AREA.top * k));
+  layer.setTransform(k, 0, 0, k, Math.ceil(area.left * k), Math.ceil(area.top * k));
   draw(layer);
-  picture.key = key;
-  picture.k = k;
+  Object.assign(picture, { key, k, area });
 }

@@ -34,7 +34,7 @@ import { forgetGlows } from './lamps.ts';
 import { isKindling, paintLight, putOut } from './light.ts';
 import { isPictured, keepPictures } from './plot-pictures.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
-import { terrace } from './places.ts';
+import { ASTROLABE, terrace } from './places.ts';
 import { type CityScene, hasScene, scene as sceneOf } from './scene.ts';
 
 /** One job of any kind; play seconds. */
@@ -158,7 +158,7 @@ function lookAhead(paint: TownPaint, scene: CityScene, { left, right, top, botto
   const wide = { left: left - BESIDE, right: right + BESIDE, top: top - BESIDE, bottom: bottom + BESIDE };
   const close = scene.plots.filter((plot) => inView(wide, plot));
   const { canvas } = paint.c;
-  keepPictures(canvas, new Set(close.map(({ id }) => id)));
+  keepPictures(canvas, new Set([ASTROLABE, ...close.map(({ id }) => id)]));
   const k = paint.c.getTransform().a;
   const next = close.find(({ id }) => !isPictured(canvas, id, k));
   if (next) district(paint, next);
@@ -226,7 +226,8 @@ export function restTown(canvas: HTMLCanvasElement, town: Town): void {
   forgetGlows();
   forgetSmallSheets();
   restGround(scene, view.projection, canvas.width, canvas.height);
-  keepPictures(canvas, new Set(scene.plots.filter((plot) => inView(rect, plot)).map(({ id }) => id)));
+  const kept = scene.plots.filter((plot) => inView(rect, plot)).map(({ id }) => id);
+  keepPictures(canvas, new Set([ASTROLABE, ...kept]));
 }
 
 /** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
