@@ -21,7 +21,7 @@ interface Frame {
   dy: number;
 }
 
-/** Cell edges of sheets whose art overruns an even grid; only for pictures of exactly this size. */
+/** Cell edges of sheets whose art overruns an even grid; only for pictures of exactly this size, or of half of it. */
 const MEASURED: { readonly [Id in Grid]?: { columns: number[]; rows: number[] } } = {
   capitals: { columns: [0, 414, 840, 1254], rows: [0, 400, 831, 1254] },
   'districts-map': { columns: [0, 309, 601, 895, 1174, 1474, 1774], rows: [0, 300, 588, 887] },
@@ -42,15 +42,16 @@ function frames(id: Grid, image: ImageBitmap): Frame[] {
   const [cols, rows] = GRIDS[id];
   const { width, height } = image;
   const edges = MEASURED[id];
-  const measured = edges?.columns.at(-1) === width && edges.rows.at(-1) === height ? edges : undefined;
-  const across = measured?.columns ?? evenEdges(width, cols);
-  const down = measured?.rows ?? evenEdges(height, rows);
+  const scale = edges?.columns.at(-1) === width ? 1 : 0.5;
+  const measured = edges?.columns.at(-1) === width / scale && edges.rows.at(-1) === height / scale ? edges : undefined;
+  const across = measured?.columns.map((x) => x * scale) ?? evenEdges(width, cols);
+  const down = measured?.rows.map((y) => y * scale) ?? evenEdges(height, rows);
   const list: Frame[] = [];
   for (let row = 0; row < rows; row++) {
     for (let col = 0; col < cols; col++) {
       const crowned = measured && id === 'capitals' && col === 2;
-      const top = crowned && row === 2 ? CROWN_EDGE : down[row]!;
-      const bottom = crowned && row === 1 ? CROWN_EDGE : down[row + 1]!;
+      const top = crowned && row === 2 ? CROWN_EDGE * scale : down[row]!;
+      const bottom = crowned && row === 1 ? CROWN_EDGE * scale : down[row + 1]!;
       // Half a pixel less on every side keeps the neighbours out of the smoothed edges.
       const left = across[col]!;
       const w = across[col + 1]! - left - 1;

@@ -20,7 +20,13 @@ beforeEach(async () => {
   now = 1000;
   page.hidden = false;
   vi.stubGlobal('document', page);
-  vi.stubGlobal('createImageBitmap', async () => ({ width: 2300, height: 2300, close: vi.fn() }));
+  const decode = async (_: Blob, { resizeWidth: width = 2300 }: ImageBitmapOptions = {}) => ({
+    width,
+    height: 2300,
+    close: vi.fn(),
+  });
+  vi.stubGlobal('createImageBitmap', decode);
+  vi.stubGlobal('screen', { width: 1440, height: 900 });
   vi.stubGlobal(
     'fetch',
     (url: string, { priority }: { priority: string }) =>
@@ -88,6 +94,26 @@ test('a closed dialog takes its sheets along, except to the battle that it leads
     expect([!!sheets.sheet('wilds'), !!sheets.sheet('routes')]).toEqual([true, left]);
     sheets.changeScene('base');
   }
+});
+
+test('a phone decodes what only its map shows small, and whole once the town shows it too', async () => {
+  const width = async (id: string) => {
+    sheets.sheet(id);
+    await Promise.all(requests.splice(0).map((request) => request.arrive()));
+    return sheets.sheet(id)?.width;
+  };
+  sheets.changeScene('world');
+  expect(await width('provinces')).toBe(2300);
+  vi.stubGlobal('screen', { width: 844, height: 390 });
+  expect([await width('village'), await width('capitals')]).toEqual([480, 2300]);
+  sheets.changeScene('base');
+  const small = sheets.sheet('village');
+  expect(small).toMatchObject({ width: 480 });
+  expect(await width('village')).toBe(2300);
+  expect(small!.close).toHaveBeenCalled();
+  sheets.changeScene('world');
+  expect(sheets.sheet('village')).toMatchObject({ width: 2300 });
+  expect(requests).toEqual([]);
 });
 
 test('addresses and priorities', () => {

@@ -104,12 +104,27 @@ const GROUND = 'continent';
 const HOME = /^(eras|village|works|districts|outskirts|landmarks|props|citizens|units|ui-icons|outpost)(?!.*-map)/;
 /** Decoded pictures take this much room before any is let go, bytes. */
 const ROOM = 50e6;
+/**
+ * A phone's map shows the cells of these at half their size at most, even from close by. Decoded for it alone, they are this
+ * wide, which takes a quarter of the room.
+ */
+const SMALL: { readonly [Id in Grid]?: number } = {
+  'districts-map': 768,
+  'outskirts-lost': 512,
+  provinces: 512,
+  village: 480,
+  wilds: 724,
+};
+/** The shorter side of a phone's screen stays below this, CSS pixels. */
+const PHONE = 450;
 const FIRST_DELAY = 1500;
 const LONGEST_DELAY = 30_000;
 
 interface SheetEntry {
   /** Nothing while it loads, or after a failure. */
   picture: ImageBitmap | null;
+  /** As `SMALL` has it. */
+  small: boolean;
   /** Wait after the next failure, ms; it never shrinks again. */
   delay: number;
   /** Monotonic ms from which a failed sheet may be asked for again; infinite while loading and once loaded. */
@@ -140,13 +155,16 @@ export function inPassing(work: () => void): void {
 export const addressOf = (id: string): string =>
   id.startsWith('/') ? id : PICTURES + id + (id.startsWith('outpost/') ? '.png' : '.webp');
 
+/** Whether it is the map that asks. */
+const onMap = (): boolean => place === 'world' && !inDialog;
+
 /** Loads a picture and decodes it aside: one that is decoded while a canvas draws it holds up the whole page. */
-export async function loadPicture(id: string): Promise<ImageBitmap> {
+export async function loadPicture(id: string, options?: ImageBitmapOptions): Promise<ImageBitmap> {
   const url = addressOf(id);
   const answer = await fetch(url, { priority: URGENT.has(id) ? 'high' : 'auto' });
   if (!answer.ok) throw new Error(`${answer.status} ${url}`);
   // Of a picture that the page has fetched ahead and that is still on its way, Chromium breaks off `blob`.
-  return createImageBitmap(new Blob([await answer.arrayBuffer()]));
+  return createImageBitmap(new Blob([await answer.arrayBuffer()]), options);
 }
 
 const expected = new Set<string>();
@@ -165,11 +183,14 @@ export function expectPictures(ids: Iterable<string>): void {
 
 async function request(id: string, entry: SheetEntry): Promise<void> {
   entry.retryAt = Infinity;
+  const resizeWidth = onMap() && Math.min(screen.width, screen.height) < PHONE ? SMALL[id as Grid] : undefined;
+  entry.small = !!resizeWidth;
   try {
-    const picture = await loadPicture(id);
+    const picture = await loadPicture(id, resizeWidth ? { resizeWidth, resizeQuality: 'high' } : {});
     // Its scene may be over by now.
-    if (entries.get(id) === entry) entry.picture = picture;
-    else picture.close();
+    if (entries.get(id) !== entry) return picture.close();
+    entry.picture?.close();
+    entry.picture = picture;
   } catch {
     entry.retryAt = performance.now() + entry.delay;
     entry.delay = Math.min(LONGEST_DELAY, 2 * entry.delay);
@@ -182,12 +203,14 @@ const isOnItsWay = (entry: SheetEntry | undefined): boolean => entry?.retryAt ==
 function ask(id: string): SheetEntry {
   let entry = entries.get(id);
   if (!entry) {
-    entry = { picture: null, delay: FIRST_DELAY, retryAt: 0, scene: -1, place, passing: false };
+    entry = { picture: null, small: false, delay: FIRST_DELAY, retryAt: 0, scene: -1, place, passing: false };
     entries.set(id, entry);
   }
   entry.passing = inDialog && (entry.passing || entry.scene !== scene);
   entry.scene = scene;
   entry.place = place;
+  // The small one serves until the whole one is there.
+  if (entry.small && entry.picture && !onMap()) entry.retryAt = 0;
   const due = entry.retryAt !== Infinity && performance.now() >= entry.retryAt && !document.hidden;
   if (due && !isOnItsWay(entries.get(GROUND))) void request(id, entry);
   return entry;
