@@ -149,8 +149,8 @@ const phoneIn = (bundle: Bundle) => Object.values(bundle).find((part) => part.ty
 
 /**
  * What a page has fetched ahead, iPhones never ask for again under the same address, not even after an update. So the phone
- * is built under one that changes with it, and its name only leads there. Pages that open with it fetch it ahead with all
- * that it imports, or a slow line waits for that once more; the start page knows its address, for those who have a city.
+ * is built under one that changes with it, and each page carries that: a file under its name that only leads there would
+ * take a slow line another turn. Pages that open with the phone also fetch ahead all that it imports.
  */
 const phoneAhead: Plugin = {
   name: 'phone-ahead',
@@ -161,16 +161,13 @@ const phoneAhead: Plugin = {
       const phone = phoneIn(bundle);
       if (phone?.type !== 'chunk') return page;
       const address = `/${phone.fileName}`;
-      if (!page.includes('frontier/phone.js')) return page.replace('<html ', `<html data-phone="${address}" `);
+      const html = page.replace('<html ', `<html data-phone="${address}" `);
+      if (!page.includes('frontier/phone.js')) return html;
       const tags = phone.imports
         .filter((file) => !page.includes(file))
         .map((file) => ({ tag: 'link', attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` } }));
-      return { html: page.replace('./frontier/phone.js', address), tags };
+      return { html: html.replace('./frontier/phone.js', address), tags };
     },
-  },
-  generateBundle(_options, bundle) {
-    const source = `export * from "../../${phoneIn(bundle)!.fileName}";`;
-    this.emitFile({ type: 'asset', fileName: `${PHONE}.js`, source });
   },
 };
 

@@ -110,10 +110,10 @@ export function frontier(root: HTMLElement, send: Send): Loader {
     keep(RETRIED, null);
   }
 
-  const { build } = document.documentElement.dataset;
+  // Both come from where the page has fetched them ahead.
+  const { build, phone: address } = document.documentElement.dataset;
   const styles = document.createElement('link');
   styles.rel = 'stylesheet';
-  // As the page has fetched them ahead.
   styles.href = beside(build ? `phone.css?v=${build}` : 'phone.css');
   styles.onload = () => {
     styled = true;
@@ -123,7 +123,7 @@ export function frontier(root: HTMLElement, send: Send): Loader {
   document.head.append(styles);
   wait();
 
-  import(/* @vite-ignore */ beside('phone.js')).then(
+  import(/* @vite-ignore */ address ?? beside('phone.js')).then(
     (module: { mount: typeof mount }) => {
       factory = module.mount;
       update(last);

@@ -82,7 +82,7 @@ it('the address of a game leads friends through the sign-in page into its campai
 it('a phone that did not arrive is fetched again by itself, once the line is back', async () => {
   let visits = 0;
   page.on('request', (request) => (visits += Number(request.url().endsWith('/player.html'))));
-  await page.route('**/frontier/phone.js', (route) => (visits > 1 ? route.continue() : route.abort()));
+  await page.route('**/built/phone-*.js', (route) => (visits > 1 ? route.continue() : route.abort()));
   // The page that says so is soon replaced by the next one.
   await page.addInitScript(() => {
     const look = () => document.body?.textContent.includes('Loading interrupted.') && (sessionStorage.told = 'yes');

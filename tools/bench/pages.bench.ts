@@ -29,8 +29,8 @@ function weight(page: string, ...later: string[]): number {
 /** What a phone downloads of script and styles, compressed, until the first screen can be used. */
 export function* figures(): Generator<Figure> {
   buildPages();
-  const phone = ['/classic/frontier/phone.js', '/classic/frontier/phone.css'];
+  const styles = '/classic/frontier/phone.css';
   const of = (front: string) => `${front}: script and styles until the first screen`;
-  yield { name: of('city front'), value: weight('/classic/player.html', ...phone), unit: 'KB', most: 150 };
+  yield { name: of('city front'), value: weight('/classic/player.html', styles), unit: 'KB', most: 150 };
   yield { name: of('main front'), value: weight('/index.html'), unit: 'KB', most: 200 };
 }
