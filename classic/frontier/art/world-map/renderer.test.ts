@@ -75,6 +75,11 @@ test('a projector shows nothing of the seat', () => {
   expect(seat.advice).toEqual([]);
 });
 
+test('ground that lacks the picture of its coast is drawn again when that comes', () => {
+  expect(paint({ zoom: 1 }).rough).toBe(true);
+  expect(paint({ zoom: 3, cx: board.w / 2, cy: board.h / 2 }).rough).toBe(false);
+});
+
 test('sharp screens get at most twice the pixels, and a hidden canvas does not grow with every paint', () => {
   vi.stubGlobal('devicePixelRatio', 3);
   for (const [w, h] of [

@@ -10,6 +10,7 @@ import { network, routeTo } from '../../territory/network/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
 import { closeLandReady, CONTINENT } from '../../../../shared/drawing/close-land.ts';
 import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { coastReady } from '../../../../shared/drawing/shores.ts';
 import type { LayerFrame, MapCanvasState, MarkedSectors, Paint } from './canvas-state.ts';
 import { major, relevant, thinned } from './sites.ts';
 import { scaleLandmark } from './cells.ts';
@@ -98,9 +99,12 @@ export function terrain(paint: Paint): void {
   copy(paint, state.frame!);
 }
 
-/** Whether the finest land that a view can show is there; what is missing is fetched. */
-const fine = (v: Paint['v'], view: LayerFrame): boolean =>
-  closeLandReady(landArea(view, v), (view.dx * view.s * v.w) / CONTINENT);
+/** Whether the coast and the finest land that a view can show are there; what is missing is fetched. */
+function fine(v: Paint['v'], view: LayerFrame): boolean {
+  const area = landArea(view, v);
+  const ready = closeLandReady(area, (view.dx * view.s * v.w) / CONTINENT);
+  return coastReady(area) && ready;
+}
 
 const marginOf = ({ c, g }: Paint): number =>
   g.zoom > 1 && c.canvas.width * c.canvas.height < MAX_PIXELS ? MARGIN : 0;
