@@ -36,6 +36,8 @@ function start(): void {
     },
     phone.keepDrafts,
   );
+  // Also for whoever looks at another page in between.
+  addEventListener('pagehide', phone.keepDrafts);
 }
 
 if (recall('classicProfile')) start();
