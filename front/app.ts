@@ -16,7 +16,6 @@ import { purpose } from './shell/restore.ts';
 import { load } from './shell/screens.ts';
 import { forgetSecrets } from './shell/secret.ts';
 import { keepPolling, openCycle, type Held } from './shell/sync.ts';
-import { leave } from './social/memory.ts';
 
 /** So long after an order the city has reported its works and stocks to the world, ms. */
 const CITY_REPORT = 900;
@@ -50,7 +49,6 @@ addEventListener('hashchange', () => {
   show();
   if (fromCity) setTimeout(() => void send(), CITY_REPORT);
 });
-addEventListener('pagehide', leave);
 keepPolling(held, send);
 fetchAhead();
 

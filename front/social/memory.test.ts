@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { keepDrafts, leave, memory, remember } from './memory.ts';
+import { keepDrafts, memory, remember } from './memory.ts';
 
-test('a message that was begun is there again on return and after an update, once, and for its writer alone', () => {
+test('a message that was begun is there again after an update, once, and for its writer alone', () => {
   const tab = new Map<string, string>();
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => tab.get(key) ?? null,
@@ -10,20 +10,12 @@ test('a message that was begun is there again on return and after an update, onc
   });
   const draft = { text: 'On se retrouve au', reply: '', report: '' };
   const texts = () => [...memory.drafts.values()].map(({ text }) => text);
-  const write = (keep = keepDrafts) => {
+  const write = () => {
     remember('1/61');
     memory.drafts.set('world', draft);
-    keep();
+    keepDrafts();
     memory.commander = undefined;
   };
-  write(leave);
-  remember('1/61');
-  expect(texts()).toEqual([draft.text]);
-  // Whoever loads the page again by hand begins anew; an update does it by itself.
-  vi.spyOn(performance, 'getEntriesByType').mockReturnValue([{ type: 'reload' } as never]);
-  write(leave);
-  remember('1/61');
-  expect(texts()).toEqual([]);
   write();
   remember('1/61');
   expect(texts()).toEqual([draft.text]);

@@ -1,7 +1,7 @@
 import { keep, recall } from '../../shared/drawing/tab-storage.ts';
 import type { Section } from './tables.ts';
 
-/** Holds drafts while the tab shows another page, and over the one reload that an update of the game causes. */
+/** Holds drafts over the one reload that an update of the game causes. */
 const KEPT = 'varrow.drafts';
 
 /** What the composer of a room holds before it is sent. */
@@ -50,22 +50,10 @@ export const memory: Memory = fresh();
 export function remember(commander: string | undefined): void {
   if (memory.commander === commander) return;
   Object.assign(memory, fresh(commander));
-  const [owner, drafts, updated] = JSON.parse(recall(KEPT) ?? '[]') as [string?, [string, Draft][]?, boolean?];
+  const [owner, drafts] = JSON.parse(recall(KEPT) ?? '[]') as [string?, [string, Draft][]?];
   keep(KEPT, null);
-  if (owner === commander && drafts && (updated || !isReloaded())) memory.drafts = new Map(drafts);
+  if (owner === commander && drafts) memory.drafts = new Map(drafts);
 }
 
-/** By hand: then they begin anew. */
-const isReloaded = (): boolean =>
-  (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming | undefined)?.type === 'reload';
-
-let updates = false;
-
-/** The page is about to load itself again. */
-export function keepDrafts(): void {
-  updates = true;
-  leave();
-}
-
-/** Messages begun in any room, for when this tab comes back. */
-export const leave = (): void => keep(KEPT, JSON.stringify([memory.commander, [...memory.drafts], updates]));
+/** Messages begun in any room: the page is about to load itself again. */
+export const keepDrafts = (): void => keep(KEPT, JSON.stringify([memory.commander, [...memory.drafts]]));
