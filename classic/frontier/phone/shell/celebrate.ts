@@ -111,15 +111,18 @@ function chest(phone: Phone): number {
 
 function rewards(phone: Phone, before: PhoneSnapshot): void {
   const { pressed, regions, m } = phone;
-  const usual = (key: string) => INCOME_PART * (key === 'food' || key === 'metal' ? m.income[key] : 0);
-  const gains = STORES.filter(({ key, least }) => m[key] - before.me[key] >= Math.max(least, usual(key)));
+  const income = (key: string) => (key === 'food' || key === 'metal' ? m.income[key] : 0);
+  const minutes = (phone.v.time - before.time) / 60;
+  // Without what lands have brought meanwhile: the receipt beside it leaves that out, too.
+  const gain = (key: (typeof STORES)[number]['key']) => Math.round(m[key] - before.me[key] - minutes * income(key));
+  const gains = STORES.filter(({ key, least }) => gain(key) >= Math.max(least, INCOME_PART * income(key)));
   if (!gains.length || performance.now() - pressed.at > ANSWER) return;
   const opening = pressed.chest ? chest(phone) : 0;
   gains.forEach(({ key, home }, i) => {
     const store = regions.top.querySelector(home);
     if (!store?.clientWidth) return;
     const [x, y] = middle(store);
-    const text = `<b class="vr-num ${key}">${icon(key === 'tickets' ? 'ticket' : key)}+${n(m[key] - before.me[key])}</b>`;
+    const text = `<b class="vr-num ${key}">${icon(key === 'tickets' ? 'ticket' : key)}+${n(gain(key))}</b>`;
     const side = (i - (gains.length - 1) / 2) * 84;
     const frames = [
       { transform: at(pressed.x + side, pressed.y, 0.4), opacity: 0 },
