@@ -21,8 +21,14 @@ export const PIXELS = 1024;
 export const RIM = 16;
 /** Screen pixels a unit from which the whole continent's picture is too coarse. */
 const CLOSE_FROM = 8;
-/** Up to this scale half as many pixels are enough: more squares are in view then, and each takes a quarter of the room. */
-const HALF_UNTIL = 9;
+/**
+ * Shares of a square's side in pixels that are enough up to a scale: the farther the view, the more squares it holds. The
+ * second one serves phones at their city map's closest.
+ */
+const SHARES = [
+  [0.5, 9],
+  [0.75, 14],
+] as const;
 /** A picture takes up to 4.5 MB: those that nobody needed for this long, in milliseconds, are let go. */
 const KEPT = 2500;
 
@@ -31,18 +37,17 @@ interface Picture {
   bitmap: ImageBitmap | null;
   done: boolean;
   used: number;
-  /** With all of its pixels. */
-  full: boolean;
+  /** Of its pixels on each side. */
+  share: number;
 }
 
 const pictures = new Map<string, Picture>();
 let tidying: ReturnType<typeof setInterval> | undefined;
 
 async function load(key: string, picture: Picture): Promise<void> {
-  const side = (PIXELS + 2 * RIM) / 2;
-  const size: ImageBitmapOptions = picture.full
-    ? {}
-    : { resizeWidth: side, resizeHeight: side, resizeQuality: 'medium' };
+  const side = (PIXELS + 2 * RIM) * picture.share;
+  const size: ImageBitmapOptions =
+    picture.share === 1 ? {} : { resizeWidth: side, resizeHeight: side, resizeQuality: 'medium' };
   try {
     const answer = await fetch(`${PICTURES}land/${key}.webp`);
     const bitmap = answer.ok ? await createImageBitmap(await answer.blob(), size) : null;
@@ -61,10 +66,11 @@ async function load(key: string, picture: Picture): Promise<void> {
 function pictureOf(column: number, row: number, scale: number): Picture {
   const key = `${column}-${row}`;
   const known = pictures.get(key);
+  const share = SHARES.find(([, until]) => scale <= until)?.[0] ?? 1;
   let picture = known;
-  if (!picture || (!picture.full && scale > HALF_UNTIL)) {
+  if (!picture || picture.share < share) {
     // The coarser one serves until the finer one is there.
-    picture = { bitmap: known?.bitmap ?? null, done: false, used: 0, full: scale > HALF_UNTIL };
+    picture = { bitmap: known?.bitmap ?? null, done: false, used: 0, share };
     pictures.set(key, picture);
     void load(key, picture);
     tidying ||= setInterval(tidy, KEPT);
