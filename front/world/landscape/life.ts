@@ -2,6 +2,7 @@
 import { spot } from './atlas.ts';
 import { noise } from './places.ts';
 import { siteSize } from './sizes.ts';
+import { lit } from './sky.ts';
 import { near, type Stage } from './stage.ts';
 import { isWater, waterKnown } from './water.ts';
 
@@ -10,14 +11,15 @@ const SEEN_FROM = 4;
 /** Map units that a wave has to itself, and the seconds from one to the next. */
 const WAVE_ROOM = 8;
 const WAVE_TIME = 5.5;
+const FOAM = [242, 255, 253] as const;
 
 /** Crests that rise, run a little and break. */
-export function waves({ c, scene, X, Y, z, t, calm, width, height }: Stage): void {
+export function waves(stage: Stage): void {
+  const { c, scene, X, Y, z, t, calm, width, height } = stage;
   if (calm || z < SEEN_FROM || !waterKnown()) return;
   const [w, h] = [width / z / 2, height / z / 2];
   const first = (middle: number, half: number): number => Math.floor((middle - half) / WAVE_ROOM);
   c.lineCap = 'round';
-  c.strokeStyle = '#f2fffd';
   c.lineWidth = Math.min(2.4, 0.9 + 0.1 * z);
   for (let j = first(scene.c.y, h); j <= (scene.c.y + h) / WAVE_ROOM; j++)
     for (let i = first(scene.c.x, w); i <= (scene.c.x + w) / WAVE_ROOM; i++) {
@@ -31,6 +33,7 @@ export function waves({ c, scene, X, Y, z, t, calm, width, height }: Stage): voi
       if (!isWater(x - 1.4, y) || !isWater(x + 1.6, y) || !isWater(x, y + 1.2)) continue;
       const reach = z * (0.35 + 0.55 * Math.sin(Math.PI * age));
       c.globalAlpha = 0.62 * Math.sin(Math.PI * age);
+      c.strokeStyle = lit(stage, FOAM, X(x), Y(y));
       c.beginPath();
       c.moveTo(X(x) - reach, Y(y));
       c.quadraticCurveTo(X(x), Y(y) - 0.3 * reach, X(x) + reach, Y(y) + 0.16 * reach);
@@ -40,13 +43,14 @@ export function waves({ c, scene, X, Y, z, t, calm, width, height }: Stage): voi
 }
 
 /** Where each kind of site lets off smoke, as shares of its size from its middle. */
-const CHIMNEYS: Record<string, [x: number, y: number, color: string]> = {
-  Raffinerie: [0.02, -0.4, '#d8d3cf'],
-  Centrale: [0.02, -0.42, '#f4fbff'],
-  Mine: [-0.06, -0.3, '#cbbfae'],
+const CHIMNEYS: Record<string, [x: number, y: number, color: readonly [number, number, number]]> = {
+  Raffinerie: [0.02, -0.4, [216, 211, 207]],
+  Centrale: [0.02, -0.42, [244, 251, 255]],
+  Mine: [-0.06, -0.3, [203, 191, 174]],
 };
 
-export function smoke({ c, scene, X, Y, z, t, calm }: Stage, seen: number[]): void {
+export function smoke(stage: Stage, seen: number[]): void {
+  const { c, scene, X, Y, z, t, calm } = stage;
   if (calm || z < SEEN_FROM + 1) return;
   for (const id of seen) {
     const place = scene.places[id - 1]!;
@@ -54,10 +58,11 @@ export function smoke({ c, scene, X, Y, z, t, calm }: Stage, seen: number[]): vo
     if (!chimney || id % 2) continue;
     const size = siteSize(scene, place, z);
     const [x, y] = [X(place.x) + chimney[0] * size, Y(place.y) + chimney[1] * size];
+    const color = lit(stage, chimney[2], x, y);
     for (let i = 0; i < 4; i++) {
       const k = (0.16 * t + i / 4 + noise(id)) % 1;
       const r = size * (0.05 + 0.13 * k);
-      spot(c, x + size * 0.22 * k * k, y - size * 0.42 * k, r, r, chimney[2], 0.75 * (1 - k) * Math.min(1, 6 * k));
+      spot(c, x + size * 0.22 * k * k, y - size * 0.42 * k, r, r, color, 0.75 * (1 - k) * Math.min(1, 6 * k));
     }
   }
 }

@@ -11,7 +11,7 @@ const BUDGET = 3;
 const FIRST_BUDGET = 60;
 /** The browser may put off the real work until the square is shown, so their number is limited too. */
 const [DRAGGED, RESTING] = [2, 4];
-/** Frames without a change of scale after which a zoom counts as finished. */
+/** Frames without a change of scale after which a zoom counts as finished; without any change, the picture stands. */
 const REST = 3;
 const MOST_STILL_PIXELS = 5e6;
 
@@ -47,8 +47,11 @@ interface Mosaic {
   view: View | null;
   wanted: number;
   rested: number;
-  /** The corner of the last view. */
+  /** Corner and size of the last view, and for how many frames nothing on it has changed. */
   corner: string;
+  stood: number;
+  /** All that stands still on it, in the canvas that a zoom takes for its last picture; without a key it is out of date. */
+  standing: { canvas: HTMLCanvasElement; key: string } | null;
   /** The place on show has had a whole picture. */
   whole: boolean;
 }
@@ -68,6 +71,12 @@ interface Painter {
   ready(area: Area): boolean;
 }
 
+/** What lies over the land and changes too slowly to be painted in each frame; its key tells when to do so. */
+interface Cover {
+  key: string;
+  paint(c: Context): void;
+}
+
 export const newMosaic = (): Mosaic => ({
   scale: 0,
   squares: new Map(),
@@ -77,6 +86,8 @@ export const newMosaic = (): Mosaic => ({
   wanted: 0,
   rested: 0,
   corner: '',
+  stood: 0,
+  standing: null,
   whole: false,
 });
 
@@ -130,10 +141,18 @@ function sharpen(mosaic: Mosaic): void {
   }
 }
 
+/** An empty canvas of this size, the same one if there is one. */
+function fresh(canvas: HTMLCanvasElement | undefined, width: number, height: number): Context {
+  if (!canvas) return offscreen(width, height);
+  Object.assign(canvas, { width, height });
+  return canvas.getContext('2d')!;
+}
+
 /** Keeps what is on the screen before the squares of another scale replace it. */
 function keepStill(mosaic: Mosaic, view: View): void {
   const share = Math.min(1, Math.sqrt(MOST_STILL_PIXELS / (view.width * view.height)));
-  const c = offscreen(Math.ceil(view.width * share), Math.ceil(view.height * share));
+  const c = fresh(mosaic.standing?.canvas, Math.ceil(view.width * share), Math.ceil(view.height * share));
+  mosaic.standing = null;
   const before = mosaic.still;
   // The view has already changed its scale: the middle is what both have in common.
   const k = mosaic.scale / view.scale;
@@ -168,8 +187,8 @@ function layStill(c: Context, { still }: Mosaic, { scale, left, top }: View): vo
 }
 
 /**
- * Lays the picture on the screen. `far` paints an area roughly while it has no square yet; without a painter it is all there
- * is. True when nothing is missing any more.
+ * Lays the picture and its cover on the screen. `far` paints an area roughly while it has no square yet; without a painter it
+ * is all there is. True when nothing is missing any more.
  */
 export function lay(
   c: Context,
@@ -177,6 +196,7 @@ export function lay(
   view: View,
   painter: Painter | null,
   far: (area: Area) => void,
+  cover: Cover,
 ): boolean {
   const whole = {
     left: -view.left / view.scale,
@@ -188,14 +208,16 @@ export function lay(
   if (!painter) {
     far(whole);
     layStill(c, mosaic, view);
+    cover.paint(c);
     return false;
   }
   mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
   mosaic.wanted = view.scale;
   const first = !mosaic.squares.size && !mosaic.still;
-  const corner = key(view.left, view.top);
+  const corner = `${view.left} ${view.top} ${view.width} ${view.height}`;
   const dragged = corner !== mosaic.corner;
   mosaic.corner = corner;
+  mosaic.stood = dragged ? 0 : mosaic.stood + 1;
   if (view.scale !== mosaic.scale) {
     if (mosaic.squares.size) {
       keepStill(mosaic, view);
@@ -231,12 +253,14 @@ export function lay(
     const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
     for (const { i, j } of first ? wanted : wanted.slice(0, dragged ? DRAGGED : RESTING)) {
       paint(mosaic, i, j, painter);
+      mosaic.stood = 0;
       left--;
       if (performance.now() > end) break;
     }
     const missing = wanted.slice(wanted.length - left).filter(({ rank }) => rank < 1e3);
     const rough = [...mosaic.squares.values()].some((square) => square.rough && isSeen(square.i, square.j));
     if (!missing.length && !(rough && fits(mosaic.still, view))) {
+      if (mosaic.still) mosaic.standing = { canvas: mosaic.still.canvas, key: '' };
       mosaic.still = null;
       mosaic.whole = true;
     }
@@ -251,9 +275,23 @@ export function lay(
       }
     mosaic.spare.length = Math.min(mosaic.spare.length, left ? (i1 - i0 + 3) * (j1 - j0 + 3) : j1 - j0 + 3);
   } else far(whole);
-  if (mosaic.still) layStill(c, mosaic, view);
-  else if (mosaic.whole)
-    for (const { canvas, i, j } of mosaic.squares.values())
-      if (isSeen(i, j)) c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
-  return !left;
+  const compose = (to: Context): void => {
+    if (mosaic.still) layStill(to, mosaic, view);
+    else if (mosaic.whole)
+      for (const { canvas, i, j } of mosaic.squares.values())
+        if (isSeen(i, j)) to.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
+    cover.paint(to);
+  };
+  if (left || mosaic.still || mosaic.stood < REST) {
+    if (mosaic.standing) mosaic.standing.key = '';
+    compose(c);
+    return !left;
+  }
+  if (mosaic.standing?.key !== cover.key) {
+    const to = fresh(mosaic.standing?.canvas, view.width, view.height);
+    compose(to);
+    mosaic.standing = { canvas: to.canvas, key: cover.key };
+  }
+  c.drawImage(mosaic.standing.canvas, 0, 0);
+  return true;
 }

@@ -19,25 +19,32 @@ import { noise } from './places.ts';
 import { allianceColor } from './scene.ts';
 import type { Scene } from './scene.ts';
 import { siteSize } from './sizes.ts';
-import { clouds, lamps, sky } from './sky.ts';
+import { clouds, daylight, lamps, weather } from './sky.ts';
 import { DETAILS_FROM, ellipse, hoop, NAVY, near } from './stage.ts';
 import type { Frame, Stage } from './stage.ts';
 import { gold, mint } from './tables.ts';
 
-/** The chosen sector: lit ground, a thin line, strong corners. */
-function selection({ c, scene, X, Y, z, t }: Stage): void {
+/** The chosen sector: lit ground inside a thin line with strong corners. */
+function selectionGround({ c, scene, X, Y, z, t }: Stage): void {
   const { id } = scene.c;
-  const place = scene.places[id - 1];
-  if (!place) return;
+  if (!scene.places[id - 1]) return;
+  c.save();
+  c.translate(X(0), Y(0));
+  c.scale(z, z);
+  c.globalAlpha = 0.13 + 0.04 * Math.sin(2.4 * t);
+  c.fillStyle = '#ffe27a';
+  c.fill(cellPath(id));
+  c.restore();
+}
+
+function selection({ c, scene, X, Y, z }: Stage): void {
+  const { id } = scene.c;
+  if (!scene.places[id - 1]) return;
   const path = cellPath(id);
   c.save();
   c.translate(X(0), Y(0));
   c.scale(z, z);
   c.lineJoin = c.lineCap = 'round';
-  c.globalAlpha = 0.13 + 0.04 * Math.sin(2.4 * t);
-  c.fillStyle = '#ffe27a';
-  c.fill(path);
-  c.globalAlpha = 1;
   c.lineWidth = 5 / z;
   c.strokeStyle = `${NAVY}90`;
   c.stroke(path);
@@ -259,20 +266,11 @@ interface Moment {
   clock: number;
   calm: boolean;
   light: boolean;
-  /** From 0, while the land is still empty, to 1. */
-  built: number;
 }
 
-/** Paints the moment and answers with what can be tapped, the topmost last. */
-export function overlay(
-  c: Context,
-  scene: Scene,
-  frame: Frame,
-  { clock, calm, light, built }: Moment,
-  seen: number[],
-): HitBox[] {
+export function stageOf(c: Context, scene: Scene, frame: Frame, { clock, calm, light }: Moment): Stage {
   const { width, height, z } = frame;
-  const stage: Stage = {
+  return {
     ...frame,
     c,
     scene,
@@ -285,13 +283,26 @@ export function overlay(
     hits: [],
     labels: [],
   };
-  if (!light) {
-    waves(stage);
+}
+
+/** What lies over the land as still as the land itself, or nearly so. */
+export function cover(stage: Stage): void {
+  if (!stage.light) {
     clouds(stage);
-    if (built) smoke(stage, seen);
-    sky(stage);
+    daylight(stage);
   }
   selection(stage);
+}
+
+/** Paints the moment and answers with what can be tapped, the topmost last. `built` is 0 while the land is still empty, then 1. */
+export function overlay(stage: Stage, frame: Frame, built: number, seen: number[]): HitBox[] {
+  const { light } = stage;
+  if (!light) {
+    waves(stage);
+    if (built) smoke(stage, seen);
+    weather(stage);
+  }
+  selectionGround(stage);
   if (!light) lamps(stage, seen, built);
   portal(stage, frame);
   floods(stage);

@@ -13,7 +13,7 @@ import { type HitBox, isFading } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
 import { lay, newMosaic, outdate, rest, type View } from './mosaic.ts';
-import { overlay } from './overlay.ts';
+import { cover, overlay, stageOf } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
 import { lightArt } from './preferences.ts';
 import { arrange, type LandscapeOptions, type MapTarget, type Scene } from './scene.ts';
@@ -45,6 +45,9 @@ let shown: { key: string; looks: string[] } | undefined;
 /** How long the first picture waits for the last sheets, in milliseconds; without the land itself it makes no sense. */
 const PATIENCE = 5000;
 let firstFrame: number | undefined;
+
+/** Clouds and daylight change so slowly that nobody sees a step of this time, ms. */
+const DRIFTS = 300;
 
 /** How long lamps take to light up once their buildings stand there, ms. */
 const KINDLING = 600;
@@ -115,6 +118,7 @@ export function landscape(options: LandscapeOptions): Landscape {
       const choice = scene.s.war?.outbreak?.choice ?? 0;
       const ready = picturesReady();
       const clock = options.now();
+      const moment = { clock, calm, light };
       refresh(
         scene,
         `${ready} ${camera.layer} ${light} ${ratio} ${choice}`,
@@ -156,12 +160,21 @@ export function landscape(options: LandscapeOptions): Landscape {
             closeLand(context, area, 1, scale, () => seasonOnLand(context, scene.season, 0, 0, CONTINENT, CONTINENT));
           context.restore();
         },
+        {
+          key: `${camera.id} ${Math.floor(clock / DRIFTS)}`,
+          paint(c) {
+            c.save();
+            c.scale(ratio, ratio);
+            cover(stageOf(c, scene, frame, moment));
+            c.restore();
+          },
+        },
       );
       context.setTransform(ratio, 0, 0, ratio, 0, 0);
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;
       const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
-      hits = overlay(context, scene, frame, { clock, calm, light, built: kindled(calm) }, seen);
+      hits = overlay(stageOf(context, scene, frame, moment), frame, kindled(calm), seen);
 
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);

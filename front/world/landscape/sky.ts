@@ -21,6 +21,19 @@ const MOST_PARTICLES = 132;
 const wrap = (v: number, m: number): number => ((v % m) + m) % m;
 const skyOf = ({ scene, clock }: Stage): SkyState => citySky(scene.s.war?.season ?? 1, clock / 1000);
 
+type Ink = readonly [red: number, green: number, blue: number];
+
+/** The night from the upper left to the lower right corner: colour, and how much it hides. */
+const NIGHTS: [at: number, ink: Ink, alpha: number][] = [
+  [0, [18, 30, 93], 0.49],
+  [0.6, [47, 40, 108], 0.32],
+  [1, [4, 18, 63], 0.58],
+];
+/** Morning comes from the left, evening from the right. */
+const MORNING: Ink = [255, 197, 97];
+const EVENING: Ink = [244, 106, 56];
+const [IN_THE_MORNING, IN_THE_EVENING] = [0.25, 0.26];
+
 /** The light of the hour on a tiny picture that is stretched over the map, made anew when it has changed visibly. */
 const WASH = 48;
 let wash: { key: string; c: Context } | undefined;
@@ -31,15 +44,12 @@ function washOf({ dark, dawn, dusk }: SkyState): HTMLCanvasElement {
   const c = wash?.c ?? offscreen(WASH, WASH);
   c.clearRect(0, 0, WASH, WASH);
   const night = c.createLinearGradient(0, 0, WASH, WASH);
-  night.addColorStop(0, `rgb(18 30 93 / ${0.49 * dark})`);
-  night.addColorStop(0.6, `rgb(47 40 108 / ${0.32 * dark})`);
-  night.addColorStop(1, `rgb(4 18 63 / ${0.58 * dark})`);
+  for (const [at, ink, alpha] of NIGHTS) night.addColorStop(at, `rgb(${ink.join(' ')} / ${alpha * dark})`);
   c.fillStyle = night;
   c.fillRect(0, 0, WASH, WASH);
-  // Morning comes from the left, evening from the right.
   const glowing = c.createLinearGradient(0, 0, WASH, 0);
-  glowing.addColorStop(0, `rgb(255 197 97 / ${0.25 * dawn})`);
-  glowing.addColorStop(1, `rgb(244 106 56 / ${0.26 * dusk})`);
+  glowing.addColorStop(0, `rgb(${MORNING.join(' ')} / ${IN_THE_MORNING * dawn})`);
+  glowing.addColorStop(1, `rgb(${EVENING.join(' ')} / ${IN_THE_EVENING * dusk})`);
   c.fillStyle = glowing;
   c.fillRect(0, 0, WASH, WASH);
   wash = { key, c };
@@ -49,8 +59,30 @@ function washOf({ dark, dawn, dusk }: SkyState): HTMLCanvasElement {
 /** What the night keeps of red, green and blue: it turns the wash's grey into deep blue, and leaves the map readable. */
 const NIGHT = [0.46, 0.6, 0.94];
 
-export function sky(stage: Stage): void {
-  const { c, width, height, clock, calm } = stage;
+/** A colour as that light shows it at a point: for what moves on land that already lies in it. */
+export function lit(stage: Stage, color: Ink, x: number, y: number): string {
+  const { dark, dawn, dusk } = skyOf(stage);
+  const across = clamp(x / stage.width, 0, 1);
+  const along = (across + clamp(y / stage.height, 0, 1)) / 2;
+  const [[from, ink, alpha], [to, nextInk, nextAlpha]] =
+    along < NIGHTS[1]![0] ? [NIGHTS[0]!, NIGHTS[1]!] : [NIGHTS[1]!, NIGHTS[2]!];
+  const mix = (a: number, b: number, share: number): number => a + (b - a) * share;
+  const k = (along - from) / (to - from);
+  const glowing = mix(IN_THE_MORNING * dawn, IN_THE_EVENING * dusk, across);
+  const parts = color.map((part, i) => {
+    const washed = mix(part, mix(ink[i]!, nextInk[i]!, k), mix(alpha, nextAlpha, k) * dark);
+    const seen = mix(washed, mix(MORNING[i]!, EVENING[i]!, across), glowing) * mix(1, NIGHT[i]!, dark);
+    // In steps, so that stamps of it can be kept.
+    return Math.min(255, 8 * Math.round(seen / 8))
+      .toString(16)
+      .padStart(2, '0');
+  });
+  return `#${parts.join('')}`;
+}
+
+/** The light of the hour on all that stands still. */
+export function daylight(stage: Stage): void {
+  const { c, width, height } = stage;
   const state = skyOf(stage);
   if (state.dark + state.dawn + state.dusk > 0.01) c.drawImage(washOf(state), 0, 0, width, height);
   if (state.dark > 0.01) {
@@ -59,7 +91,12 @@ export function sky(stage: Stage): void {
     c.fillRect(0, 0, width, height);
     c.globalCompositeOperation = 'source-over';
   }
+}
+
+export function weather(stage: Stage): void {
+  const { c, width, height, clock, calm } = stage;
   if (calm) return;
+  const state = skyOf(stage);
   const { dx, dy, color, room } = WEATHER[state.id]!;
   const t = (clock / 1000) % 86_400;
   const count = Math.min(MOST_PARTICLES, Math.ceil((width * height) / room));
