@@ -129,8 +129,10 @@ function assault(phone: Phone, max: number): string {
 
 function outlook(phone: Phone, target: PublicCommander | undefined, max: number): string {
   const { mission } = phone.chosen.war;
-  if (special(phone)) return deploymentInfo(phone, target, army(phone), rally(phone));
-  return mission === 'gather' ? gathering(phone) : assault(phone, max);
+  const look = (figures: string) => `<section class="vr-panel vr-outlook">${figures}</section>`;
+  if (!special(phone)) return look(mission === 'gather' ? gathering(phone) : assault(phone, max));
+  const [figures, words] = deploymentInfo(phone, target, army(phone), rally(phone));
+  return look(figures) + panel(words);
 }
 
 function orderName(phone: Phone): string {
@@ -152,7 +154,7 @@ export function deployment(phone: Phone): string {
     ${passages.hint(phone, phone.tile, true)}
     <div class="vr-stack">${phone.m.armies.map((entry) => armyChoice(phone, entry)).join('')}</div>
     ${troops(phone, max)}
-    ${panel(outlook(phone, target, max))}
+    ${outlook(phone, target, max)}
     ${
       valid
         ? ''

@@ -257,16 +257,18 @@ export const deploymentInfo = (
   target: PublicCommander | undefined,
   army: ArmySummary,
   rally: RallyView | undefined,
-): string => {
+): [figures: string, words: string] => {
   const { mission, amount } = phone.chosen.war;
   const grouped = mission === 'rally' || mission === 'joinRally';
   const force = Math.round((army.siegePower * amount) / Math.max(1, phone.m.available));
-  return [
+  const figures = [
     row(t('Puissance estimée de ton armée', 'Estimated army power'), `<b>${n(force)}</b>`),
     mission === 'joinRally' && rally
       ? row(t('Groupe déjà réuni', 'Current rally power'), `<b>${n(rally.power)}</b>`)
       : '',
     row(t('Défense actuelle', 'Current defense'), `<b>${n(target?.defense)}</b>`),
+  ];
+  const words = [
     `<p>${explanation(phone, rally)}</p>`,
     grouped
       ? `<p>${t(
@@ -280,5 +282,6 @@ export const deploymentInfo = (
           'À l’arrivée, suis le combat et déclenche un pouvoir. Garde plus de résistance que le défenseur pour gagner.',
           'Watch the battle on arrival and trigger a power. Finish with more strength than the defender to win.',
         )}</p>`,
-  ].join('');
+  ];
+  return [figures.join(''), words.join('')];
 };
