@@ -5,7 +5,7 @@ import { rand, stamp } from '../town/drawing.ts';
 import { recede, shownX, shownY, sizeAt } from './depth.ts';
 import { crowd, follow, type LaneFrame, progress } from './frame.ts';
 import { routeOf } from './road.ts';
-import { cloud, dome, pool, star } from './marks.ts';
+import { cloud, dome, pool, ring, star } from './marks.ts';
 import { bar, drawing, figure, lay, number } from './stamps.ts';
 import { LYING, MOST_FALLEN, PACE, ROAR, STEPS, STRIP, THROWN } from './tables.ts';
 
@@ -245,14 +245,11 @@ function steps(f: LaneFrame, x: number, foot: number, size: number): void {
 function roar({ c, s }: LaneFrame, x: number, y: number, size: number, part: number): void {
   if (part < 0 || part >= 1) return;
   c.globalAlpha = 0.7 * (1 - part);
-  c.lineWidth = 7 * s * (1 - part) + 1;
-  c.strokeStyle = '#fff0dc';
+  const width = 7 * s * (1 - part) + 1;
   for (const late of [0, 0.22]) {
     const far = part - late;
     if (far < 0) continue;
-    c.beginPath();
-    c.ellipse(x, y, (0.3 + 1.5 * far) * size, (0.2 + far) * size, 0, 0, 7);
-    c.stroke();
+    ring(c, x, y, (0.3 + 1.5 * far) * size, (0.2 + far) * size, width, '#fff0dc');
   }
   c.globalAlpha = 1;
 }

@@ -19,6 +19,24 @@ export function pool(c: Context, x: number, y: number, rx: number, ry: number, c
   c.restore();
 }
 
+/** Up to this breadth, CSS pixels, and without round joins, WebKit draws a closed line for a fifth of the price. */
+const BROADEST = 10;
+
+/** A line around (x, y); a broad one is two lines side by side. */
+export function ring(c: Context, x: number, y: number, rx: number, ry: number, width: number, colour: string): void {
+  const parts = width > BROADEST ? 2 : 1;
+  c.lineWidth = width / parts;
+  c.lineJoin = 'miter';
+  c.strokeStyle = colour;
+  for (let i = 0; i < parts; i++) {
+    const out = parts > 1 ? (i - 0.5) * c.lineWidth : 0;
+    c.beginPath();
+    c.ellipse(x, y, Math.max(0, rx + out), Math.max(0, ry + out), 0, 0, 2 * Math.PI);
+    c.closePath();
+    c.stroke();
+  }
+}
+
 /** A cloud of dust; leaves the opacity at 1. */
 export function cloud({ c }: LaneFrame, x: number, y: number, r: number, alpha: number): void {
   const art = drawing('cloud', 40, 24, (q) => pool(q, 20, 12, 20, 12, '#f8e4c0', 0.8));

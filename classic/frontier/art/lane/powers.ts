@@ -4,7 +4,7 @@ import type { PowerKind } from '../../battles/powers/tables.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { loopWork } from '../town/drawing.ts';
 import { shownX, shownY } from './depth.ts';
-import { dome } from './marks.ts';
+import { dome, ring } from './marks.ts';
 import { figure, number, shine } from './stamps.ts';
 import { ray } from './support.ts';
 
@@ -55,7 +55,7 @@ export function effects(c: Context, b: LaneBattleView, layout: EffectsLayout): v
   pickup(c, b, layout);
 }
 
-/** Pieces that fly apart and fall, every third of them white. */
+/** Pieces that fly apart and fall, every third of them white. Lines in one path would cost WebKit twice as much. */
 function sparks(
   c: Context,
   x: number,
@@ -70,7 +70,6 @@ function sparks(
   c.lineCap = 'round';
   for (let pass = 0; pass < 2; pass++) {
     c.strokeStyle = pass ? '#ffffff' : color;
-    c.beginPath();
     for (let j = 0; j < count; j++) {
       if ((j % 3 === 0) !== (pass === 1)) continue;
       const angle = 2.39996 * j;
@@ -79,10 +78,11 @@ function sparks(
       const dy = Math.sin(angle);
       const px = x + dx * reach;
       const py = y + dy * reach + 0.32 * radius * f * f;
+      c.beginPath();
       c.moveTo(px, py);
       c.lineTo(px + dx * SPARK, py + dy * SPARK);
+      c.stroke();
     }
-    c.stroke();
   }
   c.lineCap = 'butt';
 }
@@ -131,24 +131,16 @@ function lastCast(c: Context, cast: LaneCast, layout: EffectsLayout): void {
     const tx = shownX(layout, cast.x, cast.y);
     const ty = shownY(layout, cast.y);
     if (cast.kind === 'wave') {
-      c.strokeStyle = color;
-      c.lineWidth = 9 * s;
-      c.beginPath();
-      c.arc(x, line, (motion ? Math.sqrt(f) : 0.45) * h, 0, 2 * Math.PI);
-      c.stroke();
-      c.strokeStyle = '#ffffff';
-      c.lineWidth = 2.5 * s;
-      c.stroke();
+      const far = (motion ? Math.sqrt(f) : 0.45) * h;
+      ring(c, x, line, far, far, 9 * s, color);
+      ring(c, x, line, far, far, 2.5 * s, '#ffffff');
     }
     if (f < 0.42) ray(c, x, line - 24 * s, tx, ty, (x < tx ? -38 : 38) * s, 22 * s, color);
     shine(c, tx, ty, 74 * s, color);
     if (motion) sparks(c, tx, ty, 112 * s, f, 28, color, s);
   } else {
-    c.strokeStyle = color;
-    c.lineWidth = 5 * s;
-    c.beginPath();
-    c.arc(x, line, (motion ? 40 + 78 * f : 55) * s, 0, 2 * Math.PI);
-    c.stroke();
+    const far = (motion ? 40 + 78 * f : 55) * s;
+    ring(c, x, line, far, far, 5 * s, color);
     if (motion) sparks(c, x, line, 104 * s, f, 18, color, s);
   }
   c.globalAlpha = 1;
@@ -159,14 +151,10 @@ function laurels(c: Context, cast: LaneCast, { w, x, line, s, t, motion }: Effec
   const second = cast.rank === 2;
   const radius = Math.max(27, 56 * s);
   const turn = motion ? 1.3 * t : 0;
-  c.strokeStyle = second ? '#ffd75c' : '#cfe6ff';
-  c.lineWidth = 2.5;
+  const colour = second ? '#ffd75c' : '#cfe6ff';
+  for (const r of second ? [radius, radius + 6] : [radius]) ring(c, x, line, r, r, 2.5, colour);
+  // The spikes are lines of the same kind.
   c.beginPath();
-  c.arc(x, line, radius, 0, 2 * Math.PI);
-  if (second) {
-    c.moveTo(x + radius + 6, line);
-    c.arc(x, line, radius + 6, 0, 2 * Math.PI);
-  }
   for (let j = 0; j < SPIKES; j++) {
     const angle = turn + (2 * Math.PI * j) / SPIKES;
     c.moveTo(x + Math.cos(angle) * radius, line + Math.sin(angle) * radius);

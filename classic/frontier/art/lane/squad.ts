@@ -2,6 +2,7 @@ import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { roadDust, stamp } from '../town/drawing.ts';
 import { heroes as heroOrder } from '../town/tables.ts';
 import type { LaneFrame } from './frame.ts';
+import { ring } from './marks.ts';
 import { drawing, figure, number, plate, shine } from './stamps.ts';
 import { CHANGE, COHORT, MOST_BANNERS } from './tables.ts';
 
@@ -64,7 +65,7 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   const age = b.cast?.hero === id ? t - b.cast.at : CAST;
   const casting = age >= 0 && age < CAST ? Math.sin((Math.PI * age) / CAST) : 0;
   shine(c, x, y + 12 * s, 30 * s, casting ? '#6affff' : '#ffd363', casting ? 0.95 : 0.5);
-  if (i === 0 && b.captain) ring(f, x, y + 19 * s, 20 * s, CAPTAIN[b.captain.rank]!);
+  if (i === 0 && b.captain) ring(c, x, y + 19 * s, 20 * s, 8.4 * s, 3, CAPTAIN[b.captain.rank]!);
 
   const k = heroOrder.indexOf(id);
   if (k < 0) return;
@@ -79,14 +80,6 @@ function hero(f: LaneFrame, i: number, leaders: number, centre: number): void {
   if (paragon) figure(c, 'paragon-rear', k - FIRST_PARAGON, 0, 0, size, TALL * size, true, 54 * s);
   else figure(c, 'vanguard', k, 0, 0, size, TALL * size, true, 54 * s);
   c.restore();
-}
-
-function ring({ c }: LaneFrame, x: number, y: number, radius: number, color: string): void {
-  c.strokeStyle = color;
-  c.lineWidth = 3;
-  c.beginPath();
-  c.ellipse(x, y, radius, 0.42 * radius, 0, 0, 2 * Math.PI);
-  c.stroke();
 }
 
 /** 1 when soldiers have just fallen, falling to 0. */

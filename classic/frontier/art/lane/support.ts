@@ -3,6 +3,7 @@ import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { glow, label } from '../town/drawing.ts';
 import type { LaneFrame } from './frame.ts';
 import { shownX, shownY } from './depth.ts';
+import { ring } from './marks.ts';
 import { figure, number, shine } from './stamps.ts';
 
 const SHOT = 0.23;
@@ -34,19 +35,19 @@ export function shotTracer(f: LaneFrame): void {
   const tx = shownX(f, shot.x, shot.y);
   const ty = shownY(f, shot.y);
   c.lineCap = 'round';
-  c.beginPath();
-  for (let j = 0; j < DASHES; j++) {
-    const fromX = x + (j - 3) * 12 * s;
-    const fromY = line - 22 * s;
-    const way = (5 * age + j / DASHES) % 1;
-    const end = Math.min(1, way + 0.045);
-    c.moveTo(fromX + (tx - fromX) * way, fromY + (ty - fromY) * way);
-    c.lineTo(fromX + (tx - fromX) * end, fromY + (ty - fromY) * end);
-  }
   for (const [width, colour] of TRAIL) {
     c.lineWidth = width * s;
     c.strokeStyle = colour;
-    c.stroke();
+    for (let j = 0; j < DASHES; j++) {
+      const fromX = x + (j - 3) * 12 * s;
+      const fromY = line - 22 * s;
+      const way = (5 * age + j / DASHES) % 1;
+      const end = Math.min(1, way + 0.045);
+      c.beginPath();
+      c.moveTo(fromX + (tx - fromX) * way, fromY + (ty - fromY) * way);
+      c.lineTo(fromX + (tx - fromX) * end, fromY + (ty - fromY) * end);
+      c.stroke();
+    }
   }
   const rest = 1 - age / SHOT;
   for (let j = 0; j < 3; j++) glow(c, x + (j - 1) * 26 * s, line - 24 * s, 13 * s * rest, '#ffe9a3', rest);
@@ -56,16 +57,16 @@ export function shotTracer(f: LaneFrame): void {
     c.strokeStyle = '#ffe9a3';
     c.lineWidth = 2 * s;
     c.globalAlpha = rest;
-    c.beginPath();
     for (let j = 0; j < SPARKS; j++) {
       const angle = 2.399 * j;
       const reach = (90 + 12 * j) * s * age;
       const px = tx + Math.cos(angle) * reach;
       const py = ty + Math.sin(angle) * reach;
+      c.beginPath();
       c.moveTo(px, py);
       c.lineTo(px + Math.cos(angle) * 5 * s, py + Math.sin(angle) * 5 * s);
+      c.stroke();
     }
-    c.stroke();
     c.globalAlpha = 1;
   }
   c.lineCap = 'butt';
@@ -112,11 +113,7 @@ export function manoeuvre(frame: LaneFrame): void {
   const tone = PAIR_TONE[pairCast.id];
   c.globalAlpha = Math.min(1, 3 * (1 - f));
   shine(c, x, line, 96 * s, tone, 0.6);
-  c.strokeStyle = tone;
-  c.lineWidth = 4 * s;
-  c.beginPath();
-  c.ellipse(x, line, (18 + 59 * f) * s, (9 + 27 * f) * s, 0, 0, 2 * Math.PI);
-  c.stroke();
+  ring(c, x, line, (18 + 59 * f) * s, (9 + 27 * f) * s, 4 * s, tone);
   if (pairCast.id === 'focus' && f < 0.36) {
     const tx = shownX(frame, pairCast.x, pairCast.y);
     const ty = shownY(frame, pairCast.y);
@@ -155,14 +152,8 @@ export function burstRing({ c, h, s, b, t, x, line }: LaneFrame): void {
   const f = age / BURST;
   c.globalAlpha = 1 - f;
   shine(c, x, line, 120 * s, '#8ff5ff', 1 - f);
-  c.strokeStyle = '#6affff';
-  c.lineWidth = 11;
-  c.beginPath();
-  c.arc(x, line, Math.max(1, f * h), 0, 2 * Math.PI);
-  c.stroke();
-  c.strokeStyle = '#ffffff';
-  c.lineWidth = 3;
-  c.stroke();
+  ring(c, x, line, f * h, f * h, 11, '#6affff');
+  ring(c, x, line, f * h, f * h, 3, '#ffffff');
   c.globalAlpha = 1;
 }
 
