@@ -7,9 +7,9 @@ import { finery, ornaments, signs } from './activity.ts';
 import { constructionSite } from './construction-site.ts';
 import { diamond, sprite, stage } from './drawing.ts';
 import { softHouse } from './first-houses.ts';
-import { BUILDING_FOOT, buildingArt, buildingSize, model, tierOf } from './models.ts';
+import { BUILDING_FOOT, buildingArt, buildingSize, heightOf, model, tierOf } from './models.ts';
 import { monument } from './places.ts';
-import { plotPicture } from './plot-pictures.ts';
+import { PLOT, plotPicture } from './plot-pictures.ts';
 import type { Plot, TownPaint } from './renderer.ts';
 import { construction } from './tasks.ts';
 
@@ -65,6 +65,9 @@ function foundation(c: Context, tier: 0 | 1 | 2): void {
   c.restore();
 }
 
+/** Its shadow and what stands on its corners reach so far above its middle. */
+const FOUNDATION = 88;
+
 /** One plot with all that stands and happens on it. */
 export function district(paint: TownPaint, plot: Plot): void {
   const { c, view, town, t, now, detail } = paint;
@@ -82,7 +85,9 @@ export function district(paint: TownPaint, plot: Plot): void {
   const white = snowy && !!art && !!cover('snow', art.sheet);
   const there = !!art && !!sheet(art.sheet);
   const key = `${level} ${!!job} ${close} ${there} ${!!sheet('props')} ${snowy} ${white}`;
-  plotPicture(c, view, id, key, x, y, (still) => {
+  const top = there && level ? Math.max(FOUNDATION, heightOf(art) * size - BUILDING_FOOT) : PLOT.top;
+  const area = { ...PLOT, top };
+  const house = (still: Context): void => {
     foundation(still, tierOf(level));
     if (snowy) diamond(still, 0, 0, 1.86, '#f2f6ffb3');
     if (job && !level) sprite(still, 'props', 11, 0, -34, 207);
@@ -92,7 +97,8 @@ export function district(paint: TownPaint, plot: Plot): void {
       if (white) coverCell(still, 'snow', art.sheet, art.cell, 0, BUILDING_FOOT - size / 2, size);
     }
     if (close) ornaments(still, level);
-  });
+  };
+  plotPicture(c, view, id, key, x, y, house, area);
   if (!close) return;
   if (job) constructionSite(c, view, id, x, y, size, level, job, t, now, detail);
   const site = { c, id, x, y, town, t, level, job, detail };

@@ -1,7 +1,7 @@
 import { MAX_BUILDING } from '../../numbers/economy/tables.ts';
 import { eraFor } from '../../progression/eras/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
-import type { Grid } from '../../../../shared/drawing/sheets.ts';
+import { type Grid, GRIDS, sheet } from '../../../../shared/drawing/sheets.ts';
 import { sprite } from './drawing.ts';
 import { names } from './tables.ts';
 
@@ -47,6 +47,32 @@ export function nextLook(id: string, level: number): number | undefined {
   const look = (at: number): string => JSON.stringify(buildingArt(id, Math.max(1, at)));
   for (let next = level + 1; next <= MAX_BUILDING; next++) if (look(next) !== look(level)) return next;
   return undefined;
+}
+
+/** Pixels of a building's side when its height is measured. */
+const PROBE = 64;
+let probe: Context | undefined;
+const heights = new Map<string, number>();
+
+/** How high a building rises in its cell, as a share of it: above most of them is nothing but air. */
+export function heightOf({ sheet: id, cell }: BuildingArt): number {
+  const key = `${id} ${cell}`;
+  const known = heights.get(key);
+  if (known) return known;
+  const img = sheet(id);
+  if (!img) return 1;
+  const [columns, rows] = GRIDS[id];
+  const [w, h] = [img.width / columns, img.height / rows];
+  probe ??= document.createElement('canvas').getContext('2d', { willReadFrequently: true })!;
+  probe.canvas.width = probe.canvas.height = PROBE;
+  probe.imageSmoothingQuality = 'high';
+  probe.drawImage(img, (cell % columns) * w, Math.floor(cell / columns) * h, w, h, 0, 0, PROBE, PROBE);
+  const { data } = probe.getImageData(0, 0, PROBE, PROBE);
+  const row = Math.floor(data.findIndex((part, i) => i % 4 === 3 && part > 0) / 4 / PROBE);
+  // What is thinner than a row may reach into the one above.
+  const height = 1 - Math.max(0, row - 1) / PROBE;
+  heights.set(key, height);
+  return height;
 }
 
 /** Draws a building centred on (x, y); true when it was drawn. */

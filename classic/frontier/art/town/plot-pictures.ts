@@ -14,7 +14,8 @@ interface Area {
   bottom: number;
 }
 
-const PLOT: Area = { left: 126, right: 150, top: 196, bottom: 88 };
+/** A plot with whatever may stand on it. */
+export const PLOT: Area = { left: 126, right: 150, top: 196, bottom: 88 };
 /** Finer ones would take too much memory; few plots are in view then. */
 const MAX_PIXELS = 2.2;
 /** How far a zoom under way may stretch a picture. */

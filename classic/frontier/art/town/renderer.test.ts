@@ -15,6 +15,7 @@ function context(canvas: object): unknown {
     getTransform: () => ({ a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 }),
     createLinearGradient: () => gradient,
     createRadialGradient: () => gradient,
+    getImageData: () => ({ data: [] }),
   };
   return new Proxy(known, { get: (target, key) => target[key as string] ?? (() => {}) });
 }
