@@ -55,6 +55,19 @@ it('gives a newcomer a city that builds, rests behind other screens and survives
   await untilTold(page, ({ player }) => player!.gold).toBe(80);
   await press(/^Profil/);
   await until(() => screen(page)).toBe('profile');
+
+  // Whoever returns to the sheet that led away closes it there, and stays in the city.
+  await page.goto('about:blank');
+  await page.goto(game.url);
+  await press(/Missions/);
+  await press(/^Aller/);
+  await until(() => screen(page)).toBe('map');
+  await go('city');
+  await press(/Journal/);
+  await press(/Retour/);
+  await press(/À faire/);
+  await city.getByText('Actions disponibles').waitFor();
+  expect(await screen(page)).toBe('city');
   expect(faults).toEqual([]);
   await context.close();
 });

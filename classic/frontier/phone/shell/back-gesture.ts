@@ -12,17 +12,25 @@ let armed = false;
 /** We stepped back ourselves and wait for the answer. */
 let unwinding = false;
 
-const marked = () => (history.state as Record<string, unknown> | null)?.[KEY] === location.href;
+/** The frame that we stand in, if any, and the state of the entry that the page around it is at. */
+const frame = () => window.frameElement as HTMLElement | null;
+const around = () => frame()?.ownerDocument.defaultView?.history.state as unknown;
+/** In a frame our mark stays on entries that the page around adds later. Only on the one it was made for is it ours. */
+const place = () => location.href + JSON.stringify(around() ?? null);
+const marked = () => (history.state as Record<string, unknown> | null)?.[KEY] === place();
+/** The page around us shows another screen, or is on its way there: Back is not for us. */
+const covered = () => !!frame() && (frame()!.hidden || !around());
 
 /** The history must be brought in step: another handler, or an entry that is missing or left over. */
 export const outOfStep = (handler: (() => void) | null): boolean =>
-  handler !== overlayBack || (!armed && (!!handler || marked()));
+  handler !== overlayBack || (armed ? !marked() && !covered() : !!handler || marked());
 
 export function syncBack(handler: (() => void) | null): void {
   overlayBack = handler;
   if (unwinding) return;
   try {
-    if (handler && !marked()) history.pushState({ ...(history.state as object | null), [KEY]: location.href }, '');
+    if (handler && !marked() && !covered())
+      history.pushState({ ...(history.state as object | null), [KEY]: place() }, '');
     armed = !!handler && marked();
     if (armed || marked()) addEventListener('popstate', onBack);
     if (!handler && marked() && history.length > 1) {
