@@ -157,6 +157,8 @@ test('everything that shows can be tapped, with badges or without', () => {
     expect(tap(el, 4, 10, 60)).toBe('firebird');
     expect(tap(el, 32, 32, 100)).toBe('astrolabe');
     expect(tap(el, -4, 5, 60)).toBe('out0');
+    // The sign over one that can be freed.
+    expect(tap(el, -4, 5, 168)).toBe('out0');
   }
 });
 

@@ -137,7 +137,7 @@ export function outerLife({ c, t, detail }: TownPaint, lots: readonly OuterLot[]
 }
 
 /** What calls over the districts, also at night: one can be freed, or its works go on. */
-export function outerSigns({ c, view, town, t }: TownPaint, lots: readonly OuterLot[]): void {
+export function outerSigns({ c, view, options, town, t }: TownPaint, lots: readonly OuterLot[]): void {
   const { x: ox, y: oy, s } = view.projection;
   const size = Math.max(38 * s, SMALLEST_SIGN);
   for (const { i, point, level, working } of lots) {
@@ -148,6 +148,8 @@ export function outerSigns({ c, view, town, t }: TownPaint, lots: readonly Outer
     const color = working ? '#5ff4ff' : '#ffd45c';
     glow(c, x, y, 0.92 * size, color, 0.8);
     label(c, working ? '⚒' : '!', x, y, size, color);
+    // It hangs well above the body that can be tapped.
+    if (!options.placement) addHit(view, `out${i}`, x, y, Math.max(32, 1.5 * size));
   }
 }
 
