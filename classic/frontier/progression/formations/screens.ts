@@ -308,6 +308,8 @@ function suggest(phone: Phone, copy: FormationCopy): void {
   finish(phone, copy, `${styleName(plan.style)} · ${verdict}`);
 }
 
+const showRoster = ({ root }: Phone) => root.querySelector('[data-squad-roster]')?.scrollIntoView({ block: 'start' });
+
 function choosePlace(phone: Phone, copy: FormationCopy, place: number): void {
   if (performance.now() < phone.chosen.formations.settled) return;
   if (copy.swap) {
@@ -316,6 +318,8 @@ function choosePlace(phone: Phone, copy: FormationCopy, place: number): void {
   }
   copy.slot = place;
   copy.tip = '';
+  // Who may stand there is listed below the board, mostly out of sight.
+  if (!copy.ids[place]) showRoster(phone);
 }
 
 /** A tap on the squad that is being edited, while nothing holds it. */
@@ -331,7 +335,7 @@ export const taps: Screens['taps'] = {
   fmSwap: edit((_, copy) => {
     copy.swap = !copy.swap;
   }),
-  fmChoose: edit(({ root }) => root.querySelector('[data-squad-roster]')?.scrollIntoView({ block: 'start' })),
+  fmChoose: edit(showRoster),
   fmFilter: edit((_, copy, id) => {
     copy.filter = id;
   }),
