@@ -9,7 +9,7 @@ import { breadth, CYCLE, travelled } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
 import { BAND, BREADTH, ROAD, stripOf } from './ground.ts';
 import { landOf, routeOf } from './road.ts';
-import { drawing, figure, lay, thing } from './stamps.ts';
+import { drawing, figure, lay, spread, thing } from './stamps.ts';
 import { HORIZON, VERGE } from './tables.ts';
 
 const EARTH = '#574c3f';
@@ -96,12 +96,14 @@ function paintHorizon(q: Context, f: LaneFrame, whole: number, tall: number, rea
   q.fillRect(-half, 0, whole, tall);
 }
 
+/** What is the same from left to right needs no breadth, CSS pixels. */
+const THIN = 4;
+
 /** Air between us and the far end of the road; whatever comes grows out of it. A guardian brings its own weather. */
 export function air(f: LaneFrame, left = 0, width = f.w): void {
   const { c, h, guardian } = f;
   const tall = (guardian ? 0.3 : 0.24) * h;
-  // Prepared in its full size: stretching it in every frame costs twice as much.
-  const mist = drawing(guardian ? 'storm' : 'air', f.w, tall, (q) => {
+  const mist = drawing(guardian ? 'storm' : 'air', THIN, tall, (q) => {
     const colour = guardian ? DREAD : landOf(f).haze;
     const fade = q.createLinearGradient(0, 0, 0, tall);
     for (const [at, fair, foul] of [
@@ -112,9 +114,9 @@ export function air(f: LaneFrame, left = 0, width = f.w): void {
     ] as const)
       fade.addColorStop(at, colour + (guardian ? foul : fair));
     q.fillStyle = fade;
-    q.fillRect(0, 0, f.w, tall);
+    q.fillRect(0, 0, THIN, tall);
   });
-  stamp(c, mist, left, 0, width, tall);
+  spread(c, mist, left, 0, width, tall);
 }
 
 /** What waits behind a guardian, should the column fail: shadows at the horizon, in two ranks. */
@@ -322,8 +324,6 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
   horizon(beyond, reach);
   verge(beyond, undefined, WILDS);
   verge(beyond);
-  // Nor do these two need smoothing.
-  c.imageSmoothingEnabled = false;
   air(beyond, left, width);
   const shade = drawing(`dusk ${Math.round(width)}`, width, 4, (q) => {
     const fade = q.createLinearGradient(0, 0, width, 0);
@@ -335,6 +335,6 @@ export function surroundings(f: LaneFrame, canvas: HTMLCanvasElement): void {
     q.fillStyle = fade;
     q.fillRect(0, 0, width, 4);
   });
-  stamp(c, shade, left, top, width, height);
+  spread(c, shade, left, top, width, height);
   c.restore();
 }

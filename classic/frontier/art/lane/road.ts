@@ -3,7 +3,7 @@ import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { recede, shownX, shownY } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
-import { drawing, figure, lay, shine, signs } from './stamps.ts';
+import { drawing, figure, lay, shine, signs, spread } from './stamps.ts';
 import { HORIZON, type Land, LANDS, NEAR_FROM, TITAN_ROUTES } from './tables.ts';
 
 /** Cells of the routes touch their neighbours; this much of their edges stays away. */
@@ -39,11 +39,15 @@ export function cellOf(img: ImageBitmap, route: number): DOMRect {
   return new DOMRect(left, top, width - 2 * TRIM, height - 2 * TRIM);
 }
 
+/** That light changes slowly: it needs few pixels. */
+const SOFT = 4;
+
 /** Light over the half on which the column stands: it marks the gates that it will cross. */
 export function chosenHalf({ c, w, h, x, line }: LaneFrame): void {
   const width = w / 2;
   const tall = Math.min(h, line / 0.82);
-  const light = drawing('half', width, tall, (paint) => {
+  const light = drawing('half', width / SOFT, tall / SOFT, (paint) => {
+    paint.scale(1 / SOFT, 1 / SOFT);
     const fade = paint.createLinearGradient(0, 0, 0, tall);
     fade.addColorStop(HORIZON, '#6affff00');
     fade.addColorStop(0.82, '#6affff4d');
@@ -59,7 +63,7 @@ export function chosenHalf({ c, w, h, x, line }: LaneFrame): void {
     paint.fillStyle = sides;
     paint.fillRect(0, 0, width, tall);
   });
-  lay(c, light, x < w / 2 ? 0 : w / 2, 0);
+  spread(c, light, x < w / 2 ? 0 : w / 2, 0, width, tall);
 }
 
 /** The supply crate that falls on the solo fronts. */

@@ -57,6 +57,13 @@ export function lay(c: Context, art: HTMLCanvasElement, x: number, y: number): v
   stamp(c, art, left, top, art.width / density, art.height / density);
 }
 
+/** Stretches something soft. Smoothing would double the price, and nobody sees its steps. */
+export function spread(c: Context, art: HTMLCanvasElement, x: number, y: number, w: number, h: number): void {
+  c.imageSmoothingEnabled = false;
+  c.drawImage(art, x, y, w, h);
+  c.imageSmoothingEnabled = true;
+}
+
 const lights = new Map<string, Map<number, HTMLCanvasElement>>();
 
 /** Light that keeps its size, prepared in it; see `glow` of the town for one that grows. */
