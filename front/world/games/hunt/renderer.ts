@@ -89,7 +89,8 @@ export function draw(canvas: HTMLCanvasElement, now: HuntState, showing: Showing
   }
   const fallen = s.foes.some(({ big }) => big) ? undefined : past?.fallen;
   if (fallen && !calm) fall(c, fallen, giant(s.frost, showing), t - fallen.at);
-  supplies(c, s);
+  // In a preview foes stand there, also when the fight to go on with paused between two waves.
+  if (!preview) supplies(c, s);
   if (s.echoX !== null) echo(c, s.echoX);
   squad(c, s, t, calm || preview, ended ? phase : 0);
   // Signs stand above whoever has to read them.
