@@ -1,5 +1,6 @@
 /** The assault: what is at stake, some seconds of steering, the confirmed result. */
 import { clamp } from '../../../../shared/arithmetic.ts';
+import { glue } from '../../../../shared/typography.ts';
 import { esc, picture } from '../../../kit/markup.ts';
 import type { Send } from '../../../shell/sync.ts';
 import type { WorldArmy } from '../../../snapshot.ts';
@@ -133,7 +134,7 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si√
     const leave =
       does === 'resume' ? '<button type="button" class="btn" data-as="close">Quitter cette tentative</button>' : '';
     const main = go ? `<button type="button" class="go" data-as="${does}" data-go>${go}</button>` : '';
-    plate.innerHTML = `<small>${note}</small><h2>${title}</h2>${body}${main}${leave}`;
+    plate.innerHTML = glue(`<small>${note}</small><h2>${title}</h2>${body}${main}${leave}`);
     plate.scrollTop = 0;
   },
   enter(g) {
