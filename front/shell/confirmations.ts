@@ -3,7 +3,6 @@ import { supplyReceipt } from '../economy/receipt.ts';
 import { itemArt } from '../economy/shop.ts';
 import { flash } from '../kit/notice.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
-import { grouped } from '../../shared/typography.ts';
 import { ask, hear } from './question.ts';
 import type { Held } from './sync.ts';
 
@@ -57,7 +56,7 @@ export function prepare(state: StateSnapshot | undefined, order: ActionRequest):
   if (order.action === 'economy.orderGoods') {
     const good = state?.economy?.goods?.find(({ id }) => id === order.id);
     if (!good) return null;
-    const question = `Acheter ${grouped(good.amount)} × ${good.name} pour ${good.price} or ? Après cet achat, il te restera ${grouped(gold - good.price)} or.`;
+    const question = `Acheter ${good.amount} × ${good.name} pour ${good.price} or ? Après cet achat, il te restera ${gold - good.price} or.`;
     return confirm(question) ? { order, receipt } : null;
   }
   if (order.action === 'adminFastTimers') return { order: { ...order, enabled: isTrue(order.enabled) }, receipt };
