@@ -28,9 +28,10 @@ export function ground(f: LaneFrame, from = 0, to = f.w, bottom = f.h, reach = f
   const length = CYCLE * h;
   const come = travelled(f);
   const { art, fine } = strip;
-  // Soft ground needs no smoothing, which would take as long again.
+  // Soft ground needs no smoothing, which would take as long again. Bands that begin at a multiple of their height fit the
+  // blocks in which a browser without a graphics chip paints.
   c.imageSmoothingEnabled = false;
-  for (let y = Math.floor(HORIZON * h); y < bottom; y += BAND) {
+  for (let y = BAND * Math.floor((HORIZON * h) / BAND); y < bottom; y += BAND) {
     const at = (((y - come) % length) + length) % length;
     const k = fine / breadth(f, y + BAND / 2);
     const left = art.width / 2 + (from - w / 2) * k;
