@@ -3,7 +3,7 @@ import { clamp } from '../../../shared/drawing/canvas.ts';
 import { marchInk, marchRelations } from './march-lines.ts';
 import { leg, marchPosition, remaining } from '../../ground/position.ts';
 import type { WorldArmy } from '../../snapshot.ts';
-import { glow, spot, stamp } from './atlas.ts';
+import { beads, glow, spot, stamp } from './atlas.ts';
 import { type Look, looks, takeRoom } from './labels.ts';
 import { SITES_FROM, siteSize } from './sizes.ts';
 import { DETAILS_FROM, ellipse, groundRing, hoop, NAVY, near, type Stage } from './stage.ts';
@@ -64,43 +64,24 @@ function redeployment({ c, scene, X, Y, clock }: Stage, army: WorldArmy): void {
 
 /** Beads along the way that is left, faint ones behind. */
 function way(stage: Stage, army: WorldArmy, x: number, y: number, color: string, own: boolean): void {
-  const { c, scene, X, Y, z, t, width, height } = stage;
+  const { c, scene, X, Y, z, t, ratio, width, height } = stage;
   const target = scene.places[army.sector - 1]!;
   const [from, to] = leg(army, scene.byId.get(army.player)!, target);
   const [x0, y0, x1, y1] = [X(from.x), Y(from.y), X(to.x), Y(to.y)];
   if (Math.max(x0, x1) < 0 || Math.min(x0, x1) > width || Math.max(y0, y1) < 0 || Math.min(y0, y1) > height) return;
-  const thick = clamp(0.42 * z, 1.6, own ? 5 : 4);
+  // In steps, so that a zoom does not need new beads in each frame.
+  const thick = Math.round(5 * clamp(0.42 * z, 1.6, own ? 5 : 4)) / 5;
   const concerns = own || color !== marchInk.neutral[0];
   const gap = thick * 2.7;
-  c.lineCap = 'round';
-  c.setLineDash([0.1, gap]);
   if (z >= 2) {
     c.globalAlpha = 0.35;
-    c.lineWidth = thick * 0.8;
-    c.strokeStyle = color;
-    c.lineDashOffset = 0;
-    c.beginPath();
-    c.moveTo(x0, y0);
-    c.lineTo(x, y);
-    c.stroke();
+    beads(c, [x0, y0], [x, y], gap, 0, ratio, [[0.4 * thick, color]]);
   }
-  c.beginPath();
-  c.moveTo(x, y);
-  c.lineTo(x1, y1);
   // The beads run ahead.
-  c.lineDashOffset = -10 * t;
-  if (concerns) {
-    c.globalAlpha = 0.55;
-    c.lineWidth = thick + 2.6;
-    c.strokeStyle = NAVY;
-    c.stroke();
-  }
   c.globalAlpha = concerns ? 1 : 0.55;
-  c.lineWidth = thick;
-  c.strokeStyle = color;
-  c.stroke();
+  const rim = concerns ? [[thick / 2 + 1.3, `${NAVY}8c`] as const] : [];
+  beads(c, [x, y], [x1, y1], gap, (10 * t) % gap, ratio, [...rim, [thick / 2, color]]);
   c.globalAlpha = 1;
-  c.setLineDash([]);
   if (own && z >= SITES_FROM && army.phase === 'out') hoop(c, x1, y1, siteSize(scene, target, z), color);
 }
 

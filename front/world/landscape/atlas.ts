@@ -45,32 +45,86 @@ export function stamp(
   return true;
 }
 
-const SPOT = 64;
-const spots = new Map<string, HTMLCanvasElement>();
+/** Beads in a picture of them. */
+const BEADS = 32;
 
-function spotOf(color: string): HTMLCanvasElement {
-  const known = spots.get(color);
-  if (known) return known;
-  const q = offscreen(SPOT, SPOT);
-  const half = SPOT / 2;
-  const fade = q.createRadialGradient(half, half, 0, half, half, half);
-  fade.addColorStop(0, '#000');
-  fade.addColorStop(0.35, '#000000b0');
-  fade.addColorStop(0.7, '#00000038');
-  fade.addColorStop(1, '#0000');
-  q.fillStyle = fade;
-  q.fillRect(0, 0, SPOT, SPOT);
-  q.globalCompositeOperation = 'source-in';
-  q.fillStyle = color;
-  q.fillRect(0, 0, SPOT, SPOT);
-  return keep(spots, color, q.canvas);
+/**
+ * Beads from one point to another, `gap` apart, the first one `ahead` of the start. `rims` are their circles, the lowest and
+ * widest first. A dotted line across the screen would cost several times as much.
+ */
+export function beads(
+  c: Context,
+  [x0, y0]: readonly [number, number],
+  [x1, y1]: readonly [number, number],
+  gap: number,
+  ahead: number,
+  ratio: number,
+  rims: readonly (readonly [r: number, color: string])[],
+): void {
+  const high = 2 * rims[0]![0] + 2;
+  const key = `${gap.toFixed(1)} ${ratio} ${rims.join(' ')}`;
+  let row = stamps.get(key);
+  if (!row) {
+    const q = offscreen(Math.ceil(BEADS * gap * ratio), Math.ceil(high * ratio));
+    q.scale(ratio, ratio);
+    for (const [r, color] of rims)
+      for (let i = 0; i < BEADS; i++) {
+        q.fillStyle = color;
+        q.beginPath();
+        q.arc((i + 0.5) * gap, high / 2, r, 0, 7);
+        q.fill();
+      }
+    row = keep(stamps, key, q.canvas);
+  }
+  const count = Math.floor((Math.hypot(x1 - x0, y1 - y0) - ahead) / gap) + 1;
+  c.save();
+  c.translate(x0, y0);
+  c.rotate(Math.atan2(y1 - y0, x1 - x0));
+  for (let i = 0; i < count; i += BEADS) {
+    const wide = Math.min(BEADS, count - i) * gap;
+    c.drawImage(row, 0, 0, wide * ratio, high * ratio, ahead + (i - 0.5) * gap, -high / 2, wide, high);
+  }
+  c.restore();
 }
 
-/** A soft round spot, stretched to an ellipse: shadow, dust, haze. */
+/** Side of a spot's picture, and spots in a row and in a column: WebKit copies small surfaces at every stamp, so all share one. */
+const SPOT = 64;
+const SPOTS = 8;
+let spots: Context | undefined;
+/** Where each colour's spot lies. */
+const places = new Map<string, number>();
+
+function spotOf(color: string): number {
+  const known = places.get(color);
+  if (known !== undefined) return known;
+  let place = places.size;
+  if (place === SPOTS * SPOTS) {
+    const [oldest, freed] = places.entries().next().value!;
+    places.delete(oldest);
+    place = freed;
+  }
+  places.set(color, place);
+  const q = (spots ??= offscreen(SPOTS * SPOT, SPOTS * SPOT));
+  const [left, top] = [SPOT * (place % SPOTS), SPOT * Math.floor(place / SPOTS)];
+  const half = SPOT / 2;
+  const fade = q.createRadialGradient(left + half, top + half, 0, left + half, top + half, half);
+  fade.addColorStop(0, color);
+  fade.addColorStop(0.35, `${color}b0`);
+  fade.addColorStop(0.7, `${color}38`);
+  fade.addColorStop(1, `${color}00`);
+  q.clearRect(left, top, SPOT, SPOT);
+  q.fillStyle = fade;
+  q.fillRect(left, top, SPOT, SPOT);
+  return place;
+}
+
+/** A soft round spot, stretched to an ellipse: shadow, dust, haze. Its colour is # and six digits. */
 export function spot(c: Context, x: number, y: number, rx: number, ry: number, color: string, alpha = 1): void {
   const before = c.globalAlpha;
   c.globalAlpha = before * clamp(alpha, 0, 1);
-  c.drawImage(spotOf(color), x - rx, y - ry, 2 * rx, 2 * ry);
+  const place = spotOf(color);
+  const [left, top] = [SPOT * (place % SPOTS), SPOT * Math.floor(place / SPOTS)];
+  c.drawImage(spots!.canvas, left, top, SPOT, SPOT, x - rx, y - ry, 2 * rx, 2 * ry);
   c.globalAlpha = before;
 }
 
