@@ -16,7 +16,7 @@ let unwinding = false;
 const frame = () => window.frameElement as HTMLElement | null;
 const around = () => frame()?.ownerDocument.defaultView?.history.state as unknown;
 /** In a frame our mark stays on entries that the page around adds later. Only on the one it was made for is it ours. */
-const place = () => location.href + JSON.stringify(around() ?? null);
+const place = () => location.href + (frame() ? JSON.stringify(around()) : '');
 const marked = () => (history.state as Record<string, unknown> | null)?.[KEY] === place();
 /** The page around us shows another screen, or is on its way there: Back is not for us. */
 const covered = () => !!frame() && (frame()!.hidden || !around());
