@@ -285,6 +285,9 @@ export function drawing(name: string, width: number, height: number, draw: (c: C
 
 const SIGNS = '0123456789+−×÷→↑%!✓★⚡ /';
 
+/** WebKit copies a surface of fewer pixels again for every sign. */
+const KEPT = 257 * 257;
+
 /** The signs of one size and colour, side by side. */
 interface Face {
   art: HTMLCanvasElement;
@@ -317,7 +320,7 @@ function faceOf(size: number, color: string): Face {
     width.push(advance);
     total += Math.ceil(advance) + 2 * margin;
   }
-  const c = sketch(total, height);
+  const c = sketch(total, Math.max(height, KEPT / (total * density ** 2)));
   c.font = font;
   c.textBaseline = 'middle';
   c.lineJoin = 'round';
@@ -368,7 +371,7 @@ function stampLine(c: Context, x: number, y: number, size: number, color: string
       left[sign]! * density,
       0,
       w * density,
-      art.height,
+      height * density,
       at - margin * k,
       y - (height * k) / 2,
       w * k,
