@@ -169,6 +169,11 @@ const phoneAhead: Plugin = {
       return { html: html.replace('./frontier/phone.js', address), tags };
     },
   },
+  // Pages that were opened before an update still ask for it by its name.
+  generateBundle(_options, bundle) {
+    const source = `export * from "../../${phoneIn(bundle)!.fileName}";`;
+    this.emitFile({ type: 'asset', fileName: `${PHONE}.js`, source });
+  },
 };
 
 /** The engine room would double what a phone loads, and belongs to the host alone. */
