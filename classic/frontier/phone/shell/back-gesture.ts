@@ -18,8 +18,8 @@ const around = () => frame()?.ownerDocument.defaultView?.history.state as unknow
 /** In a frame our mark stays on entries that the page around adds later. Only on the one it was made for is it ours. */
 const place = () => location.href + (frame() ? JSON.stringify(around()) : '');
 const marked = () => (history.state as Record<string, unknown> | null)?.[KEY] === place();
-/** The page around us shows another screen, or is on its way there: Back is not for us. */
-const covered = () => !!frame() && (frame()!.hidden || !around());
+/** The page around us shows another screen: Back is not for us. */
+const covered = () => !!frame()?.hidden;
 
 /** The history must be brought in step: another handler, or an entry that is missing or left over. */
 export const outOfStep = (handler: (() => void) | null): boolean =>
@@ -29,8 +29,11 @@ export function syncBack(handler: (() => void) | null): void {
   overlayBack = handler;
   if (unwinding) return;
   try {
-    if (handler && !marked() && !covered())
-      history.pushState({ ...(history.state as object | null), [KEY]: place() }, '');
+    if (handler && !marked() && !covered()) {
+      history.pushState(history.state, '');
+      // Only now: in WebKit our entry may hide the state of the page around us.
+      history.replaceState({ ...(history.state as object | null), [KEY]: place() }, '');
+    }
     armed = !!handler && marked();
     if (armed || marked()) addEventListener('popstate', onBack);
     if (!handler && marked() && history.length > 1) {
