@@ -5,7 +5,7 @@ import type { PublicMarch } from '../../engine/snapshots.ts';
 import { position } from '../../events/freight/road.ts';
 import type { Tile } from '../../ground/records.ts';
 import { convoyPoint } from '../../territory/convoy/path.ts';
-import { clamp } from '../../../../shared/drawing/canvas.ts';
+import { clamp, type Context } from '../../../../shared/drawing/canvas.ts';
 import { labels, spread } from './badges.ts';
 import { along, marchPosition, operationKey, path } from './camera.ts';
 import type { MarchPath } from './camera.ts';
@@ -147,6 +147,29 @@ const DASHES = { flowing: [11, 6], sparse: [4, 9], waiting: [2, 11], meeting: [1
 /** Width of strangers' lines from afar, as a share of others. */
 const THIN = 0.42;
 
+/** Start, handle and end. */
+type Curve = [[x: number, y: number], [x: number, y: number], [x: number, y: number]];
+
+/** Dashes along a curve that have moved on by so many pixels. One by one: a dashed curve costs several times as much. */
+function dashes(c: Context, [a, b, d]: Curve, dash: number, gap: number, moved: number): void {
+  let u = 0;
+  const on = (length: number): [x: number, y: number] => {
+    const v = 1 - u;
+    u += length / (2 * Math.hypot(v * (b[0] - a[0]) + u * (d[0] - b[0]), v * (b[1] - a[1]) + u * (d[1] - b[1])) || 1);
+    u = Math.min(1, u);
+    const at = (i: 0 | 1): number => (1 - u) ** 2 * a[i] + 2 * u * (1 - u) * b[i] + u * u * d[i];
+    return [at(0), at(1)];
+  };
+  const first = moved % (dash + gap);
+  for (let next = first - gap; u < 1; next = dash) {
+    c.beginPath();
+    c.moveTo(...on(0));
+    if (next > 0) c.lineTo(...on(next));
+    c.stroke();
+    on(next === first - gap ? Math.min(first, gap) : gap);
+  }
+}
+
 /** The curved guide from start to destination, and the ring that marks the destination. */
 function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t: number): void {
   const { c, g, v } = paint;
@@ -170,14 +193,14 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
     const b = along(way, end);
     const turn = 4 - 8 * start;
     const half = (end - start) / 2;
+    const curve: Curve = [
+      [g.x + a.x * s, g.y + a.y * s],
+      [g.x + (a.x + (way.dx + way.bx * turn) * half) * s, g.y + (a.y + (way.dy + way.by * turn) * half) * s],
+      [g.x + b.x * s, g.y + b.y * s],
+    ];
     c.beginPath();
-    c.moveTo(g.x + a.x * s, g.y + a.y * s);
-    c.quadraticCurveTo(
-      g.x + (a.x + (way.dx + way.bx * turn) * half) * s,
-      g.y + (a.y + (way.dy + way.by * turn) * half) * s,
-      g.x + b.x * s,
-      g.y + b.y * s,
-    );
+    c.moveTo(...curve[0]);
+    c.quadraticCurveTo(...curve[1], ...curve[2]);
     c.lineCap = 'butt';
     c.strokeStyle = faint ? '#0812238c' : INK;
     c.lineWidth = (selected ? 7 : 4) * share;
@@ -186,12 +209,10 @@ function journey(paint: Paint, item: Item, way: MarchPath, march: PublicMarch, t
     c.lineWidth = (selected ? 6 : 3) * share;
     c.stroke();
     // Dashes run towards the destination.
-    c.setLineDash(DASHES[manner.line].map((length) => length * (faint ? 0.6 : 1)));
-    c.lineDashOffset = manner.line === 'waiting' ? 0 : -33 * t;
     c.strokeStyle = selected ? ICE : (manner.color ?? color);
     c.lineWidth = (selected ? 3.5 : 2.6) * share;
-    c.stroke();
-    c.setLineDash([]);
+    const [dash = 0, gap = 0] = DASHES[manner.line].map((length) => length * (faint ? 0.6 : 1));
+    dashes(c, curve, dash, gap, manner.line === 'waiting' ? 0 : 33 * t);
     c.lineCap = 'round';
   }
   if (faint) return;
