@@ -109,8 +109,10 @@ test('a phone decodes what only its map shows small, and whole once the town sho
   sheets.changeScene('base');
   const small = sheets.sheet('village');
   expect(small).toMatchObject({ width: 480 });
+  expect(sheets.isWhole('village')).toBe(false);
   expect(await width('village')).toBe(2300);
   expect(small!.close).toHaveBeenCalled();
+  expect(sheets.isWhole('village')).toBe(true);
   sheets.changeScene('world');
   expect(sheets.sheet('village')).toMatchObject({ width: 2300 });
   expect(requests).toEqual([]);

@@ -219,6 +219,12 @@ function ask(id: string): SheetEntry {
 /** The sheet once it can be drawn, else null; asking starts the load. Its copies are keyed by it. */
 export const sheet = (id: string): ImageBitmap | null => ask(id).picture;
 
+/** Whether a sheet is there in its full size: what was drawn from a phone's small one is drawn again. */
+export function isWhole(id: Grid): boolean {
+  const picture = sheet(id);
+  return !!picture && picture.width !== SMALL[id];
+}
+
 /** Whether a sheet could not be had so far. */
 export function sheetFailed(id: string): boolean {
   const { picture, delay } = ask(id);

@@ -1,6 +1,6 @@
 import { isMonument } from '../../progression/plaza/rules.ts';
 import type { Context } from '../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { isWhole, sheet } from '../../../../shared/drawing/sheets.ts';
 import { cover, coverCell } from '../sky/covers.ts';
 import { SNOW } from '../../../../shared/drawing/season-land.ts';
 import { finery, ornaments, signs } from './activity.ts';
@@ -84,7 +84,7 @@ export function district(paint: TownPaint, plot: Plot): void {
   const close = !!detail || !!job;
   const white = snowy && !!art && !!cover('snow', art.sheet);
   const there = !!art && !!sheet(art.sheet);
-  const key = `${level} ${!!job} ${close} ${there} ${!!sheet('props')} ${snowy} ${white}`;
+  const key = `${level} ${!!job} ${close} ${there} ${there && isWhole(art.sheet)} ${!!sheet('props')} ${snowy} ${white}`;
   const top = there && level ? Math.max(FOUNDATION, heightOf(art) * size - BUILDING_FOOT) : PLOT.top;
   const area = { ...PLOT, top };
   const house = (still: Context): void => {

@@ -1,6 +1,6 @@
 import { clamp, type Context, offscreen } from '../../../../shared/drawing/canvas.ts';
 import { easeWork, glow, loopWork, sprite, stamp } from './drawing.ts';
-import { sheet } from '../../../../shared/drawing/sheets.ts';
+import { isWhole, sheet } from '../../../../shared/drawing/sheets.ts';
 import type { CityView } from './grid.ts';
 import { citizen, footShadow } from './life/figures.ts';
 import { BUILDING_FOOT, buildingArt, model } from './models.ts';
@@ -221,7 +221,7 @@ export function constructionSite(
     c.rect(x - size / 2, top, size, y + 80 - top);
     c.clip();
     const art = buildingArt(id, level + 1);
-    const key = `${level} ${!!art && !!sheet(art.sheet)}`;
+    const key = `${level} ${!!art && isWhole(art.sheet)}`;
     const house = (still: Context) => model(still, id, level + 1, 0, BUILDING_FOOT - size / 2, size);
     const area = { left: size / 2, right: size / 2, top: size - BUILDING_FOOT, bottom: BUILDING_FOOT };
     plotPicture(c, view, `${id} next`, key, x, y, house, area);

@@ -1,7 +1,7 @@
 /** What the ground of the town shows: land, paving, streets, yards, scenery and outskirts. */
 import type { Plot } from '../../../numbers/town-plots.ts';
 import type { Context } from '../../../../../shared/drawing/canvas.ts';
-import { sheet } from '../../../../../shared/drawing/sheets.ts';
+import { isWhole, sheet } from '../../../../../shared/drawing/sheets.ts';
 import { cover, coverCell } from '../../sky/covers.ts';
 import { PRISMS, RAIN, SNOW } from '../../../../../shared/drawing/season-land.ts';
 import { diamond, rand, sprite } from '../drawing.ts';
@@ -138,7 +138,7 @@ export function picturesOf({ lots, woods, season, houses }: Soil, rect: WorldRec
     const { x, y } = lot.point;
     const seen = x + 102 > rect.left && x - 102 < rect.right && y + 51 > rect.top && y - 153 < rect.bottom;
     if (!seen) continue;
-    if (sheet(lot.sheet)) bits |= FIRST_LOT << lot.i;
+    if (isWhole(lot.sheet)) bits |= FIRST_LOT << lot.i;
     if (season === SNOW && cover('snow', lot.sheet)) bits |= FIRST_WHITE << lot.i;
   }
   return bits;
