@@ -36,6 +36,19 @@ it('asks before gold is spent, with the alliance’s part, and tells what came',
   expect(supplyReceipt({ ...economy!, supplies: undefined }, buy, 0)).toBeUndefined();
 });
 
+it('asks about a delivery with plain numbers, and orders only what is still offered', () => {
+  const s = snapshotOf('leader');
+  const confirm = vi.fn(() => true);
+  vi.stubGlobal('confirm', confirm);
+  const good = s.economy!.goods![0]!;
+  Object.assign(good, { name: 'Vivres', amount: 2000, price: 20 });
+  s.player!.gold = 1520;
+  const buy = { action: 'economy.orderGoods', id: good.id };
+  expect(prepare(s, buy)?.order).toEqual(buy);
+  expect(confirm.mock.calls).toEqual([['Acheter 2000 × Vivres pour 20 or ? Après cet achat, il te restera 1500 or.']]);
+  expect(prepare(s, { ...buy, id: 'gone' })).toBeNull();
+});
+
 it('names what was bought of the day’s offers', () => {
   const s = snapshotOf('leader');
   const { name } = s.economy!.supplies!.items.build!;
