@@ -42,12 +42,20 @@ export function updateCity(s: StateSnapshot, visible: boolean): void {
   if (!player) return;
   frame ??= openFrame(s, player.id, owner!, language);
   frame.hidden = !visible;
-  if (visible) frame.loading = 'eager';
+  if (visible) load(frame);
   post(context(s, visible));
 }
 
 /** Keys and a reader go on in the city, not in the emptied page behind it. */
 export const enterCity = (): void => frame?.focus({ preventScroll: true });
+
+/**
+ * Only in the document its page loads. Waiting with `loading = 'lazy'` instead would leave the frame without an entry in
+ * WebKit's history: on iPhones Back left the game rather than close a sheet.
+ */
+function load(made: HTMLIFrameElement): void {
+  if (made === frame && !made.isConnected) document.body.append(made);
+}
 
 function openFrame({ generation }: StateSnapshot, player: number, owner: string, language: string): HTMLIFrameElement {
   const made = document.createElement('iframe');
@@ -56,8 +64,7 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
   made.allowFullscreen = true;
   made.lang = language;
   // Behind another screen the city waits until that one stands: its pictures are many.
-  made.loading = 'lazy';
-  void rested().then(() => (made.loading = 'eager'));
+  void rested().then(() => load(made));
   Object.assign(made.dataset, { player, owner });
   made.src = `/classic/unified.html?player=${player}&lang=${language}&generation=${generation}`;
   // What was posted before the page was there is lost.
@@ -68,7 +75,6 @@ function openFrame({ generation }: StateSnapshot, player: number, owner: string,
     updateCity(s, !made.hidden);
     if (wantsReports) openCityReports();
   });
-  document.body.append(made);
   return made;
 }
 
