@@ -50,7 +50,7 @@ const TERRACE = { left: 156, right: 156, top: 231, bottom: 106 };
 /** While it is built, it is drawn anew this many times. */
 const STAGES = 50;
 
-/** The astrolabe on its terrace, in CSS pixels. Returns what its badge needs, which yields to the buildings'. */
+/** The astrolabe on its terrace. Returns what its badge needs, which yields to the buildings'. */
 export function terrace(paint: TownPaint): (() => void) | undefined {
   const { c, view, town, options, t } = paint;
   const { w, h, x: ox, y: oy, s } = view.projection;
@@ -63,8 +63,7 @@ export function terrace(paint: TownPaint): (() => void) | undefined {
   const done = job ? progress(job, options.gameTime ?? job.start) : 1;
   const art = sheet('observatory');
   c.save();
-  c.translate(x, y);
-  c.scale(s, s);
+  c.translate(terracePoint.x, terracePoint.y);
   const opacity = job ? 0.5 + (0.48 * Math.round(STAGES * done)) / STAGES : 1;
   const still = (q: Context) => {
     pavement(q, level === 6 ? GOLD : CYAN);

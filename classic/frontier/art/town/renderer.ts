@@ -313,8 +313,8 @@ export function drawBase(canvas: HTMLCanvasElement, town: Town, options: CityPai
     frontWalls(c, plots, () => copyGround(c, ground));
     companion(paint, plots);
   }
-  c.restore();
   const terraceBadge = placement ? undefined : terrace(paint);
+  c.restore();
   if (rest(PLOTS, !view.unfinished)) return false;
 
   if (sky && !placement) {
