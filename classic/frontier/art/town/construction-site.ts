@@ -196,6 +196,9 @@ function runner(c: Context, x: number, y: number, f: number, u: number, t: numbe
 /** What the crane covers off its plot's point. */
 const CRANE = { left: 12, right: 150, top: 167, bottom: -5 };
 
+/** The names of a site's own pictures: the house as it will be, and the crane. */
+export const sitePictures = (id: string) => [`${id} next`, `${id} crane`] as const;
+
 /**
  * The works on a building, over its present state. The new level rises with play time; crane and crew follow the
  * animation clock.
@@ -215,6 +218,7 @@ export function constructionSite(
 ): void {
   const f = progress(job, now);
   const top = y + 45 - Math.max(0, (f - 0.12) / 0.81) * 217;
+  const [nextPicture, cranePicture] = sitePictures(id);
   if (f > 0.12) {
     c.save();
     c.beginPath();
@@ -224,14 +228,14 @@ export function constructionSite(
     const key = `${level} ${!!art && isWhole(art.sheet)}`;
     const house = (still: Context) => model(still, id, level + 1, 0, BUILDING_FOOT - size / 2, size);
     const area = { left: size / 2, right: size / 2, top: size - BUILDING_FOOT, bottom: BUILDING_FOOT };
-    plotPicture(c, view, `${id} next`, key, x, y, house, area);
+    plotPicture(c, view, nextPicture, key, x, y, house, area);
     c.restore();
   }
   const deck = clamp(top + 18, y - 49, y - 4);
   scaffold(c, x, y, deck);
   deckFace(c, x - 18, deck - 6, 122, '#efb74c', SLOPE);
   const crane = (still: Context) => sprite(still, 'props', 7, 69, -86, 162);
-  plotPicture(c, view, `${id} crane`, String(!!sheet('props')), x, y, crane, CRANE);
+  plotPicture(c, view, cranePicture, String(!!sheet('props')), x, y, crane, CRANE);
   const phase = 0.9 * t + 0.013 * x;
   const u = loopWork(phase / 7);
   hook(c, x, y, deck, phase, u);

@@ -42,10 +42,10 @@ function album(canvas: HTMLCanvasElement): Map<string, PlotPicture> {
 export const isPictured = (canvas: HTMLCanvasElement, id: string, k: number): boolean =>
   k > MAX_PIXELS || albums.get(canvas)?.get(id)?.k === k;
 
-/** Lets go of the pictures of all other plots; what belongs to one has its name and another word. */
-export function keepPictures(canvas: HTMLCanvasElement, plots: ReadonlySet<string>): void {
+/** Lets go of all other pictures. */
+export function keepPictures(canvas: HTMLCanvasElement, names: ReadonlySet<string>): void {
   const pictures = albums.get(canvas);
-  if (pictures) for (const id of pictures.keys()) if (!plots.has(id.split(' ')[0]!)) pictures.delete(id);
+  if (pictures) for (const name of pictures.keys()) if (!names.has(name)) pictures.delete(name);
 }
 
 /**

@@ -7,6 +7,7 @@ import type { SkyState } from '../../../../shared/drawing/daylight.ts';
 import { district } from './buildings.ts';
 import { wantCovers } from '../sky/covers.ts';
 import { RAIN } from '../../../../shared/drawing/season-land.ts';
+import { sitePictures } from './construction-site.ts';
 import { defend } from './defense.ts';
 import { forgetSmallSheets, stage } from './drawing.ts';
 import { forgetSketch, sketchTown } from './first-sight.ts';
@@ -36,6 +37,7 @@ import { isPictured, keepPictures } from './plot-pictures.ts';
 import { linkPartner, outline, planningGrid } from './placement.ts';
 import { ASTROLABE, terrace } from './places.ts';
 import { type CityScene, hasScene, scene as sceneOf } from './scene.ts';
+import { construction } from './tasks.ts';
 
 /** One job of any kind; play seconds. */
 export interface TownTask {
@@ -153,12 +155,16 @@ function inView({ left, right, top, bottom }: WorldRect, { x, y }: WorldPoint): 
 /** How far beside the view plots keep their pictures, in world units. */
 const BESIDE = 320;
 
+/** The names of all pictures that these plots need, and the astrolabe's. */
+const pictureNames = (town: Town, plots: readonly Plot[]): Set<string> =>
+  new Set([ASTROLABE, ...plots.flatMap(({ id }) => (construction(town, id) ? [id, ...sitePictures(id)] : id))]);
+
 /** Draws one plot beside the view whose picture is missing, so that a drag finds it ready, and lets go of far ones. */
 function lookAhead(paint: TownPaint, scene: CityScene, { left, right, top, bottom }: WorldRect): void {
   const wide = { left: left - BESIDE, right: right + BESIDE, top: top - BESIDE, bottom: bottom + BESIDE };
   const close = scene.plots.filter((plot) => inView(wide, plot));
   const { canvas } = paint.c;
-  keepPictures(canvas, new Set([ASTROLABE, ...close.map(({ id }) => id)]));
+  keepPictures(canvas, pictureNames(paint.town, close));
   const k = paint.c.getTransform().a;
   const next = close.find(({ id }) => !isPictured(canvas, id, k));
   if (next) district(paint, next);
@@ -226,8 +232,8 @@ export function restTown(canvas: HTMLCanvasElement, town: Town): void {
   forgetGlows();
   forgetSmallSheets();
   restGround(scene, view.projection, canvas.width, canvas.height);
-  const kept = scene.plots.filter((plot) => inView(rect, plot)).map(({ id }) => id);
-  keepPictures(canvas, new Set([ASTROLABE, ...kept]));
+  const kept = scene.plots.filter((plot) => inView(rect, plot));
+  keepPictures(canvas, pictureNames(town, kept));
 }
 
 /** Draws a town and leaves with the canvas what can be tapped; false while a patient caller sees nothing of it yet. */
