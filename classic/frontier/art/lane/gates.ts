@@ -3,7 +3,7 @@ import { FALL } from '../../battles/lane/tables.ts';
 import { through } from '../../battles/road/rules.ts';
 import { clamp } from '../../../../shared/drawing/canvas.ts';
 import { glow } from '../town/drawing.ts';
-import { recede, shownX, shownY } from './depth.ts';
+import { recede, shownX, shownY, sizeAt } from './depth.ts';
 import { type LaneFrame, progress } from './frame.ts';
 import { CROWN, GOLD, MARGIN, paintGate, POST, type Rank } from './gate-art.ts';
 import { cloud } from './marks.ts';
@@ -64,6 +64,12 @@ const ageOf = (f: LaneFrame, o: LaneObject): number =>
 function middle(f: LaneFrame, o: LaneObject): number {
   const hanging = Math.max(0, 1 - (ageOf(f, o) / DROP) ** 2);
   return progress(f, o) * f.h - DROP_HEIGHT * f.s * hanging;
+}
+
+/** Where the posts of a gate that no longer hangs are shown to stand, CSS pixels. */
+export function gateFoot(f: LaneFrame, o: LaneObject): number {
+  const y = progress(f, o);
+  return shownY(f, y) + 0.5 * POST * heightOf(f) * sizeAt(y);
 }
 
 export function gate(f: LaneFrame, o: LaneObject): void {

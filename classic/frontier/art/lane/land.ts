@@ -7,6 +7,7 @@ import { sheet } from '../../../../shared/drawing/sheets.ts';
 import { rand, stage, stamp } from '../town/drawing.ts';
 import { breadth, CYCLE, travelled } from './depth.ts';
 import type { LaneFrame } from './frame.ts';
+import { gateFoot } from './gates.ts';
 import { BAND, BREADTH, ROAD, stripOf } from './ground.ts';
 import { landOf, routeOf } from './road.ts';
 import { drawing, figure, lay, spread, thing } from './stamps.ts';
@@ -182,12 +183,19 @@ const WILDS = byDistance(
   }),
 );
 
-/** A gate stands between this thing's foot and its top: then the thing is nearer, and hides a part of it. */
-const hidesGate = ({ b, h, s }: LaneFrame, foot: number, size: number): boolean =>
-  b.objects.some((o) => {
-    const gate = o.y * h + 30 * s;
-    return o.kind === 'gate' && foot > gate && foot - size < gate;
-  });
+/** Gates overtake what stands beside the road. Within so many units it passes behind them, rather than in one frame. */
+const PASSING = 10;
+
+/** How much a thing shows over a gate, 0 to 1: the nearer one hides a part of the other. */
+function overGate(f: LaneFrame, foot: number, size: number): number {
+  let most = 0;
+  for (const o of f.b.objects) {
+    if (o.kind !== 'gate') continue;
+    const gate = gateFoot(f, o);
+    if (foot - size < gate) most = Math.max(most, clamp((foot - gate) / (PASSING * f.s), 0, 1));
+  }
+  return most;
+}
 
 /** Stamps what stands beside the road: first what is behind the gates, later what hides a part of them, or all at once. */
 export function verge(f: LaneFrame, inFront?: boolean, things = STANDING): void {
@@ -207,8 +215,9 @@ export function verge(f: LaneFrame, inFront?: boolean, things = STANDING): void 
     const k = breadth(f, y);
     const size = one.size * s * k;
     if (y < top - 2 || y - 0.9 * size > h) continue;
-    if (inFront !== undefined && hidesGate(f, y, size) !== inFront) continue;
-    c.globalAlpha = clamp((y - top + 4) / (0.05 * h), 0, 1);
+    const over = inFront === undefined ? 0 : overGate(f, y, size);
+    if (inFront ? !over : over === 1) continue;
+    c.globalAlpha = clamp((y - top + 4) / (0.05 * h), 0, 1) * (inFront ? over : 1);
     thing(c, id, one.cell, w / 2 + one.out * w * k, y, size, one.size * s);
   }
   c.globalAlpha = 1;
