@@ -180,6 +180,13 @@ export function rest(mosaic: Mosaic): void {
 const fits = (still: Mosaic['still'], { scale, left, top, width }: View): boolean =>
   !!still && still.scale === scale && still.left === -left && still.top === -top && still.width === width;
 
+/** What the last picture covers while it serves another scale, in units: around it there is only land. */
+export function pictured({ still }: Mosaic): Area | null {
+  if (!still) return null;
+  const { scale, left, top, width, height } = still;
+  return { left: left / scale, top: top / scale, right: (left + width) / scale, bottom: (top + height) / scale };
+}
+
 function layStill(c: Context, { still }: Mosaic, { scale, left, top }: View): void {
   if (!still) return;
   const k = scale / still.scale;

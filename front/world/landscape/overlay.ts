@@ -294,16 +294,19 @@ export function cover(stage: Stage): void {
   selection(stage);
 }
 
-/** Paints the moment and answers with what can be tapped, the topmost last. `built` is 0 while the land is still empty, then 1. */
-export function overlay(stage: Stage, frame: Frame, built: number, seen: number[]): HitBox[] {
+/**
+ * Paints the moment and answers with what can be tapped, the topmost last. `built` is 0 while the land is still empty, then 1;
+ * of the sectors in view, only those of `standing` show their buildings.
+ */
+export function overlay(stage: Stage, frame: Frame, built: number, seen: number[], standing: number[]): HitBox[] {
   const { light } = stage;
   if (!light) {
     waves(stage);
-    if (built) smoke(stage, seen);
+    if (built) smoke(stage, standing);
     weather(stage);
   }
   selectionGround(stage);
-  if (!light) lamps(stage, seen, built);
+  if (!light) lamps(stage, standing, built);
   portal(stage, frame);
   floods(stage);
   flags(stage, seen);

@@ -12,7 +12,7 @@ import { isChanging, isHeldBack } from './conquest.ts';
 import { type HitBox, isFading } from './labels.ts';
 import { paintLand, picturesReady, sectorsIn } from './land.ts';
 import { noteCrossings } from './encounters.ts';
-import { lay, newMosaic, outdate, rest, type View } from './mosaic.ts';
+import { lay, newMosaic, outdate, pictured, rest, type View } from './mosaic.ts';
 import { cover, overlay, stageOf } from './overlay.ts';
 import { miniMap, paintFarLand } from './overview.ts';
 import { lightArt } from './preferences.ts';
@@ -174,7 +174,12 @@ export function landscape(options: LandscapeOptions): Landscape {
       const [w, h] = [width / z / 2, height / z / 2];
       const { x, y } = camera;
       const seen = [...sectorsIn({ left: x - w, right: x + w, top: y - h, bottom: y + h }, 12)];
-      hits = overlay(stageOf(context, scene, frame, moment), frame, kindled(calm), seen);
+      const part = pictured(mosaic);
+      const stands = (id: number): boolean => {
+        const p = scene.places[id - 1]!;
+        return !part || (p.x > part.left && p.x < part.right && p.y > part.top && p.y < part.bottom);
+      };
+      hits = overlay(stageOf(context, scene, frame, moment), frame, kindled(calm), seen, seen.filter(stands));
 
       const state = `${camera.x} ${camera.y} ${z} ${camera.layer} ${camera.path} ${ready} ${width} ${height}`;
       if (state !== mini) miniMap(scene, frame, light);
