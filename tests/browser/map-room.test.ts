@@ -106,8 +106,8 @@ it('shows the chosen land above its sheet, also at the edge of the far map', asy
   const sheet = page.locator('#wm-focus-panel');
   await sheet.waitFor();
   const top = (await sheet.boundingBox())!.y;
-  // The land under a finger tells where the chosen one lies, which is in the middle of what is free.
-  const finger = map!.y + (top - map!.y) / 4;
+  // The land under a finger tells where the chosen one lies.
+  const finger = map!.y + (top - map!.y) / 2;
   await page.mouse.click(middle, finger);
   await until(() => number.inputValue()).not.toBe('488');
   expect(finger + (19 - (await rowOf())) * 25 * scale).toBeLessThan(top);
