@@ -169,17 +169,9 @@ export function loop(phone: Phone): Loop {
   let lastBackdrop = 0;
   /** The canvas on which the city was painted last. */
   let home: HTMLCanvasElement | null = null;
-  /** What was painted last. Another view is due at once, or its buttons stand over the old one for a moment. */
-  let view = '';
 
   /** Whether this frame is due; the schedule keeps fractions, so that uneven displays do not slow it down. */
   function due(now: number): boolean {
-    const next = `${phone.tab} ${!!phone.placement}`;
-    if (next !== view) {
-      view = next;
-      lastPaint = now;
-      return true;
-    }
     const interval = phone.battle || phone.points.size || opening ? FAST : CALM;
     const elapsed = now - lastPaint;
     if (elapsed + TOLERANCE < interval) return false;
