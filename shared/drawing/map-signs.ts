@@ -105,12 +105,17 @@ export function dot(c: Context, x: number, y: number, r: number, color: string):
   c.fill();
 }
 
+/** A circle's line. Closed and without round joins, it costs WebKit a fraction. */
 export function ring(c: Context, x: number, y: number, r: number, color: string, width: number): void {
+  const join = c.lineJoin;
   c.beginPath();
   c.arc(x, y, r, 0, TURN);
+  c.closePath();
+  c.lineJoin = 'miter';
   c.lineWidth = width;
   c.strokeStyle = color;
   c.stroke();
+  c.lineJoin = join;
 }
 
 export function ellipse(c: Context, x: number, y: number, rx: number, ry: number, color: string): void {
