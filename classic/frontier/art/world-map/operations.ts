@@ -160,13 +160,19 @@ function dashes(c: Context, [a, b, d]: Curve, dash: number, gap: number, moved: 
     const at = (i: 0 | 1): number => (1 - u) ** 2 * a[i] + 2 * u * (1 - u) * b[i] + u * u * d[i];
     return [at(0), at(1)];
   };
-  const first = moved % (dash + gap);
-  for (let next = first - gap; u < 1; next = dash) {
+  const line = (length: number): void => {
     c.beginPath();
     c.moveTo(...on(0));
-    if (next > 0) c.lineTo(...on(next));
+    c.lineTo(...on(length));
     c.stroke();
-    on(next === first - gap ? Math.min(first, gap) : gap);
+  };
+  const first = moved % (dash + gap);
+  // This one has only partly come out of the start.
+  if (first > gap) line(first - gap);
+  on(Math.min(first, gap));
+  while (u < 1) {
+    line(dash);
+    on(gap);
   }
 }
 
