@@ -64,3 +64,108 @@ async function compare({ board, steps, visible }: Script): Promise<number[]> {
     return pixels(played).filter((value, i) => Math.abs(value - expected[i]!) > visible).length;
   });
 }
+
+interface Step {
+  scale?: number;
+  left?: number;
+  /** How far to the east the finest land has come. */
+  loaded?: number;
+  light?: 'day' | 'night';
+  /** The player comes back from another screen. */
+  returns?: boolean;
+}
+
+test('the strategic map follows a finger at once, and sharpens as a whole', async () => {
+  const content = `import * as mosaic from '/front/world/landscape/mosaic.ts'; Object.assign(window, { mosaic });`;
+  await stage.page.addScriptTag({ type: 'module', content });
+  await stage.page.waitForFunction('window.mosaic');
+  // What happens; what the next frame shows, with + if it painted land; what stands in the end, with … if it never stands.
+  const story: [Step, string, string][] = [
+    [{}, 'coarse 344 town 20 coarse 394 day 10 +', 'coarse 344 town 20 coarse 394 day 10'],
+    [{ loaded: 600 }, 'coarse 344 town 20 coarse 394 day 10 +', 'coarse 344 town 20 coarse 394 day 10'],
+    [{ loaded: 9000 }, 'fine 344 town 20 fine 394 day 10 +', 'fine 344 town 20 fine 394 day 10'],
+    [{ light: 'night' }, 'fine 344 town 20 fine 394 night 10', 'fine 344 town 20 fine 394 night 10'],
+    [{ left: -266 }, 'fine 334 town 20 fine 404 night 10 +', 'fine 334 town 20 fine 404 night 10'],
+    [{ left: -276 }, 'fine 324 town 20 fine 414 night 10', 'fine 324 town 20 fine 414 night 10'],
+    [{ scale: 2, left: -900 }, 'fine 300 town 40 fine 418 night 10', 'fine 300 town 20 fine 438 night 10'],
+    [{ returns: true, loaded: 0 }, 'fine 300 town 20 fine 438 night 10', 'fine 300 town 20 fine 438 night 10 …'],
+    [{ loaded: 9000 }, 'fine 300 town 20 fine 438 night 10 +', 'fine 300 town 20 fine 438 night 10'],
+    [{ left: -1900 }, 'fine 660 far 98 night 10 +', 'fine 758 night 10'],
+    [{ left: -5000 }, 'far 758 night 10 +', 'fine 758 night 10'],
+  ];
+  const steps = story.map(([step]) => step);
+  expect(await stage.page.evaluate(paintStory, steps)).toEqual(story.map(([, ...rows]) => rows));
+});
+
+/** Runs in the page: a row across the strategic map, colour by colour, when its land has plain ones. */
+function paintStory(story: Step[]): string[][] {
+  const { lay, newMosaic, rest } = (
+    globalThis as unknown as { mosaic: typeof import('../../front/world/landscape/mosaic.ts') }
+  ).mosaic;
+  const COLORS = { far: '#00f', coarse: '#f00', fine: '#0f0', town: '#000', day: '#fff', night: '#888' };
+  const [WIDTH, HEIGHT, SIDE] = [768, 256, 256];
+  const canvas = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT });
+  const c = canvas.getContext('2d')!;
+  c.imageSmoothingEnabled = false;
+  const strip = (to: CanvasRenderingContext2D, color: keyof typeof COLORS, x: number, width: number): void => {
+    to.fillStyle = COLORS[color];
+    to.fillRect(x, -9000, width, 18_000);
+  };
+  const row = (): string => {
+    const { data } = c.getImageData(0, HEIGHT / 2, WIDTH, 1);
+    const runs: [color: string, pixels: number][] = [];
+    for (let i = 0; i < data.length; i += 4) {
+      const digits = [...data.slice(i, i + 3)].map((n) => (n / 17).toString(16)).join('');
+      const color = Object.entries(COLORS).find(([, one]) => one === `#${digits}`)?.[0] ?? digits;
+      if (runs.at(-1)?.[0] === color) runs.at(-1)![1]++;
+      else runs.push([color, 1]);
+    }
+    return runs.flat().join(' ');
+  };
+
+  const mosaic = newMosaic();
+  const now = { scale: 1, left: -SIDE, loaded: 0, light: 'day' as const };
+  let [painted, composed] = [false, false];
+  const frame = (): void => {
+    const { scale, left, loaded, light } = now;
+    [painted, composed] = [false, false];
+    const painter: Parameters<typeof lay>[3] = {
+      ready: (area) => area.left < loaded,
+      paint(to, area) {
+        painted = true;
+        strip(to, area.left < loaded ? 'fine' : 'coarse', area.left * scale, SIDE);
+        // As wide at every scale, so that a stretched picture can be told from a new one.
+        strip(to, 'town', 600 * scale, 20);
+      },
+    };
+    const cover = {
+      key: light,
+      paint(to: CanvasRenderingContext2D) {
+        composed = true;
+        strip(to, light, WIDTH - 10, 10);
+      },
+    };
+    const view = { scale, left, top: -SIDE, width: WIDTH, height: HEIGHT };
+    lay(
+      c,
+      mosaic,
+      view,
+      painter,
+      (area) => strip(c, 'far', left + area.left * scale, (area.right - area.left) * scale),
+      cover,
+    );
+  };
+
+  // However busy the machine is, a frame has time for all that it may paint.
+  performance.now = () => 0;
+  const shown = story.map(({ returns, ...step }) => {
+    if (returns) rest(mosaic);
+    Object.assign(now, step);
+    frame();
+    const next = row() + (painted ? ' +' : '');
+    for (let i = 0; i < 20; i++) frame();
+    return [next, row() + (composed ? ' …' : '')];
+  });
+  Reflect.deleteProperty(performance, 'now');
+  return shown;
+}

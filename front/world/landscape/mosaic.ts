@@ -11,20 +11,34 @@ const BUDGET = 3;
 const FIRST_BUDGET = 60;
 /** The browser may put off the real work until the square is shown, so their number is limited too. */
 const [DRAGGED, RESTING] = [2, 4];
+/** Squares around the view that are painted ahead, and those that are kept. */
+const [AHEAD, KEPT] = [1, 2];
 /** Frames without a change of scale after which a zoom counts as finished; without any change, the picture stands. */
 const REST = 3;
 const MOST_STILL_PIXELS = 5e6;
 
-interface Square {
-  canvas: HTMLCanvasElement;
+/** Column and row of a square, counted from the map's corner. */
+interface Place {
   i: number;
   j: number;
+}
+
+interface Square extends Place {
+  canvas: HTMLCanvasElement;
   /** Shows an older state of the world. */
   stale: boolean;
   /** Painted before its finest land was there. */
   rough: boolean;
   /** The same with its finest land; it shows when the whole view is as far. */
   fine: HTMLCanvasElement | null;
+}
+
+/** A square that is to be painted. */
+interface Wish extends Place {
+  /** In view, and nothing is there yet. */
+  missing: boolean;
+  /** The lowest comes first. */
+  rank: number;
 }
 
 /** Where the map lies on the screen: its pixels a unit, and its corner in pixels. */
@@ -45,10 +59,8 @@ interface Mosaic {
   still: { canvas: HTMLCanvasElement; scale: number; left: number; top: number; width: number; height: number } | null;
   /** The last one. */
   view: View | null;
-  wanted: number;
+  /** For how many frames its scale has been the same, and for how many the whole picture. */
   rested: number;
-  /** Corner and size of the last view, and for how many frames nothing on it has changed. */
-  corner: string;
   stood: number;
   /** All that stands still on it, in the canvas that a zoom takes for its last picture; without a key it is out of date. */
   standing: { canvas: HTMLCanvasElement; key: string } | null;
@@ -83,9 +95,7 @@ export const newMosaic = (): Mosaic => ({
   spare: [],
   still: null,
   view: null,
-  wanted: 0,
   rested: 0,
-  corner: '',
   stood: 0,
   standing: null,
   whole: false,
@@ -107,7 +117,7 @@ export function outdate(mosaic: Mosaic, area?: Area): void {
   }
 }
 
-function paint(mosaic: Mosaic, i: number, j: number, painter: Painter): void {
+function paint(mosaic: Mosaic, { i, j }: Place, painter: Painter): void {
   const known = mosaic.squares.get(key(i, j));
   // What sharpens waits for its neighbours.
   const aside = known?.rough && !known.stale;
@@ -193,6 +203,137 @@ function layStill(c: Context, { still }: Mosaic, { scale, left, top }: View): vo
   c.drawImage(still.canvas, left + still.left * k, top + still.top * k, still.width * k, still.height * k);
 }
 
+/** The columns and rows of squares that a view touches. */
+interface Span {
+  i0: number;
+  i1: number;
+  j0: number;
+  j1: number;
+}
+
+const spanOf = ({ left, top, width, height }: View): Span => ({
+  i0: Math.floor(-left / SIDE),
+  i1: Math.floor((width - left - 1) / SIDE),
+  j0: Math.floor(-top / SIDE),
+  j1: Math.floor((height - top - 1) / SIDE),
+});
+
+/** Whether a square lies in a span, or at most so many squares beside it. */
+const isIn = ({ i0, i1, j0, j1 }: Span, { i, j }: Place, beside = 0): boolean =>
+  i >= i0 - beside && i <= i1 + beside && j >= j0 - beside && j <= j1 + beside;
+
+const squaresIn = ({ squares }: Mosaic, span: Span): Square[] =>
+  [...squares.values()].filter((square) => isIn(span, square));
+
+/** There is nothing that could be shown meanwhile. */
+const isEmpty = ({ squares, still }: Mosaic): boolean => !squares.size && !still;
+
+/** Notes how a view differs from the last one. While it is zoomed, a still stands in for the squares. */
+function follow(mosaic: Mosaic, view: View): void {
+  const { view: last, squares } = mosaic;
+  const { scale, left, top, width, height } = view;
+  const dragged = last?.left !== left || last.top !== top || last.width !== width || last.height !== height;
+  mosaic.view = view;
+  mosaic.rested = last?.scale === scale ? mosaic.rested + 1 : 0;
+  mosaic.stood = dragged ? 0 : mosaic.stood + 1;
+  if (scale === mosaic.scale) return;
+  if (squares.size) {
+    keepStill(mosaic, view);
+    for (const square of squares.values()) give(mosaic, square);
+    squares.clear();
+  }
+  if (isEmpty(mosaic) || mosaic.rested >= REST) mosaic.scale = scale;
+}
+
+/** What is to be painted, the most urgent first: what is missing in view, what is old there, then what a drag will bring. */
+function choose(mosaic: Mosaic, span: Span, painter: Painter): Wish[] {
+  const { i0, i1, j0, j1 } = span;
+  const wishes: Wish[] = [];
+  for (let j = j0 - AHEAD; j <= j1 + AHEAD; j++)
+    for (let i = i0 - AHEAD; i <= i1 + AHEAD; i++) {
+      const square = mosaic.squares.get(key(i, j));
+      if (square && !square.stale && !square.rough) continue;
+      const seen = isIn(span, { i, j });
+      const missing = seen && !square;
+      // An old picture stays until a better one can be painted; what nobody sees yet can wait for its land.
+      if (!missing && !painter.ready(areaOf(i, j, mosaic.scale))) continue;
+      const rank = (missing ? 0 : seen ? 1e3 : 1e6) + Math.hypot(i - (i0 + i1) / 2, j - (j0 + j1) / 2);
+      wishes.push({ i, j, missing, rank });
+    }
+  return wishes.sort((a, b) => a.rank - b.rank);
+}
+
+/** Paints the first ones, as many as a frame has time for; answers those that are left. */
+function paintFirst(mosaic: Mosaic, wishes: Wish[], painter: Painter): Wish[] {
+  const first = isEmpty(mosaic);
+  const most = first ? Infinity : mosaic.stood ? RESTING : DRAGGED;
+  const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
+  let painted = 0;
+  for (const wish of wishes.slice(0, most)) {
+    paint(mosaic, wish, painter);
+    painted++;
+    if (performance.now() > end) break;
+  }
+  if (painted) mosaic.stood = 0;
+  return wishes.slice(painted);
+}
+
+/** Once all squares in view are there, they take the still's place; once all are fine, they show it: never one by one. */
+function unveil(mosaic: Mosaic, view: View, span: Span, missing: boolean): void {
+  const rough = squaresIn(mosaic, span).some((square) => square.rough);
+  if (!missing && !(rough && fits(mosaic.still, view))) {
+    if (mosaic.still) mosaic.standing = { canvas: mosaic.still.canvas, key: '' };
+    mosaic.still = null;
+    mosaic.whole = true;
+  }
+  if (!rough) sharpen(mosaic);
+}
+
+/** Far squares serve the next ones; a few canvases stay for them, more of them while some are still to come. */
+function recycle(mosaic: Mosaic, span: Span, more: boolean): void {
+  const { squares, spare } = mosaic;
+  for (const [name, square] of squares)
+    if (!isIn(span, square, KEPT)) {
+      squares.delete(name);
+      give(mosaic, square);
+    }
+  const rows = span.j1 - span.j0 + 1 + 2 * AHEAD;
+  const columns = span.i1 - span.i0 + 1 + 2 * AHEAD;
+  spare.length = Math.min(spare.length, more ? rows * columns : rows);
+}
+
+/** Brings the squares of a view on by one frame; answers what is left to paint. */
+function advance(mosaic: Mosaic, view: View, painter: Painter): Wish[] {
+  const span = spanOf(view);
+  // After a leap nothing of the place is known.
+  if (!mosaic.still && !squaresIn(mosaic, span).length) mosaic.whole = false;
+  const left = paintFirst(mosaic, choose(mosaic, span, painter), painter);
+  const missing = left.some((wish) => wish.missing);
+  unveil(mosaic, view, span, missing);
+  recycle(mosaic, span, left.length > 0);
+  return left;
+}
+
+/** Lays on what there is of the picture, and its cover. */
+function compose(c: Context, mosaic: Mosaic, view: View, cover: Cover): void {
+  if (mosaic.still) layStill(c, mosaic, view);
+  else if (mosaic.whole)
+    for (const { canvas, i, j } of squaresIn(mosaic, spanOf(view)))
+      c.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
+  cover.paint(c);
+}
+
+/** The same for a picture that stands: it is composed once, and again only for another cover. */
+function layStanding(c: Context, mosaic: Mosaic, view: View, cover: Cover): void {
+  let { standing } = mosaic;
+  if (standing?.key !== cover.key) {
+    const to = fresh(standing?.canvas, view.width, view.height);
+    compose(to, mosaic, view, cover);
+    standing = mosaic.standing = { canvas: to.canvas, key: cover.key };
+  }
+  c.drawImage(standing.canvas, 0, 0);
+}
+
 /**
  * Lays the picture and its cover on the screen. `far` paints an area roughly while it has no square yet; without a painter it
  * is all there is. True when nothing is missing any more.
@@ -205,100 +346,26 @@ export function lay(
   far: (area: Area) => void,
   cover: Cover,
 ): boolean {
-  const whole = {
-    left: -view.left / view.scale,
-    top: -view.top / view.scale,
-    right: (view.width - view.left) / view.scale,
-    bottom: (view.height - view.top) / view.scale,
-  };
-  mosaic.view = view;
+  const { scale, left, top, width, height } = view;
+  const all = { left: -left / scale, top: -top / scale, right: (width - left) / scale, bottom: (height - top) / scale };
   if (!painter) {
-    far(whole);
+    far(all);
     layStill(c, mosaic, view);
     cover.paint(c);
     return false;
   }
-  mosaic.rested = view.scale === mosaic.wanted ? mosaic.rested + 1 : 0;
-  mosaic.wanted = view.scale;
-  const first = !mosaic.squares.size && !mosaic.still;
-  const corner = `${view.left} ${view.top} ${view.width} ${view.height}`;
-  const dragged = corner !== mosaic.corner;
-  mosaic.corner = corner;
-  mosaic.stood = dragged ? 0 : mosaic.stood + 1;
-  if (view.scale !== mosaic.scale) {
-    if (mosaic.squares.size) {
-      keepStill(mosaic, view);
-      for (const square of mosaic.squares.values()) give(mosaic, square);
-      mosaic.squares.clear();
-    }
-    if (first || mosaic.rested >= REST) mosaic.scale = view.scale;
-  }
 
-  const [i0, j0] = [Math.floor(-view.left / SIDE), Math.floor(-view.top / SIDE)];
-  const [i1, j1] = [Math.floor((view.width - view.left - 1) / SIDE), Math.floor((view.height - view.top - 1) / SIDE)];
-  const isSeen = (i: number, j: number): boolean => i >= i0 && i <= i1 && j >= j0 && j <= j1;
-  let left = 1;
-  if (mosaic.scale === view.scale) {
-    const [ci, cj] = [(i0 + i1) / 2, (j0 + j1) / 2];
-    const wanted: { i: number; j: number; rank: number }[] = [];
-    let known = !!mosaic.still;
-    for (let j = j0 - 1; j <= j1 + 1; j++)
-      for (let i = i0 - 1; i <= i1 + 1; i++) {
-        const square = mosaic.squares.get(key(i, j));
-        const seen = isSeen(i, j);
-        known ||= !!square && seen;
-        if (square && !square.stale && !square.rough) continue;
-        // An old picture stays until a better one can be painted; what nobody sees yet can wait for its land.
-        if ((square || !seen) && !painter.ready(areaOf(i, j, mosaic.scale))) continue;
-        // Seen and missing, seen and old, then what a drag will bring.
-        const rank = (seen ? (square ? 1e3 : 0) : 1e6) + Math.hypot(i - ci, j - cj);
-        wanted.push({ i, j, rank });
-      }
-    if (!known) mosaic.whole = false;
-    wanted.sort((a, b) => a.rank - b.rank);
-    left = wanted.length;
-    const end = performance.now() + (first ? FIRST_BUDGET : BUDGET);
-    for (const { i, j } of first ? wanted : wanted.slice(0, dragged ? DRAGGED : RESTING)) {
-      paint(mosaic, i, j, painter);
-      mosaic.stood = 0;
-      left--;
-      if (performance.now() > end) break;
-    }
-    const missing = wanted.slice(wanted.length - left).filter(({ rank }) => rank < 1e3);
-    const rough = [...mosaic.squares.values()].some((square) => square.rough && isSeen(square.i, square.j));
-    if (!missing.length && !(rough && fits(mosaic.still, view))) {
-      if (mosaic.still) mosaic.standing = { canvas: mosaic.still.canvas, key: '' };
-      mosaic.still = null;
-      mosaic.whole = true;
-    }
-    if (!rough) sharpen(mosaic);
-    if (mosaic.still || !mosaic.whole) far(whole);
-    else for (const { i, j } of missing) far(areaOf(i, j, mosaic.scale));
-    // Far squares serve the next ones.
-    for (const [name, square] of mosaic.squares)
-      if (square.i < i0 - 2 || square.i > i1 + 2 || square.j < j0 - 2 || square.j > j1 + 2) {
-        mosaic.squares.delete(name);
-        give(mosaic, square);
-      }
-    mosaic.spare.length = Math.min(mosaic.spare.length, left ? (i1 - i0 + 3) * (j1 - j0 + 3) : j1 - j0 + 3);
-  } else far(whole);
-  const compose = (to: Context): void => {
-    if (mosaic.still) layStill(to, mosaic, view);
-    else if (mosaic.whole)
-      for (const { canvas, i, j } of mosaic.squares.values())
-        if (isSeen(i, j)) to.drawImage(canvas, view.left + i * SIDE, view.top + j * SIDE);
-    cover.paint(to);
-  };
-  if (left || mosaic.still || mosaic.stood < REST) {
+  follow(mosaic, view);
+  const zoomed = scale !== mosaic.scale;
+  const wishes = zoomed ? [] : advance(mosaic, view, painter);
+  const complete = !zoomed && !wishes.length;
+  if (mosaic.still || !mosaic.whole) far(all);
+  else for (const { i, j, missing } of wishes) if (missing) far(areaOf(i, j, scale));
+
+  if (complete && !mosaic.still && mosaic.stood >= REST) layStanding(c, mosaic, view, cover);
+  else {
     if (mosaic.standing) mosaic.standing.key = '';
-    compose(c);
-    return !left;
+    compose(c, mosaic, view, cover);
   }
-  if (mosaic.standing?.key !== cover.key) {
-    const to = fresh(mosaic.standing?.canvas, view.width, view.height);
-    compose(to);
-    mosaic.standing = { canvas: to.canvas, key: cover.key };
-  }
-  c.drawImage(mosaic.standing.canvas, 0, 0);
-  return true;
+  return complete;
 }
