@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { PLAYED } from '../../tools/play/commander.ts';
 import type { HeldKeys, StateSnapshot } from '../snapshot.ts';
 import { DAY, HOUR, MINUTE } from './clock.ts';
 import { setting } from './env.ts';
@@ -138,4 +139,10 @@ test('a page that holds the big parts gets them again only when they changed, an
   expect(parts(maud, held)).toEqual([false, false, true]);
   send({ action: 'join', world: 2 });
   expect(parts(maud, held)).toEqual([true, true, true]);
+});
+
+test('whatever a player can order has a rule', () => {
+  const { send } = testRealm();
+  const answers = PLAYED.map((action) => `${action}: ${JSON.stringify(send({ action }))}`);
+  expect(answers.filter((answer) => answer.includes('Action inconnue'))).toEqual([]);
 });

@@ -77,7 +77,8 @@ test.each([
 
     const faults: string[] = [];
     const orders = new Set<string>();
-    const pressed = new Set<string>(['laneSound@battle']);
+    // Nothing here could sound.
+    const pressed = new Set<string>(['laneSound@battle', 'laneSound@lgFight']);
     const tabs = (['base', 'heroes', 'world', 'alliance', 'season'] as const).slice(0, embedded ? 2 : 5);
     const places = tabs.map((tab) => ({ ...place(phone), tab }));
     for (const here of places) {
