@@ -14,7 +14,8 @@ interface DayStamp {
 /** Absent: no choice was offered; null: soldiers alone. */
 export type SquadChoice = { army: number; ids: string[] } | null;
 
-interface Dispatch {
+/** Soldiers who leave the city. */
+export interface Dispatch {
   squad?: SquadChoice;
   requireTrail: boolean;
   count: number;

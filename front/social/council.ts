@@ -1,4 +1,5 @@
 /** The world council: what the governor proposes to everybody, and what everybody thinks of it. */
+import { SECTORS } from '../ground/geometry.ts';
 import { esc, grouped, scene } from '../kit/markup.ts';
 import {
   attributes,
@@ -19,7 +20,6 @@ import type { CouncilMotion, StateSnapshot } from '../snapshot.ts';
 import { commander, number } from './markup.ts';
 import { SUPPORT_HOURS, YIELD } from './rules.ts';
 
-const SECTORS = 500;
 /** The palace on the sheet of the regions. */
 const CAPITAL = 4;
 

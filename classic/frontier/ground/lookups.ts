@@ -81,7 +81,6 @@ export function levels<T extends object>(catalog: T, value = 0): Levels<keyof T 
   return Object.fromEntries(Object.keys(catalog).map((key) => [key, value])) as Levels<keyof T & string>;
 }
 
-// eslint-disable-next-line no-control-regex
 const UNSAFE = /[<>&"'`\u0000-\u001f]/g;
 
 /** A text typed by a player, safe to store and show; `n` counts code points, so that no emoji is cut in half. */

@@ -1,5 +1,5 @@
 /** Marches: out to a land, on to another, and home. Armies of a rally leave together (`rallies.ts`). */
-import type { OrderPlan, SquadChoice, WorldArmy } from '../../snapshot.ts';
+import type { Dispatch, OrderPlan, WorldArmy } from '../../snapshot.ts';
 import { UNDERWAY } from '../../ground/siege-orders.ts';
 import type { Point } from '../../ground/geometry.ts';
 import { ALL_AWAY, SMALLEST_MARCH } from '../../ground/travel.ts';
@@ -31,13 +31,6 @@ import { blockOf } from './territories.ts';
 import { isTrailOpen } from './trails.ts';
 
 const LARGEST_MARCH = 100_000;
-
-interface Dispatch {
-  squad?: SquadChoice;
-  requireTrail: boolean;
-  count: number;
-  plan: OrderPlan;
-}
 
 /** The fields that every order has which sends soldiers out of the city. */
 export const dispatchFields = { squad, requireTrail: flag, count: whole(), plan };
