@@ -14,6 +14,10 @@ const WORDS = 'zéro un deux trois quatre cinq six sept huit neuf dix onze douze
 );
 /** "trois": a small number as French sentences write it. */
 export const spelled = (n: number): string => WORDS[n] ?? grouped(n);
+const ENGLISH =
+  'zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen'.split(' ');
+/** "three": the same for English ones. */
+export const inEnglish = (n: number): string => ENGLISH[n] ?? String(n);
 /** As it begins a sentence. */
 export const capitalized = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 

@@ -2,6 +2,7 @@
 import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { flash } from '../kit/notice.ts';
 import { field, fold, item, note, section, submit, text } from '../kit/pieces.ts';
+import { FOUND } from './tables.ts';
 
 interface Account {
   name: string;
@@ -22,7 +23,7 @@ export const directory = (): string =>
     '<form id="directory" class="form">',
     field('Nom du commandant', 'q', { maxlength: 24, autocomplete: 'off' }),
     submit('Rechercher'),
-    note('20 premiers résultats au maximum'),
+    note(`${FOUND} premiers résultats au maximum`),
     '</form>',
     `<div data-found>${results()}</div>`,
   );

@@ -2,6 +2,7 @@
 import { esc } from '../kit/markup.ts';
 import { note, order, section, text } from '../kit/pieces.ts';
 import type { ChatReport, StateSnapshot } from '../snapshot.ts';
+import { MUTED_HOURS } from './tables.ts';
 
 export const render = ({ admin, reports = [] }: StateSnapshot): string =>
   admin
@@ -20,7 +21,7 @@ function report({ id, world, room, count, name, text: words }: ChatReport): stri
   const decisions = [
     order('adminModerateDismiss', { id }, 'Classer sans suite'),
     order('adminModerateHide', { id }, 'Masquer'),
-    order('adminModerateMute', { id }, 'Masquer et suspendre le chat 24 h de jeu'),
+    order('adminModerateMute', { id }, `Masquer et suspendre le chat ${MUTED_HOURS} h de jeu`),
   ];
   const said = text('', `<b>${esc(name)}</b> · ${esc(words)}`);
   return `<article class="ad-report"><small class="muted">${place}</small>${said}${decisions.join('')}</article>`;

@@ -4,7 +4,7 @@ import { attributes, choice, field, type Inside, item, list, note, section, subm
 import type { ActionName, ActionRecord, ContentKind, Operations, StateSnapshot, WorldReport } from '../snapshot.ts';
 import type { Send } from '../shell/sync.ts';
 import { editor } from './editor.ts';
-import { behaviours, decisions, phases } from './tables.ts';
+import { ANSWERS, behaviours, decisions, phases } from './tables.ts';
 
 const MEBIBYTE = 2 ** 20;
 const shown = (n: number | undefined): string => amount(n ?? 0);
@@ -33,7 +33,7 @@ function state({ traffic, sessions, worlds = [] }: Operations): string {
     `${shown(bytes / MEBIBYTE)} Mio envoyés`,
     `${shown(requests)} requêtes`,
     `${shown(errors)} erreurs HTTP`,
-    `95 % des 500 dernières réponses en ${shown(p95)} ms ou moins`,
+    `95 % des ${ANSWERS} dernières réponses en ${shown(p95)} ms ou moins`,
   ];
   return card(
     'État des mondes',

@@ -1,4 +1,5 @@
 /** The tools of those who run the game: clock, accounts, operations, reported messages. */
+import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { dateTime, esc, grouped, scene } from '../kit/markup.ts';
 import { box, cover, field, form, type Inside, item, note, order, section, submit, text } from '../kit/pieces.ts';
 import type { Operations, StateSnapshot } from '../snapshot.ts';
@@ -6,6 +7,7 @@ import type { Send } from '../shell/sync.ts';
 import { directory, search } from './directory.ts';
 import * as moderation from './moderation.ts';
 import * as operations from './operations.ts';
+import { INVITED_HOURS } from './tables.ts';
 
 export { search };
 
@@ -32,14 +34,14 @@ const fast = ({ fastTimers: on }: Operations): string =>
     'Mode rapide · mon compte',
     text(
       '',
-      'Construction, améliorations, recherche et formation en 2 secondes. Les travaux en cours sont aussi accélérés. Les coûts restent les mêmes. Les autres joueurs et le calendrier du monde gardent leur rythme.',
+      `Construction, améliorations, recherche et formation en ${FAST_WAIT} secondes. Les travaux en cours sont aussi accélérés. Les coûts restent les mêmes. Les autres joueurs et le calendrier du monde gardent leur rythme.`,
     ),
     order(
       'adminFastTimers',
       { enabled: String(!on) },
-      on ? '✓ Actif · Rétablir les délais normaux' : 'Activer les délais de 2 secondes',
+      on ? '✓ Actif · Rétablir les délais normaux' : `Activer les délais de ${FAST_WAIT} secondes`,
       'btn',
-      { 'aria-label': 'Délais de 2 secondes', 'aria-pressed': String(!!on) },
+      { 'aria-label': `Délais de ${FAST_WAIT} secondes`, 'aria-pressed': String(!!on) },
     ),
   );
 
@@ -89,7 +91,7 @@ const entrance = ({ inviteOnly, privateRemote }: StateSnapshot): string =>
     text(
       '',
       inviteOnly
-        ? 'Une invitation par nouveau compte, valable 24 heures.'
+        ? `Une invitation par nouveau compte, valable ${INVITED_HOURS} heures.`
         : 'Les joueurs qui ont accès au serveur peuvent créer un compte.',
       ' Les comptes existants gardent leur accès. Ce réglage ne change pas le réseau.',
     ),

@@ -1,8 +1,9 @@
 /** The one thing to do next: seventeen rules in order of urgency, of which the first that holds counts. */
 import { spelled } from '../../shared/typography.ts';
+import { DEPOT, SHARED } from '../ground/encounters.ts';
 import { SMALLEST_MARCH, TRAILS } from '../ground/travel.ts';
 import type { StateSnapshot, WarState } from '../snapshot.ts';
-import { NEEDED, SECONDS } from '../world/games/tables.ts';
+import { FULL_BONUS, NEEDED, SECONDS } from '../world/games/tables.ts';
 
 export interface Recommendation {
   /** The screen to open, and what the map shows there. */
@@ -17,7 +18,6 @@ export interface Recommendation {
 /** What the advice reads; only the war is always there. */
 type Situation = Pick<StateSnapshot, 'now' | 'player' | 'social' | 'world'> & { war: WarState };
 
-const FULL_BONUS = 30;
 const ALARMING = 40;
 
 /** Each rule gives its advice or nothing. */
@@ -67,7 +67,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
         tab: 'map',
         target: `depot-${depot.sector}`,
         title: `Récupérer les provisions · ${depot.sector}`,
-        why: 'La défense a ouvert un dépôt. Prends ta part de 50 vivres et 50 métal avant sa fermeture. Chaque commandant a sa propre part.',
+        why: `La défense a ouvert un dépôt. Prends ta part de ${DEPOT.food} vivres et ${DEPOT.metal} métal avant sa fermeture. Chaque commandant a sa propre part.`,
       }
     );
   },
@@ -90,7 +90,7 @@ const rules: ((s: Situation) => Recommendation | false | null | undefined)[] = [
       tab: 'map',
       target: 'defense',
       title: `Aider à défendre le secteur ${world.frontier.sector}`,
-      why: `Un commandant a repoussé le loup. Ta victoire prolonge les pistes et le dépôt à ${TRAILS.together} h. Vous gagnez chacun 3 or de plus.`,
+      why: `Un commandant a repoussé le loup. Ta victoire prolonge les pistes et le dépôt à ${TRAILS.together} h. Vous gagnez chacun ${SHARED.frontier.gold} or de plus.`,
     },
   ({ social, world }) =>
     social?.alliance &&

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { HOUR } from '../../shared/milliseconds.ts';
 import { esc, view } from '../kit/markup.ts';
 import {
@@ -41,10 +42,12 @@ import {
   affinity,
   FAVOUR,
   FEWER,
+  PACE_BEHIND,
   PASS_XP,
   routes,
   sources,
   TALENT_RANKS,
+  TECH_GOLD,
   TOP_STUDY,
   TOP_SUPPORT,
   TOP_TECH,
@@ -151,9 +154,9 @@ function nextRoute(open: number): string {
 }
 
 function gains({ xp, catchup, fastTimers, field }: EconomyState): string {
-  const most = xp >= PASS_XP ? 0 : catchup ? 2 : 1;
+  const most = xp >= PASS_XP ? 0 : catchup ? PACE_BEHIND : 1;
   const pass = most ? ` et jusqu’à ${most} XP de passe` : '';
-  const rest = fastTimers ? '2 s' : `${esc(field.minutes)} min`;
+  const rest = fastTimers ? `${FAST_WAIT} s` : `${esc(field.minutes)} min`;
   return `Une sortie donne 1 XP de commandement${pass}. Toutes les routes partagent un repos de ${rest}. Les gains en or et en mérite diminuent après ${FEWER.join(' puis ')} sorties par jour. Les montants affichés tiennent compte des bonus.`;
 }
 
@@ -242,7 +245,7 @@ function cartography({ projects, fastTimers }: EconomyState): string {
   if (!tech) return '';
   if (tech.level >= TOP_TECH) return done('Niveau maximal');
   return [
-    text('', `<b>${esc(tech.cost)} or · ${fastTimers ? '2 s' : `${esc(tech.minutes)} min`}</b>`),
+    text('', `<b>${esc(tech.cost)} or · ${fastTimers ? `${FAST_WAIT} s` : `${esc(tech.minutes)} min`}</b>`),
     tech.reason
       ? text('ec-gold', esc(tech.reason))
       : order('economy.build', { id: 'tech' }, 'Étudier la cartographie', 'go'),
@@ -283,7 +286,10 @@ function research(e: EconomyState, gold: number, now: number): string {
     column(
       card(
         titled(sign('science'), `Cartographie · niv. ${esc(levels.tech)}`),
-        text('', 'Chaque niveau ajoute 1 or par sortie. Cette recherche permanente dépend du laboratoire et du QG.'),
+        text(
+          '',
+          `Chaque niveau ajoute ${TECH_GOLD} or par sortie. Cette recherche permanente dépend du laboratoire et du QG.`,
+        ),
         project && text('', `<b>Recherche en cours · ${duration(project.end, now)}</b>`),
         cartography(e),
       ),
@@ -322,7 +328,7 @@ function leader(e: EconomyState, now: number): string {
         titled(crest(3), `Talent · rang ${esc(rank)}`),
         text(
           '',
-          `Les rangs se débloquent après ${before.toReversed().join(', ')} et ${last} sorties. Tu peux changer ton talent et ta spécialité toutes les ${e.fastTimers ? '2 secondes' : '24 h'}.`,
+          `Les rangs se débloquent après ${before.toReversed().join(', ')} et ${last} sorties. Tu peux changer ton talent et ta spécialité toutes les ${e.fastTimers ? `${FAST_WAIT} secondes` : '24 h'}.`,
         ),
         talent(e, now),
       ),

@@ -1,3 +1,4 @@
+import { CRATE, TOOL_MINUTES } from '../../shared/city-numbers.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
 import { ALLIANCE_SHARE } from './tables.ts';
 
@@ -28,9 +29,9 @@ export function supplyReceipt(
     case 'economy.useItem': {
       const used = item(action.id);
       if (used?.chest) return `Reçu · ${used.description}`;
-      if (action.id === 'ration') return 'Ville · +100 vivres et +100 métal';
+      if (action.id === 'ration') return `Ville · +${CRATE.food} vivres et +${CRATE.metal} métal`;
       if (action.id === 'module') return 'Équipement amélioré de 1 niveau.';
-      return 'Délai réduit de 5 min au maximum.';
+      return `Délai réduit de ${TOOL_MINUTES} min au maximum.`;
     }
     default:
       return undefined;

@@ -1,4 +1,5 @@
 import { DAY, HOUR } from '../../shared/milliseconds.ts';
+import { capitalized, spelled } from '../../shared/typography.ts';
 import { dateTime, esc, grouped, view } from '../kit/markup.ts';
 import { attributes, box, cover, item, kick, link, list, note, order, section, sends, text } from '../kit/pieces.ts';
 import type { EconomyState, MarketGood, ShopOffer, StateSnapshot, SupplyOffer, With } from '../snapshot.ts';
@@ -22,7 +23,16 @@ import {
   titled,
 } from './markup.ts';
 import { reason } from './rules.ts';
-import { CHEST_GOLD, PASS_LEVELS, PASS_STEP, PASS_XP, STAR_COLOURS } from './tables.ts';
+import {
+  CHEST_GOLD,
+  PACE_BEHIND,
+  PASS_LEVELS,
+  PASS_STEP,
+  PASS_XP,
+  RECEIPTS,
+  SHARE_TOLD,
+  STAR_COLOURS,
+} from './tables.ts';
 
 export function shop(s: With<'economy'>): string {
   const e = s.economy;
@@ -97,7 +107,9 @@ const alliance = (guild: Guild): string[] => [
   guild
     ? text('', `<b>${esc(guild.name)} · QG d’alliance ${esc(guild.level)}</b>`)
     : link('alliance', 'link next', 'Rejoins une alliance pour acheter ici'),
-  note('Tu paies avec ton or. Ton alliance reçoit un quart du prix. Les limites te suivent si tu changes d’alliance.'),
+  note(
+    `Tu paies avec ton or. Ton alliance reçoit ${SHARE_TOLD} du prix. Les limites te suivent si tu changes d’alliance.`,
+  ),
 ];
 
 const GOOD_ART: Record<MarketGood['id'], () => string> = {
@@ -160,7 +172,7 @@ function pass(s: With<'economy'>): string {
         progress(xp, PASS_XP, 'XP de passe'),
         text(
           '',
-          `Un niveau tous les ${PASS_STEP} XP. Les sorties et les actions de guerre rapportent ${catchup ? '2 XP pendant le rattrapage' : '1 XP'} jusqu’au maximum.`,
+          `Un niveau tous les ${PASS_STEP} XP. Les sorties et les actions de guerre rapportent ${catchup ? `${PACE_BEHIND} XP pendant le rattrapage` : '1 XP'} jusqu’au maximum.`,
         ),
         text('', `Chaque niveau débloque un coffre de ${CHEST_GOLD} or. Ouvre-le dans ton inventaire.`),
         link('inventory', 'link next', 'Voir mes coffres'),
@@ -270,7 +282,7 @@ function receipts({ orders = [], goods = [], supplies, receipts: simulated, spen
     column(
       card(
         `<h2>Total simulé · ${money(spent)}</h2>`,
-        note('Huit dernières simulations d’achat'),
+        note(`${capitalized(spelled(RECEIPTS))} dernières simulations d’achat`),
         list('ec-lines', past, note('Aucun achat simulé.')),
       ),
       '<a class="card link next" href="/balance.html" target="_blank" rel="noopener">Consulter les simulations économiques</a>',

@@ -27,6 +27,8 @@ export const TOP_SUPPORT = 6;
 
 /** Cartography. */
 export const TOP_TECH = 6;
+/** Gold that each level adds to a sortie. */
+export const TECH_GOLD = 1;
 export const TOP_STUDY = 3;
 /** Sorties that bring a talent to its next rank. */
 export const TALENT_RANKS: readonly number[] = [5, 25, 100];
@@ -36,6 +38,8 @@ export const FEWER: readonly number[] = [12, 48];
 /** The season's pass. */
 export const PASS_STEP = 3;
 export const PASS_LEVELS = 60;
+/** XP of an action for whoever is behind the season's even pace; others get one. */
+export const PACE_BEHIND = 2;
 export const PASS_XP = PASS_STEP * PASS_LEVELS;
 export const CHEST_GOLD = 20;
 /** Stars that unlock a new colour. */
@@ -43,3 +47,6 @@ export const STAR_COLOURS: readonly number[] = [1, 10, 20, 30, 40, 50, 60];
 
 /** The part of an alliance offer's price that the alliance gets: one in so many. */
 export const ALLIANCE_SHARE = 4;
+export const SHARE_TOLD = 'un quart';
+/** Simulated purchases that the receipts list. */
+export const RECEIPTS = 8;

@@ -2,6 +2,7 @@
  * Whether a march to a land is possible, how long it takes, and which open trails are worth taking. The server counts alike
  * when an army leaves; those of a rally leave later, at the pace of the farthest and by the trails that are open then.
  */
+import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { spelled } from '../../shared/typography.ts';
 import type { PlayerSnapshot, Territory, WorldTrail } from '../snapshot.ts';
 import type { Point } from './geometry.ts';
@@ -9,12 +10,11 @@ import type { Point } from './geometry.ts';
 export const MARCHES = 3;
 export const ALL_AWAY = `Tes ${spelled(MARCHES)} détachements sont déjà mobilisés.`;
 export const SMALLEST_MARCH = 5;
+export const LARGEST_MARCH = 100_000;
 /** A rally waits so many minutes for others before it leaves. */
 export const RALLY_MINUTES = 3;
 /** How long trails stay open after a hunt, and after one and two victories in a frontier's defence, hours. */
 export const TRAILS = { hunt: 1, defence: 6, together: 24 };
-/** Seconds of any way for an administrator in fast mode. */
-export const FAST_MARCH = 2;
 
 export interface MarchPreview {
   /** The player's alliance owns the land. */
@@ -46,7 +46,7 @@ export function marchSeconds(from: Point, to: Point, trail: boolean): number {
 
 /** The same for the player's own soldiers. */
 export const ownMarch = (s: PlayerSnapshot, from: Point, to: Point, trail: boolean): number =>
-  s.economy?.fastTimers ? FAST_MARCH : marchSeconds(from, to, trail);
+  s.economy?.fastTimers ? FAST_WAIT : marchSeconds(from, to, trail);
 
 export function marchPreview(s: PlayerSnapshot, t: Territory, trail?: WorldTrail | null): MarchPreview {
   const { alliance } = s.social;

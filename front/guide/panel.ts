@@ -3,6 +3,7 @@ import { TRAILS } from '../ground/travel.ts';
 import { esc, icon, scene } from '../kit/markup.ts';
 import { box, cover, kick, link, note, section, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
+import { WEEKS } from '../war/tables.ts';
 import { defenseLink } from '../world/defense/call.ts';
 
 interface Step {
@@ -60,7 +61,7 @@ export function tutorial(s: StateSnapshot): string {
     cover(
       '',
       scene('signals', 5, 20),
-      kick(`Carnet de la cartographe · Semaine ${war?.week} / 6`),
+      kick(`Carnet de la cartographe · Semaine ${war?.week} / ${WEEKS}`),
       '<h1>Les ordres d’Ise</h1>',
       text('', esc(war?.story)),
     ),

@@ -1,5 +1,6 @@
 /** The forecast board of the outbreak, in the map's panel of its sites: try an order for free, then give it. */
 import { HOUR } from '../../shared/milliseconds.ts';
+import { spelled } from '../../shared/typography.ts';
 import { amount, esc, scene } from '../kit/markup.ts';
 import { type Attributes, attributes, box, link, note, text } from '../kit/pieces.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
@@ -26,7 +27,9 @@ import {
   type OutbreakTrial,
   PASSED_ON,
   RELIEF,
+  RELIEF_PAY,
   RELIEF_WAVE,
+  SHIELDED,
   type SpreadSite,
   village,
   WAVE,
@@ -42,7 +45,7 @@ const NEGLIGIBLE = 1e-9;
 const JOBS = [
   { name: 'Baliser', effect: 'Bloque les sorties à la prochaine vague.', cell: 10 },
   { name: 'Traiter', effect: 'Réduit fortement le foyer dès maintenant.', cell: 6 },
-  { name: 'Ravitailler', effect: 'Bloque les arrivées pendant deux vagues.', cell: 7 },
+  { name: 'Ravitailler', effect: `Bloque les arrivées pendant ${spelled(SHIELDED)} vagues.`, cell: 7 },
 ];
 
 /** What one painting of the board shows. */
@@ -294,14 +297,16 @@ function confirmation({ d, trial, tried }: Board): string {
 
 function ownVote({ vote }: Outbreak, day: number): string {
   if (vote) return `Ton vote · ${reliefName(vote)}`;
-  return day === WEDNESDAY ? 'Ton premier ordre sur le 262 ou le 264 compte comme vote.' : 'Tu n’as pas voté.';
+  return day === WEDNESDAY
+    ? `Ton premier ordre sur le ${mine} ou le ${village} compte comme vote.`
+    : 'Tu n’as pas voté.';
 }
 
 function votes({ w, o, d, trial }: Board): string {
   if (w.day < WEDNESDAY) {
     const saved = w.day === 1 && o.previous > 0;
     return note(
-      'Mercredi, interviens au convoi (262) ou au refuge (264) pour voter.',
+      `Mercredi, interviens au convoi (${mine}) ou au refuge (${village}) pour voter.`,
       saved && ` Les rescapés renforcent aujourd’hui le secteur ${esc(o.previous)}.`,
     );
   }
@@ -319,8 +324,8 @@ function votes({ w, o, d, trial }: Board): string {
     '<h3>Secours du mercredi</h3>',
     box(
       'vote',
-      candidate(mine, `Convoi · ${counted(mine, o.mine, state.mine)}`, '+2 or', 1, 34),
-      candidate(village, `Refuge · ${counted(village, o.village, state.village)}`, '+2 mérite', 2, 24),
+      candidate(mine, `Convoi · ${counted(mine, o.mine, state.mine)}`, `+${RELIEF_PAY} or`, 1, 34),
+      candidate(village, `Refuge · ${counted(village, o.village, state.village)}`, `+${RELIEF_PAY} mérite`, 2, 24),
     ),
     text('', ownVote(o, w.day)),
     note(

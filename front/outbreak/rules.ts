@@ -25,6 +25,8 @@ export const GROWTH = 2;
 export const RELIEF_PAY = 2;
 /** Percent that a second job by somebody else adds to what the order takes off the world's infection. */
 export const COOPERATION = 10;
+/** Waves for which supplies keep the infection out. */
+export const SHIELDED = 2;
 /** What each job takes away: mark, treat, supply. */
 const CARE = [6, 24, 10];
 const BONUS = 6;
@@ -110,7 +112,7 @@ export function treat(
 ): void {
   x.level = percent(x.level - reduction(kind, dose, linked, recovery));
   if (kind === 0) x.sealed = Math.max(x.sealed, s.wave + 1);
-  if (kind === 2) x.shield = Math.max(x.shield, s.wave + 2);
+  if (kind === 2) x.shield = Math.max(x.shield, s.wave + SHIELDED);
   if (priority === mine) s.mine++;
   if (priority === village) s.village++;
 }

@@ -4,7 +4,7 @@ import { spelled } from '../../shared/typography.ts';
 import { esc, longDate } from '../kit/markup.ts';
 import { box, fold, link, note, section, text } from '../kit/pieces.ts';
 import { localPct, reliefName, stageName } from './names.ts';
-import { CONTAGIOUS, COOPERATION, mine, reduction, RELIEF, RELIEF_PAY, village, WAVE } from './rules.ts';
+import { CONTAGIOUS, COOPERATION, mine, reduction, RELIEF, RELIEF_PAY, SHIELDED, village, WAVE } from './rules.ts';
 import type { Outbreak, OutbreakSite, WarAction, WarState } from '../snapshot.ts';
 import { button, go, icon, words } from '../world/markup.ts';
 import { COLUMNS } from '../ground/geometry.ts';
@@ -13,7 +13,7 @@ const WEDNESDAY = 3;
 const JOBS = [
   { name: 'Baliser', cell: 10, effect: 'Bloque la sortie pendant une vague' },
   { name: 'Traiter', cell: 6, effect: 'Réduit fortement ce foyer' },
-  { name: 'Ravitailler', cell: 7, effect: 'Bloque les arrivées pendant deux vagues' },
+  { name: 'Ravitailler', cell: 7, effect: `Bloque les arrivées pendant ${spelled(SHIELDED)} vagues` },
 ];
 
 const operations = ({ actions }: WarState): WarAction[] => actions.filter(({ data }) => data.kind === 'event');

@@ -2,7 +2,7 @@ import { DAY, HOUR, MINUTE, WEEK } from '../../shared/milliseconds.ts';
 import { game, type Realm } from './record.ts';
 
 export { DAY, HOUR, MINUTE, WEEK };
-export const WEEKS_IN_SEASON = 6;
+export { WEEKS as WEEKS_IN_SEASON } from '../war/tables.ts';
 
 /** Days since the game began, from 0. They change at 00:00 UTC. */
 export const dayAt = (realm: Realm, time: number): number => Math.floor((time - game(realm).start) / DAY);

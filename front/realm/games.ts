@@ -2,12 +2,13 @@
  * Runs of the five games of skill. The server gives out the seed, plays the submitted inputs again and keeps the result.
  * Answers get lost: whoever sends the same inputs again finds the same result, and nobody is paid twice.
  */
+import { spelled } from '../../shared/typography.ts';
 import type { HuntCaptain } from '../snapshot.ts';
 import * as assaultRules from '../world/games/assault/rules.ts';
 import * as escortRules from '../world/games/escort/rules.ts';
 import * as huntRules from '../world/games/hunt/rules.ts';
 import * as rampartRules from '../world/games/rampart/rules.ts';
-import { FINISH, SECONDS } from '../world/games/tables.ts';
+import { FINISH, FULL_BONUS, PERFECT, SECONDS } from '../world/games/tables.ts';
 import * as titanRules from '../world/games/titan/rules.ts';
 import { secretSeed, secretToken } from './chance.ts';
 import { noteOf } from './city/city.ts';
@@ -32,7 +33,6 @@ const PATIENCE = FINISH.minutes * MINUTE;
 const TOLERANCE = 2000;
 const ASSAULT_TIME = 1000 * SECONDS.assault;
 const RAMPART_TIME = 1000 * SECONDS.rampart;
-const PERFECT = 10;
 
 /** The rules themselves check every entry. */
 const inputs = ((value) => value) as Reader<number[]>;
@@ -184,7 +184,7 @@ export const orders: Orders = {
     fields: { id: whole(1) },
     apply(turn, { id }) {
       const { assault } = attacker(turn, id);
-      if (assault?.bonus === 30) return;
+      if (assault?.bonus === FULL_BONUS) return;
       edit(turn.world, 'armies', id).assault = { seed: secretSeed(turn.secret), ...assault, begun: turn.time };
     },
   },
@@ -206,7 +206,7 @@ export const orders: Orders = {
     apply(turn, { id, enemy, until }) {
       const { army, siege } = defender(turn, id, enemy, until);
       const before = army.ramparts.find((run) => run.siege === siege);
-      must(before?.score !== PERFECT, 'Les dix cristaux sont déjà arrêtés.');
+      must(before?.score !== PERFECT.rampart, `Les ${spelled(PERFECT.rampart)} cristaux sont déjà arrêtés.`);
       const begun = turn.time;
       const run: RampartRun = {
         ...before,

@@ -1,6 +1,8 @@
 /** What happens to an order before it is sent, and what the player is told once it was accepted. */
+import { FAST_WAIT } from '../../shared/city-numbers.ts';
 import { supplyReceipt } from '../economy/receipt.ts';
 import { itemArt } from '../economy/shop.ts';
+import { DEPOT } from '../ground/encounters.ts';
 import { flash } from '../kit/notice.ts';
 import type { ActionRequest, StateSnapshot } from '../snapshot.ts';
 import { ask, hear } from './question.ts';
@@ -92,7 +94,7 @@ export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
   switch (order.action) {
     case 'adminFastTimers':
       return answer.ops?.fastTimers
-        ? 'Mode rapide activé · 2 secondes'
+        ? `Mode rapide activé · ${FAST_WAIT} secondes`
         : 'Délais normaux rétablis pour les prochaines actions';
     case 'economy.orderGoods':
       return `Achat livré dans ta ville · ${answer.player?.gold} or restants`;
@@ -101,7 +103,7 @@ export function receiptOf(order: ActionRequest, answer: StateSnapshot): string {
     case 'world.redirect':
       return `Nouvelle destination · secteur ${order.sector}`;
     case 'world.depot':
-      return 'Dépôt récupéré · +50 vivres et +50 métal pour ta cité.';
+      return `Dépôt récupéré · +${DEPOT.food} vivres et +${DEPOT.metal} métal pour ta cité.`;
     case 'social.chat':
       return 'Message envoyé';
     default:

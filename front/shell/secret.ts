@@ -1,3 +1,4 @@
+import { INVITED_HOURS } from '../admin/tables.ts';
 import type { StateSnapshot } from '../snapshot.ts';
 
 /** Shows a code that comes only once, and forgets it. */
@@ -8,7 +9,7 @@ export function showSecret(state: StateSnapshot): void {
   const [title, text] = state.invitation
     ? [
         'Invitation privée',
-        'Copie ce code et transmets-le en privé à une seule personne. Il expire dans 24 heures et ne sera plus affiché.',
+        `Copie ce code et transmets-le en privé à une seule personne. Il expire dans ${INVITED_HOURS} heures et ne sera plus affiché.`,
       ]
     : [
         'Code de récupération',

@@ -2,6 +2,7 @@
 import { updateNotice } from '../frame/panel.ts';
 import { field, form, link, note, submit, text } from '../kit/pieces.ts';
 import type { StateSnapshot } from '../snapshot.ts';
+import { PASSWORD } from './tables.ts';
 
 export type EntryMode = 'register' | 'login' | 'recover';
 
@@ -31,11 +32,11 @@ export function entry({ inviteOnly, androidVersion }: StateSnapshot, mode: Entry
       field(`${mode === 'recover' ? 'Nouveau mot' : 'Mot'} de passe`, 'password', {
         type: 'password',
         required: true,
-        minlength: 10,
-        maxlength: 128,
+        minlength: PASSWORD.least,
+        maxlength: PASSWORD.most,
         autocomplete: mode === 'login' ? 'current-password' : 'new-password',
       }),
-      note('10 à 128 caractères. Pour ce test local, utilise un mot de passe unique.'),
+      note(`${PASSWORD.least} à ${PASSWORD.most} caractères. Pour ce test local, utilise un mot de passe unique.`),
       submit(label, 'go'),
     ),
     '<nav class="ways">',

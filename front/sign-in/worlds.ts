@@ -1,9 +1,9 @@
+import { PLACES } from '../ground/geometry.ts';
 import { esc, grouped, icon, scene } from '../kit/markup.ts';
 import { box, cover, item, note, order, section, text } from '../kit/pieces.ts';
 import type { StateSnapshot, WorldEntry } from '../snapshot.ts';
+import { WEEKS } from '../war/tables.ts';
 
-/** Places of a world. */
-const PLACES = 2000;
 const TITLE = 'Choisis ton monde';
 const PROMISE = 'Ta cité et ton alliance seront liées à ce monde.';
 
@@ -51,7 +51,7 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
           '',
           `<small>Monde nº ${esc(id)}</small>`,
           `<h3>${icon('worlds')}${esc(name)}</h3>`,
-          note(`${grouped(count)} / 2 000 places occupées`),
+          note(`${grouped(count)} / ${grouped(PLACES)} places occupées`),
         ),
         order('join', { world: id }, does, world === favoured ? first : 'btn', {
           'aria-label': `${does} · ${name}`,
@@ -68,7 +68,7 @@ function cards({ worlds: list = [] }: StateSnapshot, first: string, look = ''): 
 function war({ week, rival, infection = 0, alliances = 0 }: WorldEntry): string {
   if (!week) return '';
   const facts = [
-    ['Semaine', `${week} / 6`],
+    ['Semaine', `${week} / ${WEEKS}`],
     ['Adversaire', rival ?? 'L’écho'],
     ['Infection', `${Math.round(infection)} %`],
     ['Alliances', grouped(alliances)],

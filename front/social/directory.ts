@@ -23,7 +23,7 @@ export function directory(social: SocialState, own: string): string {
         'Fonder une alliance',
         text(
           '',
-          'Rassemble jusqu’à 100 commandants. Conquérez des terres et partagez leurs revenus chaque heure, même hors ligne.',
+          `Rassemble jusqu’à ${MOST_MEMBERS} commandants. Conquérez des terres et partagez leurs revenus chaque heure, même hors ligne.`,
         ),
         form(
           'social.create',
@@ -51,7 +51,7 @@ const NOBODY = text('', 'Aucune autre alliance pour le moment.');
 function listing({ badge, tag, name, count, lands, description, color }: AllianceListing, end: string): string {
   return [
     `<li class="sg-line with-art">${shield(badge, color)}<div>`,
-    `<p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · <span>${grouped(count)}/100 · ${grouped(lands)} terres</span></p>`,
+    `<p><b>${esc(badge)} ${esc(tag)} ${esc(name)}</b> · <span>${grouped(count)}/${MOST_MEMBERS} · ${grouped(lands)} terres</span></p>`,
     description ? note(esc(description)) : '',
     `</div>${end}</li>`,
   ].join('');

@@ -19,7 +19,7 @@ import {
 } from '../kit/pieces.ts';
 import type { AllianceDetail, AllianceMember, Charter, SocialState } from '../snapshot.ts';
 import { card, commander, muted, ways } from './markup.ts';
-import { MOST_MEMBERS } from './rules.ts';
+import { ABSENCE_DAYS, MOST_MEMBERS } from './rules.ts';
 
 /** Levels of the headquarters of all cities, by player. */
 export type Towns = ReadonlyMap<number, number>;
@@ -45,7 +45,7 @@ export function people(social: SocialState, a: AllianceDetail, player: number, t
         rank === 5 && charter(settings),
         rank >= settings.manage && form('social.invite', 'form', commander(), submit('Inviter')),
         list('sg-lines', waiting),
-        rank < 5 && order('social.succeed', {}, 'Revendiquer la succession après 14 jours d’absence'),
+        rank < 5 && order('social.succeed', {}, `Revendiquer la succession après ${ABSENCE_DAYS} jours d’absence`),
       ),
       fold(
         'leave',
@@ -109,7 +109,7 @@ function roll(social: SocialState, a: AllianceDetail, player: number, towns: Tow
   });
   return card(
     'troops',
-    `Effectif · ${grouped(members.length)} / 100`,
+    `Effectif · ${grouped(members.length)} / ${MOST_MEMBERS}`,
     rank === 5 && members.length < MOST_MEMBERS && recruiting(social, members),
     `<ul class="sg-roll">${rows.join('')}</ul>`,
   );

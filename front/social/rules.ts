@@ -2,6 +2,10 @@
 import type { SocialState } from '../snapshot.ts';
 
 export const MOST_MEMBERS = 100;
+/** Members of this rank and above mark lands for everybody, and have a room of their own. */
+export const OFFICER = 4;
+/** A leader who was away for so many days can be replaced. */
+export const ABSENCE_DAYS = 14;
 export const TOP_HQ = 50;
 export const TOP_LOGISTICS = 10;
 export const TOP_RELAY = 3;
@@ -29,8 +33,17 @@ export const SUPPORT_HOURS = 6;
 export const TEAM_HOURS = 6;
 /** Percent of an hour's income that goes to all in equal parts (the half, say texts), by contribution, and to the treasury. */
 export const SHARES = { equal: 50, earned: 30, kept: 20 };
-/** Contribution for a team, or for help. */
+/** Contribution for a team or for help, and for an operation of the weekly war. */
 export const SERVICE = 5;
+export const CONTAINED = 1;
+/** Gold or goods given for one point of contribution. */
+export const GIFT_STEP = 10;
+/** Nobody's contribution weighs more than this in the income. */
+export const MOST_WEIGHT = 100_000;
+/** Units or gold that one order moves. */
+export const MOST_MOVED = 100_000;
+/** With a trade treaty, a sale brings one more gold for so many units. */
+export const TRADE_STEP = 10;
 
 /** Gold that whoever helps gives out of their own purse. */
 export const HELP_PRICE = 25;

@@ -4,7 +4,7 @@ import { dateTime, esc, grouped } from '../kit/markup.ts';
 import { attributes, box, field, fold, kick, note, order, submit, text } from '../kit/pieces.ts';
 import { press, type Taps } from '../kit/taps.ts';
 import type { AllianceListing, Territory, With } from '../snapshot.ts';
-import { CAPITAL, sector } from '../ground/geometry.ts';
+import { CAPITAL, sector, SECTORS } from '../ground/geometry.ts';
 import {
   CAPITAL_DAYS,
   CONQUEST,
@@ -45,7 +45,7 @@ export function map(s: With<'social'>): string {
     'fit',
     box(
       'pad',
-      kick('25 régions · 500 territoires'),
+      kick(`25 régions · ${SECTORS} territoires`),
       '<h1>Frontières du monde</h1>',
       text('', `Capitale · ${esc(ruler)}${spread}`),
       council(s, selected),

@@ -5,7 +5,7 @@ import { attributes, box, section } from '../kit/pieces.ts';
 import type { WarState, WarWorld } from '../snapshot.ts';
 import { vgIcon } from './rounds.ts';
 import { verdict } from './rules.ts';
-import { DAYS, SATURDAY, SUNDAY } from './tables.ts';
+import { DAYS, SATURDAY, SUNDAY, WEEKS } from './tables.ts';
 
 /**
  * What stands between both worlds: a gate opens, its creatures come, convoys leave for shelter, the nest is found, captains
@@ -64,7 +64,7 @@ export function banner(w: WarState): string {
   const result = verdict(w);
   return section(
     'vg-banner',
-    box('vg-title', `<small>Saison ${esc(season)} · Semaine ${esc(week)} / 6</small>`, `<h1>${esc(phase)}</h1>`),
+    box('vg-title', `<small>Saison ${esc(season)} · Semaine ${esc(week)} / ${WEEKS}</small>`, `<h1>${esc(phase)}</h1>`),
     box(
       'vg-duel',
       FACES[faceOf(w)],

@@ -4,7 +4,7 @@ import { esc, grouped, meter } from '../kit/markup.ts';
 import { box, fold, item, list, note, section, text } from '../kit/pieces.ts';
 import { press, type Taps } from '../kit/taps.ts';
 import type { RoundDeployment, WarRounds, WarState } from '../snapshot.ts';
-import { SATURDAY, SUNDAY } from './tables.ts';
+import { ENTRY, ROUNDS, SATURDAY, SUNDAY } from './tables.ts';
 import { forecast, type ImpactForecast, OBJECTIVES, roundScore } from './rules.ts';
 
 /** What a round is worth in all. */
@@ -129,14 +129,14 @@ function closedRound(w: WarRounds, round: number): string {
 
 /** Saturday's closed rounds, of this week or the last. */
 export function recap(w: WarRounds): string {
-  const closed = w.day === SUNDAY ? 4 : w.day === SATURDAY ? w.window : 0;
+  const closed = w.day === SUNDAY ? ROUNDS : w.day === SATURDAY ? w.window : 0;
   if (!closed) return '';
   return section(
     'vg-recap',
     '<h3>D’où viennent les points ?</h3>',
     note(
       'Alliés puis rival. Une égalité sur un objectif donne zéro point aux deux camps.',
-      w.entry.length > 0 && ' Le relais d’entrée renforce l’envahisseur de 10 %.',
+      w.entry.length > 0 && ` Le relais d’entrée renforce l’envahisseur de ${ENTRY} %.`,
     ),
     ...Array.from({ length: closed }, (_, round) => closedRound(w, round)),
   );

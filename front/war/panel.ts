@@ -13,7 +13,10 @@ import {
   bandName,
   DAYS,
   EXPECTED,
+  MERIT,
+  MOST_POWER,
   ROUND_HOURS,
+  ROUNDS,
   SATURDAY,
   SCORE,
   servesElsewhere,
@@ -57,7 +60,7 @@ function outbreakNote({ day, outbreak }: WarState): string {
     if (!choice) return 'Aucune priorité de secours cette semaine.';
     return `Réparer rapporte aussi ${choice === mine ? `${RELIEF_PAY} or grâce au convoi minier.` : `${RELIEF_PAY} mérite grâce au refuge.`}`;
   }
-  const vote = day === 3 ? ' Vote sur la carte avant d’épuiser tes trois opérations.' : '';
+  const vote = day === 3 ? ` Vote sur la carte avant d’épuiser tes ${spelled(DAILY_JOBS)} opérations.` : '';
   return `Ici, chaque opération aide automatiquement le foyer le plus touché (actuellement le ${esc(target)}). Sur la carte, combine deux métiers avec un autre commandant pour renforcer le confinement.${vote}`;
 }
 
@@ -141,7 +144,7 @@ function loot({ global, team, personal }: NonNullable<WarState['loot']>): string
 }
 
 function operationsTitle({ day, window }: WarState): string {
-  if (day === SATURDAY) return `Manche ${esc(window + 1)} / 4`;
+  if (day === SATURDAY) return `Manche ${esc(window + 1)} / ${ROUNDS}`;
   return day === SUNDAY ? 'Bilan de guerre' : 'Confinement';
 }
 
@@ -150,7 +153,7 @@ const heading = (key: string, title: string, beside: string): string =>
 
 function operations(w: WarState): string {
   const isBattle = w.day === SATURDAY;
-  const pay = `<span>Par mission ou engagement <b>+${grouped(w.gold)} or</b> et <b>+1 mérite</b></span>`;
+  const pay = `<span>Par mission ou engagement <b>+${grouped(w.gold)} or</b> et <b>+${MERIT} mérite</b></span>`;
   return section(
     'vg-panel',
     heading(isBattle ? 'army' : 'survey', operationsTitle(w), DAYS[w.day - 1]!),
@@ -207,7 +210,7 @@ const LEGACY_TIES =
 const TIES =
   'En égalité parfaite vendredi, un tirage tranche. Une égalité samedi revient au vainqueur du confinement. Sans détachement engagé de part et d’autre, personne ne gagne.';
 const CONTAINMENT = `Du lundi au vendredi, la maîtrise moyenne vaut ${SCORE.average} % du score, la maîtrise finale ${SCORE.final} % et les opérations ${SCORE.operations} %. La cible est de ${EXPECTED} opérations par membre de référence. Départage par infection finale puis progression collective.`;
-const BATTLE = `Le samedi, chaque manche dure ${spelled(ROUND_HOURS)} heures. Choisis un objectif par manche. Ta puissance vaut la racine carrée de la puissance engagée, arrondie au supérieur et plafonnée à dix. Le monde qui mobilise la plus grande puissance par membre de référence gagne les points. Une égalité rapporte zéro. Seules les manches closes comptent au score.`;
+const BATTLE = `Le samedi, chaque manche dure ${spelled(ROUND_HOURS)} heures. Choisis un objectif par manche. Ta puissance vaut la racine carrée de la puissance engagée, arrondie au supérieur et plafonnée à ${spelled(MOST_POWER)}. Le monde qui mobilise la plus grande puissance par membre de référence gagne les points. Une égalité rapporte zéro. Seules les manches closes comptent au score.`;
 const PAY = `Les unités reviennent en fin de manche. Le dimanche, chaque participant reçoit ${SPOILS.all} or, plus 1 par contribution, ${SPOILS.victory} pour la victoire et ${SPOILS.together} si deux alliés ont participé.`;
 
 const rules = (w: WarState): string =>

@@ -1,5 +1,5 @@
 /** Saturday's rounds: preparing the next ones, and the battlefield of the present one. */
-import { MINUTE } from '../../shared/milliseconds.ts';
+import { HOUR, MINUTE } from '../../shared/milliseconds.ts';
 import { dateTime, esc, grouped, meter, picture } from '../kit/markup.ts';
 import {
   attributes,
@@ -19,11 +19,10 @@ import {
   text,
 } from '../kit/pieces.ts';
 import type { RoundPlan, WarState } from '../snapshot.ts';
-import { FRIDAY, ICONS, OBJECTIVE_ICONS, servesElsewhere } from './tables.ts';
+import { ENTRY, FRIDAY, ICONS, LARGEST_ORDER, OBJECTIVE_ICONS, ROUND_HOURS, servesElsewhere } from './tables.ts';
 import { INVADER, OBJECTIVES, roundScore, weigh } from './rules.ts';
 
-const ROUND = 21_600_000;
-const LARGEST_ORDER = 50;
+const ROUND = ROUND_HOURS * HOUR;
 /** What a field starts with, if there are so many. */
 const FIRST_ORDER = 10;
 
@@ -102,7 +101,7 @@ export function planning(w: WarState): string {
       votes
         ? 'Vote pour le relais d’entrée. Seuls les votes du monde envahisseur comptent. La majorité décide à l’ouverture. Sans majorité, le premier relais est retenu.'
         : 'L’adversaire choisit son entrée à chaque manche.',
-      ' Sur cet objectif, l’envahisseur gagne 10 % de puissance collective.',
+      ` Sur cet objectif, l’envahisseur gagne ${ENTRY} % de puissance collective.`,
     ),
     ...w.plans.map((round) => plan(w, round, votes)),
   );
@@ -123,7 +122,7 @@ function objective(w: WarState, i: number, sign: number, target?: string | numbe
     `<span><b>${esc(w.objectives[i])}</b> · <span class="vg-points">${points(i)}</span></span>`,
     `<small>Puissance · ${grouped(w.self.effort[at] ?? 0)} / ${grouped(w.enemy.effort[at] ?? 0)}</small>`,
     meter(own, own + rival, own + rival ? 'tug' : ''),
-    w.entry[w.window] === i ? '<em class="tag">Entrée · +10 % pour l’envahisseur</em>' : '',
+    w.entry[w.window] === i ? `<em class="tag">Entrée · +${ENTRY} % pour l’envahisseur</em>` : '',
     sent ? `<em class="tag good">Tes soldats · ${grouped(sent.units)}</em>` : '',
     `<small class="${LEAD_CLASSES[sign + 1]}">${LEADS[sign + 1]}</small>`,
   ].join('');

@@ -1,7 +1,7 @@
 /** Who wins the objectives of a Saturday round. Whole numbers only, so that a tie is a tie on every machine. */
 
 import type { WarState, WarWorld } from '../snapshot.ts';
-import { SUNDAY } from './tables.ts';
+import { ENTRY, SUNDAY } from './tables.ts';
 
 type Effort = Pick<WarWorld, 'base' | 'effort'>;
 
@@ -29,11 +29,11 @@ export interface ImpactForecast {
 export const OBJECTIVES = 4;
 export const INVADER = 'Invasion';
 
-/** Both worlds' power on effort entry i as it counts: weighed by headcount, the invader's 10 % stronger at its entry. */
+/** Both worlds' power on effort entry i as it counts: weighed by headcount, the invader's stronger at its entry. */
 export function weigh(a: Effort, b: Effort, i: number, invades: boolean, entry: number[], extra = 0): [number, number] {
   const boosted = entry[Math.floor(i / OBJECTIVES)] === i % OBJECTIVES;
-  const own = ((a.effort[i] ?? 0) + extra) * b.base * (boosted && invades ? 11 : 10);
-  const rival = (b.effort[i] ?? 0) * a.base * (boosted && !invades ? 11 : 10);
+  const own = ((a.effort[i] ?? 0) + extra) * b.base * (boosted && invades ? (100 + ENTRY) / 10 : 10);
+  const rival = (b.effort[i] ?? 0) * a.base * (boosted && !invades ? (100 + ENTRY) / 10 : 10);
   return [own, rival];
 }
 

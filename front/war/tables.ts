@@ -9,8 +9,19 @@ export const SCORE = { average: 60, final: 25, operations: 15 };
 export const EXPECTED = 15;
 /** Percent that a season's technology adds to every order. */
 export const TECHNOLOGY = 15;
-/** A round of Saturday's war. */
+/** A season lasts so many weeks, each with a war of so many rounds on Saturday. */
+export const WEEKS = 6;
+export const ROUNDS = 4;
 export const ROUND_HOURS = 6;
+/** Percent that the invader's way in adds to its power there. */
+export const ENTRY = 10;
+/** Soldiers that one order can send, and the most power that they add. */
+export const LARGEST_ORDER = 50;
+export const MOST_POWER = 10;
+/** Merit for each operation and engagement. */
+export const MERIT = 1;
+/** Weeks that the common objective's card looks back on. */
+export const PAST = 6;
 /** Sunday's gold: for everybody who took part, for the victory, and when two members of an alliance took part. */
 export const SPOILS = { all: 20, victory: 10, together: 10 };
 

@@ -1,7 +1,10 @@
 /** The week's common objective of a world: in full on the war tab, compact on the map. */
+import { spelled } from '../../shared/typography.ts';
+import { BOOST } from '../ground/encounters.ts';
 import { dateTime, esc } from '../kit/markup.ts';
 import { attributes, fold, link, section, text } from '../kit/pieces.ts';
 import type { Encounter, WeeklyObjective } from '../snapshot.ts';
+import { PAST } from './tables.ts';
 
 type Target = Pick<Encounter, 'id' | 'label' | 'name'>;
 
@@ -13,7 +16,7 @@ const action = (target: Target | null | undefined): string =>
 const past = (history: WeeklyObjective['history']): string =>
   fold(
     'week-quest-history',
-    'Les six dernières semaines',
+    `Les ${spelled(PAST)} dernières semaines`,
     '',
     ...history.map(({ season, name, progress, goal, ending }) =>
       text(
@@ -27,7 +30,7 @@ const past = (history: WeeklyObjective['history']): string =>
 const promise = ({ won, ending, goal, end }: WeeklyObjective): string =>
   won
     ? `${esc(ending)} Prime débloquée pour la semaine suivante.`
-    : `Ensemble, réalisez ${esc(goal)} interventions ★ avant le ${dateTime(end)} (heure du jeu). Si vous réussissez, chaque rencontre ★ rapportera 1 or de plus à tous la semaine suivante.`;
+    : `Ensemble, réalisez ${esc(goal)} interventions ★ avant le ${dateTime(end)} (heure du jeu). Si vous réussissez, chaque rencontre ★ rapportera ${BOOST} or de plus à tous la semaine suivante.`;
 
 /** `target` is the marked encounter that the player can act on now. */
 export function quest(q: WeeklyObjective | null | undefined, target?: Target | null, compact = false): string {
@@ -40,7 +43,7 @@ export function quest(q: WeeklyObjective | null | undefined, target?: Target | n
     `<b>${esc(q.task)} · ${esc(q.progress)}/${esc(q.goal)}</b>`,
     `<progress${bar}></progress>`,
     text('', promise(q)),
-    q.boost && text('boost', 'Prime active · +1 or par rencontre marquée cette semaine.'),
+    q.boost && text('boost', `Prime active · +${BOOST} or par rencontre marquée cette semaine.`),
     compact ? action(target) : link('map', '', 'Monde → À proximité', { 'data-objective': 'near' }),
     !compact && q.history.length > 0 && past(q.history),
   );

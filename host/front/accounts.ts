@@ -2,6 +2,7 @@
  * Who may play: accounts, their sessions, invitations, and what went wrong at the door. Every request reads its account
  * anew, so a right that was given or taken counts at once, also when another process did it.
  */
+import { INVITED_HOURS } from '../../front/admin/tables.ts';
 import type Database from 'better-sqlite3';
 import { randomBytes } from 'node:crypto';
 import { guisesOf, shapeOf } from '../../front/sign-in/rules.ts';
@@ -82,7 +83,7 @@ export interface Accounts {
 
 /** A session ends when nobody used it for this long. */
 const SESSION = 60 * DAY;
-const INVITATION = DAY;
+const INVITATION = INVITED_HOURS * HOUR;
 /** A session in use is noted this often at most. */
 const SEEN = 6 * HOUR;
 /** Devices of one account; the one that was idle longest goes first. */

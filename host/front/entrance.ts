@@ -3,6 +3,7 @@ import { neighbourhood } from '../address.ts';
 import { type Allowance, allowances } from '../allowance.ts';
 import { alertLabels } from '../../front/profile/tables.ts';
 import { hasLetter, isMixed, newName } from '../../front/sign-in/rules.ts';
+import { PASSWORD } from '../../front/sign-in/tables.ts';
 import type { Preferences, StateSnapshot } from '../../front/snapshot.ts';
 import type { Account, Accounts, Guest, Known } from './accounts.ts';
 import { newCode, readCode } from './private-codes.ts';
@@ -55,7 +56,6 @@ const NEW_ACCOUNTS = { most: 100, perSecond: 1 / 60 };
 const NEW_CODES = { most: 3, perSecond: 1 / 60 };
 
 const NAME = { least: 2, most: 24 };
-const PASSWORD = { least: 10, most: 128 };
 
 const WRONG = {
   login: 'Nom ou mot de passe incorrect.',

@@ -2,6 +2,7 @@
  * Keeps the strategic worlds: brings them to the present, hands them the orders, and stores what changed before anybody
  * hears of it. All of it runs on the main thread, one piece after the other.
  */
+import { FOUND } from '../../front/admin/tables.ts';
 import type { FastifyBaseLogger } from 'fastify';
 import { randomBytes } from 'node:crypto';
 import {
@@ -78,8 +79,6 @@ const SLICE = 10;
 const TICK = 1000;
 /** Orders of one account that may wait for each other. */
 const MOST_WAITING = 8;
-/** Accounts that a search finds. */
-const MOST_FOUND = 20;
 
 const describe = (error: unknown): string => (error instanceof Error && error.stack) || String(error);
 
@@ -266,7 +265,7 @@ export function openGame({ rows, accounts, now, natural, backup, report, log, ..
       const found =
         name === 'accounts' && actor.admin
           ? accounts
-              .search(String(query.q ?? '').slice(0, 24), MOST_FOUND)
+              .search(String(query.q ?? '').slice(0, 24), FOUND)
               .map(({ id, name, admin }) => ({ id, name, admin, signals: accounts.signalsOf(id) }))
           : [];
       const reply = question(realm, actor, env(), name, { ...query, accounts: found });

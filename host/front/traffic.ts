@@ -1,9 +1,9 @@
 /** What the administrators' report says about the server's load. */
+import { ANSWERS } from '../../front/admin/tables.ts';
 import type { FastifyInstance } from 'fastify';
 import type { Socket } from 'node:net';
 import type { Traffic } from '../../front/snapshot.ts';
 
-const LAST = 500;
 /** Processor time is measured over this long, ms. */
 const SPAN = 10_000;
 /** Browsers wait for an answer before they ask again on the same connection, and so do proxies. */
@@ -39,7 +39,7 @@ export function countTraffic(app: FastifyInstance): () => Traffic {
     add(socket, 1);
     reply.raw.once('close', () => {
       add(socket, -1);
-      times[counted.requests++ % LAST] = reply.elapsedTime;
+      times[counted.requests++ % ANSWERS] = reply.elapsedTime;
       if (reply.statusCode >= 400) counted.errors++;
     });
   });

@@ -1,6 +1,7 @@
 /** Ways through the five games of skill that win or do well, for tests and for whoever plays at random. */
 import * as assault from '../../front/world/games/assault/rules.ts';
 import * as escort from '../../front/world/games/escort/rules.ts';
+import { TICKS } from '../../front/world/games/escort/tables.ts';
 import * as hunt from '../../front/world/games/hunt/rules.ts';
 import * as rampart from '../../front/world/games/rampart/rules.ts';
 import * as titan from '../../front/world/games/titan/rules.ts';
@@ -8,7 +9,7 @@ import * as titan from '../../front/world/games/titan/rules.ts';
 /** A drive from crate to crate. */
 export function drive(seed: number): number[] {
   const gates = escort.course(seed);
-  return Array.from({ length: escort.TICKS }, (_, t) => (gates.find(({ at }) => at + 3 > t) ?? gates.at(-1)!).crate);
+  return Array.from({ length: TICKS }, (_, t) => (gates.find(({ at }) => at + 3 > t) ?? gates.at(-1)!).crate);
 }
 
 /** Leaves every zone in time, and otherwise stands before the nearest foe. */

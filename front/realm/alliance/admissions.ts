@@ -1,6 +1,6 @@
 import type { Charter } from '../../snapshot.ts';
 import { hasLetter, posesAs } from '../../sign-in/rules.ts';
-import { MOST_MEMBERS } from '../../social/rules.ts';
+import { ABSENCE_DAYS, MOST_MEMBERS } from '../../social/rules.ts';
 import { rollWhole } from '../chance.ts';
 import { announceTo, closeAllianceRooms, isBlocked } from '../chat/rooms.ts';
 import { welcome } from '../chat/small-talk.ts';
@@ -299,7 +299,7 @@ export const orders: Orders = {
       const alliance = ownAlliance(turn);
       const chief = leader(world, alliance.id)!;
       must(chief.id !== me.id, 'Tu commandes déjà cette alliance.');
-      must(isAway(world, chief.id, time), 'Le chef a joué ces 14 derniers jours.');
+      must(isAway(world, chief.id, time), `Le chef a joué ces ${ABSENCE_DAYS} derniers jours.`);
       const senior = members(world, alliance.id).find(
         (member) => member.rank > me.rank && member.account && !isAway(world, member.id, time),
       );

@@ -1,5 +1,6 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
 import type { Charter, Rank, Relation } from '../../snapshot.ts';
+import { ABSENCE_DAYS } from '../../social/rules.ts';
 import { among, between, type Checks, flag, shape, text, whole } from '../checks.ts';
 import { DAY } from '../clock.ts';
 import type { Commander } from '../people/commanders.ts';
@@ -87,8 +88,8 @@ export const rollOf = (world: World, alliance: number): Readonly<Commander>[] =>
     (a, b) => b.rank - a.rank || standingOf(world, b.id).points - standingOf(world, a.id).points || a.id - b.id,
   );
 
-/** A leader who was away for so long can be replaced, and a person who was is nobody's heir. */
-const ABSENCE = 14 * DAY;
+/** A person who was away for as long as a leader who can be replaced is nobody's heir. */
+const ABSENCE = ABSENCE_DAYS * DAY;
 
 export const isAway = (world: World, player: number, time: number): boolean =>
   lastSeen(world, player) <= time - ABSENCE;

@@ -1,4 +1,5 @@
 import { CONQUEST } from '../../ground/tarrowen.ts';
+import { MOST_WEIGHT } from '../../social/rules.ts';
 import { type Checks, recordOf, whole } from '../checks.ts';
 import { DAY, dayAt, dayStart } from '../clock.ts';
 import { edit, insert, list, read, type Realm, remove, type Row, type World } from '../record.ts';
@@ -41,7 +42,6 @@ export const tables: Checks<Tables> = {
 
 /** Days of play that weigh in the income, the present one included. */
 export const WEIGHED_DAYS = 7;
-const MOST_WEIGHT = 100_000;
 
 const NONE: Readonly<Standing> = { id: 0, points: 0, days: {}, since: 0, left: 0, asked: 0, worked: 0, helped: {} };
 

@@ -2,13 +2,16 @@ import { grouped } from '../../../shared/typography.ts';
 import type { Stock } from '../../snapshot.ts';
 import {
   fortPrice,
+  GIFT_STEP,
   hqPrice,
+  MOST_MOVED,
   researchPrice,
   SHARES,
   STABILIZE_PRICE,
   TOP_FORT,
   TOP_HQ,
   TOP_LOGISTICS,
+  TRADE_STEP,
   YIELD,
 } from '../../social/rules.ts';
 import { type Checks, optional, recordOf, shape, text, upTo, whole } from '../checks.ts';
@@ -274,9 +277,7 @@ export function ownAlliance({ world, me }: Pick<Turn, 'world' | 'me'>): Readonly
 const trades = (world: World, alliance: number): boolean =>
   alliance > 0 && list(world, 'alliances').some(({ id }) => relation(world, alliance, id) === 'trade');
 
-/** No order moves more at once. */
-const MOST = 100_000;
-const amount = wholeField(1, MOST);
+const amount = wholeField(1, MOST_MOVED);
 const kind = line(40, 1);
 const worldDay = (realm: Realm, time: number): number => dayAt(realm, time) + 1;
 
@@ -285,7 +286,7 @@ export const orders: Orders = {
     fields: { kind, amount },
     apply({ world, me }, order) {
       take(editHolding(world, me.id), order.kind, order.amount);
-      pay(world, me.id, order.amount + (trades(world, me.alliance) ? Math.floor(order.amount / 10) : 0));
+      pay(world, me.id, order.amount + (trades(world, me.alliance) ? Math.floor(order.amount / TRADE_STEP) : 0));
     },
   },
   'social.gift': {
@@ -295,7 +296,7 @@ export const orders: Orders = {
       const alliance = ownAlliance(turn);
       take(editHolding(world, me.id), order.kind, order.amount);
       add(editTreasury(world, alliance.id).reserve, order.kind, order.amount);
-      contribute(turn, me.id, Math.floor(order.amount / 10));
+      contribute(turn, me.id, Math.floor(order.amount / GIFT_STEP));
     },
   },
   'social.donate': {
@@ -308,7 +309,7 @@ export const orders: Orders = {
       must(!isNew || left < 0 || left >= FIRST_GOLD, `Le premier jour, garde ${FIRST_GOLD} or pour ta cité.`);
       charge(world, me.id, order.amount);
       fund(world, alliance.id, order.amount);
-      contribute(turn, me.id, Math.floor(order.amount / 10));
+      contribute(turn, me.id, Math.floor(order.amount / GIFT_STEP));
     },
   },
   'social.upgrade': {

@@ -1,6 +1,7 @@
+import { MUTED_HOURS } from '../../admin/tables.ts';
 import type { ChatReport } from '../../snapshot.ts';
 import { type Checks, listOf, nullable, text, whole } from '../checks.ts';
-import { DAY } from '../clock.ts';
+import { DAY, HOUR } from '../clock.ts';
 import { record } from '../desk/operations.ts';
 import { whole as wholeField } from '../fields.ts';
 import { type Commander, commanderIn } from '../people/commanders.ts';
@@ -32,7 +33,7 @@ export const commonTables: Checks<CommonTables> = {
 /** Reports of one player that count in a day, and reports that wait; the ones with fewest voices make room. */
 const MOST_A_DAY = 20;
 const MOST_WAITING = 300;
-const SUSPENSION = DAY;
+const SUSPENSION = MUTED_HOURS * HOUR;
 
 const roomOf = ({ channel, room, label }: Place): string | number | null =>
   channel === 'world' ? null : channel === 'alliance' ? room : channel.startsWith('dm:') ? 'Privé' : label;
@@ -129,7 +130,7 @@ export const deskOrders: DeskOrders = {
       const people = author?.account ? commandersOf(realm, author.account) : author ? [{ world: home, player }] : [];
       for (const own of people) editVoice(own.world, own.player).muted = time + SUSPENSION;
       remove(realm.common, 'complaints', id);
-      record(desk, `Message de ${name} masqué, chat suspendu 24 h`);
+      record(desk, `Message de ${name} masqué, chat suspendu ${MUTED_HOURS} h`);
     },
   },
 };

@@ -1,3 +1,4 @@
+import { OFFICER } from '../../social/rules.ts';
 import { standingOf } from '../alliance/contributions.ts';
 import { government, governor, governs } from '../alliance/government.ts';
 import { type Checks, listOf, recordOf, shape, text, whole } from '../checks.ts';
@@ -221,8 +222,6 @@ export interface Place {
   /** Earlier messages were written before the commander came. */
   since: number;
 }
-
-export const OFFICER = 4;
 
 const PRIVATE = 'private/';
 

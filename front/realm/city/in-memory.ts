@@ -1,3 +1,4 @@
+import { CRATE } from '../../../shared/city-numbers.ts';
 import { list, read, type Realm, remove, worlds } from '../record.ts';
 import { must, Refusal } from '../refusal.ts';
 import { type CityAnswer, type CityNote, type CityWish, type Lent, type Parcel, takeNote, type Team } from './city.ts';
@@ -53,7 +54,7 @@ function lend(note: CityNote, soldiers: NonNullable<CityWish['soldiers']>): City
 function use(note: CityNote, item: NonNullable<CityWish['item']>): CityNote {
   const { stocks } = note;
   if (item.id === 'ration')
-    return { ...note, stocks: { ...stocks, food: stocks.food + 100, metal: stocks.metal + 100 } };
+    return { ...note, stocks: { ...stocks, food: stocks.food + CRATE.food, metal: stocks.metal + CRATE.metal } };
   const targets = Object.hasOwn(stocks.itemTargets, item.id)
     ? stocks.itemTargets[item.id as keyof typeof stocks.itemTargets]
     : [];

@@ -42,7 +42,7 @@ export const commonTables: Checks<CommonTables> = {
 const JOURNAL = 200;
 const SHOWN = 30;
 /** A season at once, and half a year in all. */
-const LONGEST_ADVANCE = 42 * 24;
+const LONGEST_ADVANCE = 7 * WEEKS_IN_SEASON * 24;
 const MOST_WAITING = 180 * 24;
 /** People of a world that an administrator adds. */
 const PEOPLE = 60;

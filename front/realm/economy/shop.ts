@@ -1,6 +1,6 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
 import { reason } from '../../economy/rules.ts';
-import { ALLIANCE_SHARE, STAR_COLOURS } from '../../economy/tables.ts';
+import { ALLIANCE_SHARE, RECEIPTS, STAR_COLOURS } from '../../economy/tables.ts';
 import type { EconomyState, MarketGood, SupplyCatalogue, SupplyOffer } from '../../snapshot.ts';
 import { fund } from '../alliance/treasury.ts';
 import { type Checks, listOf, recordOf, shape, text, whole } from '../checks.ts';
@@ -71,7 +71,6 @@ export const tables: Checks<Tables> = {
 
 /** Purchases that are remembered. */
 const PURCHASES = 12;
-const RECEIPTS = 8;
 const MONTH = 30 * DAY;
 
 const EMPTY: Readonly<Bag> = {

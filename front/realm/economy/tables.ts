@@ -1,3 +1,4 @@
+import { CRATE, TOOL_MINUTES } from '../../../shared/city-numbers.ts';
 import { FEWER } from '../../economy/tables.ts';
 import type { Goods } from '../city/city.ts';
 import type { ChestId, Contents, ItemId, ToolId } from './content.ts';
@@ -12,10 +13,13 @@ export interface Item {
 }
 
 export const TOOLS: Record<ToolId, Item> = {
-  build: { name: 'Sifflet de chantier', description: 'Retire jusqu’à 5 min à un chantier' },
-  study: { name: 'Notes de terrain', description: 'Retire jusqu’à 5 min à une recherche' },
+  build: { name: 'Sifflet de chantier', description: `Retire jusqu’à ${TOOL_MINUTES} min à un chantier` },
+  study: { name: 'Notes de terrain', description: `Retire jusqu’à ${TOOL_MINUTES} min à une recherche` },
   module: { name: 'Kit d’équipement', description: 'Améliore un équipement de 1 niveau' },
-  ration: { name: 'Caisse de ravitaillement', description: '100 vivres et 100 métal pour ta cité' },
+  ration: {
+    name: 'Caisse de ravitaillement',
+    description: `${CRATE.food} vivres et ${CRATE.metal} métal pour ta cité`,
+  },
 };
 
 export const CHESTS: Record<ChestId, string> = {

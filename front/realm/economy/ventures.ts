@@ -1,12 +1,15 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
+import { FAST_WAIT } from '../../../shared/city-numbers.ts';
 import { passLevel } from '../../economy/rules.ts';
 import {
   affinity,
   FAVOUR,
+  PACE_BEHIND,
   PASS_XP,
   routes,
   sources,
   TALENT_RANKS,
+  TECH_GOLD,
   TOP_SUPPORT,
   TOP_TECH,
 } from '../../economy/tables.ts';
@@ -177,7 +180,7 @@ export function exert(scene: Scene, player: number): void {
 }
 
 export const climb = (scene: Scene, row: Venture): void => {
-  row.xp = Math.min(PASS_XP, row.xp + (catchesUp(scene, row.xp) ? 2 : 1));
+  row.xp = Math.min(PASS_XP, row.xp + (catchesUp(scene, row.xp) ? PACE_BEHIND : 1));
 };
 
 export const storyOf = (realm: Realm, time: number): Story => inTurn(STORIES, seasonDay(realm, time));
@@ -212,7 +215,7 @@ export function missionsOf(turn: Turn, row: Readonly<Venture>): EconomyState['mi
   const content = contentOf(realm);
   const support = Object.values(levelsOf(world, me)).reduce((sum, level) => sum + Math.min(TOP_SUPPORT, level), 0);
   const talent = TALENTS[row.talent];
-  const bonus = { gold: row.tech, merit: 0 };
+  const bonus = { gold: TECH_GOLD * row.tech, merit: 0 };
   const add = (part: { gold: number; merit: number } | undefined, times: number): void => {
     bonus.gold += (part?.gold ?? 0) * times;
     bonus.merit += (part?.merit ?? 0) * times;
@@ -238,7 +241,7 @@ export function restOf(realm: Realm, { talent, total }: Readonly<Venture>): numb
 }
 
 /** Waits of an administrator's fast mode, ms. */
-const FAST = 2000;
+const FAST = 1000 * FAST_WAIT;
 export const isFast = (realm: Realm, { account }: Readonly<Commander>): boolean =>
   realm.common.seats[account]?.fast ?? false;
 export const waitOf = ({ realm, me }: Turn, duration: number): number => (isFast(realm, me) ? FAST : duration);

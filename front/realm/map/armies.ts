@@ -1,7 +1,8 @@
+import { FAST_WAIT } from '../../../shared/city-numbers.ts';
 import type { ArmyPhase, OrderPlan } from '../../snapshot.ts';
 import { center, city, type Point, SECTORS } from '../../ground/geometry.ts';
 import { marchPosition } from '../../ground/position.ts';
-import { FAST_MARCH, MARCHES, marchSeconds } from '../../ground/travel.ts';
+import { MARCHES, marchSeconds } from '../../ground/travel.ts';
 import { among, between, type Checks, listOf, number, optional, shape, type Test, text, whole } from '../checks.ts';
 import { isLent, type Lent, sendHome } from '../city/city.ts';
 import { schedule } from '../moments.ts';
@@ -103,7 +104,7 @@ export const whereIs = (world: World, army: Readonly<Army>, time: number): Point
 /** Milliseconds from a point to a sector, by the trails that are open now. */
 export function travelTime({ realm, world, time }: Scene, player: number, from: Point, sector: number): number {
   return isFast(realm, read(world, 'commanders', player))
-    ? FAST_MARCH * 1000
+    ? FAST_WAIT * 1000
     : marchSeconds(from, center(sector), isTrailOpen(world, sector, time)) * 1000;
 }
 
@@ -129,7 +130,7 @@ export function turnBack(scene: Scene, id: number, rest = 0): void {
   const depart = Math.max(time + rest, army.phase === 'return' ? 0 : army.rest);
   const change: Partial<Army> = { phase: 'return', depart, rest: depart, rally: 0, ramparts: [] };
   let way: number;
-  if (isFast(realm, commander)) way = FAST_MARCH * 1000;
+  if (isFast(realm, commander)) way = FAST_WAIT * 1000;
   else if (army.from) {
     // It left its first way: the way home is measured anew.
     change.from = here;

@@ -1,5 +1,9 @@
+import { spelled } from '../../../shared/typography.ts';
+import { GIANT_MERIT, SHARED } from '../../ground/encounters.ts';
 import { TRAILS } from '../../ground/travel.ts';
 import type { EncounterKind } from '../../snapshot.ts';
+import { MOST_PREMIUM } from '../../world/games/escort/tables.ts';
+import { LEAST_GOLD, MOST_GOLD } from '../../world/games/hunt/tables.ts';
 import type { Goods } from '../city/city.ts';
 
 interface Promise {
@@ -18,14 +22,16 @@ interface Promise {
   reward: string;
 }
 
+const together = ({ goal, gold }: { goal: number; gold: number }): string => `À ${spelled(goal)}, ${gold} or`;
+
 export const PROMISES: Record<EncounterKind, Promise> = {
   boss: {
     label: 'Affronter le géant',
-    goal: 2,
+    goal: SHARED.boss.goal,
     gold: 0,
-    premium: 6,
-    merit: 1,
-    reward: '3 à 5 or et 1 mérite · À deux, 6 or de plus pour chacun',
+    premium: SHARED.boss.gold,
+    merit: GIANT_MERIT,
+    reward: `${LEAST_GOLD.giant} à ${MOST_GOLD.giant} or et ${GIANT_MERIT} mérite · ${together(SHARED.boss)} de plus pour chacun`,
   },
   creature: {
     label: 'Chasser',
@@ -33,24 +39,24 @@ export const PROMISES: Record<EncounterKind, Promise> = {
     gold: 0,
     premium: 0,
     merit: 0,
-    reward: `2 à 4 or · Pistes rapides pendant ${TRAILS.hunt} h`,
+    reward: `${LEAST_GOLD.creature} à ${MOST_GOLD.creature} or · Pistes rapides pendant ${TRAILS.hunt} h`,
   },
   convoy: {
     label: 'Escorter',
-    goal: 2,
+    goal: SHARED.convoy.goal,
     gold: 2,
-    premium: 3,
+    premium: SHARED.convoy.gold,
     merit: 0,
-    reward: '2 or, et jusqu’à 5 de plus pour une belle conduite · À deux, 3 or de plus pour chacun',
+    reward: `2 or, et jusqu’à ${MOST_PREMIUM} de plus pour une belle conduite · ${together(SHARED.convoy)} de plus pour chacun`,
   },
   village: {
     label: 'Aider le village',
-    goal: 3,
+    goal: SHARED.village.goal,
     gold: 2,
-    premium: 2,
+    premium: SHARED.village.gold,
     merit: 0,
     goods: { cores: 1 },
-    reward: '2 or et 1 cristal · À trois, 2 or de plus pour chacun',
+    reward: `2 or et 1 cristal · ${together(SHARED.village)} de plus pour chacun`,
   },
   ruins: { label: 'Fouiller', goal: 1, gold: 4, premium: 0, merit: 0, reward: '4 or' },
   resource: {
@@ -64,11 +70,11 @@ export const PROMISES: Record<EncounterKind, Promise> = {
   },
   frontier: {
     label: 'Défendre la frontière',
-    goal: 2,
+    goal: SHARED.frontier.goal,
     gold: 0,
-    premium: 3,
+    premium: SHARED.frontier.gold,
     merit: 0,
-    reward: '3 à 5 or · À deux, 3 or de plus pour chacun',
+    reward: `${LEAST_GOLD.giant} à ${MOST_GOLD.giant} or · ${together(SHARED.frontier)} de plus pour chacun`,
   },
 };
 

@@ -1,3 +1,4 @@
+import { HARVEST } from '../../ground/encounters.ts';
 import type { CityVisit } from '../../snapshot.ts';
 import { harvestGold, PLACES_A_SECTOR, SECTOR_FULL, SECTORS, SETTLED_HOURS } from '../../ground/geometry.ts';
 import { GIFT } from '../../world/visit/tables.ts';
@@ -45,7 +46,6 @@ export const tables: Checks<Tables> = {
 
 const HARVESTS = 5;
 const GIFTS = 3;
-const HARVEST = { food: 30, metal: 30 };
 
 const START: Omit<Fieldwork, 'id'> = { explored: [], day: 0, harvested: [], helped: [], move: 0, guest: 0 };
 

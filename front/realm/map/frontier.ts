@@ -1,3 +1,4 @@
+import { DEPOT } from '../../ground/encounters.ts';
 import type { FrontierDefense } from '../../snapshot.ts';
 import { center, SECTORS } from '../../ground/geometry.ts';
 import { neighbours } from '../../ground/campaign-route.ts';
@@ -16,7 +17,6 @@ import { describe, forget, type Meeting, nameOf, peopleHomes, succeed } from './
 /** A new pack comes this often, at 05:00 and 17:00. */
 const PACE = 12 * HOUR;
 const FIRST = 5 * HOUR;
-const PROVISIONS = { food: 50, metal: 50 };
 /** Names of winners that the card has room for. */
 const NAMED = 5;
 /** Chance an hour that a simulated commander answers the call. */
@@ -143,7 +143,7 @@ export const orders: Orders = {
       must(!served.includes(me.id), 'Tu as déjà reçu ta part.');
       must(me.hq > 0, 'Fonde d’abord ta cité.');
       edit(world, 'meetings', depot.id).served = [...served, me.id];
-      sendHome(world, me.id, { goods: PROVISIONS });
+      sendHome(world, me.id, { goods: DEPOT });
     },
   },
 };

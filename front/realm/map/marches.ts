@@ -2,7 +2,7 @@
 import type { Dispatch, OrderPlan, WorldArmy } from '../../snapshot.ts';
 import { UNDERWAY } from '../../ground/siege-orders.ts';
 import type { Point } from '../../ground/geometry.ts';
-import { ALL_AWAY, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { ALL_AWAY, LARGEST_MARCH, SMALLEST_MARCH } from '../../ground/travel.ts';
 import { type CityWish, freeSoldiers, type Lent } from '../city/city.ts';
 import { flag, plan, squad, whole } from '../fields.ts';
 import { type Moment, type MomentKind, schedule } from '../moments.ts';
@@ -29,8 +29,6 @@ import { tell } from './news.ts';
 import { assaultEnd, besiege, gamePoints, liftEmpty, settle, siegeOf, threatsTo } from './sieges.ts';
 import { blockOf } from './territories.ts';
 import { isTrailOpen } from './trails.ts';
-
-const LARGEST_MARCH = 100_000;
 
 /** The fields that every order has which sends soldiers out of the city. */
 export const dispatchFields = { squad, requireTrail: flag, count: whole(), plan };

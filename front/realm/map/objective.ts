@@ -1,5 +1,7 @@
 import { inTurn } from '../../../shared/arithmetic.ts';
+import { BOOST } from '../../ground/encounters.ts';
 import type { EncounterKind, WeeklyObjective } from '../../snapshot.ts';
+import { PAST } from '../../war/tables.ts';
 import { type Checks, whole } from '../checks.ts';
 import { WEEK, weekAt, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { plays } from '../people/commanders.ts';
@@ -25,8 +27,6 @@ const SMALLEST_GOAL = 10;
 const SIMULATED = 1.3;
 const SIMULATED_MOST = 165;
 const PERSON = 12;
-/** Weeks that the card looks back on. */
-const PAST = 6;
 
 const chapterOf = (week: number): Chapter => inTurn(CHAPTERS, week);
 const questOf = (world: World, week: number): Readonly<Quest> | undefined => world.quests[week + 1];
@@ -55,7 +55,7 @@ export const isFeatured = (realm: Realm, time: number, kind: EncounterKind): boo
 
 /** Gold that each marked encounter pays more, when the week before was a success. */
 export const boost = ({ realm, world, time }: Scene): number =>
-  isWon(questOf(world, weekAt(realm, time) - 1)) ? 1 : 0;
+  isWon(questOf(world, weekAt(realm, time) - 1)) ? BOOST : 0;
 
 /** Somebody has taken part in a marked encounter. */
 export function countIntervention({ realm, world, time }: Scene): void {

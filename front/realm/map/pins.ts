@@ -1,4 +1,5 @@
 import { SECTORS } from '../../ground/geometry.ts';
+import { OFFICER } from '../../social/rules.ts';
 import { between, type Checks, text, whole } from '../checks.ts';
 import { line, whole as wholeField } from '../fields.ts';
 import { insert, list, listBy, remove, type Row, type World } from '../record.ts';
@@ -22,7 +23,6 @@ export const tables: Checks<Tables> = {
   pins: { player: whole, sector: between(1, SECTORS), label: text, alliance: whole },
 };
 
-const OFFICER = 4;
 /** Of one's own, and of an alliance. */
 const MOST = 20;
 
@@ -37,7 +37,7 @@ export const orders: Orders = {
     fields: { sector: wholeField(1, 500), label: line(40), shared: (value) => (value === 'yes' ? value : null) },
     speaks: (_turn, { label, shared: forAll }) => !!forAll && !!label,
     apply({ world, me }, { sector, label, shared: forAll }) {
-      must(!forAll || (me.alliance && me.rank >= OFFICER), 'Les repères d’alliance demandent le rang 4.');
+      must(!forAll || (me.alliance && me.rank >= OFFICER), `Les repères d’alliance demandent le rang ${OFFICER}.`);
       const alliance = forAll ? me.alliance : 0;
       const pins = alliance ? shared(world, alliance) : own(world, me.id);
       must(pins.length < MOST, `${MOST} repères au plus. Retire-en un d’abord.`);

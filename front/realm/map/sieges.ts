@@ -2,6 +2,7 @@ import type { Attack, RampartThreat, SiegeSide, WorldBattleReport } from '../../
 import { CAPITAL, SECTORS } from '../../ground/geometry.ts';
 import { takenBy } from '../../ground/siege-orders.ts';
 import { REST_MINUTES } from '../../ground/tarrowen.ts';
+import { REPORTS } from '../../world/siege/tables.ts';
 import { conquered } from '../alliance/contributions.ts';
 import { governor } from '../alliance/government.ts';
 import { announce } from '../chat/rooms.ts';
@@ -54,7 +55,6 @@ export const tables: Checks<Tables> = {
 export const SIEGE = MINUTE;
 /** For whoever lost, before the way home. */
 const REST = REST_MINUTES * MINUTE;
-const REPORTS = 12;
 /** What may still end a siege that has begun; a border or a pause no longer can. */
 const CLOSED = ['alliance', 'calendar', 'capital', 'limit', 'pact', 'protected'];
 

@@ -1,5 +1,5 @@
 import type { TitanRaid } from '../../snapshot.ts';
-import { BEST, GOOD, VICTORY } from '../../world/games/titan/rules.ts';
+import { BEST, GOOD, LIFE, VICTORY } from '../../world/games/titan/rules.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { type Checks, optional, shape, text, whole } from '../checks.ts';
 import { sendHome } from '../city/city.ts';
@@ -33,7 +33,6 @@ export const tables: Checks<Tables> = {
   },
 };
 
-const HEALTH = 100;
 const LEADERS = 5;
 /** Simulated commanders leave this much for people to do. */
 const SPARED = 35;
@@ -44,7 +43,7 @@ const raiders = (world: World, day: number): readonly Readonly<Raider>[] => list
 
 /** What the boss of the day has left. */
 export const titanHealth = ({ realm, world, time }: Scene): number =>
-  Math.max(0, HEALTH - raiders(world, dayAt(realm, time)).reduce((sum, { best }) => sum + Math.min(BEST, best), 0));
+  Math.max(0, LIFE - raiders(world, dayAt(realm, time)).reduce((sum, { best }) => sum + Math.min(BEST, best), 0));
 
 /** A commander's row of today, made when it is missing. */
 export function raider({ realm, world, time }: Scene, player: number): Readonly<Raider> {

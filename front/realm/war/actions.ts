@@ -1,8 +1,9 @@
 /** What a commander can do in the war, and what simulated ones do. */
 import { ballot, ids as SITES, mine, RELIEF_PAY, village } from '../../outbreak/rules.ts';
 import type { ActionRecord, WarAction } from '../../snapshot.ts';
+import { CONTAINED } from '../../social/rules.ts';
 import { forecast, roundScore } from '../../war/rules.ts';
-import { TECHNOLOGY } from '../../war/tables.ts';
+import { LARGEST_ORDER, TECHNOLOGY } from '../../war/tables.ts';
 import { contribute } from '../alliance/contributions.ts';
 import { pick, roll, rollWhole } from '../chance.ts';
 import { announce } from '../chat/rooms.ts';
@@ -21,7 +22,6 @@ import {
   engagementFields,
   fight,
   hasEngaged,
-  LARGEST_ORDER,
   mustServeHere,
   partake,
   powerOf,
@@ -136,7 +136,7 @@ function operate(turn: Turn, { slot, foyer, forecast: seen, priority }: Play): v
   if (vote) own.vote = vote;
   partake(turn, me.id);
   honour(world, me.id, 'containment');
-  contribute(turn, me.id, 1);
+  contribute(turn, me.id, CONTAINED);
   if (kind === TREAT) sendHome(world, me.id, { journal: 'treatedWorld' });
 }
 

@@ -1,4 +1,6 @@
 import type { OutbreakReceipt, RoundDeployment, WarWorld } from '../../snapshot.ts';
+import { OBJECTIVES } from '../../war/rules.ts';
+import { ROUNDS } from '../../war/tables.ts';
 import {
   between,
   type Checks,
@@ -118,9 +120,6 @@ export interface Tables {
 export interface CommonTables {
   wars: War;
 }
-
-export const ROUNDS = 4;
-export const OBJECTIVES = 4;
 
 const objective = between(0, OBJECTIVES - 1);
 const isDeployment: Test<RoundDeployment> = shape<RoundDeployment>({

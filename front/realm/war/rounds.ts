@@ -1,7 +1,8 @@
 /** Saturday's rounds: what players reserve and engage for them, and how one follows another. */
 import { mix } from '../../../shared/random-stream.ts';
 import type { RoundPlan } from '../../snapshot.ts';
-import { ROUND_HOURS, servesElsewhere } from '../../war/tables.ts';
+import { OBJECTIVES } from '../../war/rules.ts';
+import { LARGEST_ORDER, MERIT, MOST_POWER, ROUND_HOURS, ROUNDS, servesElsewhere } from '../../war/tables.ts';
 import { freeSoldiers, type Lent, sendHome } from '../city/city.ts';
 import { DAY, dayAt, HOUR, weekAt, weekday } from '../clock.ts';
 import { exert } from '../economy/ventures.ts';
@@ -11,24 +12,19 @@ import { pay } from '../people/commanders.ts';
 import { about, edit, insert, list, listBy, read, type Realm, remove, type World, worlds } from '../record.ts';
 import { must, refuse } from '../refusal.ts';
 import type { Orders, Scene, Turn } from '../subject.ts';
-import { editFighter, fighterAt, OBJECTIVES, ONLY, ROUNDS, type War, warNow } from './records.ts';
+import { editFighter, fighterAt, ONLY, type War, warNow } from './records.ts';
 import { OBJECTIVE_SECTORS } from './tables.ts';
 
 /** A round lasts as long as a wave of the outbreak. */
 export const ROUND = ROUND_HOURS * HOUR;
 export const SATURDAY = 6;
 const FRIDAY = 5;
-/** Soldiers that one order can send. */
-export const LARGEST_ORDER = 50;
-/** Many soldiers add less and less, and never more than this. */
-const MOST_POWER = 10;
 /** Paid for each operation and engagement. */
 export const GOLD = 6;
-const MERIT = 1;
 
 export const saturdayOf = (war: Pick<War, 'start'>): number => war.start + (SATURDAY - 1) * DAY;
 
-/** Power that soldiers of this worth add to an objective. */
+/** Power that soldiers of this worth add to an objective: many add less and less. */
 export const powerOf = (worth: number): number => Math.min(MOST_POWER, Math.ceil(Math.sqrt(worth)));
 
 /** The round that is fought now, 0 to 3. */

@@ -3,12 +3,12 @@ import { tenth } from '../../../shared/arithmetic.ts';
 import { mix } from '../../../shared/random-stream.ts';
 import { percent } from '../../outbreak/rules.ts';
 import type { WarDraw, WarWorld } from '../../snapshot.ts';
-import { INVADER, roundScore, type Rounds } from '../../war/rules.ts';
-import { EXPECTED, SCORE } from '../../war/tables.ts';
+import { INVADER, OBJECTIVES, type Rounds, roundScore } from '../../war/rules.ts';
+import { EXPECTED, ROUNDS, SCORE } from '../../war/tables.ts';
 import { about, type Realm, type World, worlds } from '../record.ts';
 import type { Setting } from '../subject.ts';
 import { baseOf, infected } from './outbreak.ts';
-import { OBJECTIVES, ONLY, ROUNDS, type War } from './records.ts';
+import { ONLY, type War } from './records.ts';
 
 /** What players see is what decides, so the score is made of the rounded figures and rounded itself. */
 function scored(

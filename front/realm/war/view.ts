@@ -1,6 +1,7 @@
 /** The war as one commander sees it. */
 import type { WarState, WarWorld } from '../../snapshot.ts';
 import { INVADER, roundScore } from '../../war/rules.ts';
+import { ROUNDS } from '../../war/tables.ts';
 import { freeSoldiers, worthOf } from '../city/city.ts';
 import { DAY, dayAt, MINUTE, WEEK, weekAt, weekday, WEEKS_IN_SEASON, weekStart } from '../clock.ts';
 import { armiesOf } from '../map/armies.ts';
@@ -9,7 +10,7 @@ import type { Look, View } from '../subject.ts';
 import { actionsFor, bossLife, hasTechnology, STORY_DAYS, troopsAllowed } from './actions.ts';
 import { chapterOf, contentAt } from './content.ts';
 import { baseOf, infected, outbreakFor } from './outbreak.ts';
-import { type Campaign, type Fighter, fighterAt, ONLY, ROUNDS, seasonOf, type War, warNow, warOf } from './records.ts';
+import { type Campaign, type Fighter, fighterAt, ONLY, seasonOf, type War, warNow, warOf } from './records.ts';
 import {
   GOLD,
   plansFor,

@@ -1,6 +1,7 @@
 /** The course of the weekly war: pairing, Saturday's rounds, result and pay. */
 import type { WarWorld } from '../../snapshot.ts';
-import { SPOILS } from '../../war/tables.ts';
+import { OBJECTIVES } from '../../war/rules.ts';
+import { ROUNDS, SPOILS } from '../../war/tables.ts';
 import { announce } from '../chat/rooms.ts';
 import { dayAt, isNewWeek, weekAt, weekday, weekStart } from '../clock.ts';
 import { pay } from '../people/commanders.ts';
@@ -8,17 +9,7 @@ import { about, edit, insert, list, read, type Realm, remove, type World, worlds
 import type { Scene, Setting } from '../subject.ts';
 import { contentAt } from './content.ts';
 import { pairWorlds } from './pairing.ts';
-import {
-  type Ending,
-  editFighter,
-  type Fighter,
-  OBJECTIVES,
-  ONLY,
-  ROUNDS,
-  seasonOf,
-  type War,
-  warOf,
-} from './records.ts';
+import { type Ending, editFighter, type Fighter, ONLY, seasonOf, type War, warOf } from './records.ts';
 import { changeRound, plannedEntry, ROUND, SATURDAY, saturdayOf } from './rounds.ts';
 import { containment, nameOf, sidesOf, summaryOf } from './scores.ts';
 

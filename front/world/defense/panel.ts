@@ -1,4 +1,5 @@
 /** The frontier defence: a shared event that commanders call each other to, and the depots that it opens. */
+import { DEPOT, SHARED } from '../../ground/encounters.ts';
 import { esc } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Depot, FrontierDefense, PlayerSnapshot, Territory } from '../../snapshot.ts';
@@ -6,6 +7,7 @@ import { button, row, timer, words } from '../markup.ts';
 import { appeal } from './call.ts';
 import { SECTOR_HEIGHT, SECTOR_WIDTH } from '../../ground/geometry.ts';
 import { TRAILS } from '../../ground/travel.ts';
+import { LEAST_GOLD, MOST_GOLD } from '../games/hunt/tables.ts';
 import { SECONDS } from '../games/tables.ts';
 import { titanCard } from '../games/titan/card.ts';
 
@@ -42,7 +44,7 @@ export function depotCard(depot: Depot | null | undefined, icon: Icon): string {
   return section(
     'wm-depot',
     box('wm-identity', icon(5), words(`Dépôt · secteur ${sector}`, `Disponible encore ${timer(until)}`)),
-    text('row', `${icon(12)}+50 vivres ${icon(13)}+50 métal`),
+    text('row', `${icon(12)}+${DEPOT.food} vivres ${icon(13)}+${DEPOT.metal} métal`),
     mine
       ? '<b class="gain">✓ Tu as reçu ta part.</b>'
       : can
@@ -111,8 +113,8 @@ function cooperation(e: FrontierDefense): string {
   const { progress, goal, defenders, done } = e;
   const more = progress > defenders.length ? ` et ${progress - defenders.length} de plus` : '';
   const promise = done
-    ? `Pistes et dépôt prolongés à ${TRAILS.together} h. Chaque vainqueur reçoit 3 or en plus.`
-    : `Une deuxième victoire par un autre commandant prolonge les pistes et le dépôt à ${TRAILS.together} h. Chacun gagne 3 or de plus.`;
+    ? `Pistes et dépôt prolongés à ${TRAILS.together} h. Chaque vainqueur reçoit ${SHARED.frontier.gold} or en plus.`
+    : `Une deuxième victoire par un autre commandant prolonge les pistes et le dépôt à ${TRAILS.together} h. Chacun gagne ${SHARED.frontier.gold} or de plus.`;
   return box(
     'wm-together',
     `<b>${capped(e)} / ${goal} commandants</b>`,
@@ -155,7 +157,7 @@ export function defenseCard(s: PlayerSnapshot, eventIcon: EventIcon, icon: Icon,
       ? ''
       : text(
           '',
-          `Glisse pour viser et esquiver la glace. Gagne 3 à 5 or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant ${TRAILS.defence} h.`,
+          `Glisse pour viser et esquiver la glace. Gagne ${LEAST_GOLD.giant} à ${MOST_GOLD.giant} or et ouvre un dépôt pour tous. Les marches alentour prennent moitié moins de temps pendant ${TRAILS.defence} h.`,
         ),
     depotCard(depot, icon),
     e.progress === 1 ? call(s, e) : '',

@@ -7,17 +7,14 @@ import type { MapChoices } from '../choices.ts';
 import { EDITABLE, phases } from '../../ground/siege-orders.ts';
 import { remaining } from '../../ground/position.ts';
 import { PLACES_A_SECTOR, SECTOR_FULL, SETTLED_HOURS } from '../../ground/geometry.ts';
-import { type MarchPreview, marchPreview, RALLY_MINUTES, SMALLEST_MARCH } from '../../ground/travel.ts';
-import { NEEDED, SECONDS } from '../games/tables.ts';
+import { LARGEST_MARCH, type MarchPreview, marchPreview, RALLY_MINUTES, SMALLEST_MARCH } from '../../ground/travel.ts';
+import { FULL_BONUS, NEEDED, SECONDS } from '../games/tables.ts';
 import { squadBadge, squadPicker } from './squads.ts';
 import { odds } from './odds.ts';
 import { orderEditor } from './order-editor.ts';
 import { nearest, routeTime } from './targets.ts';
 
-const LARGEST_MARCH = 100_000;
 const USUAL_MARCH = 6;
-/** An assault earns no more percent than this. */
-const FULL_ASSAULT = 30;
 
 const RESOURCE_ICONS: Record<string, number> = {
   Métal: 13,
@@ -68,7 +65,7 @@ const intel = (figures: [value: string, name: string][], title?: string): string
 export const canPilot = ({ phase, assault }: WorldArmy, clock: number): boolean =>
   !!assault &&
   (phase === 'out' || phase === 'siege') &&
-  (assault.bonus ?? 0) < FULL_ASSAULT &&
+  (assault.bonus ?? 0) < FULL_BONUS &&
   assault.until - clock >= NEEDED.assault;
 
 export function pilot(army: WorldArmy, clock: number): string {
@@ -79,7 +76,7 @@ export function pilot(army: WorldArmy, clock: number): string {
   const earned = played
     ? `<b class="gain">+${bonus} % acquis${Number.isInteger(points) ? ` · +${points} pts` : ''}</b>`
     : '';
-  if (played && bonus! >= FULL_ASSAULT) return earned;
+  if (played && bonus! >= FULL_BONUS) return earned;
   if (!canPilot(army, clock)) return earned + note('Temps insuffisant pour piloter cet assaut.');
   return (
     earned +

@@ -1,6 +1,6 @@
 /** Garrisons under siege whose rampart can be defended, and which encounters are hunted. */
 import type { Encounter, RampartThreat, PlayerSnapshot, WorldArmy } from '../../snapshot.ts';
-import { NEEDED } from '../games/tables.ts';
+import { NEEDED, PERFECT } from '../games/tables.ts';
 
 /** A threat to one of the player's garrisons. */
 export interface RampartGate {
@@ -8,8 +8,6 @@ export interface RampartGate {
   threat: RampartThreat;
   enemyName: string;
 }
-
-const BEST_SCORE = 10;
 
 /** The siege that ends first comes first; in one siege the strongest garrison, where a bonus counts most. */
 export function ramparts(s: PlayerSnapshot): RampartGate[] {
@@ -26,7 +24,7 @@ export function ramparts(s: PlayerSnapshot): RampartGate[] {
     .sort((a, b) => a.threat.until - b.threat.until || b.army.power - a.army.power);
 }
 
-export const isFinished = ({ threat }: RampartGate): boolean => threat.score === BEST_SCORE;
+export const isFinished = ({ threat }: RampartGate): boolean => threat.score === PERFECT.rampart;
 
 export const playable = (gate: RampartGate, clock: number): boolean =>
   !isFinished(gate) && gate.threat.until - clock >= NEEDED.rampart;

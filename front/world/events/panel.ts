@@ -1,5 +1,6 @@
 /** What happens on the map, in words: sieges of one's ramparts, encounters, trails, harvests. */
 import { GRIDS } from '../../../shared/drawing/sheets.ts';
+import { HARVEST } from '../../ground/encounters.ts';
 import { esc, grouped } from '../../kit/markup.ts';
 import { box, fold, note, section, text } from '../../kit/pieces.ts';
 import type { Encounter, PlayerSnapshot, WorldState } from '../../snapshot.ts';
@@ -9,7 +10,8 @@ import { baseYield, resourceIcon } from '../dispatch/panel.ts';
 import { harvestGold, type Point } from '../../ground/geometry.ts';
 import { remaining } from '../../ground/position.ts';
 import type { TrailOption } from '../../ground/travel.ts';
-import { SECONDS } from '../games/tables.ts';
+import { MIN_CRATES } from '../games/escort/tables.ts';
+import { FULL_BONUS, PERFECT, SECONDS } from '../games/tables.ts';
 import { encounterSprite } from '../landscape/encounter-sprite.ts';
 import { gateKey, isFinished, playable, quarry, type RampartGate, ramparts } from './gates.ts';
 
@@ -61,8 +63,8 @@ export function rampartCard(gate: RampartGate): string {
     ),
     note(
       played
-        ? `Record · ${score}/10 · +${bonus} % · +${points} pts si tu restes sur place.`
-        : 'Jusqu’à +30 % de force. Seul ton meilleur score compte.',
+        ? `Record · ${score}/${PERFECT.rampart} · +${bonus} % · +${points} pts si tu restes sur place.`
+        : `Jusqu’à +${FULL_BONUS} % de force. Seul ton meilleur score compte.`,
     ),
     isFinished(gate)
       ? text('ok', 'Rempart au maximum.')
@@ -166,7 +168,7 @@ export function nearby(s: PlayerSnapshot): string {
         { wmDrive: convoy.id },
         encounterIcon(convoy),
         `${esc(convoy.label)} · ${SECONDS.escort} s`,
-        `${esc(convoy.name)} · Glisse pour éviter les obstacles et ramasser 4 coffres.`,
+        `${esc(convoy.name)} · Glisse pour éviter les obstacles et ramasser ${MIN_CRATES} coffres.`,
         'wm-city-link',
         '▶',
       )
@@ -212,7 +214,7 @@ export function fieldAction({ field }: WorldState, sector: number): string {
     `<h3>${explored ? 'Secteur exploré' : 'Reconnaissance'}</h3>`,
     text(
       '',
-      `Récolte · 30 vivres, 30 métal et ${harvestGold(sector)} or. Il te reste ${field.remaining} récolte(s) aujourd’hui.`,
+      `Récolte · ${HARVEST.food} vivres, ${HARVEST.metal} métal et ${harvestGold(sector)} or. Il te reste ${field.remaining} récolte(s) aujourd’hui.`,
     ),
     action,
   );

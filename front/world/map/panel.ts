@@ -10,6 +10,7 @@ import { esc, grouped, longDate } from '../../kit/markup.ts';
 import { attributes, box, fold, link, note, options, order, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
 import type { PlayerSnapshot } from '../../snapshot.ts';
+import { OFFICER } from '../../social/rules.ts';
 import { objectives } from '../campaign/panel.ts';
 import { conquest } from '../campaign/objective.ts';
 import { pursuit, underway } from '../campaign/pursuit.ts';
@@ -29,8 +30,6 @@ import { MARCHES, type TrailOption, trailOptions } from '../../ground/travel.ts'
 
 /** How long the last siege is offered, ms. */
 const RECENT = 30 * MINUTE;
-/** Officers of this rank mark lands for everybody. */
-export const PIN_RANK = 4;
 
 /** `settle` has brought the choices up to date. */
 export function render(s: PlayerSnapshot): string {
@@ -51,7 +50,7 @@ const drawn = (path: string): string => `<svg viewBox="0 0 24 24" aria-hidden="t
 function controls(c: MapChoices, s: PlayerSnapshot, trails: number): string {
   const { frontier } = s.world;
   return [
-    '<canvas class="wm-canvas" aria-label="Carte des 500 secteurs. Glisse pour te déplacer, touche une terre pour l’inspecter ou saisis son numéro."></canvas>',
+    `<canvas class="wm-canvas" aria-label="Carte des ${SECTORS} secteurs. Glisse pour te déplacer, touche une terre pour l’inspecter ou saisis son numéro."></canvas>`,
     box('rp-banner', siegeBanner(s, s.now)),
     overview(c),
     tools(c, s),
@@ -197,7 +196,7 @@ const LAYERS: Record<MapLayer, string> = { political: 'Alliances', terrain: 'Rel
 function atlas(c: MapChoices, s: PlayerSnapshot): string {
   const { alliance } = s.social;
   const pins = s.world.pins.map(({ id, sector, label, alliance: shared, player }) => {
-    const mayRemove = player === s.player.id || (alliance?.rank ?? 0) >= PIN_RANK;
+    const mayRemove = player === s.player.id || (alliance?.rank ?? 0) >= OFFICER;
     return box(
       'wm-pin-row',
       go(sector, `${shared ? 'Alliance · ' : ''}${label}`),

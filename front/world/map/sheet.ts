@@ -3,6 +3,7 @@ import { esc, longDate } from '../../kit/markup.ts';
 import { attributes, box, fold, link, submit, text } from '../../kit/pieces.ts';
 import { shield } from '../../kit/shield.ts';
 import type { AllianceListing, Attack, PlayerSnapshot, Territory } from '../../snapshot.ts';
+import { OFFICER } from '../../social/rules.ts';
 import { planLink } from '../campaign/panel.ts';
 import { button, cityButton, icon, timer, words } from '../markup.ts';
 import type { MapChoices } from '../choices.ts';
@@ -14,7 +15,6 @@ import { encounterCard, encounterIcon, fieldAction, rampartCard } from '../event
 import { siteCard } from '../../outbreak/sites.ts';
 import type { CityPlace } from '../../ground/geometry.ts';
 import { terrainName } from '../landscape/terrain.ts';
-import { PIN_RANK } from './panel.ts';
 
 const [KIND, OWN] = [0, 1];
 const nameParts = ({ name }: Territory): string[] => name.split(' · ');
@@ -92,7 +92,7 @@ function share(t: Territory, rank = 0): string {
     maxlength: 40,
     placeholder: t.name,
   });
-  const forAll = rank >= PIN_RANK && '<button class="btn" name="shared" value="yes">Repère d’alliance</button>';
+  const forAll = rank >= OFFICER && '<button class="btn" name="shared" value="yes">Repère d’alliance</button>';
   return fold(
     `pin-${t.id}`,
     `${icon(9)}Repère et partage`,

@@ -5,8 +5,9 @@ import { dateTime, esc, grouped, picture, scene } from '../../kit/markup.ts';
 import type { SiegeSide, SiegeUnit, StateSnapshot, WorldBattleReport } from '../../snapshot.ts';
 import { orders } from '../../ground/siege-orders.ts';
 import { REST_MINUTES } from '../../ground/tarrowen.ts';
+import { PERFECT } from '../games/tables.ts';
 import { garrison, initial, resultOf } from './rules.ts';
-import { CAST, EACH_FORT, GAINS, GROUND, skills, WALLS } from './tables.ts';
+import { CAST, EACH_FORT, GAINS, GROUND, REPORTS, skills, WALLS } from './tables.ts';
 
 /** How a report's film stands: its position in rounds, 0 to 3. */
 export interface ReportFilm {
@@ -166,7 +167,7 @@ export function report(b: WorldBattleReport, player: number, position: number): 
   return `<details class="card siege" data-sector-id="${b.sector}" data-at="${b.at}"${position ? '' : ' open'}>
     <summary><span><b class="${victory ? 'gain' : 'loss'}">${victory ? 'Victoire' : 'Défaite'}</b> · Secteur ${b.sector}<small>${dateTime(b.at)} · En ${attacking ? 'attaque' : 'défense'}</small></span></summary>
     ${modern(b) ? board(b, player) : duel(b, player)}
-    ${b.attack.map((side) => run('Percée de', side, side.assault, 120)).join('')}${b.guards.map((side) => run('Rempart de', side, side.rampart, 10)).join('')}
+    ${b.attack.map((side) => run('Percée de', side, side.assault, PERFECT.assault)).join('')}${b.guards.map((side) => run('Rempart de', side, side.rampart, PERFECT.rampart)).join('')}
     <div class="outcome ${victory ? 'won' : 'lost'}"><h2>${result} · ${grouped(b.atk)} à ${grouped(b.def)}</h2>
     <p>Score final · ${reason}. ${victory ? 'Tes troupes ont tenu le secteur à la fin du siège.' : `Tes troupes ont reçu un ordre de retour avec ${REST_MINUTES} min de repos supplémentaire.`}</p></div>
     ${b.endurance ? '<details class="film-detail"><summary>Dégâts, pouvoirs et formations</summary></details>' : ''}
@@ -182,7 +183,7 @@ export function battles(s: StateSnapshot): string {
   for (const one of list) if (modern(one)) reports.set(filmKey(player, one), { report: one, player });
   for (const key of memory.keys()) if (!reports.has(key)) memory.delete(key);
   const body = list.length
-    ? `<p class="muted">Tes 12 derniers sièges enregistrés, du plus récent au plus ancien.</p>${list.map((one, i) => report(one, player, i)).join('')}`
+    ? `<p class="muted">Tes ${REPORTS} derniers sièges enregistrés, du plus récent au plus ancien.</p>${list.map((one, i) => report(one, player, i)).join('')}`
     : `<section class="empty">${picture('ui-icons', 4, 4, cells.troops)}<h2>Aucun siège enregistré</h2><p>Participe à une tarrowen ou défends un secteur avec ta garnison. Le rapport apparaîtra ici après le combat.</p><a class="btn" href="#map">Ouvrir le monde</a></section>`;
   return `<div class="fit narrow battles"><section class="cover slim">${scene('journal', 4, 28)}<div class="say"><span class="kick">Saison ${esc(s.war?.season ?? 1)}</span><h1>Rapports de siège</h1></div></section><div class="pad">${body}</div></div>`;
 }

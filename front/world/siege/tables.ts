@@ -13,6 +13,8 @@ export const skills: Record<string, SiegeSkill> = {
   scout: { name: 'Éclair', order: 'flank', hint: 'Débordement', color: '#baf881' },
 };
 
+/** Reports of a commander that are kept. */
+export const REPORTS = 12;
 /** Points of the ground itself, and of each level of its fortification. */
 export const GROUND = 4;
 export const EACH_FORT = 2;

@@ -28,6 +28,7 @@ import { territoryChanged } from '../../../classic/frontier/territory/season/cro
 import type { Delivery } from '../../../front/realm/city/books.ts';
 import type { CityNote, CityWish, Deed, Goods, Lent, Team } from '../../../front/realm/city/city.ts';
 import type { HuntCaptain, ItemTarget, SquadHero, WorldSquad } from '../../../front/snapshot.ts';
+import { SURPLUS } from '../../../shared/city-numbers.ts';
 
 /** The one seat of such a city, unless its commander came from elsewhere. */
 export const SEAT = 'commander';
@@ -43,8 +44,6 @@ export interface Report {
 
 /** Buildings that put a surplus aside for whoever collects it. */
 const PRODUCERS = { mill: 'food', foundry: 'metal', quarry: 'metal' } as const;
-const BATCH = 12;
-const BATCH_SECONDS = 15 * 60;
 
 /** Orders that a page may still send again, perhaps after its device has slept for long. */
 const ORDERS_KEPT = 200;
@@ -254,9 +253,9 @@ export function surplus(w: World, p: Commander) {
   for (const [id, resource] of Object.entries(PRODUCERS)) {
     const level = p.buildings[id] ?? 0;
     if (!level) continue;
-    const wait = (p.courier?.surplus[id] ?? -Infinity) + BATCH_SECONDS - w.clock;
+    const wait = (p.courier?.surplus[id] ?? -Infinity) + 60 * SURPLUS.minutes - w.clock;
     if (wait > 0) harvestWait[id] = Math.ceil(wait);
-    else harvest[id] = { resource, amount: BATCH * level };
+    else harvest[id] = { resource, amount: SURPLUS.each * level };
   }
   return { harvest, harvestWait };
 }

@@ -9,8 +9,8 @@ import { backBar, face } from '../dialog.ts';
 import { type Game, late, open, type Panel, part, pause, place, type Run, show, write } from '../run.ts';
 import { type AssaultScene, type Feedback, LINE_SPREAD, scene } from './renderer.ts';
 import { activate, type AssaultEvent, type AssaultRun, createRun, powerLeft, powers, step, TICKS } from './rules.ts';
-import { POWER_SECONDS, STEPS_A_SECOND } from './tables.ts';
-import { NEEDED, SECONDS } from '../tables.ts';
+import { POWER_SECONDS, STEPS_A_SECOND, WORTH } from './tables.ts';
+import { FULL_BONUS, NEEDED, PERFECT, SECONDS } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
 
@@ -34,11 +34,10 @@ const LATE = '<p class="hint">Temps insuffisant pour piloter cet assaut.</p>';
 /** Steps that the squad runs on after the last one. */
 const COAST = 40;
 const KEY_STEP = 0.045;
-const FULL_BONUS = 30;
 const PLACES: Record<string, number> = { 1: 0.2, 2: 0.5, 3: 0.8, Home: 0, End: 1 };
 
 const left = (g: Assault): number => g.deadline - performance.now();
-const provisional = ({ state }: Assault): string => `Score provisoire · ${state.score} / 120`;
+const provisional = ({ state }: Assault): string => `Score provisoire · ${state.score} / ${PERFECT.assault}`;
 
 function captainOf({ team }: WorldArmy) {
   const captain = team?.heroes[0];
@@ -65,7 +64,7 @@ const assault: Game<Assault> = {
 <header class="corner">
   <div class="who"><small>Secteur ${army.sector}</small><h2>Percée</h2></div>
   ${power ?? ''}<button type="button" class="btn" data-as="pause" hidden>Pause</button>
-  <dl class="scores">${figure('time', 'Temps', `${SECONDS.assault} s`)}${figure('score', 'Score', '0 / 120')}${figure('bonus', 'Bonus visé', '+0 %')}</dl>
+  <dl class="scores">${figure('time', 'Temps', `${SECONDS.assault} s`)}${figure('score', 'Score', `0 / ${PERFECT.assault}`)}${figure('bonus', 'Bonus visé', '+0 %')}</dl>
   <div class="bar" aria-hidden="true"><i></i></div><p role="status"></p>
 </header>
 <div class="field" data-steer>
@@ -86,7 +85,7 @@ ${backBar('data-as="close"')}`;
         note: `Secteur ${army.sector} · ${army.count} soldats`,
         title: 'Mène la percée',
         body: `<p>Glisse à gauche ou à droite pour placer le cercle du chef sur la cible quand elle atteint la ligne bleue.</p>
-<div class="legend">${sign(['trail-kit', 3, 3, 5], 'Porte', '+10')}${sign(['trail-kit', 3, 3, 8], 'Étendard', '+10')}${sign(['hazards', 3, 2, 4], 'Varrow', '−10')}</div>
+<div class="legend">${sign(['trail-kit', 3, 3, 5], 'Porte', `+${WORTH}`)}${sign(['trail-kit', 3, 3, 8], 'Étendard', `+${WORTH}`)}${sign(['hazards', 3, 2, 4], 'Varrow', `−${WORTH}`)}</div>
 <p>Tu as <b>${SECONDS.assault} secondes</b> pour gagner jusqu’à <b>+${FULL_BONUS} %</b> de puissance de siège pour ce détachement. Les créatures au bord de la piste sont hors jeu.</p>
 ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le siège continue pendant une pause.</p>`,
         go: 'Lancer la percée',
@@ -101,7 +100,7 @@ ${power ?? ''}<p class="hint">Facultatif. Seul ton meilleur score compte. Le si�
     }),
     playing: () => ({}),
     paused: ({ state }) => ({
-      note: `Pause · ${state.score} / 120`,
+      note: `Pause · ${state.score} / ${PERFECT.assault}`,
       title: 'Percée en pause',
       text: 'Le siège continue dans le monde. Termine avant sa résolution pour faire valider ton score.',
       go: 'Reprendre',
@@ -277,13 +276,13 @@ function result(g: Assault): Panel {
   const more = bonus < FULL_BONUS;
   const tooLate = left(g) < NEEDED.assault;
   const attempt = played
-    ? `<p>Cette tentative · ${state.score} / 120 · +${state.bonus} %</p>
+    ? `<p>Cette tentative · ${state.score} / ${PERFECT.assault} · +${state.bonus} %</p>
 <div class="reached" aria-hidden="true"><i style="width:${state.score / 1.2}%"></i><b style="left:${score / 1.2}%"></b></div>`
     : '';
   return {
     note: `Secteur ${army.sector}`,
     title: played ? 'Percée terminée' : 'Ton meilleur résultat',
-    body: `${picture('trail-kit', 3, 3, 8)}${attempt}<p>Meilleur score confirmé · ${score} / 120</p><strong class="prize">+${bonus} %</strong>
+    body: `${picture('trail-kit', 3, 3, 8)}${attempt}<p>Meilleur score confirmé · ${score} / ${PERFECT.assault}</p><strong class="prize">+${bonus} %</strong>
 <p>Ce détachement gagne ${points} ${points === 1 ? 'point' : 'points'} de puissance pour ce siège.</p>${few}<p class="hint">Seul ton meilleur résultat compte. Les bonus ne se cumulent pas.</p>${more && tooLate ? LATE : ''}`,
     go: more && !tooLate ? 'Améliorer mon score' : undefined,
   };
@@ -308,7 +307,7 @@ const status = (g: Assault, text: string): void => void (part(g, '[role=status]'
 function figures(g: Assault): void {
   const { state, dialog } = g;
   write(g, '[data-time]', `${Math.ceil((TICKS - state.tick) / STEPS_A_SECOND)} s`);
-  write(g, '[data-score]', `${state.score} / 120`);
+  write(g, '[data-score]', `${state.score} / ${PERFECT.assault}`);
   write(g, '[data-bonus]', `+${state.bonus} %`);
   part(g, '.bar i').style.width = `${100 * (1 - state.tick / TICKS)}%`;
   const button = dialog.querySelector<HTMLButtonElement>('[data-as=power]');

@@ -4,7 +4,8 @@
  */
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { draws } from '../../../../shared/random-stream.ts';
-import { POWER_TICKS, powers, TICKS } from './tables.ts';
+import { FULL_BONUS, PERFECT } from '../tables.ts';
+import { DASH, POWER_TICKS, powers, TICKS, WORTH } from './tables.ts';
 
 export { POWER_TICKS, powers, TICKS } from './tables.ts';
 
@@ -50,10 +51,8 @@ export interface AssaultEvent {
 const PAIRS = 12;
 const FIRST_AT = 64;
 const APART = 42;
-const MOST_POINTS = 120;
 const FASTEST = 0.042;
 const SCOUT_REACH = 0.04;
-const ASSAULT_EXTRA = 5;
 
 export function createRun(seed: number, branch: string | null = null): AssaultRun {
   const draw = draws(seed);
@@ -62,9 +61,9 @@ export function createRun(seed: number, branch: string | null = null): AssaultRu
   for (let i = 0; i < PAIRS; i++) {
     const at = FIRST_AT + APART * i;
     lane = (lane + 1 + draw(2)) % 3;
-    items.push({ id: 2 * i, kind: i % 3 === 2 ? 'flag' : 'gate', x: 0.2 + 0.3 * lane, width: 0.26, at, value: 10 });
+    items.push({ id: 2 * i, kind: i % 3 === 2 ? 'flag' : 'gate', x: 0.2 + 0.3 * lane, width: 0.26, at, value: WORTH });
     const danger = (lane + 1 + draw(2)) % 3;
-    items.push({ id: 2 * i + 1, kind: 'varrow', x: 0.2 + 0.3 * danger, width: 0.25, at, value: -10 });
+    items.push({ id: 2 * i + 1, kind: 'varrow', x: 0.2 + 0.3 * danger, width: 0.25, at, value: -WORTH });
   }
   const known = branch !== null && Object.hasOwn(powers, branch) ? branch : null;
   return { tick: 0, x: 0.5, score: 0, bonus: 0, combo: 0, items, branch: known, activation: null };
@@ -88,7 +87,7 @@ export const reach = (item: AssaultItem, active: string | null): number =>
 /** What touching an item is worth. */
 export function value(item: AssaultItem, active: string | null): number {
   if (item.kind === 'varrow') return active === 'guard' ? 0 : item.value;
-  return item.value + (active === 'assault' ? ASSAULT_EXTRA : 0);
+  return item.value + (active === 'assault' ? DASH : 0);
 }
 
 /** One step towards the aim. */
@@ -108,9 +107,9 @@ export function step(run: AssaultRun, x: number): AssaultEvent[] {
     }
     const before = run.score;
     const shielded = hazard && active === 'guard';
-    run.score = clamp(before + value(item, active), 0, MOST_POINTS);
+    run.score = clamp(before + value(item, active), 0, PERFECT.assault);
     if (!shielded) run.combo = hazard ? 0 : run.combo + 1;
-    run.bonus = Math.round(run.score / 4);
+    run.bonus = Math.round((FULL_BONUS * run.score) / PERFECT.assault);
     events.push({
       id: item.id,
       kind: item.kind,

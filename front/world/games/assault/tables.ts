@@ -7,9 +7,13 @@ interface AssaultPower {
   color: string;
 }
 
+/** Points of a gate or a flag, which a hazard takes; and more of them with an assault captain. */
+export const WORTH = 10;
+export const DASH = 5;
+
 export const powers: Record<string, AssaultPower> = {
   guard: { name: 'Bouclier', effect: 'Les varrows ne retirent aucun point.', color: '#52ceff' },
-  assault: { name: 'Élan', effect: 'Chaque porte ou étendard vaut 15 points.', color: '#ffbc47' },
+  assault: { name: 'Élan', effect: `Chaque porte ou étendard vaut ${WORTH + DASH} points.`, color: '#ffbc47' },
   scout: { name: 'Portée', effect: 'Tu peux saisir les portes et étendards de plus loin.', color: '#85ffb1' },
 };
 

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { catchUp, take } from '../run.ts';
 import { escort } from './panel.ts';
-import { MIDDLE, MS } from './rules.ts';
+import { MIDDLE } from './rules.ts';
+import { MS } from './tables.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 

@@ -14,7 +14,8 @@ import {
 } from '../../../../shared/drawing/stage/canvas.ts';
 import { band, burst, dust, groundRing, say } from '../../../../shared/drawing/stage/marks.ts';
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
-import { type EscortGate, type EscortState, LIVES, MIDDLE, MIN_CRATES, TICKS } from './rules.ts';
+import { type EscortGate, type EscortState, MIDDLE } from './rules.ts';
+import { LIVES, MIN_CRATES, TICKS } from './tables.ts';
 
 export const ROAD = 'convoy-road';
 const LORRY = 'escort-lorry';

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { course, type EscortState, over, premium, TICKS, verify, won } from './rules.ts';
+import { course, type EscortState, over, premium, verify, won } from './rules.ts';
+import { TICKS } from './tables.ts';
 
 /** A drive from crate to crate. */
 const perfect = (seed: number): number[] => {

@@ -1,17 +1,11 @@
 /** The convoy escort: steering between crates and roadblocks. Whole numbers only. */
 import { draws } from '../../../../shared/random-stream.ts';
-import { SECONDS } from '../tables.ts';
+import { CRATES, CRATES_A_GOLD, LIVES, MIN_CRATES, TICKS } from './tables.ts';
 
-/** Milliseconds a step, steps of a drive, and crates that make it a success. */
-export const MS = 50;
-export const TICKS = (1000 * SECONDS.escort) / MS;
-export const MIN_CRATES = 4;
-export const LIVES = 3;
 export const WIDTH = 200;
 export const MIDDLE = 100;
 /** Lane centres on the road. */
 const LANES = [24, MIDDLE, 176];
-const GATES = 12;
 /** Contact is possible this many steps before and after a gate. */
 const NEAR = 3;
 
@@ -37,7 +31,7 @@ export interface EscortState {
 export function course(seed: number): EscortGate[] {
   const draw = draws(seed);
   const offset = draw(3);
-  return Array.from({ length: GATES }, (_, i) => {
+  return Array.from({ length: CRATES }, (_, i) => {
     const danger = i < 3 ? 1 : (i + offset) % 3;
     const safe = (danger + 1 + draw(2)) % 3;
     const blocked = i >= 4 && i % 3 ? [danger, 3 - danger - safe] : [danger];
@@ -59,8 +53,8 @@ export const over = (s: EscortState): boolean => s.life === 0 || s.tick === TICK
 
 export const won = (s: EscortState): boolean => s.tick === TICKS && s.life > 0 && s.crates >= MIN_CRATES;
 
-/** Gold beside the delivery's: one for three crates, one without a scratch. */
-export const premium = (s: EscortState): number => (won(s) ? Math.floor(s.crates / 3) + Number(s.life === LIVES) : 0);
+export const premium = (s: EscortState): number =>
+  won(s) ? Math.floor(s.crates / CRATES_A_GOLD) + Number(s.life === LIVES) : 0;
 
 export function step(s: EscortState, gates: EscortGate[], target: number): EscortState {
   if (over(s) || !Number.isInteger(target) || target < 0 || target > WIDTH)

@@ -2,6 +2,7 @@
 import { clamp } from '../../../../shared/arithmetic.ts';
 import { addressOf, expectPictures } from '../../../../shared/drawing/sheets.ts';
 import { isCalm } from '../../../../shared/drawing/calm.ts';
+import { GIANT_MERIT, SHARED } from '../../../ground/encounters.ts';
 import { TRAILS } from '../../../ground/travel.ts';
 import { battleSound } from '../../../kit/device/sound.ts';
 import { esc, picture } from '../../../kit/markup.ts';
@@ -15,7 +16,21 @@ import { type Game, late, open, type Panel, part, type Run, show, take, type Tic
 import { FIELD, FROST } from './field-renderer.ts';
 import { draw, load, type Past, remember } from './renderer.ts';
 import { ability, type Echo, type HuntState, over, start, step } from './rules.ts';
-import { AIR, type Formation, HEAL, MIDDLE, MS, NOVA, ORDER, PIERCE_REACH, WAVES, WIDTH } from './tables.ts';
+import {
+  AIR,
+  CURE,
+  FOES,
+  type Formation,
+  HEAL,
+  MIDDLE,
+  MS,
+  NOVA,
+  ORDER,
+  PIERCE_REACH,
+  WARD,
+  WAVES,
+  WIDTH,
+} from './tables.ts';
 import { SECONDS } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
@@ -125,7 +140,7 @@ ${backBar('data-as="close" data-close')}`;
       if (practice)
         return {
           title: state.won ? 'Exercice réussi' : 'Fin de l’exercice',
-          text: `${state.kills} / 11 adversaires vaincus · ${state.hp} PV`,
+          text: `${state.kills} / ${FOES} adversaires vaincus · ${state.hp} PV`,
           go: 'Rejouer',
           does: 'again',
           note: 'Aucun gain. Le monde reste inchangé.',
@@ -330,7 +345,7 @@ function ready(g: Hunt): Panel {
   const danger = frost ? 'Sors des pointillés avant l’impact de la glace.' : 'Évite le rouge. Ton équipe tire seule.';
   const reward = frost
     ? (event as FrontierDefense).echo
-      ? 'Rejoins l’écho bleu du premier vainqueur pour obtenir 12 points de bouclier par vague.'
+      ? `Rejoins l’écho bleu du premier vainqueur pour obtenir ${WARD} points de bouclier par vague.`
       : 'Ta victoire ouvre un dépôt et des pistes pour tous. Le premier vainqueur laisse un écho de ses déplacements pour aider les suivants.'
     : `${boss ? 'À deux, gagnez une prime. ' : ''}Victoire · trajets deux fois plus rapides pendant ${TRAILS.hunt} h ici et autour.`;
   const title = frost
@@ -349,7 +364,7 @@ function ready(g: Hunt): Panel {
 function won({ event, frost, boss, state }: Hunt): Panel {
   const { sector, gold } = event.hunt!;
   if (frost) {
-    const joined = state.links ? ` · Écho rejoint ${state.links} / 3` : '';
+    const joined = state.links ? ` · Écho rejoint ${state.links} / ${WAVES}` : '';
     const shared = event.progress >= 2 ? 'Prime commune débloquée.' : 'Un autre joueur peut prolonger cet avantage.';
     return {
       title: `Frontière défendue · secteur ${sector}`,
@@ -359,11 +374,11 @@ function won({ event, frost, boss, state }: Hunt): Panel {
     };
   }
   const shared = event.done
-    ? ' · prime collective de 6 or'
+    ? ` · prime collective de ${SHARED.boss.gold} or`
     : ' · un autre commandant doit vaincre le géant pour la prime';
   return {
     title: `Victoire · secteur ${sector}`,
-    text: `+${gold} or${boss ? ` · +1 mérite${shared}` : ''}`,
+    text: `+${gold} or${boss ? ` · +${GIANT_MERIT} mérite${shared}` : ''}`,
     go: 'Voir le territoire',
     note: `Pistes ouvertes pendant ${TRAILS.hunt} h. Les nouvelles marches vers ce secteur et ses voisins directs prennent deux fois moins de temps. La tarrowen reste à lancer si le terrain est libre et accessible.`,
   };
@@ -405,7 +420,7 @@ function powers(g: Hunt): void {
   const wait = (step: number): number => Math.max(0, Math.ceil((step - state.tick) / 20));
   const [nova, iris] = [wait(state.nova), wait(state.iris)];
   set('nova', nova ? `${nova} s` : 'Zone', !nova);
-  set('iris', iris ? `${iris} s` : '+30 PV', !iris && state.hp < state.max);
+  set('iris', iris ? `${iris} s` : `+${CURE} PV`, !iris && state.hp < state.max);
   const { captain } = state;
   if (!captain) return;
   const used = state.used === state.wave;

@@ -15,7 +15,18 @@ import { rear } from '../dialog.ts';
 import { FIELD, FROST, H, place, snow, W, wave, X } from './field-renderer.ts';
 import { danger, enemy, fall, giant, sign, SMALL_CELLS, SMALL_HEIGHT } from './foes-renderer.ts';
 import { type Effect, type Foe, type HuntState, over } from './rules.ts';
-import { type Air, LIMIT, LINE, PIERCE_REACH, SUPPLIES, SUPPLY_REACH, SUPPLY_STEPS, WAVE_STEPS } from './tables.ts';
+import {
+  type Air,
+  LIMIT,
+  LINE,
+  PIERCE_REACH,
+  SUPPLIES,
+  SUPPLY_REACH,
+  SUPPLY_STEPS,
+  WARD,
+  WAVE_STEPS,
+  WAVES,
+} from './tables.ts';
 
 /** Pixels a unit; the canvas is 720 × 920. */
 export const SCALE = 2;
@@ -184,7 +195,7 @@ function supplies(c: Context, s: HuntState): void {
       q.stroke();
       say(q, i ? '↻' : '+', 0, -92, 24, i ? '#8fe0ff' : '#a6ffd6', { line: 0 });
       say(q, i ? 'Recharge' : 'Armure', 0, -71, 17, '#fff', { line: 0 });
-      say(q, i ? 'Onde et soin' : '+12 protection', 0, -53, 13, '#dbe6fb', { line: 0 });
+      say(q, i ? 'Onde et soin' : `+${WARD} protection`, 0, -53, 13, '#dbe6fb', { line: 0 });
     });
     lay(c, box, x, LINE - 120);
     groundRing(c, x, LINE, SUPPLY_REACH, 11, held ? '#ffd34a' : '#a6ffd6', { width: 4, fill: held ? 0.5 : 0.25 });
@@ -256,7 +267,7 @@ function head(c: Context, s: HuntState, { slot, preview }: Showing): void {
   const cover = s.ward + s.shield + s.armor;
   if (cover) say(c, `Bouclier ${cover}`, 10, 52, 13, '#bdf6ff', { align: 'left' });
   const last = s.frost ? 'Loup' : slot === '0' ? 'Géant' : 'Gardien';
-  const title = preview ? (s.frost ? 'Défense' : 'Chasse') : s.wave === 3 ? last : `Vague ${s.wave} / 3`;
+  const title = preview ? (s.frost ? 'Défense' : 'Chasse') : s.wave === WAVES ? last : `Vague ${s.wave} / ${WAVES}`;
   say(c, title, W / 2, 22, 18);
   say(c, `${Math.ceil((LIMIT - s.tick) / 20)} s`, 350, 22, 18, '#ffd76a', { align: 'right' });
 }

@@ -6,8 +6,10 @@ import { clamp } from '../../../../shared/arithmetic.ts';
 import type { HuntCaptain } from '../../../snapshot.ts';
 import {
   BLOW,
+  CURE,
   type Formation,
   formations,
+  GOLD,
   HEAL,
   LIMIT,
   LINE,
@@ -15,9 +17,11 @@ import {
   NOVA,
   ORDER,
   PIERCE_REACH,
+  SMALL,
   SUPPLIES,
   SUPPLY_REACH,
   SUPPLY_STEPS,
+  WARD,
   WAVE_STEPS,
   WAVES,
   WIDTH,
@@ -121,11 +125,6 @@ export interface HuntState {
   armor: number;
 }
 
-/** Life of a small foe by wave; the last wave is one big foe. */
-const SMALL = [
-  { count: 4, life: 10 },
-  { count: 6, life: 13 },
-];
 const BIG_LIFE = 96;
 const BOSS_LIFE = 135;
 
@@ -175,10 +174,11 @@ export function start(
 
 export const over = (s: HuntState): boolean => s.won || s.hp === 0 || s.tick >= LIMIT;
 
-/** Gold of a won fight: for the victory, for much life, for speed, for a giant. */
 export function premium(s: HuntState): number {
   if (!s.won) return 0;
-  return 2 + Number(s.hp * 2 >= s.max) + Number(s.tick <= 500) + Number(s.boss);
+  return (
+    GOLD.victory + (s.hp * 2 >= s.max ? GOLD.life : 0) + (s.tick <= 500 ? GOLD.speed : 0) + (s.boss ? GOLD.giant : 0)
+  );
 }
 
 const tenths = new Intl.NumberFormat('fr-CA');
@@ -254,9 +254,9 @@ function followEcho(s: HuntState): void {
   if (Math.abs(s.x - s.echoX) > 18) return;
   s.linked = s.wave;
   s.links++;
-  s.ward = 12;
+  s.ward = WARD;
   s.echoX = null;
-  noteSquad(s, 'link', 12);
+  noteSquad(s, 'link', WARD);
 }
 
 function moveFoes(s: HuntState): void {
@@ -281,7 +281,7 @@ function support(s: HuntState, input: number): void {
   }
   if (input & HEAL && s.tick >= s.iris && s.hp < s.max) {
     s.iris = s.tick + 175;
-    const life = Math.min(30, s.max - s.hp);
+    const life = Math.min(CURE, s.max - s.hp);
     s.hp += life;
     noteSquad(s, 'heal', life);
   }
@@ -337,7 +337,7 @@ function resupply(s: HuntState): void {
   s.supply = null;
   if (left) {
     s.pickup = 'ward';
-    s.armor += 12;
+    s.armor += WARD;
   } else {
     s.pickup = 'refresh';
     s.nova = s.iris = 0;

@@ -23,6 +23,23 @@ export const PIERCE_REACH = 52;
 /** A blow takes this much life. */
 export const BLOW = 22;
 
+/** Gold of a won fight: for the victory, for much life, for speed, and for a giant or the frontier. */
+export const GOLD = { victory: 2, life: 1, speed: 1, giant: 1 };
+export const LEAST_GOLD = { creature: GOLD.victory, giant: GOLD.victory + GOLD.giant };
+export const MOST_GOLD = {
+  creature: GOLD.victory + GOLD.life + GOLD.speed,
+  giant: GOLD.victory + GOLD.life + GOLD.speed + GOLD.giant,
+};
+/** Damage that joining the echo, or armour found between two waves, takes; and life that the healing power gives. */
+export const WARD = 12;
+export const CURE = 30;
+/** Foes of the small waves; the last wave is one big foe. */
+export const SMALL = [
+  { count: 4, life: 10 },
+  { count: 6, life: 13 },
+];
+export const FOES = SMALL.reduce((sum, { count }) => sum + count, 1);
+
 /** Circles of the two supplies on the squad's line, and steps that it takes to pick one up. */
 export const SUPPLIES = [30, 210] as const;
 export const SUPPLY_REACH = 26;

@@ -38,7 +38,6 @@ interface Rampart extends Run<Rampart> {
 }
 
 const GATES = ['Gauche', 'Centre', 'Droite'];
-const PERFECT = CRYSTALS;
 const LENGTH = `${SECONDS.rampart} s`;
 const BACK = 'Retour à la carte';
 const UNANSWERED = {
@@ -62,7 +61,7 @@ const keys = ({ dialog }: Rampart): HTMLButtonElement[] => [
 
 const best = ({ threat }: Rampart): string =>
   Number.isInteger(threat?.score)
-    ? `Meilleur résultat · ${threat!.score}/10 · +${threat!.points ?? 0} pts pour ce siège.`
+    ? `Meilleur résultat · ${threat!.score}/${CRYSTALS} · +${threat!.points ?? 0} pts pour ce siège.`
     : '';
 
 const rampart: Game<Rampart> = {
@@ -108,7 +107,7 @@ ${backBar('data-as="close" data-close')}`,
       const { score, bonus } = g.state;
       if (g.practice)
         return {
-          title: `${score} ${score === 1 ? 'cristal arrêté' : 'cristaux arrêtés'} sur 10`,
+          title: `${score} ${score === 1 ? 'cristal arrêté' : 'cristaux arrêtés'} sur ${CRYSTALS}`,
           text: `En siège, ce score donnerait +${bonus} % à ta garnison.`,
           go: `Rejouer · ${LENGTH}`,
         };
@@ -116,7 +115,7 @@ ${backBar('data-as="close" data-close')}`,
       return {
         title: `${score} / 10 · ${score === kept ? 'Score retenu' : 'Record précédent conservé'}`,
         text: `${best(g)} Garde ces soldats sur place jusqu’au résultat.`,
-        ...(kept === PERFECT ? { go: BACK, does: 'close' } : { go: `Améliorer · ${LENGTH}` }),
+        ...(kept === CRYSTALS ? { go: BACK, does: 'close' } : { go: `Améliorer · ${LENGTH}` }),
       };
     },
     expired: ({ mode }) => {
@@ -165,7 +164,7 @@ ${backBar('data-as="close" data-close')}`,
         ? `Résultat du siège dans ${remaining(left, 0)}`
         : 'Siège terminé';
     if (left <= 0 && mode === 'unsent') return show(g, 'expired');
-    const improvable = mode === 'result' && !practice && threat!.score! < PERFECT;
+    const improvable = mode === 'result' && !practice && threat!.score! < CRYSTALS;
     if (!stale(g) || !(improvable || mode === 'ready' || mode === 'unstarted')) return;
     const button = part<HTMLButtonElement>(g, '[data-go]');
     button.disabled = !improvable;
@@ -250,7 +249,7 @@ export function play(siege: Siege | undefined, send: Send): void {
 function figures(g: Rampart): void {
   const { tick, score, bonus, waves } = g.state;
   write(g, '[data-time]', `${Math.ceil(((LIMIT - tick) * MS) / 1000)} s`);
-  write(g, '[data-score]', `${score} / 10`);
+  write(g, '[data-score]', `${score} / ${CRYSTALS}`);
   write(g, '[data-bonus]', `+${bonus} %`);
   const marks = part(g, '.rp-marks').children;
   waves.forEach(({ status }, i) => (marks[i]!.className = status));

@@ -16,6 +16,7 @@ import {
 import { burst, groundRing, say, streak } from '../../../../shared/drawing/stage/marks.ts';
 import { loadPictures, picture } from '../../../../shared/drawing/stage/pictures.ts';
 import type { Crystal, RampartState } from './rules.ts';
+import { EACH } from './rules.ts';
 
 const ROAD = 'rampart-road';
 const LANES = [1, 2, 3];
@@ -24,7 +25,7 @@ const RING = 0.88;
 /** Steps that a feedback stays. */
 const TOLD = 15;
 
-const feedbackTexts = { sealed: '+3 %', missed: 'Impact', wrong: 'Autre porte', early: 'Trop tôt' };
+const feedbackTexts = { sealed: `+${EACH} %`, missed: 'Impact', wrong: 'Autre porte', early: 'Trop tôt' };
 
 /** Two crystals that explain the game before it begins. */
 const SAMPLES: Crystal[] = [

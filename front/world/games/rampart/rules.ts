@@ -1,13 +1,13 @@
 /** The rampart: ten crystals run down three lanes, and each is stopped by pressing its lane in front of the gate. */
 import { draws } from '../../../../shared/random-stream.ts';
-import { SECONDS } from '../tables.ts';
+import { FULL_BONUS, PERFECT, SECONDS } from '../tables.ts';
 
 /** Milliseconds a step, and the steps of a run. */
 export const MS = 50;
 export const LIMIT = (1000 * SECONDS.rampart) / MS;
-export const CRYSTALS = 10;
+export const CRYSTALS = PERFECT.rampart;
 /** Percent of strength that a stopped crystal adds. */
-export const EACH = 3;
+export const EACH = FULL_BONUS / CRYSTALS;
 /** Steps that a wrong press locks the gates. */
 const LOCK = 16;
 /** Steps from the portal to the gate. */

@@ -9,7 +9,7 @@ import { backBar } from '../dialog.ts';
 import { coins } from '../finale.ts';
 import { type Game, open, part, type Run, show, start, write } from '../run.ts';
 import { draw, type Impact, kindOf, load, ruin } from './renderer.ts';
-import { BEST, FIGHT, GOOD, HEARTS, hit, pattern, rounds, type TitanWave, VICTORY } from './rules.ts';
+import { BEST, DAMAGE, FIGHT, GOOD, HEARTS, hit, LIFE, pattern, rounds, type TitanWave, VICTORY } from './rules.ts';
 import { FINISH } from '../tables.ts';
 // Last, since it refines the looks that all games share.
 import './panel.css';
@@ -35,7 +35,6 @@ interface Raid extends Run<Raid> {
   impact: Impact | null;
 }
 
-const LIFE = 100;
 const BEATEN = 'Vaincue !';
 const MIDDLE = 1;
 const LANES = ['gauche', 'centre', 'droite'];
@@ -266,8 +265,8 @@ function lobby(raid: TitanRaid, note: string): string {
   return `${banner(raid)}
 ${note}
 <p class="record">Ton record · <b>${best} / ${BEST}</b></p>
-<p>Touche la piste dorée avant chaque impact. Elle inflige 5 dégâts. La piste bleue en inflige 2. La rouge coûte un cœur. Tu peux changer de piste jusqu’au dernier instant.</p>
-<p>Seul ton meilleur score compte. Il faut au moins deux joueurs du monde pour atteindre 100 dégâts. Vous pouvez jouer à des heures différentes.</p>
+<p>Touche la piste dorée avant chaque impact. Elle inflige ${DAMAGE.gold} dégâts. La piste bleue en inflige ${DAMAGE.blue}. La rouge coûte un cœur. Tu peux changer de piste jusqu’au dernier instant.</p>
+<p>Seul ton meilleur score compte. Il faut au moins deux joueurs du monde pour atteindre ${LIFE} dégâts. Vous pouvez jouer à des heures différentes.</p>
 <p class="rewards"><span>${best >= GOOD.score ? '✓ ' : ''}${GOOD.gold} or dès ${GOOD.score} dégâts · </span><span>${paid ? '✓ ' : ''}${VICTORY} or par participant à la victoire</span></p>
 <h3>${fighters} participation${fighters === 1 ? '' : 's'} · Meilleurs scores</h3>${rows ? `<ol>${rows}</ol>` : '<p>Ouvre le combat !</p>'}
 <p class="hint">Prochaine apparition · ${day.format(end)}</p>`;

@@ -10,7 +10,10 @@ export interface TitanWave {
 
 export const rounds = 12;
 export const HEARTS = 3;
-export const BEST = 60;
+/** Life of the boss, and damage from its golden lane and from the third. */
+export const LIFE = 100;
+export const DAMAGE = { gold: 5, blue: 2 };
+export const BEST = DAMAGE.gold * rounds;
 /** Gold for a good score, and for everybody who took part once the boss has fallen. */
 export const GOOD = { score: 25, gold: 5 };
 export const VICTORY = 20;
@@ -38,8 +41,8 @@ export function pattern(seed: number): TitanWave[] {
 export function hit(wave: TitanWave, lane: unknown): number {
   if (!Number.isInteger(lane) || (lane as number) < 0 || (lane as number) >= LANES)
     throw new Error('Position de combat invalide.');
-  if (lane === wave.gold) return 5;
-  return lane === wave.red ? 0 : 2;
+  if (lane === wave.gold) return DAMAGE.gold;
+  return lane === wave.red ? 0 : DAMAGE.blue;
 }
 
 /** Judges the lanes of a fight: all twelve, or fewer when the last one cost the third heart. */
