@@ -1,6 +1,6 @@
 /** What a city did while its commander was away, for the summary that greets him. */
 import { isRecord } from '../../../shared/input-checks.ts';
-import { DAY } from '../ground/lookups.ts';
+import { MAX_ABSENCE } from '../ground/lookups.ts';
 import type { Commander } from '../ground/records.ts';
 import { BUILDINGS, TECH } from '../ground/vocabulary.ts';
 
@@ -46,9 +46,6 @@ interface Departure {
   prestige: boolean;
   landmark: boolean;
 }
-
-/** Longest absence that is credited, seconds. */
-export const MAX_ABSENCE = 7 * DAY;
 
 /** Shortest absence worth a summary when nothing was finished, seconds. */
 const SHORT_ABSENCE = 60;

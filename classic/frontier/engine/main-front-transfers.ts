@@ -1,6 +1,7 @@
 /** What a city lends to the main front and takes back, and what items bought there do in it. */
 import { owns, teamOf } from '../ground/lookups.ts';
 import { sum } from '../../../shared/arithmetic.ts';
+import { CRATE, TOOL_MINUTES } from '../../../shared/city-numbers.ts';
 import type { Commander, World } from '../ground/records.ts';
 import { adjust, selectRoster, type SpecialistRoster, unitStats } from '../progression/specialists/rules.ts';
 import { projects } from '../progression/construction-crews.ts';
@@ -58,9 +59,6 @@ interface ItemTarget {
 
 /** A soldier of the city is worth at most this much on the main front. */
 const MAX_WORTH = 2;
-
-/** Seconds that an item takes off a job. */
-const ITEM_SECONDS = 300;
 
 function teamFactor(p: Commander, army: number): number {
   const team = squadFor(p, army);
@@ -177,8 +175,8 @@ export function itemTargets(w: World, p: Commander): Record<ItemKind, ItemTarget
 /** Uses an item of the main front. When it throws, the host keeps the item. */
 export function useCityItem(w: World, p: Commander, id: string, target?: unknown): void {
   if (id === 'ration') {
-    p.food += 100;
-    p.metal += 100;
+    p.food += CRATE.food;
+    p.metal += CRATE.metal;
     return;
   }
   const open = id === 'build' || id === 'study' || id === 'module' ? itemTargets(w, p)[id] : [];
@@ -194,6 +192,6 @@ export function useCityItem(w: World, p: Commander, id: string, target?: unknown
   // A building and a study may share their name and times.
   const jobs = id === 'build' ? projects(p) : p.study ? [p.study] : [];
   const job = jobs.find((entry) => workKey(entry) === target);
-  if (job) job.end = Math.max(w.time, job.end - ITEM_SECONDS);
+  if (job) job.end = Math.max(w.time, job.end - 60 * TOOL_MINUTES);
   complete(w, p, w.time);
 }

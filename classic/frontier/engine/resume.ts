@@ -1,8 +1,8 @@
 import { timedTasks } from '../progression/timed-tasks.ts';
 import { refreshEvents } from '../numbers/daily-challenges.ts';
 import { landYields } from '../numbers/economy/income.ts';
-import { DAY } from '../ground/lookups.ts';
-import { departure, MAX_ABSENCE, returnSummary } from './absence.ts';
+import { DAY, MAX_ABSENCE } from '../ground/lookups.ts';
+import { departure, returnSummary } from './absence.ts';
 import { migrate } from './migrate.ts';
 import { produce } from './production.ts';
 import type { Commander, World } from '../ground/records.ts';

@@ -1,4 +1,4 @@
-import { BUILDING_GAINS as GAINS } from './gains.ts';
+import { BUILDING_GAINS as GAINS, CREW_LEVELS } from './gains.ts';
 import type { Label } from './records.ts';
 
 export type FacilityId =
@@ -16,8 +16,8 @@ export const FACILITIES: Record<FacilityId, Label> = {
   bureau: {
     fr: 'Bureau des travaux',
     en: 'Construction office',
-    descFr: `Un chantier de plus aux niveaux 1, 8 et 18. Chaque niveau accélère tous les nouveaux chantiers de ${GAINS.bureau} %.`,
-    descEn: `One extra builder at levels 1, 8 and 18. Each level speeds up new projects by ${GAINS.bureau}%.`,
+    descFr: `Un chantier de plus aux niveaux ${CREW_LEVELS[0]}, ${CREW_LEVELS[1]} et ${CREW_LEVELS[2]}. Chaque niveau accélère tous les nouveaux chantiers de ${GAINS.bureau} %.`,
+    descEn: `One extra builder at levels ${CREW_LEVELS[0]}, ${CREW_LEVELS[1]} and ${CREW_LEVELS[2]}. Each level speeds up new projects by ${GAINS.bureau}%.`,
   },
   infantry: {
     fr: 'École d’infanterie',

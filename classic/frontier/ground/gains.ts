@@ -29,6 +29,9 @@ export const BUILDING_GAINS = {
   vault: { stock: 80, production: 2 },
 } as const;
 
+/** Levels of the construction office that bring one more crew each. */
+export const CREW_LEVELS = [1, 8, 18] as const;
+
 /** Each further step of land: garrison places, and production. */
 export const LAND_GAINS = { garrison: 4, production: 5 } as const;
 

@@ -15,6 +15,8 @@ interface Sides {
 }
 
 export const DAY = 86_400;
+/** A town goes on by itself for so long. */
+export const MAX_ABSENCE = 7 * DAY;
 
 export function pick<T extends { id: unknown }>(list: T[], id: unknown): T | undefined {
   for (const entry of list) if (entry.id === id) return entry;

@@ -2,6 +2,9 @@
  * Every key that the rules use, with its names. The order of the keys is behaviour: lists, draws, prices and summaries
  * follow it.
  */
+import { inEnglish, spelled } from '../../../shared/typography.ts';
+import { HEAL_SECONDS } from '../battles/lane/tables.ts';
+import { MAX_HELPERS } from '../progression/aid/tables.ts';
 import { FACILITIES, UNLOCK } from './facilities.ts';
 import { BONDS, PARAGONS } from '../progression/paragons/tables.ts';
 import { ADVANCED, STUDY_GAINS } from '../progression/research/tables.ts';
@@ -99,8 +102,8 @@ export const BUILDINGS = {
   embassy: label(
     'Ambassade',
     'Embassy',
-    '+1 renfort temporaire par allié et par niveau à l’assaut. Un aidant de plus par tâche tous les 3 niveaux, jusqu’à 8.',
-    '+1 temporary reinforcement per ally per level on assaults. One more helper per task every 3 levels, up to 8.',
+    `+1 renfort temporaire par allié et par niveau à l’assaut. Un aidant de plus par tâche tous les 3 niveaux, jusqu’à ${MAX_HELPERS}.`,
+    `+1 temporary reinforcement per ally per level on assaults. One more helper per task every 3 levels, up to ${MAX_HELPERS}.`,
   ),
   hangar: label(
     'Hangar',
@@ -195,7 +198,12 @@ export const HEROES: Record<string, Hero> = {
     `Assault: +${HERO_GAINS.nova}% damage per level.`,
   ),
   bram: hero('Bram', 'R', 'Gardien : moins de pertes au contact.', 'Guardian: fewer contact losses.'),
-  iris: hero('Iris', 'R', 'Médecin : soigne l’escouade toutes les 5 s.', 'Medic: heals the squad every 5 s.'),
+  iris: hero(
+    'Iris',
+    'R',
+    `Médecin : soigne l’escouade toutes les ${HEAL_SECONDS} s.`,
+    `Medic: heals the squad every ${HEAL_SECONDS} s.`,
+  ),
   volt: hero(
     'Volt',
     'SR',
@@ -235,8 +243,8 @@ export const HEROES: Record<string, Hero> = {
   sol: hero(
     'Sol',
     'SR',
-    'Soutien : soigne l’escouade toutes les cinq secondes.',
-    'Support: heals the squad every five seconds.',
+    `Soutien : soigne l’escouade toutes les ${spelled(HEAL_SECONDS)} secondes.`,
+    `Support: heals the squad every ${inEnglish(HEAL_SECONDS)} seconds.`,
   ),
   echo: hero('Echo', 'SR', 'Synchronisation : la salve revient plus vite.', 'Synchronization: shorter burst cooldown.'),
   flint: hero(

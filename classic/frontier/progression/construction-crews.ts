@@ -1,3 +1,4 @@
+import { CREW_LEVELS } from '../ground/gains.ts';
 import type { Commander, World } from '../ground/records.ts';
 import type { HelpRequest } from './aid/rules.ts';
 
@@ -12,9 +13,6 @@ export interface BuildJob {
   paidMinutes?: number;
   help?: HelpRequest;
 }
-
-/** Levels of the construction office that bring one more crew each. */
-export const CREW_LEVELS = [1, 8, 18];
 
 /** The running constructions, first crew first. */
 export const projects = (p: Pick<Commander, 'job' | 'otherJobs'>): BuildJob[] => (p.job ? [p.job, ...p.otherJobs] : []);
@@ -44,9 +42,12 @@ export function startProject(
 /** Seconds that one acceleration removes at most. */
 export const ACCELERATION = 300;
 
-/** Cores for each minute of the next purchase: one more after every 15 minutes bought. */
+/** Minutes at one price. */
+export const RATE_MINUTES = 15;
+
+/** Cores for each minute of the next purchase: one more after so many minutes bought. */
 export const accelerationRate = (job: Pick<BuildJob, 'paidMinutes'>): number =>
-  1 + Math.floor((job.paidMinutes ?? 0) / 15);
+  1 + Math.floor((job.paidMinutes ?? 0) / RATE_MINUTES);
 
 /** Minutes that the next acceleration buys. */
 export const accelerationMinutes = (job: Pick<BuildJob, 'end'>, time: number): number =>

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../shared/city-numbers.ts';
 import { SANCTUARY_STOCK } from './eras/tables.ts';
 import { BUILDING_GAINS } from '../ground/gains.ts';
 import type { Commander, Cost } from '../ground/records.ts';
@@ -22,7 +23,7 @@ export function refineryCost(p: Town): (Cost & { yield: number }) | null {
     food: 45 + 4 * level,
     metal: Math.ceil((65 + 6 * level) * (1 - residents.rate(p, 'quarry'))),
     cores: 0,
-    seconds: p.fastTimers ? 2 : Math.ceil(180 / residents.factor(p, 'refinery') / (1 + 0.06 * level)),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil(180 / residents.factor(p, 'refinery') / (1 + 0.06 * level)),
     hq: 1,
     yield: Math.ceil((2 + level) * (1 + eras.bonus(p, 'prisms'))),
   };

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../shared/city-numbers.ts';
 import type { Commander } from '../ground/records.ts';
 import { type BuildJob, projects } from './construction-crews.ts';
 import { isDue } from './deadline.ts';
@@ -29,9 +30,6 @@ export function timedTasks(
   return [...projects(p), ...single.filter((task) => !!task), ...p.drills];
 }
 
-/** Seconds of everything that is begun in fast mode. */
-const FAST = 2;
-
 /** Fast mode begins: all that runs goes on as if it had been begun now, in that mode. */
 export function hasten(p: Commander, now: number): void {
   const restoration = p.outskirts.job;
@@ -47,7 +45,7 @@ export function hasten(p: Commander, now: number): void {
 }
 
 function shorten(task: TimedTask, start: number): void {
-  if (task.end > start + FAST) Object.assign(task, { start, end: start + FAST });
+  if (task.end > start + FAST_WAIT) Object.assign(task, { start, end: start + FAST_WAIT });
 }
 
 /**

@@ -1,4 +1,5 @@
 /** Committing a formation to an offensive, or opening one with it. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { tileOf } from '../../ground/lookups.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { armyName } from '../../phone/kit/armies.ts';
@@ -66,8 +67,8 @@ function form(phone: Phone, city: number, war: CityWarRow | undefined, defends: 
   if (!options.length) {
     return note(
       t(
-        'Il faut au moins cinq soldats et une formation disponible avec des héros au repos.',
-        'You need at least five available troops and a free formation with idle heroes.',
+        `Il faut au moins ${spelled(MIN_TROOPS)} soldats et une formation disponible avec des héros au repos.`,
+        `You need at least ${inEnglish(MIN_TROOPS)} available troops and a free formation with idle heroes.`,
       ),
     );
   }

@@ -1,4 +1,5 @@
 /** Two outposts beside a city: choosing them, holding them, and what they bring. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { tileOf } from '../../ground/lookups.ts';
 import { coords, player, until } from '../../phone/kit/board.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
@@ -12,7 +13,18 @@ import { cityName, isOurs, net, ownerName, regionAt, side, siteName } from '../.
 import { holds, routeTo } from '../../territory/network/rules.ts';
 import { adjacentPosts, type Outpost, type OutpostFront } from './fronts.ts';
 import { resolve } from './order-screens.ts';
-import { AWARD, BONUS, BOOST, COST, HOLD, POST_LEVEL, SEASON_MARGIN, STAFFING, WINDOW } from './tables.ts';
+import {
+  AWARD,
+  BONUS,
+  BOOST,
+  COST,
+  HOLD,
+  PARTNER_WINDOW,
+  POST_LEVEL,
+  SEASON_MARGIN,
+  STAFFING,
+  WINDOW,
+} from './tables.ts';
 
 const council = ({ m }: Phone) => m.command!;
 const linked = (phone: Phone, tile: number): boolean => holds(phone.v, net(phone), side(phone), tile);
@@ -210,8 +222,8 @@ function planning(phone: Phone): string {
 function purpose(phone: Phone): string {
   const partner = phone.m.command?.front?.partner;
   const offer = t(
-    'Ton allié IA a payé son dépôt. Tu peux approvisionner l’autre poste ou laisser passer l’offre de cinq minutes.',
-    'Your AI ally has paid its deposit. You may supply the other post or let the five-minute offer lapse.',
+    `Ton allié IA a payé son dépôt. Tu peux approvisionner l’autre poste ou laisser passer l’offre de ${spelled(PARTNER_WINDOW / 60)} minutes.`,
+    `Your AI ally has paid its deposit. You may supply the other post or let the ${inEnglish(PARTNER_WINDOW / 60)}-minute offer lapse.`,
   );
   return more(
     t('Préparer une offensive de ville', 'Prepare a city offensive'),

@@ -193,8 +193,8 @@ function complete(w: World, board: CommandBoard, front: OutpostFront, s: EngineS
     s.report(
       w,
       p,
-      'Avant-poste · +8 cristaux, +1 billet et +50 points',
-      'Outpost · +8 crystals, +1 ticket and +50 points',
+      `Avant-poste · +${AWARD.cores} cristaux, +${AWARD.tickets} billet et +${AWARD.points} points`,
+      `Outpost · +${AWARD.cores} crystals, +${AWARD.tickets} ticket and +${AWARD.points} points`,
     );
   }
   const sector = sectorName(tile, w.w);

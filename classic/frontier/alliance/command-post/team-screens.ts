@@ -6,6 +6,7 @@ import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { caption, more } from '../../phone/kit/pieces.ts';
 import { clock, esc, t } from '../../phone/kit/text.ts';
+import { WAR_LENGTH } from '../../territory/season/tables.ts';
 import { resolve } from './order-screens.ts';
 import type { CouncilRole } from './rules.ts';
 import { GRACE, TRANSFER } from './tables.ts';
@@ -74,8 +75,8 @@ function appointments(phone: Phone, id: string): string {
   const mandate = ({ war }: CouncilRole) => `
     ${tiny(
       t(
-        'Un mandat de guerre permet de déclarer une guerre de 10 min qui engage tous les membres. Il reste valable entre second et officier.',
-        'A war mandate allows declaring a 10-minute war that binds every member. It survives a change between deputy and officer.',
+        `Un mandat de guerre permet de déclarer une guerre de ${WAR_LENGTH / 60} min qui engage tous les membres. Il reste valable entre second et officier.`,
+        `A war mandate allows declaring a ${WAR_LENGTH / 60}-minute war that binds every member. It survives a change between deputy and officer.`,
       ),
     )}
     ${resolve(

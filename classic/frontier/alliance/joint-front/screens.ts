@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { tileOf } from '../../ground/lookups.ts';
 import { track } from '../../phone/kit/navigation.ts';
 import { teams } from '../../phone/kit/armies.ts';
@@ -75,8 +76,8 @@ function obstacle(phone: Phone, { target, parallel, lead }: Invitation): string 
   }
   if (phone.m.available >= MIN_TROOPS && teams(phone).length) return '';
   return t(
-    'Il faut une formation disponible et cinq troupes libres.',
-    'You need an available formation and five free troops.',
+    `Il faut une formation disponible et ${spelled(MIN_TROOPS)} troupes libres.`,
+    `You need an available formation and ${inEnglish(MIN_TROOPS)} free troops.`,
   );
 }
 

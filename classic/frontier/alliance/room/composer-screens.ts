@@ -1,11 +1,12 @@
 /** Writing a post: what it can be about, and when it may leave. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { alliance, coords, friendly, player, until } from '../../phone/kit/board.ts';
 import { button, panel, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { esc, t } from '../../phone/kit/text.ts';
 import type { PostKind } from './rules.ts';
-import { isPlan, NOTE_LIMIT, plans } from './tables.ts';
+import { isPlan, NOTE_LIMIT, plans, POST_LIFE } from './tables.ts';
 import { kindLabel, kindName } from './words-screens.ts';
 
 interface Option {
@@ -102,12 +103,12 @@ export function composer(phone: Phone): string {
     button('crClear', `${coords(phone, tile!)} · ${t('Retirer le repère', 'Remove marker')} ×`, { look: 'vr-wide' });
   const help = isPlan(option?.kind ?? 'note')
     ? t(
-        'Repère privé pendant 5 min. Remplace ton repère du même type et ses réponses. Aucune armée ne part automatiquement.',
-        'Private marker for 5 min. Replaces your previous marker of this type and its replies. No automatic dispatch.',
+        `Repère privé pendant ${POST_LIFE / 60} min. Remplace ton repère du même type et ses réponses. Aucune armée ne part automatiquement.`,
+        `Private marker for ${POST_LIFE / 60} min. Replaces your previous marker of this type and its replies. No automatic dispatch.`,
       )
     : t(
-        'Partage un repère depuis la carte. Les appels durent cinq minutes au maximum. Les alliés IA peuvent répondre aux appels et engager leurs propres unités.',
-        'Share a marker from the map. Calls last up to five minutes. AI allies may answer calls and commit their own units.',
+        `Partage un repère depuis la carte. Les appels durent ${spelled(POST_LIFE / 60)} minutes au maximum. Les alliés IA peuvent répondre aux appels et engager leurs propres unités.`,
+        `Share a marker from the map. Calls last up to ${inEnglish(POST_LIFE / 60)} minutes. AI allies may answer calls and commit their own units.`,
       );
   return `<div class="cr-compose">${panel(`
     ${tiny(`${esc(alliance(phone, phone.m.alliance)?.name)} · ${t('Local et privé', 'Local and private')}`)}

@@ -6,6 +6,7 @@ import type { Phone } from '../../phone/kit/phone.ts';
 import { clock, esc, n, t } from '../../phone/kit/text.ts';
 import { spacing } from './composer-screens.ts';
 import type { RoomMarker, RoomRow } from './rules.ts';
+import { MUTE } from './tables.ts';
 import { glyph, kindLabel, kindName, replyName, stateName } from './words-screens.ts';
 
 type Action = 'pin' | 'remove' | 'mute' | 'unmute' | 'close' | 'join' | 'retry';
@@ -57,7 +58,14 @@ function controls(phone: Phone, post: RoomRow): string[] {
   }
   if (state === 'open' && (own || presides)) list.push(action(phone, 'close', id, t('Clore', 'Close call')));
   if (presides && !own && member && author !== phone.m.command?.leader) {
-    list.push(action(phone, 'mute', id, muted ? t('Réactiver', 'Unmute') : t('Suspendre 5 min', 'Mute 5 min')));
+    list.push(
+      action(
+        phone,
+        'mute',
+        id,
+        muted ? t('Réactiver', 'Unmute') : t(`Suspendre ${MUTE / 60} min`, `Mute ${MUTE / 60} min`),
+      ),
+    );
   }
   if (own || presides) {
     const sure = armed(phone, `remove/${id}`);

@@ -11,7 +11,7 @@ import { composer, isTaken, options, send, spacing } from './composer-screens.ts
 import { pages, read, roomName, unread } from './panel.ts';
 import { action, marker, message } from './post-screens.ts';
 import type { PostKind, RoomMarker } from './rules.ts';
-import { plans, ROOM_LIMIT } from './tables.ts';
+import { plans, POST_LIFE, ROOM_LIMIT } from './tables.ts';
 import { kindLabel } from './words-screens.ts';
 
 /** Markers that still stand. */
@@ -137,8 +137,8 @@ function mark(phone: Phone, at: number): string {
     ${wait && `<p class="vr-low">${wait}</p>`}
     ${tiny(
       t(
-        'Un toucher pose le repère pour 5 min. Le déplacer remet les réponses à zéro. Aucun départ automatique. Le salon permet d’ajouter un message.',
-        'Tap to mark for 5 min. Moving a marker resets replies. No automatic dispatch. Use the room to include a message.',
+        `Un toucher pose le repère pour ${POST_LIFE / 60} min. Le déplacer remet les réponses à zéro. Aucun départ automatique. Le salon permet d’ajouter un message.`,
+        `Tap to mark for ${POST_LIFE / 60} min. Moving a marker resets replies. No automatic dispatch. Use the room to include a message.`,
       ),
     )}
   `);

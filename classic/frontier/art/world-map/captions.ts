@@ -2,6 +2,7 @@
  * The map's captions, and the signs that must keep clear of them. Each one claims its room; later ones move or go. A
  * caption also stands for its sector when tapped.
  */
+import { WAVES } from '../../events/breach/tables.ts';
 import { tileOf } from '../../ground/lookups.ts';
 import { regionOf } from '../../ground/geography.ts';
 import { convoyPoint } from '../../territory/convoy/path.ts';
@@ -59,7 +60,7 @@ export function breaches(paint: Paint): void {
 
 export function waves(paint: Paint): void {
   const fs = captionSize(paint);
-  for (const { x, y, r, wave } of portals(paint)) label(paint.c, `◆ ${wave}/10`, x, y - r - 12, fs, '#f2d4ff');
+  for (const { x, y, r, wave } of portals(paint)) label(paint.c, `◆ ${wave}/${WAVES}`, x, y - r - 12, fs, '#f2d4ff');
 }
 
 function portals(paint: Paint): { x: number; y: number; r: number; wave: number }[] {

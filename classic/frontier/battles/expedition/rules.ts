@@ -5,7 +5,17 @@ import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import type { EliteRoad } from '../elite/rules.ts';
 import type { TrailLeg } from '../trail/rules.ts';
 import type { LaneBattle, LaneEvent, LaneObject } from '../lane/rules.ts';
-import { FRONTS, GOAL_TEXTS, STAGE_BRANCHES, STAGE_NAMES, STAGE_TYPES, type StageType } from './tables.ts';
+import {
+  FRONTS,
+  GOAL_TEXTS,
+  LONGEST_RUN,
+  SPECIALTY,
+  STAGE_BRANCHES,
+  STAGE_NAMES,
+  STAGE_TYPES,
+  type StageType,
+  SWIFT,
+} from './tables.ts';
 import * as powers from '../powers/rules.ts';
 import { CONTACT, FALL, MOST_TROOPS, PAIR_SECONDS, freshBattle } from '../lane/tables.ts';
 
@@ -130,7 +140,7 @@ export function frontBattle(
     tile: p.home,
     count: regular,
     initial: regular,
-    duration: 30,
+    duration: LONGEST_RUN,
     power: front.power,
     events: roadOf(front),
     expedition: {
@@ -141,7 +151,7 @@ export function frontBattle(
       stars: 1,
       warning: null,
       armored: false,
-      bonus: 1 + (0.35 * troopsOf(roster, front.branch)) / regular,
+      bonus: 1 + ((SPECIALTY / 100) * troopsOf(roster, front.branch)) / regular,
     },
   };
 }
@@ -316,7 +326,7 @@ function objectiveMet(b: LaneBattle, run: ExpeditionRun): boolean {
     case 'rescue':
       return run.beacons === 2;
     case 'swift':
-      return b.t < 24;
+      return b.t < SWIFT;
     case 'clean':
       return b.loss === 0;
     default:

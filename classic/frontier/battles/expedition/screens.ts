@@ -1,4 +1,5 @@
-import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
+import { MIN_TROOPS, TOO_FEW } from '../../progression/sorties/tables.ts';
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
@@ -13,7 +14,7 @@ import { clock, label, n, t } from '../../phone/kit/text.ts';
 import { MAX_EXPERIENCE } from '../../progression/hero-mastery/tables.ts';
 import * as sorties from '../../progression/sorties/screens.ts';
 import { earned, total } from '../elite/rules.ts';
-import { NAMES } from '../elite/tables.ts';
+import { NAMES, TROPHY_MEDALS } from '../elite/tables.ts';
 import { headings } from './panel.ts';
 import {
   chestLoot,
@@ -27,7 +28,7 @@ import {
   unfamiliar,
 } from './progress.ts';
 import { level, type StageRecord } from './rules.ts';
-import { chests, DAILY_SWEEPS, FRONTS, SEASON_SECONDS_NEEDED, STAGES } from './tables.ts';
+import { chests, DAILY_SWEEPS, FRONTS, LONGEST_RUN, SEASON_SECONDS_NEEDED, SPECIALTY, STAGES } from './tables.ts';
 
 const MOST_STARS = 3;
 const REGION_STAGES = 10;
@@ -61,7 +62,7 @@ function obstacle(phone: Phone, stage: StageRecord, next: number): string {
   if (phone.m.buildings.hq < stage.minimum) return `${t('QG requis · ', 'Requires HQ ')}${stage.minimum}`;
   if (phone.v.left < SEASON_SECONDS_NEEDED) return t('Fin de saison imminente', 'Season ending');
   if (phone.m.armies[army]!.blocked) return t('Armée occupée', 'Army busy');
-  if (phone.m.available < MIN_TROOPS) return t('Il faut cinq soldats', 'Five troops required');
+  if (phone.m.available < MIN_TROOPS) return t(...TOO_FEW);
   return '';
 }
 
@@ -129,8 +130,8 @@ function formation(phone: Phone, stage: number): string {
     ${practice(phone, stage, learners)}
     ${tiny(
       t(
-        'Les soldats envoyés reviennent sans pertes après 30 s au maximum.',
-        'Deployed troops return without casualties after at most 30 s.',
+        `Les soldats envoyés reviennent sans pertes après ${LONGEST_RUN} s au maximum.`,
+        `Deployed troops return without casualties after at most ${LONGEST_RUN} s.`,
       ),
     )}
     ${
@@ -165,8 +166,8 @@ function goals(phone: Phone, stage: StageRecord): string {
         : ''
     }
     <p><b>${t(...BRANCHES[stage.branch]!)}</b>${t(
-      ' · +35 % de dégâts pour cette spécialité, au prorata de l’effectif.',
-      ' · +35% damage for this specialty, proportional to its share of the army.',
+      ` · +${SPECIALTY} % de dégâts pour cette spécialité, au prorata de l’effectif.`,
+      ` · +${SPECIALTY}% damage for this specialty, proportional to its share of the army.`,
     )}</p>
     ${best(phone, stage.stage) ? '' : first()}
     ${tiny(
@@ -212,8 +213,8 @@ function patrol(phone: Phone, stage: number, reason: string): string {
   const { sweepsLeft } = phone.m;
   const text = reason || `${t('Patrouille + XP', 'Patrol + XP')} · ${sweepsLeft}/${DAILY_SWEEPS}`;
   const rule = t(
-    'Trois patrouilles par jour pour tous les fronts. Recharge dans ',
-    'Three patrols per day across all fronts. Resets in ',
+    `${capitalized(spelled(DAILY_SWEEPS))} patrouilles par jour pour tous les fronts. Recharge dans `,
+    `${capitalized(inEnglish(DAILY_SWEEPS))} patrols per day across all fronts. Resets in `,
   );
   return panel(`
     <h3>${t('Patrouille instantanée', 'Instant patrol')}</h3>
@@ -314,8 +315,8 @@ function trophy(phone: Phone, _: unknown, region: number): string {
 
 const trophies = (phone: Phone): string =>
   `<p>${t(
-    'Gagne au moins 18 médailles sur un front et bats son gardien final en élite. Choisis ensuite la statue qui apparaîtra près du QG.',
-    'Earn at least 18 medals on a front and defeat its final elite guardian. Choose the statue to display beside HQ.',
+    `Gagne au moins ${TROPHY_MEDALS} médailles sur un front et bats son gardien final en élite. Choisis ensuite la statue qui apparaîtra près du QG.`,
+    `Earn at least ${TROPHY_MEDALS} medals on a front and defeat its final elite guardian. Choose the statue to display beside HQ.`,
   )}</p>${NAMES.map((_, region) => trophy(phone, _, region)).join('')}`;
 
 /** Sends the chosen army on a run and goes along. */

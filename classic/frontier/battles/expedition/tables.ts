@@ -92,10 +92,16 @@ export const STAGE_TYPES: readonly StageType[] = [
   'rescue',
 ];
 
+/** Seconds in which a swift run is won, and that any run lasts at most. */
+export const SWIFT = 24;
+export const LONGEST_RUN = 30;
+/** Percent of damage that the favoured branch adds, by its share of the army. */
+export const SPECIALTY = 35;
+
 export const GOAL_TEXTS: Record<StageType, { fr: string; en: string }> = {
   gates: { fr: 'Prends les trois portes étoilées', en: 'Take all three starred gates' },
   rescue: { fr: 'Récupère les deux balises dorées', en: 'Collect both golden beacons' },
-  swift: { fr: 'Gagne avant 24 secondes', en: 'Win before 24 seconds' },
+  swift: { fr: `Gagne avant ${SWIFT} secondes`, en: `Win before ${SWIFT} seconds` },
   clean: { fr: 'Évite toute perte', en: 'Avoid all casualties' },
 };
 
@@ -108,4 +114,4 @@ export const chests: readonly number[] = [12, 21, 30];
 /** Patrols a calendar day, over all fronts. */
 export const DAILY_SWEEPS = 3;
 /** A run must end before the season does. */
-export const SEASON_SECONDS_NEEDED = 31;
+export const SEASON_SECONDS_NEEDED = LONGEST_RUN + 1;

@@ -24,7 +24,7 @@ import { finish } from './finish.ts';
 import { hit } from './hit.ts';
 import { gateBonus, lanePower, spawn, squadPower, type SquadPower, type Team } from './power.ts';
 import { autopilot } from './steering.ts';
-import { CONTACT, FALL, GUARDIAN_FALL, HEAVY_POWER, MOST_TROOPS, SLIDE } from './tables.ts';
+import { CONTACT, FALL, GUARDIAN_FALL, HEAL_SECONDS, HEAVY_POWER, MOST_TROOPS, SLIDE } from './tables.ts';
 
 type LaneObjectKind = 'gate' | 'enemy' | 'boss';
 
@@ -195,7 +195,6 @@ export interface LaneBattleView extends PowersView {
 const AIM = 0.23;
 const GUARDIAN_AIM = 0.32;
 const SHOT_SECONDS = 0.19;
-const HEAL_SECONDS = 5;
 
 /** Advances one battle by `dt` seconds; may end it. */
 export function fight(w: World, b: LaneBattle, dt: number): void {

@@ -9,6 +9,8 @@ export const FALL = 0.26;
 export const GUARDIAN_FALL = 0.1;
 /** From this difficulty on a sector has a heavy guardian, and it weaves. */
 export const HEAVY_POWER = 55;
+/** Seconds between two healings on the road. */
+export const HEAL_SECONDS = 5;
 /** How far a column slides in a second, in widths of the road. */
 export const SLIDE = 1.9;
 /** Seconds between two gate pairs. */
@@ -30,7 +32,7 @@ export const freshBattle = (now: number) => ({
   t: 0,
   objects: [],
   nextShot: 0,
-  nextHeal: 5,
+  nextHeal: HEAL_SECONDS,
   loss: 0,
   shot: null,
   autoPowers: false,

@@ -3,7 +3,7 @@ import { isFoe, reinforce, shelter } from '../../ground/lane-combat.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { LaneBattle, LaneObject } from '../lane/rules.ts';
 import type { LossCause } from '../road/rules.ts';
-import { descriptions, type PowerKind, powerOf, POWERS } from './tables.ts';
+import { BUFF_SECONDS, descriptions, MANUAL, type PowerKind, powerOf, POWERS } from './tables.ts';
 import * as journeys from '../../missions/journeys/rules.ts';
 import * as road from '../road/rules.ts';
 
@@ -76,9 +76,7 @@ type Caster = Pick<Commander, 'id' | 'squad' | 'heroes' | 'skills' | 'stars'>;
 
 const LOCK_SECONDS = 1.15;
 const CHECK_SECONDS = 0.25;
-const BUFF_SECONDS = 5;
 const BUFF_PERCENT = 45;
-const MANUAL = 1.3;
 export const MOST_IMPACTS = 14;
 const IMPACT_SECONDS = 1;
 /** Hits on one column within this time show as one number. */
@@ -99,7 +97,7 @@ export function intensity(p: Caster, hero: string, manual: boolean, relay: numbe
   return (
     (1 + relay / 100) *
     powerOf(hero).scale *
-    (manual ? MANUAL : 1) *
+    (manual ? 1 + MANUAL / 100 : 1) *
     (1 + 0.018 * (p.heroes[hero]! - 1) + 0.04 * (p.skills[hero] ?? 0) + 0.06 * ((p.stars[hero] ?? 1) - 1))
   );
 }

@@ -19,6 +19,10 @@ const power = (fr: string, en: string, kind: PowerKind, cd: number, scale: numbe
   scale,
 });
 
+/** Seconds that a fury or a haste lasts, and percent that a power gains when it is cast by hand. */
+export const BUFF_SECONDS = 5;
+export const MANUAL = 30;
+
 export const POWERS: Record<string, Power> = {
   nova: power('Onde solaire', 'Solar wave', 'wave', 12, 1),
   bram: power('Mur de lumière', 'Light wall', 'shield', 11, 1),
@@ -73,11 +77,11 @@ export const descriptions: Record<PowerKind, { fr: string; en: string }> = {
     en: 'Adds temporary reinforcements for this battle.',
   },
   fury: {
-    fr: 'Augmente les dégâts des attaques et pouvoirs pendant 5 secondes.',
-    en: 'Boosts attack and skill damage for 5 seconds.',
+    fr: `Augmente les dégâts des attaques et pouvoirs pendant ${BUFF_SECONDS} secondes.`,
+    en: `Boosts attack and skill damage for ${BUFF_SECONDS} seconds.`,
   },
   haste: {
-    fr: 'Accélère les attaques du groupe pendant 5 secondes.',
-    en: 'Speeds up squad attacks for 5 seconds.',
+    fr: `Accélère les attaques du groupe pendant ${BUFF_SECONDS} secondes.`,
+    en: `Speeds up squad attacks for ${BUFF_SECONDS} seconds.`,
   },
 };

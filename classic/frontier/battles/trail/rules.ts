@@ -1,7 +1,9 @@
 import {
+  CRATES_FOR,
   ELITE_LEG,
   ESCORT,
   GARAGE_LEVELS,
+  GUARDIAN_CRATES,
   GUARDIAN_EVERY,
   INDUCTION,
   INFIRMARY,
@@ -103,8 +105,8 @@ export function preview(cargo: number, loss = false): CargoValue {
   return {
     crates,
     scrap: crates,
-    cores: Math.floor(crates / 3),
-    tickets: Math.floor(crates / 15),
+    cores: Math.floor(crates / CRATES_FOR.core),
+    tickets: Math.floor(crates / CRATES_FOR.ticket),
   };
 }
 
@@ -259,7 +261,7 @@ export function settle(w: World, p: Commander, b: LaneBattle, won: boolean, s: F
   const run = d.run!;
   const { boxes, leg } = b.expedition!.trail!;
   run.legs += 1;
-  run.cargo += 1 + boxes + (leg % GUARDIAN_EVERY === 0 ? 3 : 0);
+  run.cargo += 1 + boxes + (leg % GUARDIAN_EVERY === 0 ? GUARDIAN_CRATES : 0);
   d.best = Math.max(d.best, run.legs);
   if (d.season !== w.season) {
     d.record = 0;

@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { playerName } from '../../phone/kit/board.ts';
 import { button, go, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -10,14 +11,25 @@ import { label, n, t } from '../../phone/kit/text.ts';
 import * as sorties from '../../progression/sorties/screens.ts';
 import { FRONTS, SEASON_SECONDS_NEEDED } from '../expedition/tables.ts';
 import type { LaneReport } from '../lane/report.ts';
+import { HEAL_SECONDS, MOST_TROOPS } from '../lane/tables.ts';
 import { headings } from './panel.ts';
 import { type CargoValue, choices, cost, fresh, preview, route, type TrailRecord } from './rules.ts';
-import { ESCORT, GARAGE_LEVELS, INDUCTION, INFIRMARY, KIT_GAINS, kits, PLATING, REACTOR, TURBO } from './tables.ts';
+import {
+  CRATES_FOR,
+  ESCORT,
+  GARAGE_LEVELS,
+  GUARDIAN_CRATES,
+  INDUCTION,
+  INFIRMARY,
+  KIT_GAINS,
+  kits,
+  PLATING,
+  REACTOR,
+  TURBO,
+} from './tables.ts';
 
 /** Milliseconds for which an order without an answer keeps the next one waiting. */
 const PATIENCE = 1400;
-/** Recruits and shields of a start, and recruits on the road, stop here. */
-const MOST = 999;
 
 const record = ({ m }: Phone): TrailRecord => m.trail ?? fresh();
 const waiting = (phone: Phone): boolean => unanswered(phone, 'trail', record(phone).revision);
@@ -31,14 +43,15 @@ const kitPicture = (kit: number): string => picture('trail-kit', kit);
 
 /** What a kit gives at a level. */
 function effect(kit: number, level: number): string {
-  const capped = (gain: number) => n(Math.min(MOST, gain * level));
+  const capped = (gain: number) => n(Math.min(MOST_TROOPS, gain * level));
   const plain = (gain: number) => n(gain * level);
   const gains: Record<number, string> = {
     [ESCORT]: capped(KIT_GAINS.escort) + t(' recrues au départ', ' starting recruits'),
     [PLATING]: capped(KIT_GAINS.plating) + t(' de bouclier au départ', ' opening shield'),
     [TURBO]: plain(KIT_GAINS.turbo) + t(' % de cadence', '% attack speed'),
     [REACTOR]: plain(KIT_GAINS.reactor) + t(' % de dégâts', '% damage'),
-    [INFIRMARY]: capped(KIT_GAINS.infirmary) + t(' recrues toutes les 5 s', ' recruits every 5 s'),
+    [INFIRMARY]:
+      capped(KIT_GAINS.infirmary) + t(` recrues toutes les ${HEAL_SECONDS} s`, ` recruits every ${HEAL_SECONDS} s`),
     [INDUCTION]: plain(KIT_GAINS.induction) + t(' % de vitesse de charge des portes', '% gate charging speed'),
   };
   return `+${gains[kit]}`;
@@ -149,8 +162,8 @@ function bonuses(phone: Phone): string {
     ${rows(...ranked.map(line))}
     ${tiny(
       t(
-        'Les niveaux du garage restent acquis au retour. Les effectifs et le bouclier plafonnent à 999. La cadence et la charge des portes ont une vitesse maximale.',
-        'Garage levels stay after a run. Troops and shields cap at 999. Attack and gate charging speeds have upper limits.',
+        `Les niveaux du garage restent acquis au retour. Les effectifs et le bouclier plafonnent à ${MOST_TROOPS}. La cadence et la charge des portes ont une vitesse maximale.`,
+        `Garage levels stay after a run. Troops and shields cap at ${MOST_TROOPS}. Attack and gate charging speeds have upper limits.`,
       ),
     )}
   `);
@@ -161,14 +174,14 @@ const rules = (): string =>
     <h3>${t('Les portes aux coffres', 'Cargo gates')}</h3>
     ${tiny(
       t(
-        'Prends les coffres ou privilégie les renforts. Chaque victoire ajoute un coffre, plus trois tous les cinq combats. Rentre entre deux étapes pour échanger toute la cargaison. Une défaite en laisse la moitié, arrondie vers le bas.',
-        'Collect crates or favour reinforcements. Each win adds a crate, plus three every fifth fight. Return between legs to exchange everything. A loss leaves half, rounded down.',
+        `Prends les coffres ou privilégie les renforts. Chaque victoire ajoute un coffre, plus ${spelled(GUARDIAN_CRATES)} tous les cinq combats. Rentre entre deux étapes pour échanger toute la cargaison. Une défaite en laisse la moitié, arrondie vers le bas.`,
+        `Collect crates or favour reinforcements. Each win adds a crate, plus ${inEnglish(GUARDIAN_CRATES)} every fifth fight. Return between legs to exchange everything. A loss leaves half, rounded down.`,
       ),
     )}
     ${tiny(
       t(
-        'Chaque coffre donne une pièce. Tous les trois coffres, gagne aussi un cristal. Tous les quinze, gagne un billet.',
-        'Every crate gives a part. Every three also give a crystal. Every fifteen add a ticket.',
+        `Chaque coffre donne une pièce. Tous les ${spelled(CRATES_FOR.core)} coffres, gagne aussi un cristal. Tous les ${spelled(CRATES_FOR.ticket)}, gagne un billet.`,
+        `Every crate gives a part. Every ${inEnglish(CRATES_FOR.core)} also give a crystal. Every ${inEnglish(CRATES_FOR.ticket)} add a ticket.`,
       ),
     )}
   `);

@@ -1,3 +1,5 @@
+import { HEAL_SECONDS } from '../lane/tables.ts';
+
 interface Words {
   fr: string;
   en: string;
@@ -40,7 +42,10 @@ export const kits: readonly Kit[] = [
   {
     fr: 'Infirmerie',
     en: 'Infirmary',
-    bonus: { fr: `+${KIT_GAINS.infirmary} recrues toutes les 5 s`, en: `+${KIT_GAINS.infirmary} recruits every 5 s` },
+    bonus: {
+      fr: `+${KIT_GAINS.infirmary} recrues toutes les ${HEAL_SECONDS} s`,
+      en: `+${KIT_GAINS.infirmary} recruits every ${HEAL_SECONDS} s`,
+    },
     challenge: { fr: 'Portes défavorables plus sévères', en: 'Harsher negative gates' },
   },
   {
@@ -66,6 +71,10 @@ export const INFIRMARY = 4;
 export const INDUCTION = 5;
 
 export const GARAGE_LEVELS = 12;
+/** Crates for a crystal and for a ticket; each gives a part. */
+export const CRATES_FOR = { core: 3, ticket: 15 };
+/** More crates for a guardian. */
+export const GUARDIAN_CRATES = 3;
 /** Every fifth leg ends with a front's guardian. */
 export const GUARDIAN_EVERY = 5;
 /** Legs have elite hazards from here on. */

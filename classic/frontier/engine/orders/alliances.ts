@@ -17,9 +17,8 @@ import { tally } from '../../numbers/economy/payment.ts';
 import { disband, mayDisband } from '../enlist/rules.ts';
 import { ally, faction, factions, pick, player, tileOf } from '../../ground/lookups.ts';
 import { report, tell } from '../../ground/messages.ts';
+import { GIFT } from '../../progression/aid/tables.ts';
 import { askBot, requestRally as raid } from '../rivals/support.ts';
-
-const AID_TROOPS = 5;
 
 /** Seconds after a new member's arrival in which a rival alliance may raid again. */
 const JOIN_RAID = 60;
@@ -128,12 +127,12 @@ function aid(w: World, p: Commander, { id }: Order<'aid'>): boolean {
   const q = player(w, id);
   if (!q || q.id === p.id || !ally(p, q)) return false;
   const available = free(w, p);
-  if (available < AID_TROOPS) return false;
-  if (q.troops + AID_TROOPS + recruitSpace(q) > cap(q)) {
+  if (available < GIFT) return false;
+  if (q.troops + GIFT + recruitSpace(q) > cap(q)) {
     return tell(w, p, `Garnison pleine · ${q.name}`, `Garrison full · ${q.name}`);
   }
-  donate(p, q, idle(w, p), available, AID_TROOPS);
-  tell(w, q, `Renforts alliés · +${AID_TROOPS}`, `Allied reinforcements · +${AID_TROOPS}`);
+  donate(p, q, idle(w, p), available, GIFT);
+  tell(w, q, `Renforts alliés · +${GIFT}`, `Allied reinforcements · +${GIFT}`);
   return true;
 }
 

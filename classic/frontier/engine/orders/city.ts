@@ -1,4 +1,5 @@
 /** Orders about town and land: build, study, train, fortify, take what is due. */
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Order } from '../commands.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { OrderContext, OrderRules } from './order-rule.ts';
@@ -66,7 +67,7 @@ function specialize(w: World, p: Commander, { id }: Order<'specialize'>): boolea
   if (!Object.hasOwn(SPECS, id) || id === p.specialty) return false;
   if (p.specialtyUntil > w.clock || away(w, p.id)) return false;
   p.specialty = id;
-  p.specialtyUntil = w.clock + (p.fastTimers ? 2 : DAY);
+  p.specialtyUntil = w.clock + (p.fastTimers ? FAST_WAIT : DAY);
   return true;
 }
 

@@ -16,13 +16,11 @@ import {
 import { progress } from '../../numbers/daily-challenges.ts';
 import { pay, recruit as draw } from '../../numbers/economy/payment.ts';
 import { armorCost, gearCost, heroCost, scannerCost, skillCost, starCost } from '../../numbers/economy/prices.ts';
-import { MAX_STARS } from '../../numbers/economy/tables.ts';
+import { DRAWS, FOCUS, MAX_STARS } from '../../numbers/economy/tables.ts';
 import { tell } from '../../ground/messages.ts';
 import { separateFormations } from '../../numbers/preset-separation.ts';
 import { activeUnits } from '../../ground/siege-combat.ts';
 import { HEROES, heroOf } from '../../ground/vocabulary.ts';
-
-const DRAWS = 10;
 
 const isHero = (id: unknown): id is string => typeof id === 'string' && Object.hasOwn(HEROES, id);
 const owns = (p: Commander, id: unknown): id is string => isHero(id) && p.heroes[id]! > 0;
@@ -144,10 +142,11 @@ function exchangeShards(w: World, p: Commander, { id, target, count, stock }: Or
 }
 
 function focusShards(w: World, p: Commander, { id }: Order<'focusShards'>): boolean {
-  if (!owns(p, id) || p.stars[id]! >= MAX_STARS || p.shards[id]! >= 5 * p.stars[id]! || p.tickets < 2) return false;
-  p.tickets -= 2;
-  p.shards[id]! += 5;
-  tell(w, p, `${heroOf(id).fr} · +5 fragments`, `${heroOf(id).en} · +5 shards`);
+  if (!owns(p, id) || p.stars[id]! >= MAX_STARS || p.shards[id]! >= 5 * p.stars[id]! || p.tickets < FOCUS.tickets)
+    return false;
+  p.tickets -= FOCUS.tickets;
+  p.shards[id]! += FOCUS.shards;
+  tell(w, p, `${heroOf(id).fr} · +${FOCUS.shards} fragments`, `${heroOf(id).en} · +${FOCUS.shards} shards`);
   return true;
 }
 

@@ -304,8 +304,8 @@ function pay(w: World, b: Breach, u: BreachDefender, p: Commander, s: EngineServ
   s.report(
     w,
     p,
-    `Brèche · ${completed}/10 vagues · ${dealt} dégâts`,
-    `Breach · ${completed}/10 waves · ${dealt} damage`,
+    `Brèche · ${completed}/${WAVES} vagues · ${dealt} dégâts`,
+    `Breach · ${completed}/${WAVES} waves · ${dealt} damage`,
   );
 }
 

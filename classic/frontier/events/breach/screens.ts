@@ -1,4 +1,5 @@
 import '../live.css';
+import { percent } from '../../ground/gains.ts';
 import './panel.css';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
 import { player, until } from '../../phone/kit/board.ts';
@@ -11,9 +12,10 @@ import type { Phone, Screens, Tap } from '../../phone/kit/phone.ts';
 import { crop, picture } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { verdict } from '../../phone/kit/verdict.ts';
+import { MIN_TROOPS, TOO_FEW } from '../../progression/sorties/tables.ts';
 import type { BreachDefender, DefenseResult } from './records.ts';
 import { breachIsComing, drawBreach, type LiveBreach, pictures } from './renderer.ts';
-import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, WAVES } from './tables.ts';
+import { BARRIER, type BreachPower, COST, FREEZE, LANES, LIMIT, MAX_ENERGY, REPAIR, SHOT, WAVES } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -43,8 +45,8 @@ const LOOT: [key: keyof DefenseResult['loot'], icon: string, name: Texts][] = [
   ['tickets', 'ticket', ['Billets', 'Tickets']],
 ];
 
-/** Fewest troops that may defend. */
-const FEWEST = 5;
+/** Percent that a lane gains by the focus. */
+const FOCUS = percent(SHOT.manual - 1);
 const SHARES = [0.25, 0.5, 1];
 /** Seconds for which a result stands above everything else. */
 const NEWS = 90;
@@ -56,7 +58,7 @@ const own = (phone: Phone): BreachDefender | undefined => live(phone)?.units.fin
 // Sending an army.
 
 const troops = ({ m, chosen }: Phone): number =>
-  Math.min(m.available, Math.max(FEWEST, Math.floor(m.available * chosen.breach.share)));
+  Math.min(m.available, Math.max(MIN_TROOPS, Math.floor(m.available * chosen.breach.share)));
 
 /** Why the army cannot go; empty when it can. */
 function obstacle(phone: Phone, b: LiveBreach | undefined): string {
@@ -64,7 +66,7 @@ function obstacle(phone: Phone, b: LiveBreach | undefined): string {
   const { army, tier } = phone.chosen.breach;
   const { record } = m.breach;
   if (m.armies[army]?.blocked) return t('Formation occupée', 'Formation busy');
-  if (troops(phone) < FEWEST) return t('Il faut cinq soldats', 'Five troops required');
+  if (troops(phone) < MIN_TROOPS) return t(...TOO_FEW);
   if (b) return b.wave >= WAVES ? t('Dernière vague en cours', 'Final wave in progress') : '';
   if (tier > 1 && record.best[tier - 2]! < WAVES)
     return t('Gagne la difficulté précédente', 'Win the previous difficulty');
@@ -205,7 +207,7 @@ function controls(phone: Phone, b: LiveBreach, u: BreachDefender): string {
       ${sound}${auto}
     </div>
     <div class="bd-powers">${powers.join('')}</div>
-    ${u.auto ? '' : `<p class="bd-focus">${t('Concentration +32 % · ', 'Focus +32% · ')}${laneName(u.lane)}</p>`}
+    ${u.auto ? '' : `<p class="bd-focus">${t(`Concentration +${FOCUS} % · `, `Focus +${FOCUS}% · `)}${laneName(u.lane)}</p>`}
   `;
 }
 
@@ -291,8 +293,8 @@ const help = () =>
       'Open a breach at your HQ or join your alliance’s before the tenth wave. Each player sends one army. Troops return without losses. If the host recalls theirs, the defense ends.',
     )}</p>
     <p>${t(
-      'Touche une voie pour t’y concentrer : +32 % de dégâts, mais des tirs faibles sur les côtés. Auto suit l’ennemi le plus proche du rempart.',
-      'Tap a lane to focus on it: +32% damage there, weak shots to the sides. Auto follows the enemy nearest the wall.',
+      `Touche une voie pour t’y concentrer : +${FOCUS} % de dégâts, mais des tirs faibles sur les côtés. Auto suit l’ennemi le plus proche du rempart.`,
+      `Tap a lane to focus on it: +${FOCUS}% damage there, weak shots to the sides. Auto follows the enemy nearest the wall.`,
     )}</p>
     <p>${t(
       `Chaque ennemi vaincu recharge l’énergie partagée. Barrière protège ta voie, Réparer rend ${REPAIR} au rempart, Gel arrête les ennemis ${FREEZE} s, Onde frappe tous ceux de ta voie.`,

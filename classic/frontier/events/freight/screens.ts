@@ -1,4 +1,5 @@
 import './panel.css';
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
 import { armyName, operations } from '../../phone/kit/armies.ts';
 import { coords, isMarch, player, until } from '../../phone/kit/board.ts';
 import { art } from '../../phone/kit/heroes.ts';
@@ -83,7 +84,11 @@ function crewOf(phone: Phone): Crew {
     if (m.buildings.hq < MIN_HQ) return t(`Améliore le QG au niveau ${MIN_HQ}.`, `Upgrade HQ to level ${MIN_HQ}.`);
     const wait = waitText(phone);
     if (wait) return wait;
-    if (m.available < TROOPS) return t('Il faut cinq soldats disponibles.', 'Five available troops required.');
+    if (m.available < TROOPS)
+      return t(
+        `Il faut ${spelled(TROOPS)} soldats disponibles.`,
+        `${capitalized(inEnglish(TROOPS))} available troops required.`,
+      );
     if (army !== null) return '';
     return free.length
       ? t('Choisis une autre armée.', 'Choose another army.')
@@ -142,8 +147,8 @@ const banner = (phone: Phone, { cell, note, grade, tile }: Banner): string =>
 const rules = ({ m }: Phone): string =>
   howTo(
     t(
-      `Une seule mission à la fois. Cinq soldats et les héros choisis restent mobilisés. Ils rentrent sans pertes. Après la mission, attends ${REST} s avant le départ suivant.`,
-      `Run one mission at a time. Five troops and your chosen heroes stay busy until they return without casualties. Wait ${REST} seconds between missions.`,
+      `Une seule mission à la fois. ${capitalized(spelled(TROOPS))} soldats et les héros choisis restent mobilisés. Ils rentrent sans pertes. Après la mission, attends ${REST} s avant le départ suivant.`,
+      `Run one mission at a time. ${capitalized(inEnglish(TROOPS))} troops and your chosen heroes stay busy until they return without casualties. Wait ${REST} seconds between missions.`,
     ),
     t(
       `Un camion peut subir un seul duel. Il dure au plus ${DUEL} s. Si l’intercepteur gagne, il prend ${100 * ROBBERY} % de chaque ressource, arrondis au supérieur. Le camion livre le reste.`,

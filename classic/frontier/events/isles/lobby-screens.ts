@@ -8,7 +8,7 @@ import { banner, crop } from '../../phone/kit/pieces.ts';
 import { esc, n, t } from '../../phone/kit/text.ts';
 import { name } from './panel.ts';
 import type { StormChoice, StormKit, StormPace, StormPrize, StormSide } from './records.ts';
-import { ELIGIBLE, LENGTH, LIMIT, PRIZES, SPIRE, teams } from './tables.ts';
+import { APART, EFFECTS, ELIGIBLE, LENGTH, LIMIT, PRIZES, SPIRE, teams } from './tables.ts';
 import type { StormPublic } from './view.ts';
 
 /** Brings what the player has chosen in line with a new season, match or phase. */
@@ -61,8 +61,14 @@ export function kitOf(phone: Phone): StormChoice | undefined {
 }
 
 const PERKS: Record<BranchId, readonly [fr: string, en: string]> = {
-  assault: ['Élan actif 12 s au lieu de 8', 'Surge lasts 12 s instead of 8'],
-  guard: ['Soins de 42 PV au lieu de 30', 'Heal restores 42 HP instead of 30'],
+  assault: [
+    `Élan actif ${EFFECTS.lasts.assault} s au lieu de ${EFFECTS.lasts.others}`,
+    `Surge lasts ${EFFECTS.lasts.assault} s instead of ${EFFECTS.lasts.others}`,
+  ],
+  guard: [
+    `Soins de ${EFFECTS.restore.guard} PV au lieu de ${EFFECTS.restore.others}`,
+    `Heal restores ${EFFECTS.restore.guard} HP instead of ${EFFECTS.restore.others}`,
+  ],
   scout: ['Traversées raccourcies de 1 s, minimum 2 s', 'Crossings take 1 s less, minimum 2 s'],
 };
 
@@ -102,8 +108,8 @@ export function prizes({ m }: Phone): string {
     </div>
     ${tiny(
       t(
-        `Une prime demande ${ELIGIBLE.orders} ordres de déplacement ou d’aptitude espacés de 8 s et ${ELIGIBLE.held} s sur les îles pour tes deux groupes. Les ordres automatiques ne comptent pas. Les parties sont illimitées.`,
-        `A prize needs ${ELIGIBLE.orders} movement or ability orders at least 8 s apart and ${ELIGIBLE.held} s on the islands across both groups. Automatic orders do not count. Matches are unlimited.`,
+        `Une prime demande ${ELIGIBLE.orders} ordres de déplacement ou d’aptitude espacés de ${APART} s et ${ELIGIBLE.held} s sur les îles pour tes deux groupes. Les ordres automatiques ne comptent pas. Les parties sont illimitées.`,
+        `A prize needs ${ELIGIBLE.orders} movement or ability orders at least ${APART} s apart and ${ELIGIBLE.held} s on the islands across both groups. Automatic orders do not count. Matches are unlimited.`,
       ),
     )}
   `);

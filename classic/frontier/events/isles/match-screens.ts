@@ -1,4 +1,5 @@
 /** A match being played: the map, the two groups, and what they may be told. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { button, meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -9,18 +10,22 @@ import { name } from './panel.ts';
 import type { StormAbility, StormEvent } from './records.ts';
 import { isDocked, lightning, route, value } from './rules.ts';
 import {
+  APART,
   BEACONS,
   CLAIM,
   DOCKS,
   EFFECTS,
   ELIGIBLE,
+  HEALING,
   HOME,
   names,
+  PATIENCE,
   POINTS,
   SITES,
   SPIRE,
   STORM_STAY,
   teams,
+  WORTH,
 } from './tables.ts';
 import type { StormPrivate, StormPublic } from './view.ts';
 
@@ -65,7 +70,7 @@ function weather(r: StormPublic): string {
   const here = lightning(r);
   const next = lightning(r, r.t + STORM_STAY);
   const left = clock(STORM_STAY - (r.t % STORM_STAY));
-  return `<p class="si-storm">ϟ ${siteName(here)} · +3/s · ${left}${next === here ? '' : ` → ${code(next)}`}</p>`;
+  return `<p class="si-storm">ϟ ${siteName(here)} · +${WORTH.storm}/s · ${left}${next === here ? '' : ` → ${code(next)}`}</p>`;
 }
 
 const GROUPS: (readonly [fr: string, en: string])[] = [
@@ -176,10 +181,14 @@ const holder = (owner: number): string => (owner === -1 ? t('Neutre', 'Neutral')
 function law(site: number): string {
   if (HOME.includes(site))
     return t(
-      'Port inviolable. Les détachements y récupèrent 24 PV par seconde.',
-      'Safe harbor. Groups recover 24 HP per second here.',
+      `Port inviolable. Les détachements y récupèrent ${HEALING.port} PV par seconde.`,
+      `Safe harbor. Groups recover ${HEALING.port} HP per second here.`,
     );
-  if (site === SPIRE) return t('La flèche vaut deux points par seconde.', 'The spire earns two points per second.');
+  if (site === SPIRE)
+    return t(
+      `La flèche vaut ${spelled(WORTH.spire)} points par seconde.`,
+      `The spire earns ${inEnglish(WORTH.spire)} points per second.`,
+    );
   if (BEACONS.includes(site))
     return t(
       'Chaque phare actif raccourcit tes traversées d’une seconde.',
@@ -187,8 +196,8 @@ function law(site: number): string {
     );
   return DOCKS.includes(site)
     ? t(
-        'Chaque chantier actif rend 2 PV par seconde aux groupes immobiles hors combat.',
-        'Each active dock restores 2 HP per second to idle groups outside combat.',
+        `Chaque chantier actif rend ${HEALING.dock} PV par seconde aux groupes immobiles hors combat.`,
+        `Each active dock restores ${HEALING.dock} HP per second to idle groups outside combat.`,
       )
     : '';
 }
@@ -213,13 +222,13 @@ function island(phone: Phone, r: StormPublic): string {
 const participation = (phone: Phone, me: Seat): string =>
   panel(`
     ${tiny(t('Ta participation', 'Your participation'))}
-    ${row(t('Ordres espacés de 8 s', 'Orders 8 s apart'), `<b>${me.orders} / ${ELIGIBLE.orders}</b>`)}
+    ${row(t(`Ordres espacés de ${APART} s`, `Orders ${APART} s apart`), `<b>${me.orders} / ${ELIGIBLE.orders}</b>`)}
     ${row(t('Présence cumulée sur les îles', 'Combined time on islands'), `<b>${me.held} / ${ELIGIBLE.held} s</b>`)}
     ${captain(phone, me.kit, me.kit.captain ?? 0, false)}
     ${tiny(
       t(
-        'Un ordre manuel reprend tes deux groupes. Après 10 s de déconnexion, l’IA joue pour toi et te rend la main à ton retour.',
-        'A manual order takes back both groups. After 10 s of disconnection, the AI plays for you and hands back when you return.',
+        `Un ordre manuel reprend tes deux groupes. Après ${PATIENCE} s de déconnexion, l’IA joue pour toi et te rend la main à ton retour.`,
+        `A manual order takes back both groups. After ${PATIENCE} s of disconnection, the AI plays for you and hands back when you return.`,
       ),
     )}
   `);

@@ -1,4 +1,5 @@
 /** What is left of the matches: reports, the season's standings, and the rules. */
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { icon } from '../../phone/kit/icons.ts';
@@ -7,7 +8,19 @@ import { verdict } from '../../phone/kit/verdict.ts';
 import { cover, sideTag } from './lobby-screens.ts';
 import { scores, siteName, winnerName } from './match-screens.ts';
 import type { StormStanding } from './records.ts';
-import { CLAIM, COOLDOWN, EFFECTS, ELIGIBLE, PULLING, SITES, STORM_STAY, SUNK, WORTH } from './tables.ts';
+import {
+  CLAIM,
+  COOLDOWN,
+  EFFECTS,
+  ELIGIBLE,
+  LIMIT,
+  MAX_HISTORY,
+  PULLING,
+  SITES,
+  STORM_STAY,
+  SUNK,
+  WORTH,
+} from './tables.ts';
 import type { StormPrivate } from './view.ts';
 
 type Report = StormPrivate['history'][number];
@@ -75,7 +88,7 @@ export function reports(phone: Phone): string {
     </section>
     ${panel(tiny(t('Temps de contrôle avec gain de points', 'Scoring control time')) + sites.join(''))}
     ${panel(tiny(t('Les capitaines', 'Captains')) + captains.join(''))}
-    ${panel(`${tiny(t('Douze derniers bilans', 'Last twelve reports'))}<div class="vr-three">${others.join('')}</div>`)}
+    ${panel(`${tiny(t(`${capitalized(spelled(MAX_HISTORY))} derniers bilans`, `Last ${inEnglish(MAX_HISTORY)} reports`))}<div class="vr-three">${others.join('')}</div>`)}
   `;
 }
 
@@ -111,8 +124,8 @@ export function ranks(phone: Phone): string {
     ${panel(`
       <b>${t('Égalité des chances', 'Fair scoring')}</b>
       <p>${t(
-        'Seules les trois premières parties primées de chaque bannière comptent, une fois par partie quelle que soit sa taille, pour le camp noté à l’inscription. Victoire 3, égalité 2, défaite 1 ; les victoires départagent. Ces points ne servent qu’au palmarès des îles.',
-        'Only each banner’s first three rewarded matches count, once per match whatever its size, for the side recorded at registration. Win 3, draw 2, loss 1; wins break ties. These points serve only the island standings.',
+        `Seules les ${spelled(LIMIT)} premières parties primées de chaque bannière comptent, une fois par partie quelle que soit sa taille, pour le camp noté à l’inscription. Victoire 3, égalité 2, défaite 1 ; les victoires départagent. Ces points ne servent qu’au palmarès des îles.`,
+        `Only each banner’s first ${inEnglish(LIMIT)} rewarded matches count, once per match whatever its size, for the side recorded at registration. Win 3, draw 2, loss 1; wins break ties. These points serve only the island standings.`,
       )}</p>
     `)}
   `;

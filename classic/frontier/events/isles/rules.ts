@@ -9,6 +9,7 @@ import { sideOf } from '../../ground/sides.ts';
 import { isRecord, isWhole } from '../../../../shared/input-checks.ts';
 import {
   ABILITIES,
+  APART,
   BEACONS,
   CAPTAINS,
   CLAIM,
@@ -20,6 +21,7 @@ import {
   LOBBY,
   MAX_EVENTS,
   MAX_SEATS,
+  MOST_TROOPS,
   POINTS,
   SIGNS,
   SITES,
@@ -176,14 +178,14 @@ function takeOver(r: StormRound, x: StormSeat): void {
   x.auto = false;
   x.pilot = false;
   x.offline = null;
-  if (x.last + 8 > r.t) return;
+  if (x.last + APART > r.t) return;
   x.orders += 1;
   x.last = r.t;
 }
 
 /** What a formation brings. The match borrows troops for show: none leave the city, cadets fill a small group. */
 function kit(p: Commander, army: number, s: EngineServices): StormChoice {
-  const count = Math.min(120, p.troops);
+  const count = Math.min(MOST_TROOPS, p.troops);
   const heroes = [...teamOf(p, army)];
   const raw = count > 0 ? s.strength(p, army, count, selectRoster(p, idleRoster(p, []), army, count)) : 0;
   return {

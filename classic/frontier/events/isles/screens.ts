@@ -1,4 +1,5 @@
 import '../live.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import './panel.css';
 import { armyName } from '../../phone/kit/armies.ts';
 import { button, panel, row, tiny } from '../../phone/kit/markup.ts';
@@ -13,7 +14,7 @@ import { type IslesTab, name } from './panel.ts';
 import type { StormAbility, StormCommand, StormPace, StormSide } from './records.ts';
 import { drawStorm, pictures } from './renderer.ts';
 import { ranks, reports, rules } from './reports-screens.ts';
-import { LENGTH, LOBBY, MAX_SEATS, teams } from './tables.ts';
+import { LENGTH, LOBBY, MAX_SEATS, MOST_TROOPS, teams } from './tables.ts';
 import type { StormPublic } from './view.ts';
 
 /** The way to the isles; empty without a record of them. */
@@ -128,8 +129,8 @@ function harbour(phone: Phone): string {
   const { v } = phone;
   const lobby = v.storm?.phase === 'lobby' ? v.storm : null;
   const intro = t(
-    'Deux groupes, cinq îles, trois minutes. Choisis un groupe, touche une île et confirme.',
-    'Two groups, five islands, three minutes. Select a group, tap an island and confirm.',
+    `Deux groupes, cinq îles, ${spelled(LENGTH / 60)} minutes. Choisis un groupe, touche une île et confirme.`,
+    `Two groups, five islands, ${inEnglish(LENGTH / 60)} minutes. Select a group, tap an island and confirm.`,
   );
   const open = () =>
     panel(`
@@ -142,8 +143,8 @@ function harbour(phone: Phone): string {
       'Beginner opponents patrol before answering captures. With humans on both sides, the pace is always strategic.',
     ),
     t(
-      'La partie utilise une copie des héros et au plus 120 soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.',
-      'The match uses a copy of your heroes and at most 120 troops. Your armies stay available in the world. Power is compressed so that new bases can compete.',
+      `La partie utilise une copie des héros et au plus ${MOST_TROOPS} soldats. Tes armées restent disponibles dans le monde. La puissance est resserrée pour que les nouvelles bases aient leur chance.`,
+      `The match uses a copy of your heroes and at most ${MOST_TROOPS} troops. Your armies stay available in the world. Power is compressed so that new bases can compete.`,
     ),
   );
   return [cover(lobby ? '' : intro), lobby ? open() : '', enter(phone), prizes(phone), rules, next(phone, lobby)].join(

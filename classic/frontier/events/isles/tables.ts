@@ -28,6 +28,16 @@ export const EFFECTS = {
 /** Points a second of an island, of the spire, and of the island under the storm. */
 export const WORTH = { island: 1, spire: 2, storm: 3 } as const;
 
+/** Life that a port gives back a second, and each dock. */
+export const HEALING = { port: 24, dock: 2 } as const;
+
+/** Seconds between two orders that count for a prize, and without its commander until a seat is piloted. */
+export const APART = 8;
+export const PATIENCE = 10;
+
+/** Troops that a match shows at most. */
+export const MOST_TROOPS = 120;
+
 /** Seconds until a sunk group is back in its port. */
 export const SUNK = 9;
 

@@ -11,10 +11,12 @@ import {
   EFFECTS,
   ELIGIBLE,
   EPSILON,
+  HEALING,
   HOME,
   LENGTH,
   LIMIT,
   MAX_HISTORY,
+  PATIENCE,
   PRIZES,
   PULLING,
   RESULT,
@@ -24,9 +26,6 @@ import {
   SUNK,
 } from './tables.ts';
 import type { StormGroup, StormOwner, StormRound, StormRow, StormSeat, StormSide, StormState } from './records.ts';
-
-/** Seconds without its commander after which a seat is piloted. */
-const PATIENCE = 10;
 
 /** Moves the live match through lobby, play and result. A long step may start, play and finish it in one call. */
 export function tick(w: World, s: EngineServices): void {
@@ -67,8 +66,8 @@ function second(w: World, r: StormRound): void {
 
 function restAtDock(r: StormRound, u: StormGroup): void {
   if (!isDocked(u, u.at)) return;
-  if (u.at === HOME[u.side]) heal(r, u, 24);
-  else if (u.hit < r.t) heal(r, u, 2 * secured(r, DOCKS, u.side));
+  if (u.at === HOME[u.side]) heal(r, u, HEALING.port);
+  else if (u.hit < r.t) heal(r, u, HEALING.dock * secured(r, DOCKS, u.side));
 }
 
 function plan(w: World, r: StormRound, x: StormSeat): void {

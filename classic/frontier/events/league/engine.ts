@@ -6,7 +6,7 @@ import * as heirlooms from '../../progression/heirlooms/rules.ts';
 import { heroSkill, mastery } from '../../progression/hero-mastery/rules.ts';
 import * as laurels from '../laurels/rules.ts';
 import { isWhole } from '../../../../shared/input-checks.ts';
-import { EVENTS, EVENT_AGE, INPUTS, LATE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
+import { EVENT_AGE, EVENTS, INPUTS, LATE, LIMIT, MANUAL, TICKS_PER_SECOND } from './tables.ts';
 import type {
   ArenaEvent,
   ArenaFighter,
@@ -205,7 +205,7 @@ function cast(f: ArenaFrame, u: ArenaUnit | undefined, manual: boolean, queue?: 
   const first = firstTarget(f, u);
   if (!first) return false;
   const { kind, cd, scale } = powerOf(u.id);
-  const boost = (manual ? 1.2 : 1) * (u.path === 'solo' ? 1.18 : 1) * (u.relay > f.tick ? 1.3 : 1);
+  const boost = (manual ? 1 + MANUAL / 100 : 1) * (u.path === 'solo' ? 1.18 : 1) * (u.relay > f.tick ? 1.3 : 1);
   const power = ((u.attack * u.skill) / 100) * scale * boost;
   const strike = (to: ArenaUnit, amount: number) => {
     const blow = { from: u, to, amount, kind };

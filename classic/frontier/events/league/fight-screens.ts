@@ -16,7 +16,7 @@ import { type ArenaCue, watchLeague } from './panel.ts';
 import { aftermath, type Playback, playback, seek, waiting } from './playback-screens.ts';
 import type { ArenaFrame, ArenaInputKind, ArenaMatch, ArenaUnit, Bout } from './records.ts';
 import { duelIsComing, paintArena } from './renderer.ts';
-import { DIVISIONS, DIVISION_STAGES, EVENT_AGE, LIMIT, TICKS_PER_SECOND } from './tables.ts';
+import { DIVISION_STAGES, DIVISIONS, EVENT_AGE, LIMIT, MANUAL, TICKS_PER_SECOND } from './tables.ts';
 
 const FULL = 100;
 /** A replay's bar and clock are drawn again so often, ms. */
@@ -120,7 +120,7 @@ function controls(phone: Phone, show: Playback): string {
     <div class="lg-five">${unitsOf(frame, 1 - side)
       .map((unit) => target(phone, show, unit))
       .join('')}</div>
-    <div class="lg-label"><span>${t('Pouvoirs', 'Powers')}</span><span>${t('+20 % à la main', '+20% by hand')}</span></div>
+    <div class="lg-label"><span>${t('Pouvoirs', 'Powers')}</span><span>${t(`+${MANUAL} % à la main`, `+${MANUAL}% by hand`)}</span></div>
     <div class="lg-five">${unitsOf(frame, side)
       .map((unit) => powerButton(phone, show, unit))
       .join('')}</div>
@@ -129,8 +129,8 @@ function controls(phone: Phone, show: Playback): string {
       ${control(phone, 'lgYield', last ? t('Confirmer l’abandon', 'Confirm forfeit') : t('Abandonner', 'Forfeit'), { look: last ? 'vr-danger' : 'lg-yield' })}
     </div>
     <p class="lg-hint">${t(
-      'La première ligne protège l’arrière. Auto désactivé : lance toi-même les pouvoirs à 100 %, ils gagnent 20 %.',
-      'The front line protects the rear. With Auto off, cast powers yourself at 100% for a 20% bonus.',
+      `La première ligne protège l’arrière. Auto désactivé : lance toi-même les pouvoirs à 100 %, ils gagnent ${MANUAL} %.`,
+      `The front line protects the rear. With Auto off, cast powers yourself at 100% for a ${MANUAL}% bonus.`,
     )}</p>
   `;
 }

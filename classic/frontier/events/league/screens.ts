@@ -1,3 +1,4 @@
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { player } from '../../phone/kit/board.ts';
 import { icon } from '../../phone/kit/icons.ts';
@@ -14,7 +15,7 @@ import { headings, watchRaid, watchTower, watchTrial } from './panel.ts';
 import { playback } from './playback-screens.ts';
 import type { ArenaMatch, Bout } from './records.ts';
 import { picturesOf } from './renderer.ts';
-import { DIVISION_STAGES, DIVISIONS, LATE, LIMIT, STAGES, TICKS_PER_SECOND } from './tables.ts';
+import { ARCHIVED, DIVISION_STAGES, DIVISIONS, LATE, LIMIT, MANUAL, STAGES, TICKS_PER_SECOND } from './tables.ts';
 
 const nameOf = (phone: Phone, id: string | null): string => esc(player(phone, id)?.name);
 
@@ -99,7 +100,7 @@ function replays(phone: Phone): string {
     return button('lgReplay', text, { id: g.id, look: 'vr-wide vr-open' });
   };
   return archive.length
-    ? `<h3>${t('Trois derniers combats', 'Last three matches')}</h3>${shortcuts(archive.map(one).join(''))}`
+    ? `<h3>${t(`${capitalized(spelled(ARCHIVED))} derniers combats`, `Last ${inEnglish(ARCHIVED)} matches`)}</h3>${shortcuts(archive.map(one).join(''))}`
     : '';
 }
 
@@ -174,8 +175,8 @@ const RULES = [
     'sword',
     'Pendant le combat',
     'During the match',
-    'Les attaques simples doivent d’abord briser la première ligne. Touche un adversaire pour le viser. Sans Auto, tu dépenses toi-même une jauge pleine : un pouvoir lancé à la main est 20 % plus fort.',
-    'Basic attacks must break the front line first. Tap a rival to focus it. With Auto off you spend a full gauge yourself: powers cast by hand are 20% stronger.',
+    `Les attaques simples doivent d’abord briser la première ligne. Touche un adversaire pour le viser. Sans Auto, tu dépenses toi-même une jauge pleine : un pouvoir lancé à la main est ${MANUAL} % plus fort.`,
+    `Basic attacks must break the front line first. Tap a rival to focus it. With Auto off you spend a full gauge yourself: powers cast by hand are ${MANUAL}% stronger.`,
   ],
   [
     'time',

@@ -3,6 +3,9 @@ export const LIMIT = 400;
 
 export const TICKS_PER_SECOND = 10;
 
+/** Percent that a power gains when it is cast by hand. */
+export const MANUAL = 20;
+
 /** Stages of the hero league. */
 export const STAGES = 30;
 

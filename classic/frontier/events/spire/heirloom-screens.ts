@@ -9,7 +9,7 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { earned } from '../../phone/kit/pieces.ts';
 import { decimal, n, t } from '../../phone/kit/text.ts';
 import { gems, heroes, mode, price, rank, skill } from '../../progression/heirlooms/rules.ts';
-import { type HeirloomMode, MAX_RANK, MODES, RANK_SKILL } from '../../progression/heirlooms/tables.ts';
+import { type HeirloomMode, MAX_RANK, MODES, RANK_SKILL, RANKS_PER_GEM } from '../../progression/heirlooms/tables.ts';
 import { heirloom } from './heirloom-panel.ts';
 import { heirloomName } from './panel.ts';
 
@@ -93,8 +93,8 @@ export function item(phone: Phone): string {
     ${upgrade(phone, hero, locked)}
     ${panel(`
       <p>${t(
-        'Une affinité se choisit au rang 4 et grandit aux rangs 8 et 12. Change-la librement tant que le héros est en ville.',
-        'Choose an affinity at rank 4; it grows at ranks 8 and 12. Switch freely while the hero is at home.',
+        `Une affinité se choisit au rang ${RANKS_PER_GEM} et grandit aux rangs ${2 * RANKS_PER_GEM} et ${3 * RANKS_PER_GEM}. Change-la librement tant que le héros est en ville.`,
+        `Choose an affinity at rank ${RANKS_PER_GEM}; it grows at ranks ${2 * RANKS_PER_GEM} and ${3 * RANKS_PER_GEM}. Switch freely while the hero is at home.`,
       )}</p>
       ${MODES.map(affinity).join('')}
     `)}

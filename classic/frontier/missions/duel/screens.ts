@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { playerName } from '../../phone/kit/board.ts';
 import { button, meter, pair, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -23,6 +24,7 @@ import {
   type ShopItem,
   STEPS,
   TABLE_POINTS,
+  TROPHY_TOKENS,
 } from './tables.ts';
 
 /** Scenes of the journal's sheet: builders, heroes, muster, scouts, giants, council. */
@@ -201,12 +203,12 @@ function cupPage(phone: Phone): string {
   const [first, second, third, lower] = TABLE_POINTS;
   const rules = howTo(
     t(
-      `Six manches de dix minutes de jeu. Chaque alliance qui marque reçoit ${first}, ${second}, ${third} ou ${lower} point selon son rang. La finale compte double.`,
-      `Six rounds of ten minutes of play. Each scoring alliance earns ${first}, ${second}, ${third} or ${lower} point by rank. The final counts double.`,
+      `Six manches de ${spelled(PERIOD / 60)} minutes de jeu. Chaque alliance qui marque reçoit ${first}, ${second}, ${third} ou ${lower} point selon son rang. La finale compte double.`,
+      `Six rounds of ${inEnglish(PERIOD / 60)} minutes of play. Each scoring alliance earns ${first}, ${second}, ${third} or ${lower} point by rank. The final counts double.`,
     ),
     t(
-      `La première bannière avec laquelle tu termines une manche à ${QUALIFIED} points ou plus te représente pour le trophée. Si elle gagne, tu reçois cinq jetons.`,
-      `The first banner you finish a round with at ${QUALIFIED} points or more represents you for the trophy. If it wins, you earn five tokens.`,
+      `La première bannière avec laquelle tu termines une manche à ${QUALIFIED} points ou plus te représente pour le trophée. Si elle gagne, tu reçois ${spelled(TROPHY_TOKENS)} jetons.`,
+      `The first banner you finish a round with at ${QUALIFIED} points or more represents you for the trophy. If it wins, you earn ${inEnglish(TROPHY_TOKENS)} tokens.`,
     ),
   );
   return cover + table(phone) + ROUNDS.map((_, index) => stage(phone, index)).join('') + rules;

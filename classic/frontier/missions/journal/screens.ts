@@ -1,3 +1,4 @@
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { button, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
 import { openDialog, showBuilding, showTab, visit } from '../../phone/kit/navigation.ts';
 import { control } from '../../phone/kit/orders.ts';
@@ -32,6 +33,7 @@ import {
   type Chapter,
   chapterPrize,
   chestSteps,
+  CONTRACT_SECONDS,
   type GoalKind,
   honorPrize,
   type Target,
@@ -264,8 +266,8 @@ function offers(phone: Phone, { offers: list, retry }: JournalView): string {
   };
   return `
     <p>${t(
-      'Choisis un contrat. Tu as dix minutes de jeu pour le remplir. Seules les nouvelles actions comptent. Le paiement est automatique.',
-      'Choose a contract. You have ten minutes of play time. Only new actions count. Payment is automatic.',
+      `Choisis un contrat. Tu as ${spelled(CONTRACT_SECONDS / 60)} minutes de jeu pour le remplir. Seules les nouvelles actions comptent. Le paiement est automatique.`,
+      `Choose a contract. You have ${inEnglish(CONTRACT_SECONDS / 60)} minutes of play time. Only new actions count. Payment is automatic.`,
     )}</p>
     ${list.map(offer).join('')}
   `;

@@ -1,4 +1,4 @@
-import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
+import { MIN_TROOPS, TOO_FEW } from '../../progression/sorties/tables.ts';
 import { COLOSSUS, SCARAB, WOLF } from '../../battles/titan/tables.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
@@ -91,9 +91,7 @@ function hunt(phone: Phone): string {
   const portion = (value: number) => button('msShare', `${value * 100} %`, { id: value, pressed: value === share });
   const text = () => {
     if (blocked) return t('Formation occupée', 'Formation busy');
-    return count < MIN_TROOPS
-      ? t('Il faut cinq soldats', 'Five troops required')
-      : t('Partir à la chasse', 'Hunt the titan');
+    return count < MIN_TROOPS ? t(...TOO_FEW) : t('Partir à la chasse', 'Hunt the titan');
   };
   const order = control(phone, 'msHunt', text(), { id, disabled: blocked || count < MIN_TROOPS || late });
   return `${panel(`

@@ -57,7 +57,7 @@ export const calling: Readonly<Record<string, Calling>> = Object.fromEntries(
 const CHAPTERS = 4;
 
 /** Seconds of battle time that a relay waits for another hero. */
-const RELAY_SECONDS = 5;
+export const RELAY_SECONDS = 5;
 
 /** Where each counter stops: the largest target that reads it. */
 export const CAPS = { chapter: CHAPTERS, wins: 15, lead: 4, casts: 25, hand: 5 } as const;

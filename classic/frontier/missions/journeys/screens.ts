@@ -21,6 +21,7 @@ import {
   path,
   rankValue,
   ready,
+  RELAY_SECONDS,
   relayBonus,
   relayPercent,
   route,
@@ -141,8 +142,8 @@ function effect(hero: string, style: Style, rank: number): string {
   if (style === 'relay') {
     const gain = relayPercent(rank);
     return t(
-      `Après ce pouvoir, le prochain pouvoir efficace d’un autre héros gagne +${gain} % pendant une fenêtre de 5 s. En siège, un allié peut aussi en profiter. Un seul relais en attente par camp.`,
-      `After casting, the next effective power from a different hero gains +${gain}% within 5 s. An ally can also use it in a siege. One pending relay per side.`,
+      `Après ce pouvoir, le prochain pouvoir efficace d’un autre héros gagne +${gain} % pendant une fenêtre de ${RELAY_SECONDS} s. En siège, un allié peut aussi en profiter. Un seul relais en attente par camp.`,
+      `After casting, the next effective power from a different hero gains +${gain}% within ${RELAY_SECONDS} s. An ally can also use it in a siege. One pending relay per side.`,
     );
   }
   const gain = rankValue(rank, 25, 40);

@@ -1,3 +1,5 @@
+import { SWIFT } from '../../battles/expedition/tables.ts';
+
 /** What a trial reads of a won lane battle. */
 export interface TrialBattle {
   /** Troops lost, standing at the end, and sent. */
@@ -54,7 +56,7 @@ const expedition: (holds?: (route: TrialExpedition, battle: TrialBattle) => bool
 const threeStars = expedition((route) => route.stars === 3);
 const allGates = expedition((route) => route.gates === 3);
 const rescue = expedition((route) => (route.beacons ?? 0) > 0);
-const quick = expedition((_route, battle) => battle.t < 24);
+const quick = expedition((_route, battle) => battle.t < SWIFT);
 const beyond = (stage: number): Check => expedition((route) => (route.stage ?? 0) >= stage);
 
 const all =
@@ -144,14 +146,14 @@ export const trials: Readonly<Record<string, Trial>> = {
   },
   sky: {
     goal: 2,
-    fr: 'Livre le courrier. Termine une expédition victorieuse en moins de 24 s.',
-    en: 'Deliver the mail. Win an expedition in under 24 seconds.',
+    fr: `Livre le courrier. Termine une expédition victorieuse en moins de ${SWIFT} s.`,
+    en: `Deliver the mail. Win an expedition in under ${SWIFT} seconds.`,
     check: quick,
   },
   axel: {
     goal: 3,
-    fr: 'Règle l’horloge. Gagne une expédition en moins de 24 s avec Surcadence.',
-    en: 'Set the clock. Win an expedition in under 24 seconds using Overdrive.',
+    fr: `Règle l’horloge. Gagne une expédition en moins de ${SWIFT} s avec Surcadence.`,
+    en: `Set the clock. Win an expedition in under ${SWIFT} seconds using Overdrive.`,
     check: all(quick, cast),
   },
   luna: {

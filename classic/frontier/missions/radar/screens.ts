@@ -1,3 +1,4 @@
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { sectorName } from '../../ground/geography.ts';
 import { BRANCHES, HEROES } from '../../ground/vocabulary.ts';
 import { armyName, firstFreeArmy } from '../../phone/kit/armies.ts';
@@ -14,6 +15,7 @@ import { type RadarBoard, type RadarSignal, reward } from './rules.ts';
 import {
   CLUES,
   MATCH,
+  PERIOD,
   SEASON_MARGIN,
   type SignalOption,
   type SignalReward,
@@ -50,8 +52,8 @@ const clues = ({ clues: found, left }: RadarBoard): string =>
     ${meter(found / CLUES)}
     ${tiny(
       t(
-        'Trois indices révèlent un observatoire. Les autres signaux changent toutes les quatre minutes. Une mission en cours se poursuit.',
-        'Three clues reveal an observatory. Other signals change every four minutes. Active missions continue.',
+        `Trois indices révèlent un observatoire. Les autres signaux changent toutes les ${spelled(PERIOD / 60)} minutes. Une mission en cours se poursuit.`,
+        `Three clues reveal an observatory. Other signals change every ${inEnglish(PERIOD / 60)} minutes. Active missions continue.`,
       ),
     )}
   `);

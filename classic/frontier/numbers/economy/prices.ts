@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import { owns } from '../../ground/lookups.ts';
 import { size as batchSize } from '../../progression/muster/rules.ts';
 import { FOOD } from '../../progression/muster/tables.ts';
@@ -28,9 +29,6 @@ import { recruitSpace, trainingSpeed } from '../../progression/specialists/rules
 import * as urban from '../../progression/urban/rules.ts';
 import { cap, type Leader } from '../armies.ts';
 import { HEROES, heroOf, unlock } from '../../ground/vocabulary.ts';
-
-/** Seconds of every job of a commander whose timers the host has shortened. */
-const FAST = 2;
 
 const cost = (food: number, metal: number, cores = 0, seconds = 0, hq = 1): Cost => ({
   food,
@@ -73,7 +71,7 @@ export function buildCost(p: Leader, id: string, rates: BuildRates = buildRates(
   const level = p.buildings[id];
   const weight = unlock[id] ?? 1;
   const speed = id === 'hq' ? rates.hq : rates.other;
-  const seconds = (base: number) => (p.fastTimers ? FAST : Math.ceil(base / speed));
+  const seconds = (base: number) => (p.fastTimers ? FAST_WAIT : Math.ceil(base / speed));
 
   if (!level) {
     const foundation = foundations[id];
@@ -124,7 +122,7 @@ export function researchCost(p: Leader, id: string, rates: StudyRates = studyRat
   const level = research.rank(p, id);
   if (level >= MAX_TECH) return null;
   const tier = level + 1;
-  const seconds = p.fastTimers ? FAST : Math.ceil((20 * tier * studyScale(level, 1.21)) / rates.base);
+  const seconds = p.fastTimers ? FAST_WAIT : Math.ceil((20 * tier * studyScale(level, 1.21)) / rates.base);
   return { ...cost(18 * tier ** 2, Math.ceil(30 * tier * studyScale(level, 1.22)), level, seconds), lab: tier };
 }
 
@@ -189,7 +187,7 @@ export const recruitRate = (p: Leader): number =>
 
 /** Seconds to train a group of recruits. */
 export const recruitTime = (p: Leader, n: number): number =>
-  p.fastTimers ? FAST : Math.ceil((6 + Math.ceil(n / 3)) / recruitRate(p));
+  p.fastTimers ? FAST_WAIT : Math.ceil((6 + Math.ceil(n / 3)) / recruitRate(p));
 
 /** One batch of recruits, as large as the barracks and the garrison's room allow. */
 export function trainCost(p: Leader): Cost | null {

@@ -147,6 +147,12 @@ export const HERO_PRICES: Readonly<Record<Hero['rarity'], readonly [cores: numbe
 export const SSR_CHANCE = 0.1;
 export const SR_CHANCE = 0.45;
 
+/** Draws of a batch, which holds an SSR for certain. */
+export const DRAWS = 10;
+
+/** What aims at a hero who is already here: tickets, and the shards that they bring. */
+export const FOCUS = { tickets: 2, shards: 5 };
+
 /** Shards for a hero who is already here. */
 export const DUPLICATE_SHARDS = 5;
 

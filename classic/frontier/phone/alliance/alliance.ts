@@ -8,6 +8,7 @@ import { aidCard } from '../../progression/aid/screens.ts';
 import * as commandPost from '../../alliance/command-post/screens.ts';
 import * as room from '../../alliance/room/screens.ts';
 import * as isles from '../../events/isles/screens.ts';
+import { GIFT } from '../../progression/aid/tables.ts';
 import * as hub from '../../territory/hub/screens.ts';
 import * as enlist from '../enlist/screens.ts';
 import { busy } from '../kit/armies.ts';
@@ -23,8 +24,6 @@ import { rallyCard, requestPanel } from '../war/rallies.ts';
 
 /** Alliances with a banner of their own. */
 const BANNERS = ['ash', 'frost'];
-/** Soldiers in one gift. */
-const GIFT = 5;
 const COHESION_RANKS = milestones.length;
 
 const sideOf = (phone: Phone) => phone.m.alliance ?? `solo:${phone.m.id}`;
@@ -95,7 +94,7 @@ function memberRow(phone: Phone, player: PublicCommander, own: PublicAlliance): 
   const name = `<span class="vr-member">${unspoken(art(player.squad[0] ?? 'nova', 'vr-face'))}
     <span><b>${esc(player.name)}${player.id === own.leader ? ' ★' : ''}</b>${tiny(`${n(player.score)} pts`)}</span></span>`;
   if (player.id === phone.m.id) return row(name, `<b class="vr-gold">${t('Toi', 'You')}</b>`);
-  const gift = t('Donner 5 soldats', 'Gift 5 troops');
+  const gift = t(`Donner ${GIFT} soldats`, `Gift ${GIFT} troops`);
   return row(
     name,
     `<div class="vr-orders">

@@ -1,3 +1,4 @@
+import { DAY } from '../../../../shared/drawing/daylight.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import { own } from '../kit/lookups.ts';
 import { openDialog, scrollTop, showSite } from '../kit/navigation.ts';
@@ -28,7 +29,7 @@ function switchSky(phone: Phone): void {
   note(
     phone,
     phone.seasonalLight
-      ? t('Un jour dure 30 minutes de campagne.', 'One day lasts 30 campaign minutes.')
+      ? t(`Un jour dure ${DAY / 60} minutes de campagne.`, `One day lasts ${DAY / 60} campaign minutes.`)
       : t('Jour fixe sur cet appareil.', 'Fixed daylight on this device.'),
   );
 }

@@ -1,3 +1,4 @@
+import { RATE_MINUTES } from '../../progression/construction-crews.ts';
 import { fastQuote } from '../../progression/timed-tasks.ts';
 import { tiny } from '../kit/markup.ts';
 import { control } from '../kit/orders.ts';
@@ -27,8 +28,8 @@ export function fastButtons(phone: Phone, kind: 'study' | 'district'): string {
   }
   if (!buttons.length) return '';
   const rule = t(
-    'Prix par minute commencée. Il augmente toutes les 15 minutes achetées sur ce projet.',
-    'Each started minute counts. The rate rises every 15 purchased minutes on this project.',
+    `Prix par minute commencée. Il augmente toutes les ${RATE_MINUTES} minutes achetées sur ce projet.`,
+    `Each started minute counts. The rate rises every ${RATE_MINUTES} purchased minutes on this project.`,
   );
   return buttons.join('') + tiny(rule);
 }

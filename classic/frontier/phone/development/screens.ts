@@ -1,4 +1,5 @@
 import { FACILITIES, type FacilityId, UNLOCK } from '../../ground/facilities.ts';
+import { CREW_LEVELS } from '../../ground/gains.ts';
 import { aidCard } from '../../progression/aid/screens.ts';
 import { clinicCard } from '../../progression/clinic/screens.ts';
 import {
@@ -6,7 +7,7 @@ import {
   acceleration,
   accelerationRate,
   type BuildJob,
-  CREW_LEVELS,
+  RATE_MINUTES,
 } from '../../progression/construction-crews.ts';
 import { eraSummary } from '../../progression/eras/screens.ts';
 import { refineryCost, safeStock } from '../../progression/refinery-and-vault.ts';
@@ -60,8 +61,8 @@ export function speedup(phone: Phone, job: BuildJob): string {
   const armed = phone.armed === `speed:${job.id}`;
   const offer = `${t('Accélérer', 'Speed up')} · −${clock(Math.min(ACCELERATION, left))} · ${cores(price)}`;
   const tariff = `${cores(rate)}${t(
-    ' par minute entamée. Le tarif augmente de 1 toutes les 15 minutes achetées sur ce chantier.',
-    ' per started minute. The rate rises by 1 every 15 minutes purchased on this project.',
+    ` par minute entamée. Le tarif augmente de 1 toutes les ${RATE_MINUTES} minutes achetées sur ce chantier.`,
+    ` per started minute. The rate rises by 1 every ${RATE_MINUTES} minutes purchased on this project.`,
   )}`;
   return `
     ${job.paidMinutes || left > LONG_JOB ? tiny(tariff) : ''}

@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { mode } from '../../numbers/rivals/pacing.ts';
 import { icon } from '../kit/icons.ts';
 import { own } from '../kit/lookups.ts';
@@ -110,8 +111,8 @@ function sectionPage(phone: Phone, { icon: symbol, places }: Section): string {
     groups.at(-1)!.entries += entry(phone, place, symbol);
   }
   const tip = t(
-    'Épingle jusqu’à trois activités avec ☆ pour les retrouver sur ta ville.',
-    'Tap ☆ to pin up to three activities to your city.',
+    `Épingle jusqu’à ${spelled(MOST_PINS)} activités avec ☆ pour les retrouver sur ta ville.`,
+    `Tap ☆ to pin up to ${inEnglish(MOST_PINS)} activities to your city.`,
   );
   return tiny(tip) + groups.map(({ name, entries }) => (entries ? list('', name, entries) : '')).join('');
 }

@@ -1,6 +1,9 @@
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
+import { percent } from '../../ground/gains.ts';
 import type { Recruited } from '../../ground/records.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/screens.ts';
+import { DRAWS, DUPLICATE_SHARDS, FOCUS, SR_CHANCE, SSR_CHANCE } from '../../numbers/economy/tables.ts';
 import { MOST_STARS, rarity } from '../kit/heroes.ts';
 import { own } from '../kit/lookups.ts';
 import { button, panel, row, title } from '../kit/markup.ts';
@@ -11,7 +14,6 @@ import { label, n, t } from '../kit/text.ts';
 import { portrait } from './portrait.ts';
 import { exchangeLink } from './trade.ts';
 
-const BATCH_TICKETS = 10;
 const RARITIES = ['R', 'SR', 'SSR'];
 
 /** One drawn hero; no shards for a new one. */
@@ -28,9 +30,9 @@ export const recruitButton = (phone: Phone): string =>
 
 export const drawButtons = (phone: Phone): string => {
   const promise = `<small>SSR ${t('garanti', 'guaranteed')}</small>`;
-  const ten = control(phone, 'recruitTen', `×10 · ${tickets(BATCH_TICKETS)} ${promise}`, {
+  const ten = control(phone, 'recruitTen', `×${DRAWS} · ${tickets(DRAWS)} ${promise}`, {
     look: 'vr-wide vr-blue',
-    disabled: phone.m.tickets < BATCH_TICKETS,
+    disabled: phone.m.tickets < DRAWS,
   });
   return `<div class="vr-two">${recruitButton(phone)}${ten}</div>`;
 };
@@ -39,19 +41,19 @@ export function odds(phone: Phone): string {
   return `
     ${panel(`
       <h2>${t('Recrutement', 'Recruitment')}</h2>
-      <p class="vr-odds"><b>R 55 %\u3000SR 35 %\u3000SSR 10 %</b></p>
+      <p class="vr-odds"><b>R ${percent(1 - SR_CHANCE)} %\u3000SR ${percent(SR_CHANCE - SSR_CHANCE)} %\u3000SSR ${percent(SSR_CHANCE)} %</b></p>
       ${drawButtons(phone)}
       <p>${t(
-        'Un billet gagné en jeu donne un tirage. Un doublon donne cinq fragments. Dix tirages en une fois garantissent au moins un SSR.',
-        'One earned ticket buys a draw. Duplicates give five shards. A batch of ten guarantees at least one SSR.',
+        `Un billet gagné en jeu donne un tirage. Un doublon donne ${spelled(DUPLICATE_SHARDS)} fragments. Dix tirages en une fois garantissent au moins un SSR.`,
+        `One earned ticket buys a draw. Duplicates give ${inEnglish(DUPLICATE_SHARDS)} shards. A batch of ten guarantees at least one SSR.`,
       )}</p>
       <p>${t(
         'Ces chances concernent un tirage ordinaire. Les héros à objectif entrent dans le tirage après leur recrutement gratuit.',
         'These are the odds of a regular draw. Objective heroes join the pool after you claim them for free.',
       )}</p>
       <p>${t(
-        'Pour viser un héros déjà recruté, ouvre sa fiche. Deux billets donnent cinq fragments quand il en manque pour sa prochaine étoile.',
-        'To target an owned hero, open their profile. Two tickets give five shards when you need shards for the next star.',
+        `Pour viser un héros déjà recruté, ouvre sa fiche. ${capitalized(spelled(FOCUS.tickets))} billets donnent ${spelled(FOCUS.shards)} fragments quand il en manque pour sa prochaine étoile.`,
+        `To target an owned hero, open their profile. ${capitalized(inEnglish(FOCUS.tickets))} tickets give ${inEnglish(FOCUS.shards)} shards when you need shards for the next star.`,
       )}</p>
     `)}
     ${Object.keys(HEROES).some((hero) => sparing(phone, hero)) ? exchangeLink() : ''}

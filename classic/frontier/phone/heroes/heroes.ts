@@ -3,6 +3,7 @@ import * as spire from '../../events/spire/panel.ts';
 import type { Cost } from '../../ground/records.ts';
 import { BONDS, BRANCHES, GEAR, HEROES, heroOf } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/screens.ts';
+import { FOCUS } from '../../numbers/economy/tables.ts';
 import { nextStep } from '../guide/rules.ts';
 import { armyName, deployed, occupied, teamStatus } from '../kit/armies.ts';
 import { rarity, stars } from '../kit/heroes.ts';
@@ -32,7 +33,6 @@ import { bondCard, editButton, faces } from './squads.ts';
 import { synergy } from './synergy.ts';
 import { exchangeLink } from './trade.ts';
 
-const FOCUS_TICKETS = 2;
 const LEAGUE_STAGES = 30;
 
 interface Upgrade {
@@ -56,10 +56,10 @@ const claimable = (phone: Phone, hero: string) => {
 function focusButton(phone: Phone, hero: string): string {
   const { starCosts, shards, tickets: paid } = phone.m;
   if (shards[hero]! >= (starCosts[hero]?.shards ?? 0)) return '';
-  const label = `+5 ${t('fragments', 'shards')} · ${tickets(FOCUS_TICKETS)}`;
+  const label = `+${FOCUS.shards} ${t('fragments', 'shards')} · ${tickets(FOCUS.tickets)}`;
   return row(
     tickets(paid),
-    control(phone, 'focusShards', label, { id: hero, look: 'vr-small', disabled: paid < FOCUS_TICKETS }),
+    control(phone, 'focusShards', label, { id: hero, look: 'vr-small', disabled: paid < FOCUS.tickets }),
   );
 }
 

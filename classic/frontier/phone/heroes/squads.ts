@@ -209,7 +209,7 @@ export function bondCard(phone: Phone, index: number): string {
       disabled: hero === shown,
     });
   };
-  const build = `${t('Préparer une équipe', 'Build squad')} · ${usable === 3 ? '+30 %' : '+12 %'}`;
+  const build = `${t('Préparer une équipe', 'Build squad')} · +${usable === 3 ? BOND_PERCENT.three : BOND_PERCENT.two} %`;
   return panel(`
     ${row(`<h3>${label(bond)}</h3>`, `<b>${here.length} / 3</b>`)}
     <div class="vr-bond">${bond.heroes.map(member).join('')}</div>

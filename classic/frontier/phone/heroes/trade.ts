@@ -1,6 +1,9 @@
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
 import { owns } from '../../ground/lookups.ts';
 import { BUILDINGS, HEROES } from '../../ground/vocabulary.ts';
+import { RESERVE } from '../../progression/factory/tables.ts';
 import { exchangeQuote } from '../../progression/hero-mastery/rules.ts';
+import { RATES } from '../../progression/hero-mastery/tables.ts';
 import { MOST_STARS } from '../kit/heroes.ts';
 import { button, go, panel, tiny, title } from '../kit/markup.ts';
 import { scrollTop, showBuilding } from '../kit/navigation.ts';
@@ -71,20 +74,20 @@ const kinds = (): [Swap['kind'], string][] => [
 function explanation(phone: Phone, kind: Swap['kind']): string {
   if (kind === 'hero') {
     return t(
-      'Deux fragments donnent un fragment du héros choisi, jusqu’à sa prochaine étoile.',
-      'Two shards buy one for the chosen hero, up to the next star.',
+      `${capitalized(spelled(RATES.hero))} fragments donnent un fragment du héros choisi, jusqu’à sa prochaine étoile.`,
+      `${capitalized(inEnglish(RATES.hero))} shards buy one for the chosen hero, up to the next star.`,
     );
   }
   if (kind === 'sparks') {
     const text = t(
-      'Cinq fragments donnent un éclat pour améliorer un héritage.',
-      'Five shards buy one spark for an heirloom upgrade.',
+      `${capitalized(spelled(RATES.other))} fragments donnent un éclat pour améliorer un héritage.`,
+      `${capitalized(inEnglish(RATES.other))} shards buy one spark for an heirloom upgrade.`,
     );
     return `${text} · ${n(phone.m.heirlooms?.dust)}`;
   }
   const text = t(
-    'Cinq fragments ajoutent trois minutes à ta réserve. Atelier requis.',
-    'Five shards add three minutes to your reserve. Workshop required.',
+    `${capitalized(spelled(RATES.other))} fragments ajoutent ${spelled(RESERVE / 60)} minutes à ta réserve. Atelier requis.`,
+    `${capitalized(inEnglish(RATES.other))} shards add ${inEnglish(RESERVE / 60)} minutes to your reserve. Workshop required.`,
   );
   return `${text} · ${clock(phone.m.factory?.seconds ?? 0)}`;
 }

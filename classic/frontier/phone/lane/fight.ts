@@ -1,6 +1,7 @@
 import './panel.css';
 import type { LaneBattleView } from '../../battles/lane/rules.ts';
 import type { LaneCast } from '../../battles/powers/rules.ts';
+import { MANUAL } from '../../battles/powers/tables.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import * as journeys from '../../missions/journeys/screens.ts';
 import { laneName } from '../kit/armies.ts';
@@ -96,8 +97,8 @@ export function powersHelp(phone: Phone): string {
       ),
     );
   return `<p>${t(
-    'Touche un portrait doré pour activer son pouvoir. En manuel, son effet gagne 30 %. Le chiffre indique les secondes de recharge. Les frappes et les ondes attendent une cible.',
-    'Tap a gold portrait to use that hero’s power. Manual casts are 30% stronger. The number shows seconds until ready. Strikes and waves require a target.',
+    `Touche un portrait doré pour activer son pouvoir. En manuel, son effet gagne ${MANUAL} %. Le chiffre indique les secondes de recharge. Les frappes et les ondes attendent une cible.`,
+    `Tap a gold portrait to use that hero’s power. Manual casts are ${MANUAL}% stronger. The number shows seconds until ready. Strikes and waves require a target.`,
   )}</p><p>${t(
     'Auto héros gère les pouvoirs de toutes tes armées et reste mémorisé. Tu peux toujours intervenir. Le pilotage automatique et le pouvoir collectif se règlent séparément. Le combat continue ici.',
     'Auto heroes uses skills for all your armies and remembers your setting. You can still intervene. Steering and the squad power are separate. The battle continues while this is open.',

@@ -1,3 +1,4 @@
+import { SURPLUS } from '../../../../shared/city-numbers.ts';
 import { cityLabel } from '../../art/town/tables.ts';
 import * as journal from '../../missions/journal/screens.ts';
 import * as factory from '../../progression/factory/screens.ts';
@@ -108,8 +109,8 @@ function explanation(phone: Phone): string {
   return (
     stores +
     t(
-      ' Une bulle indique un surplus à récolter. Chaque site garde un lot de 12 ressources par niveau. Le prochain arrive 15 minutes après la récolte.',
-      ' A bubble means extra supplies are ready. Each site holds one batch of 12 resources per level. Another is ready 15 minutes after collection.',
+      ` Une bulle indique un surplus à récolter. Chaque site garde un lot de ${SURPLUS.each} ressources par niveau. Le prochain arrive ${SURPLUS.minutes} minutes après la récolte.`,
+      ` A bubble means extra supplies are ready. Each site holds one batch of ${SURPLUS.each} resources per level. Another is ready ${SURPLUS.minutes} minutes after collection.`,
     )
   );
 }

@@ -1,5 +1,6 @@
 import { icons as mapIcons } from '../../art/world-map/cells.ts';
 import { cityLabel } from '../../art/town/tables.ts';
+import { DAY, MAX_ABSENCE } from '../../ground/lookups.ts';
 import { BUILDINGS, TECH } from '../../ground/vocabulary.ts';
 import type { CasualtyOutcome } from '../../progression/clinic/rules.ts';
 import { art } from '../kit/heroes.ts';
@@ -81,7 +82,7 @@ export function awayReport(phone: Phone): string {
   const when = [
     returned(awayText.at),
     `${t('Durée ', 'Duration ')}${clock(awayText.seconds)}`,
-    ...(awayText.capped ? [t('Limite de 7 jours', '7-day cap')] : []),
+    ...(awayText.capped ? [t(`Limite de ${MAX_ABSENCE / DAY} jours`, `${MAX_ABSENCE / DAY}-day cap`)] : []),
   ].join(' · ');
   const details = () =>
     tiny(

@@ -15,12 +15,15 @@ import {
 import {
   DURATION,
   JAM_EFFECT,
+  LINK_OTHER_KIND,
+  LINK_SAME_KIND,
   ORDERS,
   type TacticalOrder,
   VOLLEY_EFFECT,
   WINDOW,
 } from '../../battles/tactics/tables.ts';
 import { dressed } from '../../events/laurels/rules.ts';
+import { comma, percent } from '../../ground/gains.ts';
 import { siegeHint } from '../../missions/journeys/screens.ts';
 import { stageCell } from '../../missions/journeys/tints.ts';
 import { art } from '../kit/heroes.ts';
@@ -70,7 +73,7 @@ function linkLine(combat: TacticalCombat, side: SiegeSide, id: string, part: num
     return `<p class="sf-chance"><b>${ally} · ${left} s · ${advice}</b></p>`;
   }
   if (part >= 1 || used) return '';
-  return `<p>${t('Duo · Joue dans les 3,25 s après un allié. Même type +25 %, autre type +40 %.', 'Link within 3.25 s of an ally. Same type +25%, different type +40%.')}</p>`;
+  return `<p>${t(`Duo · Joue dans les ${comma(WINDOW)} s après un allié. Même type +${percent(LINK_SAME_KIND - 1)} %, autre type +${percent(LINK_OTHER_KIND - 1)} %.`, `Link within ${WINDOW} s of an ally. Same type +${percent(LINK_SAME_KIND - 1)}%, different type +${percent(LINK_OTHER_KIND - 1)}%.`)}</p>`;
 }
 
 /** The order strip; empty for whoever has no troops in the siege. */

@@ -1,7 +1,10 @@
 import './film.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import type { RallyView } from '../../battles/rally/rules.ts';
 import type { CombatEvent, SiegeCombat, SiegeFighter, SiegePools, SiegeSide } from '../../battles/siege/rules.ts';
 import { sideOf } from '../../battles/tactics/rules.ts';
+import { DURATION, LIMIT, WINDOW } from '../../battles/tactics/tables.ts';
+import { comma } from '../../ground/gains.ts';
 import { HEROES } from '../../ground/vocabulary.ts';
 import { baseAt, player, relevant } from '../kit/board.ts';
 import { art, heroName, unspoken } from '../kit/heroes.ts';
@@ -198,7 +201,7 @@ function approach(phone: Phone): string {
     <h2>${esc(player(phone, leader)?.name)} → ${esc(baseAt(phone, tile)?.name)}</h2>
     ${meter((time - start) / Math.max(1, end - start))}
     <div class="sf-crew">${crew}</div>
-    <p>${t('Au combat, tu peux donner deux ordres de trois secondes. Leur effet dépend de ta part de l’armée. Lance un pouvoir après celui d’un allié en moins de 3,25 s pour un duo renforcé. Les pouvoirs différents donnent le meilleur bonus.', 'In battle you can issue two three-second orders. Their impact scales with your share of the army. Use a power within 3.25 s of an ally’s power for a stronger combo. Different powers give the largest bonus.')}</p>
+    <p>${t(`Au combat, tu peux donner ${spelled(LIMIT)} ordres de ${spelled(DURATION)} secondes. Leur effet dépend de ta part de l’armée. Lance un pouvoir après celui d’un allié en moins de ${comma(WINDOW)} s pour un duo renforcé. Les pouvoirs différents donnent le meilleur bonus.`, `In battle you can issue ${inEnglish(LIMIT)} ${inEnglish(DURATION)}-second orders. Their impact scales with your share of the army. Use a power within ${WINDOW} s of an ally’s power for a stronger combo. Different powers give the largest bonus.`)}</p>
   </div>`;
 }
 

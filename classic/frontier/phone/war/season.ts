@@ -1,6 +1,7 @@
 import type { SeasonMission } from '../../ground/records.ts';
 import { theme } from '../../ground/lookups.ts';
 import { MISSIONS } from '../../ground/vocabulary.ts';
+import { TOP_TIER } from '../../missions/journal/tables.ts';
 import * as hub from '../../territory/hub/screens.ts';
 import { THEMES } from '../../territory/hub/pieces.ts';
 import * as passages from '../../territory/passages/screens.ts';
@@ -43,7 +44,7 @@ function links(phone: Phone): string {
           'msSeason',
           'pass',
           t('Parcours de saison', 'Season rewards'),
-          t('40 paliers et emblèmes', '40 tiers and badges'),
+          t(`${TOP_TIER} paliers et emblèmes`, `${TOP_TIER} tiers and badges`),
           '',
           phone.counts.msSeason,
         )

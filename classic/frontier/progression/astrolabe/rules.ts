@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import { isNumber, isRecord, isWhole } from '../../../../shared/input-checks.ts';
@@ -149,7 +150,7 @@ function build(
   if (met.length < required(seen)) return false;
   const { food, metal, cores, hq, seconds } = stage;
   if (!services.pay(w, p, { food, metal, cores, hq, seconds })) return false;
-  astrolabe.job = { start: w.time, end: w.time + (p.fastTimers ? 2 : seconds) };
+  astrolabe.job = { start: w.time, end: w.time + (p.fastTimers ? FAST_WAIT : seconds) };
   if (p.fastTimers) astrolabe.job.fast = true;
   return true;
 }

@@ -1,4 +1,6 @@
 import './panel.css';
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
+import { capitalized, inEnglish, spelled } from '../../../../shared/typography.ts';
 import { bounds, SHEET } from '../../art/astrolabe.ts';
 import { numeral } from '../../phone/development/display.ts';
 import { inWorld } from '../../phone/kit/in-world.ts';
@@ -17,6 +19,7 @@ import {
   CONSTELLATION,
   FOCUS,
   type FocusId,
+  HISTORY,
   type ObjectiveId,
   type Stage,
   STAGES,
@@ -99,7 +102,7 @@ function alignment(phone: Phone): string {
 
 function construction(phone: Phone, stage: number): string {
   const { job } = wonder(phone);
-  const seconds = phone.m.fastTimers ? 2 : STAGES[stage]!.seconds;
+  const seconds = phone.m.fastTimers ? FAST_WAIT : STAGES[stage]!.seconds;
   const left = job!.end - phone.v.time;
   return panel(`
     ${row(`<b>${t('Équipe de l’astrolabe', 'Astrolabe crew')}</b>`, `<span class="vr-gold">${timeLeft(phone)}</span>`)}
@@ -123,7 +126,7 @@ function requirements(phone: Phone, stage: number): string {
   const list = Object.entries(goals) as [ObjectiveId, number][];
   const met = list.filter(([id, least]) => sums[id] >= least).length;
   const least = required(stage);
-  const cost = { food, metal, cores, hq, seconds: phone.m.fastTimers ? 2 : seconds };
+  const cost = { food, metal, cores, hq, seconds: phone.m.fastTimers ? FAST_WAIT : seconds };
   const next = stage === level;
   const able = next && !!phone.m.charters[stage] && met >= least && count >= records && canPay(phone, cost);
   const text = next
@@ -188,8 +191,10 @@ function sky(phone: Phone): string {
     `<p><b>✦ ${t('Saison ', 'Season ')}${season}</b><br>${tracks.map((id) => label(TRACKS[id])).join(' · ')}</p>`;
   const archive = () =>
     panel(
-      title(t('Douze dernières inscriptions', 'Last twelve records'), t('Archives célestes', 'Star archive')) +
-        history.map(record).join(''),
+      title(
+        t(`${capitalized(spelled(HISTORY))} dernières inscriptions`, `Last ${inEnglish(HISTORY)} records`),
+        t('Archives célestes', 'Star archive'),
+      ) + history.map(record).join(''),
     );
   return `
     <section class="ob-sky">

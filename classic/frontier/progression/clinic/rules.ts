@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import { STUDY_GAINS } from '../research/tables.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
@@ -125,7 +126,7 @@ export function treatment(p: Infirmary, capacity: number, count?: number): Treat
     food: Math.ceil(work * 1.5 * (1 - residents.rate(p, 'tavern'))),
     metal: Math.ceil(work * 0.5),
     cores: 0,
-    seconds: p.fastTimers ? 2 : Math.ceil(seconds),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil(seconds),
     hq: 1,
   };
 }

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Commander, World } from '../../ground/records.ts';
 import { CHARTER_CORES, CHARTER_GAINS, CHARTER_LOCK, type CharterId, ERAS } from './tables.ts';
 
@@ -25,6 +26,6 @@ export function chooseCharter(w: Pick<World, 'clock'>, p: Commander, id: string)
   if (p.cores < cores) return false;
   p.cores -= cores;
   p.charters[era] = id;
-  p.charterUntil[era] = w.clock + (p.fastTimers ? 2 : CHARTER_LOCK);
+  p.charterUntil[era] = w.clock + (p.fastTimers ? FAST_WAIT : CHARTER_LOCK);
   return true;
 }

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import { hq, link, numeral, siteLink } from '../../phone/development/display.ts';
 import { inWorld } from '../../phone/kit/in-world.ts';
 import { panel, title } from '../../phone/kit/markup.ts';
@@ -34,7 +35,7 @@ function skyline(phone: Phone): string {
 }
 
 function rules(phone: Phone): string {
-  const wait = phone.m.fastTimers ? t('2 secondes', '2 seconds') : `${CHARTER_LOCK / 60} minutes`;
+  const wait = phone.m.fastTimers ? t(`${FAST_WAIT} secondes`, `${FAST_WAIT} seconds`) : `${CHARTER_LOCK / 60} minutes`;
   return (
     siteLink('hq', t('Développer le QG', 'Upgrade headquarters')) +
     howTo(

@@ -1,3 +1,4 @@
+import { grouped } from '../../../../shared/typography.ts';
 import type { Label } from '../../ground/records.ts';
 
 export type CharterId =
@@ -50,7 +51,7 @@ export const CHARTER_GAINS = {
 } as const satisfies Record<CharterId, number>;
 const GAINS = CHARTER_GAINS;
 
-/** Food and metal that the sanctuary keeps from a breach beyond the vault; its text writes the number out. */
+/** Food and metal that the sanctuary keeps from a breach beyond the vault. */
 export const SANCTUARY_STOCK = 5000;
 
 export const CHARTERS: Record<CharterId, Label> = {
@@ -123,8 +124,8 @@ export const CHARTERS: Record<CharterId, Label> = {
   sanctuary: {
     fr: 'Sanctuaire',
     en: 'Sanctuary',
-    descFr: `+${GAINS.sanctuary} % à la puissance de la garnison locale et 5 000 ressources de chaque type protégées en plus.`,
-    descEn: `+${GAINS.sanctuary}% local garrison strength and protection for an extra 5,000 food and metal.`,
+    descFr: `+${GAINS.sanctuary} % à la puissance de la garnison locale et ${grouped(SANCTUARY_STOCK)} ressources de chaque type protégées en plus.`,
+    descEn: `+${GAINS.sanctuary}% local garrison strength and protection for an extra ${SANCTUARY_STOCK.toLocaleString('en')} food and metal.`,
   },
 };
 

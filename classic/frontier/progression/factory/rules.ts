@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import * as drone from '../drone/rules.ts';
 import { day, owns } from '../../ground/lookups.ts';
 import type { Order } from '../../engine/commands.ts';
@@ -163,7 +164,7 @@ export function quote(p: Maker, product: number, count: number): FactoryQuote | 
   return {
     paid,
     steps,
-    duration: p.fastTimers ? 2 : Math.ceil(work / (1 + 0.04 * p.buildings.workshop)),
+    duration: p.fastTimers ? FAST_WAIT : Math.ceil(work / (1 + 0.04 * p.buildings.workshop)),
     ready: open(p, product),
     affordable: entries(paid).every(([input, n]) => n <= (isRaw(input) ? (stock[input] ?? 0) : p[input])),
   };
@@ -345,7 +346,10 @@ function give(w: World, p: Commander, kind: string, tile: number, services: Serv
   p.factory[kind] -= amount;
   receiver[kind] += amount;
   receiver.revision++;
-  const [fr, en] = kind === 'books' ? ['Manuel reçu', 'Manual received'] : ['3 minutes reçues', '3 minutes received'];
+  const [fr, en] =
+    kind === 'books'
+      ? ['Manuel reçu', 'Manual received']
+      : [`${RESERVE / 60} minutes reçues`, `${RESERVE / 60} minutes received`];
   services.report(w, friend, `${p.name} · ${fr}`, `${p.name} · ${en}`);
   return true;
 }

@@ -303,7 +303,7 @@ function gifts(phone: Phone): string {
   const gift = (home: number, kind: 'seconds' | 'books') => {
     const key = `${home}|${kind}`;
     const asked = armed(phone, `factoryGive:${key}`);
-    const item = kind === 'seconds' ? '3 min' : goodName(MANUAL);
+    const item = kind === 'seconds' ? `${RESERVE / 60} min` : goodName(MANUAL);
     const text = `${asked ? t('Confirmer le don', 'Confirm gift') : t('Donner', 'Give')} · ${item}`;
     return order(phone, 'fxGive', text, kind === 'seconds' ? seconds < RESERVE : !books, key, asked ? 'vr-go' : '');
   };

@@ -1,6 +1,7 @@
 import './panel.css';
 import { owns } from '../../ground/lookups.ts';
 import { BRANCHES, HEROES, heroOf } from '../../ground/vocabulary.ts';
+import { PLACE_PERCENT } from '../../numbers/armies.ts';
 import { formationRatings } from '../../numbers/economy/income.ts';
 import { portraitDrag } from '../../phone/heroes/portrait-drag.ts';
 import { synergy } from '../../phone/heroes/synergy.ts';
@@ -61,8 +62,9 @@ export function exchange(phone: Phone, copy: FormationCopy, from: number, to: nu
 /** What a hero's place adds to the squad. */
 function placeBonus(hero: string, place: number): string {
   const front = place < FRONT;
-  const bonus = { assault: front ? '' : '+6%', guard: front ? '+6%' : '', scout: front ? '' : '+10%' };
-  return bonus[heroOf(hero).branch];
+  const { branch } = heroOf(hero);
+  const suits = branch === 'guard' ? front : !front;
+  return suits ? `+${PLACE_PERCENT[branch]}%` : '';
 }
 
 function lockedPlace(phone: Phone, place: number): string {

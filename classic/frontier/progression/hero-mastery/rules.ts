@@ -5,6 +5,7 @@ import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import * as astrolabe from '../astrolabe/rules.ts';
 import * as eras from '../eras/rules.ts';
+import { RESERVE } from '../factory/tables.ts';
 import * as heirlooms from '../heirlooms/rules.ts';
 import { relicGain } from '../relic-forge/rules.ts';
 import * as research from '../research/rules.ts';
@@ -13,11 +14,12 @@ import {
   EXPERIENCE,
   MAX_EXPERIENCE,
   RANK_POWER,
+  RATES,
   SHARD_EXPERIENCE,
   TALENT_GAINS as GAINS,
   TALENT_GATES,
-  TALENTS,
   type TalentId,
+  TALENTS,
 } from './tables.ts';
 
 /**
@@ -222,18 +224,18 @@ export function exchangeQuote(
   const stock = p.shards[id]!;
   if (!Number.isSafeInteger(stock) || !Number.isInteger(count) || count < 1 || count > EXCHANGE_LIMIT) return null;
 
-  let rate = 5;
+  let rate = RATES.other;
   let unit = 1;
   let need = EXCHANGE_LIMIT;
   if (target === 'minutes') {
-    unit = 180;
+    unit = RESERVE;
     if (!p.buildings.workshop || !p.factory || p.factory.seconds + unit * count > RESERVE_LIMIT) return null;
   } else if (target === 'sparks') {
     if (!p.heirlooms || !Number.isSafeInteger(p.heirlooms.dust + count)) return null;
   } else {
     const stars = p.stars[target]!;
     if (!owns(p, target) || !(stars >= 1 && stars <= 4)) return null;
-    rate = 2;
+    rate = RATES.hero;
     need = 5 * stars - p.shards[target]!;
   }
   const max = Math.min(EXCHANGE_LIMIT, need, Math.floor(stock / rate));

@@ -141,3 +141,6 @@ export const RESPEC_CORES = 5;
 
 /** Experience that mentoring gives for one spare shard. */
 export const SHARD_EXPERIENCE = 4;
+
+/** Shards that the tavern takes for a shard of another hero, and for a spark or a while of the reserve. */
+export const RATES = { hero: 2, other: 5 };

@@ -1,4 +1,6 @@
 import './panel.css';
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import type { Order } from '../../engine/commands.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import { ask, control, unanswered } from '../../phone/kit/orders.ts';
@@ -25,7 +27,7 @@ function offer(phone: Phone) {
 }
 
 const trainingTime = (phone: Phone, count: number) =>
-  phone.m.fastTimers ? 2 : Math.ceil((6 + Math.ceil(count / 3)) / phone.m.recruitRate);
+  phone.m.fastTimers ? FAST_WAIT : Math.ceil((6 + Math.ceil(count / 3)) / phone.m.recruitRate);
 
 const timeLeft = (phone: Phone) => (phone.m.training ? Math.max(0, phone.m.training.end - phone.v.time) : 0);
 
@@ -123,8 +125,8 @@ export const dialogs: Screens['dialogs'] = {
     queueCard(phone) +
     howTo(
       t(
-        'Chaque recrue coûte trois rations. Les groupes se forment à la suite, même hors ligne. Les places et les rations sont réservées dès la commande.',
-        'Each recruit costs three food. Groups train in order, even offline. Beds and food are reserved when you place the order.',
+        `Chaque recrue coûte ${spelled(FOOD)} rations. Les groupes se forment à la suite, même hors ligne. Les places et les rations sont réservées dès la commande.`,
+        `Each recruit costs ${inEnglish(FOOD)} food. Groups train in order, even offline. Beds and food are reserved when you place the order.`,
       ),
     ),
 };

@@ -1,9 +1,10 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { ExpeditionRun } from '../../battles/expedition/rules.ts';
 import type { LaneBattle } from '../../battles/lane/rules.ts';
 import { PAIR_SECONDS } from '../../battles/lane/tables.ts';
 import type { Commander, Cost, World } from '../../ground/records.ts';
 import { isWhole } from '../../../../shared/input-checks.ts';
-import { type District, EFFECTS, type EffectId, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
+import { type District, type EffectId, EFFECTS, MAX_LEVEL, OPENING_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
 
 /** The one restoration under way; play seconds. */
 export interface Restoration {
@@ -68,7 +69,7 @@ export const isSite = (site: unknown): site is number => isWhole(site, 0, SITES.
 export const access = (p: Holder & Pick<Commander, 'buildings'>, site: number): boolean =>
   isSite(site) &&
   p.buildings.hq >= SITES[site]!.hq &&
-  (site % ROAD_LENGTH === 0 || (p.outskirts?.levels[site - 1] ?? 0) >= 2);
+  (site % ROAD_LENGTH === 0 || (p.outskirts?.levels[site - 1] ?? 0) >= OPENING_LEVEL);
 
 /** Crews, one a golden beacon, that a rescue must bring home. */
 export const needed = (site: number): number => (site % ROAD_LENGTH === 0 ? 1 : 2);
@@ -84,7 +85,7 @@ export function repair(p: Holder & Pick<Commander, 'fastTimers'>, site: number):
     metal: 24 * scale,
     cores: level < 3 ? 0 : (level - 2) * tier,
     hq: Math.min(25, tier + 2 * level - 1),
-    seconds: p.fastTimers ? 2 : Math.ceil((25 * scale) / factor(p, 'build')),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil((25 * scale) / factor(p, 'build')),
   };
 }
 

@@ -13,19 +13,13 @@ import { clock, label, n, t } from '../../phone/kit/text.ts';
 import * as sorties from '../sorties/screens.ts';
 import { select } from './panel.ts';
 import { access, needed, repair } from './rules.ts';
-import { type District, EFFECTS, MAX_LEVEL, ROAD_LENGTH, SITES } from './tables.ts';
+import { type District, EFFECTS, MAX_LEVEL, OPENING_LEVEL, ROAD_LENGTH, SITES, SPLENDID } from './tables.ts';
 
 /** Seconds of the season that a rescue needs. */
 const RESCUE_SECONDS = 31;
 
 /** Golden beacons on a road. */
 const BEACONS = 3;
-
-/** Level from which a district shines. */
-const SPLENDID = 4;
-
-/** The level that opens the next district of a road. */
-const OPENING_LEVEL = 2;
 
 const ROADS: readonly (readonly [fr: string, en: string])[] = [
   ['Route de l’eau', 'Water road'],
@@ -92,8 +86,8 @@ function home(phone: Phone): string {
     ${ROADS.map(road).join('')}
     ${howTo(
       t(
-        'Sauve les équipes derrière les portes dorées et bats le gardien. Rénove chaque quartier au niveau 2 pour ouvrir la route suivante. Les quatre routes sont indépendantes.',
-        'Rescue the crews at the gold markers and beat the guardian. Restore each district to level 2 to open the next stretch. The four roads are independent.',
+        `Sauve les équipes derrière les portes dorées et bats le gardien. Rénove chaque quartier au niveau ${OPENING_LEVEL} pour ouvrir la route suivante. Les quatre routes sont indépendantes.`,
+        `Rescue the crews at the gold markers and beat the guardian. Restore each district to level ${OPENING_LEVEL} to open the next stretch. The four roads are independent.`,
       ),
     )}
   `;
@@ -183,8 +177,8 @@ function restore(phone: Phone, level: number): string {
     ${outskirts(phone).job ? underway(phone) : offer(phone, cost!)}
     ${tiny(
       t(
-        'Une équipe municipale rénove un quartier à la fois, même hors ligne. Le bâtiment change d’apparence au niveau 4.',
-        'One city crew restores one district at a time, even offline. Its appearance changes at level 4.',
+        `Une équipe municipale rénove un quartier à la fois, même hors ligne. Le bâtiment change d’apparence au niveau ${SPLENDID}.`,
+        `One city crew restores one district at a time, even offline. Its appearance changes at level ${SPLENDID}.`,
       ),
     )}
   `;

@@ -45,5 +45,9 @@ export const SITES: District[] = [
 
 export const ROAD_LENGTH = 3;
 
+/** The level that opens the next district of a road, and the one from which a district shines. */
+export const OPENING_LEVEL = 2;
+export const SPLENDID = 4;
+
 /** Level of a fully restored district. */
 export const MAX_LEVEL = 5;

@@ -1,3 +1,5 @@
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
+import { HEAL_SECONDS } from '../../battles/lane/tables.ts';
 import type { Hero } from '../../ground/vocabulary.ts';
 
 export type ParagonId =
@@ -77,8 +79,8 @@ export const PARAGONS: Record<ParagonId, Hero> = {
     en: 'Patch',
     branch: 'guard',
     rarity: 'SSR',
-    descFr: 'Soigne le groupe toutes les cinq secondes et réduit les pertes définitives.',
-    descEn: 'Heals the group every five seconds and reduces permanent losses.',
+    descFr: `Soigne le groupe toutes les ${spelled(HEAL_SECONDS)} secondes et réduit les pertes définitives.`,
+    descEn: `Heals the group every ${inEnglish(HEAL_SECONDS)} seconds and reduces permanent losses.`,
   },
   spark: {
     fr: 'Spark',

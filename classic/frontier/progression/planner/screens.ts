@@ -1,5 +1,7 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import type { Order } from '../../engine/commands.ts';
+import { DAY, MAX_ABSENCE } from '../../ground/lookups.ts';
 import type { Cost } from '../../ground/records.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import type { Leader } from '../../numbers/armies.ts';
@@ -266,8 +268,8 @@ function home(phone: Phone): string {
     ${offers(phone)}
     ${howTo(
       t(
-        'Les ressources sont réservées immédiatement. Chaque équipe libre démarre le premier chantier possible, même hors ligne pendant sept jours maximum. Tu peux annuler et récupérer le coût avant le départ.',
-        'Supplies are prepaid. Each free crew starts the first eligible project, including up to seven days offline. Cancel before work starts for a refund.',
+        `Les ressources sont réservées immédiatement. Chaque équipe libre démarre le premier chantier possible, même hors ligne pendant ${spelled(MAX_ABSENCE / DAY)} jours maximum. Tu peux annuler et récupérer le coût avant le départ.`,
+        `Supplies are prepaid. Each free crew starts the first eligible project, including up to ${inEnglish(MAX_ABSENCE / DAY)} days offline. Cancel before work starts for a refund.`,
       ),
       t(
         'Les délais estimés changent avec les bonus. Améliore le bureau pour allonger la file.',

@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { cityPan } from '../../art/town/grid.ts';
 import { drawBase } from '../../art/town/renderer.ts';
 import type { PublicCommander } from '../../engine/snapshots.ts';
@@ -16,7 +17,10 @@ import { clock, decimal, esc, label, n, t } from '../../phone/kit/text.ts';
 import { headings, select } from './panel.ts';
 import { bonus, price, type Skyline, values } from './rules.ts';
 import {
+  FAIR_PAUSE,
+  FAIR_SEALS,
   type FairGoal,
+  GIFT_PAUSE,
   goals,
   ids,
   MAX_LEVEL,
@@ -185,15 +189,15 @@ function fair(phone: Phone): string {
     ${panel(`
       ${row(balance(phone), `<b>${name('fairs')} · ${fairs}</b>`)}
       <p>${t(
-        'Choisis une activité. À la réussite, gagne six sceaux et offre un coffre à chaque allié humain. Tu peux relancer une fête quatre minutes plus tard.',
-        'Choose an activity. Earn six seals and send a chest to each human ally on completion. Start another fair four minutes later.',
+        `Choisis une activité. À la réussite, gagne ${spelled(FAIR_SEALS)} sceaux et offre un coffre à chaque allié humain. Tu peux relancer une fête ${spelled(FAIR_PAUSE / 60)} minutes plus tard.`,
+        `Choose an activity. Earn ${inEnglish(FAIR_SEALS)} seals and send a chest to each human ally on completion. Start another fair ${inEnglish(FAIR_PAUSE / 60)} minutes later.`,
       )}</p>
       ${
         phone.embedded
           ? tiny(
               t(
-                'Dans le monde, une fête rapporte ses six sceaux, mais n’envoie pas de coffres.',
-                'In the world a fair earns its six seals, but sends no chests.',
+                `Dans le monde, une fête rapporte ses ${spelled(FAIR_SEALS)} sceaux, mais n’envoie pas de coffres.`,
+                `In the world a fair earns its ${inEnglish(FAIR_SEALS)} seals, but sends no chests.`,
               ),
             )
           : ''
@@ -243,8 +247,8 @@ function visits(phone: Phone): string {
     ${panel(`
       <h3>${t('Villes ouvertes', 'Open towns')}</h3>
       <p>${t(
-        'Félicite une ville toutes les dix minutes pour gagner un sceau et envoyer un coffre à son propriétaire.',
-        'Praise a town every ten minutes to earn a seal and send its owner a chest.',
+        `Félicite une ville toutes les ${spelled(GIFT_PAUSE / 60)} minutes pour gagner un sceau et envoyer un coffre à son propriétaire.`,
+        `Praise a town every ${inEnglish(GIFT_PAUSE / 60)} minutes to earn a seal and send its owner a chest.`,
       )}</p>
       ${towns.length ? towns.map(visitButton).join('') : `<p class="vr-note">${nobody}</p>`}
     `)}

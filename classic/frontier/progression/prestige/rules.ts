@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import { isFoe, shelter } from '../../ground/lane-combat.ts';
 import type { LaneBattle, LaneObject } from '../../battles/lane/rules.ts';
 import { MOST_TROOPS } from '../../battles/lane/tables.ts';
@@ -153,7 +154,12 @@ function honor(
   const { food, metal, cores } = tier;
   if (!services.pay(w, p, { food, metal, cores, seconds: tier.seconds, hq: 1 })) return false;
   record.marks[i]! -= tier.marks;
-  record.job = { branch: i, level: from + 1, start: w.time, end: w.time + (p.fastTimers ? 2 : tier.seconds) };
+  record.job = {
+    branch: i,
+    level: from + 1,
+    start: w.time,
+    end: w.time + (p.fastTimers ? FAST_WAIT : tier.seconds),
+  };
   if (p.fastTimers) record.job.fast = true;
   return true;
 }

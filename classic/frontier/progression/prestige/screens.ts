@@ -1,4 +1,6 @@
 import './panel.css';
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { own } from '../../phone/kit/lookups.ts';
 import { button, go, meter, panel, row, tiny, title } from '../../phone/kit/markup.ts';
@@ -9,7 +11,7 @@ import { caption, crop, howTo, picture, plaque, rows } from '../../phone/kit/pie
 import { canPay, costLine } from '../../phone/kit/stocks.ts';
 import { clock, decimal, label, n, t } from '../../phone/kit/text.ts';
 import { previewRoster, tierFor } from '../specialists/rules.ts';
-import { CORPS } from '../specialists/tables.ts';
+import { CORPS, TIERS as SCHOOLS } from '../specialists/tables.ts';
 import { counts, rank } from '../veterans/rules.ts';
 import { BRANCHES, ROLES, type RoleStat } from '../veterans/tables.ts';
 import { ALL, headings } from './panel.ts';
@@ -87,6 +89,8 @@ const PAIR_IDS = Object.keys(PAIRS) as PairId[];
 /** The plan of the headquarters' garrison, behind those of the armies. */
 const GARRISON = 3;
 const TOP_GRADE = 6;
+/** Level of the branch's school that this grade asks for; the headquarters stands one higher. */
+const SCHOOL = SCHOOLS.at(-1)!;
 const SIZES = [10, 25, ALL];
 
 const NBSP = '\u00a0';
@@ -174,7 +178,7 @@ function promotion(phone: Phone, tier: PrestigeTier): string {
     [t('Distinctions', 'Service marks'), marks[branch]!, tier.marks],
   ];
   const { food, metal, cores } = tier;
-  const cost = { food, metal, cores, seconds: phone.m.fastTimers ? 2 : tier.seconds };
+  const cost = { food, metal, cores, seconds: phone.m.fastTimers ? FAST_WAIT : tier.seconds };
   const able = !job && trained && needs.every(([, have, need]) => have >= need) && canPay(phone, cost);
   const text = job
     ? t('Une cérémonie à la fois', 'One ceremony at a time')
@@ -182,8 +186,8 @@ function promotion(phone: Phone, tier: PrestigeTier): string {
   const line = ([label, have, need]: (typeof needs)[number]) =>
     row(label, `<b${have >= need ? ' class="vr-good"' : ''}>${have} / ${need}</b>`);
   const school = t(
-    'Le grade VI demande QG 23 et bâtiment de la filière 22.',
-    'Grade VI requires HQ 23 and branch facility 22.',
+    `Le grade VI demande QG ${SCHOOL + 1} et bâtiment de la filière ${SCHOOL}.`,
+    `Grade VI requires HQ ${SCHOOL + 1} and branch facility ${SCHOOL}.`,
   );
   return panel(`
     ${title(t('Prochaine promotion', 'Next promotion'), label(tier))}
@@ -215,7 +219,10 @@ const deeds = (): string =>
   panel(`
     ${title(
       t('Gagner des distinctions', 'Earn service marks'),
-      t('Engage au moins cinq soldats de grade VI', 'Deploy at least five grade VI troops'),
+      t(
+        `Engage au moins ${spelled(ELITE_TROOPS)} soldats de grade VI`,
+        `Deploy at least ${inEnglish(ELITE_TROOPS)} grade VI troops`,
+      ),
     )}
     ${tiny(
       t(

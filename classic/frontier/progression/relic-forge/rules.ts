@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
 import * as eras from '../eras/rules.ts';
 import * as residents from '../residents/rules.ts';
@@ -69,6 +70,6 @@ export function forgeCost(
     food: 0,
     metal: Math.ceil((80 + 10 * hq) * level ** 2 * (1 + eras.bonus(p, 'foundries'))),
     cores: level * (2 + rank),
-    seconds: p.fastTimers ? 2 : Math.ceil(seconds),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil(seconds),
   };
 }

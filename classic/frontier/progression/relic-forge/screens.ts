@@ -1,3 +1,4 @@
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import type { Order } from '../../engine/commands.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import {
@@ -69,8 +70,8 @@ function workshop(phone: Phone): string {
       `${t('Meilleure maîtrise', 'Highest mastery')} · ${bestMastery(phone.m)}`,
     )}
     <p>${t(
-      'Forge un exemplaire de chaque relique, puis améliore-le cinq niveaux au maximum. Le rang requis peut être atteint par n’importe quel héros.',
-      'Forge one copy of each relic and upgrade it to level five. Any hero can meet the mastery requirement.',
+      `Forge un exemplaire de chaque relique, puis améliore-le ${spelled(MAX_RELIC_LEVEL)} niveaux au maximum. Le rang requis peut être atteint par n’importe quel héros.`,
+      `Forge one copy of each relic and upgrade it to level ${inEnglish(MAX_RELIC_LEVEL)}. Any hero can meet the mastery requirement.`,
     )}</p>
     ${siteLink('workshop', buildingName('workshop'))}
     ${forging ? running() : ''}

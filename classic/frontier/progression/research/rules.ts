@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Commander, Cost } from '../../ground/records.ts';
 import { STUDY_GAINS, type StudyId, SWITCH_SECONDS, TARIFFS, TOP_LEVELS, TREES, type TreeId } from './tables.ts';
 
@@ -92,7 +93,7 @@ export function advancedCost(
     food: Math.ceil(16 * lab * lab * scale),
     metal: Math.ceil(24 * lab * lab * scale),
     cores: Math.ceil(lab * scale),
-    seconds: p.fastTimers ? 2 : Math.ceil(tariff.seconds[level]! / speed),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil(tariff.seconds[level]! / speed),
     hq: 1,
     lab,
   };

@@ -1,4 +1,5 @@
 import './panel.css';
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import type { Cost } from '../../ground/records.ts';
 import { SPECS, TECH } from '../../ground/vocabulary.ts';
 import { fastButtons } from '../../phone/development/fast-buttons.ts';
@@ -297,7 +298,7 @@ function specialties(phone: Phone): string {
     <p>${t(
       'Une spécialisation générale en plus des quatre politiques. Les armées doivent être rentrées pour changer. Chaque choix dure au moins ',
       'Choose a commander specialty alongside the four policies. All armies must be home to switch. Each choice lasts at least ',
-    )}${fastTimers ? t('2 secondes.', '2 seconds.') : t('24 h.', '24 hours.')}</p>
+    )}${fastTimers ? t(`${FAST_WAIT} secondes.`, `${FAST_WAIT} seconds.`) : t('24 h.', '24 hours.')}</p>
     ${specialtyLeft > 0 ? panel(row(t('Changement dans ', 'Switch in '), `<span class="vr-gold">${clock(specialtyLeft)}</span>`)) : ''}
     ${Object.keys(SPECS)
       .map((id) => specialtyRow(phone, id))

@@ -1,3 +1,4 @@
+import { FAST_WAIT } from '../../../../shared/city-numbers.ts';
 import { BUILDING_GAINS } from '../../ground/gains.ts';
 import type { Commander } from '../../ground/records.ts';
 import { isDue } from '../deadline.ts';
@@ -317,7 +318,7 @@ export function drillOffer(
     food: 2 * work + (type === 'drill' ? 3 * count : 0),
     metal: Math.ceil(work * TRAINING_METAL[id]),
     cores: tier >= 4 ? Math.ceil(work / 20) : 0,
-    seconds: p.fastTimers ? 2 : Math.ceil(seconds),
+    seconds: p.fastTimers ? FAST_WAIT : Math.ceil(seconds),
   };
 }
 

@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { drawBase } from '../../art/town/renderer.ts';
 import type { Order } from '../../engine/commands.ts';
 import type { Plot } from '../../numbers/town-plots.ts';
@@ -58,8 +59,8 @@ function slots(phone: Phone): string {
   return panel(`
     <h3>${t('Mes dispositions', 'My layouts')}</h3>
     <p>${t(
-      'Garde trois plans de cette ville. Tu peux revoir les changements avant de les appliquer.',
-      'Keep three layouts for this city. Review the changes before applying them.',
+      `Garde ${spelled(PLANS)} plans de cette ville. Tu peux revoir les changements avant de les appliquer.`,
+      `Keep ${inEnglish(PLANS)} layouts for this city. Review the changes before applying them.`,
     )}</p>
     ${SLOTS.filter((slot) => slot < PLANS || record(phone).undo)
       .map(entry)

@@ -5,7 +5,7 @@ import type { Commander, World } from '../../ground/records.ts';
 import { isNumber, isRow, isWhole } from '../../../../shared/input-checks.ts';
 import type { SpecialistRoster } from '../specialists/rules.ts';
 import type { Branch } from '../specialists/tables.ts';
-import { BRANCHES, GATES, MAX, ROLES, type RoleStat } from './tables.ts';
+import { BRANCHES, GATES, MAX, PAUSE, ROLES, type RoleStat } from './tables.ts';
 
 /** Three integers, one per branch: infantry, armor, air. */
 export type PerBranch = [number, number, number];
@@ -55,9 +55,6 @@ export type Hit = (w: World, battle: LaneBattle, target: LaneObject, damage: num
 
 /** What the lookups read of a commander or of a seat's own record. */
 export type Veteran = Partial<Pick<Commander, 'veterans'>>;
-
-/** Battle seconds between two actions of a unit. */
-const PAUSE = 9;
 
 /** Experience that a rank asks for. */
 export const threshold = (reached: number): number =>

@@ -1,3 +1,4 @@
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { armyName, isAway } from '../../phone/kit/armies.ts';
 import { button, go, meter, panel, row, shortcuts, tiny } from '../../phone/kit/markup.ts';
 import { openDialog } from '../../phone/kit/navigation.ts';
@@ -9,7 +10,7 @@ import { previewRoster, unitStats } from '../specialists/rules.ts';
 import { CORPS } from '../specialists/tables.ts';
 import { headings } from './panel.ts';
 import { counts, quotas, rank, threshold } from './rules.ts';
-import { BRANCHES, GATES, MAX, type RoleAction, ROLES, type RoleStat, type VeteranRole } from './tables.ts';
+import { BRANCHES, GATES, MAX, PAUSE, type RoleAction, ROLES, type RoleStat, type VeteranRole } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
 
@@ -118,8 +119,8 @@ const home = (phone: Phone): string => `
   `)}
   ${howTo(
     t(
-      'Le bonus dépend de la proportion de cette branche. En combat sur la route, chaque spécialité présente agit automatiquement toutes les neuf secondes.',
-      'The bonus scales with this branch’s share. During road battles, each deployed specialty acts automatically every nine seconds.',
+      `Le bonus dépend de la proportion de cette branche. En combat sur la route, chaque spécialité présente agit automatiquement toutes les ${spelled(PAUSE)} secondes.`,
+      `The bonus scales with this branch’s share. During road battles, each deployed specialty acts automatically every ${inEnglish(PAUSE)} seconds.`,
     ),
     t(
       'Chaque spécialiste formé, converti ou promu donne 1 XP. Les combats rapportent aussi de l’expérience. Un transfert entre filières ne donne aucune XP. Les pertes ne réduisent pas le rang.',

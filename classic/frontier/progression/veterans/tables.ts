@@ -5,6 +5,9 @@ export const BRANCHES: Branch[] = ['infantry', 'armor', 'air'];
 /** The top rank. */
 export const MAX = 30;
 
+/** Battle seconds between two actions of a unit. */
+export const PAUSE = 9;
+
 /** Rank that each of a branch's three roles asks for. */
 export const GATES = [1, 5, 12];
 

@@ -5,6 +5,7 @@ import type { Alliance, Commander, World } from '../../ground/records.ts';
 import type { EngineServices } from '../../engine/services.ts';
 import type { SpecialistRoster } from '../../progression/specialists/rules.ts';
 import { credit, memberOf, sideName, sideOf } from '../../ground/sides.ts';
+import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import { NEUTRAL } from '../season/tables.ts';
 import { convoyPoint, convoyUnitPoint, nearest } from './path.ts';
 import {
@@ -72,7 +73,6 @@ interface ConvoyQuote {
 const NO_CITY = 600;
 /** The city of a side's last convoy counts as this many tiles farther away. */
 const SAME_CITY = 8;
-const TOP_LEVEL = 5;
 
 /** Opens the next convoy, for the side whose last one is longest ago. */
 export function startConvoy(w: World): void {
@@ -203,7 +203,7 @@ export function resolveConvoy(w: World, s: EngineServices): void {
   for (const m of units) payEscort(w, c, m, won(m) ? victors : 0, s);
 
   const city = tileOf(w, c.tile);
-  const fortified = victors > 0 && city.level < TOP_LEVEL && sideOf(player(w, city.owner)) === winner.id;
+  const fortified = victors > 0 && city.level < MAX_FORTIFICATION && sideOf(player(w, city.owner)) === winner.id;
   if (fortified) city.level++;
   const unclaimed = winner.id === NEUTRAL;
   state.deliveries.unshift({

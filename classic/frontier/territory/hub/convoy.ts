@@ -1,4 +1,5 @@
 /** The supply convoy: a race for influence on the road to a city. */
+import { MAX_FORTIFICATION } from '../../numbers/economy/tables.ts';
 import { armyName } from '../../phone/kit/armies.ts';
 import { until } from '../../phone/kit/board.ts';
 import { art, heroName } from '../../phone/kit/heroes.ts';
@@ -143,8 +144,8 @@ function cargo(phone: Phone, { load }: Convoy): string {
     <h3>${t('Cargaison à partager', 'Shared cargo')}</h3>
     ${prize(LOADS[load]!)}
     <p>${t(
-      `Les gagnants se partagent aussi ${PRIZE_POINTS} points et reçoivent chacun 1 billet. Si la ville leur appartient, elle gagne un niveau de fortification, jusqu’au niveau 5.`,
-      `Winners also share ${PRIZE_POINTS} points and each receive 1 ticket. If their side owns the city, it gains one fortification level, up to level 5.`,
+      `Les gagnants se partagent aussi ${PRIZE_POINTS} points et reçoivent chacun 1 billet. Si la ville leur appartient, elle gagne un niveau de fortification, jusqu’au niveau ${MAX_FORTIFICATION}.`,
+      `Winners also share ${PRIZE_POINTS} points and each receive 1 ticket. If their side owns the city, it gains one fortification level, up to level ${MAX_FORTIFICATION}.`,
     )}</p>
     ${tiny(
       t(

@@ -6,7 +6,7 @@ import { n, t } from '../../phone/kit/text.ts';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import type { MoveAdvice, RoadAdvice } from '../network/advice.ts';
 import { tooLate } from '../season/rules.ts';
-import { HOLD } from '../season/tables.ts';
+import { HOLD, PULSE } from '../season/tables.ts';
 import { scene, sceneCard } from './pieces.ts';
 import { shortStanding } from './standing.ts';
 import { comes, crownLine, net, plan, regionAt, side, siteName, team } from './state.ts';
@@ -75,7 +75,7 @@ function words(phone: Phone, move: MoveAdvice): Words {
       const { gain, recovered } = move;
       const links = recovered ? n(recovered) + t(' secteurs à reconnecter. ', ' sectors to reconnect. ') : '';
       const pay = comes(phone, phone.v.nextProvince)
-        ? `${t('Gain potentiel du réseau après la prise de ', 'Potential network gain after taking ')}${at} · +${n(gain)} pts / 15 s.`
+        ? `${t('Gain potentiel du réseau après la prise de ', 'Potential network gain after taking ')}${at} · +${n(gain)} pts / ${PULSE} s.`
         : t(
             'Le dernier versement est passé. Une première capture peut encore rapporter des points.',
             'Network payments have ended. A first capture can still earn points.',
@@ -101,7 +101,8 @@ function words(phone: Phone, move: MoveAdvice): Words {
 /** What keeps the seat from marching at once. */
 function obstacle({ m }: Phone, { tile }: MoveAdvice): string {
   if (!m.targets.includes(tile)) return '';
-  if (m.available < MIN_TROOPS) return t('Il faut 5 troupes libres pour partir.', 'Free up 5 troops to march.');
+  if (m.available < MIN_TROOPS)
+    return t(`Il faut ${MIN_TROOPS} troupes libres pour partir.`, `Free up ${MIN_TROOPS} troops to march.`);
   return m.armies.every(({ blocked }) => blocked)
     ? t('Libère une formation avant de partir.', 'Free up a formation before marching.')
     : '';

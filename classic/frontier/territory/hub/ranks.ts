@@ -1,4 +1,5 @@
 /** The race for the title, what the season pays for, and past seasons. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { until } from '../../phone/kit/board.ts';
 import { meter, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
@@ -6,7 +7,16 @@ import { rows } from '../../phone/kit/pieces.ts';
 import { desc, esc, label, n, t } from '../../phone/kit/text.ts';
 import { theme } from '../../ground/lookups.ts';
 import { matchesPriority, seasonalSites } from '../season/rules.ts';
-import { CAPITAL_REGION, CROWN_EPS, HOLD, PRIORITIES, type Priority, SEASON_RULES } from '../season/tables.ts';
+import {
+  ARCHIVE_LIMIT,
+  CAPITAL_REGION,
+  CROWN_EPS,
+  HOLD,
+  INCOME_EVERY,
+  PRIORITIES,
+  type Priority,
+  SEASON_RULES,
+} from '../season/tables.ts';
 import { reviewCard } from './panel.ts';
 import { scene, sceneCard, sectorButton, THEMES } from './pieces.ts';
 import { shortStanding, standing } from './standing.ts';
@@ -88,8 +98,8 @@ function priority(phone: Phone, season: number): string {
   const rule = PRIORITIES[i];
   const tag = current ? t('Priorité', 'Priority') : t('À venir', 'Up next');
   const promise = t(
-    'Toutes les deux minutes, chacun de tes secteurs de ce type relié à un QG allié rapporte ',
-    'Every two minutes each such sector you own and connect to a friendly HQ earns ',
+    `Toutes les ${spelled(INCOME_EVERY / 60)} minutes, chacun de tes secteurs de ce type relié à un QG allié rapporte `,
+    `Every ${inEnglish(INCOME_EVERY / 60)} minutes each such sector you own and connect to a friendly HQ earns `,
   );
   const most = `${t('. Maximum de ', '. Up to ')}${rule.cap}${t(' secteurs.', ' sectors.')}`;
   return sceneCard(
@@ -116,8 +126,8 @@ export function season(phone: Phone): string {
       <h3>${t('Palmarès', 'Hall of fame')}</h3>
       ${tiny(
         t(
-          'Les douze derniers bilans restent consultables. Les anciennes sauvegardes peuvent contenir uniquement le classement final.',
-          'The last twelve reports remain available. Older saves may only include the winner.',
+          `Les ${spelled(ARCHIVE_LIMIT)} derniers bilans restent consultables. Les anciennes sauvegardes peuvent contenir uniquement le classement final.`,
+          `The last ${inEnglish(ARCHIVE_LIMIT)} reports remain available. Older saves may only include the winner.`,
         ),
       )}
       ${past.join('')}

@@ -1,10 +1,13 @@
 /** The results of a past season, as the host archived it. */
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { theme } from '../../ground/lookups.ts';
+import { TOP_TIER } from '../../missions/journal/tables.ts';
 import { button, go, panel, row, tiny } from '../../phone/kit/markup.ts';
 import type { Phone } from '../../phone/kit/phone.ts';
 import { more, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import * as passages from '../passages/screens.ts';
+import { LAST_STAGE } from '../passages/tables.ts';
 import { type FinishLine, SEASON_PRIZE, type SeasonReviewView, type SeasonSideRow } from '../season/archive.ts';
 import { EPS, HOLD, SEASON_RULES } from '../season/tables.ts';
 import { scene } from './pieces.ts';
@@ -16,8 +19,6 @@ type Points = NonNullable<FinishLine['points']>;
 /** Cells of the seasons' sheet: the crown and the podium. */
 const CROWN = 0;
 const PODIUM = 1;
-
-const TOP_TIER = 40;
 
 const SOURCES: readonly (readonly [key: keyof Points, fr: string, en: string])[] = [
   ['networkPoints', 'Revenus du réseau', 'Network income'],
@@ -202,8 +203,8 @@ function throne({ sovereign, reigns }: SeasonReviewView): string {
       ${rows(...reigns.map(({ name, duration }) => row(esc(name), `<b>${clock(duration)}</b>`)))}
       ${tiny(
         t(
-          'La couronne récompense le contrôle continu de la capitale et des villes requises pendant trois minutes. Le classement dépend du total des points.',
-          'The crown requires three minutes of continuous control over the capital and required cities. Total points decide the standings.',
+          `La couronne récompense le contrôle continu de la capitale et des villes requises pendant ${spelled(HOLD / 60)} minutes. Le classement dépend du total des points.`,
+          `The crown requires ${inEnglish(HOLD / 60)} minutes of continuous control over the capital and required cities. Total points decide the standings.`,
         ),
       )}
     `);
@@ -221,7 +222,7 @@ const line = (place: number, name: string, score: number, own: boolean, notes: s
 
 function sideLine(row: SeasonSideRow, place: number, own: boolean): string {
   const { name, score, land, cities, wars, members, path, stages } = row;
-  const route = path ? [`${passages.pathName(path)} · ${stages} / 4`] : [];
+  const route = path ? [`${passages.pathName(path)} · ${stages} / ${LAST_STAGE}`] : [];
   const rest = `${members}${t(' membres', ' members')} · ${holdings(land, cities, wars)}`;
   return line(place, esc(name), score, own, [...route, rest]);
 }

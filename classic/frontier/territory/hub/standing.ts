@@ -9,6 +9,7 @@ import { esc, n, t } from '../../phone/kit/text.ts';
 import { networkOpportunity } from '../network/advice.ts';
 import { landOf } from '../network/rules.ts';
 import { sectorPoints } from '../season/rules.ts';
+import { PULSE } from '../season/tables.ts';
 
 interface Scored {
   name: string;
@@ -50,15 +51,15 @@ export function shortStanding(phone: Phone): string {
 function income(phone: Phone, who: Contender): string {
   const { v } = phone;
   const rate = landOf(v, net(phone), sideId(who)).reduce((sum, id) => sum + sectorPoints(v, tileOf(v, id)), 0);
-  return row(esc(who.name), `<b>+${n(rate)} pts / 15 s</b>`);
+  return row(esc(who.name), `<b>+${n(rate)} pts / ${PULSE} s</b>`);
 }
 
 /** The capture that changes most between the side and its rival. */
 function swing(phone: Phone, rival: Contender | undefined): string {
   const move = networkOpportunity(phone.v, net(phone), phone.m, rival && sideId(rival));
   if (!move) return '';
-  const loss = move.loss && rival ? ` · ${esc(rival.name)} −${n(move.loss)} pts / 15 s` : '';
-  const text = `${t('Si tu prends ', 'If you take ')}${coords(phone, move.tile)} · +${n(move.gain)} pts / 15 s${loss}`;
+  const loss = move.loss && rival ? ` · ${esc(rival.name)} −${n(move.loss)} pts / ${PULSE} s` : '';
+  const text = `${t('Si tu prends ', 'If you take ')}${coords(phone, move.tile)} · +${n(move.gain)} pts / ${PULSE} s${loss}`;
   return button('twTile', `<span class="vr-flex">${text}</span> ›`, { id: move.tile, look: 'vr-wide vr-open' });
 }
 

@@ -6,7 +6,17 @@ import { holder, holds, landOf, type SupplyNetwork } from '../network/rules.ts';
 import { memberOf, sideOf } from '../../ground/sides.ts';
 import { objectiveTile } from '../../ground/geography.ts';
 import { EPS } from '../season/tables.ts';
-import { DURATIONS, type GoalKey, GOALS, LAST_STAGE, PASSAGES, type PathId, PRIZES, TEAM_LIMIT } from './tables.ts';
+import {
+  DURATIONS,
+  type GoalKey,
+  GOALS,
+  LAST_STAGE,
+  PASSAGES,
+  type PathId,
+  PAY,
+  PRIZES,
+  TEAM_LIMIT,
+} from './tables.ts';
 
 export { DURATIONS, PASSAGES } from './tables.ts';
 export type { PathId } from './tables.ts';
@@ -159,15 +169,19 @@ export function dividend(w: PassageRealm, net: SupplyNetwork, route: Corridor): 
   const held = route.tiles.filter((tile) => holds(w, net, side, tile));
   switch (theme(w)) {
     case 0:
-      return { owner, key: 'food', amount: 6 * held.length };
+      return { owner, key: 'food', amount: PAY.food * held.length };
     case 1:
-      return { owner, key: 'metal', amount: 10 + 10 * held.filter((tile) => tileOf(w, tile).level >= 2).length };
+      return {
+        owner,
+        key: 'metal',
+        amount: PAY.metal + PAY.metal * held.filter((tile) => tileOf(w, tile).level >= 2).length,
+      };
     case 2: {
       const centres = w.tarrowen!.paths!.routes.filter(({ tile }) => holds(w, net, side, tile)).length;
-      return { owner, key: 'points', amount: 8 * centres };
+      return { owner, key: 'points', amount: PAY.points * centres };
     }
     default:
-      return { owner, key: 'cores', amount: held.length >= 4 ? 3 : 1 };
+      return { owner, key: 'cores', amount: held.length >= PAY.cores.from ? PAY.cores.many : PAY.cores.few };
   }
 }
 

@@ -1,4 +1,5 @@
 import './panel.css';
+import { inEnglish, spelled } from '../../../../shared/typography.ts';
 import { icons } from '../../art/world-map/cells.ts';
 import { protectedPair } from '../../alliance/embassy/pacts.ts';
 import { type PerTheme, theme, tileOf } from '../../ground/lookups.ts';
@@ -10,10 +11,11 @@ import type { Phone, Screens } from '../../phone/kit/phone.ts';
 import { picture, plaque, rows } from '../../phone/kit/pieces.ts';
 import { clock, esc, label, n, t } from '../../phone/kit/text.ts';
 import { holder, holds, landOf, network, routeTo } from '../network/rules.ts';
+import { INCOME_EVERY } from '../season/tables.ts';
 import { passagesName } from './panel.ts';
 import { dividend, isPath, meets, passage, pathPrize, requirements, status } from './rules.ts';
 import type { Corridor, Dividend, Goal, GoalStatus, PaidPassage, PathPrize } from './rules.ts';
-import { DURATIONS, LAST_STAGE, PASSAGES } from './tables.ts';
+import { DURATIONS, LAST_STAGE, PASSAGES, PAY } from './tables.ts';
 import type { PathId } from './tables.ts';
 
 type Texts = readonly [fr: string, en: string];
@@ -60,18 +62,21 @@ const GOALS: Partial<Record<Goal['key'], Texts>> = {
 
 /** What the centres pay, by theme. */
 const DIVIDENDS: PerTheme<Texts> = [
-  ['6 vivres par case reliée de ton camp dans la zone.', '6 food per connected friendly sector in the area.'],
   [
-    '10 métal et 10 de plus par case alliée reliée de niveau 2 ou plus dans la zone.',
-    '10 metal plus 10 per connected friendly sector of level 2 or higher in the area.',
+    `${PAY.food} vivres par case reliée de ton camp dans la zone.`,
+    `${PAY.food} food per connected friendly sector in the area.`,
   ],
   [
-    '8 points multipliés par le nombre de centres reliés de ton camp.',
-    '8 points multiplied by the number of connected centers your side holds.',
+    `${PAY.metal} métal et ${PAY.metal} de plus par case alliée reliée de niveau 2 ou plus dans la zone.`,
+    `${PAY.metal} metal plus ${PAY.metal} per connected friendly sector of level 2 or higher in the area.`,
   ],
   [
-    '1 cristal, ou 3 si ton camp relie au moins quatre cases dans la zone.',
-    '1 crystal, or 3 if your side connects at least four sectors in the area.',
+    `${PAY.points} points multipliés par le nombre de centres reliés de ton camp.`,
+    `${PAY.points} points multiplied by the number of connected centers your side holds.`,
+  ],
+  [
+    `${PAY.cores.few} cristal, ou ${PAY.cores.many} si ton camp relie au moins ${spelled(PAY.cores.from)} cases dans la zone.`,
+    `${PAY.cores.few} crystal, or ${PAY.cores.many} if your side connects at least ${inEnglish(PAY.cores.from)} sectors in the area.`,
   ],
 ];
 
@@ -269,8 +274,8 @@ function corridor(phone: Phone, route: Corridor): string {
 function corridors(phone: Phone): string {
   const { routes } = phone.v.tarrowen.paths;
   const rule = t(
-    'Toutes les deux minutes, le propriétaire de chaque centre relié reçoit une prime. ',
-    'Every two minutes, the owner of each connected center earns a bonus. ',
+    `Toutes les ${spelled(INCOME_EVERY / 60)} minutes, le propriétaire de chaque centre relié reçoit une prime. `,
+    `Every ${inEnglish(INCOME_EVERY / 60)} minutes, the owner of each connected center earns a bonus. `,
   );
   const next = clock(phone.v.tarrowen.nextIncome - phone.v.time);
   return panel(`

@@ -53,6 +53,18 @@ export const PASSAGES: PerTheme<{
   },
 ];
 
+/** What the holder of a linked centre gets, by the theme of its land. */
+export const PAY = {
+  /** For each linked sector. */
+  food: 6,
+  /** Once, and again for each linked sector of level 2 or higher. */
+  metal: 10,
+  /** For each linked centre. */
+  points: 8,
+  /** Many from so many linked sectors on. */
+  cores: { few: 1, many: 3, from: 4 },
+};
+
 /** Seconds that each stage's goals must be held. */
 export const DURATIONS: readonly number[] = [120, 300, 600, 1200];
 /** A path with all its stages finished. */

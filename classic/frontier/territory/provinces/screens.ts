@@ -67,7 +67,7 @@ function status(phone: Phone, { kind, reserve, linked, left, amount }: BoardSite
   if (reserve) return t('En réserve', 'In reserve');
   if (!linked) return t('Liaison coupée', 'Disconnected');
   if (left) return `${t('Chantier', 'Work')} · ${pulses(phone, left)}`;
-  return `+${n(amount)} ${goods(kind)}${slow(kind) ? t(' / min active', ' / active min') : ' / 15 s'}`;
+  return `+${n(amount)} ${goods(kind)}${slow(kind) ? t(' / min active', ' / active min') : ` / ${PULSE} s`}`;
 }
 
 const siteCard = (phone: Phone, site: BoardSite): string =>
