@@ -4,6 +4,8 @@ import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { extname } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
+import globalData from '@csstools/postcss-global-data';
+import customMedia from 'postcss-custom-media';
 import { defineConfig, type Plugin } from 'vite';
 import { fill } from './front/reports/tables.ts';
 import { earlyStyles } from './tools/early-styles.ts';
@@ -205,6 +207,8 @@ export default defineConfig({
   appType: 'mpa',
   // Pictures and sounds stand in their folder under their addresses; the host serves it as it is.
   publicDir: PUBLIC,
+  // Every sheet may ask for a window by its name.
+  css: { postcss: { plugins: [globalData({ files: ['classic/windows.css'] }), customMedia()] } },
   plugins: [
     phoneInDevelopment,
     atTheRoot,

@@ -3,6 +3,13 @@ import { spawn } from 'node:child_process';
 import { installPackages, ROOT } from './install.mjs';
 
 installPackages();
+const { strayLooks } = await import('./looks.mjs');
+
+const report = (name, isFine, output) => {
+  console.log(`${isFine ? '✓' : '✗'} ${name}`);
+  if (!isFine) console.log(output.trimEnd());
+  return isFine;
+};
 
 const run = (name, command, args) =>
   new Promise((resolve) => {
@@ -13,14 +20,12 @@ const run = (name, command, args) =>
     });
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
-    child.on('close', (code) => {
-      console.log(`${code ? '✗' : '✓'} ${name}`);
-      if (code) console.log(output.trimEnd());
-      resolve(code === 0);
-    });
+    child.on('close', (code) => resolve(report(name, code === 0, output)));
   });
 
+const stray = strayLooks();
 const results = await Promise.all([
+  report('looks', !stray.length, stray.join('\n')),
   run('types', 'tsc', ['--noEmit', '-p', '.']),
   run('lint and layers', 'oxlint', ['-c', 'oxlint.config.mjs']),
   run('format (npx oxfmt mends it)', 'oxfmt', ['--check']),
