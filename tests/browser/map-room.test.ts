@@ -147,7 +147,7 @@ it('low windows can enter, play on a field as high as they are, and build', asyn
 
   await page.goto(`${game.url}/#city`);
   await page.reload();
-  await page.frameLocator('#campaign').locator('.vr-cityfoot').waitFor();
+  await page.frameLocator('#campaign').locator('.ci-foot').waitFor();
   const city = page.frames().find((frame) => frame.parentFrame())!;
   await look(city, ['.vr-objective', '.vr-dock[data-act=buildings]', '.vr-nav > button']);
   expect(faults).toEqual([]);

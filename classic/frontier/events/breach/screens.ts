@@ -236,7 +236,7 @@ function stage(phone: Phone, b: LiveBreach): string {
   const invite = canInvite(phone, b)
     ? control(phone, 'bdBot', t('Demander une armée IA', 'Request an AI army'), { id: b.id, look: 'vr-wide' })
     : '';
-  return `<div class="ev-live bd-live">
+  return `<div class="vr-fight live ev-live bd-live">
     ${head(phone, b)}
     ${field(phone, b, u)}
     <div class="bd-controls">

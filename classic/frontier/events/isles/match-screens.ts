@@ -258,7 +258,7 @@ export function match(phone: Phone): string {
   const { v, m } = phone;
   const r = v.storm!;
   const { me } = m.storm;
-  return `<div class="ev-live si-live">
+  return `<div class="vr-fight live ev-live si-live">
       ${scores(r, v.time)}
       ${map(phone)}
       <div class="si-orders">

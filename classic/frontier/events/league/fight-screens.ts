@@ -219,7 +219,7 @@ export function fight(phone: Phone, home: (phone: Phone) => string): string {
   const name = t('Combat des héros', 'Hero match');
   const still = duelIsComing(show.game) ? faceToFace(show.game) : '';
   const stage = `<div class="lg-stage">${sound(phone)}<canvas data-art="league" role="img" aria-label="${name}"></canvas>${still}${entering}</div>`;
-  return `<div class="lg-fight ${show.live ? 'live' : 'over'}">
+  return `<div class="vr-fight lg-fight ${show.live ? 'live' : 'over'}">
     ${head(show)}
     ${stage}
     <div class="lg-foot"${entering && ' inert'}>${show.live ? controls(phone, show) : replay(phone, show) + result(phone, show)}</div>

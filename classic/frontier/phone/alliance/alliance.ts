@@ -45,7 +45,7 @@ function engaged(phone: Phone, own: PublicAlliance | undefined): boolean {
 }
 
 const banner = ({ id }: PublicAlliance): string =>
-  `<img class="vr-pennant" src="${PICTURES}${BANNERS.includes(id) ? id : 'guild'}.webp" alt="">`;
+  `<img class="al-pennant" src="${PICTURES}${BANNERS.includes(id) ? id : 'guild'}.webp" alt="">`;
 
 // The own alliance, or founding one.
 
@@ -59,7 +59,7 @@ const restriction = (under: boolean) =>
 
 const identity = (phone: Phone, own: PublicAlliance, under: boolean) =>
   panel(`
-    <div class="vr-flag">${banner(own)}${title(
+    <div class="al-flag">${banner(own)}${title(
       `${n(own.score)} pts · +${n(phone.m.support)} ${t('renforts', 'support')}`,
       esc(own.name),
     )}</div>
@@ -76,7 +76,7 @@ function founding(phone: Phone, under: boolean): string {
   const chosen = nameOf(phone.chosen.alliance.name);
   const taken = isTaken(phone.v.alliances, chosen);
   const closed = under || !chosen || taken || locked(phone);
-  const flag = `<img class="vr-pennant" src="${PICTURES}guild.webp" alt="">`;
+  const flag = `<img class="al-pennant" src="${PICTURES}guild.webp" alt="">`;
   const head = title(t('Nouvelle alliance', 'New alliance'), t('Choisis ton nom', 'Choose a name'));
   return `${plaque(flag, head)}${panel(`
     <p>${t(
@@ -136,12 +136,12 @@ function allianceCard(phone: Phone, alliance: PublicAlliance, own: PublicAllianc
     });
   return panel(`
     <div class="vr-row">
-      <div class="vr-flex vr-flag">${banner(alliance)}${title(`${n(alliance.score)} pts · ${size}`, esc(alliance.name))}</div>
+      <div class="vr-flex al-flag">${banner(alliance)}${title(`${n(alliance.score)} pts · ${size}`, esc(alliance.name))}</div>
       ${membership(phone, alliance, own, under)}
     </div>
     ${warning(phone, alliance.id)}
     <p>${note}</p>
-    <div class="vr-people">${people.map(face).join('')}</div>
+    <div class="al-people">${people.map(face).join('')}</div>
   `);
 }
 

@@ -1,3 +1,4 @@
+import './panel.css';
 import { panel } from '../kit/markup.ts';
 import { closeDialog } from '../kit/navigation.ts';
 import { control, sendsId, unavailable } from '../kit/orders.ts';

@@ -62,7 +62,7 @@ function works(phone: Phone): string {
       button('pgWorks', t('Développer', 'Expand')),
     )}
     ${jobsText.join('')}
-    <div class="vr-linktiles">
+    <div class="ci-linktiles">
       ${tile('gdJump', `${t('Choisir un bâtiment', 'Choose a building')} ↓`, 'catalog')}
       ${planner.link(phone, tile)}
       ${urban.link(phone, tile)}
@@ -118,7 +118,7 @@ function buildingCard(phone: Phone, id: string): string {
     status = line('lock') + missing;
   } else if (level(phone, id)) status = levelName(level(phone, id)) + (ready ? ' ↑' : '');
   const label = `${facilityArt(id, level(phone, id))}<b>${name(id)}</b><small>${status}</small>`;
-  return button('building', label, { id, look: `vr-sitecard ${classes}${level(phone, id) ? ' built' : ''}` });
+  return button('building', label, { id, look: `vr-card vr-sitecard ${classes}${level(phone, id) ? ' built' : ''}` });
 }
 
 const cards = (phone: Phone, ids: string[]) =>
@@ -241,7 +241,7 @@ function neighbours(phone: Phone, id: string): string {
   if (at < 0 || list.length < 2) return '';
   const previous = list.at(at - 1)!;
   const next = list[(at + 1) % list.length];
-  return `<nav class="vr-pager">
+  return `<nav class="ci-pager">
     ${button('adjacent', `‹ ${t('Précédent', 'Previous')}`, { id: previous })}
     <span>${at + 1} / ${list.length}</span>
     ${button('adjacent', `${t('Suivant', 'Next')} ›`, { id: next })}

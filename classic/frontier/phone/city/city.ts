@@ -1,4 +1,4 @@
-import './city.css';
+import './panel.css';
 import { cityLabel } from '../../art/town/tables.ts';
 import { BUILDINGS } from '../../ground/vocabulary.ts';
 import * as journal from '../../missions/journal/panel.ts';
@@ -55,7 +55,7 @@ function jobDock(phone: Phone): string {
   const left = countdown(phone, job);
   const picture = icon(action === 'science' ? 'science' : 'buildings');
   const label = `${picture}<span>${caption(phone, task)}</span><time>${left}</time>${meter(done)}`;
-  return button(action, label, { id, look: 'vr-dock vr-job', spoken: `${name} · ${left}` });
+  return button(action, label, { id, look: 'vr-dock ci-job', spoken: `${name} · ${left}` });
 }
 
 const leftDocks = (phone: Phone) =>
@@ -111,9 +111,9 @@ export function base(phone: Phone): string {
   if (phone.placement) return placementView(phone);
   return `<div class="vr-city">
     ${scene(t('Ville. Touche un bâtiment ou ouvre Bâtir.', 'City. Tap a building or open Build.'))}
-    <div class="vr-docks left">${leftDocks(phone)}</div>
-    <div class="vr-docks right">${rightDocks(phone)}</div>
-    <div class="vr-cityfoot">
+    <div class="ci-docks left">${leftDocks(phone)}</div>
+    <div class="ci-docks right">${rightDocks(phone)}</div>
+    <div class="ci-foot">
       ${objective(phone)}
       ${dock('buildings', 'buildings', t('Bâtir', 'Build'), phone.counts.buildings)}
     </div>

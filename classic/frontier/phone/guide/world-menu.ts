@@ -38,7 +38,7 @@ function warBanner(context: MainFrontContext): string {
     <b>${t('Guerre des Varrow', 'Varrow War')}</b>
     <span>${phase}${enemy ? ` · ${esc(enemy)}` : ''}</span>
     ${Number.isFinite(infection) ? `<span>Infection ${spread} %</span><span class="varrow">${meter(spread / 100)}</span>` : ''}`,
-    { id: 'war', look: 'vr-warbanner' },
+    { id: 'war', look: 'gd-warbanner' },
   );
 }
 
@@ -74,7 +74,7 @@ export function worldMenu(phone: Phone): string {
       'Find allied bases on the map, visit their cities and send supplies.',
     )}</p>
     ${announcement ? panel(`${tiny(t('Annonce du monde', 'World news'))}<p>${esc(announcement)}</p>`) : ''}
-    <div class="vr-grid vr-pages">${pages.map(([page, key, fr, en]) => strategic(page, key, t(fr, en))).join('')}</div>
+    <div class="vr-grid gd-pages">${pages.map(([page, key, fr, en]) => strategic(page, key, t(fr, en))).join('')}</div>
     ${supplies(phone)}
     <p>${t('Chaque nouveau niveau record du QG rapporte ', 'Each new HQ level record earns ')}${merit}</p>
     ${admin ? button('dominion', 'Administration', { id: 'admin', look: 'vr-wide' }) : ''}

@@ -41,7 +41,7 @@ export function odds(phone: Phone): string {
   return `
     ${panel(`
       <h2>${t('Recrutement', 'Recruitment')}</h2>
-      <p class="vr-odds"><b>R ${percent(1 - SR_CHANCE)} %\u3000SR ${percent(SR_CHANCE - SSR_CHANCE)} %\u3000SSR ${percent(SSR_CHANCE)} %</b></p>
+      <p class="he-odds"><b>R ${percent(1 - SR_CHANCE)} %\u3000SR ${percent(SR_CHANCE - SSR_CHANCE)} %\u3000SSR ${percent(SSR_CHANCE)} %</b></p>
       ${drawButtons(phone)}
       <p>${t(
         `Un billet gagné en jeu donne un tirage. Un doublon donne ${spelled(DUPLICATE_SHARDS)} fragments. Dix tirages en une fois garantissent au moins un SSR.`,
@@ -75,15 +75,15 @@ function tenDraws(phone: Phone, batch: Draw[], top: Draw): string {
     button(
       'selectHero',
       `${portrait(phone, draw.id)}<b>${label(own(HEROES, draw.id))}</b><small>${summary(draw)}</small>`,
-      { id: draw.id, look: `vr-herocard ${rarity(draw.id)}`, attributes: `style="--turn:${turns.indexOf(draw)}"` },
+      { id: draw.id, look: `vr-card he-card ${rarity(draw.id)}`, attributes: `style="--turn:${turns.indexOf(draw)}"` },
     ),
   );
   // Another draw on the same screen turns its cards again.
   const round = (phone.m.lastRecruit?.serial ?? 0) % 2 ? 'odd' : 'even';
   return `
     ${title(t('Dix tirages', 'Ten draws'), `${t('Nouveaux héros', 'New heroes')} · ${fresh}`)}
-    <div class="vr-stack vr-draws ${round}">
-      ${button('selectHero', featured, { id: top.id, look: 'vr-featured' })}
+    <div class="vr-stack he-draws ${round}">
+      ${button('selectHero', featured, { id: top.id, look: 'he-featured' })}
       <div class="vr-grid">${cards.join('')}</div>
     </div>
   `;

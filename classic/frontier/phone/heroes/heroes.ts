@@ -70,8 +70,8 @@ function activeSquad(phone: Phone): string {
 
   const label = `${faces(squad)}
     <span class="vr-flex"><b>${armyName(phone, formation)} · ${squad.length}/${formationSize || 3}</b>
-    ${synergy(squad)}<span class="vr-lead">${t('Composer mon équipe', 'Edit my squad')} ›</span></span>`;
-  return button('editTeam', label, { id: formation, look: 'vr-squadcard lead' });
+    ${synergy(squad)}<span class="he-lead">${t('Composer mon équipe', 'Edit my squad')} ›</span></span>`;
+  return button('editTeam', label, { id: formation, look: 'vr-choice he-squad he-first' });
 }
 
 /** The armies as buttons; embedded mode. */
@@ -81,7 +81,7 @@ const fieldSquads = (phone: Phone): string =>
       const away = army.blocked || occupied(phone, army.army);
       const label = `${faces(army.squad)}
         <span class="vr-flex"><b>${armyName(phone, army.army)} ›</b><small>${teamStatus(phone, army)}</small></span>`;
-      return button('editTeam', label, { id: army.army, look: `vr-squadcard${away ? ' away' : ''}` });
+      return button('editTeam', label, { id: army.army, look: `vr-choice he-squad${away ? ' away' : ''}` });
     })
     .join('');
 
@@ -151,7 +151,7 @@ function heroCard(phone: Phone, hero: string, next: boolean): string {
     ? ` <i class="vr-check" role="img" aria-label="${t('Dans l’escouade', 'In squad')}">✓</i>`
     : '';
   const known = level(phone, hero) || claimable(phone, hero);
-  const classes = `vr-herocard ${rarity(hero)}${known ? '' : ' missing'}${next ? ' next' : ''}`;
+  const classes = `vr-card he-card ${rarity(hero)}${known ? '' : ' missing'}${next ? ' next' : ''}`;
   return button('selectHero', `${portrait(phone, hero)}<b>${name(hero)}${check}</b>${progress(phone, hero)}`, {
     id: hero,
     look: classes,
@@ -186,9 +186,9 @@ function extras(phone: Phone): string {
   `);
 }
 
-export const heroes = (phone: Phone): string => `<div class="vr-herotab">
+export const heroes = (phone: Phone): string => `<div class="he-tab">
   ${pair(overview(phone), roster(phone))}
-  <div data-gd-anchor="heroExtras" class="vr-extras">${extras(phone)}</div>
+  <div data-gd-anchor="heroExtras" class="he-extras">${extras(phone)}</div>
 </div>`;
 
 // One hero.
@@ -266,8 +266,8 @@ function upgradePanel(
   const label = equipment && !rank ? t('Équiper', 'Equip') : t('Améliorer', 'Upgrade');
   const off = deployed(phone, hero) || !afford(phone, cost) || (cost?.shards ?? 0) > phone.m.shards[hero]!;
   const shards = action !== 'star' ? '' : sparing(phone, hero) ? exchangeLink(hero) : focusButton(phone, hero);
-  return `<section class="vr-panel vr-upgraderow">
-    <span class="vr-tile">${icon(symbol)}</span>
+  return `<section class="vr-panel he-upgraderow">
+    <span class="he-tile">${icon(symbol)}</span>
     <div class="vr-stack">
       ${row(`<h3>${title}</h3>`, `<span>${t('Niv.', 'Lv.')} <b class="vr-level">${rank}</b></span>`)}
       ${tiny(line)}

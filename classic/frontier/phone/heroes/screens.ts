@@ -1,3 +1,4 @@
+import './panel.css';
 import { owns } from '../../ground/lookups.ts';
 import { BONDS } from '../../ground/vocabulary.ts';
 import { deployed, squadSize } from '../kit/armies.ts';

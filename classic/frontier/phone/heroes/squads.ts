@@ -31,7 +31,7 @@ const faceRow = (heroes: string[]) =>
   heroes.length ? `<span class="vr-faces">${heroes.map((hero) => art(hero)).join('')}</span>` : '';
 /** Faces in two rows. */
 const miniRanks = (heroes: string[]): string =>
-  `<span class="vr-ranks">${faceRow(heroes.slice(0, FRONT))}${faceRow(heroes.slice(FRONT))}</span>`;
+  `<span class="he-ranks">${faceRow(heroes.slice(0, FRONT))}${faceRow(heroes.slice(FRONT))}</span>`;
 
 const bondsHelp = () =>
   `<p>${t(
@@ -43,10 +43,10 @@ const bondsHelp = () =>
 function rankBoard(phone: Phone, cell: (place: number) => string): string {
   const row = (title: string, hint: string, from: number, to: number) => {
     const cells = Array.from({ length: to - from }, (_, i) => cell(from + i));
-    return `<div class="vr-rank"><p><b>${title}</b><small>${hint}</small></p>${cells.join('')}</div>`;
+    return `<div class="he-rank"><p><b>${title}</b><small>${hint}</small></p>${cells.join('')}</div>`;
   };
   const { guard, assault, scout } = PLACE_PERCENT;
-  return `<div class="vr-board">
+  return `<div class="he-board">
     ${row(t('Avant', 'Front'), t(`Garde +${guard} %`, `Guard +${guard}%`), 0, FRONT)}
     ${row(t('Soutien', 'Support'), t(`Assaut +${assault} %<br>Exploration +${scout} %`, `Assault +${assault}%<br>Exploration +${scout}%`), FRONT, slots(phone))}
   </div>`;
@@ -100,10 +100,10 @@ export function squads(phone: Phone): string {
   });
   const place = (i: number) =>
     squad[i]
-      ? button('selectHero', mini(squad[i]), { id: squad[i], look: 'vr-place' })
+      ? button('selectHero', mini(squad[i]), { id: squad[i], look: 'he-place' })
       : button('editTeam', line('add'), {
           id: formation,
-          look: 'vr-place',
+          look: 'he-place',
           disabled: occupiedText,
           spoken: `${t('Ajouter', 'Add')} · ${i + 1}`,
         });
@@ -176,9 +176,9 @@ function candidate(phone: Phone, hero: string, { bonds, branches }: FormationEff
   const gains = branches.map(({ branch, percent }) => `<small>${label(BRANCHES[branch])} +${percent} %</small>`);
   const text = `${unspoken(art(hero))}
     <span class="vr-flex"><b>${name(hero)}</b> · ${levelName(phone.m.heroes[hero]!)}<small>${candidateStatus(phone, hero)}</small></span>
-    <span class="vr-bonus">${bond}${gains.join('')}</span>`;
+    <span class="he-bonus">${bond}${gains.join('')}</span>`;
   const off = occupied(phone, army) || !!pending || deployed(phone, hero);
-  return button('teamPick', text, { id: hero, look: `vr-candidate${ids[slot] === hero ? ' on' : ''}`, disabled: off });
+  return button('teamPick', text, { id: hero, look: `he-candidate${ids[slot] === hero ? ' on' : ''}`, disabled: off });
 }
 
 export function teamEditor(phone: Phone): string {
@@ -212,7 +212,7 @@ export function bondCard(phone: Phone, index: number): string {
   const build = `${t('Préparer une équipe', 'Build squad')} · +${usable === 3 ? BOND_PERCENT.three : BOND_PERCENT.two} %`;
   return panel(`
     ${row(`<h3>${label(bond)}</h3>`, `<b>${here.length} / 3</b>`)}
-    <div class="vr-bond">${bond.heroes.map(member).join('')}</div>
+    <div class="he-bond">${bond.heroes.map(member).join('')}</div>
     ${usable >= 2 ? button('bondTeam', build, { id: index, look: 'vr-wide' }) : ''}
   `);
 }

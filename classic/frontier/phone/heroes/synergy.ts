@@ -36,5 +36,5 @@ export function synergy(heroes: string[], teach = false): string {
     const text = places.map(([percent, effect]) => `+${percent} % ${effect}`).join(' · ');
     lines.push(`<small>${t('Placement', 'Position')} · ${text}</small>`);
   }
-  return (lines.length ? `<span class="vr-synergy">${lines.join('')}</span>` : '') + (teach ? teaching() : '');
+  return (lines.length ? `<span class="he-synergy">${lines.join('')}</span>` : '') + (teach ? teaching() : '');
 }

@@ -28,22 +28,22 @@ const sources = (phone: Phone) => ids.filter((id) => phone.m.stars[id] === MOST_
 const targets = (phone: Phone) => ids.filter((id) => owns(phone.m, id) && phone.m.shards[id]! < needed(phone, id));
 
 const face = (phone: Phone, hero: string, count: string) =>
-  `<span class="vr-swapface">${portrait(phone, hero)}<b>${label(HEROES[hero])}</b>${count}</span>`;
+  `<span class="he-swapface">${portrait(phone, hero)}<b>${label(HEROES[hero])}</b>${count}</span>`;
 
 function heroChoice(phone: Phone, action: string, hero: string, picked: boolean, count: string): string {
   const text = `${portrait(phone, hero)}<b>${label(HEROES[hero])}</b><small>${count}</small>`;
-  return button(action, text, { id: hero, look: 'vr-pickhero', pressed: picked });
+  return button(action, text, { id: hero, look: 'he-pickhero', pressed: picked });
 }
 
 function preview(phone: Phone, quote: ExchangeQuote): string {
   const gains: Record<string, string> = {
-    sparks: `<span class="vr-swapface">${t('Éclats d’héritage', 'Heirloom sparks')}<b>×${n(quote.gain)}</b></span>`,
-    minutes: `<span class="vr-swapface"><b>${n(quote.gain / 60)} min</b></span>`,
+    sparks: `<span class="he-swapface">${t('Éclats d’héritage', 'Heirloom sparks')}<b>×${n(quote.gain)}</b></span>`,
+    minutes: `<span class="he-swapface"><b>${n(quote.gain / 60)} min</b></span>`,
   };
   const gain = Object.hasOwn(gains, quote.target)
     ? gains[quote.target]
     : face(phone, quote.target, `<span class="vr-good">+${shards(quote.gain)}</span>`);
-  return `<div class="vr-swap">${face(phone, quote.id, `<span>−${n(quote.cost)}</span>`)}<i>→</i>${gain}</div>`;
+  return `<div class="he-swap">${face(phone, quote.id, `<span>−${n(quote.cost)}</span>`)}<i>→</i>${gain}</div>`;
 }
 
 function review(phone: Phone, check: ExchangeQuote): string {
@@ -95,7 +95,7 @@ function explanation(phone: Phone, kind: Swap['kind']): string {
 function steps(count: number, max: number): string {
   const step = (id: string, text: string, disabled: boolean, name = '') =>
     button('shCount', text, { id, disabled, spoken: name });
-  return `<div class="vr-steps vr-swapcount">
+  return `<div class="vr-steps he-swapcount">
     ${step('down', '−', count <= 1, t('Réduire', 'Decrease'))}
     <b>×${n(count)}</b>
     ${step('up', '+', count >= max, t('Augmenter', 'Increase'))}

@@ -1,4 +1,5 @@
 /** A building on cards and headings: its picture, its name, and what its next level gives and costs. */
+import './building.css';
 import { nextLook } from '../../art/town/models.ts';
 import { BUILDING_GAINS as GAINS } from '../../ground/gains.ts';
 import { GROUP } from '../../progression/muster/tables.ts';

@@ -50,7 +50,7 @@ function power(phone: Phone, battle: LaneBattleView, ability: LaneAbility): stri
   const name = `${label(own(HEROES, hero))} · ${label(ability)} · ${status}`;
   const face = `${art(hero)}<span>${status}</span>${meter(1 - left / Math.max(1, cd))}`;
   const off = !!reason || unavailable(phone);
-  return button('laneSkill', face, { id: hero, look: `vr-power ${kind}`, disabled: off, spoken: name });
+  return button('laneSkill', face, { id: hero, look: `ln-power ${kind}`, disabled: off, spoken: name });
 }
 
 /** The heroes' powers. */
@@ -60,10 +60,10 @@ export function powers(phone: Phone): string {
   const { abilities, autoPowers } = battle;
   const auto = `${t('Auto héros', 'Auto heroes')}<b>${autoPowers ? t('OUI', 'ON') : t('NON', 'OFF')}</b>`;
   const help = `aria-label="${t('Pouvoirs des héros', 'Hero powers')}"`;
-  return `<div class="vr-powers">
+  return `<div class="ln-powers">
     ${abilities.map((ability) => power(phone, battle, ability)).join('')}
-    ${button('autoPowers', auto, { look: 'vr-lanetool', disabled: unavailable(phone), pressed: autoPowers })}
-    ${button('powersHelp', '?', { look: 'vr-lanetool', attributes: help })}
+    ${button('autoPowers', auto, { look: 'ln-tool', disabled: unavailable(phone), pressed: autoPowers })}
+    ${button('powersHelp', '?', { look: 'ln-tool', attributes: help })}
   </div>`;
 }
 
@@ -77,7 +77,7 @@ function squadPower(phone: Phone, battle: LaneBattleView): string {
   const whole = left + battle.t - (battle.burstAt ?? 0);
   const ready = left === 0 && target;
   const text = `<span>${t('Groupe', 'Squad')} · ${status}</span>${meter(1 - left / Math.max(0.1, whole))}`;
-  return button('burst', text, { look: ready ? 'vr-go' : 'vr-burst', disabled: !ready || unavailable(phone) });
+  return button('burst', text, { look: ready ? 'vr-go' : 'ln-burst', disabled: !ready || unavailable(phone) });
 }
 
 function pilot(phone: Phone, battle: LaneBattleView): string {
@@ -91,17 +91,17 @@ export function steering(phone: Phone): string {
   if (!battle) return '';
   const off = unavailable(phone);
   const arrow = (act: string, sign: string, name: string) =>
-    button(act, sign, { look: 'vr-arrow', disabled: off, spoken: name });
+    button(act, sign, { look: 'ln-arrow', disabled: off, spoken: name });
   const value = Math.round(100 * battle.x);
-  return `<div class="vr-steer" data-steer role="slider" tabindex="0" aria-label="${t('Direction', 'Steering')}"
+  return `<div class="ln-steer" data-steer role="slider" tabindex="0" aria-label="${t('Direction', 'Steering')}"
       aria-valuemin="0" aria-valuemax="100" aria-valuenow="${value}" aria-disabled="${off}"
       style="--x:${value / 100}"><i></i></div>
-    <div class="vr-lanerow">
+    <div class="ln-row">
       ${arrow('left', '◀', t('Gauche', 'Left'))}${squadPower(phone, battle)}${arrow('right', '▶', t('Droite', 'Right'))}
     </div>
     <div class="vr-two">
-      ${button('auto', pilot(phone, battle), { look: 'vr-pilot', disabled: off, pressed: !manual })}
-      ${button('abandon', t('Repli', 'Retreat'), { look: 'vr-retreat', disabled: off })}
+      ${button('auto', pilot(phone, battle), { look: 'ln-pilot', disabled: off, pressed: !manual })}
+      ${button('abandon', t('Repli', 'Retreat'), { look: 'ln-retreat', disabled: off })}
     </div>`;
 }
 

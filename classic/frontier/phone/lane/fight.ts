@@ -30,10 +30,10 @@ function aim({ expedition: run }: LaneBattleView): string {
 function head(phone: Phone, battle: LaneBattleView): string {
   const { expedition: run, duration, t: time } = battle;
   const stage = run && !run.trail ? `${run.stage} · ` : '';
-  return `<header class="vr-lanehead">
+  return `<header class="ln-head">
     ${button('backMap', `‹ ${t('Carte', 'Map')}`)}
     <div class="vr-flex"><h2>${stage}${laneName(phone, battle)}</h2><small>${aim(battle)}</small></div>
-    <div class="vr-lanetime">${laneStars({ expedition: run ?? null })}<b>${clock(duration - time)}</b></div>
+    <div class="ln-time">${laneStars({ expedition: run ?? null })}<b>${clock(duration - time)}</b></div>
   </header>`;
 }
 
@@ -71,15 +71,15 @@ export function fight(phone: Phone): string {
     'Drag to steer your group. Firing is automatic.',
   );
   const effects = activeEffects(phone);
-  return `<div class="vr-lane">
+  return `<div class="ln-lane">
     ${head(phone, battle)}
-    <div class="vr-laneroad">
+    <div class="ln-road">
       <canvas data-art="battle" role="img" aria-label="${name}"></canvas>
       ${meter(battle.t / battle.duration)}
-      <p class="vr-laneeffects${battle.x < 0.5 ? ' right' : ''}"${effects ? '' : ' hidden'}>${effects}</p>
+      <p class="ln-effects${battle.x < 0.5 ? ' right' : ''}"${effects ? '' : ' hidden'}>${effects}</p>
     </div>
-    <div class="vr-lanehand">${powers(phone)}${steering(phone)}</div>
-    <canvas class="vr-land" data-art="surroundings" aria-hidden="true"></canvas>
+    <div class="ln-hand">${powers(phone)}${steering(phone)}</div>
+    <canvas class="ln-land" data-art="surroundings" aria-hidden="true"></canvas>
   </div>`;
 }
 

@@ -38,7 +38,7 @@ function duel(phone: Phone, report: LaneReport): string {
   const { heroes, army, expedition: run, tile } = report;
   const face = heroes[0] ? art(heroes[0], 'vr-face') : icon('flag');
   const place = run ? say(run) : coords(phone, tile);
-  return `<header class="vr-duel">
+  return `<header class="ln-duel">
     <div>${face}<span><small>${t('Ton escouade', 'Your squad')}</small><b>${armyName(phone, army)}</b></span></div>
     <i>VS</i>
     <div>${icon('flag')}<span><small>${target(report)}</small><b>${place}</b></span></div>
@@ -72,7 +72,7 @@ function heroes({ heroes: ids, roadLog }: LaneReport): string {
     const power = casts ? `<small>${t('Pouvoir', 'Skill')} × ${n(casts.uses)}</small>` : '';
     return `<div>${unspoken(art(id, 'vr-face'))}<b>${label(own(HEROES, id))}</b>${power}</div>`;
   };
-  return ids.length ? `<div class="vr-fighters">${ids.map(card).join('')}</div>` : '';
+  return ids.length ? `<div class="ln-fighters">${ids.map(card).join('')}</div>` : '';
 }
 
 function casualties({ outcome: counted, losses }: LaneReport): string {
@@ -85,7 +85,7 @@ function rewards({ loot }: LaneReport): string {
     ([id, xp]) => `<span>${label(own(HEROES, id))} <b>+${n(xp)} XP</b></span>`,
   );
   const gains = prize(loot, loot.tickets ? tickets(loot.tickets) : '', ...practice);
-  return gains && `<div class="vr-spoils"><b>${t('Récompenses', 'Rewards')}</b>${gains}</div>`;
+  return gains && `<div class="ln-spoils"><b>${t('Récompenses', 'Rewards')}</b>${gains}</div>`;
 }
 
 function elite({ expedition: run }: LaneReport): string {

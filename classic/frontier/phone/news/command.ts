@@ -24,7 +24,7 @@ import { expeditionStars } from '../war/season.ts';
 const ARMIES = 3;
 
 const taskRow = (phone: Phone, { action, id, job, name }: RunningTask) =>
-  button(action, jobLine(phone, job, name), { id, look: 'vr-wide vr-taskrow' });
+  button(action, jobLine(phone, job, name), { id, look: 'vr-wide nw-taskrow' });
 const tasks = (phone: Phone) =>
   runningTasks(phone)
     .map((entry) => taskRow(phone, entry))

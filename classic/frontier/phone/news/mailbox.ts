@@ -25,7 +25,7 @@ interface Ready {
 const heading = (phone: Phone, dialog: string) => phone.headings[dialog] ?? '';
 
 const card = (action: string, symbol: string, name: string, count = 0, id = '') =>
-  button(action, `${icon(symbol)}<span>${name}</span>${countBadge(count)}`, { id, look: 'vr-task' });
+  button(action, `${icon(symbol)}<span>${name}</span>${countBadge(count)}`, { id, look: 'nw-task' });
 
 // What cannot wait long.
 
@@ -107,7 +107,7 @@ function messages(phone: Phone): string {
       : card('gdVisit', 'alliance', t('Alliance', 'Alliance'), 0, 'alliance');
   return panel(`
     <h3>${t('Messages', 'Messages')}</h3>
-    <div class="vr-tasks">${card('reports', 'mail', t('Rapports', 'Reports') + news, counts.reports)}${room}</div>
+    <div class="nw-tasks">${card('reports', 'mail', t('Rapports', 'Reports') + news, counts.reports)}${room}</div>
   `);
 }
 
@@ -148,7 +148,7 @@ function actions(phone: Phone): string {
   );
   return panel(`
     <h3>${t('Actions disponibles', 'Available actions')}</h3>
-    ${cards.length ? `<div class="vr-tasks">${cards.join('')}</div>` : `<p>${none}</p>`}
+    ${cards.length ? `<div class="nw-tasks">${cards.join('')}</div>` : `<p>${none}</p>`}
   `);
 }
 

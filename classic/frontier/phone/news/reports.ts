@@ -92,7 +92,7 @@ export function awayReport(phone: Phone): string {
       ),
     ) + finishedWork(awayText);
   return panel(`
-    ${button('awayToggle', row(`<b>${t('Pendant ton absence', 'While away')}</b>`, `<b>${open ? '−' : '+'}</b>`), { look: 'vr-wide vr-fold', expanded: open })}
+    ${button('awayToggle', row(`<b>${t('Pendant ton absence', 'While away')}</b>`, `<b>${open ? '−' : '+'}</b>`), { look: 'vr-wide nw-fold', expanded: open })}
     ${tiny(when)}
     <p><b>${gains(awayText)}</b></p>
     ${open ? details() : ''}
@@ -137,7 +137,7 @@ function reportCard(phone: Phone, message: Message): string {
   const replayId = 'replayId' in message ? message.replayId : undefined;
   const recorded = !!replayId && phone.m.replays.some(({ id }) => id === replayId);
   const end = lane?.won === true ? ' won' : lane?.won === false ? ' lost' : '';
-  return `<section class="vr-panel vr-report${end}">
+  return `<section class="vr-panel nw-report${end}">
     <div class="vr-caption">
       ${scene(phone, message)}
       <div>

@@ -1,3 +1,4 @@
+import './panel.css';
 import type { Screens } from '../kit/phone.ts';
 import { command, treasury } from './command.ts';
 import { mailbox } from './mailbox.ts';

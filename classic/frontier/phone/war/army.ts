@@ -26,7 +26,7 @@ function musterScene(phone: Phone): string {
   const level = Math.max(1, phone.m.buildings.barracks);
   const grade = level >= 18 ? 'crystal' : level >= 8 ? 'gold' : 'steel';
   const figures = SOLDIERS[grade].slice(0, phone.m.available);
-  return `<div class="vr-muster ${grade}">
+  return `<div class="wa-muster ${grade}">
     <div>${figures.map((cell) => picture('units', cell)).join('')}</div>
     <b>${t('Caserne', 'Barracks')} · ${levelName(level)}</b>
   </div>`;

@@ -52,7 +52,7 @@ export function shield(phone: Phone, { shieldUntil }: PublicCommander): string {
 const skillLabel = (player: PublicCommander): string => (player.bot ? ` · ${label(style(player))}` : '');
 
 export const crest = ({ color, hq }: PublicCommander): string =>
-  `<span class="vr-crest" style="${crestStyle(color)}">${icon('base')}<b>${n(hq)}</b></span>`;
+  `<span class="wa-crest" style="${crestStyle(color)}">${icon('base')}<b>${n(hq)}</b></span>`;
 
 // The list.
 
@@ -63,7 +63,7 @@ function baseRow(phone: Phone, player: PublicCommander): string {
     <b>${insignia(player.badge)}${esc(player.name)}</b>
     <small>${guard} · ${n(player.score)} pts</small>
   </span><i>›</i>`;
-  return button('stronghold', label, { id: player.home, look: 'vr-base' });
+  return button('stronghold', label, { id: player.home, look: 'wa-base' });
 }
 
 function search(phone: Phone): string {

@@ -46,7 +46,7 @@ function heading(phone: Phone, target: PublicCommander | undefined): string {
   const names = special(phone);
   const kind = label(own(TILES, sector(phone)?.kind));
   const text = names ? `${t(...names)} · ${esc(target?.name)}` : kind;
-  return `<div class="vr-target"><b class="vr-level big">${coords(phone, phone.tile)}</b><h2>${text}</h2></div>`;
+  return `<div class="wa-target"><b class="vr-level big">${coords(phone, phone.tile)}</b><h2>${text}</h2></div>`;
 }
 
 function armyChoice(phone: Phone, entry: ArmySummary): string {
@@ -55,7 +55,7 @@ function armyChoice(phone: Phone, entry: ArmySummary): string {
   const label = `<span class="vr-faces">${entry.squad.map((hero) => art(hero)).join('')}</span>
     <span class="vr-flex"><b>${armyName(phone, entry.army)}</b><small>${teamStatus(phone, entry)}</small></span>`;
   const off = entry.blocked || !entry.squad.length;
-  return button('pickArmy', label, { id: entry.army, look: 'vr-armychoice', disabled: off, pressed: chosen });
+  return button('pickArmy', label, { id: entry.army, look: 'vr-choice wa-army', disabled: off, pressed: chosen });
 }
 
 const shares = (): [share: string, text: string][] => [
@@ -86,7 +86,7 @@ function troops(phone: Phone, max: number): string {
   return panel(`
     ${row(
       `<b>${t('Soldats à envoyer', 'Troops to send')}</b>`,
-      `<span class="vr-amount"><b>${n(amount)}</b> / ${n(max)}</span>`,
+      `<span class="wa-amount"><b>${n(amount)}</b> / ${n(max)}</span>`,
     )}
     <input type="range" data-count min="${MIN_TROOPS}" max="${top}" value="${amount}" style="--filled:${filled}%"
       aria-label="${t('Nombre de soldats', 'Troop count')}">
@@ -129,7 +129,7 @@ function assault(phone: Phone, max: number): string {
 
 function outlook(phone: Phone, target: PublicCommander | undefined, max: number): string {
   const { mission } = phone.chosen.war;
-  const look = (figures: string) => `<section class="vr-panel vr-outlook">${figures}</section>`;
+  const look = (figures: string) => `<section class="vr-panel wa-outlook">${figures}</section>`;
   if (!special(phone)) return look(mission === 'gather' ? gathering(phone) : assault(phone, max));
   const [figures, words] = deploymentInfo(phone, target, army(phone), rally(phone));
   return look(figures) + panel(words);

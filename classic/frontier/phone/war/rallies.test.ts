@@ -81,7 +81,7 @@ test('bases are found by name without accents, by alliance and by sector', () =>
   const found = (query: string) => {
     phone.chosen.war.query = query;
     const list = front(phone).replace(/.*<div class="vr-search">/s, '');
-    return [...list.matchAll(/class="vr-base"/g)].length;
+    return [...list.matchAll(/class="wa-base"/g)].length;
   };
   expect(found('ELOISE')).toBe(1);
   expect(found('cimes')).toBe(2);

@@ -204,7 +204,7 @@ export function rallyCard(phone: Phone, rally: RallyView): string {
     ? t('▶ Voir le combat en direct', '▶ Watch live battle')
     : t('▶ Suivre les armées', '▶ Follow armies');
   const reinforce = danger && phone.m.reinforceTargets.includes(tile);
-  return `<section class="vr-panel vr-rally${danger ? ' threat' : ''}">
+  return `<section class="vr-panel wa-rally${danger ? ' threat' : ''}">
     ${row(
       title(status, `${nameOf(phone, rally.leader)} → ${esc(target?.name)}`),
       button('stronghold', coords(phone, tile), { id: tile }),

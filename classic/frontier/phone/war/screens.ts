@@ -1,3 +1,4 @@
+import './panel.css';
 import { MIN_TROOPS } from '../../progression/sorties/tables.ts';
 import { operationKey } from '../../art/world-map/camera.ts';
 import { citySky } from '../../../../shared/drawing/daylight.ts';

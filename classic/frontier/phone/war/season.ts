@@ -109,7 +109,7 @@ function titleRace(phone: Phone): string {
       'Les alliances et les joueurs indépendants se disputent le titre.',
       'Alliances and independent players compete for the title.',
     )}</p>
-    <div class="vr-ranking">${contenders.sort(byScore).map(standing).join('')}</div>
+    <div class="wa-ranking">${contenders.sort(byScore).map(standing).join('')}</div>
   `);
 }
 
@@ -117,7 +117,7 @@ function playerRanking(phone: Phone): string {
   const players = phone.v.players.map(({ id, name, score }) => ({ name, score, mine: id === phone.m.id }));
   return panel(`
     <h3>${t('Classement individuel', 'Player standings')}</h3>
-    <div class="vr-ranking">${players.sort(byScore).map(standing).join('')}</div>
+    <div class="wa-ranking">${players.sort(byScore).map(standing).join('')}</div>
     ${button('alliance', t('Classement des alliances →', 'Alliance standings →'), { look: 'vr-wide' })}
   `);
 }

@@ -18,7 +18,7 @@ function onMap() {
     show({
       marches: kinds.map((kind) => ({ id: 'x', kind, tile: phone.tile, army: 0, start: 0, end: 90 }) as PublicMarch),
     });
-  const card = () => world(phone).replace(/.*<div class="vr-sector">/s, '');
+  const card = () => world(phone).replace(/.*<div class="wa-sector">/s, '');
   return { phone, me, mine, show, march, card };
 }
 
@@ -58,7 +58,7 @@ test('the card follows the march that the player watches; one that only passes s
     show({ marches: phone.v.marches.map((entry) => ({ ...entry, id: me.id })) });
     return card();
   };
-  expect(follow('attack')).toMatch(/vr-here.*March.*vr-meter.*data-act="recall"/s);
-  expect(follow('guard').match(/vr-here.*/s)![0]).not.toContain('vr-meter');
-  expect(follow('convoy')).toMatch(/data-act="recall".*vr-here.*data-act="fortify"/s);
+  expect(follow('attack')).toMatch(/wa-here.*March.*vr-meter.*data-act="recall"/s);
+  expect(follow('guard').match(/wa-here.*/s)![0]).not.toContain('vr-meter');
+  expect(follow('convoy')).toMatch(/data-act="recall".*wa-here.*data-act="fortify"/s);
 });

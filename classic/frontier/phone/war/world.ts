@@ -1,4 +1,3 @@
-import './war.css';
 import { tileOf } from '../../ground/lookups.ts';
 import * as cityWar from '../../alliance/city-war/screens.ts';
 import * as jointFront from '../../alliance/joint-front/screens.ts';
@@ -49,7 +48,7 @@ function titanCard(phone: Phone): string {
   const { titan } = phone.v;
   const life = `${n(titan.hp)} / ${n(titan.max)} ›`;
   const bar = `<span class="danger">${meter(titan.hp / Math.max(1, titan.max))}</span>`;
-  return button('msTitan', `<b>${label(titan)}</b><span>${life}</span>${bar}`, { look: 'vr-wide vr-titan' });
+  return button('msTitan', `<b>${label(titan)}</b><span>${life}</span>${bar}`, { look: 'vr-wide wa-titan' });
 }
 
 const titanHere = (phone: Phone, sector: number) =>
@@ -72,7 +71,7 @@ const passage = (phone: Phone, order: Operation) =>
 function tools(phone: Phone): string {
   const { targets, gatherTargets } = phone.m;
   const tool = (action: string, key: string, name: string, disabled = false) =>
-    button(action, icon(key), { look: 'vr-icononly', disabled, spoken: name, attributes: `title="${name}"` });
+    button(action, icon(key), { look: 'wa-icononly', disabled, spoken: name, attributes: `title="${name}"` });
   return `${tool('home', 'base', t('Ma base', 'My base'))}
     ${tool('overview', 'world', t('Vue globale', 'World view'))}
     ${button('next', t('Cible suivante', 'Next target'), { disabled: !targets.length })}
@@ -174,11 +173,11 @@ function card(phone: Phone): string {
   const { hint = '', action = '' } = advice(phone, sector, trip);
   const dialog = baseAt(phone, sector) ? 'stronghold' : 'intel';
   const place = `<small>${coords(phone, sector)} · ${ownerName(phone, tile.owner)}</small><b>${kindOf(phone, sector)} ›</b>`;
-  return `<div class="vr-sector">
+  return `<div class="wa-sector">
     ${trip?.tile === sector && independent(trip) ? passage(phone, trip) : ''}
     ${radarLink(phone, sector)}
     ${titanHere(phone, sector)}
-    <div class="vr-here">
+    <div class="wa-here">
       ${picture('world', mapIcons[tile.kind])}
       <div class="vr-flex"><div aria-live="polite">${button(dialog, place, { id: sector, look: 'vr-bare' })}</div><div class="vr-tiny">${hint}</div></div>
       ${action && `<div class="vr-orders">${action}</div>`}
@@ -190,7 +189,7 @@ export function world(phone: Phone): string {
   const label = t('Carte. Touche un secteur ou utilise les flèches.', 'Map. Tap a sector or use the arrow keys.');
   return `<div class="vr-world">
     <canvas class="vr-scene" data-art="world" tabindex="0" role="application" aria-label="${label}"></canvas>
-    <div class="vr-maptools">${tools(phone)}${links(phone)}</div>
+    <div class="wa-tools">${tools(phone)}${links(phone)}</div>
     ${cameraTools(phone)}
     ${card(phone)}
   </div>`;

@@ -283,7 +283,7 @@ function pick(phone: Phone): string {
   const card = (id: string) => {
     const level = phone.m.buildings[id]!;
     const text = `${facilityArt(id, level)}<b>${buildingName(id)}</b><small>${levelName(level)}</small>`;
-    return button('bpTarget', text, { id, look: 'vr-sitecard built' });
+    return button('bpTarget', text, { id, look: 'vr-card vr-sitecard built' });
   };
   return `<div class="vr-grid">${placed(phone).map(card).join('')}</div>`;
 }

@@ -1,4 +1,3 @@
-import './panel.css';
 import { BUILDING_GAINS } from '../../ground/gains.ts';
 import { FACILITIES, UNLOCK } from '../../ground/facilities.ts';
 import {

@@ -113,7 +113,7 @@ export function link(phone: Phone): string {
     return leader ? t('Choisir une voie', 'Choose a path') : passagesName();
   };
   const text = `<span class="vr-flex"><b>${label(current(phone))}</b><small>${state()}</small></span>`;
-  return button('twPaths', badge(phone) + text, { look: 'vr-launch sp-link' });
+  return button('twPaths', badge(phone) + text, { look: 'vr-launch ps-link' });
 }
 
 /** What a passage does for a march to that sector, or for whoever holds it; empty outside of them. */
@@ -203,7 +203,7 @@ function openGoal(phone: Phone, goal: GoalStatus): string {
   const { key, count, need } = goal;
   const met = count >= need;
   const line = row(
-    `<span class="sp-goal">${goalArt(phone, goal)}${goalName(goal)}</span>`,
+    `<span class="ps-goal">${goalArt(phone, goal)}${goalName(goal)}</span>`,
     `<b${met ? ' class="vr-good"' : ''}>${met ? '✓ ' : ''}${count} / ${need}</b>`,
   );
   const next = met ? undefined : target(phone, goal);
@@ -225,14 +225,14 @@ function stage(phone: Phone, path: PathId, k: number): string {
   const prize = tiny(gains(pathPrize(path, k)));
   if (!order || k !== done) {
     const goals = requirements(theme(phone.v), path, k).map(
-      (goal) => `<span class="sp-goal">${goalArt(phone, goal)}<b>${goal.need}</b> ${goalName(goal)}</span>`,
+      (goal) => `<span class="ps-goal">${goalArt(phone, goal)}<b>${goal.need}</b> ${goalName(goal)}</span>`,
     );
-    return `<div class="sp-stage">${tag(k < done ? '✓ ' : '', whole)}<div class="sp-goals">${goals.join('')}</div>${prize}</div>`;
+    return `<div class="ps-stage">${tag(k < done ? '✓ ' : '', whole)}<div class="ps-goals">${goals.join('')}</div>${prize}</div>`;
   }
   const goals = status(phone.v, network(phone.v), side, path, k);
   const held = goals.every(({ count, need }) => count >= need);
   const state = held ? t('En cours · ', 'Active · ') : t('En pause · ', 'Paused · ');
-  return `<div class="sp-stage now">
+  return `<div class="ps-stage now">
     ${tag(state, whole - order.held)}
     <div class="time">${meter(order.held / whole)}</div>
     ${goals.map((goal) => openGoal(phone, goal)).join('')}
